@@ -14,6 +14,7 @@
 #include "structures/station/station_parts.h"
 #include "support/files.h"
 #include "support/own_folder.h"
+#include "weapons/collision/collision.h"
 
 struct station_design : testing::Test {
     static inline HWSTT_station station;
@@ -40,7 +41,7 @@ struct station_design : testing::Test {
 TEST_F(station_design, each_type_has_its_known_parts_rings_and_size) {
     const struct {
         int type, components, trees, radius;
-        std::vector<uint32_t> turning;  // number of components in each ring
+        std::vector<uint32_t> turning;  // for each ring that turns: the number of its components
     } kinds[] = {
         {0, 217, 64, 2'250, {36, 100, 36}},
         {1, 178, 64, 1'951, {68, 68}},
@@ -92,23 +93,28 @@ std::vector<MTT_vector> list_corners(const SDT_component& comp, float scale) {
 // Returns true if the line from `from` to `to` crosses the triangle p[0], p[1], p[2].
 bool is_crossed(const MTT_vector* p, const MTT_vector& from, const MTT_vector& to) {
     const MTT_vector line = to - from, a = p[0] - from, b = p[1] - from, c = p[2] - from;
-    const auto det_side = [&line](const MTT_vector& u, const MTT_vector& v) {
+    // The line, if it were endless, would pass through the triangle if it passes all three edges on the same
+    // side.
+    const auto passes_left_of = [&line](const MTT_vector& edge_begin, const MTT_vector& edge_end) {
         MTT_vector across;
-        mt_cross_product(u, v, across);
+        mt_cross_product(edge_begin, edge_end, across);
         return mt_dot_product(line, across) > 0;
     };
-    if (det_side(a, b) != det_side(b, c) || det_side(b, c) != det_side(c, a)) return false;
+    const bool left = passes_left_of(a, b);
+    if (left != passes_left_of(b, c) || left != passes_left_of(c, a)) return false;
+    // Compute where the line meets the triangle's plane: 0 at `from`, 1 at `to`.
     MTT_vector normal;
     mt_cross_product(b - a, c - a, normal);
     const double share = mt_dot_product(normal, a) / mt_dot_product(normal, line);
     return share > 0 && share < 1;
 }
 
-// No line from the foot of a tree to one of its leaves may cross a triangle of glass.
+// Builds three types of stations, with different trees. No line from the foot of a tree
+// to one of its leaves may cross a triangle of glass.
 TEST_F(station_design, no_tree_grows_through_the_glass_of_a_station) {
     for (const int seed : {0, 53'740, 37'279, 24'436}) {  // seeds that give tall and wide trees
         sdst_create_station_trees(seed);
-        for (const int type : {2, 3, 9}) {
+        for (const int type : {SDST_ONE_RING, SDST_BIOSPHERE, SDST_EARTHWORK}) {
             mt_reseed(1);
             build(type);
             const std::span parts(station.parts, size_t(station.part_count));
@@ -120,8 +126,8 @@ TEST_F(station_design, no_tree_grows_through_the_glass_of_a_station) {
                 if (part.type < SDST_BIOSPHERE_TREE || part.type > SDST_LAWN_TREE) continue;
                 const MTT_vector foot = sdst_det_comp_position(part);
                 const std::vector<MTT_vector> tree = list_corners(part, sdst_det_tree_scale(part));
-                int outside = 0;  // number of leaves beyond the glass
-                for (size_t i = 0; i < tree.size(); i += 31)
+                int outside = 0;                              // number of leaves beyond the glass
+                for (size_t i = 0; i < tree.size(); i += 31)  // a sample of the leaves, to save time
                     for (size_t k = 0; k < glass.size(); k += 3)
                         outside += is_crossed(&glass[k], foot, tree[i]);
                 EXPECT_EQ(outside, 0) << seed << " " << type << " " << &part - station.parts;
@@ -131,13 +137,14 @@ TEST_F(station_design, no_tree_grows_through_the_glass_of_a_station) {
     sdst_create_station_trees(0);
 }
 
-// Docking bays stand in a circle around the station's entrance. Moves and turns the station, and computes the
-// bays again.
+// Docking bays stand in a circle around the station's entrance. Moves the station, turns it upside down, and
+// computes the bays again. `radius` is the radius of the circle, `height` the entrance's y in the station.
 TEST_F(station_design, docking_bays_face_the_entrance_and_keep_their_ships) {
-    for (const auto& [type, distance, height] : {std::tuple{0, 1'500, -300}, {9, 2'300, 50}}) {
+    for (const auto& [type, radius, height] :
+         {std::tuple{SDST_THREE_RINGS, 1'500, -300}, {SDST_EARTHWORK, 2'300, 50}}) {
         station = {};
         build(type);
-        station.bays[7].ship = 3;
+        station.bays[7].ship = 3;  // ship 3 is docked in bay 7
         station.position = {100, 200, 300};
         station.x_angle = 180'000;
         sdst_set_station_dock_pos(station);
@@ -145,26 +152,29 @@ TEST_F(station_design, docking_bays_face_the_entrance_and_keep_their_ships) {
         for (int i = 0; i < HWST_BAYS; ++i) {
             const HWSTT_bay& bay = station.bays[i];
             EXPECT_EQ(bay.ship, i == 7 ? 3 : -1);
-            EXPECT_NEAR(mt_det_distance(mt_add_vector(bay.point, bay.direction, distance), station.entrance),
-                        0, 0.5);
-            EXPECT_NEAR(mt_det_distance(bay.point, station.bays[(i + 18) % HWST_BAYS].point), 2 * distance,
-                        1);
+            EXPECT_NEAR(mt_det_distance(mt_add_vector(bay.point, bay.direction, radius), station.entrance), 0,
+                        0.5);
+            const HWSTT_bay& opposite = station.bays[(i + HWST_BAYS / 2) % HWST_BAYS];
+            EXPECT_NEAR(mt_det_distance(bay.point, opposite.point), 2 * radius, 1);
         }
     }
 }
 
+// A ring consists of several components, but collides as a single tube around the station's axis. Lists the
+// outer radius of all such tubes.
 TEST_F(station_design, one_component_of_a_ring_has_the_collision_shape_of_all) {
-    build(2);
-    std::vector<float> widths;
+    build(SDST_ONE_RING);
+    std::vector<float> radii;
     for (int i = 0; i < station.part_count; ++i)
-        if (const SDT_comp_bounds& b = station.parts[i].bounds; b.kind == 5 && b.high.x == b.second_size)
-            if (b.low.z == -b.second_size && b.low.x == b.low.z) widths.push_back(b.high.z);
-    EXPECT_THAT(widths, testing::IsSupersetOf({1'250.0f, 2'000.0f}));
+        if (const SDT_comp_bounds& b = station.parts[i].bounds;
+            b.kind == CO_TUBE && b.high.x == b.second_size)
+            if (b.low.z == -b.second_size && b.low.x == b.low.z) radii.push_back(b.high.z);
+    EXPECT_THAT(radii, testing::IsSupersetOf({1'250.0f, 2'000.0f}));
     EXPECT_EQ(station.parts[21].bounds.kind, -1) << "the second component of the ring has none";
 }
 
-// There are six texture slots for skins. Tries it with no file, two, six, and more files than the game can
-// list.
+// At each jump, the game loads skins (textures for whole stations) into six texture slots. Tries this with no
+// file, two files, six, and more files than the game can list.
 TEST_F(station_design, skins_are_distributed_evenly_among_the_slots) {
     const std::string bitmap = read_text("textures/colours.bmp");
     const Own_folder folder;
@@ -174,7 +184,7 @@ TEST_F(station_design, skins_are_distributed_evenly_among_the_slots) {
         const uint32_t state = state_after(BM_STATION_SKINS);
         mt_reseed(1);
         sdst_assign_station_textures();
-        EXPECT_EQ(mt_random_state, state);
+        EXPECT_EQ(mt_random_state, state) << "one random draw for each slot, however many files there are";
         std::multiset<std::string> skins;
         for (int i = 0; i < BM_STATION_SKINS; ++i) {
             skins.insert(bm_textures[BM_STATION_SKIN_SLOT + i].path);
@@ -186,7 +196,7 @@ TEST_F(station_design, skins_are_distributed_evenly_among_the_slots) {
     EXPECT_EQ(load_skins().count("textures/stations/azure.bmp"), 1u) << "without files, the old skins stay";
 
     for (int n = 0; n < 2; ++n) write_text(path(n), bitmap);
-    EXPECT_EQ(load_skins().count(path(1)), 3u);
+    EXPECT_EQ(load_skins().count(path(1)), 3u) << "each of two skins is in three slots";
 
     for (int n = 2; n < 6; ++n) write_text(path(n), bitmap);
     for (int jump = 0; jump < 2; ++jump) {
@@ -206,7 +216,7 @@ TEST_F(station_design, without_room_for_all_parts_a_station_is_still_built) {
     for (int i = 0; i < 100 && sdst_part(SDSTT_part_id::CANOPY_FRAME1).mesh != INT_NO_MODEL; ++i)
         sdst_create_station_parts();  // each call uses up models, because it forgets the previous parts
     ASSERT_EQ(sdst_part(SDSTT_part_id::CANOPY_FRAME1).mesh, INT_NO_MODEL);
-    build(2);
+    build(SDST_ONE_RING);
     EXPECT_EQ(station.part_count, 107);
     EXPECT_LT(station.radius, 1'952);
 }

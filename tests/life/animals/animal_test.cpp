@@ -15,21 +15,23 @@ namespace {
 struct animal : Menagerie {};
 
 // Returns the radius of the animal while it runs.
-float det_reach(SDANT_animal& made) {
+float det_running_radius(SDANT_animal& made) {
     return rnan_det_animal_extent(made, SDAN_RUN).radius;
 }
 
-// Players know the animals of their planets, so they must stay as they are. `next` is the random number that
-// follows the creation: it shows that no random draw was added or left out.
+// Players know the animals of their planets, so these must stay as they are. Looks at the animals of planet 2
+// of a star.
 TEST_F(animal, a_planet_always_has_the_same_animals) {
-    std::string types;
-    for (int i = 0; i < SDAN_PLANET_ANIMALS; ++i) types += char('0' + create(12345, 2, i).type);
+    constexpr int STAR = 12345;
+    std::string types;  // a digit for each animal: its SDANT_type
+    for (int i = 0; i < SDAN_PLANET_ANIMALS; ++i) types += char('0' + create(STAR, 2, i).type);
     EXPECT_EQ(types, "201332132554444");
 
     const struct {
         int number, texture, parts;
-        float length, height;
-        int32_t next;
+        float length, height;  // of the body; of the standing animal
+        int32_t
+            next_random;  // the random number after the creation: shows that no draw was added or left out
     } cases[] = {
         {12, 61, 25, 29.25f, 30.16f, 1830250701}, {0, 57, 27, 27.00f, 31.18f, 2027372045},
         {1, 60, 27, 29.25f, 30.26f, 2134668500},  {2, 58, 31, 29.25f, 30.28f, 447684309},
@@ -37,8 +39,8 @@ TEST_F(animal, a_planet_always_has_the_same_animals) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.number);
-        const SDANT_animal& made = create(12345, 2, c.number);
-        EXPECT_EQ(mt_random(), c.next);
+        const SDANT_animal& made = create(STAR, 2, c.number);
+        EXPECT_EQ(mt_random(), c.next_random);
         EXPECT_EQ(design.texture, c.texture);
         EXPECT_EQ(made.part_count, c.parts);
         EXPECT_EQ(design.body.length, c.length);
@@ -65,44 +67,50 @@ TEST_F(animal, every_part_has_a_model_and_an_animation_for_each_motion) {
                 EXPECT_LT(model->radius, design.body.length / 2);
             }
             for (const SDANT_motion& motion : made.motions)
-                EXPECT_TRUE(motion.animations[part.joint / 2] || part.type == SDAN_PART_BODY);
+                EXPECT_TRUE(motion.animations[sdan_region_of(part)] || part.type == SDAN_PART_BODY);
         }
     }
     EXPECT_EQ(log.text(), empty);
 }
 
-// Another animal, which exists all the time, must stay as it is.
+// Creates and deletes the animals of a hundred planets. An insect that exists all the time must stay as it
+// is.
 TEST_F(animal, the_animals_of_a_hundred_planets_leave_no_models_behind) {
-    const SDANT_animal own = compose(SDAN_INSECT);
-    const float reach = det_reach(design.animal);
+    const SDANT_animal insect = compose(SDAN_INSECT);
+    const float radius = det_running_radius(design.animal);
     const int before = count_models();
     for (int hip = 1; hip <= 100; ++hip) {
-        // Every 20th planet gets all its animals, the others get three. Then the first one is replaced.
-        for (int i = 0; i < SDAN_PLANET_ANIMALS; i += hip % 20 ? 7 : 1)
+        // To save time, only every 20th planet gets all its animals, the others get three of them. At the
+        // end, an animal of another planet replaces the first one.
+        const int step = hip % 20 == 0 ? 1 : 7;
+        for (int i = 0; i < SDAN_PLANET_ANIMALS; i += step)
             sdan_create_planet_animal(hip, 3, i, sdan_animal_db.designs[i]);
         sdan_create_planet_animal(hip, 4, 0, sdan_animal_db.designs[0]);
         sdan_clear_animal_db(sdan_animal_db);
         ASSERT_EQ(count_models(), before);
     }
-    EXPECT_EQ(design.animal.part_count, own.part_count);
-    EXPECT_EQ(det_reach(design.animal), reach);
+    EXPECT_EQ(design.animal.part_count, insect.part_count);
+    EXPECT_EQ(det_running_radius(design.animal), radius);
 }
 
 TEST_F(animal, a_scaled_animal_keeps_its_shape) {
     for (int type = 0; type < SDAN_TYPES; ++type) {
         SDANT_animal& made = compose(type);
         const SDANT_animal before = made;
-        const float reach = det_reach(made);
-        const float foot = sp_find_model(placed(made, SDAN_BACK_LIMBS, SDAN_PART_FOOT).mesh)->radius;
+        const auto det_foot_size = [&made] {
+            return sp_find_model(placed(made, SDAN_BACK_LIMBS, SDAN_PART_FOOT).mesh)->radius;
+        };
+        const float radius = det_running_radius(made), foot_size = det_foot_size();
         sdan_scale_animal(design, 2);
-        EXPECT_FLOAT_EQ(det_reach(made), 2 * reach);
-        EXPECT_FLOAT_EQ(sp_find_model(placed(made, SDAN_BACK_LIMBS, SDAN_PART_FOOT).mesh)->radius, 2 * foot);
+        EXPECT_FLOAT_EQ(det_running_radius(made), 2 * radius);
+        EXPECT_FLOAT_EQ(det_foot_size(), 2 * foot_size);
         EXPECT_FLOAT_EQ(made.radius, 2 * before.radius);
         EXPECT_FLOAT_EQ(sdan_standing_height(made), 2 * sdan_standing_height(before));
     }
 }
 
-// The first folder has one file too few, so the old skins stay.
+// The game can load other skins for its animals, chosen at random from the files in a folder. Tries this
+// first with a folder that has one file too few: the old skins must stay.
 TEST_F(animal, skins_are_shuffled_if_there_are_enough_files) {
     const auto skins = [] {
         std::vector<std::string> paths;

@@ -14,100 +14,108 @@ namespace {
 
 struct animation : Menagerie {};
 
-// Returns an animation whose angles show where they come from: x is the frame, y is 1,000 times the joint.
-std::unique_ptr<SDANT_animation> numbered(uint32_t frames, uint32_t pairing = 0, int32_t z = 0) {
-    auto block = std::make_unique<SDANT_animation>();
-    block->frame_count = frames;
-    block->pairing_offset = pairing;
+// Returns an animation with this number of frames. Its angles show where they come from: x is the number of
+// the frame, y is 1,000 times the number of the joint, and z is the same everywhere. Left limbs run `pairing`
+// frames ahead.
+std::unique_ptr<SDANT_animation> make_animation(uint32_t frames, uint32_t pairing = 0, int32_t z = 0) {
+    auto made = std::make_unique<SDANT_animation>();
+    made->frame_count = frames;
+    made->pairing_offset = pairing;
     for (int f = 0; f < int(SDAN_MAX_FRAMES); ++f)
-        for (int j = 0; j < SD_JOINTS; ++j) block->frames[f].joints[j] = {f, 1'000 * j, z};
-    return block;
+        for (int j = 0; j < SD_JOINTS; ++j) made->frames[f].joints[j] = {f, 1'000 * j, z};
+    return made;
 }
 
-// Left limbs are mirrored, and run `pairing` (10) frames ahead of the right ones. Some parts have angles of
-// their own added.
+// Plays an animation in one region of an animal, and looks at the angles of one part there. With
+// make_animation, they show which frame and joint the part has used. Left parts are mirrored (360,000 - y),
+// and left limbs run 10 frames ahead of the right ones. The back legs play another animation, with 40 frames.
 TEST_F(animation, parts_get_the_angles_of_their_joint) {
-    constexpr int R = SDAN_RIGHT, L = SDAN_LEFT;
+    constexpr int R = SDAN_RIGHT, L = SDAN_LEFT, LIMB = SDAN_PART_LIMB, WING = SDAN_PART_WING;
     // clang-format off
     const struct {
         const char* what;
         int animal;  SDANT_region region;  int type, side;
         uint32_t frames;  int32_t z;  uint16_t frame;  // length of the animation, its z angles, current frame
-        SDT_joint_angles wanted;
+        SDT_joint_angles expected;
     } cases[] = {
-        {"plain",            SDAN_HOOFED,     SDAN_BACK_LIMBS,  13, R, 40,      0,  5, { 5,   1'000,       0}},
-        {"paired, mirrored", SDAN_HOOFED,     SDAN_BACK_LIMBS,  13, L, 40,      0,  5, {15, 359'000,       0}},
-        {"pair wraps",       SDAN_HOOFED,     SDAN_BACK_LIMBS,  15, L, 40,      7, 35, { 5, 357'000,       7}},
-        {"no frames",        SDAN_INSECT,     SDAN_MIDDLE_LIMBS,12, L,  0,      0,  5, { 5, 360'000,       0}},
-        {"half a cycle",     SDAN_HOOFED,     SDAN_FRONT_LIMBS, 12, R, 40,      0,  0, {20,       0,       0}},
-        {"and past the end", SDAN_HOOFED,     SDAN_FRONT_LIMBS, 12, R, 40,      0, 25, { 5,       0,       0}},
-        {"a shorter file",   SDAN_HOOFED,     SDAN_TAIL,        22, R, 12,      0, 29, { 5,   2'000,       0}},
-        {"left wing",        SDAN_LONG_FLIER, SDAN_WINGS,       60, L, 40,      0,  5, { 5, 360'000, 180'000}},
-        {"left wing upright",SDAN_LONG_FLIER, SDAN_WINGS,       62, L, 40, 90'000,  5, { 5, 358'000,  90'000}},
-        {"tail's branch",    SDAN_FAN_FLIER,  SDAN_TAIL,        31, R, 40, 90'000,  5, { 5, 354'000, 270'000}},
-        {"left antenna",     SDAN_INSECT,     SDAN_ANTENNAE,    78, L, 40,      7,  5, { 5, 352'000,       7}},
-        {"neck",             SDAN_BIPED,      SDAN_HEAD,        43, R, 40,      0,  5, { 5,   3'000,       0}},
-        {"skull",            SDAN_BIPED,      SDAN_HEAD,        50, R, 40,      0,  5, { 5,  10'000,       0}},
-        {"jaw",              SDAN_BIPED,      SDAN_HEAD,        51, R, 40,      0,  5, { 5,  11'000,       0}},
-        {"right mandible",   SDAN_INSECT,     SDAN_HEAD,        53, R, 40,      0,  5, { 5,  11'000,       0}},
-        {"left mandible",    SDAN_INSECT,     SDAN_HEAD,        52, R, 40,      0,  5, { 5,   9'000,       0}},
-        {"body",             SDAN_BIPED,      SDAN_BODY,         4, R, 40,      7,  5, { 5,       0,       7}},
+        {"plain",             SDAN_HOOFED,     SDAN_BACK_LIMBS,   LIMB + 1,                 R, 40,      0,  5, { 5,   1'000,       0}},
+        {"paired, mirrored",  SDAN_HOOFED,     SDAN_BACK_LIMBS,   LIMB + 1,                 L, 40,      0,  5, {15, 359'000,       0}},
+        {"pair wraps",        SDAN_HOOFED,     SDAN_BACK_LIMBS,   SDAN_PART_FOOT,           L, 40,      7, 35, { 5, 357'000,       7}},
+        {"no frames",         SDAN_INSECT,     SDAN_MIDDLE_LIMBS, LIMB,                     L,  0,      0,  5, { 5, 360'000,       0}},
+        {"half a cycle",      SDAN_HOOFED,     SDAN_FRONT_LIMBS,  LIMB,                     R, 40,      0,  0, {20,       0,       0}},
+        {"and past the end",  SDAN_HOOFED,     SDAN_FRONT_LIMBS,  LIMB,                     R, 40,      0, 25, { 5,       0,       0}},
+        {"a shorter file",    SDAN_HOOFED,     SDAN_TAIL,         SDAN_PART_TAIL + 2,       R, 12,      0, 29, { 5,   2'000,       0}},
+        {"left wing",         SDAN_LONG_FLIER, SDAN_WINGS,        WING,                     L, 40,      0,  5, { 5, 360'000, 180'000}},
+        {"left wing upright", SDAN_LONG_FLIER, SDAN_WINGS,        WING + 2,                 L, 40, 90'000,  5, { 5, 358'000,  90'000}},
+        {"tail's branch",     SDAN_FAN_FLIER,  SDAN_TAIL,         SDAN_PART_TAIL_BRANCH,    R, 40, 90'000,  5, { 5, 354'000, 270'000}},
+        {"left antenna",      SDAN_INSECT,     SDAN_ANTENNAE,     SDAN_PART_ANTENNA + 8,    L, 40,      7,  5, { 5, 352'000,       7}},
+        {"neck",              SDAN_BIPED,      SDAN_HEAD,         SDAN_PART_NECK + 3,       R, 40,      0,  5, { 5,   3'000,       0}},
+        {"skull",             SDAN_BIPED,      SDAN_HEAD,         SDAN_PART_SKULL,          R, 40,      0,  5, { 5,  10'000,       0}},
+        {"jaw",               SDAN_BIPED,      SDAN_HEAD,         SDAN_PART_JAW,            R, 40,      0,  5, { 5,  11'000,       0}},
+        {"right mandible",    SDAN_INSECT,     SDAN_HEAD,         SDAN_PART_RIGHT_MANDIBLE, R, 40,      0,  5, { 5,  11'000,       0}},
+        {"left mandible",     SDAN_INSECT,     SDAN_HEAD,         SDAN_PART_LEFT_MANDIBLE,  R, 40,      0,  5, { 5,   9'000,       0}},
+        {"body",              SDAN_BIPED,      SDAN_BODY,         SDAN_PART_BODY,           R, 40,      7,  5, { 5,       0,       7}},
     };
     // clang-format on
-    const auto legs = numbered(40);
+    const auto of_back_legs = make_animation(40);
     for (const auto& c : cases) {
         SDANT_animal& animal = compose(c.animal);
-        const auto block = numbered(c.frames, 10, c.z);
-        animal.states[SDAN_BACK_LIMBS].animation = legs.get();
-        animal.states[c.region].animation = block.get();
+        const auto of_region = make_animation(c.frames, 10, c.z);
+        animal.states[SDAN_BACK_LIMBS].animation = of_back_legs.get();
+        animal.states[c.region].animation = of_region.get();
         sdan_apply_animation_frame(animal, c.frame);
         const SDT_component& part = placed(animal, c.region, c.type, c.side);
         EXPECT_EQ(std::tie(part.x_angle, part.y_angle, part.z_angle),
-                  std::tie(c.wanted.x, c.wanted.y, c.wanted.z))
+                  std::tie(c.expected.x, c.expected.y, c.expected.z))
             << c.what;
     }
 }
 
-// Standing has 120 frames, running 24. A motion that doesn't exist (7) is logged and replaced by running.
+// After its last frame a motion begins again: standing after 120 frames, running after 24. A motion that
+// doesn't exist (7) is logged as an error and replaced by running.
 TEST_F(animation, the_animation_of_the_back_legs_sets_the_length_of_a_cycle) {
     const Own_folder folder;
     const Error_log log;
     SDANT_animal& animal = compose(SDAN_SLOPING);
-    SDANT_anim_slot slot = {&animal, 0, SDAN_STAND, 119};
-    sdan_animate_animal(slot);
+    SDANT_anim_slot slot = {.animal = &animal, .design = 0, .motion = SDAN_STAND, .frame = 119};
+    sdan_animate_animal(slot);  // moves the animal to the next frame
     EXPECT_EQ(slot.frame, 0);
+    // A body without an animation keeps its rest angles: this type of animal slopes.
     EXPECT_EQ(placed(animal, SDAN_BODY, SDAN_PART_BODY).x_angle, animal.rest_angles.x);
     EXPECT_NE(animal.rest_angles.x, 0);
 
-    slot = {&animal, 0, 7, 100};
+    slot = {.animal = &animal, .design = 0, .motion = 7, .frame = 100};
     sdan_animate_animal(slot);
     EXPECT_EQ(slot.frame, 101 % 24);
     EXPECT_EQ(animal.states[SDAN_BACK_LIMBS].animation, sdan_find_animation("bk_leg4_run1"));
     EXPECT_THAT(log.text(), HasSubstr("Unrecognised Animation 7"));
 }
 
-// Appending puts a file's frames behind those in memory, if there is room for 1,000 in all.
+// Saves an animation with 30 frames and appends the file to another animation, which has 50. An animation can
+// have 1,000 frames at most.
 TEST_F(animation, animations_can_be_saved_loaded_and_appended) {
     const Own_folder folder;
     sy_make_folder("animations");
     const char* const path = "animations/sdan_hop.anim";
-    auto block = numbered(30, 15, -1'000);
-    block->reserved[1] = 9;
+    auto block = make_animation(30, 15, -1'000);
+    block->reserved[1] = 9;  // an unused field, which the file must keep
     ASSERT_EQ(sdan_save_animation("hop", *block), 0);
     ASSERT_EQ(sdan_migrate_animation(path), 0);
     EXPECT_EQ(sy_file_size(path), 144'016);
 
-    block = numbered(50, 3);
+    block = make_animation(50, 3);
     ASSERT_EQ(sdan_add_animation(path, *block), 0);
     EXPECT_EQ(block->frame_count, 80u);
     EXPECT_EQ(block->pairing_offset, 3u);
+    // x is the number that a frame had in its own animation. Frame 80 wasn't overwritten.
     for (const auto& [frame, x] : {std::pair{49, 49}, {50, 0}, {79, 29}, {80, 80}})
         EXPECT_EQ(block->frames[frame].joints[0].x, x);
 
     ASSERT_EQ(sdan_load_animation(path, *block), 0);
     EXPECT_EQ(std::tie(block->frame_count, block->pairing_offset, block->reserved[1]),
               std::tuple(30u, 15u, 9u));
-    EXPECT_EQ(block->frames[29].joints[11].z, 359'000);
+    EXPECT_EQ(block->frames[29].joints[11].z, 359'000)
+        << "angles are read as 0 to 359,999; this one was -1,000";
 
     block->frame_count = 971;
     EXPECT_EQ(sdan_add_animation(path, *block), 1);
@@ -125,13 +133,15 @@ TEST_F(animation, animations_can_be_saved_loaded_and_appended) {
 // Tries files that are missing, too short, or have no or too many frames.
 TEST_F(animation, a_bad_animation_file_is_logged_and_changes_nothing) {
     const Own_folder folder;
+    // Returns the content of a file that claims to have this number of frames.
     const auto bytes = [](uint32_t frames) {
-        return std::string(reinterpret_cast<const char*>(numbered(frames).get()), sizeof(SDANT_animation));
+        return std::string(reinterpret_cast<const char*>(make_animation(frames).get()),
+                           sizeof(SDANT_animation));
     };
     write_text("short", bytes(30).substr(0, 100));
     write_text("empty", bytes(0));
     write_text("long", bytes(1'001));
-    const auto block = numbered(50, 3, 7), before = numbered(50, 3, 7);
+    const auto block = make_animation(50, 3, 7), before = make_animation(50, 3, 7);
     for (const auto& [path, entry] : {std::pair{"missing", "Unable to open File missing"},
                                       {"short", "Error loading File short ( Items read 0 pos 100)"},
                                       {"empty", "not 0"},

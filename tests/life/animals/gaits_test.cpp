@@ -9,16 +9,17 @@
 namespace {
 
 struct gaits : Menagerie {
-    // Returns the position of a part of the animal in each frame of a motion, or that of the point `along`
-    // units in front of the part.
+    // Returns where a part of the animal is in each frame of a motion. `type` and `side` say which part of
+    // the region. With a distance `ahead`, returns the positions of a point this far in front of the part's
+    // joint.
     static std::vector<MTT_vector> track(SDANT_animal& animal, uint8_t motion, SDANT_region region, int type,
-                                         int side = SDAN_RIGHT, float along = 0) {
+                                         int side = SDAN_RIGHT, float ahead = 0) {
         std::vector<MTT_vector> places;
         sdan_install_motion(animal, motion);
         for (uint16_t frame = 0; frame < sdan_det_cycle_frames(animal); ++frame) {
             sdan_apply_animation_frame(animal, frame);
             const SDT_component& part = placed(animal, region, type, side);
-            MTT_vector offset = {0, 0, -along};
+            MTT_vector offset = {0, 0, -ahead};  // a part reaches from its joint towards -z
             mt_rotate_point(offset, part.x_angle, part.y_angle, part.z_angle);
             places.push_back(part.world_position + offset);
         }
@@ -36,16 +37,18 @@ void expect_mirrored(const MTT_vector& a, const MTT_vector& b, double within) {
     EXPECT_LT(mt_det_distance(a, {-b.x, b.y, b.z}), within);
 }
 
-// The step from the last frame back to the first may be hardly larger than the steps in between.
+// An animation is repeated again and again, so the step from its last frame back to the first may be hardly
+// larger than the steps in between. Checks this for each angle of each joint.
 TEST_F(gaits, all_animations_load_and_repeat_without_a_jerk) {
     static SDANT_animation block;
     for (const char* name : sdan_animation_names) {
         SCOPED_TRACE(name);
-        EXPECT_EQ(sy_file_size(sdan_animation_path(name).c_str()), 144'016);
+        EXPECT_EQ(sy_file_size(sdan_animation_path(name).c_str()), int(sizeof block));
         ASSERT_EQ(sdan_load_animation(sdan_animation_path(name).c_str(), block), 0);
         EXPECT_EQ(block.frame_count, strstr(name, "stand") ? 120u : 24u);
         for (int joint = 0; joint < SD_JOINTS; ++joint)
             for (auto axis : {&SDT_joint_angles::x, &SDT_joint_angles::y, &SDT_joint_angles::z}) {
+                // Returns by how much the angle changes from this frame to the next.
                 const auto step = [&](uint32_t frame) {
                     return abs(sd_det_angle_step(
                         block.frames[frame].joints[joint].*axis,
@@ -67,21 +70,24 @@ TEST_F(gaits, feet_push_the_animal_heads_stay_up_and_wings_beat) {
         SCOPED_TRACE(testing::Message() << "star " << hip << " animal " << number << " type " << animal.type);
         const bool insect = animal.type == SDAN_INSECT;
         const float ground = sdan_standing_height(animal), length = design.body.length;
-        const auto foot = [&](uint8_t motion, int side) {
+        const auto track_foot = [&](uint8_t motion, int side) {
             return track(animal, motion, SDAN_BACK_LIMBS, SDAN_PART_FOOT, side);
         };
-        for (const MTT_vector& at : foot(SDAN_STAND, SDAN_RIGHT))
-            ASSERT_NEAR(at.y, ground, (insect ? 0.4 : 0.15) * ground);
+        // While the animal stands, its feet must stay near the ground.
+        for (const MTT_vector& foot : track_foot(SDAN_STAND, SDAN_RIGHT))
+            ASSERT_NEAR(foot.y, ground, (insect ? 0.4 : 0.15) * ground);
 
         for (uint8_t motion : {SDAN_WALK, SDAN_RUN}) {
-            const auto right = foot(motion, SDAN_RIGHT), left = foot(motion, SDAN_LEFT);
-            const size_t half = right.size() / 2;
+            const auto right = track_foot(motion, SDAN_RIGHT), left = track_foot(motion, SDAN_LEFT);
+            const size_t half = right.size() / 2;  // frames in half a cycle of the motion
             // Half of the time a foot stands on the ground, and must move back about as fast as the animal
             // moves forwards.
             const float share = swing(right, &MTT_vector::z) / (animal.motions[motion].speed * float(half));
             EXPECT_GT(share, insect ? 0.2 : 0.6);
             EXPECT_LT(share, 1.5);
-            float lower_going_back = 0;  // how much lower the foot is while it moves back
+            // A foot must be lower while it moves back than while it moves forwards. The left foot does the
+            // same as the right one, half a cycle later.
+            float lower_going_back = 0;  // sum of the differences
             for (size_t f = 0; f < right.size(); ++f) {
                 const MTT_vector& next = right[(f + 1) % right.size()];
                 lower_going_back += (next.z < right[f].z ? 1 : -1) * (right[f].y + next.y) / 2;
@@ -90,14 +96,16 @@ TEST_F(gaits, feet_push_the_animal_heads_stay_up_and_wings_beat) {
             EXPECT_GT(lower_going_back / float(half), 0.03 * ground);
         }
 
+        // The head must stay above the ground and in front of the body.
         for (uint8_t motion : {SDAN_STAND, SDAN_WALK, SDAN_RUN})
-            for (const float along : {0.f, length / 2})  // the skull and the snout
-                for (const MTT_vector& at :
-                     track(animal, motion, SDAN_HEAD, SDAN_PART_SKULL, SDAN_RIGHT, along)) {
-                    ASSERT_LT(at.y, ground) << int(motion);
-                    ASSERT_GT(at.z, length / 5) << int(motion);
+            for (const float ahead : {0.f, length / 2})  // the back of the skull, and the snout
+                for (const MTT_vector& head :
+                     track(animal, motion, SDAN_HEAD, SDAN_PART_SKULL, SDAN_RIGHT, ahead)) {
+                    ASSERT_LT(head.y, ground) << int(motion);
+                    ASSERT_GT(head.z, length / 5) << int(motion);
                 }
 
+        // Wings must beat up and down, and both in the same way.
         if (!sdan_is_flier(animal)) continue;
         const auto right = track(animal, SDAN_FLY, SDAN_WINGS, SDAN_PART_WING + 2, SDAN_RIGHT),
                    left = track(animal, SDAN_FLY, SDAN_WINGS, SDAN_PART_WING + 2, SDAN_LEFT);

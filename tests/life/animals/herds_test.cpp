@@ -33,13 +33,14 @@ namespace {
 
 constexpr int EARTH = 3, MARS = 4;
 
-// Names an animal: the lineage of the face that it lives on.
+// Identifies an animal, also after the surface was rebuilt: by two numbers that belong to the triangle of the
+// ground (the face) on which it lives.
 using Id = std::pair<uint32_t, uint32_t>;
 Id id_of(const FRANT_animal& animal) {
     return {animal.id.history, animal.id.path};
 }
 
-// Returns all animals of the surface, dead ones, too.
+// Returns all animals of the surface, including dead ones.
 std::span<FRANT_animal> all_animals() {
     return {fran_active.animals, size_t(fran_active.count)};
 }
@@ -96,7 +97,13 @@ struct herds : testing::Test {
     }
     // Hits the animal with a round. Returns false if it can't be hit.
     static bool shoot(const FRANT_animal& animal, int damage) {
-        LFT_shot shot = {LF_ROUND, animal.position, 0, 0, 0, 10, damage};
+        LFT_shot shot = {.kind = LF_ROUND,
+                         .position = animal.position,
+                         .x_angle = 0,
+                         .y_angle = 0,
+                         .z_angle = 0,
+                         .reach = 10,
+                         .damage = damage};
         return fran_det_animal_hits(shot);
     }
 };
@@ -110,7 +117,7 @@ TEST_F(herds, animals_rest_walk_run_and_fly_smoothly) {
     const std::string empty = log.text();
     std::map<Id, MTT_vector> places;  // last position of each animal, from the planet's centre
     std::set<int> motions;
-    double flights = 0, flight_height = 0, flight_upright = 0;
+    double flights = 0, flight_height = 0, flight_upright = 0;  // number of samples, and sums over them
     const uint32_t first_cycle = fr_cycle_count;
     for (int frame = 0; frame < 2'000; ++frame) {
         if (frame % 97 == 0) {  // moves the floating origin away and back
@@ -119,6 +126,8 @@ TEST_F(herds, animals_rest_walk_run_and_fly_smoothly) {
         }
         hover();
         for (const FRANT_animal& animal : all_animals()) {
+            // Animals that are far away are left out. Forget their positions, because they may come back
+            // elsewhere.
             if (!animal.awake || mt_det_distance(animal.position, sc_camera_pos) > 3'000) {
                 if (animal.awake) places.erase(id_of(animal));
                 continue;
@@ -135,10 +144,10 @@ TEST_F(herds, animals_rest_walk_run_and_fly_smoothly) {
             }
             places[id_of(animal)] = place;
             motions.insert(animal.slot.motion);
-            if (frame % 50 != 0) continue;
+            if (frame % 50 != 0) continue;  // the following checks take longer
 
             ASSERT_EQ(animal.slot.motion == SDAN_FLY, flier);
-            if (animal.slot.motion != SDAN_STAND) {
+            if (animal.slot.motion != SDAN_STAND) {  // the animal must look where it goes
                 ASSERT_GT(mt_dot_product(turned({0, 0, 1}, animal), animal.velocity), 0.6 * animal.speed);
             }
             const double upright = mt_dot_product(turned({0, 1, 0}, animal), animal.down);
@@ -162,7 +171,8 @@ TEST_F(herds, animals_rest_walk_run_and_fly_smoothly) {
     EXPECT_EQ(log.text(), empty);
 }
 
-// An animal changes its heading immediately, but is drawn as if it turned evenly within 11 ticks.
+// A walking animal changes its heading immediately, but is drawn as if it turned evenly within 11 ticks. So
+// even after a turn by 180 degrees, it may be drawn with a turn of at most 18 degrees in each tick.
 TEST_F(herds, animals_are_drawn_turning_smoothly) {
     constexpr int TICKS = 11;
     // Returns the direction in which the animal is drawn.
@@ -181,7 +191,7 @@ TEST_F(herds, animals_are_drawn_turning_smoothly) {
     };
     int sharp_turns = 0;
     for (int i = 0; i < fran_active.count; i += 50) {
-        FRANT_animal animal = all_animals()[i];
+        FRANT_animal animal = all_animals()[i];  // a copy, which can be moved alone
         if (sdan_is_flier(*animal.slot.animal)) continue;
         // `straight` counts the ticks since the animal last changed its heading.
         for (int tick = 0, straight = 0; tick < 2'000; ++tick, ++straight) {
@@ -191,13 +201,14 @@ TEST_F(herds, animals_are_drawn_turning_smoothly) {
             const double bend = det_turn(heading, turned({0, 0, 1}, animal));
             if (bend > 0.1) straight = 0;
             sharp_turns += bend > 60;
-            if (straight < TICKS) continue;
+            if (straight < TICKS) continue;  // the drawn turn isn't over yet
             ASSERT_LT(det_turn(det_shown(animal), turned({0, 0, 1}, animal)), 0.1);
         }
     }
     EXPECT_GT(sharp_turns, 20);
 }
 
+// The animal must keep its damage, and later stay dead, while the surface is rebuilt with all its animals.
 TEST_F(herds, an_animal_dies_at_10_damage_and_stays_dead) {
     const Id id = id_of(find_nearest_walker());
     hwex_clear_fragments();
@@ -206,8 +217,10 @@ TEST_F(herds, an_animal_dies_at_10_damage_and_stays_dead) {
     EXPECT_FALSE(find(id).dead);
     ASSERT_TRUE(shoot(find(id), 3));
     EXPECT_EQ(hwex_count_fragments(), find(id).slot.animal->part_count) << "one for each part of the animal";
-    EXPECT_FALSE(shoot(find(id), 3));
+    EXPECT_FALSE(shoot(find(id), 3)) << "a dead animal can't be hit";
 
+    // An animal that is awake (near enough to be moved) falls out of the count when it dies. Others may come
+    // and go.
     const int awake = fran_counts.awake;
     hover();
     EXPECT_NEAR(fran_counts.awake, awake - 1, 3);
@@ -216,7 +229,7 @@ TEST_F(herds, an_animal_dies_at_10_damage_and_stays_dead) {
     EXPECT_FALSE(find(id).awake);
 }
 
-// A rebuilt surface has new records for its animals. Until these have moved once, shots miss them.
+// A rebuilt surface has new records for its animals. Shots miss a new record until the animal has moved once.
 TEST_F(herds, new_animals_can_be_hit_after_the_next_frame) {
     scene_repeat_until([] { return fr_fractal_state == FR_PHASE_ACTIVE_ANIMALS; }, hover);
     hover();
@@ -230,7 +243,8 @@ TEST_F(herds, new_animals_can_be_hit_after_the_next_frame) {
 TEST_F(herds, drawing_animals_in_a_window_does_not_move_them) {
     const std::vector<FRANT_animal> before(all_animals().begin(), all_animals().end());
     const uint32_t random = mt_random_state;
-    rn_render_scene({0, 300, 0, 200, 100, true});
+    constexpr bool IN_WINDOW = true;
+    rn_render_scene({0, 300, 0, 200, 100, IN_WINDOW});  // 300 x 200 pixels
     EXPECT_EQ(mt_random_state, random);
     for (size_t i = 0; i < before.size(); ++i) {
         ASSERT_EQ(all_animals()[i].ticks, before[i].ticks);
@@ -239,8 +253,10 @@ TEST_F(herds, drawing_animals_in_a_window_does_not_move_them) {
     }
 }
 
-// There are none far below a player in space, and none on Mars.
+// The player flies into space and back, and then to Mars. There are no animals while the player is in space,
+// and none on Mars.
 TEST_F(herds, the_same_ground_always_has_the_same_animals) {
+    // Returns which kind of animal lives on each face.
     const auto list_kinds = [] {
         std::map<Id, int> kinds;
         for (const FRANT_animal& animal : all_animals()) kinds[id_of(animal)] = animal.slot.design;
@@ -262,8 +278,8 @@ TEST_F(herds, the_same_ground_always_has_the_same_animals) {
     EXPECT_EQ(fran_active.count, 0);
 }
 
-// Targets 0 to 2 are the corners of the animal's face, and 3 to 5 are points beyond its edges. Notes which
-// target follows which.
+// An animal lives on one triangle of the ground, its face. It walks to a corner (targets 0 to 2), or over an
+// edge to a point on the neighbouring face (targets 3 to 5). Lists which target follows which.
 TEST_F(herds, animals_walk_around_their_face_and_over_its_edges) {
     for (const FRANT_animal& animal : all_animals())
         for (int k = 0; k < 3; ++k) {
@@ -274,32 +290,36 @@ TEST_F(herds, animals_walk_around_their_face_and_over_its_edges) {
         }
 
     FRANT_animal animal = find_nearest_walker();
-    std::set<std::pair<int, int>> turns;  // targets that followed each other
+    std::set<std::pair<int, int>> routes;  // pairs of targets that followed each other
     for (int tick = 0; tick < 200'000; ++tick) {
         const int last = animal.last_target;
         fran_move_animal(animal);
-        if (animal.last_target != last && last != FRAN_WITHIN) turns.insert({last, animal.last_target});
+        if (animal.last_target != last && last != FRAN_WITHIN) routes.insert({last, animal.last_target});
     }
-    const decltype(turns) expected = {{0, 1}, {0, 3}, {1, 2}, {1, 4}, {2, 0}, {2, 5}, {3, 1}, {4, 2}, {5, 0}};
-    EXPECT_EQ(turns, expected);
+    // From a corner the animal goes on to the next corner, directly or by way of the neighbouring face.
+    const decltype(routes) expected = {{0, 1}, {0, 3}, {1, 2}, {1, 4}, {2, 0},
+                                       {2, 5}, {3, 1}, {4, 2}, {5, 0}};
+    EXPECT_EQ(routes, expected);
 }
 
-// Animals are recognised by the lineage of their face. Gives one face the lineage of another and swaps two
-// more, as only a fault in the game could. One animal is missing for a cycle, and then all is well again.
+// When the surface is rebuilt, animals are recognised by the lineage of their face: two numbers that identify
+// the face, and by which the faces are sorted. Spoils this as only a fault in the game could: two faces get
+// the same lineage, and two others change places. One animal must be missing until the surface is rebuilt
+// again, and then all must be there.
 TEST_F(herds, faults_in_the_order_of_faces_are_logged_and_repaired) {
     const Own_folder folder;
     const Error_log log;
     scene_repeat_until([] { return fr_fractal_state == FR_PHASE_ANIMALS; }, hover);
     const int count = fran_active.count;
     FRT_lineage* lineage = fr_fractal_db->lineage;
-    // Returns the lineage of the animal's face, to be changed.
-    const auto face_of = [lineage](const FRANT_animal& animal) {
+    // Returns a pointer to the lineage of the animal's face.
+    const auto lineage_of = [lineage](const FRANT_animal& animal) {
         return std::find_if(lineage, lineage + fr_fractal_poly->face_count, [&](const FRT_lineage& face) {
             return Id{face.history, face.path} == id_of(animal);
         });
     };
-    *face_of(all_animals()[1]) = all_animals()[0].id;
-    std::swap(*face_of(all_animals()[size_t(count) / 2]), *face_of(all_animals().back()));
+    *lineage_of(all_animals()[1]) = all_animals()[0].id;
+    std::swap(*lineage_of(all_animals()[size_t(count) / 2]), *lineage_of(all_animals().back()));
     hover_for_cycles(1);
     EXPECT_EQ(fran_active.count, count - 1);
     hover_for_cycles(2);
@@ -313,11 +333,12 @@ TEST_F(herds, faults_in_the_order_of_faces_are_logged_and_repaired) {
 // domes, plants, animals and previews. Every pool must still have a free model.
 TEST_F(herds, the_pools_of_models_are_large_enough_for_a_full_system) {
     fr_leave_fractal();
-    PLT_planet domed = pl_planets[MARS];  // its cities have domes, which need models of their own
+    // Put a copy of Mars into each system: its cities have domes, which need models of their own.
+    PLT_planet domed = pl_planets[MARS];
     RNT_poly_object body = *domed.object;
     domed.object = &body;
     for (int hip = 0, systems = 0; systems < 20; ++hip) {
-        if (gl_hip_index[hip] < 0) continue;
+        if (gl_hip_index[hip] < 0) continue;  // no star has this number
         ++systems;
         sl_jump_to_solar_system(gl_hip_index[hip], SL_VISIT, 0);
         frbd_place_settlements(domed, fr_base_face_area);
@@ -328,7 +349,7 @@ TEST_F(herds, the_pools_of_models_are_large_enough_for_a_full_system) {
         scene_repeat_until([hip] { return fran_add_animal_design(hip, EARTH, sdan_animal_db); });
         ve_create_planet_tree(hip, EARTH, 0, gl_preview_plant);
         sdan_create_planet_animal(hip, EARTH, 0, gl_preview_animal);
-        for (int c = 1; c < INT_CLASSES; ++c) {  // the last pool holds a single model
+        for (int c = 1; c < INT_CLASSES; ++c) {  // not the last pool, which holds only a single model
             const std::span pool(in_poly_defs[c], size_t(in_poly_classes[c].records));
             EXPECT_GT(std::ranges::count(pool, 0, &INT_d3d_poly_def::vertex_count), 0)
                 << in_poly_classes[c].label << " at " << hip;

@@ -54,13 +54,19 @@ struct surface_vegetation : testing::Test {
             return mt_det_distance(det_foot(tree), sc_camera_pos);
         });
     }
-    // Fires a shot straight down through the tree's crown and returns whether it hits a tree. A beam starts
-    // above the crown, other shots start within it.
+    // Fires a shot straight down through the tree's crown and returns whether the shot hits a tree. A beam
+    // starts above the crown, other shots start within it.
     static bool shoot(const FRVET_vegetation& tree, LFT_shot_kind kind, int32_t damage) {
         float radius;
         const MTT_vector crown = frve_det_crown(tree, radius);
         const MTT_vector from = mt_add_vector(crown, tree.up, kind == LF_BEAM ? 300 : radius / 2);
-        LFT_shot shot = {kind, from, tree.x_angle, tree.y_angle, 0, kind == LF_BEAM ? 1'000.0f : 20, damage};
+        LFT_shot shot = {.kind = kind,
+                         .position = from,
+                         .x_angle = tree.x_angle,
+                         .y_angle = tree.y_angle,
+                         .z_angle = 0,
+                         .reach = kind == LF_BEAM ? 1'000.0f : 20,
+                         .damage = damage};
         return frve_det_vegetation_hits(shot);
     }
     // Returns a checksum of the positions of all trees.
@@ -71,8 +77,9 @@ struct surface_vegetation : testing::Test {
         return sum;
     }
 
-    // Replaces the ground by copies of its first face with this terrain, lineage path and terrain height at
-    // one corner, and plants trees there.
+    // Replaces the ground by a few equal faces, copies of its first face, and plants trees there. `type` is
+    // the terrain (PL_GRASS…), `path` a number that identifies a face and decides its trees, and
+    // `first_height` the terrain height at one corner; the other corners are as high as trees can grow.
     static void plant_trees(uint8_t type, uint32_t path, float first_height, int faces = 1) {
         FRT_fractal_poly& mesh = *fr_fractal_poly;
         mesh.face_count = faces;
@@ -90,8 +97,8 @@ struct surface_vegetation : testing::Test {
     }
 };
 
-// Trees grow only on faces between two heights. The path of the face's lineage chooses their number and
-// design.
+// Trees grow only on faces between two heights. `path`, a number that identifies the face, chooses how many
+// trees there are, and of which design.
 TEST_F(surface_vegetation, terrain_height_and_identity_of_a_face_decide_its_trees) {
     const float low = fr_planet->plant_level_low, high = fr_planet->plant_level_high;
     const struct {
@@ -112,10 +119,12 @@ TEST_F(surface_vegetation, terrain_height_and_identity_of_a_face_decide_its_tree
     }
 }
 
-// Trees that come into view while the player flies grow smoothly over 33 frames. Those that were there when
-// the surface was loaded, or in the last cycle, stand immediately.
+// The surface is rebuilt again and again while the player flies. Trees that it didn't have before rise out of
+// the ground over 33 frames. Trees that it already had, or that are there when the surface is loaded, stand
+// immediately.
 TEST_F(surface_vegetation, new_trees_rise_out_of_the_ground_within_a_second) {
-    // Returns how far above the ground the highest foot of a tree is drawn, below 0 if all are still sunken.
+    // Returns how far the feet of the trees are drawn above the ground: 0 if a tree stands, negative while
+    // all trees are still rising.
     const auto det_highest_foot = [] {
         double highest = -1e9;
         for (const FRVET_vegetation& tree : frve_trees) {
@@ -125,7 +134,8 @@ TEST_F(surface_vegetation, new_trees_rise_out_of_the_ground_within_a_second) {
         return highest;
     };
     for (const FRVET_vegetation& tree : frve_trees) ASSERT_EQ(tree.motion, FRVE_STANDS);
-    plant_trees(PL_GRASS, 9, fr_planet->plant_level_low);
+    constexpr uint32_t FACE = 9, OTHER_FACE = 27;  // numbers of two faces with different trees
+    plant_trees(PL_GRASS, FACE, fr_planet->plant_level_low);
     double last = det_highest_foot();
     EXPECT_LT(last, -100) << "all trees are still under the ground";
     for (int frame = 0; frame < 33; ++frame) {
@@ -135,15 +145,17 @@ TEST_F(surface_vegetation, new_trees_rise_out_of_the_ground_within_a_second) {
         last = now;
     }
     EXPECT_NEAR(last, 0, 0.1);
-    plant_trees(PL_GRASS, 9, fr_planet->plant_level_low);
-    EXPECT_NEAR(det_highest_foot(), 0, 0.1) << "the next cycle has the same trees, which stay";
-    plant_trees(PL_GRASS, 27, fr_planet->plant_level_low);
+    plant_trees(PL_GRASS, FACE, fr_planet->plant_level_low);
+    EXPECT_NEAR(det_highest_foot(), 0, 0.1) << "these are the same trees, which stay";
+    plant_trees(PL_GRASS, OTHER_FACE, fr_planet->plant_level_low);
     EXPECT_LT(det_highest_foot(), -100);
     frve_finish_motions();
     EXPECT_NEAR(det_highest_foot(), 0, 0.1);
 }
 
-// The path of the face's lineage chooses the number and the designs of the plants. There are none on a shore.
+// `path`, a number that identifies the face, chooses how many plants there are: 3 if it is odd, 6 if it is
+// even, and 12 if it can be divided by 10. It also chooses their designs. There are no plants on some kinds
+// of shore.
 TEST_F(surface_vegetation, a_face_near_the_player_has_three_six_or_twelve_small_plants) {
     const struct {
         uint8_t type;
@@ -179,13 +191,14 @@ TEST_F(surface_vegetation, a_full_pool_of_trees_is_logged) {
                 testing::HasSubstr("Vegetation overflow 98000 out of 98000 ( 14000 out of 15000)"));
 }
 
-// Checks the trees at a coast. They are sorted by their identity, so that they are found again after each
-// rebuild.
+// Checks the trees at a coast. Their list must be sorted by `id`, because the game looks for each tree in it
+// whenever it rebuilds the surface.
 TEST_F(surface_vegetation, trees_stand_upright_on_dry_ground) {
-    scene_view_ground({35, 116}, 500, 10, 60);  // a view of a coast
+    constexpr Ground_place COAST = {35, 116};
+    scene_view_ground(COAST, 500, 10, 60);
     ASSERT_GT(frve_trees.count, 1'000);
     EXPECT_TRUE(std::ranges::is_sorted(frve_trees, {}, &FRVET_vegetation::id));
-    for (int i = 0; i < frve_trees.count; i += 37) {
+    for (int i = 0; i < frve_trees.count; i += 37) {  // a sample, to save time
         const FRVET_vegetation& tree = frve_trees.records[i];
         float altitude;
         ASSERT_EQ(fr_det_pos_altitude(det_foot(tree), altitude), 0);
@@ -196,14 +209,14 @@ TEST_F(surface_vegetation, trees_stand_upright_on_dry_ground) {
             std::span(fr_fractal_poly->water_positions, size_t(fr_fractal_poly->vertex_count)), {},
             [&](const MTT_vector& water) { return mt_det_distance(water, foot); });
         ASSERT_GT(mt_vector_length(foot), mt_vector_length(sea));
-        MTT_vector grows = {0, 0, -1};
+        MTT_vector grows = {0, 0, -1};  // the direction in which the model of a tree grows
         mt_rotate_point(grows, tree.x_angle, tree.y_angle, 0);
         ASSERT_GT(mt_dot_product(grows, mt_unit_vector(tree.position)), 0.999);
     }
 }
 
-// The trees are created again in each cycle of the surface. A tree must keep its damage, and the others their
-// places.
+// The surface is rebuilt again and again (in cycles), and all trees are created again. A tree must keep its
+// damage, and all trees must keep their positions.
 TEST_F(surface_vegetation, a_tree_bursts_at_100_damage_and_stays_gone) {
     const Own_folder folder;
     const Error_log log;
@@ -252,7 +265,7 @@ TEST_F(surface_vegetation, a_round_hits_one_tree_and_a_missile_all_trees_in_its_
 TEST_F(surface_vegetation, only_the_players_rail_gun_damages_trees) {
     const FRVET_vegetation& tree = find_nearest_tree();
     HWSHT_ship& ship = hwsh_player();
-    SDSHWPT_weapon_pos mount = {};
+    SDSHWPT_weapon_pos mount = {};  // a mount in the middle of the ship, on no component
     mount.hull_comp = -1;
     float radius;
     const MTT_vector down = mt_scale_vector(tree.up, -1);
@@ -269,9 +282,10 @@ TEST_F(surface_vegetation, only_the_players_rail_gun_damages_trees) {
     constexpr int RAIL_GUN = 2;  // row in the table of guns
     for (const bool players : {false, true}) {
         ship.user = players;
-        hwgnrg_create_rail_gun_fire(ship, mount, hwgn_gun_defs[RAIL_GUN], down, -1, angles);
+        constexpr int NO_TARGET = -1;
+        hwgnrg_create_rail_gun_fire(ship, mount, hwgn_gun_defs[RAIL_GUN], down, NO_TARGET, angles);
         scene_repeat_until([] { return !hwgnrg_rail_gun_fire.count(); }, hwgn_move_gun_fire);
-        EXPECT_EQ(sum_damage() - before, players ? 7 : 0);
+        EXPECT_EQ(sum_damage() - before, players ? 7 : 0) << "the gun does 7 damage";
     }
 }
 
@@ -287,7 +301,8 @@ TEST_F(surface_vegetation, drawing_trees_in_a_window_does_not_change_which_can_b
     EXPECT_FALSE(shoot(tree, LF_BEAM, 1));
 }
 
-// At the end no tree can be drawn: each is destroyed or has no model.
+// Draws a forest of more than 300 trees. At the end each tree is destroyed or has no model, so none may be
+// drawn.
 TEST_F(surface_vegetation, a_forest_needs_few_draw_calls_and_skips_destroyed_trees) {
     const D3DT_counts before = d3d_counts;
     const FRVET_counts shown = frve_cull_vegetation();
@@ -311,7 +326,8 @@ TEST_F(surface_vegetation, the_same_trees_stand_after_a_climb_into_space_and_non
     scene_view_ground(GRASSLAND, 500, 10, 60);
     EXPECT_EQ(det_sum_of_places(), places);
 
-    ASSERT_TRUE(scene_enter_ground(0, 4));
+    constexpr int MARS = 4;
+    ASSERT_TRUE(scene_enter_ground(0, MARS));
     scene_view_ground(GRASSLAND, 500, 10, 60);
     EXPECT_EQ(frve_trees.count + frve_plants.count, 0);
 }

@@ -30,15 +30,16 @@ struct vegetation : testing::Test {
     VET_vegetation_entry design;
 };
 
-// Players know the forests of their planets, so they must stay as they are. `next` is the random number that
-// follows the creation: it shows that no random draw was added or left out.
+// Players know the forests of their planets, so these must stay as they are. Looks at some trees and small
+// plants of planet 2 of a star.
 TEST_F(vegetation, a_planet_always_has_the_same_trees_and_plants) {
     const struct {
         bool tree;
         int number, type, bark;
         double size, height, width;
-        int triangles[VE_LEVELS];
-        int32_t next;
+        int triangles[VE_LEVELS];  // of each detail level
+        int32_t
+            next_random;  // the random number after the creation: shows that no draw was added or left out
     } cases[] = {
         {true, 0, 6, 3, 22.30, 195.4, 145.4, {792, 426, 148, 92}, 715853801},
         {true, 1, 0, 3, 14.30, 125.0, 83.7, {910, 520, 76, 24}, 1797022068},
@@ -47,9 +48,9 @@ TEST_F(vegetation, a_planet_always_has_the_same_trees_and_plants) {
         {false, 0, 2, 4, 2.10, 14.6, 18.1, {176, 92, 60, 32}, 2109541391},
     };
     for (const auto& c : cases) {
-        SCOPED_TRACE(c.next);
+        SCOPED_TRACE(c.next_random);
         (c.tree ? ve_create_planet_tree : ve_create_planet_plant)(12'345, 2, c.number, design);
-        EXPECT_EQ(mt_random(), c.next);
+        EXPECT_EQ(mt_random(), c.next_random);
         EXPECT_EQ(design.param.tree_type, c.type);
         EXPECT_EQ(design.param.bark_type, c.bark);
         EXPECT_NEAR(design.param.size, c.size, 0.005);
@@ -59,7 +60,8 @@ TEST_F(vegetation, a_planet_always_has_the_same_trees_and_plants) {
             EXPECT_EQ(sp_find_model(design.lods[level].poly_index)->index_count, 3 * c.triangles[level]);
     }
 
-    // The game adds one design in each frame: 35 steps fill the table.
+    // The game fills the table in steps, one in each frame: two for each of 15 trees, one for each of 5
+    // plants.
     int steps = 0;
     while (steps < 100 && !frve_add_vegetation_design(12'345, 2, table)) ++steps;
     EXPECT_EQ(steps, 35);
@@ -69,8 +71,8 @@ TEST_F(vegetation, a_planet_always_has_the_same_trees_and_plants) {
     EXPECT_EQ(types, "60335039279420021111");
 }
 
-// Between planets it creates previews of single plants, as the galactic map does. They must equal the
-// planet's own plants.
+// Creates the trees and plants of a hundred planets. For each planet, also creates a tree and a plant alone,
+// as the galactic map does to show them. These must equal the planet's own.
 TEST_F(vegetation, the_plants_of_a_hundred_planets_leave_no_models_behind) {
     for (int planet = 0; planet < 100; ++planet) {
         const int hip = planet * 1'171, body = planet % 30, number = planet % VE_PLANET_TREES;
@@ -87,7 +89,8 @@ TEST_F(vegetation, the_plants_of_a_hundred_planets_leave_no_models_behind) {
     EXPECT_EQ(count_models(), 0);
 }
 
-// Leaves are lit by their normals, so on average these must point upwards (-y).
+// All detail levels of a tree must have the same radius. Leaves are lit by their normals, so on average the
+// normals must point upwards (-z).
 TEST_F(vegetation, every_detail_level_is_equally_large_and_leaves_face_the_sky) {
     ve_create_planet_vegetation(12'345, 2, table);
     for (const VET_vegetation_entry& tree : table.trees)
@@ -101,34 +104,37 @@ TEST_F(vegetation, every_detail_level_is_equally_large_and_leaves_face_the_sky) 
             }
             EXPECT_NEAR(farthest, 10 * tree.param.size, 0.01);
             EXPECT_NEAR(model.radius, farthest, 0.01);
-            if (&lod == tree.lods) {
+            if (&lod == tree.lods) {  // only in the finest level
                 EXPECT_GT(upwards, 0.03) << tree.param.tree_type;
             }
         }
 }
 
-// Creates both trees twice, which must replace the first ones. Their last argument is a scale.
+// Creates a tree for stations and a tree for buildings, each of them twice. The second ones must replace the
+// first ones. Stations have trees of 1.5 times the usual size.
 TEST_F(vegetation, trees_of_stations_and_buildings_have_all_detail_levels) {
     uint16_t in_station[VE_LEVELS], on_building[VE_LEVELS];  // rows of the models in the Poly Table
     for (int i = 0; i < VE_LEVELS; ++i) in_station[i] = on_building[i] = INT_NO_MODEL;
     for (int again = 0; again < 2; ++again) {
         ve_create_station_tree(12'345, 2, in_station);
-        ve_create_building_tree(12'345, 2, on_building, 0.6f);
+        ve_create_building_tree(12'345, 2, on_building, 0.6f);  // 0.6 times the usual size
     }
-    EXPECT_EQ(mt_random(), 715853801);  // the same random draws as for tree 0 of body 2
+    // Tree 2 of star 12,345 takes the same random draws as tree 0 of this star's planet 2 (see above).
+    EXPECT_EQ(mt_random(), 715853801);
     EXPECT_EQ(count_models(), 2 * VE_LEVELS);
     EXPECT_NEAR(sp_find_model(in_station[0])->radius, 223 * 1.5, 0.01);
     EXPECT_NEAR(sp_find_model(on_building[3])->radius, 223 * 0.6, 0.01);
 }
 
-// VE_KEEP builds a tree from the parameters in its record, VE_RANDOMISE from new random ones.
+// With VE_KEEP a tree grows from the parameters in its record, with VE_RANDOMISE from new random ones. The
+// last four arguments are the tree's angles and a scale.
 TEST_F(vegetation, a_tree_grows_from_its_record_and_an_unknown_type_like_type_0) {
     ve_create_planet_tree(12'345, 2, 1, design);
-    design.param.tree_type = 12;
-    design.param.size = 5;
+    design.param.tree_type = 12;  // there are only the types 0 to 9
+    design.param.size = 5;        // a tenth of the radius
     ve_create_tree(design, VE_KEEP, 0, 0, 0, 1);
     EXPECT_EQ(design.param.tree_type, 12);
-    EXPECT_EQ(design.lods[0].d3d_vertices, 3 * 910);
+    EXPECT_EQ(design.lods[0].d3d_vertices, 3 * 910);  // three vertices for each triangle
     EXPECT_FLOAT_EQ(sp_find_model(design.lods[0].poly_index)->radius, 50);
     EXPECT_THAT(ve_tree_report, testing::HasSubstr("Number of D3D Vertices  : 2730 ( Ext. "));
     ve_create_tree(design, VE_RANDOMISE, 0, 0, 0, 1);
@@ -152,7 +158,8 @@ TEST_F(vegetation, the_bark_texture_repeats_along_a_long_branch) {
     }
 }
 
-// The parts of trees come from model files, here one that is missing and one with too many vertices.
+// A tree's model grows beyond the 13,000 vertices that a model can have. Then the files with the parts of
+// trees are bad: one is missing, and one has too many vertices.
 TEST_F(vegetation, a_full_model_and_a_wrong_part_end_the_program) {
     SDT_work_poly& work = sd_work_poly;
     sd_empty_work_poly(work, "FULL");

@@ -13,6 +13,7 @@
 
 namespace {
 
+// Each test begins with the buildings of the star LARGE_CITY_HIP, which has a large city.
 struct building : Over_earth {
     void SetUp() override { sl_jump_to_solar_system(gl_hip_index[LARGE_CITY_HIP], SL_VISIT, 0); }
 };
@@ -22,27 +23,34 @@ std::string texture_path() {
     return bm_textures[sdbd_build_texture].path;
 }
 
-// Players know these cities, so models, trees and landing pads must stay as they are.
+// Players know the cities of this star, so the models of its buildings must stay as they are, and also the
+// trees on alien disks and the landing pads. Compares sizes and positions with known values.
 TEST_F(building, a_star_always_has_the_same_buildings) {
     EXPECT_EQ(texture_path(), "textures/building/build5.bmp");
     const struct {
-        int type, triangles;
-        double area;
-    } cases[] = {{10, 456, 460'746}, {15, 280, 506'126}, {30, 544, 380'076}, {31, 480, 388'257}};
+        SDBDT_type type;
+        int triangles;
+        double area;  // sum of the areas of all triangles
+    } cases[] = {{SDBD_CORNER_TERRACE, 456, 460'746},
+                 {SDBD_SQUARE_STOREY, 280, 506'126},
+                 {SDBD_STOP_STOREY, 544, 380'076},
+                 {SDBD_STOP_ROOF, 480, 388'257}};
     for (const auto& c : cases) {
         const Model_size size = scene_measure_model(sdbd_build_db[c.type].part[0].mesh);
         EXPECT_EQ(size.triangles, c.triangles) << c.type;
         EXPECT_NEAR(size.area, c.area, 2) << c.type;
     }
     const SDBDT_building& disk = sdbd_build_db[SDBD_GROUND_DISK];
-    EXPECT_EQ(scene_measure_model(disk.part[4].mesh).triangles, 928);
-    EXPECT_LT(mt_det_distance(disk.part[4].position, {82.5f, 112.7f, -78.4f}), 0.1);
-    EXPECT_LT(mt_det_distance(disk.part[19].position, {504, 0, -152.6f}), 0.1);
+    const SDT_component &first_tree = disk.part[4], &first_pod = disk.part[19];
+    EXPECT_EQ(scene_measure_model(first_tree.mesh).triangles, 928);
+    EXPECT_LT(mt_det_distance(first_tree.position, {82.5f, 112.7f, -78.4f}), 0.1);
+    EXPECT_LT(mt_det_distance(first_pod.position, {504, 0, -152.6f}), 0.1);
 
     constexpr MTT_vector PADS[] = {{0, 630, -1'456}, {-504, -84, -1'736}, {504, -84, -1'736}};
     for (int i = 0; i < SDBD_LPAD_POINTS; ++i) EXPECT_LT(mt_det_distance(sdbd_lpad_points[i], PADS[i]), 0.1);
 }
 
+// Looks for vertices that are higher than the pad (-z is up) and within 60 % of its radius.
 TEST_F(building, nothing_stands_over_the_middle_of_a_landing_pad) {
     for (const SDBDT_part part : {SDBD_LPAD1, SDBD_LPAD1_TOP, SDBD_LPAD1_MESH}) {
         const INT_d3d_poly_def& model = *sp_find_model(sdbd_part_models[part][0]);
@@ -53,6 +61,8 @@ TEST_F(building, nothing_stands_over_the_middle_of_a_landing_pad) {
     }
 }
 
+// Compares the finest model of each part (level 0) with the next coarser one, for all buildings that have
+// both.
 TEST_F(building, coarse_models_have_fewer_triangles_and_nearly_the_same_size) {
     int fine_triangles = 0, coarse_triangles = 0;
     for (int type = SDBD_CORNER_TERRACE; type <= SDBD_BUTTRESSED_TOP; ++type)
@@ -67,6 +77,8 @@ TEST_F(building, coarse_models_have_fewer_triangles_and_nearly_the_same_size) {
     EXPECT_LT(coarse_triangles, 0.7 * fine_triangles);
 }
 
+// Creates the buildings of a hundred star systems, one after the other. All types together have 222 parts,
+// and each part needs a model.
 TEST_F(building, the_buildings_of_a_hundred_systems_are_complete_and_leave_no_models_behind) {
     const int before = count_models();
     for (int seed = 1; seed <= 100; ++seed) {
@@ -88,6 +100,8 @@ TEST_F(building, without_texture_files_the_last_texture_stays) {
     EXPECT_EQ(scene_measure_model(sdbd_build_db[SDBD_STOP_STOREY].part[0].mesh).triangles, 544);
 }
 
+// Each star system chooses one of the files "build*.bmp" at random. Makes 300 files, build100 to build399.
+// The game has room for 200 names, so it may only choose build100 to build299.
 TEST_F(building, texture_files_beyond_two_hundred_are_logged_and_ignored) {
     const std::filesystem::path picture = std::filesystem::absolute(texture_path());
     const Own_folder folder;

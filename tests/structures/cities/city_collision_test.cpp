@@ -57,6 +57,7 @@ enum Obstacle { TOWER, DOME, LANDING_BASE, SPIRE };
 
 // Visits a city that has this obstacle, and returns a point just inside the obstacle.
 MTT_vector enter_obstacle(Obstacle obstacle) {
+    // 240 units from the axis of the spire, far above the ground
     if (obstacle == SPIRE) return scene_det_city_point(visit(ALIEN_HIP, ALIEN_BODY).base, 240, 0, 30'000);
     const FRBDT_city& city = visit(0, obstacle == DOME ? MARS_BODY : EARTH_BODY);
     if (obstacle == TOWER) return det_building_point(find_building(city, SDBD_ROUND_TOP), {20, 0, -270});
@@ -64,8 +65,8 @@ MTT_vector enter_obstacle(Obstacle obstacle) {
     return scene_det_city_point(city.landing_base, 0, 0, city.landing_height - 10);
 }
 
-// Ships that are landing may fly through domes and landing bases, and while they descend through everything.
-// Wrecks are destroyed by all obstacles but domes.
+// A ship that flies to its landing pad may pass through domes and landing bases, and a ship that descends to
+// the pad through everything. Wrecks are destroyed by all obstacles but domes.
 TEST_F(city_collision, obstacles_push_ships_out_and_destroy_wrecks) {
     for (const Obstacle obstacle : {TOWER, DOME, LANDING_BASE, SPIRE}) {
         SCOPED_TRACE(obstacle);
@@ -85,9 +86,10 @@ TEST_F(city_collision, obstacles_push_ships_out_and_destroy_wrecks) {
             EXPECT_LT(mt_det_distance(outside, inside), 200);
             if (wreck) continue;
             if (obstacle != SPIRE) {
-                EXPECT_FALSE(is_pushed(outside));
+                EXPECT_FALSE(is_pushed(outside)) << "the ship is completely outside";
                 continue;
             }
+            // The ship may still touch the spire, but it must be farther from the axis than at first (240).
             const MTT_vector middle_of_spire =
                 scene_det_city_point(frbd_city_db.cities[0].base, 0, 0, 30'000);
             EXPECT_GT(mt_det_distance(outside, middle_of_spire), 280);
@@ -95,6 +97,7 @@ TEST_F(city_collision, obstacles_push_ships_out_and_destroy_wrecks) {
     }
 }
 
+// Puts a ship just inside the dome that a city on another planet would have.
 TEST_F(city_collision, cities_in_breathable_air_have_no_dome) {
     const FRBDT_city& city = visit(0, EARTH_BODY);
     EXPECT_FALSE(is_pushed(scene_det_city_point(city.dome, city.dome_radius - 10, 0, city.dome_height - 10)));
@@ -109,17 +112,18 @@ TEST_F(city_collision, a_jump_removes_all_obstacles) {
     EXPECT_EQ(frbd_act_building_count, 0);
 }
 
-// Treats the first building as each shape in turn, 300 wide to each side and 100 high, and puts ships inside
-// and outside of it. The function pushes the ship only if it is inside.
+// The tested function pushes a ship out of buildings as if they all had the same shape. Takes a single
+// building and tries each shape, 300 wide to each side and 100 high. Puts a ship inside or outside of the
+// shape: the function must push the ship only if it is inside.
 TEST_F(city_collision, buildings_can_be_tested_as_cylinders_boxes_or_spheres) {
-    FRBDT_city piece = visit(0, EARTH_BODY);  // reduced to its first building, a foundation
-    piece.building_count = 1;
-    const FRBDT_building& b = frbd_act_buildings[piece.first_building];
+    FRBDT_city first_building_only = visit(0, EARTH_BODY);
+    first_building_only.building_count = 1;
+    const FRBDT_building& b = frbd_act_buildings[first_building_only.first_building];
     constexpr float WIDTH = 300, HEIGHT = 100;
     const struct {
-        int mechanism;
-        MTT_vector place;  // of the ship, in the building's axes
-        bool hit;
+        int shape;
+        MTT_vector place;  // position of the ship in the building's axes; +z is down
+        bool inside;
     } cases[] = {
         {COBD_CYLINDER, {290, 0, 0}, true},
         {COBD_CYLINDER, {290, 290, 0}, false},
@@ -128,15 +132,16 @@ TEST_F(city_collision, buildings_can_be_tested_as_cylinders_boxes_or_spheres) {
         {7, {290, 290, 0}, true},  // an unknown shape counts as a box
         {COBD_SPHERES, {100, 100, 0}, true},
         {COBD_SPHERES, {2'000, 0, -200}, false},
-        {COBD_WAISTED_BOX, {450, 0, 300}, true},
-        {COBD_WAISTED_BOX, {450, 0, -90}, false},
+        {COBD_WAISTED_BOX, {450, 0, 300}, true},   // in the middle, where this shape is widest
+        {COBD_WAISTED_BOX, {450, 0, -90}, false},  // beside the narrow upper end
     };
     for (const auto& c : cases) {
         const MTT_vector point = det_building_point(b, c.place);
         HWSHT_ship& ship = add_ship(point);
-        EXPECT_EQ(cobd_det_ship_city_building_collision(ship, piece, c.mechanism, WIDTH, HEIGHT), c.hit)
+        EXPECT_EQ(cobd_det_ship_city_building_collision(ship, first_building_only, c.shape, WIDTH, HEIGHT),
+                  c.inside)
             << &c - cases;
-        EXPECT_EQ(mt_det_distance(ship.object->position, point) > 0, c.hit) << &c - cases;
+        EXPECT_EQ(mt_det_distance(ship.object->position, point) > 0, c.inside) << &c - cases;
         hw_delete_ship(ship);
     }
 }

@@ -33,30 +33,37 @@ std::span<const FRBDT_building> buildings_of(const FRBDT_city& settlement) {
 
 // Builds all settlements of a planet. Cities get this radius, and towns half of it.
 void lay_out(const PLT_planet& planet, double city_radius) {
-    frbd_place_settlements(planet, float(9 * city_radius * city_radius));
+    // The game computes the radius from the mean area of the planet's faces: it is a third of the square
+    // root.
+    const double face_area = 9 * city_radius * city_radius;
+    frbd_place_settlements(planet, float(face_area));
     scene_repeat_until(frbd_create_city);
 }
 
-// Players know these places. Checks how many buildings there are, and how many of some types.
+// Players know these settlements. Checks how many buildings there are, and how many of some types.
 TEST_F(city, a_human_city_and_a_town_always_have_the_same_buildings) {
     const FRBDT_city& first = enter_settlement(LARGE_CITY_HIP, LARGE_CITY_BODY, 0);
     EXPECT_NEAR(first.radius, 2'576.6, 0.1);
     EXPECT_EQ(first.end_train - first.first_train, 32);
     EXPECT_EQ(buildings_of(first).size(), 1'263u);
-    for (const auto& [type, count] : {std::pair{0, 133}, {16, 66}, {26, 33}, {27, 192}})
+    for (const auto& [type, count] :
+         {std::pair{SDBD_PODIUM, 133}, {SDBD_ROUND_STOREY, 66}, {SDBD_BUTTRESSED_TOP, 33}, {SDBD_TRACK, 192}})
         EXPECT_EQ(std::ranges::count(buildings_of(first), type, &FRBDT_building::type), count) << type;
 
+    // Replace all settlements of the planet by a town with a radius of 1,191.7. Its random seed, 85,222, is
+    // the sum of the face on which it stands and a number that each planet has (fr_planet_salt).
     PLT_planet& planet = *fr_planet;
     planet.city_count = 0;
     planet.base_count = 1;
-    planet.cities[0].site_face = 85'222 - fr_planet_salt;  // makes 85,222 the town's random seed
+    planet.cities[0].site_face = 85'222 - fr_planet_salt;
     lay_out(planet, 2 * 1'191.7);
     EXPECT_EQ(buildings_of(first).size(), 257u);
     EXPECT_EQ(first.pad_count, 0) << "a town has no landing pads";
     EXPECT_EQ(frbd_train_count, 0);
 }
 
-// The planet has a spaceport, a city and a town.
+// The planet has a spaceport (a city whose spire reaches up to the planet's station), another city and a
+// town. Compares the numbers of their buildings and landing pads with known values.
 TEST_F(city, alien_cities_have_pads_on_their_top_disks_and_a_spire_to_the_station) {
     const FRBDT_city& port = enter_settlement(ALIEN_HIP, ALIEN_BODY, 0);
     constexpr int BUILDINGS[] = {89, 34, 27}, PADS[] = {3, 4, 0};
@@ -70,14 +77,14 @@ TEST_F(city, alien_cities_have_pads_on_their_top_disks_and_a_spire_to_the_statio
             })) << i;
     }
     const HWSTT_station& station = hwst_stations[fr_planet->station_slot];
-    const FRBDT_building& top_of_spire = buildings_of(port)[59];
+    const FRBDT_building& top_of_spire = buildings_of(port)[59];  // the last piece of the spire
     EXPECT_LT(mt_det_distance(top_of_spire.position, station.position), 2 * sdbd_elevator_height);
 }
 
 // Checks settlements on flat and on hilly ground. No street may be buried, and no building may float.
 TEST_F(city, streets_lie_above_the_ground_and_foundations_reach_into_it) {
     const struct {
-        int hip, body, number;
+        int hip, body, number;  // star, body and settlement
     } cases[] = {{0, EARTH_BODY, 0},
                  {0, EARTH_BODY, 3},
                  {0, EARTH_BODY, 6},
@@ -89,22 +96,21 @@ TEST_F(city, streets_lie_above_the_ground_and_foundations_reach_into_it) {
         const FRBDT_city& settlement = enter_settlement(c.hip, c.body, c.number);
         scene_hover_at(scene_det_city_point(settlement.base, 0, 0, 2'500));
         const SDT_comp_bounds& podium = sdbd_build_db[SDBD_PODIUM].whole.bounds;
-        // Heights above the ground: of the lowest street, and of the highest lower end of a foundation.
-        float lowest = 1e9, highest = -1e9;
+        float lowest_street = 1e9, highest_foot = -1e9;  // above the ground; the foot of a foundation
         for (int i = 0; i < settlement.building_count; ++i) {
             const FRBDT_building& b = frbd_act_buildings[settlement.first_building + i];
             float altitude;
             ASSERT_EQ(fr_det_pos_altitude(b.position, altitude), 0);
             // The foundations under the rim come last, in stacks of two. Only the lower one must reach the
-            // ground.
+            // ground. (z points down, so low.z is the upper side of a foundation.)
             const int from_last = settlement.building_count - i;
             if (from_last > settlement.footing_count)
-                lowest = std::min(lowest, altitude - podium.low.z);
+                lowest_street = std::min(lowest_street, altitude - podium.low.z);
             else if (from_last % 2)
-                highest = std::max(highest, altitude - podium.high.z);
+                highest_foot = std::max(highest_foot, altitude - podium.high.z);
         }
-        EXPECT_GT(lowest, 0) << &c - cases;
-        EXPECT_LT(highest, 0) << &c - cases;
+        EXPECT_GT(lowest_street, 0) << &c - cases;
+        EXPECT_LT(highest_foot, 0) << &c - cases;
         EXPECT_GT(settlement.footing_count, 0);
     }
 }
@@ -160,7 +166,8 @@ TEST_F(city, trains_run_to_and_fro_on_their_tracks_and_wait_at_the_ends) {
 
     scene_view_city(first, 3'000, 60);
     scene_draw_world();
-    // Returns true if the train is on one of the two tracks in the tube of the railway.
+    // Returns true if the train is on one of the two tracks in the tube of the railway. The tracks lie 17.5
+    // to the left and right of the tube's middle and 84 above the ground. A piece of the tube is 280 long.
     const auto is_in_tube = [&](const FRBDT_train& train) {
         return std::ranges::any_of(buildings_of(first), [&](const FRBDT_building& b) {
             MTT_vector place = frbd_det_train_position(train) - b.position;
@@ -178,6 +185,7 @@ TEST_F(city, trains_run_to_and_fro_on_their_tracks_and_wait_at_the_ends) {
         for (int i = 0; i < first.end_train && tick % 100 == 0; ++i)
             ASSERT_TRUE(is_in_tube(frbd_trains[i])) << i;
     }
+    // All trains must stand upright and look along their track.
     for (const FRBDT_train& train : std::span(frbd_trains, size_t(first.end_train))) {
         MTT_vector ahead = {0, 0, 1}, top = {0, -1, 0};
         for (MTT_vector* axis : {&ahead, &top})
@@ -203,6 +211,7 @@ TEST_F(city, cities_stay_in_place_when_the_origin_moves_even_while_being_laid_ou
         for (MTT_vector& place : all) place = place - fr_planet->object->position;
         return all;
     };
+    // Lets the floating origin move to another position.
     const auto shift = [] {
         hwsh_player().object->position = {30'000, -20'000, 10'000};
         nv_centre_origin();

@@ -28,11 +28,11 @@ TEST_F(render_city, windows_are_lit_only_when_the_sun_is_low) {
     for (const double sun : {60, 40, 36, -30}) {  // degrees above the horizon; 38 is the limit
         scene_view_city(city, 4'000, sun);
         scene_draw_world();
-        const auto lit = std::ranges::count_if(  // counts yellowish white pixels
-            picture_part(320, 400, 960, 800), [](uint32_t pixel) {
-                const int red = pixel >> 16, green = pixel >> 8 & 255, blue = pixel & 255;
-                return red > 220 && green > 220 && blue < 200;
-            });
+        const auto is_window_light = [](uint32_t pixel) {  // a yellowish white
+            const int red = pixel >> 16, green = pixel >> 8 & 255, blue = pixel & 255;
+            return red > 220 && green > 220 && blue < 200;
+        };
+        const auto lit = std::ranges::count_if(picture_part(320, 400, 960, 800), is_window_light);
         if (sun > 38)
             EXPECT_LT(lit, 50) << sun;
         else
@@ -40,13 +40,15 @@ TEST_F(render_city, windows_are_lit_only_when_the_sun_is_low) {
     }
 }
 
-// Different code draws the planet from outside and from inside its air. The city must not change its
-// colours there.
+// The planet is drawn in one way from outside its air and in another way from inside. The city must not
+// change its colours when a ship crosses the limit. Compares two pictures of the city from just above and
+// just below the limit.
 TEST_F(render_city, a_city_looks_the_same_from_just_above_and_just_inside_the_air) {
     constexpr double AIR_LIMIT = 1.01 * 1.07;  // distance from the planet's centre in radii
     const FRBDT_city& city = enter_settlement(0, EARTH_BODY, 0);
     scene_view_city(city, 12'000, 60);
     const MTT_vector down = mt_scale_vector(city.up, -1), belly = hwsh_player().object->heading;
+    // Looks straight down on the city from this distance to the planet's centre, in radii.
     const auto look_from = [&](double radii) {
         const MTT_vector& middle = fr_planet->object->position;
         scene_place_ship(mt_add_vector(middle, city.up, radii * fr_planet->radius), down, belly);
@@ -55,20 +57,22 @@ TEST_F(render_city, a_city_looks_the_same_from_just_above_and_just_inside_the_ai
     };
     const std::vector<uint32_t> outside = look_from(AIR_LIMIT + 0.00002),
                                 inside = look_from(AIR_LIMIT - 0.00002);
-    int changed = 0;
+    int changed = 0;  // number of pixels whose green differs clearly
     for (size_t i = 0; i < inside.size(); ++i)
         changed += abs(int(inside[i] >> 8 & 255) - int(outside[i] >> 8 & 255)) > 12;
-    EXPECT_LT(changed, 20'000);  // the city covers five times as many pixels
+    EXPECT_LT(changed, 20'000) << "the city covers five times as many pixels";
 }
 
+// Looks at a city at night from two distances. From nearby, it is drawn with more triangles.
 TEST_F(render_city, a_large_city_needs_few_draw_calls_and_keeps_the_drawing_states) {
+    constexpr double NIGHT = -30;  // height of the sun in degrees
     const FRBDT_city& city = enter_settlement(LARGE_CITY_HIP, LARGE_CITY_BODY, 0);
-    for (const auto& [distance, most] : {std::pair{8'000, 240'000u}, {4'000, 380'000u}}) {
-        scene_view_city(city, distance, -30);
+    for (const auto& [distance, most_triangles] : {std::pair{8'000, 240'000u}, {4'000, 380'000u}}) {
+        scene_view_city(city, distance, NIGHT);
         const D3DT_counts counts = scene_count_city_draws();
         EXPECT_LE(counts.draws, 100u);
-        EXPECT_LE(counts.triangles, most);
-        EXPECT_GT(counts.triangles, most / 4);
+        EXPECT_LE(counts.triangles, most_triangles);
+        EXPECT_GT(counts.triangles, most_triangles / 4) << "the city is in view";
     }
     const D3DT_states before = d3d_states();
     frbd_render_cities(true);
@@ -77,8 +81,10 @@ TEST_F(render_city, a_large_city_needs_few_draw_calls_and_keeps_the_drawing_stat
 }
 
 // The railway runs in a tube of glass panes in frames. If a pane lay in the same plane as its frame, pixels
-// of both would flicker in flight.
+// of both would flicker in flight. Draws a piece of the tube from above, first only the frames and then with
+// the glass: the frames must look the same.
 TEST_F(render_city, the_glass_of_the_railway_does_not_cover_its_frame) {
+    // The camera is at the origin and looks along +z, in full light.
     D3DT_matrix view;
     d3d_create_world_matrix({0, 0, 0}, 1, 0, 0, 0, view);
     d3d_set_transform(D3D_VIEW, view);
@@ -86,14 +92,15 @@ TEST_F(render_city, the_glass_of_the_railway_does_not_cover_its_frame) {
     d3d_set_render_state(D3D_AMBIENT, 0xffffff);
     SDBDT_building track = sdbd_build_db[SDBD_TRACK];
     for (const float distance : {200, 1'000}) {
-        const auto look_down = [&](int parts) {  // part 1 is the frames, part 2 the glass
+        // Draws the first parts of the track: part 1 is the frames, part 2 the glass.
+        const auto look_down = [&](int parts) {
             track.part_count = parts;
             d3d_clear_picture(0);
             rnbd_render_building(track, {0, 0, distance}, 0, 0, 0, 0);
             return picture_part(0, 0, WIDTH, HEIGHT);
         };
         const std::vector<uint32_t> frames = look_down(1), glazed = look_down(2);
-        int seen = 0, covered = 0;
+        int seen = 0, covered = 0;  // pixels of the frames, and those that the glass has changed
         for (size_t i = 0; i < frames.size(); ++i) {
             seen += frames[i] != 0;
             covered += frames[i] != 0 && !picture_near(frames[i], glazed[i]);
@@ -108,16 +115,17 @@ TEST_F(render_city, the_glass_of_the_railway_does_not_cover_its_frame) {
 TEST_F(render_city, trains_and_rings_move_only_when_the_main_view_is_drawn) {
     scene_view_city(enter_settlement(0, EARTH_BODY, 0), 8'000, 60);
     const SDT_component& ring = sdbd_build_db[SDBD_RING_STOREY].part[1];
+    // Draws a picture of 160 x 128 pixels, as the main view or as a view in a window.
     const auto draw = [](bool in_window) {
         rn_render_scene({0, 160, 0, 128, float(in_focal_length), in_window});
     };
-    ct_paused = 1;
+    ct_paused = 1;  // in a pause, nothing may move either
     draw(false);
     ct_paused = 0;
     for (const bool in_window : {true, false}) {
         draw(in_window);
         EXPECT_EQ(frbd_trains[0].travelled, in_window ? 0 : 1);
-        EXPECT_EQ(ring.z_angle, in_window ? 0 : 1'000);
+        EXPECT_EQ(ring.z_angle, in_window ? 0 : 1'000) << "a ring turns by one degree in each frame";
     }
 }
 
