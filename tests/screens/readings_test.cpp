@@ -184,8 +184,7 @@ TEST_F(readings, the_owners_page_shows_each_number_beside_its_caption) {
         EXPECT_NE(std::string(in_owner_text).find("\n" + line + value), std::string::npos) << line;
     };
     for (const auto& [caption, word] : rows) expect_line(caption, std::to_string(100 + word));
-    const std::string pound_sign = "\xa3";
-    expect_line("Cash", pound_sign + "12345");
+    expect_line("Cash", "£12345");
 }
 
 // Gives each field another value and looks for it in the texts of the information screen.
