@@ -272,7 +272,7 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     scene_disable_ship(pirate);
     HWSHT_ship& tug = hwsh_ships[contract.targets[0].ship_index];
     const HWSTT_station& port = hwst_stations[find_station()];
-    scene_stand_at_station(find_station(), {0, 0, -3});
+    scene_stand_at_station(find_station(), {0, 0, -3});  // 3 radii from the station's centre
     // Puts the wreck at the station, as if the tug had towed it there.
     pirate.object->position = port.position + MTT_vector{1.2f * port.radius, 0, 0};
     pirate.order_a_id = int32_t(tug.index);
@@ -323,7 +323,7 @@ TEST_F(contracts_played, a_ship_of_the_squadron_that_was_towed_to_a_station_serv
     for (const int star : {gl_sol_index, contract.dest_star}) sl_jump_to_solar_system(star, SL_VISIT, 0);
     remove_all_but(contract.id);
     const HWSTT_station& port = hwst_stations[find_station()];
-    scene_stand_at_station(find_station(), {0, 0, -3});
+    scene_stand_at_station(find_station(), {0, 0, -3});  // 3 radii from the station's centre
     hwshsv_release_salvage(player());
     // Puts the ship at the station, as if the player had towed it there.
     lent.object->position = port.position + MTT_vector{1.2f * port.radius, 0, 0};

@@ -31,6 +31,7 @@ using testing::EndsWith;
 using testing::HasSubstr;
 
 constexpr uint8_t WEAPONS = 3;  // how well a new ship is armed, from 0 to 5
+constexpr int PLAYER = 0;       // slot of the player's ship
 
 // Reports these events to the contracts, one after the other:
 //   kill:2   the player has destroyed ship 2 of this contract
@@ -157,7 +158,7 @@ TEST(contracts, ids_are_unique_and_a_system_without_contracts_keeps_the_old_offe
 
 TEST(contracts, every_end_of_a_contract_about_one_ship_has_the_right_pay_and_message) {
     enum { DESTROYED, HANDED_IN, LATE };
-    constexpr int PLAYER = 0, OTHER = 7, NOBODY = -1;  // slots of ships
+    constexpr int OTHER = 7, NOBODY = -1;  // slots of ships, as PLAYER
     const struct {
         uint32_t type;
         int how, who;                // what happens to the ship that the contract is about, and who did it
@@ -302,7 +303,6 @@ TEST(contracts, a_purge_counts_only_the_right_enemies_and_attackers) {
     const bool police = purge.employer == MI_POLICE;
     HWSHT_ship& enemy =
         hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, WEAPONS, nullptr)];
-    constexpr int PLAYER = 0;                      // slot of the player's ship
     const int lent = purge.targets[0].ship_index;  // slot of a ship of the squadron
     // How many enemies there are in the system. Six are enough for the purge to go on.
     auto& enemies = hwshmv_last_role_counts[police ? HWSH_ROLE_PIRATE : HWSH_ROLE_RAIDER];
@@ -377,7 +377,7 @@ TEST(contracts, a_disabled_enemy_that_is_then_destroyed_counts_once_for_a_purge)
         ASSERT_EQ(enemy.mode, HWSH_DESTROYED);
         ASSERT_EQ(mi_accepted()[0].destroyed, ++count);
         hwshdm_repair_ship(enemy);
-        mi_ship_destroyed(enemy, 0);
+        mi_ship_destroyed(enemy, PLAYER);
         ASSERT_EQ(mi_accepted()[0].destroyed, ++count)
             << "after a repair it can be destroyed again, and counts again";
     }
@@ -392,7 +392,7 @@ TEST(contracts, a_purge_keeps_its_count_while_the_player_is_in_another_system) {
         HWSHT_ship& enemy =
             hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, WEAPONS, nullptr)];
         enemy.first_purpose = purge.employer == MI_POLICE ? HWSH_PIRATE : HWSH_RAIDER;
-        mi_ship_destroyed(enemy, 0);
+        mi_ship_destroyed(enemy, PLAYER);
     };
     for (int i = 0; i < 20; ++i) shoot_another();
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
@@ -573,7 +573,7 @@ TEST(contracts, events_with_unknown_numbers_are_ignored) {
     // and restores the field.
     const auto report_with = [&](auto& field, int value) {
         const auto good = std::exchange(field, value);
-        mi_ship_destroyed(target, 0);
+        mi_ship_destroyed(target, PLAYER);
         field = good;
     };
     report_with(contract.type, MI_TYPES);

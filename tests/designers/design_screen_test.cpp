@@ -10,6 +10,7 @@
 #include "support/own_game.h"
 #include "support/picture.h"
 
+// Each test begins with the design screen open and its window closed. The key C opens and closes this window.
 struct design_screen : testing::Test {
     static inline Own_game* game;
     Hand hand{[] { scene_run_frames(1); }};

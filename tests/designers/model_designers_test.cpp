@@ -212,7 +212,7 @@ TEST_F(model_designers, tree_and_animal_are_kept_while_the_game_makes_others) {
     EXPECT_FALSE(draw_model() == before) << "choosing the same type again makes another tree";
 
     ds_enter(SC_ANIMAL_DESIGNER);
-    use("MAIN WINDOW", {set(ANIMAL_TYPE, 3)});
+    use("MAIN WINDOW", {set(ANIMAL_TYPE, SDAN_INSECT)});
     EXPECT_EQ(sdan_designer_animal.animal.type, SDAN_INSECT);
     before = draw_model();
     visit_planet();
@@ -223,7 +223,7 @@ TEST_F(model_designers, tree_and_animal_are_kept_while_the_game_makes_others) {
 // Begins to play the walk at its last frame but one. After the last frame, the first one must follow.
 TEST_F(model_designers, the_animation_runs_through_the_frames_of_the_chosen_motion) {
     edit_four_key_frames();
-    use("MAIN WINDOW", {set(ANIMAL_TYPE, 2), WALK});
+    use("MAIN WINDOW", {set(ANIMAL_TYPE, SDAN_HOOFED), WALK});
     const SDANT_animal& animal = sdan_designer_animal.animal;
     const SDANT_animation* walk = animal.motions[SDAN_WALK].animations[SDAN_BACK_LIMBS];
     EXPECT_EQ(animal.states[SDAN_BACK_LIMBS].animation, walk);
@@ -240,7 +240,7 @@ TEST_F(model_designers, the_animation_runs_through_the_frames_of_the_chosen_moti
 // edit_four_key_frames.
 TEST_F(model_designers, changed_angles_belong_to_the_frame_that_is_shown) {
     edit_four_key_frames();
-    use("MAIN WINDOW", {set(ANIMAL_TYPE, 2), WALK});
+    use("MAIN WINDOW", {set(ANIMAL_TYPE, SDAN_HOOFED), WALK});
     use("ANIMATION", {set(FRAME, 0), RUN});
     scene_run_frames(1);
     use("ANIMATION", {RUN});
@@ -277,7 +277,7 @@ TEST_F(model_designers, key_frames_can_be_expanded_saved_and_played_after_a_rest
     EXPECT_TRUE(is_edited(*expanded));
     EXPECT_EQ(take_error(), "");
 
-    use("MAIN WINDOW", {set(ANIMAL_TYPE, 4), FLY});
+    use("MAIN WINDOW", {set(ANIMAL_TYPE, SDAN_LONG_FLIER), FLY});
     const SDANT_animation& played = *sdan_designer_animal.animal.states[SDAN_WINGS].animation;
     EXPECT_FALSE(is_edited(played));
     sdan_load_animations();  // the next start of the game does this

@@ -104,7 +104,7 @@ TEST_F(texture_designer, a_layer_has_the_controls_of_its_type) {
 // The palette of a layer is made of bands: colours at positions from 0 to 1. BAND selects one; POSITION and
 // RED are those of the selected band.
 TEST_F(texture_designer, bands_of_colour_can_be_added_changed_moved_and_deleted) {
-    const WNT_component& list = scene_find_designer_window(LAYER1).panes[3].components[40];
+    const WNT_component& list = scene_find_designer_window(LAYER1).panes[3].components[40];  // BAND
     ASSERT_EQ(list.row_count, 5);
     EXPECT_STREQ(list.rows[1].text, "Pos 0.600000");
     use(LAYER1, {set(BAND, 1), set(RED, 10), set(POSITION, "0.9"), set(RED, 99), MOVE});
@@ -128,7 +128,7 @@ TEST_F(texture_designer, a_saved_texture_looks_the_same_after_loading) {
     use(FILES, {set(NAME, "earth"), SAVE});
     use(LAYER1, {VORONOI, NOISE});
     ASSERT_TRUE(picture_of(layer1) != picture);
-    const WNT_component& list = scene_find_designer_window(FILES).panes[0].components[109];
+    const WNT_component& list = scene_find_designer_window(FILES).panes[0].components[109];  // FILE_ROW
     const std::vector<std::string> names = txut_list_temp_files();
     const auto row = std::ranges::find(names, "earth") - names.begin();
     EXPECT_STREQ(list.rows[row].text, "temp_earth.tmp");

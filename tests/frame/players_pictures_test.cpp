@@ -62,7 +62,7 @@ struct players_pictures : testing::Test {
     }
     static void visit_some_systems() {
         for (const int star : {gl_sol_index, gl_alien_home_index, gl_sol_index}) {
-            sl_jump_to_solar_system(star, SL_VISIT, 77);
+            sl_jump_to_solar_system(star, SL_VISIT, 77);  // 77 seconds after the start; any time will do
             scene_run_frames(3);
         }
     }

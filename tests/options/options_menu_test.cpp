@@ -72,7 +72,7 @@ TEST_F(options_menu, lies_in_front_of_a_window_that_was_left_open) {
 }
 
 TEST_F(options_menu, works_where_the_open_help_does_not_cover_it) {
-    hand.key(SDL_SCANCODE_H);
+    hand.key(SDL_SCANCODE_H);  // opens the help
     ASSERT_TRUE(hl_help_shown);
     hl_help_win->x = 200;
     hl_help_win->y = 60;
@@ -80,7 +80,7 @@ TEST_F(options_menu, works_where_the_open_help_does_not_cover_it) {
     EXPECT_FALSE(op_quit_request);
     hand.click(LEFT_COLUMN, RESUME_Y);  // not covered
     EXPECT_FALSE(op_options_active);
-    hand.key(SDL_SCANCODE_H);
+    hand.key(SDL_SCANCODE_H);  // closes the help
 }
 
 TEST_F(options_menu, input_options_change_immediately_and_are_saved) {

@@ -58,6 +58,7 @@ TEST_F(messages, only_lines_that_are_too_long_for_the_window_are_wrapped) {
         << mg_current_text;
 }
 
+// Subject and sender have room for 30 letters, the text for 4,999.
 TEST_F(messages, long_texts_are_cut_and_dates_are_300_years_in_the_future) {
     setenv("TZ", "UTC", 1);
     main_date = 951'825'600 + 3'661;  // 29 February 2000, 12:00:00, and 1 hour, 1 minute and 1 second

@@ -92,7 +92,8 @@ static void PrintTo(const steering::Turn& t, std::ostream* out) {
 TEST_F(steering, the_ship_turns_as_the_control_method_says) {
     const struct {
         int method;
-        // What the ship does when the mouse is moved to the right, and towards the player
+        // What the ship does when the mouse is moved to the right, and towards the player: how its nose turns
+        // to the right and up, and its top to the right. 1 is yes, -1 the opposite direction.
         Turn right, pulled;
     } cases[] = {
         {OP_MOUSE_PITCH_ROLL, {0, 0, 1}, {0, 1, 0}},
@@ -184,7 +185,8 @@ TEST_F(steering, keys_roll_the_ship_and_the_roll_stops_after_release) {
     EXPECT_EQ(ct_key_turn, 0);
 }
 
-// The game isn't paused while a map is open, but the keys then belong to the map.
+// The game isn't paused while a map is open, but the keys then belong to the map. So the turn by the key must
+// get slower and stop within a few frames.
 TEST_F(steering, a_held_key_stops_turning_the_ship_when_a_map_opens) {
     op_input_options.control_method = OP_JOYSTICK_PITCH_YAW;
     hold(KB_TACTICAL_TURN_CLOCKWISE);
@@ -448,7 +450,7 @@ TEST_F(steering, mouse_and_keys_work_if_the_joystick_is_missing) {
     hold(KB_TACTICAL_ACCELERATE, false);
     move_mouse(60, 0);
     EXPECT_EQ(turned(), (Turn{0, 0, 0})) << "the stick steers, not the mouse";
-    hand.joystick.parts = 0;  // the gamepad has switched itself off
+    hand.joystick.parts = 0;  // the gamepad has switched itself off, so the mouse steers
     frames(2);
     EXPECT_EQ(turned(), (Turn{0, 0, 1}));
 }

@@ -98,7 +98,7 @@ TEST_F(saved_ground, ground_and_picture_are_the_same_after_loading_at_a_city) {
 
 // The ring of asteroids around Saturn. Its asteroids aren't saved: the game must make the same ones again.
 TEST_F(saved_ground, asteroids_and_picture_are_the_same_after_loading_in_a_ring) {
-    ASSERT_TRUE(scene_enter_ring(SOL, SATURN, {0.3, 30, 0}));
+    ASSERT_TRUE(scene_enter_ring(SOL, SATURN, {0.3, 30, 0}));  // any place in the ring
     const auto nearest = [this] { return frrg_find_nearest_asteroid(player.object->position); };
     const FRRGT_asteroid* const before = nearest();
     ASSERT_TRUE(before);
