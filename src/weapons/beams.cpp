@@ -174,10 +174,12 @@ static void set_state(HWBMT_beam& beam, HWBMT_state state) {
     beam.tick = 0;
 }
 
+static constexpr float TIP_RADIUS = 0;  // the tip of a beam counts as a point
+
 // Makes the beam hold the object that its tip touches. `radius` is the object's radius.
 static void take_hold(HWBMT_beam& beam, float radius) {
     beam.hit_radius = radius;
-    beam.end_vertex = model_of(beam).vertex_count - 2;
+    beam.end_vertex = model_of(beam).vertex_count - 2;  // the last two vertices are the corners of the tip
     set_state(beam, HWBM_HOLDING);
 }
 
@@ -185,7 +187,7 @@ static void take_hold(HWBMT_beam& beam, float radius) {
 static void hwbm_det_beam_ship_hit(HWBMT_beam& beam, const MTT_vector& tip) {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || ship.mode == HWSH_DESTROYED || &ship == beam.shooter ||
-            !hwmv_det_spheres_touch(tip, 0, ship.object->position, ship.radius))
+            !hwmv_det_spheres_touch(tip, TIP_RADIUS, ship.object->position, ship.radius))
             continue;
         beam.hit_ship = &ship;
         return take_hold(beam, ship.radius);
@@ -196,7 +198,7 @@ static void hwbm_det_beam_ship_hit(HWBMT_beam& beam, const MTT_vector& tip) {
 static void hwbm_det_beam_asteroid_hit(HWBMT_beam& beam, const MTT_vector& tip) {
     for (FRRGT_fragment_group& fragment : frrg_fragments) {
         if (!frrg_is_drifting(fragment) ||
-            !hwmv_det_spheres_touch(tip, 0, fragment.object->position, fragment.radius))
+            !hwmv_det_spheres_touch(tip, TIP_RADIUS, fragment.object->position, fragment.radius))
             continue;
         beam.hit_fragment = &fragment;
         return take_hold(beam, fragment.radius);
@@ -208,7 +210,8 @@ static void hwbm_det_beam_asteroid_hit(HWBMT_beam& beam, const MTT_vector& tip) 
 static void hwbm_det_beam_ring_asteroid_hit(HWBMT_beam& beam, const MTT_vector& tip) {
     for (const FRRGT_near_asteroid& near : frrg_near_asteroids) {
         FRRGT_asteroid& asteroid = *near.asteroid;
-        if (asteroid.destroyed || !hwmv_det_spheres_touch(tip, 0, asteroid.position, asteroid.size)) continue;
+        if (asteroid.destroyed || !hwmv_det_spheres_touch(tip, TIP_RADIUS, asteroid.position, asteroid.size))
+            continue;
         frrg_destroy_asteroid(asteroid);
         beam.hit_asteroid = true;
         beam.hit_position = asteroid.position;

@@ -16,7 +16,7 @@ void hw_init_block(HWT_trail_poly_def& block, const char* label, int vertices, i
     block.size_class = 1;  // the smallest
     while (in_poly_classes[block.size_class].max_vertices < vertices) ++block.size_class;
     block.vertex_count = block.index_count = block.own_buffers = 0;
-    block.radius = 1'000;
+    block.radius = 1'000;  // nothing reads the radius of a block
     block.texture = texture;
 }
 

@@ -195,7 +195,7 @@ static void hwms_create_sub_missile(const HWMST_missile& parent, int32_t side, i
 // multiple missile releases two kinds in turn.
 static void burst(HWMST_missile& carrier) {
     const HWMST_missile_def& weapon = *carrier.weapon;
-    int cursor = 0;
+    int cursor = 0;  // keeps the released missiles from choosing the same target
     for (int i = 0; i < weapon.released; ++i)
         hwms_create_sub_missile(carrier, MT_TURN / weapon.released * i, cursor,
                                 weapon.releases[weapon.kind == HWMS_MULTIPLE ? i % 2 : 0]);

@@ -74,7 +74,9 @@ struct Solid {  // a profile turned around the z axis
 
 // Closes the rear end of a solid with three sides by a triangle.
 void close_rear(SDT_poly_def& part) {
-    const uint32_t segment = uint32_t(part.vertex_count / 3);  // vertices on each side
+    const uint32_t segment = uint32_t(part.vertex_count / 3);  // number of vertices on each side
+    // The last vertex at the rear end of the first side. The other two sides have theirs `segment` vertices
+    // later.
     const uint32_t rim = part.faces[part.face_count - 1].corners[2] % segment;
     SDT_face& rear = part.faces[part.face_count++];
     rear = part.faces[0];  // copies the triangle at the front end; the loop gives the copy other corners
@@ -104,7 +106,9 @@ void add_solid(const SDT_poly_def& profile, const Solid& solid) {
 // the gun's body. The pods have the shape of the body's front half, and end where the body ends. Deletes the
 // rear half of `profile`.
 void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, const Solid& pod) {
-    const auto det_rear_end = [&] {  // returns the z coordinate of the profile's last point
+    // Returns the z coordinate of the profile's last point. The profile reaches from z = 0 back to this
+    // point.
+    const auto det_rear_end = [&] {
         return double(profile.vertices[profile.faces[profile.face_count - 1].corners[1]].z);
     };
     const double whole_length = det_rear_end();
@@ -505,7 +509,7 @@ uint16_t sdwdor_create_missile(const Missile& missile, float length) {
     constexpr float FIN_HEIGHT = 0.42f, FIN_LENGTH = 0.6f;  // for a missile with `length` 1
     read_body(__func__, "Missile", missile.file);
     read_fin(missile.fin_file, nullptr, fin_part, FIN_HEIGHT * length, FIN_LENGTH * length, missile.fin_skin);
-    move(fin_part, 0, 0, 2 * missile.fin_z * length);
+    move(fin_part, 0, 0, 2 * missile.fin_z * length);  // to its place along the missile
 
     begin_missile(length, missile.skin);
     for (int i = 0; i < 4; ++i) {
@@ -522,8 +526,9 @@ uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float length) {
     static SDT_poly_def engine;
     read_body("sdwdor_create_missile", "Missile", missile.file);
     read_part("missile_engine2", engine);
-    SDT_poly_def& unscaled_fin = rear_fin_part;
+    SDT_poly_def& unscaled_fin = rear_fin_part;  // missiles have no rear fin, so the record is free
     read_part(missile.fin_file, unscaled_fin);
+    // The highest point of the fin is at min_y, because y points down, and its rear end at min_z.
     const SDT_box unscaled = sd_det_vertex_bounds(unscaled_fin.vertex_count, unscaled_fin.vertices);
 
     begin_missile(length, missile.skin);

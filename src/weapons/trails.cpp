@@ -114,7 +114,8 @@ static void write_segment(D3DT_vertex* segment, const RNT_poly_object& owner, co
 
 // Lengthens the vapour trail of an engine by one tick. In every third tick the trail gets a new segment. If
 // the geometry block for the newest segments of all trails is full, the trail ends. In each tick, the newest
-// segment moves to the nozzle, and the front of the segment before it is stretched to the back of the newest.
+// segment moves to the nozzle, and the front of the segment before it is stretched to the back of the
+// newest. Vertices 0 to 3 of a segment are at its front, 4 to 7 at its back.
 static void extend_trail(const Links& links, const RNT_poly_object& owner, const Nozzle& nozzle) {
     HWT_trail_poly_def& block = find_block(0);  // geometry block with the newest segments of all trails
     if (hwvp_segment_tick == 0) {               // every third tick the trail gets a new segment
@@ -162,7 +163,7 @@ static bool leaves_trail(const HWSHT_ship& ship, int flame_index) {
 // flame. If the engine is attached to a rotor or a flapping wing, it moves with this rotor or wing.
 static Nozzle det_nozzle(const HWSHT_ship& ship, int flame_index) {
     const SDSHT_ship_comp* comps = ship.ship.comps;
-    const float half_width = comps[flame_index - 1].radius / 3;
+    const float half_width = comps[flame_index - 1].radius / 3;  // a third of the engine's radius
     Nozzle nozzle = {
         comps[flame_index].position, half_width,
         4 * half_width * hwmv_det_thruster_length(ship.acceleration, ship.speed, comps[flame_index].type)};
@@ -214,7 +215,7 @@ void hwvp_build_vapour_trails() {
         const float half_width = 3 * missile.weapon->thickness;
         if (mt_det_distance(missile.object.position, hwsh_player().object->position) < FARTHEST)
             extend_trail(links, missile.object,
-                         {.position = {0, 0, -missile.weapon->half_size},  // the missile's rear end
+                         {.position = {0, 0, -missile.weapon->half_size},  // in the rear half of the missile
                           .half_width = half_width,
                           .length = 28 * half_width});
         else

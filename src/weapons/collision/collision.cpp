@@ -20,8 +20,14 @@ void co_init() {
 // Describes the ship for the collision tests, as a group of spheres: one for each component.
 static COT_collision_object det_group_of_spheres(const HWSHT_ship& ship) {
     const RNT_poly_object& o = *ship.object;
-    return {o.position, ship.radius,          o.x_angle, o.y_angle,
-            o.z_angle,  ship.ship.comp_count, nullptr,   ship.ship.comps};
+    return {.position = o.position,
+            .radius = ship.radius,
+            .x_angle = o.x_angle,
+            .y_angle = o.y_angle,
+            .z_angle = o.z_angle,
+            .part_count = ship.ship.comp_count,
+            .parts = nullptr,
+            .comps = ship.ship.comps};
 }
 
 COT_collision_object co_det_ship_object(const HWSHT_ship& ship) {
@@ -32,7 +38,10 @@ COT_collision_object co_det_ship_object(const HWSHT_ship& ship) {
 }
 
 COT_collision_object co_det_station_object(const HWSTT_station& station) {
-    return {station.position, station.radius, 0, 0, 0, uint32_t(station.part_count), station.world_parts};
+    return {.position = station.position,
+            .radius = station.radius,
+            .part_count = uint32_t(station.part_count),
+            .parts = station.world_parts};
 }
 
 bool co_det_boxes_overlap(const MTT_vector& a, float a_radius, const MTT_vector& b, float b_radius) {
@@ -78,7 +87,8 @@ static void add_structure_spheres(const COT_collision_object& structure, COT_sph
         const SDT_component& part = structure.parts[i];
         const INT_d3d_poly_def* model = sp_find_model(part.mesh);
         if (!model) continue;
-        COT_collision_object turned = structure;  // a copy of the structure, turned by the part's angles, too
+        // The spheres of a part are turned by the angles of the structure and those of the part.
+        COT_collision_object turned = structure;
         turned.x_angle = mt_wrap_angle(structure.x_angle + part.x_angle);
         turned.y_angle = mt_wrap_angle(structure.y_angle + part.y_angle);
         turned.z_angle = mt_wrap_angle(structure.z_angle + part.z_angle);
@@ -97,7 +107,7 @@ static void add_structure_spheres(const COT_collision_object& structure, COT_sph
 void co_create_bsphere_vert_list(const COT_collision_object& object, COT_sphere_list& list) {
     list.count = 0;
     if (!object.part_count) {
-        list.spheres[list.count++] = {object.radius, object.position, -1};
+        list.spheres[list.count++] = {object.radius, object.position, -1};  // -1: the whole object
     } else if (object.comps) {
         for (int32_t i = 0; i < int32_t(object.part_count); ++i) {
             const SDSHT_ship_comp& comp = object.comps[i];

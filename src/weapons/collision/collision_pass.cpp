@@ -27,10 +27,11 @@ static float det_ratio(double distance, double radii) {
 
 // Lets the player's joystick feel a push in this direction. Does nothing for other ships than the player's.
 void cobd_create_collision_ifx(const HWSHT_ship& ship, float impulse, const MTT_vector& direction) {
-    if (&ship != hwsh_ships || ship.radius == 0) return;
+    if (&ship != hwsh_ships || ship.radius == 0) return;  // the player's ship is the first one
     MTT_vector force = mt_scale_vector(direction, impulse);
     mt_unrotate_point(force, ship.object->x_angle, ship.object->y_angle, ship.object->z_angle);
-    ix_create_const_force_ifx(IX_COLLISION, force, std::min(impulse / ship.radius, 1.0f), 1);
+    constexpr float SECONDS = 1;
+    ix_create_const_force_ifx(IX_COLLISION, force, std::min(impulse / ship.radius, 1.0f), SECONDS);
 }
 
 // ---- ship against ship
@@ -308,7 +309,7 @@ void co_det_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_collision");
     co_det_ship_ship_collision();
-    {
+    {  // measures the time of the next two steps together
         UT_PERF("co_det_ship_asteroid_collision");
         co_det_ship_asteroid_collision();
         co_det_ship_ring_asteroid_collision();

@@ -18,6 +18,8 @@ static bool det_ways_out_of_box(const MTT_vector& low, const MTT_vector& high, c
     for (float MTT_vector::*axis : {&MTT_vector::x, &MTT_vector::y, &MTT_vector::z}) {
         const double position = probe.*axis;
         if (!(position + radius > low.*axis && position - radius < high.*axis)) return false;
+        // The probe leaves the box through the side that is nearer to its centre, as seen from the part's
+        // position.
         ways.*axis = float(
             (position >= 0 ? high.*axis - (position - radius) : low.*axis - (position + radius)) * CLEARANCE);
     }

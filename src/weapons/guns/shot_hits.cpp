@@ -30,6 +30,7 @@ static void hwgn_ctrl_hit_feedback(const HWSHT_ship& ship, int32_t damage, const
     if (ship.index != 0) return;
     const RNT_poly_object& o = *ship.object;
     const MTT_vector from = co_to_shot_frame(det_line(o.position, hwgn_det_angles(o)), point);
+    // The strength is 0.1 of the joystick's greatest force, and less for a damage above 10.
     ix_create_const_force_ifx(IX_HIT, from, float(0.1 * std::min(1.0, 10.0 / damage)), 0.3f);
 }
 
