@@ -42,21 +42,21 @@ void ad_init_ship_advert() {
     angle = 0;
 }
 
-// Some screens on stations and in cities show an advertisement: a ship that is sold in this system, or a
-// poster that doesn't move. Turns the ship and draws its picture again, if such a screen was visible in the
-// last frame. If no ship can be shown, or the player has switched moving advertisements off, the screens show
-// the poster.
+// Some screens on stations and in cities show an advertisement: a turning ship that is sold in this system,
+// or a poster that doesn't move. If such a screen was visible in the last frame, this function turns the ship
+// a little and draws its picture again. If there is no ship to show (`design` is null), or the player has
+// switched moving advertisements off, the screens show the poster.
 void ad_update_ship_advert() {
     constexpr int32_t TURN_STEP = 3'000;  // thousandths of a degree a frame
     if (!op_user_options.animated_adverts || !design || design->type == SDSH_FREE_DESIGN) {
         if (poster) ad_reset_ship_advert();  // puts the poster back
         return;
     }
-    D3DT_texture*& shown = bm_textures[BM_ADVERT_SLOT].texture;
+    D3DT_texture*& shown = bm_textures[BM_ADVERT_SLOT].texture;  // what the screens show
     if (d3d_count_draws(shown) == draws_seen) return;  // no advertisement was drawn since the last call
 
     UT_PERF("ad_update_ship_advert");
-    if (!poster) {
+    if (!poster) {  // the screens still show the poster: keep it, and show the picture of the ship instead
         if (!hwshmt_create_picture(picture, design->name)) return;  // failed
         poster = std::exchange(shown, picture.texture);
     }

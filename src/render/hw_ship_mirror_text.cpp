@@ -59,7 +59,7 @@ static void set_view(const D3DT_view_port& port, float tangent_x, float tangent_
     D3DT_matrix projection;
     projection.m[0][0] = 1 / tangent_x;
     projection.m[1][1] = -1 / tangent_y;  // -y is up
-    projection.m[2][3] = 1;
+    projection.m[2][3] = 1;               // x and y are divided by the distance z
     projection.m[3][3] = 0;
     d3d_set_transform(D3D_PROJECTION, projection);
     d3d_set_view_port(port);
@@ -71,6 +71,7 @@ static void set_view(const D3DT_view_port& port, float tangent_x, float tangent_
 // Draws the texture on a square in front of the camera, which fills the view exactly.
 void hwshmt_draw_flat(D3DT_texture* texture, const D3DT_view_port& port) {
     constexpr float AWAY = 10;  // distance of the square from the camera, and half the square's width
+    // For each corner: position (x, y, z), normal (x, y, z), texture coordinates
     static constexpr D3DT_vertex CORNERS[] = {{-AWAY, -AWAY, AWAY, 0, 0, -1, 0, 0},
                                               {-AWAY, AWAY, AWAY, 0, 0, -1, 0, 1},
                                               {AWAY, AWAY, AWAY, 0, 0, -1, 1, 1},
@@ -89,6 +90,7 @@ void hwshmt_draw_flat(D3DT_texture* texture, const D3DT_view_port& port) {
 // Draws the ship above the name plate, lit from the upper left. The camera stands so far away that every ship
 // appears equally large.
 static void draw_ship(SDSHT_ship& ship, int32_t angle) {
+    // The part of the picture that the ship is drawn into: left, top, width and height in pixels
     constexpr D3DT_view_port STAGE = {0, 0, HWSHMT_WIDTH, 216};
     constexpr float TANGENT = 0.3f;  // at the distance 1, the camera sees this far up and down
     // The ship's length ÷ height of the view. This can be above 1, because no ship is as high as it is long.
@@ -99,7 +101,7 @@ static void draw_ship(SDSHT_ship& ship, int32_t angle) {
     d3d_set_light(d3d_make_point_light({-distance / 2, -distance / 2, 0}, 1, 1));
     d3d_enable_light(true);
     d3d_set_render_state(D3D_AMBIENT, 0x808080);
-    constexpr int32_t TILT = 12'000;
+    constexpr int32_t TILT = 12'000;  // 12 degrees
     constexpr int NO_MARKED_COMPONENT = -1;
     rnsh_render_info_ship(ship, {0, 0, distance}, TILT, angle, 0, NO_MARKED_COMPONENT);
 }

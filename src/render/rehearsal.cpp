@@ -176,9 +176,15 @@ static void draw_nothing(const Draw& draw) {
 // start-up.
 void rn_rehearse_draws() {
     constexpr int WITH_MIPMAPS = D3D_TEXTURE_TARGET | D3D_TEXTURE_MIPMAPS;
-    D3DT_texture* pictures[PICTURES] = {nullptr, d3d_create_texture(4, 4, 0),
-                                        d3d_create_texture(4, 4, D3D_TEXTURE_MIPMAPS),
-                                        d3d_create_texture(3, 3, 0), d3d_create_texture(3, 4, WITH_MIPMAPS)};
+    // Textures of all kinds that need code of their own: with and without mipmaps, and with sizes that are
+    // powers of two (4 x 4 pixels) or aren't.
+    D3DT_texture* pictures[PICTURES] = {
+        nullptr,                                        // NO_PICTURE
+        d3d_create_texture(4, 4, 0),                    // SHEET
+        d3d_create_texture(4, 4, D3D_TEXTURE_MIPMAPS),  // SKIN
+        d3d_create_texture(3, 3, 0),                    // PLATE
+        d3d_create_texture(3, 4, WITH_MIPMAPS),         // POSTER
+    };
     static constexpr uint32_t BLACK[4 * 4] = {};
     for (D3DT_texture* picture : pictures) d3d_fill_texture(picture, BLACK);
     // The picture that is drawn into. The driver also compiles code for making its mipmaps.

@@ -94,7 +94,8 @@ static float det_covered_pixels(const MTT_vector& position, float half_width) {
            within(position.y, rn_view.bottom - rn_view.top);
 }
 
-// Computes how the camera sees the particle. Returns how many pixels it covers, 0 if it isn't visible.
+// Computes how the camera sees the particle, and stores it in `seen`. Returns how many pixels the particle
+// covers, 0 if it isn't visible.
 static float look_at(PTT_particle& particle, Seen& seen) {
     seen = {&particle, as_seen(particle.position), pt_det_appearance(particle)};
     const float half_width = seen.appearance.half_width;
@@ -102,7 +103,7 @@ static float look_at(PTT_particle& particle, Seen& seen) {
     // The particle fades when the camera gets close, because the camera may fly through it.
     const float fade = std::clamp(mt_vector_length(seen.position) / half_width - 1, 0.0f, 1.0f);
     for (float& channel : seen.appearance.colour) channel *= fade;
-    seen.appearance.shade *= fade;
+    seen.appearance.shade *= fade;  // how much the particle darkens what is behind it
     // Red, green and blue are 0 to 255: all three would be rounded to 0.
     if (*std::max_element(seen.appearance.colour, seen.appearance.colour + 3) < 0.5f) return 0;
     return det_covered_pixels(seen.position, half_width);

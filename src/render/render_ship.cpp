@@ -48,11 +48,11 @@ static void set_flame_light(const MTT_vector& eye) {
     d3d_set_render_state(D3D_SPECULAR, 0);
 }
 
-// Returns the brightness of a flame, in steps of a quarter. If the camera looks along the flame, it looks
-// through more fire, but the light from the camera hardly falls on the flame's sides. So the flame must be
-// made brighter.
+// Returns how bright a flame must be drawn, in steps of a quarter. Flames are lit by a light at the camera.
+// If the camera looks along a flame, this light hardly falls on the flame's sides, and the flame would look
+// dark. So it is then drawn brighter.
 static float det_brightness(const D3DT_matrix& world, const MTT_vector& eye) {
-    const float *along = world.m[2], *at = world.m[3];
+    const float *along = world.m[2], *at = world.m[3];  // the flame's direction and position in the world
     const MTT_vector axis = {along[0], along[1], along[2]};
     const MTT_vector away = {at[0] - eye.x, at[1] - eye.y, at[2] - eye.z};
     MTT_vector across;
@@ -89,7 +89,11 @@ void rnsh_render_flames(FRCLT_side side) {
         const float size = 1 + in_sin_table[flicker] / 20;  // 0.95 to 1.05
         for (int row = 0; row < 3; ++row)
             for (int k = 0; k < 3; ++k) flame.world.m[row][k] *= size;
-        d3d_set_material({{brightness, brightness, brightness, 1}, {}, {}, {}, 1});
+        d3d_set_material({.diffuse = {brightness, brightness, brightness, 1},
+                          .ambient = {},
+                          .specular = {},
+                          .emissive = {},
+                          .power = 1});
         d3d_set_texture(0, bm_textures[flame.model->texture].texture);
         d3d_set_transform(D3D_WORLD, flame.world);
         rn_render_poly_def(*flame.model);
@@ -111,7 +115,8 @@ struct Piece {              // a component that is going to be drawn
 // Draws a blue glow over a model that has already been drawn, to mark a component for the player.
 static void render_mark(const INT_d3d_poly_def& model) {
     d3d_set_texture(0, nullptr);
-    d3d_set_material({{}, {}, {}, {0.1f, 0.45f, 0.5f, 1}, 1});
+    d3d_set_material(
+        {.diffuse = {}, .ambient = {}, .specular = {}, .emissive = {0.1f, 0.45f, 0.5f, 1}, .power = 1});
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
     rn_render_poly_def(model);
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
@@ -162,11 +167,11 @@ struct Options {                        // how to draw a ship
 
 // Draws the ship's components, and adds a flame for each working engine. Returns whether any component was
 // drawn.
-static bool render_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x, int32_t y, int32_t z,
-                        const Options& options) {
+static bool render_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x_angle, int32_t y_angle,
+                        int32_t z_angle, const Options& options) {
     D3DT_matrix places[SDSH_MAX_COMPS], world;
-    hwsh_det_comp_places(ship, places);
-    d3d_create_world_matrix(position, 1, x, y, z, world);
+    hwsh_det_comp_places(ship, places);  // first the places of the components in the ship, then in the world
+    d3d_create_world_matrix(position, 1, x_angle, y_angle, z_angle, world);
     for (int i = 0; i < int(ship.comp_count); ++i) {
         places[i] = places[i] * world;
         const float* place = places[i].m[3];
@@ -232,6 +237,7 @@ static struct {
 void rnsh_aim_shade_light() {
     // Direction towards the light in the camera's frame. The light also comes from behind the camera.
     constexpr float UPPER_LEFT[3] = {-0.52f, -0.62f, -0.59f};
+    // Turn this direction from the camera's frame into the world.
     const auto& m = d3d_states().transforms[D3D_VIEW].m;
     float from[3] = {};
     for (int i = 0; i < 3; ++i)
@@ -243,13 +249,16 @@ void rnsh_aim_shade_light() {
     shade_light.strength = std::lerp(0.9f, 1.25f, float(mt_smooth_step(-0.5, 1, ahead)));
 }
 
-// Passes direction and strength of the light on shaded sides to the shader, with what the sky adds to the
-// ambient light. The shader needs the direction in the camera's frame.
+// Switches to the shader for hulls and stations, and sets its lights: the weak light on shaded sides, the
+// light of the sky, and the ambient light in this colour (0x00RRGGBB).
 void rnsh_set_shade(uint32_t ambient) {
     const auto& m = d3d_states().transforms[D3D_VIEW].m;
     const float from[3] = {shade_light.from.x, shade_light.from.y, shade_light.from.z};
+    // The shader's constants. First: direction towards the weak light, and its strength. Second: what the sky
+    // adds to the ambient light.
     float constants[2][4] = {{0, 0, 0, shade_light.strength}};
     for (int k = 0; k < 3; ++k) {
+        // The view matrix turns the direction from the world into the camera's frame.
         for (int i = 0; i < 3; ++i) constants[0][k] += from[i] * m[i][k];
         constants[1][k] = rn_ambient_from_sky[k];
     }
@@ -304,7 +313,11 @@ static void set_glow_states(float strength) {
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
     d3d_set_render_state(D3D_LIGHTING, 1);  // for the material's own glow; no light is reflected
     d3d_set_render_state(D3D_SPECULAR, 0);
-    d3d_set_material({{0, 0, 0, 1}, {}, {}, {strength, strength, strength, 1}, 1});
+    d3d_set_material({.diffuse = {0, 0, 0, 1},
+                      .ambient = {},
+                      .specular = {},
+                      .emissive = {strength, strength, strength, 1},
+                      .power = 1});
     d3d_set_render_state(D3D_FOG, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
@@ -315,13 +328,14 @@ static void render_police_lights(const HWSHT_ship& ship) {
     const RNT_keep_states keep;  // restores the drawing states at the end
     set_glow_states(0.5f);       // half as bright as the texture
     const RNT_poly_object& o = *ship.object;
-    D3DT_matrix sweep, place;
-    d3d_create_world_matrix(o.position, 1, o.x_angle, o.y_angle, o.z_angle, place);
+    D3DT_matrix cone_in_ship, ship_in_world;
+    d3d_create_world_matrix(o.position, 1, o.x_angle, o.y_angle, o.z_angle, ship_in_world);
+    // For each cone: the row of its model, and how far it is turned ahead of the first cone
     for (const auto& [row, lead] : {std::pair{hwshpl_police_lights, 0}, {hwshpl_police_lights2, MT_TURN / 4}})
         if (const INT_d3d_poly_def* model = sp_find_model(row)) {
             const int32_t angle = mt_wrap_angle(ship.lights_angle + lead);
-            d3d_create_world_matrix({}, 1.5f * ship.radius, 0, angle, 0, sweep);
-            d3d_set_transform(D3D_WORLD, sweep * place);
+            d3d_create_world_matrix({}, 1.5f * ship.radius, 0, angle, 0, cone_in_ship);
+            d3d_set_transform(D3D_WORLD, cone_in_ship * ship_in_world);
             d3d_set_texture(0, bm_textures[model->texture].texture);
             rn_render_poly_def(*model);
         }

@@ -42,8 +42,13 @@ static void set_material(Material material) {
     // highlights as strong as on ships would make whole modules white.
     constexpr float SHINE = 1 / 3.0f, GLASS_ALPHA = 0.3f;
     const bool glass = material == GLASS;
-    d3d_set_material({{1, 1, 1, glass ? GLASS_ALPHA : 1}, {1, 1, 1, 1}, {SHINE, SHINE, SHINE, 1}, {}, 50});
-    d3d_set_render_state(D3D_LIGHTING, material != SCREEN);
+    d3d_set_material({.diffuse = {1, 1, 1, glass ? GLASS_ALPHA : 1},
+                      .ambient = {1, 1, 1, 1},
+                      .specular = {SHINE, SHINE, SHINE, 1},
+                      .emissive = {},
+                      .power = 50});
+    d3d_set_render_state(D3D_LIGHTING, material != SCREEN);  // screens are as bright at night as by day
+    // Of hulls and screens only the front is drawn, of all other materials also the back.
     d3d_set_render_state(D3D_CULL,
                          material == HULL || material == SCREEN ? D3D_CULL_CLOCKWISE : D3D_CULL_NONE);
     d3d_set_render_state(D3D_DEPTH_WRITE, !glass);
@@ -70,13 +75,13 @@ struct Piece {  // a component that is going to be drawn
 
 // Returns the model for a tree in a station: the farther the tree is from the camera, the simpler the model.
 static uint16_t det_tree_model(const Seen& seen, const SDT_component& comp) {
-    const MTT_vector p = sdst_det_comp_position(comp);
+    const MTT_vector p = sdst_det_comp_position(comp);  // position in the station
     const auto& m = seen.world.m;
     // The tree's position in the world: the station's position, to which the loop adds the tree's offset,
     // turned with the station.
     MTT_vector in_world = {m[3][0], m[3][1], m[3][2]};
-    const float along[3] = {p.x, p.y, p.z};
-    for (int i = 0; i < 3; ++i) in_world = mt_add_vector(in_world, {m[i][0], m[i][1], m[i][2]}, along[i]);
+    const float offset[3] = {p.x, p.y, p.z};
+    for (int i = 0; i < 3; ++i) in_world = mt_add_vector(in_world, {m[i][0], m[i][1], m[i][2]}, offset[i]);
     const float scale = mt_vector_length({m[0][0], m[0][1], m[0][2]});
     const float focal_length =
         d3d_states().transforms[D3D_PROJECTION].m[0][0] * float(d3d_states().view_port.width) / 2;

@@ -17,10 +17,10 @@
 #include "weapons/trails.h"
 
 // Returns the z coordinate of a missile's rear end, in the model's frame.
-static float det_tail(const INT_d3d_poly_def& model) {
-    float tail = 0;
-    for (int i = 0; i < model.vertex_count; ++i) tail = std::min(tail, model.vertices[i].z);
-    return tail;
+static float det_rear_end(const INT_d3d_poly_def& model) {
+    float rear = 0;
+    for (int i = 0; i < model.vertex_count; ++i) rear = std::min(rear, model.vertices[i].z);
+    return rear;
 }
 
 // Draws all visible missiles, and adds a flame at the rear end of each.
@@ -39,10 +39,12 @@ void rnwp_render_missiles() {
         scpj_project(seen);
         if (seen.culled) continue;
         rn_render_poly(o);
-        D3DT_matrix tail;
-        d3d_create_world_matrix(rn_det_place(o, {0, 0, det_tail(*model)}), 1, o.x_angle, o.y_angle, o.z_angle,
-                                tail);
-        rnsh_add_flame(missile.shooter->ship.flame_rows[0], tail, missile.weapon->thickness, FLAME_LENGTH);
+        D3DT_matrix flame_place;
+        d3d_create_world_matrix(rn_det_place(o, {0, 0, det_rear_end(*model)}), 1, o.x_angle, o.y_angle,
+                                o.z_angle, flame_place);
+        // The flame has the model of the main engines' flames of the ship that fired the missile.
+        rnsh_add_flame(missile.shooter->ship.flame_rows[0], flame_place, missile.weapon->thickness,
+                       FLAME_LENGTH);
     }
 }
 
@@ -50,7 +52,11 @@ void rnwp_render_missiles() {
 
 // Sets a material that glows with this brightness and reflects no light.
 static void set_brightness(float brightness) {
-    d3d_set_material({{0, 0, 0, 1}, {}, {}, {brightness, brightness, brightness, 1}, 1});
+    d3d_set_material({.diffuse = {0, 0, 0, 1},
+                      .ambient = {},
+                      .specular = {},
+                      .emissive = {brightness, brightness, brightness, 1},
+                      .power = 1});
 }
 
 // Sets the states for glowing objects, which add their colour to the picture. `destination` is the blending
@@ -101,8 +107,8 @@ static bool is_in_midst_of_own_trails() {
     return !std::ranges::equal(sc_camera_angles, ahead);
 }
 
-// Draws the trails of all ships and missiles. All segments of the same age are in one block. The older a
-// block, the fainter it is drawn.
+// Draws the parts of all ships' and missiles' trails that lie on this side of the clouds. All segments of the
+// same age are in one block. The older a block, the fainter it is drawn.
 void rnsh_render_vapour_trails(FRCLT_side side) {
     // Brightness of the newest segments; brighter ones would hide the engines' flames.
     constexpr float NEWEST = 0.15f;
@@ -114,8 +120,10 @@ void rnsh_render_vapour_trails(FRCLT_side side) {
     const bool in_midst = is_in_midst_of_own_trails();
     for (int age = 0; age < HWVP_BUFFERS; ++age) {
         set_brightness(NEWEST * float(HWVP_BUFFERS - age) / HWVP_BUFFERS);
-        const int i = (hwvp_current_buffer + HWVP_BUFFERS - age) % HWVP_BUFFERS;
-        render_block(hwvp_trail_poly_defs[i], HWVP_INDICES, side, in_midst ? hwvp_player_indices[i] : 0);
+        // The blocks are used in turn, so the block of this age lies `age` places before the newest.
+        const int block = (hwvp_current_buffer + HWVP_BUFFERS - age) % HWVP_BUFFERS;
+        const int start = in_midst ? hwvp_player_indices[block] : 0;
+        render_block(hwvp_trail_poly_defs[block], HWVP_INDICES, side, start);
     }
     rn_set_plain_material();
 }
@@ -128,18 +136,28 @@ static void render_collector_beam(const HWEXT_debris& debris) {
     if (!ship.object || hwgn_det_weapon_kind(mount) != HWGN_COLLECTOR) return;
     const MTT_vector from = hwsh_det_world_point(ship, mount.position);
     const MTT_vector to_debris = debris.object.position - from;
-    int32_t x, y, z;
-    mt_det_vector_angles(to_debris, nullptr, x, y, z);
+    // Turn the z axis of the beam's own frame from the mount to the piece of debris.
+    int32_t x_angle, y_angle, z_angle;
+    mt_det_vector_angles(to_debris, nullptr, x_angle, y_angle, z_angle);
     D3DT_matrix world;
-    d3d_create_world_matrix(from, 1, x, y, z, world);
+    d3d_create_world_matrix(from, 1, x_angle, y_angle, z_angle, world);
 
+    // Each ribbon is two triangles between four corners: 0 and 1 at the mount, 2 and 3 at the piece of
+    // debris. u is 0 or 1 at the two sides of the ribbon, and v is 0 at the mount and 1 at the debris.
     D3DT_vertex corners[12], *next = corners;
     for (const bool upright : {false, true})
         for (const int corner : {0, 1, 2, 2, 1, 3}) {
             const float u = float(corner & 1), v = float(corner >> 1);
+            // The ribbon is 1 unit wide at the mount, and as wide as the beam's `size` at the debris.
             const float aside = (u - 0.5f) * (v > 0 ? hwgnbm_beam_defs[mount.weapon].size : 1);
-            *next++ = {
-                upright ? 0 : aside, upright ? aside : 0, v * mt_vector_length(to_debris), 0, 0, 1, u, v};
+            *next++ = {.x = upright ? 0 : aside,
+                       .y = upright ? aside : 0,
+                       .z = v * mt_vector_length(to_debris),
+                       .nx = 0,
+                       .ny = 0,
+                       .nz = 1,
+                       .u = u,
+                       .v = v};
         }
     d3d_set_transform(D3D_WORLD, world);
     d3d_set_texture(0, bm_textures[BM_PLASMA_BEAM_SLOT].texture);
@@ -152,7 +170,7 @@ static void render_shots(const HWGNT_pool<Shot>& pool, FRCLT_side side) {
 }
 
 // Draws the shots of rail guns, plasma cannons and lasers, the continuous beams, and the beams of debris
-// collectors.
+// collectors, as far as they lie on this side of the clouds.
 void rnwp_render_gun_fire(FRCLT_side side) {
     UT_PERF("rnwp_render_gun_fire");
     const RNT_keep_states keep;  // restores the drawing states at the end

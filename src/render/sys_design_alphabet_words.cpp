@@ -12,7 +12,8 @@
 #include "ui/language.h"
 #include "ui/render_dd.h"
 
-// Computes the position of each letter, so that the middle of the word lies at (x, y).
+// Computes the position of each letter, so that the middle of the word lies at (x, y). Returns the number of
+// letters, or 0 if the word is too long.
 int sdal_layout_word(const char* text, MTT_vector positions[SDAL_LONGEST_WORD], double x, double y) {
     const size_t length = strlen(text);
     if (length > SDAL_LONGEST_WORD) {
@@ -22,16 +23,19 @@ int sdal_layout_word(const char* text, MTT_vector positions[SDAL_LONGEST_WORD], 
     double pen = 0;  // x at which the next letter begins
     for (size_t i = 0; i < length; ++i) {
         const INT_d3d_poly_def* letter = sp_find_model(sdal_letter_table[uint8_t(text[i])]);
+        // The field `radius` of a letter's model holds the width that the letter takes up in a word.
         const double width = letter ? letter->radius : text[i] == ' ' ? sdal_half_width : 0;
         positions[i] = {float(pen + width / 2), float(y), 0};
         pen += width;
     }
+    // The word now begins at x = 0, and `pen` is its whole width. Move the middle of the word to x.
     for (size_t i = 0; i < length; ++i) positions[i].x = float(positions[i].x + x - pen / 2);
     return int(length);
 }
 
-// Sets camera, material and a white light for drawing words on the whole screen.
-void sdal_prepare_scene(const MTT_vector& light) {
+// Sets camera, material and a white light for drawing words on the whole screen. `light_position` is where
+// the light stands; the camera stands at the origin and looks along the z axis.
+void sdal_prepare_scene(const MTT_vector& light_position) {
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     rn_set_plain_material();
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
@@ -40,7 +44,7 @@ void sdal_prepare_scene(const MTT_vector& light) {
     d3d_set_render_state(D3D_SPECULAR, 1);
     d3d_set_render_state(D3D_LIGHTING, 1);
     d3d_set_render_state(D3D_AMBIENT, 0x808080);
-    d3d_set_light(d3d_make_point_light(light, 1, 1));
+    d3d_set_light(d3d_make_point_light(light_position, 1, 1));  // full brightness, also of the highlights
     d3d_enable_light(true);
 }
 
@@ -75,12 +79,13 @@ static void draw_centred_text(const char* text, int y) {
 
 // Clears this part of the picture and draws the title into it.
 static void draw_title_words(SDALT_title title, const D3DT_view_port& port) {
-    // The light comes from the left, so that the raised edges of the letters stand out.
+    // The light stands 30 units behind the camera and a little to the left, so that the raised edges of the
+    // letters stand out.
     constexpr int32_t LIGHT_ANGLE = 5'000;
-    MTT_vector light = {0, 0, -30};
-    mt_rotate_point(light, 0, LIGHT_ANGLE, 0);
-    light.x *= 2;
-    sdal_prepare_scene(light);
+    MTT_vector light_position = {0, 0, -30};
+    mt_rotate_point(light_position, 0, LIGHT_ANGLE, 0);
+    light_position.x *= 2;
+    sdal_prepare_scene(light_position);
     d3d_set_view_port(port);
     d3d_clear_picture(0);
     // The last numbers, 60 and 40, are the distances of the words from the camera, which decide how large
@@ -99,6 +104,7 @@ static void draw_title_words(SDALT_title title, const D3DT_view_port& port) {
 // and down, which depends on the shape of the screen.
 static void draw_texture(D3DT_texture* texture) {
     const float x = IN_TAN30, y = in_view_tangent;
+    // For each corner: position (x, y, z), normal (x, y, z), texture coordinates
     const D3DT_vertex corners[] = {{-x, -y, 1, 0, 0, -1, 0, 0},
                                    {-x, y, 1, 0, 0, -1, 0, 1},
                                    {x, y, 1, 0, 0, -1, 1, 1},
@@ -120,6 +126,7 @@ static void draw_smooth_title_words(SDALT_title title) {
     for (int y = 0; y < height; y += TILE)
         for (int x = 0; x < width; x += TILE) {
             d3d_set_target(large);
+            // The view port is the whole enlarged screen, shifted so that this tile lies in the texture.
             draw_title_words(title, {-2 * x, -2 * y, 2 * width, 2 * height});
             d3d_set_target(nullptr);
             d3d_set_view_port({x, y, TILE, TILE});
@@ -129,7 +136,8 @@ static void draw_smooth_title_words(SDALT_title title) {
     d3d_set_view_port({0, 0, width, height});
 }
 
-// Draws the title, and below it the acknowledgements and the version.
+// Draws the picture that is shown while the game loads: the game's name in large letters, the
+// acknowledgements below it, and the version in the upper left corner.
 void sdal_draw_letter(SDALT_title title) {
     const RNT_keep_states keep;  // restores the drawing states at the end
     rndd_clip_to_screen();
