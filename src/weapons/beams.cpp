@@ -97,6 +97,7 @@ static RNT_poly_object* add_object() {
     RNT_poly_object* object = rn_take_polygon();
     if (!object) return nullptr;
     in_poly_table[row] = entry;
+    // Without indices, each three vertices in a row are a triangle.
     INT_d3d_poly_def& model = *entry.poly_def;
     model.index_count = model.sphere_count = model.own_buffers = 0;
     model.radius = 1;
@@ -259,6 +260,7 @@ static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
     // The ribbons begin on top of the object. Each of their segments leads 36 degrees further around it, and
     // each ribbon is turned by 6.5 degrees against the one before.
     constexpr int32_t SEGMENT_ANGLE = 36'000, RIBBON_ANGLE = 6'464;
+    // The splash trembles by up to an eighth of the object's radius.
     const int32_t jitter = mt_truncate(beam.hit_radius / HWGNBM_BEAM_JITTER) / 2;
     for (int ribbon = 0; ribbon < 5; ++ribbon)
         for (int step = 0; step < beam.splash; ++step) {

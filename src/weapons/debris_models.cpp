@@ -154,7 +154,7 @@ static uint16_t hwex_create_veg_debris_poly_def(float size) {
     SDT_work_poly& work = sd_work_poly;
     int32_t indices;
     in_read_polygon_file("objects/cylinder8.txt", work, indices);
-    for (int i = 0; i < work.vertex_count; ++i) {  // `size` / 2 long and `size` / 8 wide
+    for (int i = 0; i < work.vertex_count; ++i) {  // makes the cylinder size / 2 long and size / 8 wide
         MTT_vector& v = work.vertices[i];
         v = {v.x * (size / 4), v.y * (size / 2), v.z * (size / 4)};
     }

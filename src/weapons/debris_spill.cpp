@@ -63,8 +63,7 @@ static bool is_docking_or_landing(uint8_t mode) {
 // of the item is left, or until there is one container for each units_per_piece units. `group` is the item's
 // group in the markets, EC_COMMODITIES and so on.
 static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const Spill& spill) {
-    constexpr uint32_t LARGEST_CLASS =
-        3;  // containers have the size classes 0 to 3, each with a type of its own
+    constexpr uint32_t LARGEST_CLASS = 3;  // size classes of containers: 0 to 3, each has its own type
     int32_t& quantity = hwsh_find_goods(ship, group)[item];
     // How many containers there are, and how large they may be, depends on how much cargo the ship has.
     const Load& load = *std::find_if(std::begin(LOADS), std::end(LOADS),

@@ -202,8 +202,9 @@ static void burst(HWMST_missile& carrier) {
     hwms_explode_missile(carrier);
 }
 
-// Lets the ship at which this missile aims defend itself: if the next missile in its last rack is a cluster
-// missile, the ship launches it. The player's ship does nothing, because the player must do that by hand.
+// Lets the ship at which this missile aims defend itself. Many ships have cluster missiles in their last
+// rack, which release small missiles against other missiles. If the next missile in this rack is one, the
+// ship launches it. The player's ship does nothing, because the player must do that by hand.
 static void let_target_defend(const HWMST_missile& missile) {
     constexpr uint32_t PAUSE = 200;  // least number of ticks between two such launches
     // Ship 0 is the player's. Cluster missiles are no threat to ships.
@@ -329,8 +330,13 @@ static void hwms_det_missile_hit_ring_asteroid(HWMST_missile& missile) {
 static void apply_hits(HWMST_missile& missile) {
     hwms_det_missile_hit_ship(missile);
     const RNT_poly_object& o = missile.object;
-    LFT_shot shot = {
-        LF_MISSILE, o.position, o.x_angle, o.y_angle, o.z_angle, missile.speed, missile.weapon->hull_damage};
+    LFT_shot shot = {.kind = LF_MISSILE,
+                     .position = o.position,
+                     .x_angle = o.x_angle,
+                     .y_angle = o.y_angle,
+                     .z_angle = o.z_angle,
+                     .reach = missile.speed,
+                     .damage = missile.weapon->hull_damage};
     if (lf_det_hits(shot)) missile.state = HWMS_EXPLODING;  // the missile has hit an animal or a tree
     hwms_det_missile_hit_fragment(missile);
     hwms_det_missile_hit_ring_asteroid(missile);

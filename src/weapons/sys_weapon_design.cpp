@@ -35,7 +35,7 @@ struct Barrel {           // a pipe that begins behind the body of a gun, and be
 };
 struct Fin {
     const char* file;
-    float width, length;
+    float height, length;
     int metal;
     float z;
 };
@@ -270,7 +270,7 @@ uint16_t sdwdla_create_laser_gun(const Body& body, const Barrel& barrel) {
 uint16_t sdwdalla_create_alien_laser_gun(const Body& body, const Fin& fin) {
     const float radius = 2 * body.radius, length = 2 * body.length, z = 2 * body.z;
     read_body(__func__, "Laser", body.file, GUN_TEXTURE);
-    read_fin(fin.file, GUN_TEXTURE, fin_part, 2 * fin.width, 2 * fin.length, fin.metal);
+    read_fin(fin.file, GUN_TEXTURE, fin_part, 2 * fin.height, 2 * fin.length, fin.metal);
     read_fin("gun_rear_fin4", GUN_TEXTURE, rear_fin_part, 2 * radius, 0.3f * length, fin.metal);
 
     sd_empty_work_poly(sd_work_poly, "LASER");
@@ -306,7 +306,7 @@ uint16_t sdwdalrg_create_alien_laser_gun(const Body& body, const Fin& fin) {
     read_body(__func__, "Laser", body.file, GUN_TEXTURE);
     read_part(fin.file, fin_part, GUN_TEXTURE);
     // In the files of these fins, vertex 5 is the highest point and vertex 6 the rear end.
-    fit_fin(fin_part, fin_part.vertices[5].y, fin_part.vertices[6].z, 2 * fin.width, 2 * fin.length);
+    fit_fin(fin_part, fin_part.vertices[5].y, fin_part.vertices[6].z, 2 * fin.height, 2 * fin.length);
     sd_shift_face_tex_coords(fin_part.face_count, fin_part.faces, 0, fin.metal);
 
     sd_empty_work_poly(sd_work_poly, "LASER");
@@ -390,7 +390,7 @@ uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float 
 uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, float side) {
     const Fin& fin = cannon.fin;
     read_body(__func__, "Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
-    read_fin(fin.file, GUN_TEXTURE, fin_part, 2 * fin.width, 2 * fin.length, fin.metal);
+    read_fin(fin.file, GUN_TEXTURE, fin_part, 2 * fin.height, 2 * fin.length, fin.metal);
     add_tubes(cannon, length, side, -side);
 
     const Body& small = cannon.side_tubes;
@@ -482,7 +482,7 @@ struct Missile {
     float fin_z;
 };
 struct Fin_group {  // six fins around the missile
-    float width, length, z;
+    float height, length, z;
 };
 struct Alien_missile {
     int row;  // row of the missile in the missile table
@@ -490,7 +490,7 @@ struct Alien_missile {
     int skin;
     const char* fin_file;
     int fin_skin;
-    Fin_group fin_groups[2];  // one behind the other; width 0: there is no second group
+    Fin_group fin_groups[2];  // one behind the other; height 0: there is no second group
 };
 
 // Begins the model of a missile with its body. `length` is half the length of the body.
@@ -533,9 +533,9 @@ uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float length) {
 
     begin_missile(length, missile.skin);
     for (const Fin_group& group : missile.fin_groups) {
-        if (group.width == 0) continue;  // the missile has no second group of fins
+        if (group.height == 0) continue;  // the missile has no second group of fins
         fin_part = unscaled_fin;
-        fit_fin(fin_part, unscaled.min_y, unscaled.min_z, 2 * group.width * length,
+        fit_fin(fin_part, unscaled.min_y, unscaled.min_z, 2 * group.height * length,
                 2 * group.length * length);
         move(fin_part, 0, 0, 2 * group.z * length);
         sd_shift_face_tex_coords(fin_part.face_count, fin_part.faces, 0, missile.fin_skin);
@@ -584,7 +584,7 @@ constexpr Human_gun LASERS[] = {
     {18, {"gun6",    2,    34, 40,    33}, {   2,    2, 0.05f, 3.5f,   22, 160, -1}},
     {19, {"gun7", 2.4f,    39, 60,    38}, {2.4f, 2.4f, 0.05f, 4.5f,   25, 120,  0}},
 };
-//   gun's row   body: file, radius, length, skin, muzzle's z    fin: file, width, length, metal, z
+//   gun's row   body: file, radius, length, skin, muzzle's z    fin: file, height, length, metal, z
 constexpr Alien_gun ALIEN_RAIL_GUNS[] = {
     {20, {"gun4", 0.3f,     3, 140,     3}, {"gun_rear_fin1",    1, 1.5f, 160, 0}},
     {21, {"gun5", 0.5f,     5, 120,     5}, {"gun_rear_fin2",    1,    2, 160, 0}},
@@ -655,7 +655,7 @@ constexpr Missile MISSILES[] = {
     { 0, "missile6",  80, "missile_fin3",  80, -0.05f},
     { 1, "missile10", 40, "missile_fin1",  40, -0.05f},
 };
-//   missile's row   body: file, skin    fins: file, skin    first and second group of fins: width, length, z
+//   missile's row   body: file, skin    fins: file, skin    first and second group of fins: height, length, z
 constexpr Alien_missile ALIEN_MISSILES[] = {
     {20, "missile_a1",  120, "missile_fin5", 120, {{0.21f,  0.3f, -0.05f}, {    0,     0,     0}}},
     {21, "missile_a2",  140, "missile_fin6", 160, {{0.21f,  0.3f, -0.05f}, {    0,     0,     0}}},

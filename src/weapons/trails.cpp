@@ -108,6 +108,7 @@ static void write_segment(D3DT_vertex* segment, const RNT_poly_object& owner, co
             nozzle.position + MTT_vector{upright ? 0 : aside, upright ? aside : 0, back ? -nozzle.length : 0};
         mt_rotate_point(p, owner.x_angle, owner.y_angle, owner.z_angle);
         p = owner.position + p;
+        // 1, 0, 0 is the vertex's normal.
         segment[i] = {p.x, p.y, p.z, 1, 0, 0, U[right], V[(back + hwvp_current_buffer) % 2]};
     }
 }

@@ -288,7 +288,14 @@ static bool try_bolt_on_surroundings(const auto& bolt, const MTT_vector& nose, i
     if (bolt.player_distance < DEBRIS_RANGE && try_bolt_on_debris(nose, damage)) return true;
     if (frrg_ring_active && try_bolt_on_rocks(nose, hwgn_rotate({0, 0, 1}, bolt.angles), damage, ore_odds))
         return true;
-    LFT_shot shot = {LF_ROUND, nose, bolt.angles.x, bolt.angles.y, bolt.angles.z, bolt.speed, damage};
+    LFT_shot shot = {.kind = LF_ROUND,
+                     .position = nose,
+                     .x_angle = bolt.angles.x,
+                     .y_angle = bolt.angles.y,
+                     .z_angle = bolt.angles.z,
+                     .reach = bolt.speed,
+                     .damage = damage};
+    // lf_det_hits damages animals and trees.
     return hwsh_is_player(*bolt.shooter) && lf_det_hits(shot);
 }
 
@@ -351,6 +358,12 @@ void hwgn_try_hit_surroundings(HWGNLST_laser_gun_fire& laser) {
     }
     if (frrg_ring_active) try_laser_on_rocks(laser, direction);
     // lf_det_hits damages animals and trees.
-    LFT_shot shot = {LF_BEAM, laser.origin, angles.x, angles.y, angles.z, range, laser.weapon->hull_damage};
+    LFT_shot shot = {.kind = LF_BEAM,
+                     .position = laser.origin,
+                     .x_angle = angles.x,
+                     .y_angle = angles.y,
+                     .z_angle = angles.z,
+                     .reach = range,
+                     .damage = laser.weapon->hull_damage};
     if (hwsh_is_player(*laser.shooter) && lf_det_hits(shot)) laser.length = shot.length;
 }

@@ -146,7 +146,7 @@ static void add_section(Writer& writer, const HWGNLST_laser_gun_fire& laser, con
     // This many texels at each edge of the cell aren't used: they are black, and the neighbouring cells would
     // show there.
     constexpr float INSIDE = 3;
-    add_indices(writer, {{0, 1, 2, 2, 1, 3, 4, 5, 6, 6, 5, 7}});
+    add_indices(writer, {{0, 1, 2, 2, 1, 3, 4, 5, 6, 6, 5, 7}});  // two triangles for each quad
     for (int i = 0; i < 8; ++i) {  // four corners of the level quad, then four of the upright one
         const bool right = i & 1, near = i & 2, upright = i & 4;
         const float aside = (right ? 1 : -1) * (near ? section.near_half_width : section.far_half_width);
