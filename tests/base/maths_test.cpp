@@ -74,7 +74,7 @@ TEST(maths, an_angle_turns_the_shorter_way_and_reaches_its_end) {
     EXPECT_EQ(mt_turn_angle(100'000, 350'000, 100, 2'000), 98'000);
     // 15 degrees before the target angle, a step is half as long.
     EXPECT_EQ(mt_turn_angle(0, 15'000, 100, 2'000), 1'000);
-    EXPECT_EQ(mt_turn_angle(359'950, 0, 100, 2'000), 0);
+    EXPECT_EQ(mt_turn_angle(359'950, 0, 100, 2'000), 0) << "the last step must not go beyond the target";
     constexpr int32_t TARGET = 20'001;
     int32_t angle = 200'000, steps = 0;
     while (angle != TARGET && ++steps < 1'000) angle = mt_turn_angle(angle, TARGET, 100, 2'000);

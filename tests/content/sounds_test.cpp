@@ -40,7 +40,7 @@ TEST(sounds, sounds_begin_and_end_without_a_click) {
             peak = std::max(peak, std::abs(s[i]));
             steepest = std::max(steepest, std::abs(s[i] - s[i - 1]));
         }
-        EXPECT_GT(peak, 5'000);
+        EXPECT_GT(peak, 5'000);  // samples reach from -32,768 to 32,767
         EXPECT_LT(peak, 32'000);
         if (e.loops) {
             EXPECT_LE(std::abs(s.front() - s.back()), steepest);

@@ -79,7 +79,7 @@ TEST_F(jump, the_player_arrives_beside_the_first_planet) {
     EXPECT_TRUE(gl_explore_db[PROXIMA] & 1) << "the system counts as visited";
     const MTT_vector from_body = hwsh_player().object->position - pl_planets[1].object->position;
     const float radius = sp_find_model(pl_planets[1].object->model)->radius;
-    EXPECT_NEAR(from_body.x, 4 * radius, radius * 1e-3);
+    EXPECT_NEAR(from_body.x, 4 * radius, radius * 1e-3) << "4 radii from the planet's centre, along x";
     EXPECT_NEAR(mt_vector_length(from_body), 4 * radius, radius * 1e-3);
 
     sl_jump_to_solar_system(gl_star_count, SL_VISIT, 0);
@@ -94,7 +94,8 @@ TEST_F(jump, each_system_has_its_own_sky_neighbours_and_dangers) {
     int star = gldb_find_hip_id(32'349);  // begins to search at Sirius
     while (sl_det_system_race(star) != SL_HUMAN || gldb_det_crime_level(star) == crime) ++star;
     sl_jump_to_solar_system(star, SL_VISIT, 0);
-    EXPECT_EQ(gl_near_index[0], star) << "contracts lead to its neighbours";
+    EXPECT_EQ(gl_near_index[0], star)
+        << "the list of near stars, for contracts, begins with the current star";
     const auto list_bright_stars = [] {
         std::vector<int> stars;
         for (int i = 0; i < GL_BRIGHT_STARS; ++i) stars.push_back(gl_bright_stars[i].star);

@@ -27,8 +27,8 @@ TEST(star_names, a_typed_name_finds_its_star) {
         {"54 piscium", 3093},         // "pi" isn't the Greek letter here
         {"proxima centauri", 70890},  // "xi" isn't the Greek letter here
         {"alphacentauri", 71683},
-        {"65535 cygni", -1},  // 65535 is GL_NO_NUMBER: stars without a number must not match
-        {"hd 4294967295", -1},
+        {"65535 cygni", -1},    // 65535 is GL_NO_NUMBER: stars without a number must not match
+        {"hd 4294967295", -1},  // as an int32_t this is -1, which means that a star has no HD number
         {"", -1},
         {"nowhere", -1},
     };

@@ -120,7 +120,7 @@ TEST_F(near_planet, a_map_screen_borrows_the_second_texture) {
 // Overwrites both large textures, as if the graphics card had lost them.
 TEST_F(near_planet, lost_textures_are_painted_again_as_they_were) {
     op_user_options = {};
-    pass_frames(10, 1, 2, -1);
+    pass_frames(10, 1, 2, -1);  // planets 1 and 2 get the large textures
     for (const int slot : {BM_NEAR_PLANETS.first, BM_NEAR_PLANETS.last}) {
         uint32_t* const pixels = bm_textures[slot].pixels;
         const std::vector<uint32_t> before(pixels, pixels + EDGE * EDGE);

@@ -89,7 +89,8 @@ TEST_F(ring, ships_find_the_nearest_point_of_a_ring_and_then_the_next) {
     const MTT_vector far = {saturn.position.x + 1e7f, saturn.position.y, saturn.position.z};
     const MTT_vector nearest = pl_det_surface_point(far, saturn, 0);
     EXPECT_NEAR(mt_det_distance(nearest, saturn.position), saturn.ring_outer, 100);
-    EXPECT_LT(mt_det_distance(nearest, far), 1e7f - 0.7f * saturn.ring_outer);
+    EXPECT_LT(mt_det_distance(nearest, far), 1e7f - 0.7f * saturn.ring_outer)
+        << "on the wrong side of Saturn";
     const MTT_vector next = pl_det_surface_point(nearest, saturn, 0);
     EXPECT_GT(mt_det_distance(next, nearest), 1'000);
     for (int i = 0; i < 20; ++i) {

@@ -169,8 +169,8 @@ TEST_F(system_editor, adding_and_deleting_planets_frees_their_models) {
 }
 
 // A new colour of the air is seen immediately if the player is in the edited system. After a planet has been
-// deleted, body 3 of the editor is Mars, but body 3 of the real system is still Earth: nothing may be changed
-// there.
+// deleted, body 3 of the editor is Mars, but body 3 of the real system is still Earth, whose air must stay as
+// it is. apply_red_sky sets the red in the editor (0 to 255) and returns the red of the real body (0 to 1).
 TEST_F(system_editor, a_new_atmosphere_is_seen_immediately_unless_body_numbers_have_changed) {
     const int type = pl_planets[EARTH].atmos_type;
     EXPECT_EQ(apply_red_sky(EARTH, 255), 1);

@@ -145,8 +145,8 @@ TEST_F(older_meshes, a_crater_never_lowers_the_ground_and_stays_below_its_limit)
     EXPECT_EQ(std::ranges::max(levels), LIMIT - 1);
 }
 
-// Cliffs add faces and vertices to the mesh. The second time it has room for only 12 more vertices, so the
-// function must stop in time.
+// Cliffs add faces and vertices to the mesh, until only 10 vertices are free. The second time there are only
+// 12 free ones at the beginning.
 TEST_F(older_meshes, cliffs_leave_no_gaps_and_end_before_the_mesh_is_full) {
     constexpr int SEED = 4;
     scene_grow_level_world(SEED, levels.data());

@@ -25,7 +25,7 @@ static float plain_noise(float x, float y, float z, bool cosine, uint32_t seed) 
     const int ix = int(x), iy = int(y), iz = int(z);
     float share[3] = {x - ix, y - iy, z - iz};  // how far the point has got from one corner to the next
     for (float& s : share)
-        if (cosine) s = float((1 - cos(MT_PI * int(s * 180000) / 180000)) / 2);
+        if (cosine) s = float((1 - cos(MT_PI * int(s * 180000) / 180000)) / 2);  // whole steps, as in a table
     auto corner = [&](int dx, int dy, int dz) {  // returns the hash of one of the eight points
         return plain_hash(uint32_t((ix + 32 * iy + 1024 * iz) % 32768 + dx + 32 * dy + 1024 * dz) % 32768,
                           seed);

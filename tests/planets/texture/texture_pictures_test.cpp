@@ -124,7 +124,7 @@ TEST_F(texture_pictures, painting_a_texture_leaves_the_texture_designers_work_al
     tx_blend_steps[1].uses_layer[2] = 1;
     static TXT_generator before;
     before = g;
-    paint(tx_gas_planet_temp.templates[0], 256, 8);
+    paint(tx_gas_planet_temp.templates[0], 256, 8);  // uses the same generators
     EXPECT_EQ(g.frequency, before.frequency);
     EXPECT_EQ(g.octaves, before.octaves);
     EXPECT_TRUE(std::equal(g.palette, g.palette + TX_PALETTE, before.palette));
@@ -198,8 +198,7 @@ TEST_F(texture_pictures, smoothing_threshold_and_wrap_change_each_colour) {
     } cases[] = {
         {txut_smooth_step_image, 0.5f, 0.5f, 0x7f80ff, 0x00ffff},
         {txut_smooth_step_image, 0.2f, 0.8f, 0x3366cc, 0x0042ff},  // green (0x66) is a third of the way
-        {txut_threshold_image, 0.2f, 0.8f, 0x3332cc,
-         0x3300cc},  // red (0x33) and blue (0xcc) equal the limits
+        {txut_threshold_image, 0.2f, 0.8f, 0x3332cc, 0x3300cc},    // red and blue are exactly at the limits
         {txut_threshold_image, 0.2f, 0.8f, 0x0080cd, 0x0080ff},
         {txut_wrap_image_colours, 0, 0, 0xff80fe, 0x0080fe},
     };
