@@ -13,16 +13,17 @@
 #include "ships/hw_ship.h"
 #include "ui/win.h"
 
-// Does nothing when called again. A test that wants to see something opens its picture before; otherwise the
-// game runs without a window.
+// Starts the parts of the game that are needed to enter star systems and draw planets, in the order in which
+// they need each other. Does nothing when called again. A test that wants to see something opens its picture
+// before; otherwise the game runs without a window.
 inline void start_bodies() {
-    if (pl_medium_planet_mesh) return;
-    if (!d3d_screen_width) {
+    if (pl_medium_planet_mesh) return;  // has been called before
+    if (!d3d_screen_width) {            // no picture is open
         d3d_no_window = true;
         d3d_open({640, 480, 32}, true);
     }
     scene_start_galaxy();
-    op_video_options.surface_edge = 64;
+    op_video_options.surface_edge = 64;  // small textures for the ground, which take less time to paint
     in_create_poly_defs();
     rn_init();
     hwsh_create_pools();

@@ -1,5 +1,5 @@
-// control_words.h: for the words of scene_use_control: "0:10" presses control 10 of pane 0, "0:10=3" sets it
-// to 3. With named controls a test can write set(FRAME, 3).
+// control_words.h: for tests that use windows by words (scene_use_control): "0:10" presses control 10 of pane
+// 0, "0:10=3" sets this control to 3. If a test has a constant FRAME = "0:10", it can write set(FRAME, 3).
 #pragma once
 #include <string>
 

@@ -41,17 +41,17 @@ struct Designer_test : testing::Test {
     }
 };
 
-// Expects that no two controls of the window edit the same variable. If they did, another variable could not
-// be edited at all.
+// Expects that each control of the window edits a variable of its own. If two controls edited the same
+// variable, the variable of one of them could not be edited at all.
 inline void expect_own_values(const WNT_win& win) {
-    std::map<const void*, std::string> bound;
+    std::map<const void*, std::string> captions;  // address of each variable, and the control that edits it
     for (const WNT_pane& pane : win.panes)
         for (int slot = 0; pane.kind == WN_COMPONENTS && slot < WN_MAX_COMPONENTS; ++slot) {
-            const WNT_component& c = pane.components[slot];
-            if (!wn_in_use(c) || !c.value.at) continue;
-            const auto [first, is_new] = bound.emplace(c.value.at, c.caption);
-            EXPECT_TRUE(is_new) << win.name << ": " << c.caption << " in slot " << slot << " edits "
-                                << first->second;
+            const WNT_component& control = pane.components[slot];
+            if (!wn_in_use(control) || !control.value.at) continue;  // edits nothing
+            const auto [other, is_new] = captions.emplace(control.value.at, control.caption);
+            EXPECT_TRUE(is_new) << win.name << ": " << control.caption << " in slot " << slot << " edits "
+                                << other->second;
         }
 }
 

@@ -40,7 +40,8 @@ struct Docked : testing::Test {
         win->panes[pane].callback(pane, component);
         return true;
     }
-    // Each row of a shop has three controls, beginning with control 10. Returns the first one of a row.
+    // Returns the first control of a row in a shop. Each row has three controls, and the first row begins
+    // with control 10.
     static int row_slot(int row) { return 10 + 3 * row; }
     // Closes the error window and returns its text, or "" if the window was closed.
     static std::string take_error() {
@@ -49,8 +50,8 @@ struct Docked : testing::Test {
     }
 };
 
-// Returns for each market item how many the ship has: in the cargo hold, mounted as guns, or in missile
-// racks.
+// Returns for each item that markets sell how many the ship has: in the cargo hold, mounted as guns, or in
+// missile racks. Market items are numbered through all groups of goods (guns, missiles and so on).
 inline std::vector<int64_t> count_belongings(const HWSHT_ship& ship) {
     std::vector<int64_t> units(EC_MARKET_ITEMS);
     int32_t racks[HWMS_MISSILE_COUNT];
@@ -59,9 +60,10 @@ inline std::vector<int64_t> count_belongings(const HWSHT_ship& ship) {
         for (int i = 0; i < EC_GROUP[group].used; ++i)
             units[size_t(EC_GROUP[group].first + i)] =
                 hwsh_find_goods(ship, group)[i] + (group == EC_MISSILES ? racks[i] : 0);
-    for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
-        if (mount.weapon >= 0)
-            ++units[size_t(EC_GROUP[mount.kind < SDSH_HEAVY_MOUNT ? EC_GUNS : EC_BEAMS].first +
-                           mount.weapon)];
+    for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts) {
+        if (mount.weapon < 0) continue;  // the mount is empty
+        const int group = mount.kind < SDSH_HEAVY_MOUNT ? EC_GUNS : EC_BEAMS;
+        ++units[size_t(EC_GROUP[group].first + mount.weapon)];
+    }
     return units;
 }

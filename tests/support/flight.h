@@ -15,6 +15,7 @@ enum { MERCURY = 1, VENUS, EARTH, MARS, JUPITER, SATURN, URANUS, LUNA = 10 };  /
 
 // Puts the player's ship beside a body, at rest and steered by hand, as after a jump.
 inline HWSHT_ship& place_player(int body) {
+    // Put all bodies to their places in the system: an earlier test may have moved them.
     for (int i = 0; i < pl_planet_count; ++i) pl_planets[i].object->position = pl_planets[i].position;
     const PLT_planet& beside = pl_planets[body];
     HWSHT_ship& ship = hwsh_player();
@@ -24,7 +25,8 @@ inline HWSHT_ship& place_player(int body) {
     ship.object->position = place;
     ship.mode = HWSH_BY_HAND;
     ship.speed = ship.acceleration = 0;
-    ship.nav_stop = 0;
+    ship.nav_stop = 0;  // the ship doesn't have to brake
+    // Do what the game does in each frame, so that it notices where the player is now.
     nv_update_origin();
     tgls_build_target_lists();
     nv_det_local_planet();
@@ -41,9 +43,10 @@ inline HWSHT_ship& start_flight() {
         rn_init();
         hwsh_create_pools();
         mg_init();
-        sl_cur_star_id = gl_hip_index[0];
+        sl_cur_star_id = gl_hip_index[0];  // Sol
         sl_generate_solar_system(sl_cur_star_id, pl_planets, *sl_suns, sl_planet_count_nomoons,
                                  pl_planet_count, 0, SL_PREVIEW);
+        // A preview has bodies without models. Give each a position in the world and an outer radius.
         for (int i = 0; i < pl_planet_count; ++i) {
             PLT_planet& body = pl_planets[i];
             body.object = rn_take_polygon();

@@ -8,7 +8,7 @@
 #include "scenes/ground.h"
 
 constexpr int EARTH_BODY = 3, MARS_BODY = 4, MOON_BODY = 10;  // body numbers at Sol
-// On Earth: latitude, longitude
+// Places on Earth: latitude and longitude in degrees
 constexpr Ground_place MEADOW = {31, 123}, COAST = {35, 116}, VOLCANO = {-17, 65.5};
 
 struct Over_earth : testing::Test {

@@ -6,8 +6,8 @@
 
 #include "device/picture/d3d_lib.h"
 
-// ctest runs each test file separately, by the name of its suite. Returns false, and prints the suites, if
-// one isn't in the file SUITE_test.cpp.
+// Returns whether each test suite is in a file of its name: the suite NAME in NAME_test.cpp. Prints those
+// that aren't. ctest needs this, because it runs the suites by the names of the files.
 static bool suites_match_files() {
     bool good = true;
     const testing::UnitTest& all = *testing::UnitTest::GetInstance();
@@ -16,8 +16,7 @@ static bool suites_match_files() {
         for (int k = 0; k < suite.total_test_count(); ++k) {
             const std::string file = suite.GetTestInfo(k)->file();
             const std::string wanted = "/" + std::string(suite.name()) + "_test.cpp";
-            if (file.size() < wanted.size() ||
-                file.compare(file.size() - wanted.size(), wanted.size(), wanted)) {
+            if (!file.ends_with(wanted)) {
                 fprintf(stderr, "suite %s stands in %s\n", suite.name(), file.c_str());
                 good = false;
             }
@@ -36,9 +35,10 @@ struct Gl_errors : testing::EmptyTestEventListener {
 };
 }  // namespace
 
+// Runs the tests that the command line names, or all. Returns 0 if they succeed.
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
-    d3d_check_calls = true;
+    d3d_check_calls = true;  // makes OpenGL report wrong calls
     testing::UnitTest::GetInstance()->listeners().Append(new Gl_errors);
     if (!suites_match_files()) return 1;
     const int result = RUN_ALL_TESTS();

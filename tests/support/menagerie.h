@@ -26,8 +26,8 @@ struct Menagerie : testing::Test {
         sdan_compose_animal(design, type);
         return design.animal;
     }
-    // Finds the animal's component of this type in a region of its body, moves it to where the animal's pose
-    // puts it, and returns it.
+    // Finds the animal's part of this type (SDAN_PART_FOOT…) in a region of its body, moves the part to where
+    // the animal's present pose puts it, and returns it.
     static SDT_component& placed(SDANT_animal& animal, SDANT_region region, int type, int side = SDAN_RIGHT) {
         SDT_component* part =
             std::find_if(animal.parts, animal.parts + animal.part_count,

@@ -6,17 +6,20 @@
 #include <cstdio>
 #include <string>
 
-// Returns the contents of a MIDI file with this many piano notes of half a second.
+// Returns the contents of a MIDI file with this number of piano notes, each half a second long. The file
+// consists of a header and one track with events. Each event begins with the delay after the event before it.
 inline std::string midi_bytes(int notes) {
-    std::string events("\x00\xc0\x00", 3);  // each event begins with a delay; this one chooses the piano
+    std::string events("\x00\xc0\x00", 3);  // choose the piano
     for (int i = 0; i < notes; ++i) {
-        const char key = char(60 + i % 12);
+        const char key = char(60 + i % 12);       // the twelve notes from middle C upwards, in turn
         events += {'\x00', '\x90', key, '\x64'};  // key down
         events += {'\x60', '\x80', key, '\x00'};  // key up after 96 MIDI ticks
     }
     events += {'\x00', '\xff', '\x2f', '\x00'};  // end of the track
-    std::string bytes("MThd\0\0\0\6\0\0\0\1\0\x60MTrk\0\0", 20);
-    return bytes + char(events.size() >> 8) + char(events.size()) + events;
+    // The header ends with the number of tracks (1) and of MIDI ticks in half a second (96). Then comes the
+    // track, with its length in four bytes, the highest first.
+    const std::string header("MThd\0\0\0\6\0\0\0\1\0\x60", 14), track("MTrk\0\0", 6);
+    return header + track + char(events.size() >> 8) + char(events.size()) + events;
 }
 
 // Writes an Ogg Vorbis file with a tone that lasts one second.

@@ -30,7 +30,8 @@ struct Saves : testing::Test {
 
     static void start(int width, int height) {
         folder = std::make_unique<Own_folder>();
-        // scene_enter_game_folder makes links to the data in this folder
+        // scene_enter_game_folder fills the new folder with links to the game's data, which are in the folder
+        // where the test program was started.
         std::filesystem::current_path(folder->before);
         if (!scene_enter_game_folder(folder->path)) abort();
         scene_start_game(width, height);

@@ -11,6 +11,7 @@
 
 // Succeeds if the faces enclose a solid without gaps and look outwards. In a closed solid two faces share
 // each edge, and run along it in opposite directions. Vertices at the same position count as the same vertex.
+// The solid's volume is negative if its faces look inwards.
 inline testing::AssertionResult faces_outwards(const MTT_vector* vertices, const SDT_face* faces,
                                                int face_count) {
     using Place = std::tuple<long, long, long>;
@@ -18,20 +19,22 @@ inline testing::AssertionResult faces_outwards(const MTT_vector* vertices, const
         const MTT_vector& v = vertices[i];
         return Place(lround(v.x * 1e4), lround(v.y * 1e4), lround(v.z * 1e4));
     };
+    // For each edge: the number of faces that run along it in one direction, less those in the other
+    // direction.
     std::map<std::pair<Place, Place>, int> edges;
-    double volume = 0;
+    double volume = 0;  // six times the volume of the solid
     for (int f = 0; f < face_count; ++f) {
-        const uint32_t* c = faces[f].corners;
-        const int n = faces[f].vertex_count;
-        for (int k = 0; k < n; ++k) {
-            const Place a = place(c[k]), b = place(c[(k + 1) % n]);
-            if (a < b) ++edges[{a, b}];
-            if (b < a) --edges[{b, a}];
+        const uint32_t* corners = faces[f].corners;
+        const int count = faces[f].vertex_count;
+        for (int k = 0; k < count; ++k) {
+            const Place from = place(corners[k]), to = place(corners[(k + 1) % count]);
+            if (from < to) ++edges[{from, to}];
+            if (to < from) --edges[{to, from}];
         }
-        for (int k = 1; k + 1 < n; ++k) {
+        for (int k = 1; k + 1 < count; ++k) {  // the triangles of which the face consists
             MTT_vector cross;
-            mt_cross_product(vertices[c[k]], vertices[c[k + 1]], cross);
-            volume += mt_dot_product(vertices[c[0]], cross);
+            mt_cross_product(vertices[corners[k]], vertices[corners[k + 1]], cross);
+            volume += mt_dot_product(vertices[corners[0]], cross);
         }
     }
     int open = 0;

@@ -6,8 +6,9 @@
 
 #include "device/picture/d3d_lib.h"
 
-// Succeeds if all drawing states are still equal to `before`. Texture 0, the material, the light's values and
-// the world matrix may differ, because every drawing function sets them itself.
+// Succeeds if all drawing states (of the device layer, device/picture/) are still equal to `before`, and
+// otherwise names the first one that differs. Texture 0, the material, the light's values and the world
+// matrix may differ, because every drawing function sets them itself.
 inline testing::AssertionResult states_are_as_before(const D3DT_states& before) {
     const D3DT_states& now = d3d_states();
     const auto differ = [](const auto& a, const auto& b) { return memcmp(&a, &b, sizeof a) != 0; };

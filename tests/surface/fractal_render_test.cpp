@@ -32,15 +32,18 @@
 #include "weapons/trails.h"
 #include "world/world.h"
 
-// These tests look at pictures of 128 x 96 pixels.
+constexpr int WIDTH = 128, HEIGHT = 96;           // of the pictures at which these tests look, in pixels
+constexpr Ground_place OPEN_SEA = {48.5, 107.2};  // on Earth
+
 struct fractal_render : Over_earth {
     static void SetUpTestSuite() {
-        scene_start_game(128, 96);
+        scene_start_game(WIDTH, HEIGHT);
         d3d_check_calls = true;
     }
+    // Draws the scene and returns its pixels, row by row, as 0x00RRGGBB.
     static std::vector<uint32_t> draw() {
         scene_draw_world();
-        return picture_part(0, 0, 128, 96);
+        return picture_part(0, 0, WIDTH, HEIGHT);
     }
 };
 
@@ -52,27 +55,32 @@ static double det_difference(const uint32_t* a, const uint32_t* b, size_t count)
     return sum / double(3 * count);
 }
 
-// From each frame to the next, the picture may change only a little more than it does in the frames around.
+// The ship descends to a coast. From each frame to the next, the picture may change only a little more than
+// it usually does in the three frames before and after.
 TEST_F(fractal_render, no_frame_of_a_descent_jumps) {
-    const std::vector<Descent_frame> frames = scene_descend(COAST, 30, 0.975);
-    std::vector<double> changes;
+    constexpr double SUN = 30, KEEPS = 0.975;  // the sun's height in degrees; factor for the ship's height
+    const std::vector<Descent_frame> frames = scene_descend(COAST, SUN, KEEPS);
+    std::vector<double> changes;  // from each frame to the next
     for (size_t i = 1; i < frames.size(); ++i)
         changes.push_back(det_difference(frames[i - 1].pixels[0], frames[i].pixels[0],
                                          SCENE_SMALL_WIDTH * SCENE_SMALL_HEIGHT));
     for (size_t i = 3; i + 3 < changes.size(); ++i) {
         std::vector<double> around(&changes[i - 3], &changes[i + 3] + 1);
         std::sort(around.begin(), around.end());
-        EXPECT_LE(changes[i], around[3] + 6) << "at a height of " << frames[i].height;
+        const double usual = around[3];  // the middle one of these seven changes
+        EXPECT_LE(changes[i], usual + 6) << "at a height of " << frames[i].height;
     }
 }
 
-// The surface gets finer when the ship sinks, and coarser when it climbs. New detail must grow in over many
-// frames. The ship changes its height, but all pictures are taken from the same place in front of a volcano.
+// The surface gets finer when the ship sinks, and coarser when it climbs. New detail must appear little by
+// little, over many frames. To see only this, all pictures are taken from the same place in front of a
+// volcano, whatever the ship's height.
 TEST_F(fractal_render, new_detail_appears_and_disappears_gradually) {
     constexpr Ground_place PLACE = {-36.2, -74.6};
     scene_enter_ground(54'035, 19);
     const double level = scene_det_ground_level(PLACE);
     scene_set_sun(PLACE, 60);
+    // Runs one frame with the ship at this height, and returns a picture that is taken at a height of 6,000.
     const auto draw_from_ship_at = [&](double height) {
         scene_hold_ship(PLACE, level + height);
         scene_run_frames(1);
@@ -80,10 +88,10 @@ TEST_F(fractal_render, new_detail_appears_and_disappears_gradually) {
         return draw();
     };
     draw_from_ship_at(8'000);
-    main_frame_count += FR_GROWING_FRAMES;
+    main_frame_count += FR_GROWING_FRAMES;  // as if the detail had already appeared
     std::vector<uint32_t> last = draw_from_ship_at(8'000);
     for (const auto& [height, shown_level] : {std::pair(18'000, 5), {8'000, 6}}) {
-        int frames = 0;  // frames since the surface of the new detail level is shown
+        int frames = 0;  // how long the surface with the new detail level has been shown
         scene_repeat_until([&] { return frames == 20; },
                            [&] {
                                const std::vector<uint32_t> now = draw_from_ship_at(height);
@@ -97,18 +105,19 @@ TEST_F(fractal_render, new_detail_appears_and_disappears_gradually) {
 TEST_F(fractal_render, the_day_sky_is_blue_and_moving_the_origin_changes_nothing) {
     op_user_options.render_clouds = 0;
     scene_view_ground(MEADOW, 300, 0, 50);
-    const std::vector<uint32_t> before = draw();
-    const uint32_t sky = picture_pixel(64, 5), ground = picture_pixel(64, 90);
-    EXPECT_GT(sky & 255, (sky >> 16) + 40);
-    EXPECT_GT(ground >> 8 & 255, ground & 255);
+    const std::vector<uint32_t> clear = draw();
+    const uint32_t sky = picture_pixel(64, 5), ground = picture_pixel(64, 90);  // 0x00RRGGBB
+    EXPECT_GT(sky & 255, (sky >> 16) + 40) << "more blue than red";
+    EXPECT_GT(ground >> 8 & 255, ground & 255) << "more green than blue";
     op_user_options.render_clouds = 1;
     const std::vector<uint32_t> cloudy = draw();
-    EXPECT_GT(det_difference(before.data(), cloudy.data(), before.size()), 0.5);
+    EXPECT_GT(det_difference(clear.data(), cloudy.data(), clear.size()), 0.5);
     nv_centre_origin();
-    EXPECT_LT(det_difference(cloudy.data(), draw().data(), before.size()), 0.1);
+    EXPECT_LT(det_difference(cloudy.data(), draw().data(), clear.size()), 0.1);
 }
 
-// Such colours look like paint, so the game mixes them with grey.
+// Pure colours look like paint, so the game mixes the colours of an atmosphere with grey. No pixel may have
+// more than twice as much blue as red.
 TEST_F(fractal_render, no_pixel_is_pure_blue_even_under_a_pure_blue_atmosphere) {
     const PLT_atmosphere own = fr_planet->atmos;
     fr_planet->atmos = {.shell_colour = {0.5f, 0.2f, 0},
@@ -145,10 +154,10 @@ TEST_F(fractal_render, clouds_are_white_by_day_and_have_soft_edges) {
     scene_view_ground(MEADOW, 500, 0, 50);
     look_at_nearest_cloud();
     const std::vector<uint32_t> pixels = draw();
-    EXPECT_GT(det_mean_green(54, 38, 74, 58), 220);
-    int steepest = 0;  // greatest difference between two neighbouring pixels
+    EXPECT_GT(det_mean_green(54, 38, 74, 58), 220);  // the middle of the picture
+    int steepest = 0;                                // greatest difference between two neighbouring pixels
     for (size_t i = 1; i < pixels.size(); ++i)
-        if (i % 128)
+        if (i % WIDTH)
             steepest = std::max(steepest, abs(int(pixels[i] >> 8 & 255) - int(pixels[i - 1] >> 8 & 255)));
     EXPECT_LT(steepest, 90);
 }
@@ -157,7 +166,7 @@ TEST_F(fractal_render, sky_and_clouds_are_dark_at_night) {
     scene_view_ground(MEADOW, 500, 0, -40);
     look_at_nearest_cloud();
     draw();
-    EXPECT_LT(det_mean_green(0, 0, 128, 96), 20);
+    EXPECT_LT(det_mean_green(0, 0, WIDTH, HEIGHT), 20);
 }
 
 TEST_F(fractal_render, the_ground_shows_fine_detail_close_up) {
@@ -169,7 +178,7 @@ TEST_F(fractal_render, the_ground_shows_fine_detail_close_up) {
 TEST_F(fractal_render, under_a_low_sun_one_side_of_a_mountain_is_in_shade) {
     scene_view_ground({2.5, 152}, 4'000, 40, 15);
     draw();
-    std::vector<uint32_t> slopes = picture_part(0, 60, 128, 96);
+    std::vector<uint32_t> slopes = picture_part(0, 60, WIDTH, HEIGHT);
     std::ranges::sort(slopes, {}, [](uint32_t p) { return p >> 8 & 255; });
     // Compares the darkest with the brightest twentieth of the pixels.
     const uint32_t shady = slopes[slopes.size() / 20], sunny = slopes[slopes.size() * 19 / 20];
@@ -182,10 +191,11 @@ TEST_F(fractal_render, grass_is_drawn_around_the_player_as_bright_as_the_ground)
     fr_load_fractal(*fr_planet);
     scene_view_ground(MEADOW, 30, 0, 40);
     const std::vector<uint32_t> with_grass = draw();
-    const double light = det_mean_green(0, 60, 128, 96);
+    const double light = det_mean_green(0, 60, WIDTH, HEIGHT);
     op_user_options.grass = 0;
     EXPECT_GT(det_difference(with_grass.data(), draw().data(), with_grass.size()), 0.5);
-    EXPECT_GT(light, 0.96 * det_mean_green(0, 60, 128, 96)) << "grass must not be darker than the ground";
+    EXPECT_GT(light, 0.96 * det_mean_green(0, 60, WIDTH, HEIGHT))
+        << "grass must not be darker than the ground";
 }
 
 // Looks straight down into the crater and counts orange pixels.
@@ -200,7 +210,7 @@ TEST_F(fractal_render, lava_glows_in_the_crater_of_a_volcano) {
     const auto is_orange = [](uint32_t p) {
         return (p >> 16 & 255) > 180 && (p >> 8 & 255) > 70 && (p & 255) < 80;
     };
-    EXPECT_GT(std::ranges::count_if(draw(), is_orange), 6'000);
+    EXPECT_GT(std::ranges::count_if(draw(), is_orange), WIDTH * HEIGHT / 2);
 }
 
 // Draws the same view in fog and in clear air, and compares the land near the horizon.
@@ -211,18 +221,19 @@ TEST_F(fractal_render, fog_brightens_distant_land) {
         fr_planet->atmos.fog_density = clear ? 1 : 0.02f;  // 1 is clear air
         scene_view_ground(MEADOW, 300, 10, 40);
         draw();
-        light[clear] = det_mean_green(0, 40, 128, 60);
+        light[clear] = det_mean_green(0, 40, WIDTH, 60);
     }
     fr_planet->atmos.fog_density = own;
     EXPECT_GT(light[false], light[true] + 30);
 }
 
-// Puts a ship in front of and behind the cloud layer and gives it each kind of light. Compares how much the
-// light changes the picture with clouds and without.
+// Puts a ship below and above the clouds, with the player on the ground, and lets it give off each kind of
+// light. Compares how much the light changes the picture with clouds and without: clouds may only hide the
+// light of the upper ship.
 TEST_F(fractal_render, clouds_hide_lights_behind_them_but_not_in_front_of_them) {
     static constexpr struct {
         const char* name;
-        void (*shine)(HWSHT_ship& ship);
+        void (*shine)(HWSHT_ship& ship);  // lets the ship give off this light
     } CASES[] = {
         {"fire",
          [](HWSHT_ship& ship) {
@@ -270,39 +281,44 @@ TEST_F(fractal_render, clouds_hide_lights_behind_them_but_not_in_front_of_them) 
                 for (const bool clouds : {false, true}) {
                     op_user_options.render_clouds = clouds;
                     // The focal length is the distance, so the ship always has the same size in the picture.
-                    rn_render_scene({0, 128, 0, 96, distance, false});
-                    pictures[clouds][shines] = picture_part(0, 0, 128, 96);
+                    rn_render_scene({0, WIDTH, 0, HEIGHT, distance, false});
+                    pictures[clouds][shines] = picture_part(0, 0, WIDTH, HEIGHT);
                 }
             }
+            // Returns how much the light changes the picture.
             const auto det_light = [&](bool clouds) {
-                return det_difference(pictures[clouds][0].data(), pictures[clouds][1].data(), 128 * 96);
+                return det_difference(pictures[clouds][0].data(), pictures[clouds][1].data(), WIDTH * HEIGHT);
             };
             EXPECT_GT(det_light(false), 0.5) << name;
-            const double share = det_light(true) / det_light(false);
+            const double share =
+                det_light(true) / det_light(false);  // how much of the light the clouds let through
             EXPECT_TRUE(distance == BELOW ? share > 0.9 : share < 0.1) << name << " " << share;
             hw_delete_ship(ship);
             sl_clear_weapon_fire();
         }
 }
 
-// Draws the scene with grass and waves, a reflection, and a wave on its own.
+// Drawing functions change the drawing states (textures, lights and so on) and must restore them at the end.
+// Draws the scene with grass and waves, then the surroundings for reflections, and a single wave.
 TEST_F(fractal_render, drawing_from_any_height_leaves_the_drawing_states_as_they_were) {
     op_user_options.grass = op_user_options.waves = 1;
     fr_load_fractal(*fr_planet);
     for (const double height : {-300, -20, 30, 6'000}) {  // -300 is inside a hill, -20 under the sea
-        scene_view_ground(height == -20 ? Ground_place{48.5, 107.2} : MEADOW, height, 10, 40);
+        scene_view_ground(height == -20 ? OPEN_SEA : MEADOW, height, 10, 40);
         scene_draw_world();  // sets the camera
         const D3DT_states before = d3d_states();
         scene_draw_world();
         frrn_render_env_map();
-        frwv_draw_wave({0, 64, 0, 48, 50, true});
+        frwv_draw_wave(
+            {.left = 0, .right = 64, .top = 0, .bottom = 48, .focal_length = 50, .in_window = true});
         EXPECT_TRUE(states_are_as_before(before)) << height;
     }
     EXPECT_EQ(d3d_counts.gl_errors, 0u);
     op_user_options.grass = op_user_options.waves = 0;
 }
 
-// The graphics card can lose its buffers. Releases them, which changes the picture, and restores them.
+// The graphics card can lose its buffers, which hold the ground. Releases them, so that the ground is missing
+// in the picture, and restores them.
 TEST_F(fractal_render, restored_vertex_buffers_show_the_same_picture) {
     op_user_options.grass = 1;
     for (const auto& [place, height] : {std::pair(MEADOW, 30), {COAST, 1'500}}) {
@@ -323,11 +339,11 @@ TEST_F(fractal_render, restored_vertex_buffers_show_the_same_picture) {
 // Expects many bright pixels in the picture, but hardly any that are fully white.
 static void expect_bright_snow() {
     const std::vector<uint32_t> pixels = fractal_render::draw();
-    const auto count_from = [&](uint32_t least) {
+    const auto count_bright = [&](uint32_t least) {  // pixels with at least this much green
         return std::ranges::count_if(pixels, [=](uint32_t p) { return (p >> 8 & 255) >= least; });
     };
-    EXPECT_GT(count_from(210), 4'000);
-    EXPECT_LT(count_from(255), 200);
+    EXPECT_GT(count_bright(210), 4'000);
+    EXPECT_LT(count_bright(255), 200);
 }
 
 TEST_F(fractal_render, snow_under_a_high_sun_is_bright_but_not_pure_white) {
@@ -350,28 +366,30 @@ TEST_F(fractal_render, plains_without_sea_are_not_drawn_as_water) {
     scene_enter_ground(42'626, 1);  // a planet of black rock, with air but without a sea
     scene_view_ground({23, 120}, 400, 50, 10);
     const std::vector<uint32_t> with_liquids = draw();
-    fr_planet_water = false;
+    fr_planet_water = false;  // forbids the game to draw any water
     EXPECT_TRUE(draw() == with_liquids);
 }
 
-// Looks down on a cove and draws it with and without water. At 900 places it compares the pixels around the
-// place with what fr_det_water_depth returns there. Places at the water's edge don't count.
+// Looks straight down on a cove and draws it with and without water: where the pictures differ, there is
+// water. Compares this with the results of fr_det_water_depth at 900 places, for which it looks at 5 x 5
+// pixels around each place.
 TEST_F(fractal_render, depth_queries_find_water_where_the_picture_shows_it) {
     constexpr Ground_place COVE = {32.6, 58.77};
-    constexpr int ROWS = 30;                          // rows of places, and places in a row
-    constexpr int AROUND = 5, ALL = AROUND * AROUND;  // pixels around each place
-    constexpr double STEP = 0.005;                    // degrees between places
+    constexpr int ROWS = 30;        // there are 30 rows of 30 places
+    constexpr double STEP = 0.005;  // degrees between places
+    constexpr int SQUARE = 5, ALL_PIXELS = SQUARE * SQUARE;
     scene_view_ground(COVE, 1'200, 90, 45);
     const std::vector<uint32_t> earlier = draw();
     main_frame_count += 20;  // until the sea has risen and fallen once
     const std::vector<uint32_t> with_water = draw();
     EXPECT_GT(det_difference(earlier.data(), with_water.data(), earlier.size()), 0.2) << "the ripples move";
-    for (FRT_vb_group& group : fr_vb_groups_drawn) group.water_corners = group.shore_corners = 0;
+    for (FRT_vb_group& group : fr_vb_groups_drawn) group.water_corners = group.shore_corners = 0;  // no water
     const std::vector<uint32_t> without = draw();
     int wet = 0, dry = 0;
     for (int i = 0; i < ROWS * ROWS; ++i) {
         const MTT_vector up = scene_det_up(
             {COVE.latitude + STEP * (i / ROWS - ROWS / 2), COVE.longitude + STEP * (i % ROWS - ROWS / 2)});
+        // Find the point of the ground at this place, and where it is in the picture.
         RNT_poly_object spot = {};
         spot.position = mt_add_vector(fr_planet->object->position, up, fr_planet->radius);
         float altitude;
@@ -380,15 +398,16 @@ TEST_F(fractal_render, depth_queries_find_water_where_the_picture_shows_it) {
         RNT_cull_object seen = {};
         seen.object = &spot;
         scpj_project(seen);
-        int pixels = 0;  // how many of them show water
-        for (int k = 0; k < ALL; ++k) {
-            const int x = 64 + seen.screen_x + k % AROUND - AROUND / 2,
-                      y = 48 + seen.screen_y + k / AROUND - AROUND / 2;
-            pixels += with_water.at(size_t(y * 128 + x)) != without.at(size_t(y * 128 + x));
+        int water_pixels = 0;  // of the pixels around the place
+        for (int k = 0; k < ALL_PIXELS; ++k) {
+            const int x = WIDTH / 2 + seen.screen_x + k % SQUARE - SQUARE / 2,
+                      y = HEIGHT / 2 + seen.screen_y + k / SQUARE - SQUARE / 2;
+            water_pixels += with_water.at(size_t(y * WIDTH + x)) != without.at(size_t(y * WIDTH + x));
         }
-        if (pixels % ALL) continue;  // some do and some don't: the water's edge
-        ++(pixels ? wet : dry);
-        EXPECT_EQ(fr_det_water_depth(spot.position) > 0, pixels > 0) << seen.screen_x << " " << seen.screen_y;
+        if (water_pixels > 0 && water_pixels < ALL_PIXELS) continue;  // the place is at the water's edge
+        ++(water_pixels ? wet : dry);
+        EXPECT_EQ(fr_det_water_depth(spot.position) > 0, water_pixels > 0)
+            << seen.screen_x << " " << seen.screen_y;
     }
     EXPECT_GT(wet, 200);
     EXPECT_GT(dry, 200);
@@ -401,32 +420,33 @@ TEST_F(fractal_render, coasts_have_no_white_edge) {
     EXPECT_LT(std::ranges::count_if(coast, is_white), 60);
 }
 
-// Flies low over the sea and looks at the sun's mirror image. The triangles of the sea are far larger than
-// the glint, so it must be right at their corners as well as in their middle.
+// Flies low over the sea and looks at the sun's mirror image, which must be bright in the middle of the
+// picture and nowhere else. The sea consists of triangles that are far larger than this image. So looks at
+// ten places, to see the image near the corners of a triangle as well as in its middle.
 TEST_F(fractal_render, the_sun_glints_only_at_its_mirror_image_on_the_sea) {
-    constexpr double HEIGHT = 150, SUN = 35;
-    Ground_place place = {48.5, 107.2};
-    scene_view_ground(place, HEIGHT, 0, SUN);
+    constexpr double ALTITUDE = 150, SUN = 35;  // the sun's height in degrees
+    Ground_place place = OPEN_SEA;
+    scene_view_ground(place, ALTITUDE, 0, SUN);
     for (int step = 0; step < 10; ++step, place.longitude += 0.05) {
-        scene_hold_ship(place, HEIGHT);
+        scene_hold_ship(place, ALTITUDE);
         scene_set_sun(place, SUN);
         const MTT_vector up = scene_det_up(place);
         const MTT_vector to_sun = mt_unit_vector(pl_planets[0].object->position - sc_camera_pos);
         const MTT_vector down = mt_scale_vector(up, -1);
+        // The mirror image lies as far below the horizon as the sun stands above it.
         sc_look_along(mt_add_vector(to_sun, down, 2 * mt_dot_product(to_sun, up)), &down);
         draw();
-        const auto det_light = [](int x, int y) {
-            double sum = 0;
-            for (const uint32_t p : picture_part(x, y, x + 16, y + 16)) sum += p >> 8 & 255;
-            return sum / 256;
-        };
-        EXPECT_GT(det_light(56, 40), 120) << step;
-        for (const int side : {0, 112}) EXPECT_LT(det_light(side, 40), 40) << step;
+        // Returns the brightness of a square of 16 x 16 pixels that begins at column x, half way up the
+        // picture.
+        const auto det_light = [](int x) { return det_mean_green(x, 40, x + 16, 56); };
+        EXPECT_GT(det_light(56), 120) << step;
+        for (const int side : {0, WIDTH - 16}) EXPECT_LT(det_light(side), 40) << step;
     }
 }
 
-// Seen from more than 1,100 units above this plain (a hundredth of the radius), the planet's whole sphere is
-// drawn behind the surface. It must not show through a dry sea floor, which lies deeper than the sphere.
+// If the camera is more than 1,100 units (a hundredth of the planet's radius) high, a simple sphere of the
+// whole planet is drawn behind the surface around the player. This dry sea floor lies deeper than the sphere,
+// but the sphere must not cover it. So the picture may hardly change at this height.
 TEST_F(fractal_render, the_planets_sphere_does_not_cover_a_dry_sea_floor) {
     scene_enter_ground(0, MARS_BODY);
     const auto draw_from = [](double height) {
@@ -437,14 +457,15 @@ TEST_F(fractal_render, the_planets_sphere_does_not_cover_a_dry_sea_floor) {
     EXPECT_LT(det_difference(above.data(), below.data(), above.size()), 2);
 }
 
-// The planet is drawn with different textures from different heights. If one of them were turned or mirrored,
-// there would be sea at one of these places. At the third one the left and right edges of the textures meet.
+// The planet is drawn with different textures from different heights. Looks down on three places that are
+// land but near the sea. If one of the textures were turned or mirrored, the picture would show sea in its
+// middle. At the third place the left and right edges of the textures meet.
 TEST_F(fractal_render, continents_lie_in_the_same_place_from_every_height) {
     for (const Ground_place& place : {Ground_place{10, 36}, {30, 54}, {-10, 180}})
         for (const double height : {300'000, 90'000, 20'000}) {
             scene_view_ground(place, height, 90, 60);
             draw();
-            const auto is_land = [](uint32_t p) { return (p >> 8 & 255) > (p & 255); };
+            const auto is_land = [](uint32_t p) { return (p >> 8 & 255) > (p & 255); };  // greener than blue
             EXPECT_GT(std::ranges::count_if(picture_part(62, 46, 66, 50), is_land), 10) << height;
         }
 }
@@ -460,8 +481,8 @@ static int count_flashing_frames() {
     return count;
 }
 
-// Counts frames with lightning on both planets. Then creates 200 random bolts: each segment must continue an
-// earlier one, and the lowest must reach the ground.
+// Counts frames with lightning on Earth and on Mars. Then creates 200 random bolts. A bolt consists of
+// segments: each must continue an earlier one (its predecessor), and the lowest must reach the ground.
 TEST_F(fractal_render, lightning_strikes_the_ground_of_mars_and_never_of_earth) {
     EXPECT_EQ(count_flashing_frames(), 0);
     scene_enter_ground(0, MARS_BODY);

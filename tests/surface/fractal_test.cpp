@@ -29,6 +29,8 @@
 
 using fractal = Over_earth;
 
+constexpr Ground_place OPEN_SEA = {48.5, 107.2};  // on Earth
+
 // Returns the altitude of the player's ship above the ground.
 static float ship_altitude() {
     float altitude;
@@ -36,13 +38,15 @@ static float ship_altitude() {
     return altitude;
 }
 
-// Players know these planets, so height, terrain, mesh and clouds must stay exactly as they are.
+// Players know these planets, so the ground and the clouds must stay exactly as they are. Holds the ship at
+// an altitude above each place, lets the game build the surface, and compares it with known values.
 TEST_F(fractal, known_places_have_their_known_ground) {
     const struct {
         int body;
         Ground_place place;
-        double altitude, ground;            // of the ship and of the ground, above the mean radius
-        int type, faces, vertices, clouds;  // terrain at the place; numbers in the active mesh and the sky
+        double altitude, ground;      // of the ship and of the ground, above the planet's mean radius
+        int terrain;                  // type of the ground at this place
+        int faces, vertices, clouds;  // their numbers on the surface around the ship
     } cases[] = {
         {EARTH_BODY, MEADOW, 100, 482.65, PL_GRASS, 45'056, 22'833, 250},
         {EARTH_BODY, MEADOW, 160'000, 513.70, PL_GRASS, 32'752, 16'607, 3'013},
@@ -53,18 +57,20 @@ TEST_F(fractal, known_places_have_their_known_ground) {
         if (fr_planet->body_id != c.body) scene_enter_ground(0, c.body);
         scene_hold_ship(c.place, c.altitude);
         scene_build_ground();
-        scene_hold_ship(c.place, 0);
+        scene_hold_ship(c.place,
+                        0);  // at the mean radius: its altitude is then minus the height of the ground
         float altitude;
         int32_t type;
         EXPECT_EQ(fr_det_pos_altitude(hwsh_player().object->position, altitude, &type), 0);
         EXPECT_NEAR(-altitude, c.ground, 0.2);
-        EXPECT_EQ(type, c.type);
+        EXPECT_EQ(type, c.terrain);
         EXPECT_EQ(fr_fractal_poly->face_count, c.faces);
         EXPECT_EQ(fr_fractal_poly->vertex_count, c.vertices);
         EXPECT_EQ(frcl_shown_cloud_count, c.clouds);
     }
 }
 
+// Looks at the triangles (the mesh) of the surface from several places and altitudes.
 TEST_F(fractal, the_mesh_fits_into_its_buffers_and_has_no_cracks) {
     const std::pair<Ground_place, double> views[] = {
         {{90, 0}, 100}, {VOLCANO, 6'000}, {{37.9, 120.4}, 9'000}, {{0, 180}, 40'000}};
@@ -74,7 +80,7 @@ TEST_F(fractal, the_mesh_fits_into_its_buffers_and_has_no_cracks) {
         const FRT_fractal_poly& mesh = *fr_fractal_poly;
         EXPECT_LT(mesh.face_count, 64'000);
         EXPECT_LT(mesh.vertex_count, 33'000);
-        std::map<std::pair<int, int>, int> edges;
+        std::map<std::pair<int, int>, int> edges;  // both ends of each edge, and the number of its faces
         for (int i = 0; i < mesh.face_count; ++i)
             for (int k = 0; k < 3; ++k)
                 ++edges[std::minmax(mesh.faces[i].vertices[k], mesh.faces[i].vertices[(k + 1) % 3])];
@@ -84,7 +90,7 @@ TEST_F(fractal, the_mesh_fits_into_its_buffers_and_has_no_cracks) {
     }
 }
 
-// Runs through all phases in which the surface is rebuilt, and queries the altitude after each.
+// The surface is rebuilt in many steps, one in each frame. Queries the altitude after each step.
 TEST_F(fractal, the_altitude_stays_the_same_while_the_mesh_is_rebuilt_or_the_origin_moves) {
     scene_hold_ship(MEADOW, 900);
     scene_build_ground();
@@ -99,6 +105,8 @@ TEST_F(fractal, the_altitude_stays_the_same_while_the_mesh_is_rebuilt_or_the_ori
     EXPECT_LT(mt_det_distance(fr_fractal_poly->origin, fr_planet->object->position), 0.1);
 }
 
+// Once loaded, a surface stays loaded up to a larger distance. Otherwise it could be loaded and left again
+// and again.
 TEST_F(fractal, a_surface_is_loaded_within_three_radii_and_left_beyond_three_and_a_half) {
     PLT_planet& earth = *fr_planet;
     // Moves the player's ship to this distance from Earth's centre, and returns whether Earth is loaded then.
@@ -114,11 +122,13 @@ TEST_F(fractal, a_surface_is_loaded_within_three_radii_and_left_beyond_three_and
     EXPECT_TRUE(is_loaded_at(2.9));
     EXPECT_TRUE(is_loaded_at(3.4));
     EXPECT_EQ(nv_local_planet, EARTH_BODY);
+    // A jump to another planet leaves the surface immediately.
     sl_jump_to_planet(pl_planets[MARS_BODY]);
     EXPECT_FALSE(fr_planet || fr_load_pending || fr_surface_active);
 }
 
-// The game does this when the player changes the settings while a surface is being built.
+// A surface is built in phases. If the player changes the settings meanwhile, the game begins again with
+// FR_PHASE_CYCLE_START and builds the whole surface immediately. Tries this in four of the phases.
 TEST_F(fractal, restarting_the_surface_in_any_phase_leaves_it_complete) {
     scene_hold_ship(MEADOW, 900);
     scene_build_ground();
@@ -168,14 +178,15 @@ TEST_F(fractal, grass_and_waves_appear_only_if_the_settings_say_so) {
         EXPECT_LE(frgr_count_tufts(), 255 * 39) << "the buffer has no room for more";
         scene_view_ground(COAST, 100, 0, 45);
         EXPECT_EQ(frwv_wave_count > 0, on);
-        EXPECT_EQ(frwv_model.index_count, on ? 5'016 : 0);
+        EXPECT_EQ(frwv_model.index_count, on ? 5'016 : 0) << "all waves share one model";
     }
 }
 
-// They grow only on the faces in the list of near faces. Turns all ground into cliffs and expects an empty
-// list.
+// Grass and small plants grow only on faces near the player, which are kept in a list. Turns all ground into
+// cliffs: the list must then be empty.
 TEST_F(fractal, no_grass_or_plants_grow_on_cliffs) {
     scene_view_ground(MEADOW, 30, 0, 45);
+    // Fill the list. This can fail until the next surface is complete.
     for (int step = 0; step < 500 && fr_det_near_faces_p1(sc_camera_pos); ++step)
         frsd_cull_sd_fractal_poly_faces();
     ASSERT_GT(frnr_near_face_count, 0);
@@ -184,7 +195,7 @@ TEST_F(fractal, no_grass_or_plants_grow_on_cliffs) {
     EXPECT_EQ(frnr_near_face_count, 0);
 }
 
-// Compares the depth of the water under each wave with that 500 units ahead of it.
+// The water must be shallower 500 units ahead of a wave than under the wave.
 TEST_F(fractal, waves_lie_over_water_and_run_towards_the_land) {
     op_user_options.waves = 1;
     scene_view_ground(COAST, 100, 0, 45);
@@ -205,6 +216,8 @@ TEST_F(fractal, waves_lie_over_water_and_run_towards_the_land) {
     }
 }
 
+// The moving model of a wave is made for the size of the planet. Moves it for 500 frames: no vertex may move
+// far away.
 TEST_F(fractal, waves_never_outgrow_their_size) {
     op_user_options.waves = 1;
     frwv_reset_waves();
@@ -219,29 +232,32 @@ TEST_F(fractal, waves_never_outgrow_their_size) {
     op_user_options.waves = 0;
 }
 
-// A face has neighbours that share an edge (two corners) with it, and others that share a single corner.
+// Counts the neighbours of a face: those that share an edge (two corners) with it, and those that share a
+// single corner. Then counts only the neighbours that meet at the face's first corner.
 TEST_F(fractal, faces_around_a_face_or_a_corner_are_found) {
     scene_hold_ship(MEADOW, 900);
     scene_build_ground();
-    const FRT_fractal_poly& mesh = *fr_fractal_poly;  // its first face lies inside, not at the rim
-    const FRT_adjacent_faces all = fr_find_adj_faces(mesh, 0, -1);  // -1: at all corners
+    const FRT_fractal_poly& mesh = *fr_fractal_poly;
+    constexpr int FACE = 0, ALL_CORNERS = -1;  // this face isn't at the rim of the surface
+    const FRT_adjacent_faces all = fr_find_adj_faces(mesh, FACE, ALL_CORNERS);
     EXPECT_EQ(all.at_edge_count, 3);
     EXPECT_EQ(all.at_corner_count, 9);
-    const FRT_adjacent_faces around =  // at the first corner only
-        fr_find_adj_faces(mesh, 0, mesh.faces[0].vertices[0]);
-    EXPECT_EQ(around.at_edge_count, 2);
-    EXPECT_EQ(around.at_corner_count, 3);
+    const FRT_adjacent_faces at_first = fr_find_adj_faces(mesh, FACE, mesh.faces[FACE].vertices[0]);
+    EXPECT_EQ(at_first.at_edge_count, 2);
+    EXPECT_EQ(at_first.at_corner_count, 3);
 }
 
+// Looks straight down on Earth from space. The picture has 320 x 240 pixels.
 TEST_F(fractal, a_click_on_a_planet_puts_the_ship_above_the_clicked_ground) {
     PLT_planet& earth = *fr_planet;
-    scene_hold_ship({48.5, 107.2}, 3 * earth.radius, 90);
-    const RNT_view view = {0, 320, 0, 240, 280, false};
+    scene_hold_ship(OPEN_SEA, 3 * earth.radius, 90);
+    const RNT_view view = {
+        .left = 0, .right = 320, .top = 0, .bottom = 240, .focal_length = 280, .in_window = false};
     EXPECT_FALSE(fr_land_at_site(earth, 0, 0, view)) << "a click beside the planet";
     ASSERT_TRUE(fr_land_at_site(earth, 160, 120, view));
     EXPECT_TRUE(fr_surface_active);
     EXPECT_GT(ship_altitude(), 0);
 
-    scene_view_ground({48.5, 107.2}, 100, 0, 45);  // above the open sea
+    scene_view_ground(OPEN_SEA, 100, 0, 45);
     EXPECT_GT(frts_create_face_markers(), 0);
 }

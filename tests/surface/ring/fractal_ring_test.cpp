@@ -22,8 +22,9 @@
 
 using fractal_ring = In_ring;  // each test begins among the asteroids of Saturn's ring
 
-// Compares the number of asteroids and the nearest one with known values. Its shape decides how strong an
-// asteroid is, and its identity which material it mainly has.
+// Players know this ring. Compares the number of its asteroids and the nearest asteroid with known values.
+// Also checks how strong each asteroid is, which follows from its shape (`variant`), and what it mainly
+// consists of, which follows from a number that identifies it (`path`).
 TEST_F(fractal_ring, saturn_has_the_same_asteroids_on_every_visit) {
     EXPECT_EQ(frrg_near_face_count, 20);
     EXPECT_EQ(frrg_act_asteroids.size(), 33'696u);
@@ -33,25 +34,32 @@ TEST_F(fractal_ring, saturn_has_the_same_asteroids_on_every_visit) {
     EXPECT_EQ(nearest().type, 6);
     EXPECT_NEAR(frrg_nearest_asteroid_dist, 1'885, 1);
     for (const FRRGT_asteroid& a : frrg_act_asteroids) {
-        ASSERT_EQ(std::accumulate(a.composition, std::end(a.composition), 0), 100);
+        ASSERT_EQ(std::accumulate(a.composition, std::end(a.composition), 0), 100)
+            << "percentages of materials";
         ASSERT_TRUE(a.variant ? a.strength >= 37'500 && a.strength < 45'000
                               : a.strength >= 25'000 && a.strength < 30'000);
+        // Of 100 asteroids one has mainly gemstones, one precious metals, five strategic metals, the others
+        // iron.
         const uint32_t percent = a.path % 100;
-        ASSERT_EQ(std::ranges::max_element(a.composition) - a.composition, percent == 0   ? FRRG_GEMSTONES
-                                                                           : percent == 1 ? FRRG_PRECIOUS
-                                                                           : percent < 7  ? FRRG_STRATEGIC
-                                                                                          : FRRG_FERROUS);
+        const auto main_material = std::ranges::max_element(a.composition) - a.composition;
+        ASSERT_EQ(main_material, percent == 0   ? FRRG_GEMSTONES
+                                 : percent == 1 ? FRRG_PRECIOUS
+                                 : percent < 7  ? FRRG_STRATEGIC
+                                                : FRRG_FERROUS);
     }
 
-    op_user_options.asteroid_create = 500;  // fewer asteroids per frame: takes longer, with the same result
+    // Fly to another part of the ring, while the player's settings let the game create fewer asteroids in
+    // each frame.
+    op_user_options.asteroid_create = 500;
     scene_stay_in_ring(*saturn, {0.5, 30, 300});
     op_user_options.asteroid_create = 20'000;
     EXPECT_EQ(frrg_act_asteroids.size(), 37'324u);
     EXPECT_NEAR(frrg_nearest_asteroid_dist, 12'648, 1);
 }
 
-// Destroys one asteroid, damages and targets another, and flies a little away and back. The asteroids are
-// created again on the way, but must be the same. After a flight to another part of the ring they are as new.
+// Destroys one asteroid, damages and targets another, and flies a little away and back. The game creates the
+// asteroids again on the way, but both must be as they were. After a flight to another part of the ring, they
+// are as new.
 TEST_F(fractal_ring, asteroids_near_the_player_keep_damage_and_target) {
     const FRRGT_identity first = frrg_det_identity(nearest());
     frrg_destroy_asteroid(nearest());
@@ -61,8 +69,8 @@ TEST_F(fractal_ring, asteroids_near_the_player_keep_damage_and_target) {
     tg_set_target_asteroid(second);
     frrg_damage_asteroid(second, 777);
 
-    scene_walk_ring(*saturn, place, 2);
-    EXPECT_EQ(tg_target_asteroid, -1);
+    scene_walk_ring(*saturn, place, 2);  // by 2 degrees
+    EXPECT_EQ(tg_target_asteroid, -1) << "the target is out of range";
     scene_repeat_until([] { return fr_fractal_state == FRRG_PHASE_MERGE; }, main_step);
     nv_centre_origin();  // the old and the new set of asteroids exist now, and both must move
     scene_walk_ring(*saturn, place, -2);
@@ -79,10 +87,12 @@ TEST_F(fractal_ring, asteroids_near_the_player_keep_damage_and_target) {
     EXPECT_EQ(tg_target_type, TG_NONE);
 }
 
-// Asteroids are recognised by the lineage of their face: the faces that it was split from. Gives ten faces
-// the lineage of their neighbours, which can only happen through a fault in the game.
+// The ring is rebuilt again and again (in cycles). Its asteroids stand on faces, and are recognised by two
+// numbers that identify their face: its lineage. Lets ten faces have the lineage of their neighbours, which
+// can only happen through a fault in the game. This must be logged as an error, but only in the first of two
+// such cycles.
 TEST_F(fractal_ring, faces_with_the_same_identity_are_logged_only_once) {
-    // Returns what the error log says after such a cycle.
+    // Runs one cycle with this fault and returns what the game has written into the error log.
     const auto log_bad_cycle = [] {
         const Own_folder folder;
         const Error_log log;
@@ -95,11 +105,12 @@ TEST_F(fractal_ring, faces_with_the_same_identity_are_logged_only_once) {
     };
     const std::string text = log_bad_cycle();
     for (const char* entry : {"Non Unique asteroid ID", "Out of order faces",
-                              "Retained + New Asteroid Mismatch", "3e8 3e9 -----"})
+                              "Retained + New Asteroid Mismatch", "3e8 3e9 -----"})  // faces 1,000 and 1,001
         EXPECT_NE(text.find(entry), std::string::npos) << entry;
-    EXPECT_EQ(log_bad_cycle().find("FUNCTION"), std::string::npos);
+    EXPECT_EQ(log_bad_cycle().find("FUNCTION"), std::string::npos) << "each error begins with FUNCTION";
 }
 
+// The ship flies away from the ring and back, one step after the other.
 TEST_F(fractal_ring, a_ring_is_loaded_within_a_quarter_of_its_radius_and_kept_up_to_a_third) {
     const struct {
         double height;       // above the plane of the ring
@@ -125,6 +136,7 @@ TEST_F(fractal_ring, a_ring_is_loaded_within_a_quarter_of_its_radius_and_kept_up
 // Very narrow or wide rings may log an error when they are loaded, but not again in each cycle.
 TEST_F(fractal_ring, rings_of_odd_shape_do_not_fill_the_error_log) {
     const Own_folder folder;
+    // inner and outer edge of the ring, in radii of the planet
     for (const auto& [inner, outer] : {std::pair{2.0f, 2.0001f}, {1.01f, 4.0f}, {1.1f, 2.0f}, {3.9f, 4.0f}}) {
         const Error_log log;
         saturn->ring_inner = inner * saturn->radius;
@@ -138,6 +150,8 @@ TEST_F(fractal_ring, rings_of_odd_shape_do_not_fill_the_error_log) {
     }
 }
 
+// While the asteroids are being created (in the phase FR_PHASE_TESSELLATE), the player jumps to another
+// planet. Just before the new asteroids are shown (FRRG_PHASE_MERGE), a new game begins.
 TEST_F(fractal_ring, a_jump_or_a_new_game_leaves_no_asteroids_behind) {
     for (const FRT_phase phase : {FR_PHASE_TESSELLATE, FRRG_PHASE_MERGE}) {
         saturn = scene_enter_ring(0, SATURN_BODY, place);
@@ -151,13 +165,14 @@ TEST_F(fractal_ring, a_jump_or_a_new_game_leaves_no_asteroids_behind) {
     }
 }
 
+// Each press of T must select an asteroid that is farther away than the last one. 20 presses take so long
+// that the game replaces all asteroids by new records meanwhile.
 TEST_F(fractal_ring, the_target_key_selects_one_asteroid_after_the_other_outwards) {
     Hand hand = {[] { scene_run_frames(1); }};
     scene_run_frames(1);
     hand.key(SDL_SCANCODE_T);
     EXPECT_EQ(tg_find_target_asteroid(), &nearest());
     double last = 0;
-    // During 20 presses, new sets of asteroids replace the old ones.
     for (int i = 0; i < 20; ++i, hand.key(SDL_SCANCODE_T)) {
         TGT_place target;
         ASSERT_TRUE(tg_det_target_place(target));
@@ -175,10 +190,11 @@ TEST_F(fractal_ring, an_asteroid_bursts_only_once_and_even_without_room_for_frag
     FRRGT_asteroid& first = nearest();
     frrg_damage_asteroid(first, first.strength - 1);
     EXPECT_FALSE(first.destroyed);
-    for (int gun = 0; gun < 3; ++gun) frrg_damage_asteroid(first, 60'000);
+    for (int gun = 0; gun < 3; ++gun) frrg_damage_asteroid(first, 60'000);  // hits after the end do nothing
     EXPECT_EQ(count_debris(), 50);
     EXPECT_TRUE(count_fragments() >= 2 && count_fragments() <= 4);
 
+    // Eleven more asteroids have more fragments than the pool can hold.
     for (int i = 0; i < 11; ++i) {
         FRRGT_asteroid& next = nearest();
         frrg_destroy_asteroid(next);
@@ -192,22 +208,26 @@ TEST_F(fractal_ring, an_asteroid_bursts_only_once_and_even_without_room_for_frag
               0);
 }
 
-// While a map is open, the lists of near asteroids aren't updated.
+// Collisions use lists of the asteroids near the player, which aren't updated while a map is open. Puts the
+// ship beside an asteroid, and makes the lists for a place far away: the game must still notice the
+// collision.
 TEST_F(fractal_ring, an_asteroid_pushes_a_ship_away_even_while_a_map_is_open) {
     const FRRGT_asteroid& rock = *frrg_scan_asteroids.front().asteroid;
     const MTT_vector centre = rock.position;
     scene_face_asteroid(rock, rock.size);
-    frrg_list_asteroids({1e6, 1e6, 1e6});  // the lists are made for another place
+    frrg_list_asteroids({1e6, 1e6, 1e6});
     sc_screen_mode = SC_SOLAR_MAP;
     scene_run_frames(1);
     const MTT_vector before = player().object->position;
     player().speed = 10;
     co_det_collision();
-    EXPECT_NEAR(mt_det_distance(player().object->position, before), 15, 0.1);
+    // The ship is pushed away by 1.5 times its speed.
+    EXPECT_NEAR(mt_det_distance(player().object->position, before), 1.5 * 10, 0.1);
     EXPECT_GT(mt_det_distance(player().object->position, centre), mt_det_distance(before, centre) + 14);
 }
 
-// Puts two fragments close together, then one beside the player's ship and the other into a station.
+// Puts two fragments of an asteroid close together, then one beside the player's ship and the other into a
+// station.
 TEST_F(fractal_ring, fragments_push_each_other_and_ships_and_burst_on_stations) {
     frrg_destroy_asteroid(nearest());
     for (int i = 2; i < FRRG_MAX_FRAGMENTS; ++i)
@@ -217,8 +237,10 @@ TEST_F(fractal_ring, fragments_push_each_other_and_ships_and_burst_on_stations) 
     a.speed = b.speed = 4;
     b.object->position.x += 10;
     co_det_collision();
-    // The pair is found twice, and each time both fragments move by 6.
-    EXPECT_NEAR(b.object->position.x - a.object->position.x, 10 + 4 * 6, 0.01);
+    // The collision is found twice: once for each fragment. Each time both fragments move apart by 1.5 times
+    // their speed.
+    constexpr double PUSH = 1.5 * 4;
+    EXPECT_NEAR(b.object->position.x - a.object->position.x, 10 + 2 * 2 * PUSH, 0.01);
 
     const MTT_vector ship = player().object->position;
     a.object->position = ship + MTT_vector{a.radius, 0, 0};
@@ -226,9 +248,9 @@ TEST_F(fractal_ring, fragments_push_each_other_and_ships_and_burst_on_stations) 
     b.object->position = station.position;
     b.radius = station.radius;
     co_det_collision();
-    EXPECT_NEAR(mt_det_distance(player().object->position, ship), 6, 0.01);
+    EXPECT_NEAR(mt_det_distance(player().object->position, ship), PUSH, 0.01);
     EXPECT_EQ(a.mode, FRRG_DRIFTING);
     EXPECT_EQ(b.mode, FRRG_EXPLODING);
-    frrg_update_fragments();
+    frrg_update_fragments();  // the fragment explodes in the next tick
     EXPECT_FALSE(b.object);
 }

@@ -16,6 +16,9 @@
 #include "weapons/particles.h"
 #include "weapons/sparks.h"
 
+// 400,000 units above the ring, near its outer edge.
+constexpr Ring_place HIGH_ABOVE = {.across = 0.9, .longitude = 30, .height = 400'000};
+
 // These tests look at pictures of 320 x 240 pixels.
 struct ring_render : In_ring {
     static void SetUpTestSuite() {
@@ -31,18 +34,18 @@ struct ring_render : In_ring {
 // From this height a ring is drawn as a flat band, whether it is loaded or not. Otherwise the picture would
 // jump at the moment when a ring is loaded.
 TEST_F(ring_render, from_high_above_a_loaded_ring_looks_like_one_that_is_not_loaded) {
-    const Ring_place above = {0.9, 30, 400'000};
-    scene_stay_in_ring(*saturn, above);
-    scene_hold_in_ring(*saturn, above, 15);
+    scene_stay_in_ring(*saturn, HIGH_ABOVE);
+    scene_hold_in_ring(*saturn, HIGH_ABOVE, 15);  // looks 15 degrees down
     scene_set_sun_behind();
-    PLT_planet& moon = pl_planets[10];  // in front of the planet
+    PLT_planet& moon =
+        pl_planets[10];  // put a moon in front of the planet: it must be drawn in both pictures
     moon.object->position = mt_mix_vectors(sc_camera_pos, saturn->object->position, 0.5);
     const std::vector<uint32_t> shown = draw();
-    fr_leave_fractal();
+    fr_leave_fractal();  // unloads the ring
     EXPECT_TRUE(draw() == shown);
 }
 
-// The asteroid is in the middle of the picture.
+// Looks at the pixel in the middle of the picture, where the asteroid is.
 TEST_F(ring_render, an_asteroid_is_drawn_until_it_bursts_and_again_after_its_buffer_is_lost) {
     FRRGT_asteroid& rock = nearest();
     scene_face_asteroid(rock, 4 * rock.size);
@@ -61,11 +64,13 @@ TEST_F(ring_render, an_asteroid_is_drawn_until_it_bursts_and_again_after_its_buf
     EXPECT_FALSE(picture_pixel_is(160, 120, middle));
 }
 
-// Blue, red or green stones would look wrong.
+// Asteroids get their colour from the ring, but blue, red or green stones would look wrong. Gives the whole
+// ring one colour and looks at the colour of the asteroids that the game then makes.
 TEST_F(ring_render, asteroids_take_brown_and_grey_from_the_ring_but_no_pure_colours) {
     const struct {
         uint32_t ring;  // colour of the ring
-        bool stays;     // true: asteroids have this colour, false: they are grey with a tint of it
+        bool
+            stays;  // true: the asteroids have this colour, false: they are grey with a little of this colour
     } cases[] = {{0x090c38, false}, {0x50000d, false}, {0x7f1053, false}, {0x095b12, false},
                  {0x00596a, false}, {0x4e2913, true},  {0x4f3324, true},  {0x6c6c6c, true}};
     for (const auto& c : cases) {
@@ -73,6 +78,7 @@ TEST_F(ring_render, asteroids_take_brown_and_grey_from_the_ring_but_no_pure_colo
         frrg_create_shaded_asteroid(0);
         const uint32_t colour = frrg_asteroid_db[0].large[0].mean_colour;
         if (c.stays) {
+            // Asteroids are twice as bright as the ring.
             EXPECT_TRUE(picture_near(colour, 2 * c.ring, 28)) << std::hex << c.ring << ' ' << colour;
             continue;
         }
@@ -119,27 +125,27 @@ TEST_F(ring_render, hits_glow_on_the_surface_of_an_asteroid) {
     }
 }
 
-// Near asteroids take a call each.
+// Counts the draw calls for all asteroids in view.
 TEST_F(ring_render, all_distant_asteroids_are_drawn_with_one_call) {
     draw();
-    // Asteroids with a radius of at least 8 pixels have a draw call of their own.
+    // Near asteroids, with a radius of at least 8 pixels, have a draw call of their own.
     const auto large =
         std::ranges::count_if(frrg_visible_asteroids, [](auto& v) { return v.screen_radius >= 8; });
     ASSERT_GT(std::ssize(frrg_visible_asteroids), large + 3) << "there are distant ones";
     const uint32_t before = d3d_counts.draws;
     frrg_render_fractal_planet();  // draws the asteroids and all other objects
 
-    const uint32_t with_rocks = d3d_counts.draws - before;
-    rn_render_scene_objects();
-    const uint32_t of_objects = d3d_counts.draws - before - with_rocks;
-    EXPECT_EQ(with_rocks - of_objects, large + 1);
+    const uint32_t of_all = d3d_counts.draws - before;
+    rn_render_scene_objects();  // draws the other objects alone
+    const uint32_t of_objects = d3d_counts.draws - before - of_all;
+    EXPECT_EQ(of_all - of_objects, large + 1);
 }
 
-// Counts the draw calls of a reflection with the ring loaded and without.
+// Draws the surroundings that are mirrored in the hulls of ships, with the ring loaded and without. Both must
+// take the same number of draw calls: in both cases the ring is only a flat band.
 TEST_F(ring_render, reflections_from_high_above_show_the_ring_as_a_band) {
-    const Ring_place above = {0.9, 30, 400'000};
-    scene_stay_in_ring(*saturn, above);
-    scene_hold_in_ring(*saturn, above, 15);
+    scene_stay_in_ring(*saturn, HIGH_ABOVE);
+    scene_hold_in_ring(*saturn, HIGH_ABOVE, 15);  // looks 15 degrees down
     scene_set_sun_behind();
     const auto count_draws = [] {
         const uint32_t before = d3d_counts.draws;
@@ -151,7 +157,8 @@ TEST_F(ring_render, reflections_from_high_above_show_the_ring_as_a_band) {
     EXPECT_EQ(loaded, count_draws());
 }
 
-// Empties the list of visible asteroids and expects that drawing a reflection lists the asteroid ahead again.
+// Empties the list of visible asteroids and draws the surroundings that are mirrored in the hulls of ships.
+// The list must then contain the asteroid ahead again.
 TEST_F(ring_render, reflections_show_the_asteroids) {
     FRRGT_asteroid& rock = nearest();
     scene_face_asteroid(rock, 4 * rock.size);
