@@ -108,7 +108,7 @@ static void release(BMT_texture& record) {
 }
 
 // Raises bm_texture_count if the record is in bm_textures and lies behind the last slot in use.
-static void count_slot(const BMT_texture& record) {
+static void raise_texture_count(const BMT_texture& record) {
     if (&record >= bm_textures && &record < bm_textures + BM_MAX_TEXTURES)
         bm_texture_count = std::max(bm_texture_count, uint16_t(&record - bm_textures + 1));
 }
@@ -134,14 +134,14 @@ static std::string read_picture(const std::string& path, bool keep_pixels, bool 
     if (make_texture) {
         for (uint32_t& p : pixels)  // all pixels are opaque, except black ones in a cut-out texture
             if (p || !(made.flags & D3D_TEXTURE_CUT_OUT)) p |= 0xff000000;
-        if (bm_copy_text_image_to_surface(pixels.data(), made) != 0) {
+        if (bm_copy_text_image_to_surface(pixels.data(), made) != 0) {  // sends the pixels
             release(made);
             return "Failed to make a texture of " + path;
         }
     }
     release(record);
     record = made;
-    count_slot(record);
+    raise_texture_count(record);
     return "";
 }
 
@@ -173,7 +173,7 @@ void bm_create_image(BMT_texture& record, int width, int height, bool keep_pixel
         record.pixels = static_cast<uint32_t*>(calloc(size_t(width) * size_t(height), sizeof(uint32_t)));
         if (!record.pixels) UT_FATAL("Unable to allocate memory for a picture of %d x %d", width, height);
     }
-    count_slot(record);
+    raise_texture_count(record);
 }
 
 int bm_copy_text_image_to_surface(const uint32_t* pixels, BMT_texture& record) {

@@ -17,31 +17,32 @@ static GLuint instance_stream;  // buffer for the instances of d3d_draw_instance
 
 // Numbers of vertex attributes, as in VERTEX_HEAD in d3d_lib_program.cpp. An instance has three attributes:
 // 6, 7 and 8.
-constexpr int DIFFUSE = 3, SPECULAR = 9;
+constexpr int UNREAD = -1;  // for fields that no shader reads
+constexpr int POSITION = 0, NORMAL = 1, TEXTURE0 = 2, DIFFUSE = 3, TEXTURE1 = 4, WEIGHT = 5, SPECULAR = 9;
 constexpr GLuint INSTANCE = 6;
 
 namespace {
 struct Field {
-    int attribute;  // number of the vertex attribute; -1: no shader reads the field
+    int attribute;  // number of the vertex attribute, or UNREAD
     int words;      // size in units of four bytes; 0: the format doesn't have the field
 };
 }  // namespace
 constexpr int FIELDS = 8;
 
-// Lists the fields of a vertex in the order in which they lie in memory. Each has the number of the attribute
-// that shaders read it from (-1: none reads it), and its size in units of four bytes (0: this format doesn't
-// have it).
+// Lists the fields that a vertex can have, in the order in which they lie in memory. Each has the number of
+// the attribute that shaders read it from, and its size in units of four bytes: 0 if this format lacks the
+// field.
 static void list_fields(uint32_t format, Field fields[FIELDS]) {
-    const uint32_t pairs = format >> 8 & 15;  // number of texture coordinates (u, v)
+    const uint32_t pairs = format >> 8 & 15;  // these four bits are the number of texture coordinates (u, v)
     const Field list[FIELDS] = {
-        {0, 3},  // position
-        {5, (format & D3D_POSITION_WEIGHT) == D3D_POSITION_WEIGHT ? 1 : 0},
-        {1, format & D3D_NORMAL ? 3 : 0},
-        {-1, format & D3D_POINT_SIZE ? 1 : 0},
+        {POSITION, 3},
+        {WEIGHT, (format & D3D_POSITION_WEIGHT) == D3D_POSITION_WEIGHT ? 1 : 0},
+        {NORMAL, format & D3D_NORMAL ? 3 : 0},
+        {UNREAD, format & D3D_POINT_SIZE ? 1 : 0},
         {DIFFUSE, format & D3D_DIFFUSE ? 1 : 0},
         {SPECULAR, format & D3D_SPECULAR_COLOUR ? 1 : 0},
-        {2, pairs > 0 ? 2 : 0},  // texture coordinates
-        {4, pairs > 1 ? 2 : 0},
+        {TEXTURE0, pairs > 0 ? 2 : 0},
+        {TEXTURE1, pairs > 1 ? 2 : 0},
     };
     std::copy(list, list + FIELDS, fields);
 }
@@ -64,7 +65,7 @@ static void set_vertex_format(uint32_t format) {
     for (const Field& f : fields) {
         const void* offset = reinterpret_cast<const void*>(at);
         at += uintptr_t(4 * f.words);
-        if (!f.words || f.attribute < 0) continue;
+        if (!f.words || f.attribute < 0) continue;  // the format lacks the field, or no shader reads it
         glEnableVertexAttribArray(GLuint(f.attribute));
         if (f.attribute == DIFFUSE || f.attribute == SPECULAR)  // colours: 4 bytes, not floats
             glVertexAttribPointer(GLuint(f.attribute), GL_BGRA, GL_UNSIGNED_BYTE, GL_TRUE, size, offset);
@@ -252,11 +253,12 @@ static void bind_indices(D3DT_buffer& vertices, const D3DT_buffer& indices) {
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.name);
 }
 
-// Draws `index_count` indices from `first_index` on. Returns 1 if the buffers don't hold that many, otherwise
-// 0.
+// Draws the vertices that `index_count` indices name, starting at index `first_index`. Returns 1 if there are
+// fewer indices or no vertices, otherwise 0.
 int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT_buffer* indices,
                                 int first_index, int index_count) {
     if (index_count <= 0) return 0;
+    // Checks that there is a vertex, but not that every vertex exists that an index names.
     if (!holds(vertices, 0, 1, vertices ? d3d_det_vertex_size(vertices->format) : 0)) return 1;
     if (!holds(indices, first_index, index_count, sizeof(uint16_t))) return 1;
     if (!start_draw(vertices->format, type, index_count)) return 0;
@@ -290,6 +292,7 @@ static void bind_instances(D3DT_buffer& vertices, const D3DT_instance* instances
 int d3d_draw_instances(D3DT_buffer* vertices, D3DT_buffer* indices, int corners,
                        const D3DT_instance* instances, int count) {
     if (corners <= 0 || count <= 0) return 0;
+    // With indices, checks that there is a vertex, but not that every vertex exists that an index names.
     if (!holds(vertices, 0, indices ? 1 : corners, vertices ? d3d_det_vertex_size(vertices->format) : 0))
         return 1;
     if (indices && !holds(indices, 0, corners, sizeof(uint16_t))) return 1;

@@ -24,7 +24,7 @@ static std::vector<D3DT_view_port> areas;  // the areas that d3d_flush_2d is dra
 
 static std::vector<uint32_t> layer;      // the pixels of the 2D layer
 static GLuint textures[LAYER_TEXTURES];  // 0 until first used
-static int turn;                         // index of the texture used last
+static int current;                      // index of the texture used last
 static GLuint no_vertices;               // an empty vertex array: the shader computes the vertices itself
 static D3DT_shader *vertex_shader, *pixel_shader;
 
@@ -110,19 +110,20 @@ static uint32_t* find_pixel(int x, int y) {
 // Copies the changed areas of the 2D layer to a texture and blends them over the picture. Uses several
 // textures in turn, so that it needn't wait until the previous one has been drawn.
 static void put_over_picture() {
-    turn = (turn + 1) % LAYER_TEXTURES;
-    if (!textures[turn]) textures[turn] = d3d_make_picture_texture();
-    d3d_gl_texture(D3D_UPLOAD_UNIT, textures[turn]);
+    current = (current + 1) % LAYER_TEXTURES;
+    if (!textures[current]) textures[current] = d3d_make_picture_texture();
+    d3d_gl_texture(D3D_UPLOAD_UNIT, textures[current]);
     glPixelStorei(GL_UNPACK_ROW_LENGTH, d3d_back_buffer_pitch);
     for (const D3DT_view_port& area : areas)
         glTexSubImage2D(GL_TEXTURE_2D, 0, area.x, area.y, area.width, area.height, GL_BGRA,
                         GL_UNSIGNED_INT_8_8_8_8_REV, find_pixel(area.x, area.y));
     glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
 
-    // All states are set with d3d_gl_* functions, so the next draw knows which of them it has to set back.
+    // The d3d_gl_* functions remember the states that they set. So the next draw, which needs other states,
+    // changes them back.
     d3d_gl_framebuffer(d3d_picture_framebuffer);
-    d3d_gl_texture(0, textures[turn]);
-    d3d_gl_sampler(0, 0);
+    d3d_gl_texture(0, textures[current]);
+    d3d_gl_sampler(0, 0);  // none: the shader reads single pixels
     d3d_gl_enable(D3D_GL_DEPTH_TEST, false);
     d3d_gl_enable(D3D_GL_CULL_FACE, false);
     d3d_gl_wireframe(false);

@@ -43,7 +43,7 @@ void d3d_create_world_matrix(const MTT_vector& position, float scale, int32_t x,
 }
 
 // Computes the matrix from world coordinates to camera coordinates: the opposite of the camera's own rotation
-// and position.
+// and position. x, y and z are the camera's angles.
 void d3d_create_view_matrix(const MTT_vector& camera, int32_t x, int32_t y, int32_t z, D3DT_matrix& out) {
     MTT_vector rows[3];  // used as columns below, which makes the opposite rotation
     det_rotation(x, y, z, rows);
@@ -53,7 +53,7 @@ void d3d_create_view_matrix(const MTT_vector& camera, int32_t x, int32_t y, int3
         out.m[2][j] = rows[j].z;
         out.m[3][j] = float(-mt_dot_product(camera, rows[j]));
     }
-    for (int i = 0; i < 4; ++i) out.m[i][3] = i == 3;
+    for (int i = 0; i < 4; ++i) out.m[i][3] = i == 3;  // the last column is 0, 0, 0, 1
 }
 
 void d3d_create_proj_matrix(D3DT_matrix& out) {
@@ -77,19 +77,19 @@ void d3d_set_proj_transform(float down) {
 void d3d_create_light(float out[10][4], const D3DT_light& light, uint32_t ambient, const MTT_vector& origin,
                       int32_t x, int32_t y, int32_t z) {
     const MTT_vector to_light = mt_unit_vector(light.position - origin);
-    MTT_vector view = {0, 0, -1};
-    mt_rotate_point(view, x, y, z);
+    MTT_vector backwards = {0, 0, -1};  // opposite to the direction in which the camera looks
+    mt_rotate_point(backwards, x, y, z);
     const float rows[10][4] = {
-        {float(light.type), 0, 0, 0},
+        {float(light.type), 0, 0, 0},  // point light or directional light
         {light.diffuse[0], light.diffuse[1], light.diffuse[2], light.diffuse[3]},
         {light.specular[0], light.specular[1], light.specular[2], light.specular[3]},
         {float(ambient >> 16 & 255) / 255, float(ambient >> 8 & 255) / 255, float(ambient & 255) / 255, 0},
         {light.position.x, light.position.y, light.position.z, 0},
         {to_light.x, to_light.y, to_light.z, 0},
-        {view.x, view.y, view.z, 0},
+        {backwards.x, backwards.y, backwards.z, 0},
         {light.range, 0, 0, 0},
         {light.attenuation[0], light.attenuation[1], light.attenuation[2], 0},
-        {light.theta, light.phi, light.falloff, 0},
+        {light.theta, light.phi, light.falloff, 0},  // for spotlights, which the game has none of
     };
     for (int i = 0; i < 10; ++i)
         for (int k = 0; k < 4; ++k) out[i][k] = rows[i][k];

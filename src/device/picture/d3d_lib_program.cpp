@@ -70,10 +70,14 @@ void main() {
 }
 )";
 
-// The standard vertex shader: moves the vertex to the picture, and computes its light and fog. If
-// blend_worlds is true, two world matrices give two positions, and the vertex's weight says where between
+// The standard vertex shader: moves the vertex to the picture, and computes its light and fog. D3DT_uniforms
+// in d3d_lib_local.h describes its input. In main(), `p` is the vertex's position and `n` its normal, both as
+// seen from the camera; `l` is the direction from the vertex to the light, and `d` its distance.
+//
+// If blend_worlds is true, two world matrices give two positions, and the vertex's weight says where between
 // them the vertex lies. from_vertex has a number for each of the diffuse, ambient and specular colours: 1
-// takes the vertex's colour, 0 the material's.
+// takes the vertex's colour, 0 the material's. light_place.w is 0 for a light that shines from the same
+// direction everywhere.
 static const char* const FIXED_VERTEX_TEXT = R"(
 uniform mat4 world_view0, world_view1, view, projection;
 uniform bool blend_worlds, lighting, specular_on;
@@ -116,6 +120,10 @@ void main() {
 }
 )";
 
+// The standard pixel shader: begins with the lit colour, lets each texture stage change it, mixes in the
+// surroundings that the surface reflects, and adds highlights. Without FULL it has only the first texture
+// stage and no reflections. `mirrored` has its y axis down, as the world, but the cube map has it up.
+//
 // stage() carries out a texture stage. Its parameter `s` has the stage's states: colour operation, alpha
 // operation (both D3D_OP_*: 0 off, 1 texture, 2 multiply) and texture coordinates.
 static const char* const FIXED_PIXEL_TEXT = R"(
@@ -223,11 +231,11 @@ D3DT_shader* d3d_compile_shader(bool vertex, const char* text, std::string& log)
 // Deletes a shader and all programs that it is part of.
 void d3d_release_shader(D3DT_shader*& shader) {
     if (!shader) return;
-    for (int i = program_count - 1; i >= 0; --i)  // also release the programs that use the shader
+    for (int i = program_count - 1; i >= 0; --i)
         if (programs[i].vertex == shader || programs[i].pixel == shader) {
-            d3d_gl_program(0);
+            d3d_gl_program(0);  // selects no program: OpenGL wouldn't delete the selected one yet
             glDeleteProgram(programs[i].name);
-            programs[i] = programs[--program_count];
+            programs[i] = programs[--program_count];  // the last program moves to the free place
         }
     if (shader->name) glDeleteShader(shader->name);
     delete shader;
@@ -317,6 +325,7 @@ static bool needs_full_pixel(const D3DT_uniforms& uniforms) {
 // the constants. Returns false if the shaders don't fit together.
 bool d3d_use_program(const D3DT_shader* vertex, const D3DT_shader* pixel, const D3DT_uniforms& uniforms,
                      const float* vertex_constants, const float* pixel_constants) {
+    // The standard pixel shader exists twice: the usual one is faster, but has only one texture stage.
     Program* p = find_program(vertex, !pixel && needs_full_pixel(uniforms) ? full_fixed_pixel : pixel);
     if (!p || !p->name) return false;
     d3d_gl_program(p->name);
@@ -324,8 +333,8 @@ bool d3d_use_program(const D3DT_shader* vertex, const D3DT_shader* pixel, const 
     const uint8_t* wanted = reinterpret_cast<const uint8_t*>(&uniforms);
     for (int i = 0; i < UNIFORM_COUNT; ++i) {
         const size_t at = UNIFORMS[i].offset, size = UNIFORMS[i].size;
-        // Leaves out input that the shaders don't read or have already. `fresh` means that no input has been
-        // sent to them yet.
+        // Leave out input that the shaders don't read (its place is -1) or have already. `fresh` means that
+        // no input has been sent to them yet.
         if (p->places[i] < 0 || (!p->fresh && !memcmp(sent + at, wanted + at, size))) continue;
         memcpy(sent + at, wanted + at, size);
         send(*p, i, wanted + at);

@@ -92,7 +92,7 @@ static SDL_Point det_desktop_pixels() {
 }
 
 // Returns the display modes (sizes of the picture) that fit a desktop of this size, smallest first: common
-// sizes, the whole desktop, and half of it.
+// sizes, the whole desktop, and half of its width and height if that is at least 800 x 600.
 std::vector<D3DT_mode> d3d_det_modes(int width, int height) {
     static const std::pair<int, int> usual[] = {
         {800, 600},   {1024, 768},  {1152, 864},  {1280, 720},  {1280, 800},  {1280, 960},  {1280, 1024},
@@ -104,7 +104,7 @@ std::vector<D3DT_mode> d3d_det_modes(int width, int height) {
     for (const auto& size : usual)
         if (size.first <= width && size.second <= height) sizes.insert(size);
     std::vector<D3DT_mode> modes;
-    for (const auto& [w, h] : sizes) modes.push_back({w, h, 32});
+    for (const auto& [w, h] : sizes) modes.push_back({w, h, 32});  // 32 bits a pixel
     return modes;
 }
 
@@ -331,7 +331,7 @@ void d3d_wait_in_background() {
            !SDL_HasEvent(SDL_QUIT)) {  // other events stay in the queue for di_read_devices
         SDL_Delay(100);
         SDL_PumpEvents();
-        drop_movements();
+        drop_movements();  // mouse movements would fill the queue
     }
     ds_pause(false);
 }
@@ -353,9 +353,12 @@ void d3d_flip_back_buffer(bool wait_for_screen) {
         glClearColor(0, 0, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT);
     }
+    // The picture begins with its top row, but the window with its bottom row: so the copy is flipped.
     glBindFramebuffer(GL_READ_FRAMEBUFFER, d3d_picture_framebuffer);
     glBlitFramebuffer(0, 0, d3d_screen_width, d3d_screen_height, r.left, height - r.top, r.right,
                       height - r.bottom, GL_COLOR_BUFFER_BIT, whole ? GL_NEAREST : GL_LINEAR);
+    // Change whether OpenGL waits until the screen is ready for a new picture. may_wait_for_screen is false
+    // if that would slow the game down.
     if (waits_for_screen != (wait_for_screen && may_wait_for_screen)) {
         waits_for_screen = !waits_for_screen;
         SDL_GL_SetSwapInterval(waits_for_screen);

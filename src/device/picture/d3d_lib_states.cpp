@@ -39,8 +39,8 @@ uint32_t d3d_float_bits(float f) {
 // and a white light, but no fog. The four numbers of a colour are red, green, blue and alpha.
 void d3d_reset_states() {
     states = {};
-    for (double& move : view_move) move = 0;
-    changed = true;  // the next draw sends the states to the graphics device
+    for (double& move : view_move) move = 0;  // part of the view transform, kept outside of `states`
+    changed = true;                           // the next draw sends the states to the graphics device
     uint32_t* r = states.render;
     r[D3D_CULL] = D3D_CULL_CLOCKWISE;
     r[D3D_LIGHTING] = r[D3D_DEPTH_TEST] = r[D3D_DEPTH_WRITE] = 1;
@@ -56,9 +56,9 @@ void d3d_reset_states() {
                     .ambient = {},
                     .position = {0, 0, 0},
                     .direction = {0, 0, 1},
-                    .range = 1e19f,
+                    .range = 1e19f,  // the light reaches everywhere
                     .falloff = 1,
-                    .attenuation = {1, 0, 0},
+                    .attenuation = {1, 0, 0},  // and is equally strong at any distance
                     .theta = 0,
                     .phi = 0};
     for (auto& s : states.stages) {
@@ -140,8 +140,8 @@ D3DT_light d3d_make_point_light(const MTT_vector& position, float diffuse, float
         light.specular[i] = specular;
     }
     light.position = position;
-    light.range = sqrtf(FLT_MAX);
-    light.falloff = light.attenuation[0] = 1;
+    light.range = sqrtf(FLT_MAX);              // as good as endless, and its square is still a valid float
+    light.falloff = light.attenuation[0] = 1;  // the other two attenuations are 0: no loss with distance
     return light;
 }
 
@@ -203,18 +203,19 @@ static void det_light() {
     // The light's position or, for a directional light, the direction towards it
     const double from[3] = {point ? l.position.x : -l.direction.x, point ? l.position.y : -l.direction.y,
                             point ? l.position.z : -l.direction.z};
+    // Turn it to the camera's axes. For a position, the camera's own position counts too (view_move).
     for (int j = 0; j < 3; ++j) {
         double sum = point ? view_move[j] : 0;
         for (int i = 0; i < 3; ++i) sum += from[i] * states.transforms[D3D_VIEW].m[i][j];
         uniforms.light_place[j] = float(sum);
     }
-    uniforms.light_place[3] = point;
+    uniforms.light_place[3] = point;  // tells the shader which of the two it is
     for (int i = 0; i < 4; ++i) {
         uniforms.light_diffuse[i] = states.light_on ? l.diffuse[i] : 0;
         uniforms.light_specular[i] = states.light_on ? l.specular[i] : 0;
         uniforms.light_ambient[i] = states.light_on ? l.ambient[i] : 0;
     }
-    uniforms.light_reach[0] = l.range;
+    uniforms.light_reach[0] = l.range;  // the other three numbers make the light weaker with distance
     for (int i = 0; i < 3; ++i) uniforms.light_reach[i + 1] = l.attenuation[i];
 }
 
@@ -232,13 +233,15 @@ static void det_uniforms() {
     uniforms.material = states.material;
     set_colour(uniforms.ambient, r[D3D_AMBIENT]);
     det_light();
+    // Without fog, both distances are 0: the shader makes no fog if they are equal.
     uniforms.fog_range[0] = r[D3D_FOG] ? to_float(r[D3D_FOG_START]) : 0;
     uniforms.fog_range[1] = r[D3D_FOG] ? to_float(r[D3D_FOG_END]) : 0;
     set_colour(uniforms.fog_colour, r[D3D_FOG_COLOUR]);
     uniforms.alpha_ref = float(r[D3D_ALPHA_REF]) / 255;
     uniforms.reflection = surroundings ? float(r[D3D_REFLECTION]) / 255 : 0;
+    // A stage without a texture gets the states 0, which switch it off.
     for (int i = 0; i < D3D_STAGES; ++i)
-        for (int k = 0; k < 3; ++k)
+        for (int k = 0; k < D3D_STAGE_STATES; ++k)
             uniforms.stages[i][k] = states.stages[i].texture ? int32_t(states.stages[i].states[k]) : 0;
 }
 
@@ -316,7 +319,8 @@ bool d3d_send_states(uint32_t format) {
                            states.pixel_constants[0]);
 }
 
-// Fills the view port with a colour (if `picture`) and with a depth (if `depth`).
+// Fills the view port with the colour `rgb` (if `picture` is true) and with the depth z, 0 near to 1 farthest
+// (if `depth` is true).
 void d3d_clear(bool picture, bool depth, uint32_t rgb, float z) {
     d3d_flush_2d();
     ++d3d_counts.clears;
@@ -327,6 +331,6 @@ void d3d_clear(bool picture, bool depth, uint32_t rgb, float z) {
     float colour[4];
     set_colour(colour, rgb);
     glClearColor(colour[0], colour[1], colour[2], colour[3]);
-    glClearDepth(1 - z);  // OpenGL's depth is 0 at infinite distance
+    glClearDepth(1 - z);  // OpenGL's depths are the other way round here: 0 is infinitely far
     glClear((picture ? GL_COLOR_BUFFER_BIT : 0) | (depth ? GL_DEPTH_BUFFER_BIT : 0));
 }

@@ -105,17 +105,18 @@ void d3d_release_texture(D3DT_texture*& texture) {
 // cube map. Makes mipmaps for the texture that was drawn into before.
 void d3d_set_target(D3DT_texture* texture, int face) {
     static D3DT_texture* last;  // the texture that was drawn into until now; null: the picture
-    d3d_flush_2d();
-    if (!d3d_drawing) return;  // the game runs without a window
+    d3d_flush_2d();             // draws the windows and texts that have been written so far
+    if (!d3d_drawing) return;   // the game runs without a window
     if (last && last->usage & D3D_TEXTURE_MIPMAPS) {
         d3d_gl_texture(D3D_UPLOAD_UNIT, last->name, kind(*last));
         glGenerateMipmap(kind(*last));
     }
     last = texture;
     if (!texture) {
-        d3d_target_framebuffer = d3d_picture_framebuffer;
+        d3d_target_framebuffer = d3d_picture_framebuffer;  // the next draw selects it
         return;
     }
+    // The game draws into this texture for the first time: make a framebuffer for it, with a depth buffer.
     if (!texture->framebuffer) {
         glGenFramebuffers(1, &texture->framebuffer);
         glGenRenderbuffers(1, &texture->depth);

@@ -99,7 +99,8 @@ void sn_create_save_thumbnail(uint8_t* to) {
 
 // Reads the small picture in a saved game. Returns 1 after logging an error if there is none, otherwise 0.
 int sn_read_save_thumbnail(const uint8_t* from, BMT_texture& record) {
-    // write_bitmap has put width and height at these positions.
+    // write_bitmap has put width and height at these positions. They have four bytes, but thumbnails are so
+    // small that two are enough.
     const int width = int(ut_read_number(from + THUMBNAIL_INFO + 4, 2));
     const int height = int(ut_read_number(from + THUMBNAIL_INFO + 8, 2));
     if (from[0] != 'B' || from[1] != 'M' || width < 1 || height < 1 || width > THUMBNAIL_WIDTH ||
