@@ -139,7 +139,7 @@ int pltx_select_planet_text(const PLT_planet& body, int slot) {
                near.on_map == map_shown();
     };
     if (map_shown()) return finished(1) ? BM_NEAR_PLANETS.first + 1 : slot;
-    if (body.body_id == fr_text_planet_id) return BM_GROUND;
+    if (body.body_id == fr_text_planet_id) return BM_GROUND;  // this planet's ground is painted in detail
     for (int i = PLNR_PICTURES - 1; i >= 0; --i)
         if (finished(i)) return BM_NEAR_PLANETS.first + i;
     return slot;

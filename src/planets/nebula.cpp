@@ -80,8 +80,10 @@ static std::vector<uint8_t> grow_patches(const SDT_work_poly& mesh) {
     // Spreads gas from a vertex to random neighbours. Stops at the latest when `grown`, the number of
     // vertices with gas, is above `limit`.
     const auto grow = [&](int vertex, int limit) {
-        int calls = 0;
-        sdpg_grow_random_band(grown, limit, uint32_t(vertex), false, LEVELS, calls, marks.data(), mesh);
+        constexpr bool BRIGHT_START = false;  // a patch can start with any shade, not only with a bright one
+        int calls = 0;                        // counts how often the function calls itself
+        sdpg_grow_random_band(grown, limit, uint32_t(vertex), BRIGHT_START, LEVELS, calls, marks.data(),
+                              mesh);
     };
     // Starts a patch at every vertex within `radius` of this direction.
     const auto grow_around = [&](int32_t y_angle, int32_t z_angle, float radius) {
@@ -93,7 +95,7 @@ static std::vector<uint8_t> grow_patches(const SDT_work_poly& mesh) {
             grow(i, grown + mt_random() % 5 + 1);  // spread to a few neighbours
         }
     };
-    const float seed_radius = float(nb_size) / LARGEST_SIZE * 2 + 1;  // half the width of the belt
+    const float seed_radius = float(nb_size) / LARGEST_SIZE * 2 + 1;  // half the width of the belt, 1 to 3
     for (int32_t angle = 0; angle < MT_TURN; angle += 8'000) grow_around(angle, 0, seed_radius);
     nb_blob_count = mt_random() % NB_MAX_BLOBS;
     for (int i = 0; i < nb_blob_count; ++i) {
@@ -121,11 +123,12 @@ SDT_work_poly& nb_create_dim_mesh(int32_t hip) {
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face) {
         face->kind = NEBULA_FACE;
         face->normal = mt_scale_vector(face->normal, -1);  // inwards, because the player is inside the nebula
-        for (int k = 0; k < 3; ++k)                        // the rows of the texture are shades of gas
+        // The rows of the texture are shades of gas. The corners lie in its columns 0, 25 and 50.
+        for (int k = 0; k < 3; ++k)
             face->texels[k] = {uint16_t(25 * k), uint16_t(marks[face->corners[k]] * 255 / LEVELS)};
     }
     nb_compact_vertices(mesh);
-    nb_jitter_vertices(mesh, 80);      // moves vertices at random by up to 0.6 units, for uneven patches
+    nb_jitter_vertices(mesh, 80);      // moves vertices at random by up to 50 / 80 units, for uneven patches
     nb_scale_vertices(mesh, 500'000);  // enlarges the sphere to its size in the world
     return mesh;
 }

@@ -137,7 +137,7 @@ static void choose_body(PLT_planet& body) {
         body.ring = mt_random_below(5) < 3;
         body.texture_slot = BM_GAS_GIANTS.first + body.gas_giant_no;
     } else if (pl_is_sun(body.type)) {
-        body.radius = 18'100'000;
+        body.radius = SL_SUN_RADIUS;
         body.texture_slot = BM_SUN;
     } else {
         if (pl_is_rock(body.type)) choose_rock(body);
@@ -187,9 +187,10 @@ void pl_generate_details(PLT_planet& body, const MTT_vector* position) {
         body.type = PL_GREY_ROCK;
     }
     mt_seed_random(pl_det_planet_seed(body));
-    pl_det_planet_detail(body);
+    pl_det_planet_detail(body);  // size, land and settlements
+    // Begin with no colours and normal fog. The air gets its own colours when its model is built.
     body.atmos = {};
     body.atmos.fog_density = 1;
     body.position = position ? *position : MTT_vector{};
-    hwst_det_planet_station(body);
+    hwst_det_planet_station(body);  // whether the body has a space station, of which type, and where
 }

@@ -67,15 +67,19 @@ static void add_point(SDT_work_poly& mesh, uint32_t from, uint32_t to, int part)
 enum : bool { FORWARDS = false, BACKWARDS = true };
 enum : bool { BESIDE_POLE = false, AT_POLE = true };  // whether the face touches the pole
 
-// Cuts a triangle into POLE_PARTS narrow ones. The cuts run from the corner `apex` to the new vertices on the
-// opposite edge, the first of which is first_point. `backwards` says that these vertices follow each other
-// from the end of this edge to its start. If the apex is at a pole of the planet, also gives each narrow
-// triangle its own texel for the pole, above the middle of its base: one texel for all would distort the
+// Cuts a triangle into POLE_PARTS narrow triangles. The cuts run from one of its corners, number `apex` (0 to
+// 2), to new vertices on the opposite edge, which the caller has added. first_point is the number of the
+// first new vertex. The new vertices are numbered from the start of this edge to its end, or, if `backwards`
+// is true, from its end to its start. If the apex is at a pole of the planet (at_pole), also gives each
+// narrow triangle its own texel there, above the middle of its base: one texel for all would distort the
 // texture.
 static void split_face(SDT_work_poly& mesh, int number, int apex, int first_point, bool backwards,
                        bool at_pole) {
     const SDT_face face = mesh.faces[number];
-    const int from = (apex + 1) % 3, to = (apex + 2) % 3;
+    const int from = (apex + 1) % 3,
+              to = (apex + 2) % 3;  // corners at the start and end of the opposite edge
+    // These two functions return the vertex and the texel of a point on this edge: 0 is its start, POLE_PARTS
+    // its end.
     const auto corner = [&](int part) {
         if (part == 0) return face.corners[from];
         if (part == POLE_PARTS) return face.corners[to];
@@ -113,7 +117,7 @@ static void split_poles(SDT_work_poly& mesh) {
         if (apex == 3) continue;  // no corner at a pole
         const uint32_t a = face.corners[(apex + 1) % 3], b = face.corners[(apex + 2) % 3];
         const int first_point = mesh.vertex_count;
-        // New vertices on the edge
+        // Add the new vertices on the edge opposite the pole.
         for (int part = 1; part < POLE_PARTS; ++part) add_point(mesh, a, b, part);
         for (int n = 0; n < faces; ++n)  // find the neighbour, which has the same edge from b to a
             for (int k = 0; k < 3; ++k)

@@ -92,6 +92,8 @@ PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]
         if (level == BEACH) beaches |= 1 << k;
     }
     if (counts[SEA] == 3) return PL_SEA;
+    // A shore. If only sea and beach meet here, the bits added to PL_SHORE say which corners are on the
+    // beach.
     if (counts[SEA] > 0) return PLT_terrain(counts[SEA] + counts[BEACH] == 3 ? PL_SHORE + beaches : PL_SHORE);
     // The lowest level among the corners decides the terrain if two or three corners lie there. If only one
     // corner lies there, the terrain is that of the next higher level. Beach counts as grass.
@@ -139,18 +141,20 @@ static void create_craters(const PLT_planet& body, SDT_work_poly& mesh, int coun
     for (int i = 0; i < count; ++i) {
         uint8_t& kind = mesh.faces[mt_random() % mesh.face_count].kind;
         const bool sea = kind == PL_SEA && !(rock && body.radius <= AIRLESS);
+        // The numbers between PL_SHORE and PL_CRATER are shores, too: they say which corners lie on a beach.
         const bool shore = kind >= PL_SHORE && kind < PL_CRATER && !rock;
         if (!sea && !shore && kind != PL_SETTLEMENT) kind = PL_CRATER;
     }
 }
 
 // Turns random faces on land into volcanoes and stores their sites. Sets volcano_count to the number of
-// volcanoes for which a face was found. At the end, the random generator gets back the state that it had
-// after the last volcano, as if the failed tries since then had never been made.
+// volcanoes for which a face was found. When the body is built again, only this number is tried. So that all
+// later random numbers are then the same, the random generator at the end gets back the state that it had
+// after the last volcano.
 static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
     constexpr int TRIES = 400;
     const int wanted = std::min(body.volcano_count, PL_MAX_VOLCANOES);
-    const float lava_level = body.plant_level_high;
+    const float lava_level = body.plant_level_high;  // lava stands as high as the highest plants
     MTT_random_state random = mt_save_random_state();
     body.volcano_count = 0;
     for (int i = 0; i < TRIES && body.volcano_count < wanted; ++i) {
@@ -233,7 +237,8 @@ static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int 
     city.site_face = number;
     city.surface_face = -1;
     city.site_centroid = middle;
-    if (body.system_race != SL_ALIEN) {  // humans land near a corner of the face, aliens in its middle
+    // Humans land near a corner of the face, three quarters of the way from its middle; aliens in its middle.
+    if (body.system_race != SL_ALIEN) {
         city.site_position = {float((3.0 * a.x + middle.x) / 4), float((3.0 * a.y + middle.y) / 4),
                               float((3.0 * a.z + middle.z) / 4)};
         if (&city < body.cities + body.city_count)  // a city, not a town
@@ -242,8 +247,9 @@ static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int 
         city.site_position = middle;
     }
     city.site_corner = a;
-    city.site_up = mt_unit_vector(middle);
-    city.site_dir = mt_unit_vector(city.site_position);
+    city.site_up = mt_unit_vector(middle);  // direction from the planet's centre to the city
+    city.site_dir =
+        mt_unit_vector(city.site_position);  // direction from the planet's centre to the landing site
     city.site_outer_radius = mt_vector_length(city.site_position) + 3'000;  // where ships begin to land
     const double ground = mt_vector_length(middle);  // distance of the face from the body's centre
     city.site_ground_radius = float(ground + GROUND);

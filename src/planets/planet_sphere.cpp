@@ -44,6 +44,7 @@ void pl_create_planet_models() {
 
 // ---- coronas
 
+// Turns a vector about the x axis, and then about the y axis. The angles are thousandths of a degree.
 static void turn(MTT_vector& v, int32_t about_x, int32_t about_y) {
     mt_rotate_about_x(v, in_cos_table[about_x], in_sin_table[about_x]);
     mt_rotate_about_y(v, in_cos_table[about_y], in_sin_table[about_y]);
@@ -64,6 +65,8 @@ static void pl_create_corona(uint16_t& row, int spikes, int32_t least_width, int
     for (int i = 0; i < spikes; ++i) {
         const int32_t about_x = mt_random() % MT_TURN, about_y = mt_random() % MT_TURN;
         const int32_t width = least_width + mt_random() % width_range, around = mt_random() % MT_TURN;
+        // The two outer corners: the second begins `width` away from the first, in a random direction. Then
+        // both are turned to a random place around the sun.
         MTT_vector first = {0, -1, 0}, second = first;
         turn(second, width, around);
         turn(first, about_x, about_y);
@@ -73,6 +76,7 @@ static void pl_create_corona(uint16_t& row, int spikes, int32_t least_width, int
         face.vertex_count = 3;
         face.texture_a = face.texture_b = BM_STAR_GLOW_SLOT;
         std::copy_n(TEXELS, 3, face.texels);
+        // Corner 0 is vertex 0, the origin.
         face.corners[1] = uint32_t(work.vertex_count);
         face.corners[2] = uint32_t(work.vertex_count + 1);
         for (const MTT_vector& v : {first, second}) {
@@ -81,8 +85,8 @@ static void pl_create_corona(uint16_t& row, int spikes, int32_t least_width, int
         }
         sd_det_face_normal(work.vertices, face);
     }
-    work.radius = 1.2f;
-    work.size_count = work.vertex_count;
+    work.radius = 1.2f;                   // more than 1, because the moving spikes can become longer than 1
+    work.size_count = work.vertex_count;  // the finished model needs room for this many vertices
     sd_create_d3d_structure(row, work);
 }
 

@@ -54,9 +54,9 @@ static uint32_t brighten(uint32_t colour) {
 // Paints `count` texels of a planet's ring that fade from the colour `centre` to the colour `edge` and become
 // transparent, slowly at first: the fading grows with the third power of the distance from the first texel.
 // `step` is the distance in memory from one texel to the next, and can be negative. PLRG_FROM_TEXTURE instead
-// of a colour means the colour that is there already.
+// of a colour means the colour that is there already; as the centre, this colour becomes a little brighter.
 void plrg_paint_ring_gradient(uint32_t* first, uint32_t centre, uint32_t edge, int count, int step) {
-    if (edge == PLRG_FROM_TEXTURE) edge = first[count * step];
+    if (edge == PLRG_FROM_TEXTURE) edge = first[count * step];  // the texel behind the last
     if (centre == PLRG_FROM_TEXTURE) centre = brighten(*first);
     const int64_t whole = count * count * count;
     for (int i = 0; i < count; ++i) {
@@ -98,10 +98,10 @@ static void paint_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uin
         if (mt_random() % 3 == 0) colour = secondary;
         paint_band(row, colour, middle, width / 2 - 1);
         if (parts == 1 || mt_random() % 2) continue;
-        // Paint a narrow stripe on the band, mostly a little outside the band's middle.
+        // Paint a narrow stripe on the band, mostly a few texels outside the band's middle.
         if (parts == 2) middle += 6;
         if (parts == 3 && mt_random() % 2 == 0) middle += 12;
-        paint_band(row, mt_random() % 2 ? tertiary : secondary, middle, 5);
+        paint_band(row, mt_random() % 2 ? tertiary : secondary, middle, 5);  // 5 texels to either side
     }
 }
 
@@ -109,6 +109,7 @@ static void paint_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uin
 // bands, first some that are a little brighter, then some in the secondary colour. Outer bands are wider.
 static void paint_even_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uint32_t) {
     plrg_paint_ring_gradient(row, primary, dim(primary, 1, 2), EDGE, 1);
+    // The last two arguments of paint_band are the band's middle, and its width to either side, in texels.
     const int bright_bands = 5 + mt_random() % 6;
     for (int i = 1; i <= bright_bands; ++i)
         paint_band(row, PLRG_FROM_TEXTURE, i * (196 / bright_bands) + 20,
@@ -126,6 +127,7 @@ static void paint_rows(PLT_planet& body, decltype(paint_bands) paint_first_row) 
     const bool preview =
         body.texture_slot >= BM_PREVIEW_BODIES.first && body.texture_slot <= BM_PREVIEW_BODIES.last;
     body.ring_row = body.gas_giant_no * ROWS + (preview ? PREVIEW_ROW : 0);
+    // The sum of both seeds decides all random choices, so a ring is the same on every visit.
     const uint32_t seed = uint32_t(pl_det_gas_planet_seed(body)),
                    seed2 = uint32_t(pl_det_gas_planet_seed2(body));
     mt_seed_random(int32_t(seed + seed2));
@@ -141,7 +143,8 @@ static void paint_rows(PLT_planet& body, decltype(paint_bands) paint_first_row) 
     std::fill_n(row, EDGE, 0);
     paint_first_row(row, colours[0] & 0xffffff, colours[1] & 0xffffff, colours[2] & 0xffffff);
     // The ring's model shows the second row, which is a copy of the first. The asteroids of the ring take
-    // their colours from all rows, so the rows from FIRST_DIM on are darker copies, in many shades.
+    // their colours from all rows, so the rows from FIRST_DIM on are darker copies: their brightness rises
+    // from 28/80 to 58/80.
     constexpr int FIRST_DIM = 4;
     for (int k = 1; k < ROWS; ++k)
         for (int i = 0; i < EDGE; ++i)
@@ -231,7 +234,7 @@ int plrg_create_planet_ring(PLT_planet& body) {
         body.ring_inner = 2 * body.radius;
         body.ring_outer = 3 * body.radius;
     }
-    body.ring_vertex = body.ring_face = 0;
+    body.ring_vertex = body.ring_face = 0;  // the ring is a model of its own, not a part of the body's model
     plrg_paint_ring_colours(body);
     create_ring_mesh(body, 1, sd_work_poly);  // 1: one quad from the inner to the outer edge
     sd_prepare_d3d_structure(body.model_slot, sd_work_poly);
@@ -245,7 +248,7 @@ int plrg_create_planet_ring(PLT_planet& body) {
 // nearest to `from`, turned around the planet by a random angle of up to half of `spread`. Returns the
 // planet's position if it has no ring.
 MTT_vector pl_det_surface_point(const MTT_vector& from, const PLT_planet& body, int32_t spread) {
-    constexpr double REACHED = 10;  // if the chosen vertex is nearer than this, take the next one instead
+    constexpr double REACHED = 10;  // a vertex nearer than this counts as reached, and isn't flown to again
     const INT_d3d_poly_def* ring = sp_find_model(body.model_slot);
     if (!ring || !body.object) return body.position;
     const RNT_poly_object& object = *body.object;
@@ -255,6 +258,8 @@ MTT_vector pl_det_surface_point(const MTT_vector& from, const PLT_planet& body, 
         const D3DT_vertex& v = ring->vertices[i];
         const MTT_vector point = {v.x, v.y, v.z}, place = rn_det_place(object, point);
         const double length = mt_det_distance(from, place);
+        // Take the vertex if it is nearer than the chosen one, or if the chosen one has been reached already.
+        // (`distance` begins as 0, so the first vertex is always taken.)
         if (length >= distance && distance >= REACHED) continue;
         chosen = point;
         distance = length;

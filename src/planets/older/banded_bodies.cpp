@@ -18,7 +18,7 @@
 
 constexpr int MOST_BANDS = 5;
 // Latitudes of the bands, in thousandths of a degree. The first row is for one band, the last for five.
-constexpr int32_t TILTS[MOST_BANDS][MOST_BANDS] = {
+constexpr int32_t LATITUDES[MOST_BANDS][MOST_BANDS] = {
     {0},
     {30'000, 330'000},
     {0, 45'000, 315'000},
@@ -28,39 +28,44 @@ constexpr int32_t TILTS[MOST_BANDS][MOST_BANDS] = {
 
 using Marks = std::vector<uint8_t>;  // for each vertex: PL_NO_BAND, PL_BAND_SEED or the row of its colour
 
-// Grows an irregular band of colour on a sphere, along the circle of latitude `tilt`. Of the vertices next to
-// this circle, one in `rarity` gets a colour and spreads it to fewer than `spread` other vertices. `levels`
-// is the number of colours. Writes the number of each vertex's colour to `marks`.
-static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t tilt, int spread, int levels,
+// Grows an irregular band of colour on a sphere, along a circle of latitude. Of the vertices near this
+// circle, one in `rarity` gets a colour and spreads it to fewer than `spread` other vertices. `levels` is the
+// number of colours. Writes the number of each vertex's colour to `marks`.
+static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread, int levels,
                       int rarity) {
-    constexpr float CIRCLE = 10, REACH = 1;
-    std::vector<MTT_vector> points(marks.size());  // the vertices, on a sphere with the radius CIRCLE
+    // The distances are measured on a sphere with the radius SPHERE. There, vertices nearer than NEAR belong
+    // to the circle.
+    constexpr float SPHERE = 10, NEAR = 1;
+    constexpr bool BRIGHT_START = true;            // the first vertex gets a colour from the highest quarter
+    std::vector<MTT_vector> points(marks.size());  // the vertices, moved to this sphere
     for (size_t i = 0; i < points.size(); ++i)
-        points[i] = mt_scale_vector(mt_unit_vector(mesh.vertices[i]), CIRCLE);
-    int grown = 0;
-    for (int32_t angle = 0; angle < MT_TURN; angle += 3'000) {
-        MTT_vector point = {0, 0, CIRCLE};
-        mt_rotate_point(point, tilt, angle, 0);
+        points[i] = mt_scale_vector(mt_unit_vector(mesh.vertices[i]), SPHERE);
+    int grown = 0;  // vertices that have got a colour
+    for (int32_t longitude = 0; longitude < MT_TURN; longitude += 3'000) {
+        MTT_vector on_circle = {0, 0, SPHERE};
+        mt_rotate_point(on_circle, latitude, longitude, 0);
         for (uint32_t i = 0; i < points.size(); ++i) {
-            if (mt_det_distance(point, points[i]) >= REACH || (rarity > 1 && mt_random() % rarity)) continue;
+            if (mt_det_distance(on_circle, points[i]) >= NEAR || (rarity > 1 && mt_random() % rarity))
+                continue;
             marks[i] = PL_BAND_SEED;  // the band starts here; the next call replaces this mark by a colour
-            int calls = 0;
-            sdpg_grow_random_band(grown, grown + mt_random() % spread, i, true, levels, calls, marks.data(),
-                                  mesh);
+            int calls = 0;            // counts how often the function calls itself
+            sdpg_grow_random_band(grown, grown + mt_random() % spread, i, BRIGHT_START, levels, calls,
+                                  marks.data(), mesh);
         }
     }
 }
 
 constexpr int BODY_LEVELS = 47;  // number of colours of a gas giant or sun: rows of its cell in the texture
 
-// Grows a band of colour on a gas giant or sun.
-static void pl_create_gas_planet_band(const SDT_work_poly& mesh, Marks& marks, int32_t tilt, int spread) {
-    grow_band(mesh, marks, tilt, spread, BODY_LEVELS, 1);
+// Grows a band of colour on a gas giant or sun, from every vertex along the circle of latitude.
+static void pl_create_gas_planet_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread) {
+    grow_band(mesh, marks, latitude, spread, BODY_LEVELS, 1);
 }
 
-// Grows a broken band of clouds in the air of a planet.
-static void plat_create_atmos_band(const SDT_work_poly& mesh, Marks& marks, int32_t tilt, int spread) {
-    grow_band(mesh, marks, tilt, spread, 255, 3);
+// Grows a broken band of clouds in the air of a planet, in 255 shades: only one vertex in three along the
+// circle of latitude starts a cloud.
+static void plat_create_atmos_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread) {
+    grow_band(mesh, marks, latitude, spread, 255, 3);
 }
 
 // Grows `count` bands on a sphere, each with the function `grow`. Returns the marks of the sphere's vertices.
@@ -68,7 +73,7 @@ static Marks grow_bands(const SDT_work_poly& mesh, int count, decltype(plat_crea
     Marks marks(size_t(mesh.vertex_count), PL_NO_BAND);
     // If there are many bands, keep them narrow, so that they don't merge.
     const int spread = std::max(MOST_BANDS + 1 - count, 2);
-    for (int i = 0; i < count; ++i) grow(mesh, marks, TILTS[count - 1][i], spread);
+    for (int i = 0; i < count; ++i) grow(mesh, marks, LATITUDES[count - 1][i], spread);
     return marks;
 }
 
@@ -100,7 +105,8 @@ static void plgs_create_planet_ring(PLT_planet& body, SDT_work_poly& mesh, SDT_t
     body.ring_inner = 2 * mesh.radius;
     body.ring_outer = 3 * mesh.radius;
     plrg_add_ring_faces(body, 1, mesh);  // 1: one quad from the inner to the outer edge
-    // From its inner to its outer edge, the ring shows one column of the body's colours.
+    // From its inner to its outer edge, the ring shows one column of the body's colours. So far, corners at
+    // the inner edge have the texel column u = 0.
     for (SDT_face* face = mesh.faces + body.ring_face; face < mesh.faces + mesh.face_count; ++face) {
         face->two_sided = 1;
         face->texture_a = face->texture_b = PLGS_GIANT_SHEET;
@@ -174,7 +180,7 @@ int plat_create_planet_atmos_bands(PLT_planet& body, int32_t seed) {
     const Marks marks = grow_bands(mesh, 1 + mt_random() % MOST_BANDS, plat_create_atmos_band);
     pl_set_texture(mesh, PLAT_FIRST_SLOT);
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face)
-        // The row of the texture is the shade of the cloud.
+        // The row of the texture is the shade of the cloud. The corners lie in three columns, 0, 25 and 50.
         for (int k = 0; k < 3; ++k) face->texels[k] = {uint16_t(25 * k), marks[face->corners[k]]};
     plat_remove_clear_faces(mesh, marks);
     for (int i = 0; i < mesh.vertex_count; ++i) {
@@ -235,7 +241,7 @@ int nb_generate_bnebula_rings() {
         length = MT_TURN / (mt_random() % 12 + 1) / UNIT * UNIT;
         nb_add_ring_band(mesh, {mt_wrap_angle(covered + length / 2), 0}, length, ARC_WIDTH);
     }
-    nb_jitter_vertices(mesh, 220);     // moves vertices at random by up to 0.2 units, for uneven arcs
+    nb_jitter_vertices(mesh, 220);     // moves vertices at random by up to 50 / 220 units, for uneven arcs
     nb_scale_vertices(mesh, 400'000);  // enlarges the sphere to its size in the world
 
     const int first = mesh.vertex_count;  // index of the first vertex of the small arcs

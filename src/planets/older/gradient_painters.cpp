@@ -43,11 +43,14 @@ void pltx_scatter_pixels(PLTXT_buffer buffer, uint32_t colour, int x, int y, int
 void pltx_paint_gas_planet(PLTXT_buffer buffer, int32_t seed) {
     constexpr uint32_t COLOURS[] = {0xc8a070, 0xf0e0c0, 0x9a5230};  // ochre, cream, rust
     mt_seed_random(seed);
-    // Paint from the equator (the middle row) down to the lower pole, and then up to the upper pole.
+    // Paint from the equator (the middle row) down to the lower pole, and then up to the upper pole. The last
+    // four arguments are x, y, width and height; a negative height means upwards.
     pltx_paint_block_gradient(buffer, COLOURS[0], COLOURS[2], 0, PLTX_EDGE / 2, PLTX_EDGE, PLTX_EDGE / 2);
     pltx_paint_block_gradient(buffer, COLOURS[0], COLOURS[2], 0, PLTX_EDGE / 2 - 1, PLTX_EDGE,
                               -PLTX_EDGE / 2);
-    // Each belt has a whole number of waves, so that the left and right edge of the picture match.
+    // Paint belts, 10 to 25 rows apart. `middle` is the row of a belt's middle, which moves up and down
+    // by 2.5 rows. Each belt has a whole number of waves, so that the left and right edge of the picture
+    // match.
     for (int y = 20; y < PLTX_EDGE - 20; y += 10 + mt_random() % 16) {
         const uint32_t colour = COLOURS[mt_random() % 3];
         const int height = 6 + mt_random() % 10, waves = 2 + mt_random() % 5, phase = mt_random() % MT_TURN;
@@ -59,7 +62,8 @@ void pltx_paint_gas_planet(PLTXT_buffer buffer, int32_t seed) {
                 pltx_paint_line_gradient(buffer, colour, PLTX_NO_COLOUR, x, middle, signed_height);
         }
     }
-    // A storm, whose pixels are densest in its middle
+    // A storm: six squares of 60 random pixels, each square smaller than the last. So the pixels are densest
+    // in the middle.
     const int x = 30 + mt_random() % (PLTX_EDGE - 60), y = PLTX_EDGE / 3 + mt_random() % (PLTX_EDGE / 3);
     for (int reach = 12; reach > 0; reach -= 2) pltx_scatter_pixels(buffer, COLOURS[2], x, y, reach, 60);
 }

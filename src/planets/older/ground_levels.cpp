@@ -37,9 +37,10 @@ void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* le
                     plsl_grow_terrain_level(grown, face.corners[other], level, levels, mesh, depth + 1);
 }
 
-// Makes slopes less steep. `levels` has the height of each vertex in whole steps. Looks at all vertices next
-// to a vertex of height `level`: those lower than level - 1 are raised to level - 1. Unless `smooth` is true,
-// some of them are raised to `level` itself, at random. Returns how many vertices it raised.
+// Makes slopes less steep. `levels` has the height of each vertex in whole steps. Looks at all faces with a
+// corner of height `level`: their corners lower than level - 1 are raised to level - 1. Unless `smooth` is
+// true, the second raised corner of a face can, at random, be raised to `level` itself. Returns how many
+// vertices were raised.
 int plsl_spread_terrain_level(int level, bool smooth, uint8_t* levels, const SDT_work_poly& mesh) {
     int raised = 0;
     for (int i = 0; i < mesh.face_count; ++i) {
@@ -127,6 +128,7 @@ void plsl_create_cliffs(uint8_t* levels, SDT_work_poly& mesh) {
         if (mesh.vertex_count >= SD_MAX_WORK_VERTICES - SPARE || mesh.face_count >= SD_MAX_WORK_FACES - SPARE)
             break;
         uint32_t* c = face.corners;
+        // k: number of the corner in the sea, 3 if there is none
         const auto k = std::find_if(c, c + 3, [levels](uint32_t i) { return levels[i] == 0; }) - c;
         if (k == 3 || count_land_corners(face, levels) != 2 || !at_sea[c[k]] || mt_random() % 5) continue;
         // Lift this corner out of the sea. Two walls close the gaps to the neighbouring faces.

@@ -104,6 +104,9 @@ static float det_value(int row, int column, const TXT_generator& g) {
     if (!g.sphere)
         return cells ? txgn_voronoi_2d(uint32_t(row), uint32_t(column), g)
                      : txgn_octave_noise_2d(row, column, g);
+    // The pixel's longitude and latitude give a point on a sphere that is as wide and high as the picture.
+    // The
+    // + 1 moves the sphere to where no coordinate is negative.
     const double width = g.image->width, height = g.image->height;
     const double across = 2 * MT_PI * column / width, down = (row / height - 0.5) * MT_PI;
     const double x = width / 2 * (cos(down) * cos(across) + 1), y = height / 2 * (sin(down) + 1),

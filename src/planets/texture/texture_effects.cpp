@@ -87,19 +87,21 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
 
 // Prepares an effect that distorts a round area of an image, `size` pixels wide. For each pixel of the area,
 // the table holds the way to the pixel from which it gets its colour: how far to the right, and how far down.
-// Computes one quarter of the area and mirrors it.
+// The higher `exponent` is, the farther away these pixels are. Computes one quarter of the area and mirrors
+// it.
 static void make_lens_table(int size, double exponent, std::vector<Shift>& table) {
     const int middle = size / 2, edge = 2 * middle + 1;
     table.assign(size_t(edge) * edge, {});
     auto at = [&](int row, int column) -> Shift& { return table[size_t(row) * edge + column]; };
     for (int i = 0; i <= middle; ++i)
         for (int j = 0; j <= middle; ++j) {
-            const double x = middle - j, y = middle - i;
-            if (sqrt(x * x + y * y) > middle) continue;
+            const double x = middle - j, y = middle - i;  // distances from the middle of the area
+            if (sqrt(x * x + y * y) > middle) continue;   // outside the round area
             // This isn't the formula of a real lens: it was chosen because the result looks good. Colours can
             // come from beyond an edge of the image. They are then taken from its opposite side.
             at(i, j) = {float(middle - middle * pow(x, exponent)), float(middle - middle * pow(y, exponent))};
         }
+    // Mirror the upper left quarter across the middle, downwards and to the right.
     for (int i = 0; i < middle; ++i)
         for (int j = 0; j < middle; ++j) {
             const Shift across = at(middle - i, middle - j), up = at(middle - i, j), left = at(i, middle - j);
@@ -110,7 +112,7 @@ static void make_lens_table(int size, double exponent, std::vector<Shift>& table
 }
 
 // Distorts `count` round areas of an image, each `size` pixels wide, at random positions, as if lenses lay on
-// the image. `exponent` says how strongly (make_lens_table).
+// the image. The higher `exponent` is, the stronger is the distortion.
 void txgn_add_lens_spots(const BMT_texture& source, BMT_texture& target, uint32_t size, double exponent,
                          int count) {
     const int s = int(size), middle = s / 2, edge = 2 * middle + 1;
@@ -145,23 +147,23 @@ struct Spot_pixel {
 
 // Prepares a storm on a gas giant: computes for each pixel of a storm of this radius how the storm moves and
 // tints its colour. Colours are pulled towards the middle and twisted around it. The table holds the pixels
-// row by row.
+// row by row. The roots in the formulas keep an effect strong until close to the edge.
 static void make_spot_table(int radius, std::vector<Spot_pixel>& table) {
-    const int n = 2 * radius;
-    const double r = radius, inner = 0.8 * r;
-    table.resize(size_t(n) * n);
+    const int width = 2 * radius;
+    const double edge = radius, tint_edge = 0.8 * edge;  // where the storm ends, and where its tint ends
+    table.resize(size_t(width) * width);
     Spot_pixel* effect = table.data();
-    for (int i = 0; i < n; ++i)
-        for (int j = 0; j < n; ++j, ++effect) {
-            const double x = j - radius, y = i - radius;
-            const double distance = std::max(sqrt(x * x + y * y), 0.1), inside = std::min(distance, r);
+    for (int row = 0; row < width; ++row)
+        for (int column = 0; column < width; ++column, ++effect) {
+            const double x = column - radius, y = row - radius;  // position of the pixel from the middle
+            const double distance = std::max(sqrt(x * x + y * y), 0.1), inside = std::min(distance, edge);
             // depth: 0 at the edge of the storm, 1 in its middle
-            const double depth = (r - inside) / r, weight = sqrt(sqrt(depth));
+            const double depth = (edge - inside) / edge, weight = sqrt(sqrt(depth));
             effect->pull_weight = float(weight);
             effect->pull = {float(inside * weight * -x / distance), float(inside * weight * -y / distance)};
-            effect->tint_weight = float(sqrt((inner - std::min(inside, inner)) / inner));
+            effect->tint_weight = float(sqrt((tint_edge - std::min(inside, tint_edge)) / tint_edge));
             effect->twist = {};
-            if (distance >= r) continue;
+            if (distance >= edge) continue;
             const int angle = int(180'000 * sqrt(depth));  // half a turn in the middle, none at the edge
             const double c = in_cos_table[angle], s = in_sin_table[angle];
             effect->twist = {float(x * c + y * s - x), float(-x * s + y * c - y)};
@@ -259,9 +261,10 @@ void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, flo
 
 // ---- light, fades and the seam
 
-// Darkens an image in soft, irregular waves: the sum of sine waves of nine sizes, each at a random position.
+// Darkens an image in soft, irregular spots. Adds sine waves of nine sizes, each at a random position. Where
+// their sum is below 255, the image becomes darker; everywhere else it stays nearly as it is.
 void txgn_add_light_waves(BMT_texture& image) {
-    constexpr int EDGE = 512;
+    constexpr int EDGE = 512;  // width and height of the pattern in pixels; larger images repeat it
     static std::vector<int32_t> light;
     light.assign(EDGE * EDGE, 0);
     for (int scale = 256; scale >= 1; scale /= 2) {

@@ -64,6 +64,7 @@ void txut_load_temp_files(TXT_template_list& list) {
         UT_ERROR("No template files in %s", list.folder);
         make_replacement(list.templates[list.count++], "built_in");
     }
+    // Bodies choose at random only among the game's own templates, so players' files don't change any world.
     list.random_choices = files.game_count ? std::min(int(files.game_count), list.room) : list.count;
 }
 
@@ -102,6 +103,8 @@ static void set_defaults(TXT_generator& g) {
     g.persistence = 0.5f;
     g.lacunarity = 2;
     g.high_step = 1;
+    // Flags: the picture's edges match, its values change smoothly, and values outside 0 to 1 are cut off.
+    // (raw_output has no effect on colours.)
     g.tileable = g.cosine = g.raw_output = g.clamp = 1;
     // The colours, as red, green and blue, from the lowest value (deep blue) to the highest (grey); the first
     // number of the bands in between is their position from 0 to 1.
@@ -124,7 +127,7 @@ void txut_init_painters() {
     }
     for (TXT_blend& step : tx_blend_steps) {
         step = {};
-        step.mix = step.copy_into = 1;  // flags: how the layers are combined
+        step.mix = step.copy_into = 1;  // flags: mix the step's layers, and copy the result into the picture
     }
     tx_temp_texture.width = tx_temp_texture.height = TX_LARGEST_EDGE;
     if (!tx_temp_texture.pixels) {

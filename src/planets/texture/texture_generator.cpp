@@ -34,7 +34,8 @@ static void txpe_fill_noise(TXT_generator& g) {
     uint32_t* pixel = g.image->pixels;
     for (int row = 0; row < height; ++row)
         for (int column = 0; column < width; ++column) {
-            // If the flag `centred` is set, the picture becomes brighter in its middle.
+            // The noise is added to `start`. If the flag `centred` is set, this value is greatest in the
+            // middle of the picture, which so becomes brighter there.
             const float start = g.centred ? det_pyramid(row, column, width, height) : float(row * line_step);
             *pixel++ = txgn_det_colour(g, txpe_det_fractal_noise_2d(float(row), float(column), start, g));
         }
@@ -138,7 +139,7 @@ static void txgn_generate_bands(TXT_generator& g) {
     add_lenses_and_vortices(g);
     mt_seed_random(int32_t(g.seed + 2));
     const int storms = mt_random() % 2 + 1;
-    for (int i = 0; i < storms; ++i)
+    for (int i = 0; i < storms; ++i)  // 436 is any number: each storm needs another seed
         add_spots(g.seed + 436 * uint32_t(i), {.count = 1,
                                                .middle_third = true,
                                                .size = g.spot_size,

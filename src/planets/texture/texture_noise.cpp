@@ -220,20 +220,22 @@ int txpe_det_period(const TXT_generator& g, float f) {
 static float txpe_table_noise_2d(float x, float y, float f, const TXT_generator& g) {
     x = keep_in_lattice(x);
     y = keep_in_lattice(y);
-    int ix = int(x), iy = int(y), ix1 = ix + 1, iy1 = iy + 1;
-    float tx = x - float(ix), ty = y - float(iy);
-    if (g.cosine) {
-        tx = smoothing[int(tx * HALF_TURN)];
-        ty = smoothing[int(ty * HALF_TURN)];
+    int left = int(x), top = int(y), right = left + 1, bottom = top + 1;  // the cell's edges
+    float share_x = x - float(left), share_y = y - float(top);            // position in the cell, 0 to 1
+    if (g.cosine) {  // change smoothly from point to point, not in straight lines
+        share_x = smoothing[int(share_x * HALF_TURN)];
+        share_y = smoothing[int(share_y * HALF_TURN)];
     }
     if (g.tileable) {
         const int period = txpe_det_period(g, f);
         if (period >= 1)
-            for (int* i : {&ix, &iy, &ix1, &iy1}) *i %= period;
+            for (int* i : {&left, &top, &right, &bottom}) *i %= period;
     }
-    const int32_t row = shuffle_2d[iy % POINTS_2D], row1 = shuffle_2d[iy1 % POINTS_2D];
+    // All rows of the lattice have the same random values, but each row is shifted by another distance.
+    const int32_t top_shift = shuffle_2d[top % POINTS_2D], bottom_shift = shuffle_2d[bottom % POINTS_2D];
     auto point = [](int i) { return points_2d[i % POINTS_2D]; };
-    return mix(mix(point(ix + row), point(ix1 + row), tx), mix(point(ix + row1), point(ix1 + row1), tx), ty);
+    return mix(mix(point(left + top_shift), point(right + top_shift), share_x),
+               mix(point(left + bottom_shift), point(right + bottom_shift), share_x), share_y);
 }
 
 // Returns the noise at a point of a flat picture: `start` plus the sum of the generator's octaves, brought

@@ -40,7 +40,7 @@ void txut_load_temp_layers(const TXT_template& t, TXT_generator generators[TX_LA
         g.image->height = uint16_t(layer.height);
         static_cast<TXT_settings&>(g) = layer.settings;
         g.working_frequency = g.frequency;
-        g.raw_output = 0;
+        g.raw_output = 0;                                           // cut values off at 1
         g.type = layer.type <= TX_TERRAIN ? layer.type : TX_NOISE;  // unknown types are painted as noise
         // The texture designer has a button for each type of layer. Press the button of this layer's type.
         for (uint32_t k = 0; k < 4; ++k) g.type_flags[k] = k == g.type;
@@ -67,10 +67,13 @@ void txut_load_temp_blends(const TXT_template& t, TXT_blend steps[TX_STEPS]) {
     for (int i = 0; i < TX_STEPS; ++i) copy_step(steps[i], t.steps[i]);
 }
 
-// Sets up a generator to compute the noise of a texture template's layer 1 on a sphere of radius 1. On solid
-// planets, this noise is both the height of the ground and the colour of the texture.
+// Sets up a generator to compute the noise of a texture template's layer 1 on a sphere of radius 1, and fills
+// `table` with the random values that the noise is made of. On solid planets, this noise is both the height
+// of the ground and the colour of the texture.
 void txut_set_temp_generator(const TXT_template& t, int32_t seed, TXT_generator& g, TXT_noise_table& table) {
-    constexpr float DESIGN_EDGE = 512;  // width of the picture to which the template's frequency refers
+    // In the template, the frequency is meant for a sphere whose radius is the width of the designed picture,
+    // 512 pixels. On a sphere of radius 1, it must be 512 times as high.
+    constexpr float DESIGN_EDGE = 512;
     const TXT_layer& layer = t.layers[0];
     const TXT_settings& s = layer.settings;
     g.frequency = s.frequency;
@@ -133,13 +136,15 @@ void txut_clear_borrowed_images() {
         if (std::exchange(borrowed[i], false)) txut_fill_image(*tx_text_generators[i].image, 0);
 }
 
-// All textures are painted in the images of the texture designer, which can leave pictures of size x size
-// pixels in them. Scales these pictures to the designer's own size, so that the designer can show them.
+// The game paints all its textures in the images of the texture designer, so such an image can hold a picture
+// that isn't the designer's own and has size x size pixels: `borrowed` is true for this image. Scales these
+// pictures to the designer's own size, so that the designer can show them.
 void txut_keep_borrowed_images(int size) {
     for (int i = 0; i <= TX_LAYERS; ++i) {
         BMT_texture& image = *tx_text_generators[i].image;
-        const int edge = image.width;
+        const int edge = image.width;  // the designer's own size
         if (!std::exchange(borrowed[i], false) || size == edge) continue;
+        // Copy the picture to the temporary image, and scale it from there.
         const uint32_t* painted = tx_temp_texture.pixels;
         std::copy_n(image.pixels, size * size, tx_temp_texture.pixels);
         for (int y = 0; y < edge; ++y)

@@ -141,7 +141,7 @@ static const Remembered_point& find_point(int kx, int ky, int kz, uint32_t seed)
 
 // Returns the Voronoi value at a point in space, whose coordinates are in pixels: the distance to the nearest
 // random point, plus the random brightness of this point's cell.
-float txgn_voronoi_3d(uint32_t a, uint32_t b, uint32_t c, const TXT_generator& g) {
+float txgn_voronoi_3d(uint32_t pixel_x, uint32_t pixel_y, uint32_t pixel_z, const TXT_generator& g) {
     // The points around a pixel depend only on these values. `points` is computed again when one of them
     // changes.
     struct Key {
@@ -152,10 +152,13 @@ float txgn_voronoi_3d(uint32_t a, uint32_t b, uint32_t c, const TXT_generator& g
     static Key kept_for = {-1, -1, -1, 0};
     static Points points;
 
-    const float f = g.voronoi_frequency, x = float(a) * f, y = float(b) * f, z = float(c) * f;
+    // The position in the lattice of cells
+    const float f = g.voronoi_frequency, x = float(pixel_x) * f, y = float(pixel_y) * f,
+                z = float(pixel_z) * f;
     const Key key = {int(x), int(y), int(z), g.seed};
     if (!(key == kept_for)) {
         kept_for = key;
+        // Find the random points of all cells up to REACH cells away.
         int i = 0;
         for (int kx = key.x - REACH; kx <= key.x + REACH; ++kx)
             for (int ky = key.y - REACH; ky <= key.y + REACH; ++ky)
