@@ -172,8 +172,9 @@ static void open_joystick() {
     }
     di_joystick_ready = 1;
     joystick_rank = det_rank(device);  // a better joystick that is plugged in later replaces this one
-    // The axes of a joystick are x, y, twist and throttle lever, or x, y and lever if it can't be twisted.
-    // For game pads, the sideways axis of the right stick is used as the twist.
+    // The axes of a joystick are x, y, twist and throttle lever (0 to 3), or x, y and lever if it can't be
+    // twisted. Game pads have no lever, and the sideways axis of their right stick is used as the twist: axis
+    // 3 if SDL doesn't know the pad. -1 stands for an axis that the device lacks.
     const int axes = SDL_JoystickNumAxes(joystick);
     const bool pad = SDL_JoystickGetType(joystick) == SDL_JOYSTICK_TYPE_GAMECONTROLLER;
     const int right_x = pad ? det_right_x_axis(chosen) : -1;

@@ -25,7 +25,8 @@ SDL_HapticEffect ff_det_condition(Uint16 type, int strength) {
     return e;
 }
 
-// Finds out whether the joystick can push back, and if so starts spring and friction.
+// Finds out whether the joystick can push back, and if so starts the two forces that always act on it, a
+// spring and friction. SDL calls them conditions.
 void ff_open(SDL_Joystick* joystick) {
     op_input_options.force_feedback = 0;
     if (SDL_InitSubSystem(SDL_INIT_HAPTIC) != 0 || SDL_JoystickIsHaptic(joystick) != 1) return;

@@ -41,11 +41,12 @@ SDL_HapticEffect ix_det_const_force(const MTT_vector& direction, float magnitude
     e.constant.type = SDL_HAPTIC_CONSTANT;
     e.constant.direction.type = SDL_HAPTIC_CARTESIAN;
     // The stick moves in the plane of the ship's wings. A hit from straight above or below pushes it back.
+    // SDL's axes point to the right and towards the player, and only their ratio counts.
     const double length = std::hypot(direction.x, direction.z);
-    const bool flat = length > 0.001 * std::abs(direction.y) && std::isfinite(length);
-    e.constant.direction.dir[0] = flat ? Sint32(std::lround(1'000 * direction.x / length)) : 0;
-    e.constant.direction.dir[1] = flat ? Sint32(std::lround(-1'000 * direction.z / length)) : -1'000;
-    e.constant.length = Uint32(std::clamp(seconds, 0.0f, 10.0f) * 1'000);
+    const bool in_plane = length > 0.001 * std::abs(direction.y) && std::isfinite(length);
+    e.constant.direction.dir[0] = in_plane ? Sint32(std::lround(1'000 * direction.x / length)) : 0;
+    e.constant.direction.dir[1] = in_plane ? Sint32(std::lround(-1'000 * direction.z / length)) : -1'000;
+    e.constant.length = Uint32(std::clamp(seconds, 0.0f, 10.0f) * 1'000);  // milliseconds
     e.constant.level = Sint16(std::clamp(magnitude, -1.0f, 1.0f) * 32'767);
     e.constant.fade_length = Uint16(e.constant.length / 2);
     return e;

@@ -182,21 +182,22 @@ static char det_sign(int code, DIT_layout layout) {
     return plain && find_owner(plain, layout) == code ? plain : char(0);
 }
 
-// Returns a key's position as its name, such as "2 right of P". The position is counted from the nearest key
-// in the same row that is named after a character. det_sign returns that character on the player's keyboard,
-// or 0 if the key has none.
+// Returns a name for a key that isn't named after a character: its position, such as "2 right of P". Counts
+// from the nearest key in the same row that is named after a character. det_sign returns that character, or 0
+// if the key isn't named after one.
 static std::string det_place(int code, DIT_layout layout) {
     for (const auto& row : rows) {  // a row has up to 13 keys, and ends with 0
         const int count = int(std::find(row, row + 13, 0) - row),
-                  at = int(std::find(row, row + count, code) - row);
-        for (int steps = 1; at < count && steps < count; ++steps) {
-            if (const char sign = at >= steps ? det_sign(row[at - steps], layout) : 0)
+                  column =
+                      int(std::find(row, row + count, code) - row);  // `count` if the key isn't in this row
+        for (int steps = 1; column < count && steps < count; ++steps) {
+            if (const char sign = column >= steps ? det_sign(row[column - steps], layout) : 0)
                 return (steps > 1 ? std::to_string(steps) + " right of " : "Right of ") + sign;
-            if (const char sign = at + steps < count ? det_sign(row[at + steps], layout) : 0)
+            if (const char sign = column + steps < count ? det_sign(row[column + steps], layout) : 0)
                 return (steps > 1 ? std::to_string(steps) + " left of " : "Left of ") + sign;
         }
     }
-    return find_key(code)->name;
+    return find_key(code)->name;  // no key in the row has a character: use the name on an American keyboard
 }
 
 std::string di_det_key_name(int code, DIT_layout layout) {

@@ -115,8 +115,8 @@ void dm_pump() {
         first = (first + 1) % BUFFERS;
         --queued;
     }
-    // Replace all buffers that have been played, so that slow frames don't use them up. If more are missing,
-    // as at the start of a track, add only up to three in a frame, to keep the frame short.
+    // Replace all buffers that have been played, so that slow frames don't use them up. If more of the 32 are
+    // missing, as at the start of a track, add only one to three in a frame, to keep the frame short.
     const int missing = BUFFERS - queued;
     const int wanted = std::max(processed, std::min(missing, missing > 24 ? 3 : missing > 4 ? 2 : 1));
     for (int i = 0; i < wanted && !all_read; ++i) all_read = !make_next_buffer();

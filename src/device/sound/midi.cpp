@@ -57,7 +57,7 @@ void midi_init() {
     settings = new_fluid_settings();
     fluid_settings_setnum(settings, "synth.sample-rate", MIDI_RATE);
     fluid_settings_setnum(settings, "synth.gain", GAIN);
-    fluid_settings_setint(settings, "synth.lock-memory", 0);
+    fluid_settings_setint(settings, "synth.lock-memory", 0);  // instruments may be swapped out
     // Load each instrument when a track needs it. Loading all of them would delay the start of the game.
     fluid_settings_setint(settings, "synth.dynamic-sample-loading", 1);
     // The music advances with the samples that are requested, not with the clock.

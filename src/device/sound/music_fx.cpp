@@ -240,14 +240,16 @@ void mx_update_music_fx() {
     if (mx_current_track >= 0 && !dm_is_playing()) mx_current_track = -1;  // the track has ended
     const bool at_once = !music.theme || theme == MX_INTRO || theme == MX_BATTLE;
     if (theme != music.theme && (at_once || music.steady >= STEADY)) {
+        // The theme changes. The track goes on if it has the new theme too and isn't fading out already.
         music.theme = theme;
         music.stopped = false;
         const bool fits = mx_current_track >= 0 && mx_tracks[mx_current_track].themes & theme;
         if (!fits || music.next_track >= 0) change_track(theme);
     } else if (mx_current_track < 0) {
+        // Nothing is playing: begin the next track, unless the player has stopped the music.
         if (!music.stopped) change_track(music.theme);
     } else if (music.next_track < 0 &&
                main_seconds - mx_track_start >= uint32_t(mx_tracks[mx_current_track].duration)) {
-        change_track(music.theme);
+        change_track(music.theme);  // the track has been played for as long as its settings say
     }
 }

@@ -55,19 +55,20 @@ static constexpr Sound_type types[] = {
 // clang-format on
 static constexpr int TYPES = int(std::size(types));
 static constexpr const char* USER_ENGINE = "user_engine.wav";
+static constexpr int MAX_FILES = 250;  // SXT_settings has room for this many
 
 static std::vector<int> files_of[TYPES];  // for each type, the indices of its files in sx_settings
 static unsigned next_file[TYPES];         // for each type, which of its files is played next
 static int user_engine_file = -1;         // index in sx_settings; -1: there is no such file
-static WVT_wave waves[250];               // samples of each file
-static uint32_t durations[250];           // length of each file in milliseconds
+static WVT_wave waves[MAX_FILES];         // samples of each file
+static uint32_t durations[MAX_FILES];     // length of each file in milliseconds
 
 static MTT_vector listener;
 static MEMT_pool pool = {"Sound Effects", SX_SLOTS, 0};
 
 // OpenAL's objects, which exist only with a sound card: a buffer for each file, and a source for each sound
 // that plays
-static ALuint buffers[250], sources[SX_SLOTS], user_source, test_source;
+static ALuint buffers[MAX_FILES], sources[SX_SLOTS], user_source, test_source;
 static bool restart_loops;  // there is a new sound card, so sounds that repeat have to be started again
 
 static const Sound_type* find_type(int32_t type) {
@@ -98,7 +99,7 @@ void sx_det_loudnesses() {
 static void read_settings() {
     static SXT_settings stored;
     if (!sy_file_exists(SETTINGS_PATH) || ut_load_file(SETTINGS_PATH, &stored, sizeof stored)) return;
-    if (stored.version != sx_settings.version || stored.count < 0 || stored.count > 250) return;
+    if (stored.version != sx_settings.version || stored.count < 0 || stored.count > MAX_FILES) return;
     for (int i = 0; i < sx_settings.count; ++i) {
         WVT_sound_fx_setting& s = sx_settings.file[i];
         for (int k = 0; k < stored.count; ++k) {
@@ -118,14 +119,17 @@ int sx_save_settings() {
 }
 
 // Loads a file from sounds/ if it belongs to a type of sound, such as "laser": its name must be the type's
-// name followed by a number. The player's own engine has a file of its own. At most 250 files are loaded.
+// name followed by a number. The player's own engine has a file of its own. Leaves out files with too long a
+// name, and those for which there is no room.
 static void add_file(const std::string& name) {
-    int type = 0;
-    // Length of the name without its number and ".wav".
-    const size_t stem = name.find_last_not_of("0123456789", name.size() - 5) + 1;
-    while (type < TYPES && name.compare(0, stem, types[type].name)) ++type;
+    // Length of the name without its number and the four characters of ".wav"
+    const size_t stem_length = name.find_last_not_of("0123456789", name.size() - 5) + 1;
+    int type = 0;  // index in `types`; TYPES if no type has this name
+    while (type < TYPES && name.compare(0, stem_length, types[type].name))
+        ++type;  // compare returns 0 for equal texts
     const bool is_user_engine = name == USER_ENGINE;
-    if (name.size() > 31 || sx_settings.count == 250 || (type == TYPES && !is_user_engine)) {
+    if (name.size() >= sizeof sx_settings.file->name || sx_settings.count == MAX_FILES ||
+        (type == TYPES && !is_user_engine)) {
         ut_diag("Sound %s belongs to nothing\n", name.c_str());
         return;
     }
@@ -206,9 +210,9 @@ static void free_slot(int slot) {
     mem_note_free_slot(pool, slot);
 }
 
-// Adds a sound to the pool. If `owned` is SX_FOLLOWS, `position` must be a field of an object: the sound
-// moves with this object. `owner` is a ship's slot or SX_NO_OWNER. Returns the sound's slot, or -1 if it
-// can't be heard or the pool is full.
+// Adds a sound to the pool. Returns its slot, or -1 if it can't be heard or the pool is full. If `owned` is
+// SX_FOLLOWS, the sound moves with an object: `position` must then be the object's own field, because it is
+// read again in each frame. `owner` is the slot of the ship that the sound belongs to, or SX_NO_OWNER.
 int sx_create_sfx(int32_t type, int32_t owned, int32_t owner, const MTT_vector& position,
                   const MTT_vector& velocity) {
     const Sound_type* t = find_type(type);
@@ -303,8 +307,8 @@ static void start_sound(int slot, bool loops) {
     const SXT_sound_fx& s = sx_sound_fx[slot];
     const WVT_sound_fx_setting& setting = sx_settings.file[s.file];
     const ALuint source = sources[slot];
-    // Give each sound a slightly different pitch, 0.96 to 1.04. Several equal sounds at the same time would
-    // disturb each other.
+    // Give each sound one of five slightly different pitches, 0.96 to 1.04. Several equal sounds at the same
+    // time would disturb each other. The factor 2 keeps the pitches of successive sounds further apart.
     static unsigned count;
     const float pitch = 0.96f + 0.02f * float(++count * 2 % 5);
     alSourceStop(source);
@@ -322,7 +326,7 @@ void sx_play_3d_sfx() {
         SXT_sound_fx& s = sx_sound_fx[i];
         if (!s.in_use) continue;
         const Sound_type& type = *find_type(s.type);
-        const bool loops = type.loops && s.owned == SX_FOLLOWS;
+        const bool loops = type.loops && s.owned == SX_FOLLOWS;  // repeats while it moves with an object
         if (s.started && !loops && int32_t(main_frame_ms - s.end_ms) >= 0) {
             free_slot(i);
             continue;
