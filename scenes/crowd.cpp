@@ -8,6 +8,8 @@
 #include "weapons/guns/shots.h"
 #include "weapons/missiles.h"
 
+// Returns a random position in the cube around the origin with this half width. For every fifth number, the
+// position is in another such cube, 10,000 units away along z.
 static MTT_vector choose_position(int number, int half_width) {
     MTT_vector place;
     for (float* f : {&place.x, &place.y, &place.z}) *f = float(mt_rand() % (2 * half_width) - half_width);
@@ -34,13 +36,18 @@ void scene_make_crowd(int half_width) {
     }
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         const MTT_vector place = choose_position(i, half_width);
-        hwex_create_debris(HWEX_HUMAN_CONTAINER + uint32_t(i) % HWEX_DEBRIS_TYPES, place,
-                           {{1, 0, 0}, float(i % 4), 20, 0}, {});
+        // Direction, speed (0 to 3), top speed and acceleration
+        const HWEXT_motion thrown = {{1, 0, 0}, float(i % 4), 20, 0};
+        hwex_create_debris(HWEX_HUMAN_CONTAINER + uint32_t(i) % HWEX_DEBRIS_TYPES, place, thrown, {});
     }
 }
 
-// Lets random ships fire all kinds of weapons until the pools are full.
+// Lets random ships fire all kinds of weapons, with random ships as their targets, until the pools of shots
+// and missiles are full.
 void scene_fill_with_fire() {
+    // Rows of the tables of guns, beam weapons (here plasma cannons) and missiles
+    constexpr int HUMAN_RAIL_GUN = 2, ALIEN_RAIL_GUN = 20, LASER = 11;
+    constexpr int HUMAN_CANNON = 0, ALIEN_CANNON = 6, MISSILE = 4;
     for (int i = 0; i < HWGN_MAX_RAIL_SHOTS; ++i) {
         HWSHT_ship& ship = hwsh_ships[mt_rand() % HWSH_MAX_SHIPS];
         const int32_t target = mt_rand() % HWSH_MAX_SHIPS;
@@ -49,14 +56,13 @@ void scene_fill_with_fire() {
         });
         if (!ship.object || mount == std::end(ship.ship.mounts)) continue;
         const RNT_poly_object& o = *ship.object;
-        // The indices are rows of the weapon tables: small and large weapons in turn.
-        hwgnrg_create_rail_gun_fire(ship, *mount, hwgn_gun_defs[i % 2 ? 2 : 20], o.heading, target,
-                                    hwgn_det_angles(o));
-        hwgnbm_create_beam_gun_fire(ship, *mount, hwgnbm_beam_defs[i % 2 ? 0 : 6], o.heading, target,
-                                    hwgn_det_angles(o));
-        hwgnls_create_laser_gun_fire(ship, *mount, hwgn_gun_defs[11]);
+        const HWGNT_gun_def& rail_gun = hwgn_gun_defs[i % 2 ? HUMAN_RAIL_GUN : ALIEN_RAIL_GUN];
+        hwgnrg_create_rail_gun_fire(ship, *mount, rail_gun, o.heading, target, hwgn_det_angles(o));
+        const HWGNBMT_beam_def& cannon = hwgnbm_beam_defs[i % 2 ? HUMAN_CANNON : ALIEN_CANNON];
+        hwgnbm_create_beam_gun_fire(ship, *mount, cannon, o.heading, target, hwgn_det_angles(o));
+        hwgnls_create_laser_gun_fire(ship, *mount, hwgn_gun_defs[LASER]);
         ship.missile_racks[0].loaded = 1;
-        ship.missile_racks[0].missiles[0] = 4;  // row of the missile table
+        ship.missile_racks[0].missiles[0] = MISSILE;
         hwms_create_missile(ship, 0);
     }
 }

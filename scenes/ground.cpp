@@ -34,9 +34,9 @@ PLT_planet* scene_enter_ground(int hip, int body) {
     scene_remove_other_ships();
     scene_fly_beside(body);
     sl_jump_to_planet(pl_planets[body]);
-    nv_centre_origin();
+    nv_centre_origin();  // positions are exact only near the origin
     fr_load_fractal(pl_planets[body]);
-    return fr_planet;
+    return fr_planet;  // the planet whose surface is loaded
 }
 
 MTT_vector scene_det_up(const Ground_place& place) {
@@ -54,6 +54,7 @@ static MTT_vector det_north(const Ground_place& place) {
 void scene_hold_ship(const Ground_place& place, double altitude, double pitch) {
     const MTT_vector position =
         mt_add_vector(fr_planet->object->position, scene_det_up(place), fr_planet->radius + altitude);
+    // "Up" 90 degrees further north is the direction to the north here, and after 90 more it is down.
     const MTT_vector ahead = scene_det_up({place.latitude + 90 + pitch, place.longitude});
     const MTT_vector belly = scene_det_up({place.latitude + 180 + pitch, place.longitude});
     scene_place_ship(position, ahead, belly);
@@ -94,8 +95,10 @@ void scene_view_ground(const Ground_place& place, double height, double pitch, d
     scene_set_sun(place, sun);
     scene_build_ground();
     scene_build_ground();  // a second time, because small plants near the camera take some more steps
-    main_frame_count += FR_GROWING_FRAMES;  // by then the new ground has its full height
-    constexpr int ERUPTION_TICKS = 100;     // by then, the eruptions of volcanoes have their full height
+    // New mountains rise within this many frames, and eruptions of volcanoes within this many ticks: lets the
+    // clock run on, so that the picture shows them at their full height.
+    main_frame_count += FR_GROWING_FRAMES;
+    constexpr int ERUPTION_TICKS = 100;
     for (int tick = 0; tick < ERUPTION_TICKS; ++tick) {
         pt_move_particles();
         frts_erupt_volcanoes();
@@ -112,8 +115,8 @@ void scene_use_window_pictures() {
 
 // ---- the descent
 
-// Scales the picture on the screen down into frame.pixels: each small pixel is the average of a square of
-// `edge` x `edge` pixels.
+// Scales the picture on the screen down into frame.pixels. Each of its pixels becomes the average colour of a
+// square on the screen, whose width and height is `edge` pixels.
 static void shrink_picture(Descent_frame& frame) {
     static std::vector<uint32_t> pixels;
     d3d_read_picture(pixels);
@@ -121,7 +124,7 @@ static void shrink_picture(Descent_frame& frame) {
     for (size_t y = 0; y < SCENE_SMALL_HEIGHT; ++y)
         for (size_t x = 0; x < SCENE_SMALL_WIDTH; ++x)
             for (const int shift : {0, 8, 16}) {  // blue, green, red
-                size_t sum = edge * edge / 2;     // rounds the average
+                size_t sum = edge * edge / 2;     // half the divisor, to round the average
                 for (size_t i = 0; i < edge * edge; ++i)
                     sum +=
                         pixels[(y * edge + i / edge) * d3d_screen_width + x * edge + i % edge] >> shift & 255;
@@ -130,17 +133,20 @@ static void shrink_picture(Descent_frame& frame) {
 }
 
 // Flies from two radii of the planet above the ground down to 100 units, and returns the frames on the way.
-// In each frame the height is multiplied by `keeps`, a number below 1.
+// In each frame the height is multiplied by `keeps`, a number below 1. `sun` is how many degrees the sun
+// stands above the horizon.
 std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun, double keeps) {
-    const double level = scene_det_ground_level(place), radius = fr_planet->radius;
-    // Runs a frame at this height. The ship looks 10 degrees below the horizon.
+    const double ground = scene_det_ground_level(place), radius = fr_planet->radius;
+    // Runs a frame at this height above the ground. The ship looks 10 degrees below the horizon, which itself
+    // lies lower, the higher the ship is.
     const auto fly_at = [&](double height) {
-        const double dip = acos(std::min(radius / (radius + level + height), 1.0)) / DEGREE;
-        scene_hold_ship(place, level + height, dip + 10);
+        const double horizon_pitch = acos(std::min(radius / (radius + ground + height), 1.0)) / DEGREE;
+        scene_hold_ship(place, ground + height, horizon_pitch + 10);
         scene_run_frames(1);
     };
     scene_set_sun(place, sun);
-    fr_load_fractal(*fr_planet);  // begins with no surface, as for a ship that comes from space
+    // Begins without a surface, as for a ship that comes from space, and waits until the first one is shown.
+    fr_load_fractal(*fr_planet);
     scene_repeat_until([] { return bool(fr_surface_active); }, [&] { fly_at(2 * radius); });
 
     std::vector<Descent_frame> frames;
@@ -148,18 +154,19 @@ std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun, 
         fly_at(height);
         scene_draw_world();
         frames.push_back({height, fr_shown_face_count, {}});
-        shrink_picture(frames.back());
+        shrink_picture(frames.back());  // fills in the pixels
     }
     return frames;
 }
 
 // ---- the landing
 
-// Holds the ship above this place until a surface that was built for it is shown.
+// Holds the ship above this place until a surface that was built for the place is shown.
 void scene_hover(const Ground_place& place, double height) {
     const double altitude = scene_det_ground_level(place) + height;
-    const uint32_t first = fr_cycle_count;
-    scene_repeat_until([first] { return fr_cycle_count != first; },
+    const uint32_t cycles_before =
+        fr_cycle_count;  // the surface builder shows a new surface after each cycle
+    scene_repeat_until([cycles_before] { return fr_cycle_count != cycles_before; },
                        [&] {
                            scene_hold_ship(place, altitude);
                            scene_run_frames(1);
@@ -168,7 +175,7 @@ void scene_hover(const Ground_place& place, double height) {
 }
 
 static std::vector<Landing_step> landing_steps;
-static int landing_frame;
+static int landing_frame;  // frames since the player has pressed the key for landing
 
 // Adds a landing step if the ship has another mode than in the last step.
 static void note_mode(int mode) {
@@ -180,8 +187,8 @@ static void note_mode(int mode) {
 static void run_landing_frame() {
     scene_run_frames(1);
     const int mode = hwsh_player().mode;
-    // If the ship is at rest and level, the mode HWSH_LANDING begins and ends within one frame: record it
-    // here.
+    // A ship that is at rest and level is ready to lower its landing legs in the frame in which it begins to
+    // land. The mode HWSH_LANDING then can't be seen after the frame, so this adds the step for it.
     if (landing_steps.empty() && mode == HWSH_LAND_LOWERING_GEAR) note_mode(HWSH_LANDING);
     note_mode(mode);
     ++landing_frame;
@@ -195,7 +202,7 @@ std::vector<Landing_step> scene_land_and_take_off() {
     const auto stands = [&] { return hwsh_mode_within(ship.mode, HWSH_LANDED, HWSH_LANDED_AT_CITY); };
     landing_steps.clear();
     landing_frame = 0;
-    Hand hand = {run_landing_frame};
+    Hand hand = {run_landing_frame};  // runs this function for each frame that a key press takes
     hand.key(SDL_SCANCODE_D);
     if (landing_steps.empty()) return {};
     while (!stands() && landing_frame < PATIENCE) run_landing_frame();

@@ -19,32 +19,36 @@ PLT_planet& scene_start_older_body(int type) {
 // each vertex, a whole number. The kind of ground on a face (sea, grass, rock…) depends on its highest
 // corner.
 SDT_work_poly& scene_grow_level_world(int32_t seed, uint8_t* levels) {
-    constexpr int HIGHEST = 9, CRATERS = 12, CRATER_RINGS = 4;
+    // HIGHEST: greatest level of a crater's wall. CRATER_RINGS: how many circles of vertices form the wall.
+    constexpr int CONTINENTS = 9, HIGHEST = 9, CRATERS = 12, CRATER_RINGS = 4;
     SDT_work_poly& mesh = *pl_temp_planet_mesh = *pl_large_planet_mesh;
     std::fill_n(levels, SD_MAX_WORK_VERTICES, 0);
     mt_seed_random(seed);
-    for (int continent = 0; continent < 9; ++continent) {
-        int grown = 0;
+    for (int continent = 0; continent < CONTINENTS; ++continent) {
+        int grown = 0;  // number of raised vertices, which isn't used here
         const uint32_t middle = uint32_t(mt_random() % mesh.vertex_count);
-        plsl_grow_terrain_level(grown, middle, 3 + mt_random() % 5, levels, mesh);
+        const int height = 3 + mt_random() % 5;
+        plsl_grow_terrain_level(grown, middle, height, levels, mesh);
     }
-    for (int level = 2 * HIGHEST; level > 1; --level) {  // makes slopes, some rough and some smooth
+    // Makes steep slopes gentler, from the highest level down. Every third level gets a rough edge.
+    for (int level = 2 * HIGHEST; level > 1; --level) {
         const bool smooth = level % 3;
         plsl_spread_terrain_level(level, smooth, levels, mesh);
     }
     for (int i = 0; i < CRATERS; ++i)
         pl_create_crater(levels, mesh, mt_random() % mesh.face_count, HIGHEST, CRATER_RINGS);
 
+    // Moves each vertex outwards by its height, and sets the kind of ground of each face.
     for (int i = 0; i < mesh.vertex_count; ++i)
         mesh.vertices[i] = mt_scale_vector(mesh.vertices[i], 1 + levels[i] * PLSL_LEVEL_HEIGHT);
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face) {
-        const int top =
+        const int highest_corner =
             std::max({levels[face->corners[0]], levels[face->corners[1]], levels[face->corners[2]]});
-        face->kind = top == 0  ? PL_SEA
-                     : top < 4 ? PL_GRASS
-                     : top < 6 ? PL_TUNDRA
-                     : top < 8 ? PL_ROCK
-                               : PL_SNOW;
+        face->kind = highest_corner == 0  ? PL_SEA
+                     : highest_corner < 4 ? PL_GRASS
+                     : highest_corner < 6 ? PL_TUNDRA
+                     : highest_corner < 8 ? PL_ROCK
+                                          : PL_SNOW;
     }
     return mesh;
 }

@@ -28,10 +28,13 @@ void scene_hold_in_ring(const PLT_planet& body, const Ring_place& place, double 
         mt_rotate_point(direction, giant.x_angle, giant.y_angle, giant.z_angle);
         return direction;
     };
-    const double out = body.ring_inner + place.across * (body.ring_outer - body.ring_inner);
-    const MTT_vector in_plane = mt_add_vector(giant.position, det_direction(place.longitude, 0), out);
-    constexpr double RIM = 15;  // degrees from the middle of the picture to the giant
-    const double bearing = place.longitude + 180 + RIM + asin(std::min(body.radius / out, 1.0)) / DEGREE;
+    const double distance = body.ring_inner + place.across * (body.ring_outer - body.ring_inner);
+    const MTT_vector in_plane = mt_add_vector(giant.position, det_direction(place.longitude, 0), distance);
+    // Turns the ship away from the planet's centre, which lies at longitude + 180: by the angle between the
+    // centre and the planet's edge, and by RIM more.
+    constexpr double RIM = 15;  // degrees from the middle of the picture to the planet's edge
+    const double half_size = asin(std::min(body.radius / distance, 1.0)) / DEGREE;
+    const double bearing = place.longitude + 180 + RIM + half_size;
     scene_place_ship(mt_add_vector(in_plane, det_direction(0, -90), place.height),
                      det_direction(bearing, pitch), det_direction(bearing, pitch + 90));
 }
@@ -45,20 +48,19 @@ void scene_set_sun_behind() {
 }
 
 // Holds the ship at this place and runs frames until asteroids that were created for this place are shown.
-// The game creates asteroids in cycles of several frames, each for the place where the ship is at its start.
-// So this waits for the end of the present cycle, and then for that of the next.
+// The game creates asteroids in cycles of several frames, each cycle for the place where the ship was when
+// the cycle began. So this function waits for the end of the present cycle, and then for the end of the next.
+// If the ship has left the ring (fr_planet is no longer the body), it doesn't wait.
 void scene_stay_in_ring(const PLT_planet& body, const Ring_place& place) {
     const auto run_frame = [&] {
         scene_hold_in_ring(body, place);
         scene_run_frames(1);
     };
-    const auto is_at_cycle_start = [&] {
-        return fr_planet != &body || fr_fractal_state == FR_PHASE_CYCLE_START;
-    };
-    scene_repeat_until(is_at_cycle_start, run_frame);
-    run_frame();
-    scene_repeat_until([&] { return is_at_cycle_start() && (fr_planet != &body || frrg_ring_active); },
-                       run_frame);
+    const auto has_left = [&] { return fr_planet != &body; };
+    const auto is_between_cycles = [&] { return has_left() || fr_fractal_state == FR_PHASE_CYCLE_START; };
+    scene_repeat_until(is_between_cycles, run_frame);
+    run_frame();  // begins the next cycle
+    scene_repeat_until([&] { return is_between_cycles() && (has_left() || frrg_ring_active); }, run_frame);
     scene_hold_in_ring(body, place);
     frrg_list_asteroids(sc_camera_pos);
 }
@@ -74,11 +76,13 @@ PLT_planet* scene_enter_ring(int hip, int number, const Ring_place& place) {
     scene_remove_other_ships();
     scene_fly_beside(number);
     sl_jump_to_planet(body);
-    nv_centre_origin();  // moves the origin near the planet, because positions far from it aren't exact
+    // Moves the origin near the planet and then to the place in the ring, because positions far from the
+    // origin aren't exact.
+    nv_centre_origin();
     scene_hold_in_ring(body, place);
     nv_centre_origin();
     scene_stay_in_ring(body, place);
-    return fr_planet == &body ? &body : nullptr;
+    return fr_planet == &body ? &body : nullptr;  // outside the ring, the game has unloaded the asteroids
 }
 
 void scene_walk_ring(const PLT_planet& body, Ring_place& place, double degrees) {
@@ -89,6 +93,8 @@ void scene_walk_ring(const PLT_planet& body, Ring_place& place, double degrees) 
     }
 }
 
+// Puts the ship at rest at this distance from the asteroid, looking at it. The ship is farther from the
+// planet than the asteroid, and a little above the ring's plane.
 void scene_face_asteroid(const FRRGT_asteroid& asteroid, double distance) {
     const MTT_vector outwards = hwmv_det_direction(fr_planet->object->position, asteroid.position);
     const MTT_vector ahead =

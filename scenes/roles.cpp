@@ -8,7 +8,8 @@
 #include "ships/roles/hw_ship_squadron.h"
 
 HWSHT_ship* scene_add_role(const std::string& design, int32_t purpose, const MTT_vector& position) {
-    HWSHT_ship* ship = scene_add_ship(design, 3, position);
+    constexpr int WEAPON_GRADE = 3;
+    HWSHT_ship* ship = scene_add_ship(design, WEAPON_GRADE, position);
     if (!ship) return nullptr;
     hwshin_set_armed_purpose(*ship, purpose);
     if (hwsh_is_pirate(purpose)) hwshcr_init_crime_record(*ship);
@@ -25,7 +26,7 @@ void scene_disable_ship(HWSHT_ship& ship) {
 // whether the police or the navy lends them.
 void scene_lend_squadron(int count, int32_t purpose) {
     const HWSHT_ship& player = hwsh_player();
-    constexpr int SPACING = 10;
+    constexpr int SPACING = 10;  // world units between the ships of the formation
     for (int place = 0; place < count; ++place) {
         HWSHT_ship* ship = scene_add_role("Merlin", purpose, player.object->position);
         if (!ship) return;
@@ -33,7 +34,8 @@ void scene_lend_squadron(int count, int32_t purpose) {
         ship->leader = 0;  // the player's ship
         hwshin_place_in_formation(player, *ship, place, SPACING);
         hwshsql_order_form_up(*ship);
-        // The other fields of the record say that the ship isn't selected and not on the screen.
+        // Adds the ship to the list of the squadron. The zeros say that it is neither selected nor on the
+        // screen.
         hwshsql_squadron_ships[hwshsql_squadron_count++] = {
             int32_t(ship->index), HWSHSQL_SERVING, purpose, 0, 0, 0, 0, 0};
     }

@@ -35,16 +35,17 @@ static int slot;  // the ship, station, missile or whatever else is being checke
 // Logs a broken rule of the game, once for each slot (the ship or other object that is being checked). With a
 // grace period, does so only when the rule has been broken in each of the last `grace` frames.
 static void note_broken(const std::string& wrong, uint32_t grace = 0) {
-    struct Run {
-        uint32_t first, last;  // frames of the current series in which the rule was broken without a break
-        bool told;             // the rule is already in the log
+    struct Series {            // frames in a row, in each of which the rule was broken
+        uint32_t first, last;  // first and last frame of the newest series
+        bool logged;           // the rule is already in the log
     };
-    static std::map<std::pair<std::string, int>, Run> runs;
-    const Run now = {main_frame_count, main_frame_count, false};
-    Run& run = runs.try_emplace({wrong, slot}, now).first->second;
-    if (run.last + 1 < main_frame_count) run.first = main_frame_count;  // the rule held in between
-    run.last = main_frame_count;
-    if (run.last - run.first < grace || std::exchange(run.told, true)) return;
+    static std::map<std::pair<std::string, int>, Series> broken;  // the key is the text and the slot
+    const Series now = {main_frame_count, main_frame_count, false};
+    Series& series = broken.try_emplace({wrong, slot}, now).first->second;
+    // If the rule held in the previous frame, a new series begins.
+    if (series.last + 1 < main_frame_count) series.first = main_frame_count;
+    series.last = main_frame_count;
+    if (series.last - series.first < grace || std::exchange(series.logged, true)) return;
     UT_ERROR("Broken rule in frame %u, slot %d: %s", main_frame_count, slot, wrong.c_str());
 }
 
@@ -78,18 +79,23 @@ static void check_record(const HWSHT_ship& s) {
 // Checks the ship's shield, missiles and cargo. report_unless logs its text if the condition is false; a
 // number behind the text is how many frames in a row the condition may be false.
 static void check_load(const HWSHT_ship& s) {
-    // A little more than a full shield: while shield units are sold or lost, the shield can be stronger.
-    const double most = 1.1 * hwsh_det_full_shield(s) + 1'000;
-    report_unless(s.mode == HWSH_DESTROYED || s.shield <= most, "a shield is stronger than its units", 2);
-    const bool counted = s.missile_rack_count <= HWSH_MAX_RACKS;
-    report_unless(counted, "a ship has too many missile racks");
-    for (const HWSHT_missile_rack& rack : std::span(s.missile_racks, counted ? s.missile_rack_count : 0)) {
+    // Allows a little more than a full shield, because the last step of charging can exceed the full
+    // strength.
+    const double strongest = 1.1 * hwsh_det_full_shield(s) + 1'000;
+    report_unless(s.mode == HWSH_DESTROYED || s.shield <= strongest, "a shield is stronger than its units",
+                  2);
+    const bool valid_count = s.missile_rack_count <= HWSH_MAX_RACKS;
+    report_unless(valid_count, "a ship has too many missile racks");
+    for (const HWSHT_missile_rack& rack :
+         std::span(s.missile_racks, valid_count ? s.missile_rack_count : 0)) {
         const bool fits = rack.loaded <= rack.capacity && rack.capacity <= std::size(rack.missiles);
         report_unless(fits, "a rack holds more missiles than it can");
         for (const int32_t row : std::span(rack.missiles, fits ? rack.loaded : 0))
             report_unless(row >= 0 && row < HWMS_MISSILE_COUNT, "a rack holds no known missile");
     }
-    constexpr uint32_t TURNS = 16;  // to save time, the cargo of other ships is checked only every 16th frame
+    // To save time, checks the cargo of the player's ship (slot 0) in each frame, but that of every other
+    // ship only in every 16th frame.
+    constexpr uint32_t TURNS = 16;
     if (slot && (uint32_t(slot) + main_frame_count) % TURNS) return;
     for (int group = 0; group < EC_GROUPS; ++group)
         report_unless(std::ranges::all_of(std::span(hwsh_find_goods(s, group), size_t(EC_GROUP[group].used)),
@@ -118,9 +124,9 @@ static void check_ties(const HWSHT_ship& s) {
                   "a ship belongs to a contract that is gone");
 }
 
-// Checks that a ship with a tractor beam and the wreck that it tows know of each other: the wreck's order A
-// is the slot of the ship that tows it. The number behind some texts is how many frames in a row the rule may
-// be broken.
+// Checks that a tug (a ship that tows a wreck with its tractor beam) and the wreck refer to each other: the
+// wreck's order A is the slot of its tug. The number behind some texts is how many frames in a row the rule
+// may be broken.
 static void check_tow(const HWSHT_ship& s) {
     if (hwshsv_is_towing(s)) {
         const HWSHT_ship& wreck = hwsh_ships[s.tractor.wreck];
@@ -148,11 +154,12 @@ static void check_temper(const HWSHT_ship& s) {
     const bool has_aim = s.target == &player;
     const bool attacks = has_aim && hwsh_mode_within(s.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK);
     const bool begins = !std::exchange(had_aim[slot], has_aim) && attacks;  // in this frame
+    constexpr uint32_t HUNTED = 4;  // crime status (piracy) from which on the police hunt a ship
     if (begins && !hwsh_is_pirate(s.purpose) && !hwsh_is_alien(s.purpose))
-        // From this crime status on (4, piracy) the police hunt everybody. The hit list names who has damaged
-        // the ship; 0 is the player.
-        report_unless(player.crime_status >= 4 || std::ranges::count(s.hit_list, 0, &HWSHT_hit::attacker),
-                      "he is attacked for nothing");
+        // The hit list holds the slots of the ships that have damaged this one; 0 is the player's ship.
+        report_unless(
+            player.crime_status >= HUNTED || std::ranges::count(s.hit_list, 0, &HWSHT_hit::attacker),
+            "he is attacked for nothing");
     if (s.purpose != HWSH_POLICE_SQUADRON && s.purpose != HWSH_NAVY_SQUADRON) return;
     report_unless(!has_aim, "his own squadron aims at him");
     report_unless(s.mode == HWSH_JUMPING_OUT || hwshsql_find_entry(slot),
@@ -162,16 +169,17 @@ static void check_temper(const HWSHT_ship& s) {
 
 // ---- the player
 
-// Checks that the player's money changes only in a dock, in the options, in a new game, or together with a
-// message that says why.
+// Checks that the player's money changes only in a dock, in the options, in a new game, in a jump to another
+// star, or together with a message that says why. Also checks that the recorded mass of the cargo is right.
 static void check_account() {
-    static struct { int32_t cash, messages, star; } last;  // as they were in the last frame
+    static struct { int32_t cash, next_message, star; } last;  // as they were in the last frame
     const HWSHT_ship& p = hwsh_player();
-    const bool shops = hwsh_is_in_port(p.mode) || op_options_active;
-    const bool told = p.cash == last.cash || mg_next != last.messages || sl_cur_star_id != last.star;
-    constexpr int32_t FIRST_CASH = 10'000;  // of a new player
+    const bool can_trade = hwsh_is_in_port(p.mode) || op_options_active;
+    // Explained are: no change, a new message, and a jump to another star.
+    const bool explained = p.cash == last.cash || mg_next != last.next_message || sl_cur_star_id != last.star;
+    constexpr int32_t FIRST_CASH = 10'000;  // with which each new game begins
     const bool new_game = main_frame_count <= 1 || sc_screen_mode == SC_TITLE || p.cash == FIRST_CASH;
-    report_unless(shops || told || new_game, "his cash changes without a message");
+    report_unless(can_trade || explained || new_game, "his cash changes without a message");
     last = {p.cash, mg_next, sl_cur_star_id};
     report_unless(p.cash >= 0, "he is in debt");
     report_unless(p.mode == HWSH_DESTROYED || p.cargo_mass == hwsh_det_cargo_mass(p),
@@ -184,6 +192,7 @@ static void check_screen() {
     const HWSHT_ship& p = hwsh_player();
     const bool docked = p.mode == HWSH_DOCKED, in_city = p.mode == HWSH_LANDED_AT_CITY;
     const bool stands = docked || in_city || p.mode == HWSH_LANDED;
+    // From the approach to the ground until the ship has taken off again
     const bool lands = hwsh_mode_within(p.mode, HWSH_LANDING, HWSH_TAKE_OFF_LEAVING);
     report_unless(sc_screen_mode != SC_DOCKED || docked, "a station's shops show outside it", 2);
     report_unless(!docked || dc_market == &hwst_stations[p.station].market, "he trades with another station");
@@ -196,9 +205,9 @@ static void check_screen() {
                   "he lands where no ground is loaded", 2);
 }
 
-// Checks the speed and the view of the player's ship in flight, and that it is outside all planets.
-// report_unless logs its text if the condition is false in more frames in a row than the number behind the
-// text.
+// Checks the speed and the view of the player's ship in flight, and that the ship is outside all planets.
+// report_unless logs its text if the condition is false; a number behind the text is how many frames in a row
+// the condition may be false.
 static void check_flight() {
     const HWSHT_ship& p = hwsh_player();
     if (p.mode == HWSH_BY_HAND && !ct_paused && !op_options_active) {
@@ -224,8 +233,9 @@ static void check_sight() {
                   "the remote view shows what is gone");
 }
 
-// ---- all else
+// ---- stations, weapons and contracts
 
+// Checks that each ship for which a station holds a docking bay exists, and knows its station and bay.
 static void check_stations() {
     for (slot = 0; slot < HWST_MAX_STATIONS; ++slot)
         for (int bay = 0; hwst_stations[slot].in_use && bay < HWST_BAYS; ++bay)
@@ -235,8 +245,9 @@ static void check_stations() {
                     "a bay is held by nobody", 2);
 }
 
-// Checks that missiles and debris refer only to things that exist. `slot` is the index of the object that is
-// being checked, for the log. A 2 behind a text allows the rule to be broken for two frames.
+// Checks that missiles and debris have a position, and that the ships and targets to which they refer exist.
+// `slot` is the index of the object that is being checked, for the log. A 2 behind a text allows the rule to
+// be broken for two frames.
 static void check_weapon_fire() {
     for (slot = 0; slot < HWMS_MAX_MISSILES; ++slot) {
         const HWMST_missile& m = hwms_missiles[slot];
@@ -254,8 +265,9 @@ static void check_weapon_fire() {
     }
 }
 
-// Checks that the ships of the player's squadron and the targets of all accepted contracts exist. `slot` is
-// the number that the log gives for a broken rule.
+// Checks that the ships of the player's squadron exist, and those that the player must destroy or find for
+// the accepted contracts. `slot` is the number that the log gives for a broken rule: here the place in the
+// squadron, or the id of the contract.
 static void check_contracts() {
     for (slot = 0; slot < hwshsql_squadron_count; ++slot)
         report_unless(hwshsql_squadron_ships[slot].status == HWSHSQL_LEFT ||
@@ -264,6 +276,7 @@ static void check_contracts() {
     for (const MIT_mission& m : mi_accepted()) {
         slot = m.id;
         report_unless(m.elapsed <= m.duration, "a contract outlives its time");
+        // The target ships are created when the player arrives at the contract's star.
         if (!m.activated || m.dest_star != sl_cur_star_id || hwsh_player().wrecked) continue;
         for (const MIT_mission_target& target : std::span(m.targets, m.target_count)) {
             const int ship = target.ship_index;
@@ -283,17 +296,19 @@ static std::filesystem::file_time_type det_system_file_date() {
     return std::filesystem::last_write_time(GLED_FOLDER + gled_file_name(sl_cur_hip_id), none);
 }
 
-// Checks every 200 frames that a game saved now could be loaded again. Leaves this out if the system's file
-// has changed since the player entered the system: then the two don't fit together.
+// Checks every 200 frames that a game saved now could be loaded again. Doesn't check this if the file that
+// describes the star system was changed after the player entered the system: the saved game wouldn't fit to
+// the changed system.
 static void check_saving() {
     constexpr uint32_t EVERY = 200;  // frames; the check takes as long as some frames
+    // The system in which the player is, when they entered it, and the date that its file had then.
     static int star = -1;
-    static uint32_t entered;
-    static std::filesystem::file_time_type date;
-    if (star != sl_cur_star_id || entered != sl_entry_seconds) date = det_system_file_date();
+    static uint32_t entry_seconds;
+    static std::filesystem::file_time_type file_date;
+    if (star != sl_cur_star_id || entry_seconds != sl_entry_seconds) file_date = det_system_file_date();
     star = sl_cur_star_id;
-    entered = sl_entry_seconds;
-    if (main_frame_count % EVERY || sc_screen_mode == SC_TITLE || date != det_system_file_date()) return;
+    entry_seconds = sl_entry_seconds;
+    if (main_frame_count % EVERY || sc_screen_mode == SC_TITLE || file_date != det_system_file_date()) return;
     sv_fill_image(SV_EMERGENCY);
     if (const char* fault = ld_check_image(*sv_save_image, LD_LOAD))
         note_broken(std::string("LOAD would refuse what F12 writes: ") + fault);
@@ -319,9 +334,11 @@ void scene_check_rules() {
         check_tow(ship);
         check_temper(ship);
     }
-    const auto is_ships = [](const RNT_poly_object& o) { return o.in_use && o.type == RN_SHIP; };
+    // Each ship has one drawable. If there are more, somebody has deleted a ship without freeing its
+    // drawable.
+    const auto shows_ship = [](const RNT_poly_object& o) { return o.in_use && o.type == RN_SHIP; };
     slot = 0;
-    report_unless(ships == std::count_if(in_polygons, in_polygons + RN_MAX_POLYGONS, is_ships),
+    report_unless(ships == std::count_if(in_polygons, in_polygons + RN_MAX_POLYGONS, shows_ship),
                   "drawables of ships leak");
     check_stations();
     check_weapon_fire();

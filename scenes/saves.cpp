@@ -46,15 +46,16 @@ void scene_begin_battle() {
     HWSHT_ship& player = hwsh_player();
     player.speed = 0;
     mg_add_message("Orders", "Police", "Good hunting.");
-    for (int i = 0; i < 4; ++i) {
+    constexpr int PIRATES = 4, WEAPON_GRADE = 3;
+    for (int i = 0; i < PIRATES; ++i) {  // side by side, 4,000 units from the player's ship
         const MTT_vector place = player.object->position + MTT_vector{300.0f * float(i), 200, 4'000};
-        HWSHT_ship& pirate =
-            hwsh_ships[hwsh_generate_ship(&place, HWSH_HUMAN_FREIGHTER, HWSH_ANY_DESIGN, 3, nullptr)];
+        HWSHT_ship& pirate = hwsh_ships[hwsh_generate_ship(&place, HWSH_HUMAN_FREIGHTER, HWSH_ANY_DESIGN,
+                                                           WEAPON_GRADE, nullptr)];
         hwshin_set_armed_purpose(pirate, HWSH_PIRATE);
         hwshcb_start_attack(pirate, player);
-        hwms_create_missile(pirate, 0);
+        hwms_create_missile(pirate, 0);  // from its first rack
         pirate.commodities[EC_FOOD] = 20;
-        hwex_create_cargo_debris(pirate);
+        hwex_create_cargo_debris(pirate);  // spills the food, as if the ship had been destroyed
     }
     scene_run_frames(12);  // some missiles are still flying then
 }
@@ -75,17 +76,21 @@ std::string scene_list_state() {
 
 using Random = std::mt19937;
 
-// Returns the offset of a random 4-byte word that contains data. Most of a file consists of markets, texts
-// and lists of ship components. This function prefers the other parts, because wrong values there can do more
-// harm.
+// Chooses a random word (4 bytes) of a saved game, which is then damaged, and returns its offset in the file.
+// Most of a file consists of markets, texts and lists of ship components, but wrong values in the other parts
+// can do more harm. So each case below is a part of the file, and small parts are chosen as often as large
+// ones.
 static size_t choose_used_word(const SVT_save_image& image, Random& random) {
+    // Returns a random number from 0 to count - 1.
     const auto any = [&random](int count) { return random() % uint32_t(std::max(count, 1)); };
-    // Returns the offset of a random word between two addresses in the image.
+    // Returns the offset of a random word from the field `from` up to, but not including, the field `to`.
     const auto within = [&](const void* from, const void* to) {
         const auto offset = [&image](const void* at) { return int((const char*)at - (const char*)&image); };
         return size_t(offset(from)) + 4 * any((offset(to) - offset(from)) / 4);
     };
+    // Returns the offset of a random word of this record.
     const auto in = [&within](const auto& record) { return within(&record, &record + 1); };
+    // The records from which the cases choose. The player's ship (index 0) is chosen more often than others.
     const SVT_game_state& state = image.state;
     const SVT_saved_ship& ship = image.ships[any(3) ? any(state.ship_count) : 0];
     const MIT_mission& contract = any(2) ? image.contracts[any(state.contract_count)] : image.offers[0];
@@ -114,6 +119,8 @@ static size_t choose_used_word(const SVT_save_image& image, Random& random) {
 // Returns a damaged value in place of `good`: an extreme value, one changed bit, a small number, or any
 // number.
 static uint32_t choose_bad_value(uint32_t good, Random& random) {
+    // 0, -1, the greatest and the least integer; as real numbers "not a number" and the greatest one; and
+    // 500, which is the size of many pools, so that as an index it lies just beyond the end.
     constexpr uint32_t EDGES[] = {0, 0xffff'ffff, 0x7fff'ffff, 0x8000'0000, 0x7fc0'0000, 0x7f7f'ffff, 500};
     switch (random() % 4) {
         case 0: return EDGES[random() % std::size(EDGES)];
@@ -124,10 +131,13 @@ static uint32_t choose_bad_value(uint32_t good, Random& random) {
 }
 
 // Damages and loads a copy of a saved game `count` times, and returns how often it was accepted and refused.
+// Each try changes one word of the file, or cuts off its end. Some tries use the loader for jumps (JUMP), the
+// others that of the player (LOAD).
 Scene_mangling scene_mangle_save(const std::string& path, int count, uint32_t seed) {
     constexpr const char* MANGLED = "user/mangled.sav";
     std::vector<uint8_t> good;
     if (!sy_read_file(path.c_str(), good) || good.size() != sizeof(SVT_save_image)) abort();
+    // Overwrites a part of the copy.
     const auto write = [](size_t at, const void* bytes, size_t size) {
         std::fstream file(MANGLED, std::ios::in | std::ios::out | std::ios::binary);
         file.seekp(std::streamoff(at)).write(static_cast<const char*>(bytes), std::streamsize(size));
@@ -138,6 +148,7 @@ Scene_mangling scene_mangle_save(const std::string& path, int count, uint32_t se
     Scene_mangling result;
     for (int i = 0; i < count; ++i) {
         const bool cut = random() % 25 == 0, jump = random() % 6 == 0;
+        // Offset of the changed word, or where the file is cut: in half of the cases near its end
         const size_t at =
             cut ? good.size() - 1 - random() % (random() % 2 ? 700'000 : good.size())
                 : choose_used_word(*reinterpret_cast<const SVT_save_image*>(good.data()), random);

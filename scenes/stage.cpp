@@ -79,7 +79,8 @@ static HWSHT_ship* read_live_ship(Line& line) {
 
 static std::optional<MTT_vector> camera;  // set by the line "camera"
 
-// Keeps the camera where the line "camera" has put it, looking at the origin.
+// Keeps the camera where the line "camera" has put it, looking at the origin. Does nothing if there was no
+// such line.
 static void hold_camera() {
     if (!camera) return;
     sc_set_view_mode(SC_VIEW_STILL);
@@ -96,7 +97,7 @@ static bool clear(Line&) {
     for (HWSTT_station& station : std::span(hwst_stations, HWST_MAX_STATIONS)) hwst_clear_station(station);
     for (PLT_planet& body : std::span(pl_planets, size_t(pl_planet_count))) body.station_slot = -1;
     hwshin_incidents_off = true;  // no other ships arrive by themselves
-    hwshsql_squadron_count = 0;
+    hwshsql_squadron_count = 0;   // the player leads no squadron
     sl_clear_weapon_fire();
     scwn_reset_weapon_settings();
 
@@ -104,11 +105,14 @@ static bool clear(Line&) {
     HWSHT_ship& player = hwsh_player();
     player.mode = HWSH_BY_HAND;
     player.last_speed = player.speed = 0;
-    // Far outside the plane of the planets, with the sun behind the ship on its left side.
-    const float far = float(mt_det_distance(pl_planets[0].position, pl_planets[1].position));
-    player.object->position = mt_add_vector(pl_planets[0].object->position, {1, 1.5f, 1.5f}, far);
+    // Puts the ship far outside the plane of the planets, more than twice as far from the sun as the first
+    // planet. The sun is behind the ship, on its left side.
+    const float first_orbit = float(mt_det_distance(pl_planets[0].position, pl_planets[1].position));
+    player.object->position = mt_add_vector(pl_planets[0].object->position, {1, 1.5f, 1.5f}, first_orbit);
     nv_centre_origin();
 
+    // Forgets the selected target, remote view and camera of the old world, and shows the view from the
+    // cockpit.
     tg_clear_target();
     sl_clear_selections();
     scwn_end_remote_view(scwn_rem_view_object);
@@ -139,10 +143,12 @@ static const SDSHT_ship* find_design(const std::string& name) {
 HWSHT_ship* scene_add_ship(const std::string& name, int weapon_grade, const MTT_vector& position) {
     const SDSHT_ship* design = find_design(name);
     if (!design) return nullptr;
-    // A new ship of format 0 gets the player's design: replaces that design for a moment.
-    const SDSHT_ship players = std::exchange(hwsh_ship_database->user, *design);
-    const int slot = hwsh_generate_ship(&position, 0, 0, uint8_t(weapon_grade), nullptr);
-    hwsh_ship_database->user = players;
+    // hwsh_generate_ship chooses the design itself, from lists of designs; only for format 0 it takes the
+    // design of the player's ship. So this puts the wanted design in its place while the ship is created.
+    constexpr uint32_t PLAYERS_FORMAT = 0;
+    const SDSHT_ship players_design = std::exchange(hwsh_ship_database->user, *design);
+    const int slot = hwsh_generate_ship(&position, PLAYERS_FORMAT, 0, uint8_t(weapon_grade), nullptr);
+    hwsh_ship_database->user = players_design;
     if (slot < 0) return nullptr;
 
     HWSHT_ship& ship = hwsh_ships[slot];
@@ -151,7 +157,7 @@ HWSHT_ship* scene_add_ship(const std::string& name, int weapon_grade, const MTT_
     ship.last_speed = ship.speed = 0;
     ship.player_distance = float(mt_det_distance(hwsh_player().object->position, position));
     ship.far = ship.player_distance >= HWSH_FAR;
-    hwsh_load_missile_racks(ship, 0, SL_HUMAN);
+    hwsh_load_missile_racks(ship, 0, SL_HUMAN);  // weapon grade 0 leaves the racks empty
     std::ranges::fill(ship.equipment, 0);
     ship.shield = 0;
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
@@ -162,21 +168,22 @@ HWSHT_ship* scene_add_ship(const std::string& name, int weapon_grade, const MTT_
 // Reads design, weapon grade, position, angles and speed from a line of a scene, and adds such a ship. With
 // `for_player`, the new ship replaces the player's. Returns false if the line isn't valid.
 static bool read_ship(Line& line, bool for_player) {
+    constexpr int BEST_GRADE = 5;
     std::string design;
     int grade;
-    RNT_poly_object place;
+    RNT_poly_object place;  // only its position and angles are used
     float speed;
     line >> design >> grade >> place.position;
     read_angles(line, place.x_angle, place.y_angle, place.z_angle) >> speed;
-    if (!line || grade < 0 || grade > 5 || !find_design(design)) return false;
-    if (for_player) hw_delete_ship(hwsh_player());
+    if (!line || grade < 0 || grade > BEST_GRADE || !find_design(design)) return false;
+    if (for_player) hw_delete_ship(hwsh_player());  // frees slot 0, which the new ship then gets
     HWSHT_ship* ship = scene_add_ship(design, grade, place.position);
     if (!ship) return false;
     ship->last_speed = ship->speed = speed;
     ship->object->x_angle = place.x_angle;
     ship->object->y_angle = place.y_angle;
     ship->object->z_angle = place.z_angle;
-    hwmv_calc_axes(*ship->object);
+    hwmv_calc_axes(*ship->object);  // the vectors that belong to these angles
     return true;
 }
 
@@ -225,10 +232,11 @@ static bool add_debris(Line& line) {
     uint32_t type;
     MTT_vector position;
     if (!(line >> type >> position)) return false;
-    constexpr HWEXT_motion AT_REST = {{}, 0, 20, 0};
+    constexpr HWEXT_motion AT_REST = {.direction = {}, .speed = 0, .top_speed = 20, .acceleration = 0};
     if (const int slot = hwex_create_debris(type, position, AT_REST, AT_REST); slot >= 0) {
         const uint32_t tons = hwex_det_capacity(type);
-        hwex_debris[slot].cargo = {HWEX_COMMODITY, 1, 1, tons, tons};
+        hwex_debris[slot].cargo = {
+            .group = HWEX_COMMODITY, .item = 1, .tons_per_unit = 1, .units = tons, .capacity = tons};
     }
     return true;
 }
@@ -252,6 +260,9 @@ static bool break_component(Line& line) {
 
 // ---- weapons
 
+// Reads a ship, a row of the table of guns, and a row of the table of beam weapons. Replaces the weapons on
+// the ship's mounts by these two: heavy mounts carry the beam weapon, all others the gun. Row -1 removes the
+// weapons. Returns false if the line isn't valid.
 static bool set_guns(Line& line) {
     HWSHT_ship* ship = read_live_ship(line);
     int16_t gun, beam;
@@ -277,7 +288,7 @@ static bool load_rack(Line& line) {
     if (!ship || !ship->missile_rack_count || !(line >> row >> count)) return false;
     HWSHT_missile_rack& rack = ship->missile_racks[0];
     if (row < 0 || row >= HWMS_MISSILE_COUNT || count > std::size(rack.missiles)) return false;
-    std::ranges::fill(rack.missiles, -1);
+    std::ranges::fill(rack.missiles, -1);  // -1: no missile at this place of the rack
     std::fill_n(rack.missiles, rack.loaded = count, row);
     return true;
 }
@@ -344,6 +355,8 @@ static bool set_reflections(Line& line) {
     return true;
 }
 
+// Begins a new game at the title screen, which scenes otherwise skip. Returns true, because the word "new"
+// needs no valid values.
 static bool begin_new_game(Line&) {
     camera.reset();
     hwshin_incidents_off = false;
@@ -381,45 +394,54 @@ static bool take_picture(Line& line) {
 
 // ---- what is printed
 
-template <typename... Fields>
 // Prints the fields as a row with tabs between them, real numbers with four decimals, vectors as three
 // numbers.
+template <typename... Fields>
 static void print_row(const Fields&... fields) {
     std::ostringstream row;
     row.precision(4);
     row << std::fixed;
-    const auto add = [&row]<typename Field>(const Field& field) {
+    const auto add = [&row]<typename Field>(const Field& field) {  // adds a tab and the field
         if constexpr (std::is_same_v<Field, MTT_vector>)
             row << '\t' << field.x << '\t' << field.y << '\t' << field.z;
         else
             row << '\t' << field;
     };
-    (add(fields), ...);
+    (add(fields), ...);                                    // adds all fields, one after the other
     fprintf(scene_output, "%s\n", row.str().c_str() + 1);  // without the first tab
 }
 
-// Reads a collision shape, its place on a structure (a station or building), and a sphere from a line of a
-// scene. Prints whether they touch, and the position of the sphere, which the test moves out of the shape.
-// Returns false if the line isn't valid.
+// Tests a sphere for a collision with a structure (a station or building) that has only one part. Reads from
+// a line of a scene, in this order:
+//   the shape of the part: kind, three angles, two corners of its box, radius and two sizes
+//   the part's position and three angles on the structure, and three angles of the structure itself
+//   the sphere: position and radius
+// Prints whether they touch, and the position of the sphere, which the test moves out of the shape. Returns
+// false if the line isn't valid.
 static bool probe_shape(Line& line) {
     SDT_component part = {};
     SDT_comp_bounds& shape = part.bounds;
-    COT_collision_object structure = {.position = {}, .radius = 1e9f, .part_count = 1, .parts = &part},
-                         probe = {};
+    constexpr float EVERYWHERE = 1e9f;  // a radius so large that the sphere is always near the structure
+    COT_collision_object structure = {.position = {}, .radius = EVERYWHERE, .part_count = 1, .parts = &part};
+    COT_collision_object sphere = {};
     line >> shape.kind;
     read_angles(line, shape.x_angle, shape.y_angle, shape.z_angle);
-    line >> shape.low >> shape.high >> shape.radius >> shape.first_size >> shape.second_size >> part.position;
+    line >> shape.low >> shape.high >> shape.radius >> shape.first_size >> shape.second_size;
+
+    line >> part.position;
     read_angles(line, part.x_angle, part.y_angle, part.z_angle);
     read_angles(line, structure.x_angle, structure.y_angle, structure.z_angle);
-    if (!(line >> probe.position >> probe.radius)) return false;
+
+    if (!(line >> sphere.position >> sphere.radius)) return false;
     MTT_vector correction;
     float depth;
-    const bool touched = co_det_structure_collision(structure, probe, correction, depth);
-    print_row("shape", int(touched), probe.position);
+    const bool touched = co_det_structure_collision(structure, sphere, correction, depth);
+    print_row("shape", int(touched), sphere.position);
     return true;
 }
 
-// Prints a row for the ship, for each of its components, and for each mount. Each row begins with `name`.
+// Prints a row for the ship, for each of its components, and for each mount. Each row begins with `name`. The
+// ship's row ends with the slots of the nearest ship and of four pieces of debris near the ship.
 static void print_ship(const std::string& name, const HWSHT_ship& ship) {
     const HWSHT_debris_contact* near = ship.near_debris;
     print_row(name, "ship", ship.index, ship.object->position, ship.radius, ship.shield, ship.surface_area,
@@ -443,12 +465,13 @@ struct Window {
 }  // namespace
 static std::vector<Window> drawn_windows;
 
+// The game calls this for each window that it draws. Forgets the windows of earlier frames.
 static void note_window(const WNT_win& win) {
     std::erase_if(drawn_windows, [](const Window& w) { return w.frame != main_frame_count; });
     if (!win.menu_bar) drawn_windows.push_back({main_frame_count, win.name, wn_window_area(win)});
 }
 
-// Returns the index of the player's target among the things of its type, or -1 if there is no target.
+// Returns the player's target: its index among all ships, stations and so on, or -1 if there is no target.
 static int32_t det_target_index() {
     switch (tg_target_type) {
         case TG_SHIP: return tg_target_ship;
@@ -546,7 +569,8 @@ static DIT_frame_input input;  // mouse, keys and joystick, as the lines of a re
 // it describes. Returns false if the line isn't valid.
 static bool follow_recorded_line(const std::string& word, const std::string& text) {
     RECT_run run;
-    input.frame_ms = main_frame_ms;
+    input.frame_ms = main_frame_ms;  // the frames of this line continue at the game's present time
+    // "screen" sets the size of the picture, which is possible only in the first line.
     if (word == "screen" || !rec_read_line(text, input, run)) return false;
     if (word == "settings") rec_use_settings();
     di_play_input(&run.frames);
@@ -570,16 +594,17 @@ static bool start(const std::string& screen) {
     return clear(nothing);
 }
 
-// Does what a line says, and starts the game before the first one. Returns false if the line isn't valid.
+// Does what a line says, and starts the game before the first line. Returns false if the line isn't valid.
 static bool follow(const std::string& text) {
-    Line line(text.substr(0, text.find('#')));
+    Line line(text.substr(0, text.find('#')));  // "#" begins a comment
     std::string word, more;
-    if (!(line >> word)) return true;
+    if (!(line >> word)) return true;  // an empty line
     static bool started;
     if (!started && word == "screen") return started = start(text);
     if (!started) started = start("screen 1280 1024");
     for (const Word& known : WORDS)
-        if (word == known.word) return known.follow(line) && !(line >> more);
+        if (word == known.word)
+            return known.follow(line) && !(line >> more);  // nothing may follow the values
     return follow_recorded_line(word, text);
 }
 

@@ -15,21 +15,26 @@ HWSTT_station& scene_make_station(int type) {
     PLT_planet& earth = pl_planets[EARTH];
     HWSTT_station& station = hwst_stations[earth.station_slot];
     scene_remove_other_ships();
+    // Moves the origin of the world, which follows the player's ship, to the station. The second time
+    // corrects rounding errors: positions are exact only near the origin.
     MTT_vector& player = scene_fly_beside(EARTH).object->position;
-    for (int i = 0; i < 2; ++i) {  // twice, because positions are exact only near the origin
+    for (int i = 0; i < 2; ++i) {
         player = station.position;
         nv_centre_origin();
     }
     player.y = 500'000;  // out of sight
-    HWSTT_bay bays[HWST_BAYS];
-    std::ranges::copy(station.bays, bays);
+
+    // Builds the new station at the origin, and gives it the docked ships of the old one.
+    HWSTT_bay old_bays[HWST_BAYS];
+    std::ranges::copy(station.bays, old_bays);
     hwst_clear_station(station);
     hwst_create_station({}, type, earth.station_slot, sl_cur_hip_id, EARTH);
-    for (int i = 0; i < HWST_BAYS; ++i) station.bays[i].ship = bays[i].ship;
+    for (int i = 0; i < HWST_BAYS; ++i) station.bays[i].ship = old_bays[i].ship;
     hwshdk_place_docked_ships();
     return station;
 }
 
+// Places the camera. `down` is the direction of the picture's lower edge.
 static void look(const MTT_vector& from, const MTT_vector& to, const MTT_vector& down) {
     sc_camera_pos = from;
     sc_look_along(to - from, &down);
@@ -37,6 +42,8 @@ static void look(const MTT_vector& from, const MTT_vector& to, const MTT_vector&
 
 // Points the camera at the station from the direction and distance that `view` describes.
 void scene_look_at_station(const HWSTT_station& station, const Scene_station_view& view) {
+    // A vector from the station to the camera: first along z, then turned towards the sun and by the angles
+    // of the view.
     MTT_vector out = {0, 0, station.radius * view.radii};
     int32_t x, y, z;
     mt_det_vector_angles(pl_planets[0].object->position - station.position, nullptr, x, y, z);

@@ -22,8 +22,8 @@
 #include "ships/hw_station.h"
 #include "world/world.h"
 
-// Runs a frame without drawing the world.
-static void step_unseen() {
+// Runs a frame, which is also a tick of the world, without drawing the world.
+static void run_undrawn_frame() {
     sc_screen_mode = SC_BLANK;
     scene_run_frames(1);
     sc_screen_mode = sc_det_docked_screen_mode();
@@ -31,7 +31,7 @@ static void step_unseen() {
 
 void scene_visit_system(int star) {
     op_user_options.passive_aliens = op_user_options.passive_pirates = 1;
-    step_unseen();  // sets the date, on which the markets depend
+    run_undrawn_frame();  // sets the date, on which the markets depend
     sl_entry_seconds = 0;
     sl_jump_to_solar_system(star, SL_VISIT, sl_entry_seconds);
     hwsh_player().speed = hwsh_player().acceleration = 0;
@@ -44,14 +44,16 @@ void scene_visit_system(int star) {
 namespace {
 // What a ship was doing in the last tick.
 struct Seen {
-    std::string registration;  // another one means that a new ship has taken the slot; empty: no ship
-    int purpose, mode, leg, stay;
+    std::string registration;  // shows whether a new ship has taken the slot; empty: the slot was free
+    int purpose, mode;
+    int leg;   // 0 or 1: the end of its route to which a trader was flying
+    int stay;  // ticks since purpose or mode have changed
 };
 }  // namespace
 
-// Compares a ship with its state in the last tick, and counts in `census` what it has done since. `seen` is
-// that state, and becomes the new one. A trader's leg is the end of its route to which it is flying: when
-// that changes, it has traded.
+// Compares a ship with `seen`, its state in the previous tick, and counts in `census` what the ship has done
+// since. Then updates `seen`. A trader flies to and fro between the two ends of its route. Its `leg` says to
+// which end, and changes when the ship has traded.
 static void watch(const HWSHT_ship& ship, Seen& seen, Scene_census& census) {
     const bool known = seen.registration == ship.registration;  // not a new ship in the same slot
     const bool stays = known && seen.purpose == ship.purpose && seen.mode == ship.mode;
@@ -74,14 +76,14 @@ Scene_census scene_take_census(int ticks, void (*after_tick)(int tick)) {
     Scene_census census;
     std::vector<Seen> seen(HWSH_MAX_SHIPS);
     for (int tick = 0;; ++tick) {
-        for (auto& [key, group] : census.groups) group.now = 0;
+        for (auto& [key, group] : census.groups) group.now = 0;  // `watch` counts the ships again
         for (size_t i = 1; i < seen.size(); ++i)
             if (hwsh_ships[i].object)
                 watch(hwsh_ships[i], seen[i], census);
             else
                 seen[i].registration.clear();  // the slot is free
         if (tick >= ticks) break;
-        census.milliseconds += scene_time(step_unseen);
+        census.milliseconds += scene_time(run_undrawn_frame);
         if (after_tick) after_tick(tick);
     }
     census.milliseconds /= std::max(ticks, 1);
