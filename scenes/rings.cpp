@@ -33,8 +33,7 @@ void scene_hold_in_ring(const PLT_planet& body, const Ring_place& place, double 
     // Turns the ship away from the planet's centre, which lies at longitude + 180: by the angle between the
     // centre and the planet's edge, and by RIM more.
     constexpr double RIM = 15;  // degrees from the middle of the picture to the planet's edge
-    const double half_size = asin(std::min(body.radius / distance, 1.0)) / DEGREE;
-    const double bearing = place.longitude + 180 + RIM + half_size;
+    const double bearing = place.longitude + 180 + RIM + asin(std::min(body.radius / distance, 1.0)) / DEGREE;
     scene_place_ship(mt_add_vector(in_plane, det_direction(0, -90), place.height),
                      det_direction(bearing, pitch), det_direction(bearing, pitch + 90));
 }

@@ -426,12 +426,9 @@ static bool probe_shape(Line& line) {
     COT_collision_object sphere = {};
     line >> shape.kind;
     read_angles(line, shape.x_angle, shape.y_angle, shape.z_angle);
-    line >> shape.low >> shape.high >> shape.radius >> shape.first_size >> shape.second_size;
-
-    line >> part.position;
+    line >> shape.low >> shape.high >> shape.radius >> shape.first_size >> shape.second_size >> part.position;
     read_angles(line, part.x_angle, part.y_angle, part.z_angle);
     read_angles(line, structure.x_angle, structure.y_angle, structure.z_angle);
-
     if (!(line >> sphere.position >> sphere.radius)) return false;
     MTT_vector correction;
     float depth;
