@@ -131,15 +131,18 @@ static void trade_with_luna() {
 // it, and fits it there. Guns need a fixed mount, cannons and collectors a heavy one.
 static void fit_best(HWGNT_kind kind) {
     const int group = kind == HWGN_RAIL_GUN || kind == HWGN_LASER ? EC_GUNS : EC_BEAMS;
+    constexpr bool ALIEN = false;  // human weapons only
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
         const SDSHWPT_weapon_pos& mount = player().ship.mounts[i];
+        // Skips mounts without a weapon component, and mounts for the other group of weapons.
         if (mount.weapon_comp < 0 || !(group == EC_GUNS ? hwgn_is_fixed(mount) : hwgn_is_heavy(mount)))
             continue;
         for (int size = sdsh_det_mount_class(mount.kind); size >= 0; --size) {  // the largest first
             const int row =
-                group == EC_GUNS ? hwgn_find_gun(kind, false, size) : hwgnbm_find_beam(kind, false, size);
+                group == EC_GUNS ? hwgn_find_gun(kind, ALIEN, size) : hwgnbm_find_beam(kind, ALIEN, size);
             if (row == -1 || row == mount.weapon) break;  // there is no such weapon, or it is fitted already
-            if (!dc_market->items[EC_GROUP[group].first + row].stock) continue;  // sold out: a smaller one
+            const bool in_stock = dc_market->items[EC_GROUP[group].first + row].stock;
+            if (!in_stock) continue;  // tries a smaller weapon
             pilot_fit(i, row);
             break;
         }
@@ -202,10 +205,10 @@ static void rest_at_nearest_station() {
 // badly damaged, it is repaired at a station first. `what` says in an error message what failed.
 static void hunt(const char* what, bool (*suits)(const HWSHT_ship&), void (*go_for)(const HWSHT_ship&),
                  const std::function<bool()>& done) {
-    constexpr double FAR = 25'000;
-    // Frames to wait for a ship to come near, before crossing the system to a distant one.
+    constexpr double FAR = 25'000;  // from this distance on, the autopilot flies to the ship
+    // Frames to wait for a ship to come near, before crossing the system to a distant ship (HWSH_FAR).
     int patience = 6'000;
-    pilot_until(what, 20'000, [&] {  // runs frames until the function returns true, 20,000 at most
+    pilot_until(what, 20'000, [&] {  // calls this function for each frame until it returns true
         if (done()) return true;
         if (player().damage_total > player().damage_limit / 5) {
             rest_at_nearest_station();
@@ -213,15 +216,17 @@ static void hunt(const char* what, bool (*suits)(const HWSHT_ship&), void (*go_f
         }
         const HWSHT_ship* prey = find_nearest_ship(suits);
         const double distance = prey ? det_distance(prey->object->position) : HWSH_FAR;
+        // Ends the autopilot early, because otherwise others destroy the ship first. With nav_stop, the
+        // autopilot is already braking and will end.
         if (player().mode == HWSH_FLYING_TO && distance < FAR / 2 && !player().nav_stop)
-            pilot_press(SDL_SCANCODE_A);  // ends the autopilot early: otherwise others get there first
+            pilot_press(SDL_SCANCODE_A);
         if (player().mode != HWSH_BY_HAND) return false;
         if (distance < FAR) {
             go_for(*prey);
         } else if (prey && (distance < HWSH_FAR || patience <= 0)) {
             pilot_target(TG_SHIP, int(prey->index));
             pilot_press(SDL_SCANCODE_A);  // engages the autopilot
-        } else {
+        } else {                          // stands still and waits
             --patience;
             pilot_fire(false);
             pilot_steer(hwsh_det_world_point(player(), {0, 0, 1'000}));  // straight ahead
@@ -246,13 +251,13 @@ static bool is_pirate_or_pirate_wreck(const HWSHT_ship& ship) {
 static void shoot_a_pirate() {
     refit();
     pilot_launch();
-    // The values in the previous frame.
+    // The player's cash, and the number of pirates destroyed so far, in the previous frame
     int32_t cash = player().cash, kills = player().history[HWSH_PIRATES_DESTROYED];
     hunt("shoot a pirate down", is_pirate_or_pirate_wreck, pilot_attack, [&] {
         const bool paid = player().cash > cash, killed = player().history[HWSH_PIRATES_DESTROYED] > kills;
         cash = player().cash;
         kills = player().history[HWSH_PIRATES_DESTROYED];
-        return killed && paid;  // in the same frame
+        return killed && paid;  // both in this frame, so the payment is the reward for this pirate
     });
     rest_at_nearest_station();
 }
@@ -338,7 +343,7 @@ static void mine_an_asteroid() {
 // Returns whether the ship is above level grassland, away from any city.
 static bool is_over_meadow() {
     const HWSHT_ship& ship = player();
-    MTT_vector normal;
+    MTT_vector normal;  // of the ground. If it points almost exactly upwards, the ground is level.
     int32_t type;
     return !fr_det_pos_normal(ship.object->position, normal, &type) && type == PL_GRASS &&
            mt_dot_product(normal, hwshld_det_down(ship.object->position)) < -0.98 &&
@@ -351,8 +356,9 @@ static void land_on_grass() {
     pilot_fly_to(TG_CITY, 0);
     pilot_until("land on a meadow", 20'000, [] {
         if (player().mode != HWSH_BY_HAND) return true;
-        const bool low = player().altitude < 2'500;
-        pilot_cruise(1'500, low ? PILOT_LANDING_SPEED : player().max_speed);  // at this height
+        constexpr double HEIGHT = 1'500;  // at which the ship looks for a meadow
+        const bool low = player().altitude < HEIGHT + 1'000;
+        pilot_cruise(HEIGHT, low ? PILOT_LANDING_SPEED : player().max_speed);
         if (low && is_over_meadow()) pilot_ask_to_land();
         return false;
     });
@@ -380,8 +386,8 @@ static void buy_a_ship() {
     const int32_t cash = player().cash;
     const std::string old = player().ship.name;
     const auto has_no_wings = [](const HWSHT_ship& ship) { return !ship.has_wings; };
-    for (int body = 1; !pilot_buy_ship(has_no_wings);
-         ++body) {  // on failure, flies to the next body's station
+    // While no such ship is for sale, flies to the station of the next body that has one.
+    for (int body = 1; !pilot_buy_ship(has_no_wings); ++body) {
         while (body < pl_planet_count && pl_planets[body].station_slot == -1) ++body;
         pilot_expect(body < pl_planet_count, "find a ship without wings");
         pilot_launch();
@@ -422,12 +428,12 @@ static void load_and_fly_on() {
     pilot_launch();
 }
 
-// Flies into the ground at full speed, and checks that a new game with a new ship begins after that.
+// Flies into the ground at full speed, and checks that then a new game with a new ship ("Tern") begins.
 static void be_destroyed() {
     pilot_fly_to(TG_PLANET, EARTH);
     pilot_fly_to(TG_CITY, 0);
     pilot_until("fly into the ground", 20'000, [] {
-        pilot_steer(pl_planets[EARTH].object->position);
+        pilot_steer(pl_planets[EARTH].object->position);  // the centre of the planet: straight down
         pilot_hold_speed(player().max_speed);
         return player().mode == HWSH_DESTROYED;
     });

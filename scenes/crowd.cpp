@@ -36,9 +36,9 @@ void scene_make_crowd(int half_width) {
     }
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         const MTT_vector place = choose_position(i, half_width);
-        // Direction, speed (0 to 3), top speed and acceleration
-        const HWEXT_motion thrown = {{1, 0, 0}, float(i % 4), 20, 0};
-        hwex_create_debris(HWEX_HUMAN_CONTAINER + uint32_t(i) % HWEX_DEBRIS_TYPES, place, thrown, {});
+        // The numbers are those of HWEXT_motion: direction, speed (0 to 3), top speed and acceleration.
+        hwex_create_debris(HWEX_HUMAN_CONTAINER + uint32_t(i) % HWEX_DEBRIS_TYPES, place,
+                           {{1, 0, 0}, float(i % 4), 20, 0}, {});
     }
 }
 
@@ -56,10 +56,10 @@ void scene_fill_with_fire() {
         });
         if (!ship.object || mount == std::end(ship.ship.mounts)) continue;
         const RNT_poly_object& o = *ship.object;
-        const HWGNT_gun_def& rail_gun = hwgn_gun_defs[i % 2 ? HUMAN_RAIL_GUN : ALIEN_RAIL_GUN];
-        hwgnrg_create_rail_gun_fire(ship, *mount, rail_gun, o.heading, target, hwgn_det_angles(o));
-        const HWGNBMT_beam_def& cannon = hwgnbm_beam_defs[i % 2 ? HUMAN_CANNON : ALIEN_CANNON];
-        hwgnbm_create_beam_gun_fire(ship, *mount, cannon, o.heading, target, hwgn_det_angles(o));
+        hwgnrg_create_rail_gun_fire(ship, *mount, hwgn_gun_defs[i % 2 ? HUMAN_RAIL_GUN : ALIEN_RAIL_GUN],
+                                    o.heading, target, hwgn_det_angles(o));
+        hwgnbm_create_beam_gun_fire(ship, *mount, hwgnbm_beam_defs[i % 2 ? HUMAN_CANNON : ALIEN_CANNON],
+                                    o.heading, target, hwgn_det_angles(o));
         hwgnls_create_laser_gun_fire(ship, *mount, hwgn_gun_defs[LASER]);
         ship.missile_racks[0].loaded = 1;
         ship.missile_racks[0].missiles[0] = MISSILE;

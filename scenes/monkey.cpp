@@ -33,11 +33,11 @@ int monkey_pick(int count) {
 
 static uint32_t errand_end;  // frame in which the current errand is broken off
 constexpr uint32_t NEVER = UINT32_MAX;
-static uint32_t break_frame = NEVER;  // frame in which the monkey saves and loads in the middle of an errand
+static uint32_t reload_frame = NEVER;  // frame in which the monkey saves and loads in the middle of an errand
 
 // Saves the game, waits a little, and loads it again.
 static void save_and_load() {
-    break_frame = NEVER;
+    reload_frame = NEVER;
     try {
         pilot_save();
         pilot_wait(monkey_pick(100));
@@ -48,12 +48,13 @@ static void save_and_load() {
 
 // Runs a frame while the monkey (a program that plays at random, to find faults) carries out an errand, and
 // checks the rules of the game after it. In one frame of some errands, the game is saved and loaded. Throws
-// Pilot_stuck when the time for the errand is over.
+// Pilot_stuck when the time for the errand is over. While the exception breaks off the errand, destructors
+// run some more frames; these neither save nor throw again.
 static void run_frame() {
-    if (main_frame_count == break_frame && !std::uncaught_exceptions()) save_and_load();
+    if (main_frame_count == reload_frame && !std::uncaught_exceptions()) save_and_load();
     if (main_frame_count >= errand_end) {
         if (std::uncaught_exceptions()) return;  // the errand is already being broken off
-        pilot_expect(false, "finish in time");
+        pilot_expect(false, "finish in time");   // throws Pilot_stuck
     }
     if (wn_hover.win == op_main_win && wn_hover.pane == 0 && wn_hover.component == OP_MENU_QUIT)
         SDL_FlushEvent(SDL_MOUSEBUTTONDOWN);  // never presses QUIT, which would end the run
@@ -69,9 +70,10 @@ static void note_window(const WNT_win& win) {
     monkey_windows.push_back(const_cast<WNT_win*>(&win));
 }
 
-static void (*clear_selections)();  // the game's own function, which note_new_world replaces
+// The game's own function for a new world. `start` puts note_new_world in its place, which then calls it.
+static void (*clear_selections)();
 
-// The game calls this when the world is replaced. Counts whether that was by loading or by a jump.
+// The game calls this when the world is replaced. Counts the loaded games and the jumps.
 static void note_new_world() {
     if (wn_busy_win == op_load_win)
         ++monkey_report.loads;
@@ -109,20 +111,22 @@ static void start() {
     constexpr int32_t FORTUNES[] = {10'000, 1'000'000, 100'000'000, INT32_MAX - 1'000};
     write_settings();
     const D3DT_mode any = monkey_pick_from(MODES);
-    in_start(d3d_no_window ? &any : &MODES[0]);
+    in_start(d3d_no_window ? &any : &MODES[0]);  // if pictures are drawn, then small ones, to save time
     hwsh_player().cash = monkey_pick_from(FORTUNES);
     rec_start("user/run.txt", hwsh_player().cash);
-    pilot_frame = run_frame;  // the functions that play call this for each frame
+    // From now on, the functions that play run each frame by run_frame, and the game calls note_window for
+    // each window that it draws and note_new_world for each new world.
+    pilot_frame = run_frame;
     wn_watch_drawing = note_window;
     clear_selections = std::exchange(sl_clear_selections, note_new_world);
     for (uint32_t mode = SC_FLIGHT; mode <= SC_DESIGN_MAIN; ++mode)
         if (mode != SC_BLANK) monkey_report.frames[mode] = 0;  // so that the report also lists unused screens
 }
 
-// Returns a random errand. Each errand comes once before any of them comes again; the very first is always
-// the same.
+// Returns a random errand, as cards are drawn from a deck: each errand comes once before any of them comes
+// again. The very first errand is always the first of the table.
 static const Monkey_errand& choose_errand() {
-    static std::vector<const Monkey_errand*> deck;
+    static std::vector<const Monkey_errand*> deck;  // the errands that haven't come yet
     if (deck.empty())
         for (const Monkey_errand& errand : monkey_errands) deck.push_back(&errand);
     std::swap(deck[size_t(main_frame_count ? monkey_pick(int(deck.size())) : 0)], deck.back());
@@ -131,8 +135,8 @@ static const Monkey_errand& choose_errand() {
     return errand;
 }
 
-// Returns whether the error only says that the game has refused a name or design which the monkey has made
-// up.
+// Returns whether this entry of the error log is no fault of the game. Most of these entries say that the
+// game has refused a name or design which the monkey has made up.
 static bool is_explained(const std::string& entry) {
     constexpr const char* TEXTS[] = {
         "Refused Ship name",
@@ -159,13 +163,16 @@ Monkey_report scene_run_monkey(uint32_t seed, int frames) {
     while (int(main_frame_count) < frames) {
         const Monkey_errand& errand = choose_errand();
         // With these seeds the monkey seldom travels: it leaves out most of the long errands.
-        if (seed >= MONKEY_FIRST_HOMEBODY && errand.patience > 2'000 && main_frame_count && !monkey_one_in(6))
+        constexpr int LONG = 2'000;  // frames
+        if (seed >= MONKEY_FIRST_HOMEBODY && errand.patience > LONG && main_frame_count && !monkey_one_in(6))
             continue;
+        // Every fifth errand is broken off early.
         const int patience = monkey_one_in(5) ? 1 + monkey_pick(errand.patience / 4) : errand.patience;
         errand_end = std::min(main_frame_count + uint32_t(patience), uint32_t(frames));
-        // Frames before the game is saved and loaded; few errands take this long.
-        const int undisturbed = 2 + monkey_pick(1 + monkey_pick(patience));
-        break_frame = monkey_one_in(3) ? main_frame_count + uint32_t(undisturbed) : NEVER;
+        // In every third errand, the game is saved and loaded after this number of frames, if the errand
+        // lasts so long.
+        const int frames_before = 2 + monkey_pick(1 + monkey_pick(patience));
+        reload_frame = monkey_one_in(3) ? main_frame_count + uint32_t(frames_before) : NEVER;
         diary << main_frame_count << '\t' << errand.name << '\t' << std::flush;
         try {
             monkey_let_go();

@@ -8,7 +8,7 @@
 #include "scenes/monkey_local.h"
 
 static Hand hand{[] { pilot_frame(); }};
-static Hand quick_hand{[] {}};  // its actions run no frame: they take effect in the next one
+static Hand quick_hand{[] {}};  // its actions run no frame, but take effect in the next frame
 
 constexpr int BUTTONS[] = {SDL_BUTTON_LEFT, SDL_BUTTON_RIGHT, SDL_BUTTON_MIDDLE};
 
@@ -30,6 +30,7 @@ static void click_in(const WNT_area& area, int frames_down = 1) {
     hand.button(false);
 }
 
+// Presses the mouse button at a random point of the area `from`, and releases it at one of the area `to`.
 static void drag(const WNT_area& from, const WNT_area& to, int button = SDL_BUTTON_LEFT) {
     move_into(from);
     hand.button(true, button);
@@ -39,18 +40,19 @@ static void drag(const WNT_area& from, const WNT_area& to, int button = SDL_BUTT
 
 // ---- keys
 
-// Returns a random key: mostly one that has a meaning in the game. kb_tables lists these keys, with a table
-// for each screen that ends with an action below 0.
+// Returns a random key: mostly one that has a meaning in the game. kb_tables lists these keys. It has a table
+// for each screen, and an action below 0 marks the end of the table.
 static SDL_Scancode pick_key() {
-    // Table 0 has the keys that lead to other screens. They are seldom chosen: otherwise no screen would
-    // stay.
+    // Table 0 has the keys that lead to other screens. They are seldom chosen, so that the monkey stays on a
+    // screen for some time. Table 1, the keys for flying and fighting, is chosen as often as all the others
+    // together.
     const int table = monkey_one_in(25) ? 0 : monkey_one_in(2) ? 1 : 2 + monkey_pick(KB_TABLES - 2);
     int count = 0;
     while (kb_tables[table][count].action >= 0) ++count;
     const int key = monkey_one_in(10) ? monkey_pick(256) : kb_tables[table][monkey_pick(count)].key;
     for (int code = 0; code < SDL_NUM_SCANCODES; ++code)
         if (di_key_of_scancode(code) == key) return SDL_Scancode(code);
-    return SDL_SCANCODE_DELETE;
+    return SDL_SCANCODE_DELETE;  // no key of the keyboard has this code
 }
 
 // Releases all keys and buttons. Some may still be pressed because an errand was broken off.
@@ -59,7 +61,8 @@ void monkey_let_go() {
     for (int code = 0; code < SDL_NUM_SCANCODES; ++code) {
         pilot_hold(SDL_Scancode(code), false);
         const int key = di_key_of_scancode(code);
-        // The errand was broken off while this key was down.
+        // If an errand was broken off while `hand` held this key down, pilot_hold doesn't know that. A short
+        // press also releases the key.
         if (key && di_key_state[key]) quick_hand.key(SDL_Scancode(code));
     }
     for (const int button : BUTTONS) quick_hand.button(false, button);
@@ -71,10 +74,10 @@ void monkey_mash(int times) {
     for (int i = 0; i < times; ++i) {
         pilot_hold(pick_key(), true);
         if (monkey_one_in(3)) quick_hand.button(true, monkey_pick_from(BUTTONS));
-        if (monkey_one_in(4)) quick_hand.wheel(monkey_pick(21) - 10);
+        if (monkey_one_in(4)) quick_hand.wheel(monkey_pick(21) - 10);  // -10 to 10 notches
         move_into(whole_screen());
         pilot_wait(monkey_pick(monkey_one_in(6) ? 30 : 4));  // frames
-        if (monkey_one_in(3) && i + 1 < times) continue;
+        if (monkey_one_in(3) && i + 1 < times) continue;     // holds the keys, and presses others in addition
         monkey_let_go();
         pilot_wait(1);
     }
@@ -99,10 +102,11 @@ static void edit_text() {
                                      SDL_SCANCODE_UP,   SDL_SCANCODE_DELETE,   SDL_SCANCODE_RIGHT,
                                      SDL_SCANCODE_DOWN, SDL_SCANCODE_BACKSPACE};
     for (int i = monkey_pick(3); i > 0; --i) hand.key(monkey_pick_from(KEYS));
-    if (monkey_one_in(2)) {  // deletes the old text
+    if (monkey_one_in(2)) {          // deletes the old text
+        constexpr int LONGEST = 25;  // characters; few texts are longer
         hand.key(SDL_SCANCODE_END);
-        for (int i = 0; i < 25; ++i) quick_hand.key(SDL_SCANCODE_BACKSPACE);
-        pilot_wait(4);
+        for (int i = 0; i < LONGEST; ++i) quick_hand.key(SDL_SCANCODE_BACKSPACE);
+        pilot_wait(4);  // frames, in which the game handles these keys
     }
     const std::string text = make_up_text();
     for (size_t at = 0; at < text.size(); at += 20) {  // types 20 characters in each frame
@@ -112,12 +116,12 @@ static void edit_text() {
     if (!monkey_one_in(4)) hand.key(SDL_SCANCODE_RETURN);
 }
 
-// Clicks into the area and uses whatever control lies there. That can be another control than the caller
-// expects, if another window is in front.
+// Clicks at a random point of the area, and uses the control that lies there: drags a slider, chooses a row,
+// or enters a text or key. If another window covers the area, this uses a control of that window.
 static void use(const WNT_area& area) {
     move_into(area);
-    if (monkey_one_in(10)) return hand.wheel(monkey_pick(7) - 3);
-    const WNT_hover below = wn_hover;  // the control under the mouse
+    if (monkey_one_in(10)) return hand.wheel(monkey_pick(7) - 3);  // -3 to 3 notches
+    const WNT_hover below = wn_hover;                              // the control under the mouse
     const int kind =
         below.win && below.pane >= 0 ? below.win->panes[below.pane].components[below.component].kind : 0;
     hand.button(true);
@@ -127,7 +131,7 @@ static void use(const WNT_area& area) {
     }
     if (monkey_one_in(12)) pilot_wait(20);  // holds the button long enough to make it repeat
     hand.button(false);
-    if (!wn_busy_win) return;  // the control needs no more input
+    if (!wn_busy_win) return;  // no window waits for more input
     if (kind == WN_CHOICE) {
         const WNT_pane& pane = below.win->panes[below.pane];
         const WNT_component& choice = pane.components[below.component];
@@ -142,7 +146,7 @@ static void use(const WNT_area& area) {
 // Uses a random control of the window. First chooses the kind of control, so that rare kinds are used as
 // often as frequent ones.
 static void use_control(WNT_win& win) {
-    std::map<int, std::vector<std::pair<int, int>>> kinds;
+    std::map<int, std::vector<std::pair<int, int>>> kinds;  // pane and slot of the controls of each kind
     for (int pane = 0; pane < WN_PANES; ++pane) {
         const WNT_pane& p = win.panes[pane];
         if (!wn_pane_is_visible(win, p)) continue;
@@ -151,6 +155,7 @@ static void use_control(WNT_win& win) {
             if (wn_takes_mouse(p.components[i])) kinds[p.components[i].kind].push_back({pane, i});
     }
     if (kinds.empty() || win.hidden || win.rolled_up) return click_in(wn_window_area(win));
+    // First picks a kind, then one of its controls.
     const auto [pane, component] =
         monkey_pick_from(std::next(kinds.begin(), monkey_pick(int(kinds.size())))->second);
     try {
@@ -168,7 +173,8 @@ void monkey_use_controls(WNT_win& win, int times) {
 
 static std::set<const WNT_win*> shrunk;  // windows that the monkey has resized
 
-// Moves, rolls up, closes, resizes or scrolls the window, or drags something in it.
+// Moves, rolls up, closes, resizes or scrolls the window, or drags something in it. An area is x, y, width
+// and height, in pixels; the mouse goes to a random point of it.
 static void use_frame(WNT_win& win) {
     const WNT_area all = wn_window_area(win), pane = wn_pane_area(win, win.panes[monkey_pick(WN_PANES)]);
     const WNT_area around = {all.x - 50, all.y - 50, all.width + 100, all.height + 100};
@@ -180,7 +186,7 @@ static void use_frame(WNT_win& win) {
         case 3:  // changes the size; monkey_close_windows later enlarges the windows in `shrunk`
             shrunk.insert(&win);
             return drag(wn_resize_corner_area(win), around);
-        case 4:  // a scroll bar
+        case 4:  // drags the scroll bar at the right edge of a pane
             return drag({pane.x + pane.width, pane.y, WN_SPRITE_SIZE, pane.height}, around);
         case 5: return move_into(all), hand.wheel(monkey_pick(21) - 10);
         default: return drag(pane, around, monkey_pick_from(BUTTONS));
@@ -230,7 +236,9 @@ void monkey_close_windows() {
         WNT_win& win = **each;
         if (win.menu_bar || win.hidden) continue;
         if (win.rolled_up) click_in(wn_roll_button_area(win));
-        if (shrunk.erase(&win)) {  // enlarges it, because a small window would be of no use later
+        // A small window would be of no use later: moves it to the upper left, and drags its lower right
+        // corner to that of the screen.
+        if (shrunk.erase(&win)) {
             drag({win.x + WN_SPRITE_SIZE, win.y, 1, WN_CAPTION_BAR}, {20, 20, 1, 1});
             drag(wn_resize_corner_area(win), {d3d_screen_width - 1, d3d_screen_height - 1, 1, 1});
         }

@@ -35,7 +35,7 @@
 std::function<void()> pilot_frame = main_step;
 
 static Hand hand{[] { pilot_frame(); }};
-static Hand quick_hand{[] {}};  // its actions run no frame: they take effect in the next one
+static Hand quick_hand{[] {}};  // its actions run no frame, but take effect in the next frame
 
 static HWSHT_ship& player() {
     return hwsh_player();
@@ -100,31 +100,41 @@ void pilot_let_go() {
     pilot_point_at(in_centre_x, in_centre_y);
 }
 
-// Takes a point x, y and the area that is in sight. If the point is outside, sets x and y to where a click on
-// the scroll bar brings the point into the middle of the area, and returns true. If it is in sight, returns
-// false.
-static bool aim_at_bar(const WNT_scroll_bar& bar, const WNT_area& seen, int& x, int& y) {
-    const int off = bar.horizontal ? x - seen.x : y - seen.y,
-              room = bar.horizontal ? seen.width : seen.height;
-    if (!bar.area.width || (off >= 0 && off < room)) return false;
+// Finds out whether a scroll bar must be clicked to bring a point into sight. The point is x, y, and
+// `visible` is the part of the screen in which the scrolled content can be seen. If the point lies outside,
+// returns true, and sets x and y to where a click on the scroll bar brings the point into the middle of
+// `visible`. Otherwise returns false.
+static bool aim_at_bar(const WNT_scroll_bar& bar, const WNT_area& visible, int& x, int& y) {
+    // Position of the point within the visible part, and length of that part, in the direction of the bar
+    const int position = bar.horizontal ? x - visible.x : y - visible.y,
+              length = bar.horizontal ? visible.width : visible.height;
+    const bool has_bar = bar.area.width;
+    if (!has_bar || (position >= 0 && position < length)) return false;
+
+    // Begins at the near end of the bar, behind its arrow (a square of WN_SPRITE_SIZE), and moves along the
+    // bar until a click there would scroll far enough.
     x = bar.area.x + WN_SPRITE_SIZE / 2 + (bar.horizontal ? WN_SPRITE_SIZE / 2 : 0);
     y = bar.area.y + WN_SPRITE_SIZE / 2 + (bar.horizontal ? 0 : WN_SPRITE_SIZE / 2);
     int& along = bar.horizontal ? x : y;
-    const int end =
+    const int far_end =
         (bar.horizontal ? bar.area.x + bar.area.width : bar.area.y + bar.area.height) - WN_SPRITE_SIZE - 1;
-    while (along < end && wn_det_dragged_position(bar, x, y) < bar.position + off - room / 2) ++along;
+    while (along < far_end && wn_det_dragged_position(bar, x, y) < bar.position + position - length / 2)
+        ++along;
     return true;
 }
 
-// Clicks on scroll bars until the control is in sight, and returns its area on the screen. Throws Pilot_stuck
-// if that isn't possible. aim_at_bar returns true, and a point on the scroll bar in x and y, if the bar must
-// be clicked.
+// Clicks on the scroll bars of the pane and of the window until the control is in sight, and returns its area
+// on the screen. Throws Pilot_stuck if that isn't possible.
 WNT_area pilot_reach(WNT_win& win, int pane, int component) {
+    constexpr int MOST_CLICKS = 6;
     const WNT_pane& p = win.panes[pane];
     for (int clicks = 0;; ++clicks) {
-        pilot_expect(!win.hidden && !win.rolled_up && wn_takes_mouse(p.components[component]) && clicks < 6,
-                     "reach control " + std::to_string(component) + " of " + win.name);
+        pilot_expect(
+            !win.hidden && !win.rolled_up && wn_takes_mouse(p.components[component]) && clicks < MOST_CLICKS,
+            "reach control " + std::to_string(component) + " of " + win.name);
         const WNT_area area = wn_component_on_screen(win, p, p.components[component]);
+        // x, y: the middle of the control. If a scroll bar must be clicked first, aim_at_bar returns true and
+        // sets x and y to the point where to click.
         int x = area.x + area.width / 2, y = area.y + area.height / 2;
         bool scrolls = false;
         for (const bool horizontal : {WN_VERTICAL, WN_HORIZONTAL})
@@ -154,13 +164,14 @@ void pilot_choose_row(WNT_win& win, int pane, int component, int row) {
     const WNT_area area = pilot_reach(win, pane, component);
     const WNT_component& list = win.panes[pane].components[component];
     const int x = area.x + area.width / 2;  // the sides of the list may be out of sight
-    pilot_point_at(x, area.y + 5);
+    constexpr int BELOW_TOP = 5;            // pixels from the upper edge of a row to where the mouse points
+    pilot_point_at(x, area.y + BELOW_TOP);
     pilot_until("scroll to a row", 200, [&] {
         const int notches = (row < list.scroll) - (row >= list.scroll + list.rows_shown);  // 1, 0 or -1
         if (notches) quick_hand.wheel(notches);
         return !notches;
     });
-    pilot_click_at(x, area.y + (row - list.scroll) * wn_char_height + 5);
+    pilot_click_at(x, area.y + (row - list.scroll) * wn_char_height + BELOW_TOP);
     pilot_expect(list.selected == row, std::string("choose a row of ") + win.name);
 }
 
@@ -189,40 +200,49 @@ static double det_angle(double aside, double ahead) {  // thousandths of a degre
 }
 
 // Returns how many pixels from the middle of the screen the mouse must be, so that the ship turns by this
-// angle in a frame. The game ignores the mouse within the dead zone.
+// angle (thousandths of a degree) in a frame. Each pixel turns the ship by 5 for each unit of the mouse's
+// sensitivity. The game ignores the mouse within the dead zone around the middle, so its size is added.
 static int det_mouse_offset(double turn) {
-    const double most = player().ship.turn_rate;
-    const int pixels = int(std::clamp(turn, -most, most) / (op_input_options.mouse_sensitivity * 5));
-    return pixels + ((pixels > 0) - (pixels < 0)) * op_input_options.mouse_dead_zone;
+    const double fastest = player().ship.turn_rate;
+    const int pixels = int(std::clamp(turn, -fastest, fastest) / (op_input_options.mouse_sensitivity * 5));
+    const int sign = (pixels > 0) - (pixels < 0);
+    return pixels + sign * op_input_options.mouse_dead_zone;
 }
 
 // Turns the nose of the player's ship towards a point: the mouse pitches and rolls the ship, the keys Q and E
 // turn it sideways. `belly` is the direction to which the underside shall turn, or null. Returns the degrees
 // still to turn. Called once in each frame.
 double pilot_steer(const MTT_vector& point, const MTT_vector* belly) {
-    const MTT_vector ahead = to_ship_frame(hwmv_det_direction(here(), point));
-    const double left = det_angle(-ahead.x, ahead.z), up = det_angle(-ahead.y, hypot(ahead.x, ahead.z));
-    // By how much a key makes the turn faster in each frame, and how fast it would be in the next frame.
-    const double growth = player().ship.turn_rate / 10.0, next = abs(ct_key_turn) + growth;
-    // The ship goes on turning for a while after the key is released, so the key must be released early
-    // enough.
-    const bool turns = fabs(left) > 0.6 * next + next * next / (6 * growth);
-    pilot_hold(SDL_SCANCODE_Q, turns && left > 0);
-    pilot_hold(SDL_SCANCODE_E, turns && left < 0);
+    // How far the nose must turn to the left and up, in thousandths of a degree
+    const MTT_vector to_point = to_ship_frame(hwmv_det_direction(here(), point));
+    const double left = det_angle(-to_point.x, to_point.z),
+                 up = det_angle(-to_point.y, hypot(to_point.x, to_point.z));
+
+    // While a key is held, the ship turns faster by `growth` in each frame. After the key is released, the
+    // turn gets slower by 3 * growth in each frame. Until it ends, the ship still turns by speed² / (6 *
+    // growth). So the key is held only if more than this is left, with some room for the next frame.
+    const double growth = player().ship.turn_rate / 10.0, next_speed = abs(ct_key_turn) + growth;
+    const bool holds_key = fabs(left) > 0.6 * next_speed + next_speed * next_speed / (6 * growth);
+    pilot_hold(SDL_SCANCODE_Q, holds_key && left > 0);
+    pilot_hold(SDL_SCANCODE_E, holds_key && left < 0);
+
+    // The mouse does the rest. The ship rolls by a quarter of the missing angle in each frame.
     double roll = 0;
     if (belly) roll = det_angle(-to_ship_frame(*belly).x, to_ship_frame(*belly).y) / 4;
     pilot_point_at(in_centre_x + det_mouse_offset(roll), in_centre_y + det_mouse_offset(up));
     return hypot(left, up) / 1'000;
 }
 
-// Presses the keys for more or less speed until the ship has this speed.
+// Holds the key for more or for less speed as long as the ship hasn't this speed. Called once in each frame.
 void pilot_hold_speed(double speed) {
-    const double lacking = speed - player().speed, thrust = player().acceleration;
-    const bool works = speed == 0 ? lacking != 0 : fabs(lacking) > fabs(thrust) + 0.1;
-    // When the ship has come to a stop, the throttle doesn't react until its key was released.
-    const bool free = works && !ct_throttle_stop && lacking * thrust >= 0;
-    pilot_hold(SDL_SCANCODE_EQUALS, free && lacking > 0);
-    pilot_hold(SDL_SCANCODE_MINUS, free && lacking < 0);
+    const double missing = speed - player().speed, acceleration = player().acceleration;
+    // A full stop must be exact. Any other speed may differ by what the ship gains in a frame.
+    const bool differs = speed == 0 ? missing != 0 : fabs(missing) > fabs(acceleration) + 0.1;
+    // Releases the keys while the ship still accelerates in the wrong direction, and after it has come to a
+    // stop: the throttle doesn't react until its key was released.
+    const bool holds_key = differs && !ct_throttle_stop && missing * acceleration >= 0;
+    pilot_hold(SDL_SCANCODE_EQUALS, holds_key && missing > 0);
+    pilot_hold(SDL_SCANCODE_MINUS, holds_key && missing < 0);
 }
 
 void pilot_fire(bool fire) {
@@ -230,12 +250,15 @@ void pilot_fire(bool fire) {
     if (std::exchange(firing, fire) != fire) quick_hand.button(fire);
 }
 
-// Approaches a point and fires when the nose points at it. `radius` is that of the thing to hit.
+// Approaches a point, and fires while the nose points at it. `radius` is the size of the target. Called once
+// in each frame.
 void pilot_shoot_at(const MTT_vector& point, double radius) {
     constexpr double RANGE = 3'500, CLOSE = 600;
-    const double distance = mt_det_distance(here(), point), off = pilot_steer(point);
-    pilot_hold_speed(distance - radius > CLOSE && off < 45 ? player().max_speed : 0);
-    pilot_fire(distance < RANGE && off < 1 + det_angle(radius, distance) / 1'000);
+    const double distance = mt_det_distance(here(), point);
+    const double degrees_off = pilot_steer(point);
+    pilot_hold_speed(distance - radius > CLOSE && degrees_off < 45 ? player().max_speed : 0);
+    // Fires if the nose points at the target, or misses its edge by less than a degree.
+    pilot_fire(distance < RANGE && degrees_off < 1 + det_angle(radius, distance) / 1'000);
 }
 
 // Shoots at where the ship will be in the next frame.
@@ -243,8 +266,8 @@ void pilot_attack(const HWSHT_ship& enemy) {
     pilot_shoot_at(mt_add_vector(enemy.object->position, enemy.object->heading, enemy.speed), enemy.radius);
 }
 
-// Steers towards a point `height` above the given one, as seen from the ship, so that the ship passes over
-// it.
+// Steers so that the ship passes over the point, `height` above it. "Above" is as seen from the ship. Returns
+// how many degrees the ship still has to turn.
 static double steer_over(const MTT_vector& point, double height) {
     MTT_vector above = {0, float(-height), 0};
     const RNT_poly_object& o = *player().object;
@@ -252,29 +275,38 @@ static double steer_over(const MTT_vector& point, double height) {
     return pilot_steer(point + above);
 }
 
+// Flies over a piece of debris, and waits there while the collector pulls the piece in. Called once in each
+// frame.
 void pilot_gather(const HWEXT_debris& piece) {
+    constexpr double HEIGHT = 40;  // above the piece
     pilot_fire(false);
-    const double off = steer_over(piece.object.position, 40);
-    pilot_hold_speed(off < 45 && !piece.pull_state ? player().max_speed : 0);
+    const double degrees_off = steer_over(piece.object.position, HEIGHT);
+    pilot_hold_speed(degrees_off < 45 && !piece.pull_state ? player().max_speed : 0);
 }
 
-// Flies over a wreck and switches on the tractor beam while the wreck is below the ship.
+// Flies over a wreck and switches on the tractor beam while the wreck is below the ship. Called once in each
+// frame.
 void pilot_catch(const HWSHT_ship& wreck) {
     const MTT_vector& place = wreck.object->position;
-    const double gap = 1.8 * (wreck.radius + player().radius), distance = mt_det_distance(here(), place);
-    const double off = steer_over(place, gap);
+    const double height = 1.8 * (wreck.radius + player().radius), distance = mt_det_distance(here(), place);
+    const double degrees_off = steer_over(place, height);
     pilot_fire(false);
-    pilot_hold_speed(off < 45 ? std::min<double>(fabs(wreck.speed) + 2 + distance / 60, 25) : 0);
+    // A little faster than the wreck, and the slower, the nearer the ship is
+    pilot_hold_speed(degrees_off < 45 ? std::min<double>(fabs(wreck.speed) + 2 + distance / 60, 25) : 0);
     const bool below = to_ship_frame(hwmv_det_direction(here(), place)).y > 0.5;
-    pilot_hold(SDL_SCANCODE_LEFTBRACKET, below && distance < 1.6 * gap && main_frame_count % 2 == 0);
+    // Key [ switches the beam on. Releases the key in every second frame, so that each press is a new try.
+    pilot_hold(SDL_SCANCODE_LEFTBRACKET, below && distance < 1.6 * height && main_frame_count % 2 == 0);
 }
 
-// Flies straight on at this height above the ground.
+// Flies straight on at this height above the ground, with the ship's underside towards the ground. Called
+// once in each frame.
 void pilot_cruise(double altitude, double speed) {
     const MTT_vector down = hwshld_det_down(here()), &heading = player().object->heading;
-    const MTT_vector ahead = mt_unit_vector(mt_add_vector(heading, down, -mt_dot_product(heading, down)));
-    const double sink = std::clamp(player().altitude - altitude, -2'000.0, 4'000.0);
-    pilot_steer(mt_add_vector(mt_add_vector(here(), ahead, 2'000), down, sink), &down);
+    // Steers towards a point 2,000 units ahead at the same height, moved down or up by what the height is
+    // wrong.
+    const MTT_vector level = mt_unit_vector(mt_add_vector(heading, down, -mt_dot_product(heading, down)));
+    const double too_high = std::clamp(player().altitude - altitude, -2'000.0, 4'000.0);
+    pilot_steer(mt_add_vector(mt_add_vector(here(), level, 2'000), down, too_high), &down);
     pilot_hold_speed(speed);
 }
 
@@ -294,8 +326,8 @@ struct Visit {
 };
 }  // namespace
 
-// Returns the slot of the control of this kind that belongs to an item of the shop. Throws Pilot_stuck if
-// there is none.
+// Returns the slot of the control of this kind that belongs to an item of the shop. Searches from the slot
+// `first` on. Throws Pilot_stuck if there is no such control.
 static int find_control(const WNT_win& win, int pane, WNT_kind kind, int item, int first = 0) {
     for (int slot = first; slot < WN_MAX_COMPONENTS; ++slot) {
         const WNT_component& control = win.panes[pane].components[slot];
@@ -325,12 +357,13 @@ void pilot_trade(int group, int number, int count) {
     while (held != count) {
         const int before = held;
         const WNT_area spin = pilot_reach(shop, GOODS_PANE, find_control(shop, GOODS_PANE, WN_SPIN, number));
-        // A spin button has two zones on each side: the outer one changes the number by 10, the inner one
-        // by 1.
-        const int zone = wn_det_spin_button_width(spin),
-                  inset = zone / 2 + zone * (abs(count - held) >= 10 ? 1 : 2);
+        // On each side of the number there are three buttons. From the outer to the inner one, they change
+        // the number by 100, 10 and 1. `inset` is the distance from the spin's edge to the middle of the
+        // button.
+        const int width = wn_det_spin_button_width(spin),
+                  inset = width / 2 + width * (abs(count - held) >= 10 ? 1 : 2);
         pilot_click_at(count < held ? spin.x + inset : spin.x + spin.width - inset, spin.y + spin.height / 2);
-        pilot_expect(abs(count - held) < abs(count - before),
+        pilot_expect(abs(count - held) < abs(count - before),  // each click must bring the number nearer
                      std::string("trade ") + ec_find_good_name(group, number));
     }
 }
@@ -347,23 +380,25 @@ void pilot_lighten_hold(int first_group) {
 // Buys a weapon, fits it on this mount of the player's ship at the fitters, and sells the old weapon.
 // `weapon` is a row of the table of guns, or for heavy mounts of plasma cannons and collectors.
 void pilot_fit(int number, int weapon) {
-    enum { FIRST_ROW = 10, REMOVE = 1, CHOICES = 9, FIT = 10 };  // slots of controls
+    // Slots of controls: the first of the buttons that select a mount, the button that removes the old
+    // weapon, the list of weapons that fit the mount, and the button that fits the chosen weapon
+    enum { FIRST_MOUNT = 10, REMOVE = 1, CHOICES = 9, FIT = 10 };
     const SDSHWPT_weapon_pos& mount = player().ship.mounts[number];
     const int group = mount.kind < SDSH_HEAVY_MOUNT ? EC_GUNS : EC_BEAMS, old = mount.weapon;
     pilot_trade(group, weapon, 1);
     {
         WNT_win& shop = *dc_fit_win;
-        const Visit visit(shop, SDL_SCANCODE_F);
-        const int row = find_control(shop, LIST_PANE, WN_BUTTON, number, FIRST_ROW);
-        pilot_click(shop, LIST_PANE, row);
+        const Visit visit(shop, SDL_SCANCODE_F);  // opens the fitters' window until the end of this block
+        const int mount_button = find_control(shop, LIST_PANE, WN_BUTTON, number, FIRST_MOUNT);
+        pilot_click(shop, LIST_PANE, mount_button);
         if (old != -1) pilot_click(shop, ACTION_PANE, REMOVE);
         pilot_choose_row(shop, ACTION_PANE, CHOICES,
                          find_row(shop.panes[ACTION_PANE].components[CHOICES], weapon));
         pilot_click(shop, ACTION_PANE, FIT);
-        pilot_click(shop, LIST_PANE, row);
+        pilot_click(shop, LIST_PANE, mount_button);
     }
     pilot_expect(mount.weapon == weapon, "fit a weapon");
-    if (old != -1) pilot_trade(group, old, 0);
+    if (old != -1) pilot_trade(group, old, 0);  // sells the old weapon
 }
 
 // Has the whole ship repaired, and checks that it was. Cannons that were shot away can't be repaired.
@@ -374,8 +409,9 @@ void pilot_repair() {
     pilot_click(*dc_work_win, ACTION_PANE, FIX_ALL);
     for (int i = 0; i < int(sdsh_comps(player().ship).size()); ++i) {
         const uint32_t damage = player().ship.comps[i].damage;
-        const bool cannon = std::ranges::count(player().ship.mounts, i, &SDSHWPT_weapon_pos::weapon_comp);
-        pilot_expect(!damage || damage == SDSH_REMOVED || cannon, "have all repaired but lost cannons");
+        // Whether this component is a weapon on one of the ship's mounts
+        const bool is_weapon = std::ranges::count(player().ship.mounts, i, &SDSHWPT_weapon_pos::weapon_comp);
+        pilot_expect(!damage || damage == SDSH_REMOVED || is_weapon, "have all repaired but lost cannons");
     }
 }
 
@@ -394,7 +430,7 @@ bool pilot_buy_ship(bool (*suits)(const HWSHT_ship&)) {
 
 // Accepts a contract at the office of the police or the navy.
 void pilot_accept(const MIT_mission& offer) {
-    enum { OFFERS = 10, ACCEPT = 12 };
+    enum { OFFERS = 10, ACCEPT = 12 };  // slots of the list of offers and of the button
     const bool police = offer.employer == MI_POLICE;
     const int id = offer.id;
     WNT_win& office = police ? *dc_pol_miss_win : *dc_navy_miss_win;
@@ -417,7 +453,7 @@ void pilot_target(uint8_t type, int index) {
     const struct {
         uint8_t type;
         SDL_Scancode key;
-        const int32_t& index;
+        const int32_t& index;  // of the player's present target, if the target is of this type
     } kinds[] = {{TG_SHIP, SDL_SCANCODE_V, tg_target_ship},
                  {TG_STATION, SDL_SCANCODE_S, tg_target_station},
                  {TG_PLANET, SDL_SCANCODE_P, tg_target_planet},
@@ -443,18 +479,19 @@ void pilot_approach_station(int slot, double radii) {
     if (mt_det_distance(here(), station.position) > 20'000) pilot_fly_to(TG_STATION, slot);
     pilot_until("come near the station", 5'000, [&] {
         const double distance = mt_det_distance(here(), station.position);
-        const bool inside = distance < station.radius;  // too near to be given a docking bay
+        // Within its radius, the station gives the ship no docking bay: then flies away from the station
+        // first.
+        const bool inside = distance < station.radius;
         const MTT_vector inwards = hwmv_det_direction(here(), station.position);
-        // `off` is how many degrees the ship still has to turn.
-        const double off = pilot_steer(mt_add_vector(here(), inwards, inside ? -1'000 : 1'000));
-        pilot_hold_speed(off < 20 ? player().max_speed : 0);
+        const double degrees_off = pilot_steer(mt_add_vector(here(), inwards, inside ? -1'000 : 1'000));
+        pilot_hold_speed(degrees_off < 20 ? player().max_speed : 0);
         return !inside && distance < radii * station.radius;
     });
     pilot_let_go();
 }
 
 void pilot_dock(int station) {
-    pilot_approach_station(station, 1.7);
+    pilot_approach_station(station, 1.7);  // to a distance of 1.7 times its radius
     pilot_press(SDL_SCANCODE_D);
     pilot_expect(!is_by_hand(), "get a bay");
     pilot_until("dock", 5'000, [] { return sc_screen_mode == SC_DOCKED && player().mode == HWSH_DOCKED; });
@@ -462,17 +499,19 @@ void pilot_dock(int station) {
 
 // Finds the star by its name in the galactic map, which F2 opens and closes, and jumps there with key W.
 void pilot_jump(int star) {
-    enum { FIND = 30, NAME = 31 };  // slots of controls
+    enum { FIND = 30, NAME = 31 };  // slots of the button and of the text field for the name
     pilot_let_go();
     pilot_press(SDL_SCANCODE_F2);
-    if (glwn_option_win->hidden) pilot_press(SDL_SCANCODE_O);
+    if (glwn_option_win->hidden) pilot_press(SDL_SCANCODE_O);  // opens the window in which stars are found
+
+    // Replaces the old text in the field by the name of the star.
     pilot_click(*glwn_option_win, 0, NAME);
     hand.key(SDL_SCANCODE_END);
     const char* typed = glwn_option_win->panes[0].components[NAME].text;
     for (size_t i = strlen(typed); i > 0; --i) hand.key(SDL_SCANCODE_BACKSPACE);
     char name[GL_STAR_NAME_SIZE];
     gldb_det_star_name(gl_galaxy_db[star], name);
-    if (gldb_find_star_name(name) != star)  // another star has the same name
+    if (gldb_find_star_name(name) != star)  // another star has the same name: uses the Hipparcos number
         snprintf(name, sizeof name, "Hi%d", gl_galaxy_db[star].hip);
     hand.type(name);
     pilot_click(*glwn_option_win, 0, FIND);
@@ -508,7 +547,7 @@ void pilot_land_at_city() {
 
 // Selects the whole squadron on the tactical screen and presses the button for this order, if it is there.
 void pilot_order_squadron(Pilot_order order) {
-    constexpr int SELECT_ALL = 20;
+    constexpr int SELECT_ALL = 20;  // slot of the button
     pilot_let_go();
     pilot_press(SDL_SCANCODE_F5);
     pilot_click(*scwn_cmd_win, 0, SELECT_ALL);
