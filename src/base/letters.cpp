@@ -3,17 +3,17 @@
 // Decodes one UTF-8 character at index `at`, and moves `at` behind it. Reads an invalid byte as Latin-1.
 uint32_t lt_next_character(const std::string& text, size_t& at) {
     const uint8_t first = uint8_t(text[at++]);
-    // How many bytes of the character follow the first byte: 0 for ASCII, and for a byte that can't begin a
-    // character. Bytes from 0xf8 on get a wrong number here, but the next line returns them as they are.
-    const int more = first >= 0xf0 && first < 0xf8 ? 3 : first >= 0xe0 ? 2 : first >= 0xc2 ? 1 : 0;
-    if (more == 0 || first >= 0xf8 || at + size_t(more) > text.size()) return first;
-    uint32_t c = first & (0x3fu >> more);  // the first byte's part of the character
-    for (int i = 0; i < more; ++i) {
+    // The first byte says how many bytes follow. ASCII characters have only one byte. Bytes from 0x80 to
+    // 0xc1, and from 0xf8 on, can't begin a character: they are returned as they are.
+    const int following = first >= 0xf0 && first < 0xf8 ? 3 : first >= 0xe0 ? 2 : first >= 0xc2 ? 1 : 0;
+    if (following == 0 || first >= 0xf8 || at + size_t(following) > text.size()) return first;
+    uint32_t c = first & (0x3fu >> following);  // the first byte's part of the character
+    for (int i = 0; i < following; ++i) {       // each following byte adds six bits
         const uint8_t byte = uint8_t(text[at + size_t(i)]);
         if ((byte & 0xc0) != 0x80) return first;  // not a byte that continues a character
         c = c << 6 | (byte & 0x3f);
     }
-    at += size_t(more);
+    at += size_t(following);
     return c;
 }
 

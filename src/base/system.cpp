@@ -127,22 +127,23 @@ std::vector<std::string> sy_list_folders(const char* folder) {
     return list(folder, "", "", true);
 }
 
-// Lists the files of a folder whose names begin and end with the given texts: first those that came with the
-// game, then those that the player has added. The file SY_MADE_FILES names those that came with the game:
-// each line is a path, a tab and a checksum.
+// Lists the files of a folder (but not of its subfolders) whose names begin and end with the given texts:
+// first those that came with the game, then those that the player has added. The file SY_MADE_FILES names
+// those that came with the game: each line is a path, a tab and a checksum.
 SYT_data_files sy_list_data_files(const char* folder, const char* begins, const char* ends) {
-    std::vector<std::string> own;  // names of the files that came with the game
+    std::vector<std::string> made;  // names of the files that came with the game
     const std::string prefix = std::string(folder) + "/";
     std::ifstream list(SY_MADE_FILES);
     for (std::string line; std::getline(list, line);) {
         const std::string path = line.substr(0, line.find('\t'));
+        // The last slash ends the folder's name, or else the file is in a subfolder.
         if (path.starts_with(prefix + begins) && path.ends_with(ends) && path.rfind('/') == prefix.size() - 1)
-            own.push_back(path.substr(prefix.size()));
+            made.push_back(path.substr(prefix.size()));
     }
-    std::sort(own.begin(), own.end());
-    SYT_data_files files = {own, own.size()};  // the names, and how many of them came with the game
+    std::sort(made.begin(), made.end());
+    SYT_data_files files = {made, made.size()};  // the names, and how many of them came with the game
     for (const std::string& name : sy_list_files(folder, begins, ends))
-        if (!std::binary_search(own.begin(), own.end(), name)) files.names.push_back(name);
+        if (!std::binary_search(made.begin(), made.end(), name)) files.names.push_back(name);
     return files;
 }
 
@@ -177,7 +178,8 @@ static void remove_half_written() {
 
 // Writes a file under a temporary name, and renames it when it is complete and on the disk. Fails if a file
 // with the final name exists. Returns SY_WRITTEN or the first failure, with the number of bytes written and
-// the operating system's error number.
+// the operating system's error number. half_written has the temporary name, so that a crash can delete the
+// file.
 SYT_write_result sy_write_new_file(const char* path, const void* bytes, size_t size) {
     signal(SIGXFSZ, SIG_IGN);  // a file that grows too large makes write() fail instead of ending the program
     snprintf(half_written, sizeof half_written, TEMPORARY_NAME, path, int(getpid()));
@@ -200,7 +202,7 @@ SYT_write_result sy_write_new_file(const char* path, const void* bytes, size_t s
     if (file >= 0 && fsync(file) != 0 && errno != EINVAL) fail(SY_NOT_WRITTEN);
     if (file >= 0 && close(file) != 0) fail(SY_NOT_CLOSED);
     if (writing.result == SY_WRITTEN && !sy_move_file(half_written, path)) fail(SY_NOT_WRITTEN);
-    remove_half_written();
+    remove_half_written();  // deletes the file after a failure; otherwise it has its final name now
     return writing;
 }
 

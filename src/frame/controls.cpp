@@ -100,12 +100,13 @@ bool get_user_input() {
     rec_write_frame();  // if the game is being recorded, writes this input to the file
     ct_read_pointer();
     wn_take_keys();       // while the player is typing into a text field, nothing else gets the keys
-    ct_start_steering();  // reads the keys that turn the ship
+    ct_start_steering();  // sets the steering to 0, then reads the keys that turn the ship
     // A click in the help window must not fire a gun behind it.
     const bool taken_by_help = hl_help_shown && hl_get_user_input();
     const bool taken = !taken_by_help && call_screen();
-    // wn_busy_win is the window that the player is moving or typing into. ct_command_lock isn't 0 for some
-    // frames after a command, so that a held key doesn't repeat it.
+    // General keys, which work on almost every screen. wn_busy_win is the window that the player is moving or
+    // typing into. After a command, ct_command_lock isn't 0 for some frames, so that no other command follows
+    // at once.
     if (!taken && !ct_command_lock && !wn_busy_win) {
         if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_OBSERVATION_CAMERA])) {
             scwn_toggle_observation_camera();
@@ -116,7 +117,7 @@ bool get_user_input() {
         if (di_key_pressed(DI_KEY_ESCAPE)) op_toggle_options();
     }
     if (op_options_active && !taken_by_help) op_get_user_input();  // help and menu can both be open
-    // Keys that must not act twice set the lock to 1. It counts up in each frame and ends after four.
+    // A command has set the lock to 1. It counts up in each frame, and returns to 0 after 4.
     if (ct_command_lock && ++ct_command_lock > 4) ct_command_lock = 0;
     return taken;
 }

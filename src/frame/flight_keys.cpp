@@ -48,7 +48,8 @@ static void work_throttle(HWSHT_ship& ship) {
     // 1 ahead, -1 back, 0 if no key or both are held. `pushes` returns false for a blocked key.
     const int way = pushes(KB_TACTICAL_ACCELERATE, 1) - pushes(KB_TACTICAL_DECELERATE, -1);
     // A key that has stopped the ship is blocked. When the other key has made the ship move again, end the
-    // block: the first key, which the player may still be holding, can then brake the ship again.
+    // block: the first key, which the player may still be holding, can then brake the ship again. Speed and
+    // blocked direction have opposite signs then.
     if (!way && ship.speed * float(ct_throttle_stop) < 0) ct_throttle_stop = 0;
     if (way)
         ship.acceleration =

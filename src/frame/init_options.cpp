@@ -126,11 +126,10 @@ void in_load_window_options() {
     load("user/window.sav", op_window_options);
 }
 
-// Brings each setting into its range (the least and the greatest value that the options windows offer), and
-// makes sure that the texts `ship_skin` and `language` end.
+// Brings each setting into its range (the least and the greatest value that the options windows offer; -1 if
+// the player has never chosen), and makes sure that the texts `ship_skin` and `language` end.
 void in_limit_options(OPT_user_options& record) {
     using O = OPT_user_options;
-    // A 0 in the last place makes sure that each of the two texts ends.
     record.ship_skin[sizeof record.ship_skin - 1] = 0;
     record.language[sizeof record.language - 1] = 0;
     static const Range<O, int32_t> ranges[] = {

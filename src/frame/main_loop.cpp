@@ -31,8 +31,8 @@ static void game_main() {
 static uint32_t second_end;          // value of main_frame_ms at which the current second ends
 static uint16_t frames_this_second;  // frames since this second began
 
-// Sets the game's clock for the next frame, to `milliseconds` since start-up. When a second is over, counts
-// it and updates main_fps (frames a second).
+// Sets the game's clock for the next frame: `milliseconds` since start-up, and the real date in seconds
+// (sy_date). When a second is over, counts it and updates main_fps (frames a second).
 static void set_clock(uint32_t milliseconds, int64_t date) {
     main_frame_ms = milliseconds;
     main_date = date;
@@ -43,6 +43,7 @@ static void set_clock(uint32_t milliseconds, int64_t date) {
         // A frame that took several seconds, such as a jump, counts as only one. Otherwise messages that are
         // shown for some seconds would disappear before the player has seen them.
         ++main_seconds;
+        // The next second begins where this one has ended or, after a very long frame, now.
         second_end = second_end + 1'000 > milliseconds ? second_end + 1'000 : milliseconds + 1'000;
     }
     ++frames_this_second;

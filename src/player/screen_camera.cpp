@@ -111,10 +111,12 @@ static void set_cockpit_view(const RNT_poly_object& object) {
 }
 
 // Puts the camera behind and above the player's ship, so that both the ship and its target are in the
-// picture. The player sets distance and height in the options, 1 to 100; the factors here were tuned by eye.
-// The y axis points down.
+// picture. `size` is the ship's radius. The player sets distance and height in the options, 1 to 100; the
+// factors here were tuned by eye. turned() turns a vector from the ship's axes to those of the world, and the
+// y axis points down.
 static void set_arcade_view(const RNT_poly_object& object, float size) {
     constexpr float NO_TARGET_RANGE = 2'000, LEAST_RANGE = 50;
+    // How far the camera is behind the ship and above it
     const double back = size * op_user_options.arcade_distance / 16.0;
     const double height = size * op_user_options.arcade_height / 125.0 + size * 0.25;
     double range = NO_TARGET_RANGE;  // from the camera to the target
@@ -128,13 +130,13 @@ static void set_arcade_view(const RNT_poly_object& object, float size) {
     // How far the camera looks down to have the target in the middle. MT_TURN is a full turn.
     const int32_t pitch = int32_t(lround(atan2(height, range) * MT_TURN / (2 * MT_PI)));
 
-    MTT_vector offset = {0, 0, float(-back)};
+    MTT_vector offset = {0, 0, float(-back)};  // from the ship to the camera
     mt_rotate_point(offset, pitch, 0, 0);
     // The player can turn the view, which moves the camera around the ship.
     mt_rotate_point(offset, mt_wrap_angle(ct_look_pitch), mt_wrap_angle(ct_look_yaw), 0);
     sc_camera_pos = object.position + turned(offset, object);
     const MTT_vector down = turned({0, 1, 0}, object);
-    look_at(object, &down);
+    look_at(object, &down);  // with the ship's underside down in the picture
     // Raise the camera without turning it: the ship then appears below the middle and doesn't hide what is
     // ahead.
     sc_camera_pos = mt_add_vector(sc_camera_pos, down, -height);
@@ -156,7 +158,7 @@ static MTT_vector det_fly_by_position(const RNT_poly_object& object, uint32_t ti
 static void look_level_at(const RNT_poly_object& object, uint32_t ticks) {
     constexpr double HALF_ROLL = 25;  // ticks from the middle of the roll to its end
     const MTT_vector direction = object.position - sc_camera_pos, left = turned({-1, 0, 0}, object);
-    MTT_vector down;
+    MTT_vector down;  // at right angles to the line of sight and to the ship's left side
     mt_cross_product(direction, left, down);
     mt_divide_vector(down, std::max(mt_vector_length(down), 1e-6f));
     const double progress = std::clamp((double(ticks) - FLY_BY_HALF) / HALF_ROLL, -1.0, 1.0);
@@ -195,17 +197,17 @@ void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32
                 set_cockpit_view(object);
             break;
         case SC_VIEW_TO_LIGHT_SPEED:
-            sc_camera_pos = det_fly_by_position(object, ticks, size, {0, -1, 0}, 12);
+            sc_camera_pos = det_fly_by_position(object, ticks, size, {0, -1, 0}, 12);  // above
             look_at(object, nullptr);
             break;
         case SC_VIEW_LIGHT_SPEED:
-            sc_camera_pos = det_fly_by_position(object, ticks, size, {0, -1, 0}, 12);
+            sc_camera_pos = det_fly_by_position(object, ticks, size, {0, -1, 0}, 12);  // above
             look_level_at(object, ticks);
             break;
         case SC_VIEW_FLY_BY:
-            sc_camera_pos = det_fly_by_position(object, ticks, size, {-1, -1, 0}, 8);
+            sc_camera_pos = det_fly_by_position(object, ticks, size, {-1, -1, 0}, 8);  // above left
             look_at(object, nullptr);
-            set_roll(MT_TURN - object.z_angle);
+            set_roll(MT_TURN - object.z_angle);  // as far as the ship rolls, but the other way round
             break;
         case SC_VIEW_REMOTE: set_remote_view(object, size); break;
         case SC_VIEW_CIRCLING: hwshmv_set_orbit_view(); break;

@@ -68,7 +68,7 @@ bool ct_push_throttle_by_key(int way, bool pressed) {
 
 // Called in each frame in which no key pushes the throttle in the blocked direction: ends the block after
 // some frames.
-static void end_rest() {
+static void age_throttle_block() {
     constexpr int FRAMES = 4;  // between two notches of the mouse wheel, up to this many frames pass
     held_anew_frames = 0;
     if (ct_throttle_stop && ++rest_frames > FRAMES) ct_throttle_stop = 0;
@@ -95,7 +95,7 @@ static void use_wheel(int32_t turn_rate) {
     constexpr int32_t LOOK_STEP = 1'000, LOOK_BACK = 5'000, FARTHEST = 90'000;
     HWSHT_ship& ship = hwsh_player();
     const int32_t part = take_wheel();  // movement of the wheel, from -WHEEL_PART to WHEEL_PART
-    ct_look_pitch = towards(ct_look_pitch, 0, LOOK_BACK);
+    ct_look_pitch = towards(ct_look_pitch, 0, LOOK_BACK);  // the wheel turns the view only sideways
     if (part && input.wheel_use == OP_WHEEL_VIEW)
         ct_look_yaw = std::clamp(ct_look_yaw + part * LOOK_STEP, -FARTHEST, FARTHEST);
     else
@@ -119,25 +119,26 @@ static double drag_x, drag_y;
 // the ship; with the others, the pointer's distance from the middle of the screen does. `turn_rate` is how
 // far the ship can turn in a tick, in thousandths of a degree.
 static void read_mouse(int32_t turn_rate) {
-    const int32_t pixel = input.mouse_sensitivity * 5;  // how far a pixel turns the ship
+    const int32_t turn_per_pixel = input.mouse_sensitivity * 5;
     const auto limit = [turn_rate](double step) {
         return int32_t(std::clamp(step, -double(turn_rate), double(turn_rate)));
     };
     if (input.control_method == OP_MOUSE_SCROLLING) {
         constexpr double KEPT = 0.75;  // share of the movement that goes on in the next frame
-        const double most = double(turn_rate) / pixel;
+        const double most = double(turn_rate) / turn_per_pixel;  // more pixels would have no effect
+        // drag_x and drag_y are the movement that still turns the ship, in pixels.
         drag_x = std::clamp(drag_x * KEPT + di_mouse_state.dx, -most, most);
         drag_y = std::clamp(drag_y * KEPT + di_mouse_state.dy, -most, most);
-        ct_steer_horizontal = limit(drag_x * pixel);
-        ct_steer_vertical = limit(drag_y * pixel);
+        ct_steer_horizontal = limit(drag_x * turn_per_pixel);
+        ct_steer_vertical = limit(drag_y * turn_per_pixel);
         return;
     }
     const auto outside = [](int32_t offset) {  // how far the pointer is outside the dead zone in the middle
         return offset > 0 ? std::max(offset - input.mouse_dead_zone, 0)
                           : std::min(offset + input.mouse_dead_zone, 0);
     };
-    ct_steer_horizontal = limit(double(outside(ct_cursor_x - in_centre_x)) * pixel);
-    ct_steer_vertical = limit(double(outside(ct_cursor_y - in_centre_y)) * pixel);
+    ct_steer_horizontal = limit(double(outside(ct_cursor_x - in_centre_x)) * turn_per_pixel);
+    ct_steer_vertical = limit(double(outside(ct_cursor_y - in_centre_y)) * turn_per_pixel);
     // With this control method, the nose follows the pointer. With all others, pulling the mouse back lifts
     // the nose, as with a stick.
     if (input.control_method == OP_MOUSE_FLY_TO_POINTER) ct_steer_vertical = -ct_steer_vertical;
@@ -187,13 +188,14 @@ static void read_joystick(int32_t turn_rate) {
 
 // ---- keys
 
-// Sets ct_key_turn, which grows while a key is held and shrinks again afterwards.
+// Sets ct_key_turn, how far the turn keys roll the ship in this tick: positive is anticlockwise. It grows
+// while a key is held, up to the ship's turn rate, and shrinks again afterwards.
 static void read_turn_keys() {
-    int held = 0;
+    int held = 0;                     // 1: the key for anticlockwise, -1: the other key, 0: none or both
     if (sc_screen_mode == SC_FLIGHT)  // on other screens these keys do other things
         held = di_key_held(kb_tactical_keys[KB_TACTICAL_TURN_ANTICLOCKWISE]) -
                di_key_held(kb_tactical_keys[KB_TACTICAL_TURN_CLOCKWISE]);
-    const int32_t turn_rate = det_turn_rate(), growth = turn_rate / 10;
+    const int32_t turn_rate = det_turn_rate(), growth = turn_rate / 10;  // ten frames to the full rate
     // When the player lets go of the key, or presses the key for the other direction, the turn ends faster
     // than it began.
     const bool ends = held * ct_key_turn < 0 || !held;
@@ -243,10 +245,11 @@ void ct_start_steering() {
     const bool still_held = (ahead && ct_throttle_stop == 1) || (back && ct_throttle_stop == -1);
     // When the ship has stopped, ct_throttle_stop blocks the throttle in the direction of braking for a
     // while, so that the ship doesn't set off backwards. The block lasts as long as the player holds the key,
-    // even in a map or menu. After that, end_rest ends the block within some frames.
-    if (!still_held) end_rest();
-    const bool throttle = (ahead && ct_throttle_stop != 1) || (back && ct_throttle_stop != -1);
-    if (ship.mode == HWSH_BY_HAND ? !throttle : !ship_works_throttle(ship.mode)) ship.acceleration = 0;
+    // even in a map or menu. After that, age_throttle_block ends the block within some frames.
+    if (!still_held) age_throttle_block();
+    const bool key_works_throttle = (ahead && ct_throttle_stop != 1) || (back && ct_throttle_stop != -1);
+    if (ship.mode == HWSH_BY_HAND ? !key_works_throttle : !ship_works_throttle(ship.mode))
+        ship.acceleration = 0;
 }
 
 // Reads the joystick or the mouse, whichever steers, and turns the view by the joystick's hat or the mouse

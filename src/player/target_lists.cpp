@@ -11,7 +11,9 @@
 
 TGLST_list tgls_debris, tgls_ships, tgls_stations, tgls_planets, tgls_asteroids;
 
-// Adds an object to the list, and returns its distance from the player's ship.
+// Adds an object to the list, and returns its distance from the player's ship. The distance is measured to
+// the object's surface if its radius is given, or with TO_MIDDLE to its middle.
+constexpr float TO_MIDDLE = 0;
 static float add(TGLST_list& list, const MTT_vector& position, float radius, int index) {
     const float distance = float(mt_det_distance(hwsh_player().object->position, position)) - radius;
     list.targets[list.count++] = {distance, index};
@@ -35,26 +37,26 @@ static void list_asteroids() {
             std::nth_element(list.targets, list.targets + list.count, std::end(list.targets), is_nearer);
         }
         const FRRGT_asteroid& asteroid = *frrg_scan_asteroids[i].asteroid;
-        if (!asteroid.destroyed) add(list, asteroid.position, 0, int(i));
+        if (!asteroid.destroyed) add(list, asteroid.position, TO_MIDDLE, int(i));
     }
 }
 
 // Lists everything around the player's ship that can be targeted: one list for each kind of object, nearest
-// first. Only planets pass their radius to `add`, because the distance of a planet is measured to its
-// surface. Ships and bodies begin at 1: ship 0 is the player's own, and body 0 the sun.
+// first. The distance of a planet is measured to its surface, all others to the object's middle. Ships and
+// bodies begin at 1: ship 0 is the player's own, and body 0 the sun.
 void tgls_build_target_lists() {
     tgls_debris.count = tgls_ships.count = tgls_stations.count = tgls_planets.count = tgls_asteroids.count =
         0;
     if (!hwsh_player().object) return;
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i)
-        if (hwsh_ships[i].object) add(tgls_ships, hwsh_ships[i].object->position, 0, i);
+        if (hwsh_ships[i].object) add(tgls_ships, hwsh_ships[i].object->position, TO_MIDDLE, i);
     for (int i = 1; i < pl_planet_count; ++i)
         if (pl_planets[i].object) add(tgls_planets, pl_planets[i].object->position, pl_planets[i].radius, i);
     for (int i = 0; i < HWST_MAX_STATIONS; ++i)
         if (HWSTT_station& station = hwst_stations[i]; station.in_use)
-            station.player_distance = add(tgls_stations, station.position, 0, i);
+            station.player_distance = add(tgls_stations, station.position, TO_MIDDLE, i);
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i)
-        if (hwex_debris[i].type) add(tgls_debris, hwex_debris[i].object.position, 0, i);
+        if (hwex_debris[i].type) add(tgls_debris, hwex_debris[i].object.position, TO_MIDDLE, i);
     list_asteroids();
     sort(tgls_asteroids);
     sort(tgls_debris);
