@@ -35,9 +35,9 @@ static void send_message(const char* subject, const char* text) {
 // Marks the body as explored. If the player hadn't explored it before, counts it in the service history and
 // sends a message, and another one if it was the last unexplored body of the system.
 void gldb_set_planet_explored(int star, int body) {
-    mi_planet_visited(star, body);
+    mi_planet_visited(star, body);  // a contract may ask for a visit to a body that is already explored
     if (gldb_det_planet_explored(star, body)) return;
-    uint32_t& explored = gl_explore_db[gl_galaxy_db[star].hip];
+    uint32_t& explored = gl_explore_db[gl_galaxy_db[star].hip];  // one bit for each body of the system
     explored |= 1u << body;
     ++hwsh_player().history[HWSH_PLANETS_EXPLORED];
 
@@ -48,7 +48,7 @@ void gldb_set_planet_explored(int star, int body) {
              ln_text("explored"));
     send_message("Planet Explored", text);
 
-    const uint32_t all_planets = (1u << pl_planet_count) - 2;  // one bit for each body except the sun
+    const uint32_t all_planets = (1u << pl_planet_count) - 2;  // the bits of all bodies except the sun
     if ((explored & all_planets) != all_planets) return;
     ++hwsh_player().history[HWSH_SYSTEMS_EXPLORED];
     snprintf(text, sizeof text, "%s %s %s", ln_text("System"), star_name, ln_text("explored"));

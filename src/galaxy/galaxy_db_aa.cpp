@@ -35,18 +35,20 @@ static uint32_t read_hex(GLT_column& column) {
     return value;
 }
 
-// Fills a star's record from a line of the star table, which has at least NAME_COLUMN characters. Each column
-// is given by its first character and its width; some columns hold hexadecimal numbers. Returns false if the
-// star can't be used.
+// Fills a star's record from a line of the star table, which has at least NAME_COLUMN characters. Returns
+// false if the star can't be used.
 static bool read_star(const char* line, int length, int line_number, GLT_galaxy_db& star) {
-    GLT_column hip(line, 0, 6), hd(line, 7, 8), dm(line, 16, 8), numbers(line, 25, 19), spectra(line, 45, 8),
-        ra(line, 54, 11), dc(line, 66, 11), parallax(line, 78, 7), magnitude(line, 86, 6);
+    // The first character and the width of each column.
+    GLT_column hip(line, 0, 6), hd(line, 7, 8), dm(line, 16, 8), designation(line, 25, 19),
+        spectra(line, 45, 8), ra(line, 54, 11), dc(line, 66, 11), parallax(line, 78, 7),
+        magnitude(line, 86, 6);
     star.hip = int32_t(gldb_read_number(hip));
     star.hd = int32_t(read_hex(hd));
-    star.extra_id = -1;
+    star.extra_id = -1;  // the table doesn't have this number
     star.dm = read_hex(dm);
+    // The designation consists of four hexadecimal numbers, the spectral class of three.
     for (uint16_t* number : {&star.flamsteed, &star.bayer_no, &star.constellation, &star.greek})
-        *number = uint16_t(read_hex(numbers));
+        *number = uint16_t(read_hex(designation));
     star.spectra_count = 1;
     for (uint8_t* part : {&star.spectra[0].letter, &star.spectra[0].subclass, &star.spectra[0].luminosity})
         *part = uint8_t(read_hex(spectra));

@@ -18,7 +18,8 @@ static const char* gldb_copy_to_comma(const char* text, char field[LINE_SIZE]) {
     return text + length + (text[length] == ',');
 }
 
-// Returns the star that a line of the catalogue describes. Its position isn't computed yet.
+// Returns the star that a line of the catalogue describes. Reads the fields in their order in the line. The
+// star's position isn't computed yet.
 static GLT_galaxy_db read_star(const char* line) {
     char field[LINE_SIZE];
     const auto read_field = [&] {  // reads the next field of the line into `field`
@@ -29,6 +30,7 @@ static GLT_galaxy_db read_star(const char* line) {
     };
     GLT_galaxy_db star = gldb_det_empty_star();
     read_field();  // skip the line number
+    // The star's numbers in three catalogues. An empty field leaves the -1 that stands for "no number".
     for (int32_t* id : {&star.hip, &star.hd, &star.extra_id})
         if (*read_field()) *id = int32_t(std::clamp<long>(strtol(field, nullptr, 10), -1, INT32_MAX));
     ut_copy_text(star.gliese, sizeof star.gliese, read_field());
@@ -39,7 +41,7 @@ static GLT_galaxy_db read_star(const char* line) {
         *value = strtof(read_field(), nullptr);
     star.parallax = fabsf(star.parallax);  // the catalogue has some negative distances
     gldb_parse_spectra(read_field(), star);
-    star.extra_value = strtof(read_field(), nullptr);
+    star.extra_value = strtof(read_field(), nullptr);  // the game doesn't use this value
     return star;
 }
 
@@ -50,7 +52,8 @@ void gldbbk_read_galaxy_file(const char* path, GLT_galaxy_db* stars) {
     gldb_read_line(file, line, sizeof line);  // skip the heading
     int lines = 0;
     gl_star_count = 0;
-    // `line[0]`: the last line may lack its line feed, and gldb_read_line then returns false.
+    // The last record is for Sol, which gldb_complete_stars adds. `line[0]`: the last line may lack its line
+    // feed, and gldb_read_line then returns false.
     for (; gl_star_count < GL_MAX_STARS - 1 && (gldb_read_line(file, line, sizeof line) || line[0]);
          ++lines) {
         GLT_galaxy_db star = read_star(line);
@@ -61,5 +64,5 @@ void gldbbk_read_galaxy_file(const char* path, GLT_galaxy_db* stars) {
     constexpr int SIZE = sizeof(GLT_galaxy_db);
     ut_diag("\n GALACTIC FILE \nNumber Lines = %d %d", lines, gl_star_count);
     ut_diag("\n Size : %d x %d = %d", SIZE, gl_star_count, SIZE * gl_star_count);
-    gldb_complete_stars(stars, GL_SORTED_BY_X);
+    gldb_complete_stars(stars, GL_SORTED_BY_X);  // also computes radius and luminosity of all stars
 }

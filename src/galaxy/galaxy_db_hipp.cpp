@@ -57,6 +57,7 @@ static uint32_t read_durchmusterung(const char* record) {
 // Fills the star database from the Hipparcos main catalogue. Logs stars with missing or negative values, and
 // leaves out those that can't be used.
 void gldbhp_read_galaxy_file(const char* path, GLT_galaxy_db* stars) {
+    // Columns of a record are given by their first character and, except for catalogue numbers, their width.
     constexpr int LENGTH = 450, PARALLAX = 79, PARALLAX_WIDTH = 7;
     FILE* file = gldb_open_file(__func__, path, "rb");
     char record[LENGTH + 1];
@@ -77,6 +78,7 @@ void gldbhp_read_galaxy_file(const char* path, GLT_galaxy_db* stars) {
                     parallax.c_str());
             ++negative;
         }
+        // The columns of right ascension, declination, parallax and magnitude.
         const bool usable = gldb_read_measures(
             {{record, 17, 11}, {record, 29, 11}, {record, PARALLAX, PARALLAX_WIDTH}, {record, 274, 7}},
             line_number, star);
@@ -95,28 +97,30 @@ void gldbhp_read_galaxy_file(const char* path, GLT_galaxy_db* stars) {
 
 // Sets the designations (such as "61 Cyg") of all stars that the file lists by Hipparcos number.
 void gldbhp_read_designation_file(const char* path, GLT_galaxy_db* stars) {
-    constexpr int LENGTH = 77;
+    // Length of a record, and the first characters of its columns.
+    constexpr int LENGTH = 77, HIP = 31, DESIGNATION = 64, DESIGNATION_WIDTH = 13;
     FILE* file = gldb_open_file("gldbhp_read_galaxy_file", path, "rb");
     for (char record[LENGTH + 1]; gldbhp_read_line(file, record, LENGTH);) {
-        const int32_t hip = read_id(record, 31);
+        const int32_t hip = read_id(record, HIP);
         if (hip == -1) continue;
         if (const int star = gldb_find_hip_id(hip); star != -1)
-            gldbhp_parse_designation(read_text(record, 64, 13).c_str(), stars[star]);
+            gldbhp_parse_designation(read_text(record, DESIGNATION, DESIGNATION_WIDTH).c_str(), stars[star]);
         else
             ut_diag("\nUnable to find Hipparcos Number %d", hip);
     }
     gldb_close_file(__func__, path, file);
 }
 
-// Names the stars that the file lists by HD number. A star that already has a name keeps it. If the file has
-// several names for a star, the first one counts.
+// Names the stars that the file lists by Henry Draper (HD) number. A star that already has a name keeps it.
+// If the file has several names for a star, the first one counts.
 void gldbhp_add_common_name(const char* path, GLT_galaxy_db* stars) {
-    constexpr int LENGTH = 100, NAME_LENGTH = 30;
+    // Length of a record, first characters of its columns, and greatest length of a star's name.
+    constexpr int LENGTH = 100, HD = 0, NAMES = 21, NAMES_WIDTH = 55, NAME_LENGTH = 30;
     FILE* file = gldb_open_file(__func__, path, "rb");
     for (char record[LENGTH + 1]; gldbhp_read_line(file, record, LENGTH);) {
-        const int32_t hd = read_id(record, 0);
+        const int32_t hd = read_id(record, HD);
         if (hd == -1) continue;
-        const std::string names = read_text(record, 21, 55);
+        const std::string names = read_text(record, NAMES, NAMES_WIDTH);
         const int star = gldb_find_hd_id(hd);
         if (star == -1)
             ut_diag("\nUnable to find HD Number %d", hd);

@@ -43,15 +43,16 @@ static uint8_t gldb_parse_lum_class(Text& text) {
 // second number (5, or V) into the high four.
 static void parse_numbers(Text& text, GLT_spectra& spectra) {
     if (text.empty() || !is_digit(text[0])) return;
-    spectra.subclass = uint8_t(text[0] + 0x30);  // 0x69 for '9': only its low four bits count
+    // The character '9' (0x39) becomes 0x69. Its low four bits are the 9, the others don't count.
+    spectra.subclass = uint8_t(text[0] + 0x30);
     text.remove_prefix(1);
     if (take(text, ".") && !text.empty()) {
         spectra.subclass = uint8_t(text[0] << 4 | (spectra.subclass & 15));
         text.remove_prefix(1);
     }
     spectra.luminosity = gldb_parse_lum_class(text);
-    const bool range = text.starts_with('-') || text.starts_with("/I") || text.starts_with("/V");
-    if (spectra.luminosity == GL_UNKNOWN_SPECTRUM || !range) return;
+    const bool second_follows = text.starts_with('-') || text.starts_with("/I") || text.starts_with("/V");
+    if (spectra.luminosity == GL_UNKNOWN_SPECTRUM || !second_follows) return;
     text.remove_prefix(1);
     if (const uint8_t second = gldb_parse_lum_class(text); second != GL_UNKNOWN_SPECTRUM)
         spectra.luminosity = uint8_t(second << 4 | spectra.luminosity);
@@ -59,8 +60,8 @@ static void parse_numbers(Text& text, GLT_spectra& spectra) {
 
 // Reads a spectral type, whose parts are separated by slashes ("F8/G0V"), and adds the parts to the star's
 // list. Stops at the first character that isn't understood, or when the list is full.
-void gldb_parse_spectra(const char* whole, GLT_galaxy_db& star) {
-    for (Text text = whole; !text.empty() && star.spectra_count < std::size(star.spectra);) {
+void gldb_parse_spectra(const char* spectral_type, GLT_galaxy_db& star) {
+    for (Text text = spectral_type; !text.empty() && star.spectra_count < std::size(star.spectra);) {
         const char letter = text[0];
         if (Text("ABCFGKMNORgkm").find(letter) == Text::npos) return;
         GLT_spectra& spectra =
@@ -68,7 +69,7 @@ void gldb_parse_spectra(const char* whole, GLT_galaxy_db& star) {
         if (islower(letter)) return;  // lower-case classes have no numbers and stand last
         text.remove_prefix(1);
         parse_numbers(text, spectra);
-        if (!take(text, "/")) return;
+        if (!take(text, "/")) return;  // no further part follows
     }
 }
 

@@ -97,8 +97,8 @@ bool gldb_place_star(GLT_galaxy_db& star) {
     return star.x > -999 && star.x < 999;  // gl_x_index reaches no further
 }
 
-// Reads the star's position and magnitude from these columns. Logs what is missing. Returns false if the star
-// can't be used. Despite its name, `star.parallax` holds the distance in parsecs.
+// Reads the star's position and magnitude from these columns. Logs which columns are empty (`peek` then
+// returns 0). Returns false if the star can't be used.
 bool gldb_read_measures(GLT_measures columns, int line_number, GLT_galaxy_db& star) {
     if (!columns.ra.peek()) UT_FATAL("No Right Ascension for entry %d", line_number);
     if (!columns.dc.peek()) UT_FATAL("No Declination for entry %d", line_number);
@@ -107,9 +107,12 @@ bool gldb_read_measures(GLT_measures columns, int line_number, GLT_galaxy_db& st
     if (!columns.magnitude.peek()) ut_diag("\nNo Magnitude for %d %d", line_number, star.hip);
     star.ra = read_sexagesimal(columns.ra);
     star.dc = read_sexagesimal(columns.dc);
+    // Despite its name, `star.parallax` holds the distance in parsecs. The column holds the parallax in
+    // thousandths of an arc second.
     star.parallax = has_parallax ? float(fabs(1000 / gldb_read_number(columns.parallax))) : 0;
     star.app_mag = float(gldb_read_number(columns.magnitude));
     if (!has_parallax || star.app_mag == 0 || !gldb_place_star(star)) return false;
+    // The absolute magnitude is the magnitude that the star would have at a distance of 10 parsecs.
     star.abs_mag = float(star.app_mag - 5 * log10(star.parallax / 10.0));
     return true;
 }
@@ -124,7 +127,7 @@ static void add_sol(GLT_galaxy_db& sol) {
     sol.app_mag = -25;
     sol.abs_mag = 4.8f;
     sol.spectra_count = 1;
-    sol.spectra[0] = {'G', 2, 5};
+    sol.spectra[0] = {'G', 2, 5};  // G2V
     sol.extra_value = sol.radius = sol.luminosity = 1;
 }
 

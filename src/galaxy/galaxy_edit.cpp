@@ -200,11 +200,12 @@ GLEDT_refusal gled_save_system() {
         UT_ERROR("System Verification Failed : %s", path.c_str());
         return "System Verification Failed";
     }
+    // ut_save_file writes a temporary file first, which then replaces the old one.
     if (ut_save_file(path.c_str(), text.data(), text.size()) != 0)
         return can_create(sy_temporary_path(path)) ? "FAILED TO CLOSE SYSTEM FILE"
                                                    : "FAILED TO OPEN SYSTEM FILE";
     noted_text = std::move(text);  // with this text, the editor notices later changes
     gled_note_saved_system();
-    gledld_load_system_files();
+    gledld_load_system_files();  // lists the files again: this one may be new
     return nullptr;
 }

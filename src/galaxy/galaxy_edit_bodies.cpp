@@ -9,7 +9,8 @@
 #include "planets/atmosphere.h"
 #include "planets/planet.h"
 
-constexpr float LEAST_LARGE = 36'000;  // a body with a smaller radius can't have moons or settlements
+constexpr float LEAST_LARGE = 36'000;      // a body with a smaller radius can't have moons or settlements
+constexpr double MOUNTAIN_HEIGHT = 0.035;  // height of a body's highest mountains, in radii of the body
 
 // When the player adds or deletes bodies in the editor, other bodies get new numbers, which differ from those
 // in the system that the player flies through (pl_planets). `edit_renumbered`: the editor's system
@@ -94,7 +95,7 @@ static void renumber(int first, int step) {
 static void insert_body(int n, int type, int parent) {
     std::copy_backward(gl_planets + n, gl_planets + gl_planet_count, gl_planets + gl_planet_count + 1);
     ++gl_planet_count;
-    if (!parent) ++gl_first_moon;
+    if (!parent) ++gl_first_moon;  // in the list the moons come after all planets
     PLT_planet& body = gl_planets[n];
     const PLT_planet& sun = gl_planets[0];
     pl_clear_planet(body);
@@ -104,15 +105,17 @@ static void insert_body(int n, int type, int parent) {
     body.system_race = sun.system_race;
     body.parent = parent;
     renumber(n, 1);
-    gled_prepare_body(gl_planets, n, 0);
-    body.name[0] = 0;
+    constexpr uint32_t ANY_TIME = 0;  // the time only decides where the body stands on its orbit
+    gled_prepare_body(gl_planets, n, ANY_TIME);
+    body.name[0] = 0;  // the player can name the body later
     if (type != GLED_SMALL_ROCK) return;
-    // A small rock has no land to settle. Its ground rises by 3.5 % of its radius.
-    body.radius = float(20'000 + mt_random() % 5'800);
+    // A small rock has no land to settle, and a small moon has no station either.
+    constexpr int LEAST_RADIUS = 20'000, RADIUS_RANGE = 5'800;
+    body.radius = float(LEAST_RADIUS + mt_random() % RADIUS_RANGE);
     body.city_count = body.base_count = body.volcano_count = 0;
     body.population = 0;
-    body.terrain_height = float(0.035 * body.radius);
-    if (parent) body.station_type = -1;
+    body.terrain_height = float(MOUNTAIN_HEIGHT * body.radius);
+    if (parent) body.station_type = -1;  // no station
 }
 
 // Adds a planet as record `position`, unless the system is full or the position or type isn't valid.
@@ -131,19 +134,21 @@ GLEDT_refusal gled_add_planet(int position, int type) {
 GLEDT_refusal gled_add_moon(int planet, int place, int type) {
     if (planet == 0) return "Cannot add a Moon to the Sun";
     if (type < 0 || type > PL_LAST_PLANET) return "Unrecognised Planet";
+    // Refuse bodies that aren't planets, planets that can't have another moon, places that would leave a gap,
+    // and gas giants as moons.
     if (planet < 0 || planet >= gl_first_moon || !gled_can_add_moon(gl_planets[planet]) || place < 1 ||
         place > gl_planets[planet].moon_count + 1 || pl_is_gas_giant(type))
         return "Out of Sequence Moon";
     // Moons can be in any order in a system file. So look through all of them for the record where the new
     // moon belongs: behind the moons of planets further in, and behind the planet's own moons with a lower
     // number.
-    int n = gl_first_moon;
+    int new_record = gl_first_moon;
     for (int i = gl_first_moon; i < gl_planet_count; ++i) {
         const PLT_planet& moon = gl_planets[i];
         if (moon.parent == planet && moon.moon_no >= place) break;
-        if (moon.parent <= planet) n = i + 1;
+        if (moon.parent <= planet) new_record = i + 1;
     }
-    insert_body(n, type, planet);
+    insert_body(new_record, type, planet);
     return nullptr;
 }
 
@@ -193,9 +198,9 @@ GLEDT_details gled_get_details(const PLT_planet& body) {
 // limits, and terrain, ring and moons are adapted to it.
 void gled_set_details(PLT_planet& body, const GLEDT_details& details) {
     const GLEDT_limits limits = gled_det_limits(body);
-    const float old_radius = floorf(body.radius);
+    const float old_radius = floorf(body.radius);  // system files hold whole numbers
     body.radius = std::clamp(floorf(details.radius), limits.least_radius, limits.greatest_radius);
-    if (!pl_is_gas_giant(body.type)) body.terrain_height = float(0.035 * body.radius);
+    if (!pl_is_gas_giant(body.type)) body.terrain_height = float(MOUNTAIN_HEIGHT * body.radius);
     body.city_count = details.cities;
     body.base_count = details.towns;
     body.volcano_count = details.volcanoes;
@@ -205,19 +210,22 @@ void gled_set_details(PLT_planet& body, const GLEDT_details& details) {
     for (int i = 0; i < PL_MAX_SETTLEMENTS; ++i)
         ut_copy_text(body.cities[i].name, sizeof body.cities[i].name, details.settlements[i]);
     body.used_settlements = PL_MAX_SETTLEMENTS;  // any of the records may have a name now
-    gled_recount_moons();
+    gled_recount_moons();                        // also copies the new radius to the body's moons
 }
 
-// Returns the body's ring, or a proposal with `present` set to false. Also proposes colours if none were
-// chosen.
+// Returns the settings of the body's ring for the editor. If the body has no ring, `present` is false, and
+// the other settings are a proposal for a new ring.
 GLEDT_ring gled_get_ring(const PLT_planet& body) {
-    GLEDT_ring ring = {false, 2 * body.radius, 3 * body.radius, {0xda5d26, 0xd9d9d9, 0x73593e}};
+    GLEDT_ring ring = {.present = false,
+                       .inner = 2 * body.radius,
+                       .outer = 3 * body.radius,
+                       .colours = {0xda5d26, 0xd9d9d9, 0x73593e}};
     if (body.ring) {
         ring.present = true;
         ring.inner = body.ring_inner;
         ring.outer = body.ring_outer;
     }
-    const uint32_t* colours = body.ring_colour;
+    const uint32_t* colours = body.ring_colour;  // all three are 0 if none have been chosen yet
     if (colours[0] || colours[1] || colours[2]) std::copy_n(colours, 3, ring.colours);
     return ring;
 }
@@ -242,23 +250,24 @@ static uint32_t pack_colour(const float (&colour)[3]) {
     return packed;
 }
 
-// Returns the body's air as it is drawn. If that hasn't been computed yet, returns what the system file asks
-// for.
+// Returns the settings of the body's air for the editor: the air as it is drawn or, if that hasn't been
+// computed yet, what the system file asks for. The body's record names its clouds by their texture slot, and
+// the editor by their type, which counts from 0.
 GLEDT_air gled_get_air(const PLT_planet& body) {
     if (body.atmos_type == -1)
-        return {body.atmos_type_req == -1 ? -1 : body.atmos_type_req - GLED_FIRST_ATMOS_SLOT,
-                body.fog_density,
-                body.atmos_sky_colour,
-                body.sky_colour,
-                body.atmos_cloud_colour,
-                body.fog_colour};
+        return {.type = body.atmos_type_req == -1 ? -1 : body.atmos_type_req - GLED_FIRST_ATMOS_SLOT,
+                .fog_density = body.fog_density,
+                .outer_sky = body.atmos_sky_colour,
+                .inner_sky = body.sky_colour,
+                .clouds = body.atmos_cloud_colour,
+                .fog = body.fog_colour};
     const PLT_atmosphere& air = body.atmos;
-    return {body.atmos_type - GLED_FIRST_ATMOS_SLOT,
-            air.fog_density,
-            pack_colour(air.shell_colour),
-            uint32_t(air.sky_colour[0] << 16 | air.sky_colour[1] << 8 | air.sky_colour[2]),
-            pack_colour(air.cloud_colour),
-            air.fog_colour & 0xffffff};
+    return {.type = body.atmos_type - GLED_FIRST_ATMOS_SLOT,
+            .fog_density = air.fog_density,
+            .outer_sky = pack_colour(air.shell_colour),
+            .inner_sky = uint32_t(air.sky_colour[0] << 16 | air.sky_colour[1] << 8 | air.sky_colour[2]),
+            .clouds = pack_colour(air.cloud_colour),
+            .fog = air.fog_colour & 0xffffff};
 }
 
 // Sets the body's air as if its system file had asked for it, and computes how it is drawn.

@@ -33,7 +33,8 @@ struct GLEDT_system_file {
 static GLEDT_system_file* gled_system_files;
 static int gled_system_file_count;
 
-// Lists the files in galaxy/systems/ whose names begin with "hip_" and a number.
+// Fills the list of system files: the files in galaxy/systems/ whose names begin with "hip_" and a number.
+// The files themselves are read later.
 void gledld_load_system_files() {
     if (!gled_system_files)
         gled_system_files = in_malloc_array<GLEDT_system_file>(GLED_MAX_FILES, "Solar Systen Files");
@@ -165,7 +166,8 @@ static int read_integer(Reader& reader, const PLT_planet& body) {
 
 template <typename Is_end>
 // Reads text until `is_end` returns true for a character. `first` is the text's first character, which the
-// caller has already read. If the text doesn't fit into `size` bytes, logs that and cuts it off.
+// caller has already read. If the text doesn't fit into `size` bytes, cuts it off and logs an error, which
+// names the body.
 static void read_text(Reader& reader, const PLT_planet& body, char* text, size_t size, int first,
                       Is_end is_end) {
     int c = first;
@@ -403,5 +405,6 @@ bool gledld_can_load_text(std::string text, const PLT_planet& sun) {
     int first_moon, count;
     const bool parsed = parse_system_file(file, bodies.data(), count);
     fclose(file);
-    return parsed && gledld_verify_system(bodies.data(), first_moon, count, 0);
+    constexpr uint32_t ANY_TIME = 0;  // the time only decides where the bodies stand on their orbits
+    return parsed && gledld_verify_system(bodies.data(), first_moon, count, ANY_TIME);
 }

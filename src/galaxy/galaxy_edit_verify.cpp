@@ -17,8 +17,10 @@ constexpr float SMALL_ROCK = 29'000;
 // Chooses a gas giant's radius and name if the file doesn't give them, and checks radius and ring. Returns
 // false if there was a fault.
 static bool gledld_verify_gas_giant(PLT_planet& body) {
-    constexpr int LEAST = 725'000, GREATEST = 2'175'000;
-    if (body.radius == 0) body.radius = float(LEAST + mt_random_below(1'015'000));
+    constexpr int LEAST = 725'000, GREATEST = 2'175'000;  // radius
+    constexpr int RANDOM_RANGE = 1'015'000;               // a random radius is at most this much above LEAST
+    constexpr double RING_FROM = 1.2, RING_TO = 4;        // where a ring can lie, in radii of the planet
+    if (body.radius == 0) body.radius = float(LEAST + mt_random_below(RANDOM_RANGE));
     if (!body.name[0]) nm_create_numbered_name(body);
     body.continent_count = body.island_count = body.city_count = body.base_count = body.volcano_count = 0;
 
@@ -34,11 +36,12 @@ static bool gledld_verify_gas_giant(PLT_planet& body) {
     if (!body.ring) return good;
     if (!check(outer > inner))
         GLED_ERROR(body, "Gas Giant %s Inner Ring Radius >= Outer : %f > %f", body.name, inner, outer);
-    if (!check(inner >= radius * 1.2))
+    if (!check(inner >= radius * RING_FROM))
         GLED_ERROR(body, "Gas Giant %s Inner Ring Radius too small ( %f < %f)", body.name, inner,
-                   radius * 1.2);
-    if (!check(outer <= radius * 4))
-        GLED_ERROR(body, "Gas Giant %s Outer Ring Radius too large ( %f > %f)", body.name, outer, radius * 4);
+                   radius * RING_FROM);
+    if (!check(outer <= radius * RING_TO))
+        GLED_ERROR(body, "Gas Giant %s Outer Ring Radius too large ( %f > %f)", body.name, outer,
+                   radius * RING_TO);
     return good;
 }
 
@@ -55,8 +58,8 @@ constexpr Solid_kind SMALL_ROCK_KIND = {"Rock Planet", 20'000, int(SMALL_ROCK), 
                      LIFE_KIND = {"Life Supporting Planet", 145'000, 203'000, 58'000},
                      DESERT_KIND = {"Desert Planet", 145'000, 203'000, 58'000};
 
-// Chooses at random what the file leaves out about a solid planet. The order of these lines decides which
-// random numbers each value gets, so it must not change.
+// Chooses at random what the file leaves out about a solid planet. `kind` has the limits of its radius. The
+// order of these lines decides which random numbers each value gets, so it must not change.
 static void complete_solid_planet(PLT_planet& body, const Solid_kind& kind) {
     // Sets the count to value(), but only if the file didn't give the count.
     const auto complete = [](int32_t& count, auto value) {
@@ -69,9 +72,10 @@ static void complete_solid_planet(PLT_planet& body, const Solid_kind& kind) {
     if (small) {
         body.city_count = body.base_count = body.volcano_count = 0;
     } else {
-        const int least = pl_is_desert(body.type) ? 1 : 0;
-        complete(body.city_count,
-                 [&] { return rock ? mt_random_below(4) : std::max(least, 2 * body.continent_count); });
+        const int least_cities = pl_is_desert(body.type) ? 1 : 0;
+        complete(body.city_count, [&] {
+            return rock ? mt_random_below(4) : std::max(least_cities, 2 * body.continent_count);
+        });
         complete(body.base_count, [&] { return rock ? mt_random_below(2) : body.continent_count; });
         complete(body.volcano_count, [] { return mt_random_below(8); });
     }
@@ -88,6 +92,8 @@ static bool gledld_verify_solid_planet(PLT_planet& body) {
                                                         : SMALL_ROCK_KIND;
     complete_solid_planet(body, kind);
 
+    // A planet of this kind has a radius from kind.least up to, but not including, kind.below. The conditions
+    // are written so that a radius that isn't a number is a fault, too.
     bool good = true;
     if (!(body.radius >= kind.least)) {
         GLED_ERROR(body, "%s %s is too small : %f < %f", kind.name, body.name, double(body.radius),
@@ -100,13 +106,13 @@ static bool gledld_verify_solid_planet(PLT_planet& body) {
         good = false;
     }
     const struct {
-        const char* things;
+        const char* noun;
         int count, most;
     } limits[] = {
         {"cities", body.city_count, 6}, {"bases", body.base_count, 4}, {"volcanoes", body.volcano_count, 8}};
     for (const auto& limit : limits) {
         if (limit.count <= limit.most) continue;
-        GLED_ERROR(body, "%s %s has too many %s %d > %d", kind.name, body.name, limit.things, limit.count,
+        GLED_ERROR(body, "%s %s has too many %s %d > %d", kind.name, body.name, limit.noun, limit.count,
                    limit.most);
         good = false;
     }
@@ -141,6 +147,7 @@ static bool verify_moon(PLT_planet& moon, PLT_planet* bodies, int first_moon) {
             GLED_ERROR(moon, "Too many moons ( %d > %d) for Planet %d", parent.moon_count, most, moon.parent);
             good = false;
         }
+        // Only very large planets can have moons that are larger than a small rock.
         if (parent.radius < GLED_LEAST_GIANT && moon.radius >= SMALL_ROCK) {
             GLED_ERROR(moon, "Moon is too Large ( %f > %f)for Parent Planet %d", double(moon.radius),
                        double(SMALL_ROCK), moon.parent);

@@ -101,30 +101,34 @@ static void forget_old_system(HWSHT_ship& ship) {
     for (HWSHT_debris_contact& contact : ship.near_debris) contact.debris = -1;
 }
 
-// Puts the player's ship, or a wreck in tow, into the new system. The jump has freed the models of the ship's
-// hull. `built` is a new ship of the same design: the player's ship or wreck gets the models of `built`, but
-// keeps its own weapons, damage and skin.
+// Puts the player's ship, or the wreck that it tows, into the new system. The jump has deleted the models of
+// the ship's hull. `built` has just been built from the file of the same design, and has new models: the ship
+// gets these models, but keeps its own weapons, damage and skin.
 static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& built) {
     HWSHT_ship& ship = *traveller.ship;
-    SDSHT_ship& design = traveller.design;
+    SDSHT_ship& design = traveller.design;  // the ship's components, as they were before the jump
     traveller.object->in_use = 1;
     ship.object = traveller.object;
     ++hwsh_ships_created;
     forget_old_system(ship);
+    // If the design's file has been lost or exchanged, `built` is another kind of ship, and replaces
+    // everything.
     const bool other_hull = !has_same_hull(design, built);
     if (other_hull) design = built;
-    // True if the ship's design has been changed since it was built: then its radius must follow.
+    // The file may also have new sizes for the same components. Then the ship's radius must change, too.
     const bool reshaped = sdsh_copy_positions_and_sizes(design, built);
     std::copy_n(built.flame_rows, std::size(built.flame_rows), design.flame_rows);
     design.skin = ship.ship.skin;
-    // The weapons keep their models, all other components get those of `built`.
+    // Give the ship the models of `built`, except for its weapons. For this, first copy the models of the
+    // weapons to `built`, and then all models back. A mount is a place for a weapon.
     for (const SDSHWPT_weapon_pos& mount : design.mounts)
         if (mount.weapon_comp >= 0 && mount.weapon_comp < SDSH_MAX_COMPS)
             built.comps[mount.weapon_comp].mesh = design.comps[mount.weapon_comp].mesh;
     for (int i = 0; i < SDSH_MAX_COMPS; ++i) design.comps[i].mesh = built.comps[i].mesh;
     if (reshaped && ship.ship.size > 0) ship.radius *= design.size / ship.ship.size;
     ship.ship = design;
-    if (other_hull) hwsh_load_missile_racks(ship, 0, SL_UNOWNED);  // another hull has other racks
+    constexpr int EMPTY = 0;  // weapon grade that leaves the missile racks empty
+    if (other_hull) hwsh_load_missile_racks(ship, EMPTY, SL_UNOWNED);  // another hull has other racks
     if (reshaped) hwsh_det_landing_height(ship);
 }
 
@@ -135,9 +139,10 @@ static void restore_towed_wreck(Traveller& wreck) {
     wreck.ship->design = HWSH_SECOND_DESIGN;
     wreck.ship->purpose = HWSH_WRECK;
     wreck.ship->mode = HWSH_TOWED;
-    wreck.ship->order_a_kind = HWSH_TO_SHIP;
-    wreck.ship->order_a_id = 0;
-    hwsh_player().tractor = {HWSHSV_HOLDING, 1, slot, 1, 1, 0};
+    wreck.ship->order_a_kind = HWSH_TO_SHIP;  // a wreck's order A names its tug
+    wreck.ship->order_a_id = 0;               // slot of the player's ship
+    hwsh_player().tractor = {
+        .state = HWSHSV_HOLDING, .locked = 1, .wreck = slot, .distance = 1, .ratio = 1, .ticks = 0};
 }
 
 // ---- the jump
@@ -145,13 +150,16 @@ static void restore_towed_wreck(Traveller& wreck) {
 // Puts the player's ship next to a body of the current system, and with it the floating origin (the point
 // near the player from which positions are measured). Builds the body's model in full detail.
 void sl_jump_to_planet(PLT_planet& body) {
+    // Leave the place where the player was: close the window that shows another object, stop all sounds, and
+    // unload the surface of the planet.
     scwn_end_remote_view(scwn_rem_view_object);
     sx_stop_all_sound_fx();
     fr_leave_fractal();
     nv_local_planet = body.body_id;
-    wn_draw_status("GENERATING : Planet Structure", 95, WN_STATUS_BOTTOM);
+    wn_draw_status("GENERATING : Planet Structure", 95, WN_STATUS_BOTTOM);  // 95 % of the progress bar
     pl_generate_planet_structure(body);
 
+    // Move all drawables and stations to the positions in the bodies' records, which are relative to the sun.
     wn_draw_status("UPDATING : Reference Positions", 98, WN_STATUS_BOTTOM);
     for (int i = 0; i < SL_MAX_BODIES; ++i) {
         const PLT_planet& b = pl_planets[i];
@@ -165,7 +173,7 @@ void sl_jump_to_planet(PLT_planet& body) {
     if (const INT_d3d_poly_def* model = body.object ? sp_find_model(body.object->model) : nullptr)
         player.position.x += 4 * model->radius;  // four radii away from the body's centre
     nv_origin_reference = nv_origin_offset = {0, 0, 0};
-    nv_update_origin();
+    nv_update_origin();  // moves the world so that the player's ship is near the origin
     sl_clear_weapon_fire();
     sp_create_sky_stars();
 }

@@ -23,16 +23,18 @@ struct City_names {
 }  // namespace
 static City_names human_names, alien_names;
 
-// Reads a list of city names, one in each line. Names that are too short or too long are skipped.
+// Reads a list of city names from a file, one in each line. Empty lines and names that are too long are
+// skipped.
 static void nm_create_city_name(const char* path, City_names& list) {
     FILE* file = fopen(path, "r");
     if (!file) UT_FATAL("Unable to open File %s", path);
     char line[200];
     list.count = 0;
     while (list.count < MAX_CITY_NAMES && in_read_line(file, line)) {
-        if (char* end = strstr(line, "\r\n")) strcpy(end, "\n");
+        if (char* end = strstr(line, "\r\n")) strcpy(end, "\n");  // the file may have carriage returns
+        constexpr size_t LONGEST = 30;
         const size_t length = strlen(line);  // length of the name and its line feed
-        if (length < 2 || length > 30) continue;
+        if (length < 2 || length > LONGEST) continue;
         if (line[length - 1] == '\n') line[length - 1] = 0;
         ut_copy_text(list.names[list.count++].text, sizeof(NMT_city_name), line);
     }
@@ -64,7 +66,7 @@ void nm_create_planet_names(PLT_planet* bodies, int count) {
         const char* name;
     };
     constexpr int MOST_NAMES = 28;  // a group has names for 7 types of bodies, up to 4 for each
-    Entry entries[MOST_NAMES];      // the first `left` of them hold the names that aren't used yet
+    Entry entries[MOST_NAMES];      // the group's names; the first `left` of them aren't used yet
     int left = 0;
     mt_seed_random(bodies[0].hip_id);
     const NMT_name_group& group = nm_name_groups[mt_random() % NM_GROUPS];
@@ -83,7 +85,7 @@ void nm_create_planet_names(PLT_planet* bodies, int count) {
             if (entries[k].type == wanted) suitable[suitable_count++] = k;
         const int chosen = suitable_count ? suitable[mt_random() % suitable_count] : mt_random() % left;
         ut_copy_text(bodies[i].name, sizeof bodies[i].name, entries[chosen].name);
-        entries[chosen] = entries[--left];
+        entries[chosen] = entries[--left];  // the last name fills the gap
     }
 }
 

@@ -101,7 +101,8 @@ struct Route_end {
 };
 }  // namespace
 
-// Chooses at random where a ship of this home station goes. System traders need another station; if none is
+// Chooses at random where a ship of this home station goes. Ships for sale stay there, miners work at the
+// same planet, and local traders fly to one of its cities. System traders need another station; if none is
 // found, returns HWSH_NOWHERE.
 static Route_end draw_destination(const PLT_planet& home, int32_t purpose) {
     if (purpose == HWSH_FOR_SALE) return {HWSH_TO_STATION, home.station_slot, nullptr};
@@ -111,7 +112,8 @@ static Route_end draw_destination(const PLT_planet& home, int32_t purpose) {
         const int city = mt_random() % home.city_count;
         return {HWSH_TO_SETTLEMENT, home.body_id + (city << 16), &home.cities[city].market};
     }
-    for (int tries = 0; tries <= 100; ++tries) {
+    constexpr int MOST_TRIES = 100;
+    for (int tries = 0; tries <= MOST_TRIES; ++tries) {
         const PLT_planet& other = pl_planets[mt_random() % pl_planet_count];
         if (&other != &home && has_station(other))
             return {HWSH_TO_STATION, other.station_slot, &hwst_stations[other.station_slot].market};
@@ -123,17 +125,20 @@ static Route_end draw_destination(const PLT_planet& home, int32_t purpose) {
 // but without equipment and cargo. Returns null if the pool is full.
 static HWSHT_ship* generate_ship(const DockedRole& role, const Route_end& home,
                                  const Route_end& destination) {
+    // Formats are the lists of designs from which the ship's design is chosen.
     const uint32_t formats = sl_system_race == SL_HUMAN ? role.human_formats : role.other_formats;
-    const int slot = hwsh_generate_ship(nullptr, formats, HWSH_ANY_DESIGN, role.weapon_grade, nullptr);
+    constexpr MTT_vector* NO_POSITION = nullptr;  // the caller places the ship
+    constexpr HWSHT_ship* NO_TARGET = nullptr;
+    const int slot = hwsh_generate_ship(NO_POSITION, formats, HWSH_ANY_DESIGN, role.weapon_grade, NO_TARGET);
     if (slot < 0) return nullptr;
     HWSHT_ship& ship = hwsh_ships[slot];
     ship.purpose = ship.first_purpose = role.purpose;
-    ship.leg = role.leg;
+    ship.leg = role.leg;  // the end of its route for which the ship is heading: 0 order A, 1 order B
     ship.order_a_kind = home.kind;
     ship.order_a_id = home.id;
     ship.order_b_kind = destination.kind;
     ship.order_b_id = destination.id;
-    ship.mode_limit = 100;  // ticks for which the ship stays docked
+    ship.mode_limit = 100;  // ticks for which the ship stays docked, unless the caller changes this
     return &ship;
 }
 
@@ -165,7 +170,7 @@ static bool place_ship(HWSHT_ship& ship) {
     }
     if (ship.purpose != HWSH_FOR_SALE && mt_random() % 2 == 0) {
         hwshdk_release_bay(ship);
-        ship.object->position = hwshin_det_spawn_position(nullptr);
+        ship.object->position = hwshin_det_spawn_position(nullptr);  // null: anywhere between two planets
         hwshin_start_arrival(ship);
     }
     return true;
@@ -175,7 +180,8 @@ static void show_progress(const char* status, int body) {
     wn_draw_status(status, body * 100 / pl_planet_count, WN_STATUS_BOTTOM);
 }
 
-// Makes all ships of a role: up to 8 for each suitable station, and 100 for the whole system.
+// Makes all ships of a role, such as miners, for the stations of the system: up to 8 for each suitable
+// station, and 100 for the whole system.
 static void create_docked_ships(const DockedRole& role) {
     constexpr int MOST_AT_A_STATION = 8;
     int budget = 100;                      // how many more ships the system can have
@@ -184,8 +190,10 @@ static void create_docked_ships(const DockedRole& role) {
         show_progress(role.status, i);
         const PLT_planet& home = pl_planets[i];
         if (!can_be_home(home, role.purpose)) continue;
-        for (int left = std::min({draw_ship_count(home, role.purpose), budget / stations, MOST_AT_A_STATION});
-             left > 0; --left) {
+        // `budget / stations`: the remaining stations share the ships that the system can still have.
+        for (int missing =
+                 std::min({draw_ship_count(home, role.purpose), budget / stations, MOST_AT_A_STATION});
+             missing > 0; --missing) {
             HWSHT_ship* ship = create_ship(role, home);
             if (!ship) return;                 // the pool is full, or there is no other station to go to
             if (!place_ship(*ship)) continue;  // the station has no free bay
@@ -223,7 +231,8 @@ static void create_navy(int role, Creator create_warships, Creator create, uint3
 }
 
 // Makes pirates, police, alien raiders and both navies, as many as the system's levels say. Only human
-// systems have police and alien raiders.
+// systems have police and alien raiders. A navy consists of groups of ordinary ships and, in dangerous
+// systems, of a few warships.
 static void create_armed_ships() {
     create_groups(HWSH_ROLE_PIRATE, hwshin_create_pirates, sl_det_pirate_count(),
                   "CREATING : Pirate Spacecraft");
@@ -245,8 +254,8 @@ void sl_set_system_levels() {
     sl_system_levels.police_level = gldb_det_police_level(sl_cur_star_id);
 }
 
-// Makes all ships of a star system after a jump. Contracts add their ships in between, while the pool still
-// has room.
+// Makes all ships of a star system after a jump. The ships of contracts come before miners and armed ships:
+// the pool of ships still has room for them then.
 void sl_create_sys_ships() {
     std::ranges::fill(sl_sys_ship_counts, 0);
     sl_set_system_levels();  // how much crime, police, navy and raiders the system has
@@ -256,7 +265,7 @@ void sl_create_sys_ships() {
     sl_activate_system_missions();  // contracts add their ships
     create_docked_ships(MINERS);
     create_armed_ships();
-    hwst_count_station_ships();
+    hwst_count_station_ships();  // stores in each station's record how many ships belong to it
 }
 
 // ---- ships for sale in cities
@@ -270,15 +279,16 @@ int sl_det_system_city_count() {
 
 // Puts up to three ships for sale on the landing pads of each city, but no more than 100 in the system.
 void sl_create_city_sale_ships() {
-    constexpr int BUDGET = 100;
+    constexpr int MOST_IN_SYSTEM = 100, MOST_IN_CITY = 3;
     const int cities = sl_det_system_city_count();
     for (int body = 1; body < pl_planet_count; ++body)
         for (int city = 0; city < pl_planets[body].city_count; ++city) {
             // Id of a settlement: body number in the low 16 bits, index of the settlement above.
             const Route_end home = {HWSH_TO_SETTLEMENT, body + (city << 16), nullptr};
-            for (int left = std::min(mt_random() % 4, BUDGET / cities); left > 0; --left) {
+            for (int missing = std::min(mt_random() % (MOST_IN_CITY + 1), MOST_IN_SYSTEM / cities);
+                 missing > 0; --missing) {
                 HWSHT_ship* ship = generate_ship(SALE_SHIPS, home, home);
-                if (!ship) return;
+                if (!ship) return;  // the pool of ships is full
                 ship->speed = ship->acceleration = 0;
                 ship->mode = HWSH_LANDED_AT_CITY;
                 ship->land_planet = body;

@@ -75,6 +75,8 @@ void gl_init_sky() {
         INT_d3d_poly_def* model;
         uint8_t size_class;
         const uint16_t free_row = sp_find_free_poly_def_table();
+        // sp_find_free_poly_def sets `model` to a free record with enough room for the vertices. It returns 1
+        // if there is none.
         if (free_row == INT_NO_MODEL || sp_find_free_poly_def(GL_FAINT_STARS, model, size_class)) return;
         in_poly_table[free_row] = {size_class, model};
         model->vertex_count = 1;  // 0 would mark the model as free
@@ -91,12 +93,14 @@ struct Star_texture {
     float u_cell, v_cell;  // top left corner, in star.bmp, of the glow of bright stars
 };
 }  // namespace
-// Returns the record for a spectral class, or the record for yellow stars if the class is unknown.
+// Stars are drawn with two pictures, sun.bmp and star.bmp. Returns where they show stars of this spectral
+// class, or yellow stars if the class is unknown.
 static const Star_texture& find_star_texture(uint8_t letter) {
     // Texture coordinates at which cells of star.bmp begin; the first cells begin at 0.
     constexpr float CELL = 100 / 255.0f, LAST_CELL = 150 / 255.0f;
-    // The spectral classes, the column of sun.bmp (for faint stars), the cell of star.bmp (for bright stars).
     static const Star_texture textures[] = {
+        // spectral classes; for faint stars: column of sun.bmp; for bright stars: left and upper edge of a
+        // cell of star.bmp
         {"Gg", 1, 0, CELL},
         {"A", 0, 0, 0},
         {"CMNm", 2, CELL, CELL},
@@ -187,23 +191,24 @@ static void fill_bright_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_d
 // Fills the model of the fainter stars with one point for each. The points take their colour from sun.bmp,
 // where each spectral class has a column that runs from black at its top to white at its bottom.
 static void fill_faint_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_def& model) {
-    // In texels of sun.bmp: left edge of the first column, and size of each column.
-    constexpr int COLUMNS_LEFT = 202, COLUMN_WIDTH = 5, COLUMN_HEIGHT = 95;
+    // In texels of sun.bmp: left edge of the first column, size of each column, and size of the picture.
+    constexpr int COLUMNS_LEFT = 202, COLUMN_WIDTH = 5, COLUMN_HEIGHT = 95, PICTURE = 255;
     model.vertex_count = count;
     if (!count) return;
+    // brightness(star) is 1 for the brightest of the fainter stars, and 0 for the faintest.
     const Brightness brightness(GL_BRIGHT_STARS, GL_BRIGHT_STARS + GL_FAINT_STARS);
     for (int i = 0; i < count; ++i) {
         const GLT_galaxy_db& star = gl_galaxy_db[gl_galactic_index[GL_BRIGHT_STARS + i]];
         const MTT_vector to = det_direction(from, star);
         const int column = COLUMNS_LEFT + find_star_texture(star.spectra[0].letter).column * COLUMN_WIDTH;
-        model.vertices[i] = {to.x * SKY_RADIUS,
-                             to.y * SKY_RADIUS,
-                             to.z * SKY_RADIUS,
-                             -to.x,
-                             -to.y,
-                             -to.z,
-                             float(column / 255.0),
-                             float(brightness(star) * COLUMN_HEIGHT / 255)};
+        model.vertices[i] = {.x = to.x * SKY_RADIUS,
+                             .y = to.y * SKY_RADIUS,
+                             .z = to.z * SKY_RADIUS,
+                             .nx = -to.x,  // the normal points back to the camera
+                             .ny = -to.y,
+                             .nz = -to.z,
+                             .u = float(column / double(PICTURE)),
+                             .v = float(brightness(star) * COLUMN_HEIGHT / PICTURE)};
     }
 }
 
@@ -216,7 +221,7 @@ void gl_create_distant_stars(int star) {
            gl_galaxy_db[gl_galactic_index[visible]].app_mag < INVISIBLE)
         ++visible;
     const int bright = std::min(visible, GL_BRIGHT_STARS);
-    for (int i = 0; i < GL_BRIGHT_STARS; ++i) gl_bright_stars[i].star = -1;
+    for (int i = 0; i < GL_BRIGHT_STARS; ++i) gl_bright_stars[i].star = -1;  // -1: an unused record
     INT_d3d_poly_def* models[2] = {sp_find_model(gl_bright_sky_row), sp_find_model(gl_faint_sky_row)};
     if (models[0]) fill_bright_sky(gl_galaxy_db[star], bright, *models[0]);
     if (models[1]) fill_faint_sky(gl_galaxy_db[star], visible - bright, *models[1]);

@@ -156,8 +156,8 @@ static void read_catalogue(Search& search) {
     }
 }
 
-// Finds out what a text that the player has typed may mean: a constellation, a Greek letter, numbers, a
-// catalogue.
+// Finds out what a text that the player has typed to find a star may mean: a name (`text`), a constellation,
+// a Greek letter, or the star's number in a catalogue.
 static Search read_search(const char* typed) {
     Search search;
     while (*typed == ' ') ++typed;
@@ -167,7 +167,8 @@ static Search read_search(const char* typed) {
 
     char rest[sizeof search.text];
     ut_copy_text(rest, sizeof rest, search.text);
-    // take_longest returns the index of the longest name in the text, or -1, and removes this name.
+    // take_longest returns the index of the longest name of the list that occurs in the text, or -1, and
+    // removes this name from the text.
     search.constellation = take_longest(gldb_constellation_names, rest, ANYWHERE);
     // A Greek letter must be a whole word: the "xi" in "Proxima Centauri" isn't the letter Xi.
     search.greek = take_longest(gldb_greek_names, rest, WHOLE_WORDS);
@@ -223,7 +224,8 @@ int gldb_find_star_name(const char* typed) {
 
 // ---- appearance on the maps
 
-// Returns the colour, 0x00RRGGBB, in which the maps show stars of a spectral class.
+// Returns the colour, 0x00RRGGBB, in which the maps show stars of a spectral class. In the star
+// table, some classes are lower-case letters.
 uint32_t gldb_det_star_colour(char letter) {
     switch (letter) {
         case 'A': return 0xffffff;

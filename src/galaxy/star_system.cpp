@@ -77,12 +77,13 @@ static void choose_planet_type(PLT_planet& body, int* gas_giants, const Type_odd
 
 // ---- orbits
 
-// Sets the radius and period of a planet's orbit. Before the call, `body.orbit_radius` must be the orbit
-// radius of `inner`, the next planet inwards; this function adds one step to it. The period grows with the
-// radius. The numbers in the formulas only make the periods look right.
+// Sets the radius and period of a planet's orbit. The orbit lies one step outside the orbit of `inner`, the
+// next planet inwards. Before the call, `body.orbit_radius` must be the radius of that inner orbit. The
+// period, in seconds, grows with the radius: the numbers in its formulas only make it look right.
 static void set_planet_orbit(PLT_planet& body, const PLT_planet& inner) {
-    constexpr float GAP_AROUND_SUN = 73'380'000, NEAR_STEP = 56'000'000, GIANT_STEP = 107'374'096,
-                    FAR_STEP = 137'374'096;
+    // Distances between two orbits: among the three inner planets, there beside a gas giant, and further out.
+    constexpr float NEAR_STEP = 56'000'000, GIANT_STEP = 107'374'096, FAR_STEP = 137'374'096;
+    constexpr float GAP_AROUND_SUN = 73'380'000;  // the first planet's step begins this far from the sun
     if (body.body_id == 1) body.orbit_radius = GAP_AROUND_SUN;
     if (body.body_id <= 3) {
         const bool giant = pl_is_gas_giant(body.type) || pl_is_gas_giant(inner.type);
@@ -92,23 +93,30 @@ static void set_planet_orbit(PLT_planet& body, const PLT_planet& inner) {
         body.orbit_radius += FAR_STEP;
         body.orbit_period = uint32_t(body.orbit_radius);
     }
-    body.orbit_period += draw_32_bits() % body.orbit_period / 2;
+    body.orbit_period += draw_32_bits() % body.orbit_period / 2;  // up to half as long again
 }
 
-// Sets the radius and period of a moon's orbit. Both follow from the radius of its planet. Moons of gas
-// giants circle outside the ring, one outside the other. The numbers in the formulas only make the system
-// look right.
+// Sets the radius and period of a moon's orbit. A gas giant has up to three moons, one outside the other, and
+// all outside its ring. A solid planet has only one moon. The period, in seconds, grows with the radius: the
+// numbers in its formulas only make it look right.
 static void set_moon_orbit(PLT_planet& moon, const PLT_planet& parent) {
-    const double r = parent.radius;
+    // In radii of the planet: the first orbit around a gas giant without a ring, the distance between two
+    // orbits, and the orbit around a solid planet.
+    constexpr int FIRST_ORBIT = 4;
+    constexpr float STEP = 2.2f;
+    constexpr double SOLID_PLANET_ORBIT = 8.5;
+    constexpr float RING_MARGIN = 1.1f;  // with a ring, the steps begin a little outside its edge
+    const double planet_radius = parent.radius;
     if (pl_is_gas_giant(parent.type)) {
-        moon.orbit_radius = parent.ring ? float(parent.ring_outer * double(1.1f) + r * 2.2f * moon.moon_no)
-                                        : float(r * 4 + r * 2.2f * (moon.moon_no - 1));
+        moon.orbit_radius =
+            parent.ring ? float(parent.ring_outer * double(RING_MARGIN) + planet_radius * STEP * moon.moon_no)
+                        : float(planet_radius * FIRST_ORBIT + planet_radius * STEP * (moon.moon_no - 1));
         moon.orbit_period = uint32_t(double(moon.orbit_radius) / 2.3f);
-        moon.orbit_period += draw_32_bits() % moon.orbit_period / 2;
+        moon.orbit_period += draw_32_bits() % moon.orbit_period / 2;  // up to half as long again
     } else {
-        moon.orbit_radius = float(r * 8.5);
+        moon.orbit_radius = float(planet_radius * SOLID_PLANET_ORBIT);
         moon.orbit_period = uint32_t(double(moon.orbit_radius) / 4.3f);
-        moon.orbit_period += draw_32_bits() % moon.orbit_period * 4;
+        moon.orbit_period += draw_32_bits() % moon.orbit_period * 4;  // up to five times as long
     }
 }
 
@@ -138,17 +146,20 @@ static void set_identity(PLT_planet* bodies, int i, int parent, int parent_type,
     body.moon_count = 0;
 }
 
-// Makes the planets: records 1 to `first_moon` - 1.
+// Makes the planets: records 1 to `first_moon` - 1. The time, in seconds, decides where they stand on their
+// orbits.
 static void create_planets(PLT_planet* bodies, int first_moon, uint32_t time) {
     int gas_giants = 0;
     for (int i = 1; i < first_moon; ++i) {
         PLT_planet& planet = bodies[i];
         seed_random_for_body(bodies, i);
-        set_identity(bodies, i, 0, SL_PARENT_SUN_TYPE, SL_SUN_RADIUS, 0);
+        constexpr int SUN = 0, NO_MOON = 0;  // body number of the sun; "moon number" of a planet
+        set_identity(bodies, i, SUN, SL_PARENT_SUN_TYPE, SL_SUN_RADIUS, NO_MOON);
         choose_planet_type(planet, &gas_giants, i == 1 ? FIRST_PLANET : i <= 3 ? INNER_PLANET : OUTER_PLANET);
+        // Begin with the orbit of the next planet inwards: sl_det_planet_orbit adds the distance to it.
         planet.orbit_radius = bodies[i - 1].orbit_radius;
         sl_det_planet_orbit(planet, &bodies[i - 1], nullptr, time);
-        pl_generate_details(planet, nullptr);
+        pl_generate_details(planet, nullptr);  // null: place_body sets the position later
     }
 }
 
@@ -160,18 +171,18 @@ static int create_moons(PLT_planet* bodies, int first_moon, uint32_t time) {
     for (int i = 1; i < first_moon; ++i) {
         PLT_planet& planet = bodies[i];
         seed_random_for_body(bodies, i);
-        const int draw = mt_random() % 4;
+        const int giants_moons = mt_random() % 4;  // drawn for solid planets, too: later numbers depend on it
         const bool giant = pl_is_gas_giant(planet.type);
-        planet.moon_count = giant ? draw : planet.radius > LEAST_RADIUS_WITH_MOON ? 1 : 0;
+        planet.moon_count = giant ? giants_moons : planet.radius > LEAST_RADIUS_WITH_MOON ? 1 : 0;
         for (int k = 1; k <= planet.moon_count; ++k) {
             PLT_planet& moon = bodies[count];
             set_identity(bodies, count++, i, planet.type, planet.radius, k);
             if (giant)
                 choose_planet_type(moon, nullptr, GIANTS_MOON);
             else
-                moon.type = uint8_t(PL_RED_ROCK + mt_random() % 3);
+                moon.type = uint8_t(PL_RED_ROCK + mt_random() % 3);  // there are three types of rock
             sl_det_planet_orbit(moon, nullptr, &planet, time);
-            pl_generate_details(moon, nullptr);
+            pl_generate_details(moon, nullptr);  // null: place_body sets the position later
         }
     }
     return count;
@@ -210,6 +221,7 @@ static void place_body(PLT_planet* bodies, int i, int count, bool preview) {
         snprintf(text, sizeof text, ln_text("CREATING : Planet %d"), i);
         wn_draw_status(text, i * 100 / count, WN_STATUS_BOTTOM);
     }
+    // All orbits are circles in the plane y = 0. A moon's orbit has its planet in the middle.
     MTT_vector position = {float(double(body.orbit_radius) * in_sin_table[body.orbit_angle]), 0,
                            float(double(body.orbit_radius) * in_cos_table[body.orbit_angle])};
     if (body.parent) position = position + bodies[body.parent].position;
@@ -218,8 +230,8 @@ static void place_body(PLT_planet* bodies, int i, int count, bool preview) {
 
 // ---- the sun
 
-// Returns the body type (PL_FIRST_SUN to PL_LAST_SUN) of a sun with this spectral class. Each type has its
-// own appearance.
+// Returns the body type (PL_FIRST_SUN, 20, to PL_LAST_SUN, 26) of a sun with this spectral class. Each type
+// has its own texture, and spectral classes with nearly the same colour share a type.
 static uint8_t det_sun_type(char letter) {
     switch (letter) {
         case 'A': return 20;
@@ -261,8 +273,8 @@ static void clear_planets(int star, PLT_planet* bodies) {
 // Makes the planets and moons of a system that has no usable system file, and names them.
 static void create_random_system(int star, PLT_planet* bodies, int& first_moon, int& count, uint32_t time) {
     clear_planets(star, bodies);
-    // clear_planets has seeded the random generator again. Skip the number that the caller has added to
-    // `time`.
+    // clear_planets has seeded the random generator, which now begins again with the number that the caller
+    // has already drawn and added to `time`. Skip this number.
     draw_32_bits();
     const auto draw_count = [] { return mt_random() % 7 + 4; };  // sun and planets: 4 to 10
     first_moon = draw_count();

@@ -6,7 +6,9 @@
 #include "galaxy/galaxy_db.h"
 #include "galaxy/star_system.h"
 
-// Appends a line for each body of the star's system, with its most important numbers.
+// Appends a line for each planet and moon of the star's system, with its most important numbers: number of
+// the star and of the body, name, type, planet that it circles, moons, radius, seconds of an orbit and of a
+// day, cities, towns, and type of its station.
 void sl_print_system(int star, uint32_t time, std::string& text) {
     sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, time,
                              SL_PREVIEW);
