@@ -60,18 +60,19 @@ MIT_mission* scene_start_contract(int id) {
 static bool report_ship_event(const MIT_mission& contract, const std::string& word, int target) {
     if (uint32_t(target) >= contract.target_count || !contract.activated) return false;
     HWSHT_ship& ship = hwsh_ships[contract.targets[target].ship_index];
+    constexpr int PLAYER = 0, NOBODY = -1;  // slot of the ship that has done it
     if (word == "tow")
-        mi_ship_salvaged(ship, 0);
+        mi_ship_salvaged(ship, PLAYER);
     else
-        mi_ship_destroyed(ship, word == "kill" ? 0 : -1);
+        mi_ship_destroyed(ship, word == "kill" ? PLAYER : NOBODY);
     return true;
 }
 
-// Reports an event like "kill:0" or "wait:60" to the contracts. Returns false if there is no such event or
-// target.
+// Reports an event like "kill:0" (the player has destroyed target 0) or "wait:60" (a minute has passed) to
+// the contracts. Returns false if there is no such event or target.
 bool scene_report_event(const MIT_mission& contract, const std::string& event) {
     const std::string word = event.substr(0, event.find(':'));
-    int number = 0;
+    int number = 0;  // of the target, body or city, or the seconds to wait
     if (sscanf(event.c_str() + word.size(), ":%d", &number) != 1) return false;
     if (word == "kill" || word == "other" || word == "tow") return report_ship_event(contract, word, number);
     if (word == "dock") {

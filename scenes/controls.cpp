@@ -65,13 +65,13 @@ bool scene_set_control(WNT_win& win, int pane, int component, double value) {
 // Presses or sets a control as the text says: "PANE:COMPONENT" presses the button with these numbers, and
 // "PANE:COMPONENT=VALUE" sets a text, slider or check box. Returns false if that isn't possible.
 static bool use_control(WNT_win& win, const char* word) {
-    int pane, component, length;
+    int pane, component, length;  // length: number of characters before "=" or the end
     if (sscanf(word, "%4d:%4d%n", &pane, &component, &length) != 2) return false;
     if (!word[length]) return scene_press_control(win, pane, component);
     const WNT_component* c = find_control(win, pane, component);
     if (!c || word[length] != '=') return false;
     const char* value = word + length + 1;
-    if (c->text) {
+    if (c->text) {  // only text fields have a text
         ut_copy_text(c->text, size_t(c->length) + 1, value);
         return finish(win, pane, component);
     }
@@ -92,7 +92,7 @@ bool scene_reach_control(WNT_win& win, int pane, int component, int& x, int& y) 
     const WNT_component* c = find_control(win, pane, component);
     if (!c) return false;
     WNT_pane& p = win.panes[pane];
-    // Updates x and y, and returns whether they lie in the area.
+    // Sets x and y to the present position of the control's middle, and returns whether it lies in the area.
     const auto lies_in = [&](const WNT_area& area) {
         wn_lay_out_pane(win, p);
         const WNT_area a = wn_component_on_screen(win, p, *c);
@@ -101,6 +101,8 @@ bool scene_reach_control(WNT_win& win, int pane, int component, int& x, int& y) 
         return area.has(x, y);
     };
     wn_lay_out_pane(win, p);
+    // If the control is out of sight, scrolls the pane so that the control is in the middle of the pane, and
+    // then the window in the same way.
     if (const WNT_area seen = wn_pane_area(win, p); !lies_in(seen)) {
         p.scroll_x += x - (seen.x + seen.width / 2);
         p.scroll_y += y - (seen.y + seen.height / 2);

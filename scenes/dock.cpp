@@ -39,8 +39,8 @@ bool scene_enter_earth_dock() {
     return scene_enter_dock(gl_sol_index, EARTH);
 }
 
-// Opens a window of the dock by its name and returns it, or returns null if there is none of that name. The
-// menu bar is always open.
+// Opens the window of the dock that has this name, and returns the window. Returns null if there is no such
+// window.
 WNT_win* scene_open_dock_window(const std::string& name) {
     const struct {
         const char* name;
@@ -52,7 +52,7 @@ WNT_win* scene_open_dock_window(const std::string& name) {
                    {"contracts", dc_mission_win}};
     for (const auto& window : windows) {
         if (name != window.name) continue;
-        if (!window.win->menu_bar) wn_show_window(*window.win);
+        if (!window.win->menu_bar) wn_show_window(*window.win);  // the menu bar is always open
         return window.win;
     }
     return nullptr;
@@ -74,6 +74,7 @@ bool scene_open_help_topic(const std::string& title, int row) {
 bool scene_order_goods(int item, int32_t change) {
     constexpr int LIST = 1;  // pane with the goods
     WNT_win* const shops[EC_GROUPS] = {dc_stock_win, dc_gun_win, dc_beam_win, dc_ord_win, dc_eqp_win};
+    // Each shop sells one group of items. The groups follow each other in the market's list of items.
     int group = EC_GROUPS - 1;
     while (group > 0 && item < EC_GROUP[group].first) --group;
     const WNT_pane& pane = shops[group]->panes[LIST];

@@ -50,7 +50,8 @@ static void note(const std::string& name, int64_t value, int64_t limit = 0) {
     most = std::max(most, value);
 }
 
-// Records how many records of a pool are in use. `in_use` is a field of the record, or a function.
+// Counts the records of a pool that are in use, and notes their number. `in_use` is a field of the record
+// that is 0 in free records, or a function that returns whether a record is in use.
 template <typename Record, typename In_use>
 static void note_pool(const char* name, const Record* pool, int size, In_use in_use) {
     note(name,
@@ -58,8 +59,9 @@ static void note_pool(const char* name, const Record* pool, int size, In_use in_
          size);
 }
 
-// Records how full all pools of the game (arrays of fixed size) are, to see whether one fills up over a long
-// time. note_pool gets a name, the array, its size, and the field that is 0 in free records.
+// Notes how full all pools of the game (arrays of fixed size) are, to see whether one fills up over a long
+// time. note_pool gets a name, the array, its size, and the field that is 0 in free records. `note` gets a
+// name, the number of records in use and, if there is a limit, the size.
 static void note_pools() {
     note_pool("ships", hwsh_ships, HWSH_MAX_SHIPS, &HWSHT_ship::object);
     note_pool("drawables", in_polygons, RN_MAX_POLYGONS, &RNT_poly_object::in_use);
@@ -86,7 +88,7 @@ static void note_pools() {
 // Records how much memory, textures and buffers the game uses. `where` is added to the names of the gauges.
 static void note_holdings(const std::string& where) {
     int64_t pages = 0;
-    std::ifstream("/proc/self/statm") >> pages >> pages;
+    std::ifstream("/proc/self/statm") >> pages >> pages;  // the second number: pages of memory in use
     note("resident MB" + where, pages * sysconf(_SC_PAGESIZE) >> 20);
     note("textures" + where, d3d_counts.textures);
     note("buffers" + where, d3d_counts.buffers);
@@ -110,6 +112,7 @@ static void note_counters() {
     for (const HWSTT_station& station : std::span(hwst_stations, HWST_MAX_STATIONS)) {
         if (!station.in_use) continue;
         note("station: bays taken", HWST_BAYS - std::ranges::count(station.bays, -1, &HWSTT_bay::ship));
+        // The items with the smallest and the largest stock
         const auto [least, most] = std::ranges::minmax(station.market.items, {}, &ECT_market_item::stock);
         for (const int32_t stock : {least.stock, most.stock}) note("station: stock", stock);
     }
@@ -154,9 +157,9 @@ Scene_endurance scene_endure_ticks(int star, int ticks) {
     constexpr int LOOK_EVERY = 100;  // ticks
     scene_watch_frame = scene_check_rules;
     scene_visit_system(star);
-    op_user_options.passive_aliens = op_user_options.passive_pirates = 0;
-    op_user_options.repair_always = 1;
-    if (hwst_stations[0].in_use) scene_stand_at_station(0, {4, 0, 0});
+    op_user_options.passive_aliens = op_user_options.passive_pirates = 0;  // they attack the player
+    op_user_options.repair_always = 1;  // repairs the player's ship all the time
+    if (hwst_stations[0].in_use) scene_stand_at_station(0, {4, 0, 0});  // 4 radii from its centre
     for (period = 0; period < SCENE_PERIODS; ++period) {
         const Scene_census census = scene_take_census(ticks / SCENE_PERIODS, [](int tick) {
             if (tick % LOOK_EVERY) return;
@@ -172,10 +175,12 @@ Scene_endurance scene_endure_ticks(int star, int ticks) {
         note("trades", census.trades);
         note("dockings", census.dockings);
         note("ships lost", census.kills);
-        for (const auto& [key, group] : census.groups)
-            if (group.longest_stay == ticks / SCENE_PERIODS && key.first != HWSH_FOR_SALE)
-                note("all the period: purpose " + std::to_string(key.first) + " mode " +
-                         std::to_string(key.second),
+        // Notes ships that have kept their purpose and mode for the whole period: they may be stuck. Ships
+        // that a station sells never do anything.
+        for (const auto& [purpose_and_mode, group] : census.groups)
+            if (group.longest_stay == ticks / SCENE_PERIODS && purpose_and_mode.first != HWSH_FOR_SALE)
+                note("all the period: purpose " + std::to_string(purpose_and_mode.first) + " mode " +
+                         std::to_string(purpose_and_mode.second),
                      group.now);
     }
     for (const char* name : {"resident MB", "textures", "buffers"}) expect_level(name);
@@ -185,7 +190,7 @@ Scene_endurance scene_endure_ticks(int star, int ticks) {
         std::ranges::none_of(find_gauge("player destroyed").periods, [](const auto& p) { return p.most; }),
         "the player was destroyed, and the world began anew");
 
-    // Debris and wrecks stay while the player is near, and must vanish after that.
+    // Debris and wrecks stay while the player is near, and must vanish after that: flies to the sun (body 0).
     period = SCENE_PERIODS - 1;
     scene_fly_beside(0);
     hwshin_incidents_off = true;
@@ -200,7 +205,9 @@ static void descend(PLT_planet& body, const Ground_place& place) {
     scene_fly_beside(body.body_id);
     sl_jump_to_planet(body);
     fr_load_fractal(body);
-    scene_descend(place, 45, 0.9);
+    constexpr double SUN_HEIGHT = 45,
+                     KEEPS = 0.9;  // degrees; share of the height that is left after each frame
+    scene_descend(place, SUN_HEIGHT, KEEPS);
     scene_hover(place, 100);
     note_pools();
 }
@@ -232,7 +239,7 @@ Scene_endurance scene_endure_jumps(int jumps) {
             const std::span bodies(pl_planets, size_t(pl_planet_count));
             auto body = std::ranges::find(bodies, PL_LIFE, &PLT_planet::type);
             if (body == bodies.end()) body = std::ranges::find_if(bodies, fr_has_ground);
-            if (body != bodies.end())
+            if (body != bodies.end())  // at a random latitude and longitude, but not near the poles
                 descend(*body, {double(generator() % 120) - 60, double(generator() % 360)});
         }
     }

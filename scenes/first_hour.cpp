@@ -47,8 +47,10 @@ static void start_game(int64_t date) {
 // Chooses the largest picture in the options, and that neither aliens nor pirates attack. The pilot_
 // functions move the mouse and press keys as a player would.
 static void change_settings() {
-    // Slots of the controls in the two windows.
-    enum { ALIENS = 78, PIRATES = 77, SAVE = 0, SIZES = 60, SAVE_SIZE = 98, APPLY = 99 };
+    // Slots of controls: in the VIDEO window the list of picture sizes and two buttons, in the PREFERENCES
+    // window two check boxes and a button
+    enum { SIZES = 60, SAVE_SIZE = 98, APPLY = 99 };
+    enum { ALIENS = 78, PIRATES = 77, SAVE = 0 };
     pilot_choose_from_menu(OP_MENU_VIDEO);
     pilot_choose_row(*op_video_win, 0, SIZES, op_video_win->panes[0].components[SIZES].row_count - 1);
     pilot_click(*op_video_win, 0, APPLY);
@@ -72,7 +74,9 @@ static void wait_for_autopilot() {
 
 // Chooses Saturn's station in the solar map, which F1 opens and closes, and lets the autopilot fly there.
 static void fly_to_saturns_station() {
-    enum { TABS = 1, STATIONS = 30, LIST = 4, AUTOPILOT = 20 };  // panes and slots of controls
+    // In the window of a planet: the pane with the tabs and the slot of the tab "stations", then the pane
+    // with the station and the slot of its button for the autopilot
+    enum { TAB_PANE = 1, STATIONS_TAB = 30, STATION_PANE = 4, AUTOPILOT = 20 };
     pilot_press(SDL_SCANCODE_F1);
     const WNT_area system = wn_inside_area(*slmpwn_system_win);
     // The planets lie in a line from the sun to the right: clicks along it until Saturn is selected.
@@ -80,9 +84,10 @@ static void fly_to_saturns_station() {
         pilot_expect(x < system.width, "find Saturn");
         pilot_click_at(system.x + x, system.y + system.height / 2);
     }
-    for (int i = 0; i < 2; ++i) pilot_click_at(ct_cursor_x, ct_cursor_y);  // opens Saturn's window
-    pilot_click(*slmpwn_planet_win, TABS, STATIONS);
-    pilot_click(*slmpwn_planet_win, LIST, AUTOPILOT);
+    for (int i = 0; i < 2; ++i)
+        pilot_click_at(ct_cursor_x, ct_cursor_y);  // a double click opens Saturn's window
+    pilot_click(*slmpwn_planet_win, TAB_PANE, STATIONS_TAB);
+    pilot_click(*slmpwn_planet_win, STATION_PANE, AUTOPILOT);
     pilot_press(SDL_SCANCODE_F1);
     wait_for_autopilot();
 }
@@ -99,7 +104,9 @@ static void dock() {
 // Replaces the cannon on the ship's heavy mount by a collector for ore, which costs almost nothing.
 static void swap_cannon_for_collector() {
     const auto& mounts = player().ship.mounts;
-    const int collector = hwgnbm_find_beam(HWGN_COLLECTOR, false, 1);
+    constexpr bool ALIEN = false;
+    constexpr int MOUNT_CLASS = 1;  // size of the mount; the largest collector that fits is chosen
+    const int collector = hwgnbm_find_beam(HWGN_COLLECTOR, ALIEN, MOUNT_CLASS);
     pilot_fit(int(std::ranges::find_if(mounts, hwgn_is_heavy) - mounts), collector);
     pilot_expect(player().cash > 9'900, "pay next to nothing for the collector");
 }
@@ -111,6 +118,7 @@ static void target_nearest(SDL_Scancode kind) {
     pilot_hold(SDL_SCANCODE_LSHIFT, false);
 }
 
+// Flies to Saturn by autopilot, which ends in Saturn's ring.
 static void fly_into_ring() {
     target_nearest(SDL_SCANCODE_P);
     pilot_expect(tg_target_type == TG_PLANET && tg_target_planet == SATURN, "target Saturn");
@@ -131,11 +139,12 @@ static void mine() {
             target_nearest(SDL_SCANCODE_T);
             return false;
         }
-        // `off` is how many degrees the ship still has to turn, `range` the distance that the screen shows.
-        const double off = pilot_steer(rock->position), range = read_range();
-        pilot_hold_speed(range > 500 && off < 20 ? player().max_speed : 0);
-        pilot_fire(range < 600 && off < 5);
-        return count_free_tons() <= 1;  // the CARGO MANIFEST shows it
+        // Approaches to a distance of 500, and fires from 600 on. `range` is the distance that the screen
+        // shows.
+        const double degrees_off = pilot_steer(rock->position), range = read_range();
+        pilot_hold_speed(range > 500 && degrees_off < 20 ? player().max_speed : 0);
+        pilot_fire(range < 600 && degrees_off < 5);
+        return count_free_tons() <= 1;  // the player sees this in the window CARGO MANIFEST
     });
     pilot_let_go();
 }

@@ -70,7 +70,7 @@ void scene_place_ship(const MTT_vector& position, const MTT_vector& ahead, const
     mt_det_vector_angles(ahead, &belly, object.x_angle, object.y_angle, object.z_angle);
     hwmv_calc_axes(object);
     ship.speed = ship.acceleration = 0;
-    sc_set_view_camera(SC_VIEW_OBJECT, object, 0, 0);
+    sc_set_view_camera(SC_VIEW_OBJECT, object, 0, 0);  // looks out of the ship
 }
 
 // ---- drawing and timing
@@ -79,7 +79,7 @@ void scene_draw_world() {
     rn_render_scene({0, d3d_screen_width, 0, d3d_screen_height, float(in_focal_length), false});
 }
 
-// Reads the picture back: that takes until everything is drawn.
+// Reads the picture back from the graphics card, which returns it only when everything is drawn.
 void scene_wait_for_drawing() {
     static std::vector<uint32_t> pixels;
     d3d_read_picture(pixels);

@@ -8,7 +8,7 @@
 #include "device/input/di_lib.h"
 #include "player/screen_mode.h"
 
-// Each action also runs the frames that it takes.
+// Each action also runs frames, so that the game reacts to it.
 struct Hand {
     void (*frame)();   // runs one frame of the program under test
     int x = 0, y = 0;  // position of the pointer

@@ -1,4 +1,5 @@
-// monkey_errands.cpp: the errands of the monkey. Each begins wherever the last one has ended.
+// monkey_errands.cpp: the errands of the monkey, listed in the table ERRANDS. Each errand begins in the state
+// of the game in which the previous errand has ended.
 #include <algorithm>
 
 #include "base/options.h"
@@ -33,6 +34,7 @@ static bool is_in_dock() {
 
 // ---- getting back to a known state
 
+// Opens the options menu, with all its windows closed.
 static void open_menu() {
     monkey_end_editing();
     if (hl_help_shown) monkey_close_windows();
@@ -41,6 +43,7 @@ static void open_menu() {
     monkey_close_windows();
 }
 
+// Opens the window of the options menu that this entry opens.
 static void open_options(OPT_menu_entry entry) {
     open_menu();
     pilot_click(*op_main_win, 0, entry);
@@ -49,16 +52,12 @@ static void open_options(OPT_menu_entry entry) {
 // Resets the keys and the steering, because the pilot (pilot.h) knows only the usual ones. Also switches off
 // the trace file, which slows everything down.
 static void undo_settings() {
-    enum {  // panes and slots of controls
-        TRACE_PANE = 0,
-        TRACE = 10,
-        BUTTON_PANE = 2,
-        LOAD_DEFAULTS = 21,
-        METHODS = 10,
-        INVERT_PITCH = 30,
-        INVERT_ROLL = 32,
-        RIGHT_CLICK = 48
-    };
+    // Panes and slots of controls, in the windows for diagnostics, keys and input
+    enum { TRACE_PANE = 0, TRACE = 10 };
+    enum { BUTTON_PANE = 2, LOAD_DEFAULTS = 21 };
+    enum { METHODS = 10, INVERT_PITCH = 30, INVERT_ROLL = 32, RIGHT_CLICK = 48 };
+
+    // Compares the keys with those at the first call, when nobody had changed them yet.
     static const auto list_keys = [] {
         std::vector<int> keys;
         for (const KBT_key_map* key : kb_tables)
@@ -74,6 +73,7 @@ static void undo_settings() {
         open_options(OP_MENU_DIAGNOSTICS);
         pilot_click(*op_diag_win, TRACE_PANE, TRACE);
     }
+    // The usual value of all these settings is 0.
     const OPT_input_options& o = op_input_options;
     if (!o.control_method && !o.invert_pitch && !o.invert_roll && !o.right_click_control) return;
     open_options(OP_MENU_INPUT);
@@ -103,10 +103,12 @@ static void go_to_ship() {
         pilot_until("see the game end", 2'000, [] { return player().mode != HWSH_DESTROYED; });
         leave_menus();
     }
+    // F5 opens the tactical screen from any other screen, and leads from there back to the ship.
     for (int i = 0; i < 2 && sc_screen_mode != sc_det_docked_screen_mode(); ++i) pilot_press(SDL_SCANCODE_F5);
     monkey_close_windows();
 }
 
+// Begins a new game from the options menu.
 static void begin_anew() {
     open_options(OP_MENU_RESTART);
     pilot_wait(monkey_pick(200));
@@ -120,7 +122,7 @@ static void take_the_helm() {
         begin_anew();
         go_to_ship();
     }
-    if (is_in_dock()) pilot_lighten_hold();
+    if (is_in_dock()) pilot_lighten_hold();  // too heavy a ship can't launch
     pilot_until("get the ship back", 1'500, [] {
         if (is_in_dock() || player().mode == HWSH_LANDED) pilot_press(SDL_SCANCODE_U);  // launches
         if (player().mode == HWSH_FLYING_TO) pilot_press(SDL_SCANCODE_A);               // ends the autopilot
@@ -159,8 +161,8 @@ static void visit() {
 
 static void inspect_a_ship() {
     take_the_helm();
-    pilot_press(SDL_SCANCODE_V);
-    visit<SDL_SCANCODE_F4>();
+    pilot_press(SDL_SCANCODE_V);  // targets a ship
+    visit<SDL_SCANCODE_F4>();     // the screen with information about the target
 }
 
 // Goes to the designer with this screen mode, through the menus of the design screen, and uses its windows.
@@ -189,6 +191,7 @@ static void change_options() {
     monkey_fiddle(5);
 }
 
+// Presses keys and uses windows without any aim.
 static void fool_about() {
     if (monkey_one_in(2)) go_to_ship();
     monkey_mash(30);
@@ -212,6 +215,7 @@ static void load() {
 
 // ---- docks
 
+// Docks at the nearest station, unless the ship is already in a dock.
 static void dock() {
     go_to_ship();
     if (is_in_dock()) return;
@@ -229,18 +233,19 @@ static void try_to_buy(int group, int number, int count) {
     }
 }
 
-// Docks, buys random things, and uses the windows of the dock at random. Each key in SHOPS opens one of the
-// windows. monkey_pick(n) returns a random number below n.
+// Docks, buys fuel and random equipment and weapons, and uses the windows of the dock at random. Each key in
+// SHOPS opens one of the windows. monkey_pick(n) returns a random number below n.
 static void go_shopping() {
     constexpr SDL_Scancode SHOPS[] = {SDL_SCANCODE_Y, SDL_SCANCODE_S, SDL_SCANCODE_E, SDL_SCANCODE_G,
                                       SDL_SCANCODE_B, SDL_SCANCODE_O, SDL_SCANCODE_W, SDL_SCANCODE_F,
                                       SDL_SCANCODE_V, SDL_SCANCODE_P, SDL_SCANCODE_N};
     dock();
     try_to_buy(EC_COMMODITIES, EC_DEUTERIUM, 15);
-    for (const int group : {EC_EQUIPMENT, EC_EQUIPMENT, EC_MISSILES, EC_MISSILES, EC_GUNS, EC_BEAMS})
-        try_to_buy(group,
-                   EC_GROUP[group].used - 1 - monkey_pick(EC_GROUP[group].used - EC_GROUP[group].first_sold),
-                   1);
+    for (const int group : {EC_EQUIPMENT, EC_EQUIPMENT, EC_MISSILES, EC_MISSILES, EC_GUNS, EC_BEAMS}) {
+        // The items from first_sold to used - 1 are for sale.
+        const int last = EC_GROUP[group].used - 1, count = EC_GROUP[group].used - EC_GROUP[group].first_sold;
+        try_to_buy(group, last - monkey_pick(count), 1);
+    }
     for (const SDL_Scancode key : SHOPS) {
         if (monkey_one_in(3)) continue;
         pilot_press(key);
@@ -254,7 +259,7 @@ static void go_shopping() {
 
 // Selects a ship as the target and, if it is far away, lets the autopilot fly towards it.
 static void come_near(const HWSHT_ship& ship) {
-    constexpr double FAR = 20'000;
+    constexpr double FAR = 20'000;  // from this distance on, the autopilot flies
     const auto det_distance = [&] {
         return mt_det_distance(player().object->position, ship.object->position);
     };
@@ -271,14 +276,15 @@ static void fight() {
     take_the_helm();
     const HWSHT_ship& enemy = hwsh_ships[pick_near(tgls_ships)];
     come_near(enemy);
-    int frames = 600;  // the fight ends after this time
+    int frames = 600;  // until the fight ends, if nothing has ended it before
     pilot_until("fight", frames, [&] {
-        if (!enemy.object || !--frames) return true;
+        if (!enemy.object || !--frames) return true;  // the enemy is gone, or the time is over
         if (hwshsv_is_adrift(enemy) && hwshsv_can_tow(player(), enemy))
             pilot_catch(enemy);
         else
             pilot_attack(enemy);
         if (monkey_one_in(30)) pilot_fire(true);
+        // Each of the keys 1, 2 and so on fires a missile from the rack with this number.
         if (monkey_one_in(60)) pilot_press(SDL_Scancode(SDL_SCANCODE_1 + monkey_pick(HWSH_MAX_RACKS)));
         // Two keys for testing: Delete destroys the target, Insert damages it.
         if (monkey_one_in(100)) pilot_press(monkey_one_in(3) ? SDL_SCANCODE_DELETE : SDL_SCANCODE_INSERT);
@@ -290,7 +296,7 @@ static void fight() {
 static void dock_under_fire() {
     take_the_helm();
     const HWSHT_ship& enemy = hwsh_ships[pick_near(tgls_ships)];
-    int frames = 400;
+    int frames = 400;  // after this time, docks even if the enemy hasn't fought back
     pilot_until("be shot at", frames, [&] {
         if (enemy.object) pilot_attack(enemy);
         return !enemy.object || enemy.target == &player() || !--frames;
@@ -307,17 +313,19 @@ static void jump_to(int star) {
     }
     take_the_helm();
     pilot_press(SDL_SCANCODE_F2);  // opens the galactic map
-    if (!glwn_ship_win->hidden)
-        pilot_press(SDL_SCANCODE_L);  // closes it by its key: on a small screen, its close button is hidden
+    // Closes the window of the ship by its key, because on a small screen its close button is out of sight.
+    if (!glwn_ship_win->hidden) pilot_press(SDL_SCANCODE_L);
     if (glwn_option_win->hidden) pilot_press(SDL_SCANCODE_O);  // opens the window in which stars are found
     monkey_close_windows();
-    pilot_press(SDL_SCANCODE_F2);
+    pilot_press(SDL_SCANCODE_F2);  // closes the map again
     pilot_jump(star);
 }
 
-// Jumps to a random star: usually within 5 parsecs. Where there is no station, jumps back to a system with
-// inhabitants if jumps need no fuel.
+// Jumps to a random star. With the setting free_jumps (jumps need no fuel), every third jump can lead to any
+// star; and if the present system has no station, the jump leads to a system with inhabitants. All other
+// jumps lead to stars within 5 parsecs.
 static void jump() {
+    constexpr int NEAR = 5;  // parsecs
     go_to_ship();
     const bool goes_far = op_user_options.free_jumps && monkey_one_in(3);
     const bool goes_home = op_user_options.free_jumps && !tgls_stations.count;
@@ -325,7 +333,7 @@ static void jump() {
     for (int star = 0; star < gl_star_count; ++star)
         if (star != sl_cur_star_id &&
             (goes_home ? sl_det_system_race(star) != SL_UNOWNED
-                       : goes_far || gldb_det_star_distance(sl_cur_star_id, star) < 5))
+                       : goes_far || gldb_det_star_distance(sl_cur_star_id, star) < NEAR))
             stars.push_back(star);
     jump_to(monkey_pick_from(stars));
 }
@@ -385,10 +393,12 @@ static void land_in_the_open() {
     if (player().altitude > HWSH_ATMOSPHERE) fly_to_a_city();
     pilot_until("find level ground", 2'500, [] {
         if (player().mode != HWSH_BY_HAND) return true;
-        const bool there = player().altitude < 2'500 && hwshld_find_landing_city(player()) == -1;
-        pilot_cruise(1'500, there ? PILOT_LANDING_SPEED : player().max_speed);  // at this height
+        constexpr double HEIGHT = 1'500;  // at which the ship looks for level ground
+        const bool may_land = player().altitude < HEIGHT + 1'000 &&
+                              hwshld_find_landing_city(player()) == -1;  // -1: no city is near
+        pilot_cruise(HEIGHT, may_land ? PILOT_LANDING_SPEED : player().max_speed);
         pilot_fire(monkey_one_in(10));
-        if (there) pilot_ask_to_land();
+        if (may_land) pilot_ask_to_land();  // the game refuses if the ground isn't level
         return false;
     });
     pilot_until("touch down", 2'000, [] { return player().mode == HWSH_LANDED; });
@@ -406,6 +416,7 @@ static void give_orders_at_rest() {
         pilot_click(*dc_load_win, LIST_PANE, FIRST_RACK);
     }
     pilot_press(SDL_SCANCODE_F5);  // opens the tactical screen; closes it the next time
+    // Presses the keys that fire missiles, mostly that of the first rack.
     for (int i = 0; i < 12; ++i)
         pilot_press(SDL_Scancode(SDL_SCANCODE_1 + monkey_pick(monkey_one_in(4) ? HWSH_MAX_RACKS : 1)));
     pilot_press(SDL_SCANCODE_F5);
@@ -417,7 +428,9 @@ static void give_orders_at_rest() {
 // Accepts a purge (a contract to rid a system of pirates), for which the player gets a squadron, and flies
 // around with it without giving orders. If no purge is offered here, jumps to another system.
 static void lead_a_squadron() {
-    const uint32_t highest_rank = op_user_options.any_rank ? 3 : 0;  // of contracts that can be accepted
+    // Highest rank that a contract may require: a new player has rank 0. With the setting any_rank, the
+    // player gets all contracts.
+    const uint32_t highest_rank = op_user_options.any_rank ? 3 : 0;
     if (!tgls_stations.count) jump();
     go_to_ship();
     std::vector<MIT_mission> purges;
@@ -435,6 +448,8 @@ static void lead_a_squadron() {
     }
     pilot_accept(purge);
     jump_to(purge.dest_star);
+
+    // Docks, launches, lands in a city and takes off again: the squadron must follow the ship all the time.
     if (tgls_stations.count) dock();
     take_the_helm();
     land_at_a_city();
@@ -446,7 +461,7 @@ static void shoot_asteroids() {
     take_the_helm();
     pilot_fly_to(TG_PLANET, pick_body([](const PLT_planet& p) { return p.ring; }));
     pilot_press(SDL_SCANCODE_T);  // targets an asteroid
-    int frames = 400;             // the shooting ends after this time
+    int frames = 400;             // until the shooting ends
     pilot_until("shoot", frames, [&] {
         if (const FRRGT_asteroid* rock = frrg_find_nearest_asteroid(player().object->position))
             pilot_shoot_at(rock->position, rock->size);
