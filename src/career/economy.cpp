@@ -88,32 +88,32 @@ void ec_det_price_range(int group, int number, int& low, int& high) {
 // ---- random numbers
 //
 // The order of the draws decides every market. C++ doesn't say in which order an expression calls two
-// functions, so no formula below calls draw() twice in one expression. The helpers below draw their numbers
-// in separate steps.
+// functions, so no formula below calls random_below() twice in one expression. The helpers below draw their
+// numbers in separate steps.
 
 // Returns a random number from 0 to range - 1. It has 64 bits, because callers multiply the results.
-static int64_t draw(int range) {
+static int64_t random_below(int range) {
     return mt_random_below(range);
 }
 
 // Returns the product of two random numbers: one from base1 to base1 + range1 - 1, one from base2 to base2 +
 // range2 - 1.
-static int64_t product(int range1, int base1, int range2, int base2) {
-    const int64_t a = draw(range1) + base1;
-    return a * (draw(range2) + base2);
+static int64_t random_product(int range1, int base1, int range2, int base2) {
+    const int64_t a = random_below(range1) + base1;
+    return a * (random_below(range2) + base2);
 }
 
 // Adds a random number below `spread` to the sum, and divides the result by a random number from `base` to
 // base + range - 1.
-static int64_t share(int64_t sum, int spread, int range, int base) {
-    sum += draw(spread);
-    return sum / (draw(range) + base);
+static int64_t random_share(int64_t sum, int spread, int range, int base) {
+    sum += random_below(spread);
+    return sum / (random_below(range) + base);
 }
 
 // Returns the factor by which a body produces more of a good than others: usually 1, but once in `chance`
 // cases `base` to base + 2.
-static int64_t boom(int chance, int base) {
-    return draw(chance) == 0 ? draw(3) + base : 1;
+static int64_t random_boom(int chance, int base) {
+    return random_below(chance) == 0 ? random_below(3) + base : 1;
 }
 
 // ---- supply and demand of commodities
@@ -129,12 +129,14 @@ static float det_area(const PLT_planet& planet) {
 // Sets what a gas giant produces: the minerals of its ring, or nothing if it has no ring.
 static void ec_det_gas_giant_economy(PLT_planet& planet) {
     if (!planet.ring) return;
+    // Each supply is the product of two random numbers. Arguments: how many values the first number can have,
+    // and the least of them; then the same for the second number.
     ECT_market_item* item = planet.market.items;
-    item[EC_FERROUS_METALS].supply = uint32_t(product(5'000, 10, 7, 2));
-    item[EC_STRATEGIC_METALS].supply = uint32_t(product(4'000, 10, 4, 2));
-    item[EC_PRECIOUS_METALS].supply = uint32_t(product(1'000, 10, 3, 2));
-    item[EC_GEMSTONES].supply = uint32_t(product(500, 10, 6, 1));
-    item[EC_INORGANIC_CHEMICALS].supply = uint32_t(product(5'000, 10, 4, 4));
+    item[EC_FERROUS_METALS].supply = uint32_t(random_product(5'000, 10, 7, 2));
+    item[EC_STRATEGIC_METALS].supply = uint32_t(random_product(4'000, 10, 4, 2));
+    item[EC_PRECIOUS_METALS].supply = uint32_t(random_product(1'000, 10, 3, 2));
+    item[EC_GEMSTONES].supply = uint32_t(random_product(500, 10, 6, 1));
+    item[EC_INORGANIC_CHEMICALS].supply = uint32_t(random_product(5'000, 10, 4, 4));
 }
 
 // Sets the supply of manufactured goods from the supply of raw materials (deuterium to food), which is set
@@ -151,57 +153,61 @@ static void det_processed_goods(PLT_planet& planet) {
     const int64_t chemicals = item[EC_INORGANIC_CHEMICALS].supply, oil = item[EC_HYDROCARBONS].supply;
     int64_t n;
 
-    const int64_t polymers = supply(EC_POLYMERS, share(chemicals + oil, 60, 4, 2));
-    const int64_t ceramics = supply(EC_CERAMICS, share(chemicals, 30, 4, 1));
-    const int64_t textiles = supply(EC_TEXTILES, share(chemicals + polymers, 60, 4, 2));
-    const int64_t buildings = supply(EC_BUILDING_MATERIALS, share(chemicals + ferrous, 60, 3, 1));
-    n = share(chemicals + polymers + ferrous + strategic, 100, 4, 2);
+    // random_share(materials, spread, range, base) adds a random number below `spread` to the materials, and
+    // divides the sum by a random number from `base` on. random_boom is usually 1, but sometimes 4 to 7.
+    const int64_t polymers = supply(EC_POLYMERS, random_share(chemicals + oil, 60, 4, 2));
+    const int64_t ceramics = supply(EC_CERAMICS, random_share(chemicals, 30, 4, 1));
+    const int64_t textiles = supply(EC_TEXTILES, random_share(chemicals + polymers, 60, 4, 2));
+    const int64_t buildings = supply(EC_BUILDING_MATERIALS, random_share(chemicals + ferrous, 60, 3, 1));
+    n = random_share(chemicals + polymers + ferrous + strategic, 100, 4, 2);
     const int64_t industry = supply(EC_INDUSTRIAL_MATERIALS, n);
-    n = share(ferrous + precious + gems + polymers, 100, 4, 4);
-    const int64_t consumer = supply(EC_CONSUMER_GOODS, n * boom(3, 4));
-    n = share(chemicals + oil + polymers, 100, 3, 4);
-    const int64_t medicine = supply(EC_PHARMACEUTICALS, n * boom(5, 5));
-    n = share(strategic + precious + chemicals + polymers, 100, 4, 4);
-    const int64_t electronics = supply(EC_ELECTRONIC_PARTS, n * boom(5, 4));
-    n = share(strategic + ferrous + ceramics + electronics, 100, 4, 4);
-    const int64_t tools = supply(EC_MACHINE_TOOLS, n * boom(5, 4));
-    n = share(strategic + precious + ceramics + electronics, 100, 4, 4);
-    const int64_t radios = supply(EC_COMMUNICATION_EQUIPMENT, n * boom(5, 4));
+    n = random_share(ferrous + precious + gems + polymers, 100, 4, 4);
+    const int64_t consumer = supply(EC_CONSUMER_GOODS, n * random_boom(3, 4));
+    n = random_share(chemicals + oil + polymers, 100, 3, 4);
+    const int64_t medicine = supply(EC_PHARMACEUTICALS, n * random_boom(5, 5));
+    n = random_share(strategic + precious + chemicals + polymers, 100, 4, 4);
+    const int64_t electronics = supply(EC_ELECTRONIC_PARTS, n * random_boom(5, 4));
+    n = random_share(strategic + ferrous + ceramics + electronics, 100, 4, 4);
+    const int64_t tools = supply(EC_MACHINE_TOOLS, n * random_boom(5, 4));
+    n = random_share(strategic + precious + ceramics + electronics, 100, 4, 4);
+    const int64_t radios = supply(EC_COMMUNICATION_EQUIPMENT, n * random_boom(5, 4));
 
+    // Where `people` is divided, the population needs one unit for this many people.
     n = polymers + ceramics + textiles / 2 + consumer / 2 + medicine / 2 + electronics / 2 + tools;
     demand(EC_DEUTERIUM, n * 3);
     demand(EC_FERROUS_METALS, tools / 2 + consumer / 2 + industry + buildings);
     demand(EC_STRATEGIC_METALS, (radios + tools + electronics + industry) / 2);
     demand(EC_PRECIOUS_METALS, (radios + electronics + consumer) / 2);
-    demand(EC_GEMSTONES, consumer / 5 + people / (draw(5'000) + 20'000));
+    demand(EC_GEMSTONES, consumer / 5 + people / (random_below(5'000) + 20'000));
     n = electronics + medicine + 3 * industry + 3 * buildings + textiles + ceramics + polymers;
     demand(EC_INORGANIC_CHEMICALS, n / 6);
     demand(EC_HYDROCARBONS, (5 * polymers + medicine) / 6);
-    demand(EC_FOOD, people / (draw(200) + 500) * 4);
+    demand(EC_FOOD, people / (random_below(200) + 500) * 4);
     demand(EC_POLYMERS, (textiles + 2 * industry + consumer / 2 + medicine) / 5);
-    demand(EC_CERAMICS, tools + radios + people / (draw(3'000) + 19'900));
-    demand(EC_TEXTILES, people / (draw(1'000) + 9'600));
-    demand(EC_BUILDING_MATERIALS, people / (draw(500) + 5'600));
+    demand(EC_CERAMICS, tools + radios + people / (random_below(3'000) + 19'900));
+    demand(EC_TEXTILES, people / (random_below(1'000) + 9'600));
+    demand(EC_BUILDING_MATERIALS, people / (random_below(500) + 5'600));
     demand(EC_INDUSTRIAL_MATERIALS, (consumer + electronics + tools + radios) / 4);
-    demand(EC_CONSUMER_GOODS, people / (draw(300) + 5'000));
-    demand(EC_PHARMACEUTICALS, people / (draw(300) + 6'000));
-    demand(EC_ELECTRONIC_PARTS, tools + radios + people / (draw(1'000) + 9'900));
+    demand(EC_CONSUMER_GOODS, people / (random_below(300) + 5'000));
+    demand(EC_PHARMACEUTICALS, people / (random_below(300) + 6'000));
+    demand(EC_ELECTRONIC_PARTS, tools + radios + people / (random_below(1'000) + 9'900));
     demand(EC_MACHINE_TOOLS, (consumer + electronics + textiles + radios) / 4);
-    demand(EC_COMMUNICATION_EQUIPMENT, people / (draw(1'000) + 9'600));
+    demand(EC_COMMUNICATION_EQUIPMENT, people / (random_below(1'000) + 9'600));
 }
 
 // Sets what a large desert or a large body of rock produces (minerals, and the goods made of them) and needs.
 // The numbers are amounts for an area of 1, the surface of a sphere of radius 50,000.
 static void ec_det_large_rock_economy(PLT_planet& planet) {
     const float area = det_area(planet);
+    // For ores, gems and chemicals, the area counts one and a half times.
     const int64_t whole = int64_t(area), ores = int64_t(1.5f * area);
     ECT_market_item* item = planet.market.items;
-    item[EC_FERROUS_METALS].supply = uint32_t((draw(1'000) + 50) * ores);
-    item[EC_STRATEGIC_METALS].supply = uint32_t((draw(400) + 10) * ores);
-    item[EC_PRECIOUS_METALS].supply = uint32_t((draw(400) + 5) * ores);
-    item[EC_GEMSTONES].supply = uint32_t((draw(200) + 5) * ores);
-    item[EC_INORGANIC_CHEMICALS].supply = uint32_t((draw(1'500) + 70) * ores);
-    item[EC_HYDROCARBONS].supply = uint32_t((draw(100) + 20) * whole);
+    item[EC_FERROUS_METALS].supply = uint32_t((random_below(1'000) + 50) * ores);
+    item[EC_STRATEGIC_METALS].supply = uint32_t((random_below(400) + 10) * ores);
+    item[EC_PRECIOUS_METALS].supply = uint32_t((random_below(400) + 5) * ores);
+    item[EC_GEMSTONES].supply = uint32_t((random_below(200) + 5) * ores);
+    item[EC_INORGANIC_CHEMICALS].supply = uint32_t((random_below(1'500) + 70) * ores);
+    item[EC_HYDROCARBONS].supply = uint32_t((random_below(100) + 20) * whole);
     det_processed_goods(planet);
 }
 
@@ -214,26 +220,26 @@ static void ec_det_life_planet_economy(PLT_planet& planet) {
     const int64_t whole = int64_t(area), eighth = int64_t(area / 8), third = int64_t(area / 3);
     // Random worlds have up to 3 continents, but a system file may give a planet more. With more than 8 the
     // formula for deuterium would become negative.
-    const int level = std::min(planet.continent_count, 8);
+    const int continents = std::min(planet.continent_count, 8);
     ECT_market_item* item = planet.market.items;
-    if (level == 0) {
-        item[EC_DEUTERIUM].supply = uint32_t((draw(5'000) + 14'000) * whole);
-        item[EC_FERROUS_METALS].supply = uint32_t((draw(200) + 10) * eighth);
-        item[EC_STRATEGIC_METALS].supply = uint32_t((draw(100) + 5) * eighth);
-        item[EC_PRECIOUS_METALS].supply = uint32_t(draw(50) * eighth);
-        item[EC_GEMSTONES].supply = uint32_t(draw(80) * eighth);
-        item[EC_INORGANIC_CHEMICALS].supply = uint32_t((draw(200) + 10) * eighth);
-        item[EC_HYDROCARBONS].supply = uint32_t(draw(1'000) * third);
-        item[EC_FOOD].supply = uint32_t((draw(10'000) + 3'000) * whole);
+    if (continents == 0) {
+        item[EC_DEUTERIUM].supply = uint32_t((random_below(5'000) + 14'000) * whole);
+        item[EC_FERROUS_METALS].supply = uint32_t((random_below(200) + 10) * eighth);
+        item[EC_STRATEGIC_METALS].supply = uint32_t((random_below(100) + 5) * eighth);
+        item[EC_PRECIOUS_METALS].supply = uint32_t(random_below(50) * eighth);
+        item[EC_GEMSTONES].supply = uint32_t(random_below(80) * eighth);
+        item[EC_INORGANIC_CHEMICALS].supply = uint32_t((random_below(200) + 10) * eighth);
+        item[EC_HYDROCARBONS].supply = uint32_t(random_below(1'000) * third);
+        item[EC_FOOD].supply = uint32_t((random_below(10'000) + 3'000) * whole);
     } else {
-        item[EC_DEUTERIUM].supply = uint32_t((13'000 - 1'500 * level + draw(10'000)) * whole);
-        item[EC_FERROUS_METALS].supply = uint32_t((draw(1'000) + 500) * whole);
-        item[EC_STRATEGIC_METALS].supply = uint32_t((draw(400) + 100) * whole);
-        item[EC_PRECIOUS_METALS].supply = uint32_t((draw(200) + 5) * whole);
-        item[EC_GEMSTONES].supply = uint32_t((draw(200) + 5) * whole);
-        item[EC_INORGANIC_CHEMICALS].supply = uint32_t((draw(1'000) + 500) * whole);
-        item[EC_HYDROCARBONS].supply = uint32_t((draw(1'400) + 200) * whole);
-        item[EC_FOOD].supply = uint32_t((draw(20'000) + 5'000) * whole);
+        item[EC_DEUTERIUM].supply = uint32_t((13'000 - 1'500 * continents + random_below(10'000)) * whole);
+        item[EC_FERROUS_METALS].supply = uint32_t((random_below(1'000) + 500) * whole);
+        item[EC_STRATEGIC_METALS].supply = uint32_t((random_below(400) + 100) * whole);
+        item[EC_PRECIOUS_METALS].supply = uint32_t((random_below(200) + 5) * whole);
+        item[EC_GEMSTONES].supply = uint32_t((random_below(200) + 5) * whole);
+        item[EC_INORGANIC_CHEMICALS].supply = uint32_t((random_below(1'000) + 500) * whole);
+        item[EC_HYDROCARBONS].supply = uint32_t((random_below(1'400) + 200) * whole);
+        item[EC_FOOD].supply = uint32_t((random_below(20'000) + 5'000) * whole);
     }
     det_processed_goods(planet);
 }
@@ -243,7 +249,7 @@ static void ec_det_life_planet_economy(PLT_planet& planet) {
 namespace {
 struct Materials {       // what a product is made of
     int commodities[4];  // -1 for none
-    int spread;          // the random part of the supply: see `spread` of share()
+    int spread;          // the random part of the supply: see `spread` of random_share()
 };
 }  // namespace
 constexpr Materials CANNON = {{EC_STRATEGIC_METALS, EC_CERAMICS, EC_ELECTRONIC_PARTS, EC_GEMSTONES}, 30},
@@ -274,17 +280,17 @@ static int find_maker(int group, int number) {
 }
 
 // Returns how much of a product is made: a random share, 1/1 to 1/4, of the supply of all its materials.
-static uint32_t draw_supply(const ECT_market_item* commodities, const Materials& materials) {
+static uint32_t choose_supply(const ECT_market_item* commodities, const Materials& materials) {
     int64_t sum = 0;
     for (const int commodity : materials.commodities)
         sum += commodity < 0 ? 0 : commodities[commodity].supply;
-    return uint32_t(share(sum, materials.spread, 4, 1));
+    return uint32_t(random_share(sum, materials.spread, 4, 1));
 }
 
 // Sets supply and demand of weapons and equipment. Needs the supply of commodities.
 static void ec_det_weapon_economy(PLT_planet& planet) {
     const int race = sl_det_system_race(planet.star_index);
-    const int raiders = gldb_det_raider_level(planet.star_index);
+    const int raider_level = gldb_det_raider_level(planet.star_index);  // how many alien raiders: 0 to 5
     const int64_t people = planet.population;
     ECT_market_item* items = planet.market.items;
     for (int i = EC_GROUP[EC_GUNS].first; i < EC_MARKET_ITEMS; ++i) items[i] = {};
@@ -294,9 +300,9 @@ static void ec_det_weapon_economy(PLT_planet& planet) {
             const int maker = find_maker(group, i);
             uint32_t& supply = items[EC_GROUP[group].first + i].supply;
             if (maker == ANYBODY || maker == race)
-                supply = draw_supply(items, find_materials(group, i));  // a share of the materials' supply
-            else if (maker == ALIEN && race == HUMAN && raiders > 3)
-                supply = uint32_t(draw(raiders / 2));  // alien weapons that raiders lose or sell
+                supply = choose_supply(items, find_materials(group, i));  // a share of the materials' supply
+            else if (maker == ALIEN && race == HUMAN && raider_level > 3)
+                supply = uint32_t(random_below(raider_level / 2));  // alien weapons that raiders lose or sell
         }
     // The demand is one unit for every 20,000 to 30,000 people. Humans want three times as many alien
     // weapons, and aliens want about half as many human weapons. Nobody wants weapons in systems without an
@@ -307,7 +313,7 @@ static void ec_det_weapon_economy(PLT_planet& planet) {
             if (maker != ANYBODY && race == SL_UNOWNED) continue;
             const int64_t buyers = maker == ALIEN && race == HUMAN ? 3 * people : people;
             const int base = maker == HUMAN && race == ALIEN ? 40'000 : 20'000;
-            items[EC_GROUP[group].first + i].demand = uint32_t(buyers / (draw(10'000) + base));
+            items[EC_GROUP[group].first + i].demand = uint32_t(buyers / (random_below(10'000) + base));
         }
 }
 
@@ -353,14 +359,14 @@ static int32_t ec_det_system_price(const ECT_market_item& item, int low, int hig
     return int32_t(low + half + (half - half * supply / demand));
 }
 
-// Returns a planet's price of a good: the system's price, changed by up to a twentieth of the range from
-// `low` to `high`. The good is cheaper where the planet produces more than it needs, and dearer where it
-// produces less. If the planet doesn't need the good at all, the price stays as it is.
+// Returns a planet's price of a good: the system's price, less something where the planet produces more than
+// it needs, or plus something where it produces less. The change is at most a tenth of `half` (half the range
+// from `low` to `high`), and the closer supply and demand are, the smaller it is.
 static int32_t ec_det_planet_price(const ECT_market_item& item, int32_t system_price, int low, int high) {
     const int64_t half = (high - low) / 2, supply = item.supply, demand = item.demand;
     int64_t change = 0;
     if (demand == 0)
-        change = 0;
+        change = 0;  // a good that the planet doesn't need has the system's price
     else if (supply == 0)
         // Without any supply, the price rises most where the demand is small, and not at all from 1,000 units
         // on.
@@ -379,7 +385,7 @@ static void ec_det_stock(ECT_market_item& item) {
     const int64_t supply = item.supply;
     int64_t change = mt_random() % supply;
     change = supply >= 31 ? change / 10 : supply >= 21 ? change / 5 : change % 3;
-    if (draw(2) == 0) change = -change;
+    if (random_below(2) == 0) change = -change;
     item.base_stock = int32_t(supply);
     item.stock = int32_t(std::max<int64_t>(supply + change, 0));
 }
@@ -394,8 +400,8 @@ static void seed_by_the_hour() {
 // Changes the stock by a random 9 to 12 %, up or down.
 static void ec_vary_stock(ECT_market_item& item) {
     if (item.stock <= 0) return;
-    int64_t change = item.stock / (draw(4) + 8);
-    if (draw(2) == 0) change = -change;
+    int64_t change = item.stock / (random_below(4) + 8);
+    if (random_below(2) == 0) change = -change;
     item.stock = int32_t(std::max<int64_t>(item.stock + change, 0));
 }
 
@@ -417,7 +423,7 @@ static void det_planet_stocks(PLT_planet& planet) {
         }
         // Every body sells some fuel, so that no ship is stranded.
         if (&group == &EC_GROUP[EC_COMMODITIES] && items[EC_DEUTERIUM].stock == 0)
-            items[EC_DEUTERIUM].base_stock = items[EC_DEUTERIUM].stock = int32_t(10 + draw(40));
+            items[EC_DEUTERIUM].base_stock = items[EC_DEUTERIUM].stock = int32_t(10 + random_below(40));
     }
 }
 

@@ -41,6 +41,7 @@ bool ec_update_system_economy(PLT_planet* planets, int count) {
     bool players_market_changed = false;
 
     ec_drift_planet %= uint32_t(count);  // the system before the last jump may have had more bodies
+    // After a planet's last city, go on to the next planet and begin with its station.
     if (++ec_drift_city >= uint32_t(planets[ec_drift_planet].city_count)) {
         ec_drift_city = 0;
         ec_drift_planet = (ec_drift_planet + 1) % uint32_t(count);

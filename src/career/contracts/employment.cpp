@@ -51,12 +51,14 @@ int mi_det_rank(int ship, uint32_t employer, const char** name) {
     return rank;
 }
 
-// Sends the player a message if the rank has changed. `before` is the rank that the player had.
-static void mi_det_new_rank(int ship, uint32_t employer, int before) {
+constexpr int PLAYERS_SHIP = 0;  // its slot in hwsh_ships
+
+// Sends the player a message if the player's rank with the employer is no longer `old_rank`.
+static void report_new_rank(uint32_t employer, int old_rank) {
     const char* name;
-    const int rank = mi_det_rank(ship, employer, &name);
-    if (rank == before) return;
-    const bool risen = rank > before;
+    const int rank = mi_det_rank(PLAYERS_SHIP, employer, &name);
+    if (rank == old_rank) return;
+    const bool risen = rank > old_rank;
     char text[600];
     snprintf(text, sizeof text, "\n%s\n%s\n\n%s : %s",
              ln_text(risen ? "Congratulations ! Your recent outstanding record has"
@@ -90,11 +92,11 @@ static void record_failure(const MIT_mission& mission, int32_t* record) {
 void mi_update_employment(const MIT_mission& mission, MIT_outcome outcome) {
     if (!check_employer(mission.employer)) return;
     int32_t* record = mi_find_employment(hwsh_player(), mission.employer);
-    const int before = mi_det_rank(0, mission.employer);
+    const int old_rank = mi_det_rank(PLAYERS_SHIP, mission.employer);
     if (outcome == MI_FAILURE) record_failure(mission, record);
     if (outcome == MI_SUCCESS) {
         record[MI_POINTS] += mission.points;
         record[MI_FAILURES_IN_A_ROW] = record[MI_POINTS_AT_STAKE] = 0;
     }
-    mi_det_new_rank(0, mission.employer, before);
+    report_new_rank(mission.employer, old_rank);
 }

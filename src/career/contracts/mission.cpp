@@ -102,7 +102,7 @@ void miwn_delete_mission(int id) {
 
 // ---- what the windows show
 
-static std::string shown_terms;  // text of the selected contract, broken into lines
+static std::string selected_terms;  // text of the selected contract, broken into lines
 
 static const MIT_mission& find_selected_mission() {
     return miwn_user_missions[miwn_mission_lines[miwn_selected_mission].value];
@@ -113,7 +113,8 @@ std::string mi_wrap_terms(const MIT_mission& mission) {
     return wn_wrap_long_lines(mission.text, COLUMNS);
 }
 
-// Writes a row for each accepted contract, newest first.
+// Writes a row for each accepted contract, newest first, and the text of the selected contract. Then lets the
+// windows that show them (if they exist) fill their lists again.
 void miwn_create_mission_list() {
     for (int row = 0; row < miwn_user_mission_count; ++row) {
         WNT_row& line = miwn_mission_lines[row];
@@ -123,7 +124,7 @@ void miwn_create_mission_list() {
                  m.accepted.minute);
     }
     miwn_selected_mission = std::max(0, std::min(miwn_selected_mission, miwn_user_mission_count - 1));
-    if (miwn_user_mission_count > 0) shown_terms = mi_wrap_terms(find_selected_mission());
+    if (miwn_user_mission_count > 0) selected_terms = mi_wrap_terms(find_selected_mission());
     miwn_create_mission_text();
     if (miwn_list_changed) miwn_list_changed();
 }
@@ -134,7 +135,8 @@ void mi_write_heading(const MIT_mission& mission, char* text, size_t size) {
              at.month, at.year, at.hour, at.minute, at.second);
 }
 
-// Writes the text of the selected contract, with the time that has passed.
+// Writes the text of the selected contract, with the time that has passed. `selected_terms` holds the part
+// that doesn't change.
 void miwn_create_mission_text() {
     char* text = miwn_mission_text;
     constexpr size_t SIZE = sizeof miwn_mission_text;
@@ -142,9 +144,10 @@ void miwn_create_mission_text() {
     if (miwn_user_mission_count == 0) return;
     const MIT_mission& m = find_selected_mission();
     mi_write_heading(m, text, SIZE);
+    // Both times begin 35 characters from the left, below the date in the heading.
     ut_append_text(text, SIZE, "\n%35s%s   %d %s", "", ln_text("Duration"), mi_det_hours(m),
                    ln_text("Hours"));
     ut_append_text(text, SIZE, "\n%35s%s    %2.2u:%2.2u:%2.2u", "", ln_text("Elapsed"), m.elapsed / MI_HOUR,
                    m.elapsed / 60 % 60, m.elapsed % 60);
-    ut_append_text(text, SIZE, "\n%s : %s\n\n%s", ln_text("From"), m.sender, shown_terms.c_str());
+    ut_append_text(text, SIZE, "\n%s : %s\n\n%s", ln_text("From"), m.sender, selected_terms.c_str());
 }

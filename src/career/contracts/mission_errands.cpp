@@ -61,7 +61,8 @@ static bool move_destination(MIT_mission& mission) {
 // Makes an offer to deliver documents to a planet. The contract needs no rank and is worth 1 point.
 bool mi_create_deliver_mission(MIT_mission& mission) {
     constexpr int DOCUMENTS = 4;  // ln_general_texts begins with four kinds of documents for each employer
-    if (!choose_dock(mission) || (ends_where_it_begins(mission) && !move_destination(mission))) return false;
+    if (!choose_dock(mission)) return false;
+    if (ends_where_it_begins(mission) && !move_destination(mission)) return false;
     mi_set_rank_and_points(mission, 0, 1);
     mission.reward = 1'000 + 100 * mt_random_below(10);
     mission.duration = MI_HOUR * uint32_t(1 + mt_random_below(2));

@@ -52,11 +52,11 @@ bool mimd_create_destroy_mship(MIT_mission& mission) {
     mi_set_rank_and_points(mission, 2, 3);
     const bool alien = mission.employer == MI_NAVY;
     const int members = 3 + mt_random_below(5);
-    const bool fighters = mt_random_below(4) < 3;
+    const bool fighters = mt_random_below(4) < 3;  // one clan in four consists of freighters
     for (int i = 0; i < members; ++i) {
         MIT_mission_target& target = mi_add_target(mission);
         choose_format_and_reward(target, alien, fighters);
-        mission.reward += target.reward / 2;
+        mission.reward += target.reward / 2;  // the bonus; the ship's own reward is paid separately
     }
     mission.duration = MI_HOUR * uint32_t(1 + mt_random_below(3));
     mi_create_mission_summary(mission, alien ? "Seek & Destroy Alien Tribe" : "Seek & Destroy Pirate Clan");
@@ -81,7 +81,7 @@ bool mi_create_rescue_mission(MIT_mission& mission) {
     mi_set_rank_and_points(mission, 1, owner == SL_HUMAN ? 2 : 3);
     MIT_mission_target& target = mi_add_target(mission);
     target.skin = mi_det_employer_skin(mission.employer);
-    constexpr bool ALIEN = false;
+    constexpr bool ALIEN = false;  // Police and Navy have human ships
     const bool fighter = mt_random_below(2) != 0;
     choose_format_and_reward(target, ALIEN, fighter);
     mission.reward = target.reward * (owner == SL_HUMAN ? 1 : 3);
@@ -194,22 +194,24 @@ void mi_update_rescue_mission(MIT_mission& mission) {
     end_with(mission, RESCUE_ENDINGS[mission.targets[0].state]);
 }
 
-// Reports what has become of the members of a clan. When all are destroyed or captured, no matter by whom,
-// ends the contract as a success: pays for the ships that the player has destroyed or captured, and a bonus
-// if the player has dealt with all of them.
+// Called when a member of a clan (a group of wanted ships) is lost. Sends the player a message about all
+// members. When none is left, ends the contract as a success: pays for each ship that the player has
+// destroyed or captured, and a bonus if no ship was lost to anybody else.
 void mimd_update_destroy_mship(MIT_mission& mission) {
     mi_begin_update(mission);
     mi_add_target_lines(mission);
     int64_t total = 0;
     bool all_by_player = true;
     for (const MIT_mission_target& target : mi_targets(mission)) {
-        if (target.state == MI_ACTIVE) return mi_send_statement(mission, "Contract Update");
-        if (target.state == MI_DESTROYED || target.state == MI_CAPTURED)
+        if (target.state == MI_ACTIVE)  // this member is left, so the contract goes on
+            return mi_send_statement(mission, "Contract Update");
+        if (target.state == MI_DESTROYED || target.state == MI_CAPTURED)  // by the player
             total += target.reward;
         else
             all_by_player = false;
     }
-    mi_pay_total(all_by_player ? total + mission.reward : total);
+    const int32_t bonus = mission.reward;
+    mi_pay_total(all_by_player ? total + bonus : total);
     if (!all_by_player) mi_append_to_statement("\n%s", ln_text("Bonus is forfeit"));
     mi_end_mission(mission, MI_SUCCESS);
 }

@@ -81,7 +81,7 @@ static std::span<HWSHSQLT_squadron_ship> squadron() {
 
 // Makes a new ship a member of the player's squadron, and places it in formation with the player.
 static void set_up_squadron_ship(const MIT_mission& mission, HWSHT_ship& ship) {
-    constexpr int SPACING = 15;
+    constexpr int SPACING = 15;  // distance from the player's ship, in steps of 35 world units
     const HWSHT_ship& player = hwsh_player();
     hwshin_set_armed_purpose(ship, mission.employer == MI_POLICE ? HWSH_POLICE_SQUADRON : HWSH_NAVY_SQUADRON);
     ship.ship.skin = mi_det_employer_skin(mission.employer);
@@ -90,12 +90,13 @@ static void set_up_squadron_ship(const MIT_mission& mission, HWSHT_ship& ship) {
     hwshin_start_arrival(ship);
     ship.leader = 0;           // the player's ship
     hwshcb_drop_target(ship);  // mi_build_ships has made the player its target
-    hwshin_place_in_formation(player, ship, ship.mission_target, SPACING);  // each ship has its own place
-    RNT_poly_object& o = *ship.object;
+    // mission_target is the ship's number in the contract, so each ship gets another place.
+    hwshin_place_in_formation(player, ship, ship.mission_target, SPACING);
+    RNT_poly_object& o = *ship.object;  // faces the same way as the player's ship
     o.x_angle = player.object->x_angle;
     o.y_angle = player.object->y_angle;
     o.z_angle = player.object->z_angle;
-    hwmv_calc_axes(o);
+    hwmv_calc_axes(o);  // brings the ship's direction vectors up to date with the angles
 }
 
 // Makes the contract's ships the player's squadron. Logs an error if the player has a squadron already.
@@ -105,7 +106,7 @@ static void mi_create_squadron_ships(MIT_mission& mission) {
         if (lent.state != MI_ACTIVE) continue;
         HWSHSQLT_squadron_ship& entry = hwshsql_squadron_ships[hwshsql_squadron_count++] = {};
         entry.ship_index = lent.ship_index;
-        entry.saved_purpose = hwsh_ships[lent.ship_index].first_purpose;
+        entry.saved_purpose = hwsh_ships[lent.ship_index].first_purpose;  // for a wreck that is rescued
         // The player (0) leads. A ship that was towed here through a jump has forgotten its leader.
         hwsh_ships[lent.ship_index].leader = 0;
     }
@@ -141,12 +142,13 @@ static void mi_update_squadron_states(MIT_mission& mission) {
             entry->status = int32_t(lent.state);
 }
 
-// Sends the squadron's remaining ships away and empties the squadron.
+// Sends away the ships that this contract has lent to the player, and empties the list of the squadron.
 static void dismiss_squadron(const MIT_mission& mission) {
-    if (!mission.activated) return;
+    if (!mission.activated) return;  // its ships aren't here: the squadron is another contract's
     for (HWSHSQLT_squadron_ship& entry : squadron()) {
         if (entry.status == HWSHSQL_LEFT) continue;
         entry.status = HWSHSQL_LEFT;
+        // If the lent ship is lost, its slot may be free or hold another ship now.
         HWSHT_ship& ship = hwsh_ships[entry.ship_index];
         if (ship.object && ship.mission_id == mission.id && ship.mode != HWSH_DESTROYED)
             hwshsql_send_away(ship);
@@ -173,9 +175,10 @@ static void append_totals(const MIT_mission& mission) {
                            ln_text("Total Ships Captured "), mission.captured);
 }
 
-// Belongs to the purge, a contract to rid a system of its pirates or alien raiders. Counts an enemy that the
-// player or the squadron has destroyed or captured. The contract is fulfilled when ENOUGH_KILLS enemies are
-// counted, or when only a few enemies are left in the system.
+// Called when a ship is lost while the player has a purge (a contract to rid a system of its pirates or alien
+// raiders). If the ship was such an enemy, and the player or the lent squadron has destroyed or captured it,
+// counts the ship and tells the player the totals. The contract is fulfilled when ENOUGH_KILLS enemies are
+// counted, or when no more than FEW_ENEMIES are left in the system.
 void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attacker, uint32_t state) {
     const bool police = mission.employer == MI_POLICE;
     if (!is_on_players_side(mission, attacker) || ship.first_purpose != (police ? HWSH_PIRATE : HWSH_RAIDER))
@@ -187,7 +190,7 @@ void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attack
     mi_begin_update(mission);
     mi_add_target_line(state, ship.format, ship.registration);
     append_totals(mission);
-    mi_add_target_lines(mission);
+    mi_add_target_lines(mission);  // the lost ships of the squadron
 
     const uint32_t enemies = hwshmv_last_role_counts[police ? HWSH_ROLE_PIRATE : HWSH_ROLE_RAIDER];
     if (enemies > FEW_ENEMIES && mission.destroyed + mission.captured < ENOUGH_KILLS) {

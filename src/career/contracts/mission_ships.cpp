@@ -24,8 +24,9 @@ static void store_appearance(MIT_mission& mission, MIT_mission_target& target) {
     target.design = int32_t(ship.design);
 }
 
-// Creates the ships of a contract (its targets) that aren't in the current system yet, and calls `set_up` for
-// each. If the pool has no room for all of them, creates none and returns false.
+// Creates the ships of a contract (its targets) that aren't in the current system yet, near the position
+// `reference` or, if that is null, anywhere in the system. Calls `set_up` for each ship, to make it a pirate,
+// a wreck and so on. If the pool has no room for all ships, creates none and returns false.
 bool mi_build_ships(MIT_mission& mission, const MTT_vector* reference, MIT_set_up set_up) {
     constexpr uint8_t WEAPON_GRADE = 3;
     MIT_mission_target* built[MI_MAX_TARGETS];
@@ -33,7 +34,7 @@ bool mi_build_ships(MIT_mission& mission, const MTT_vector* reference, MIT_set_u
     for (int i = 0; i < int(mission.target_count); ++i) {
         MIT_mission_target& target = mission.targets[i];
         target.ship_index = target.state == MI_ACTIVE ? find_ship(mission, i) : -1;
-        if (target.state != MI_ACTIVE || target.ship_index != -1) continue;
+        if (target.state != MI_ACTIVE || target.ship_index != -1) continue;  // lost, or here already
         const MTT_vector place = hwshin_det_spawn_position(reference);
         // The last argument is the player's ship: the new ship attacks it, unless set_up below changes that.
         target.ship_index =
@@ -50,6 +51,7 @@ bool mi_build_ships(MIT_mission& mission, const MTT_vector* reference, MIT_set_u
         ship.mission_target = i;
         set_up(mission, ship);
     }
+    // Remember how the ships look, so that they look the same on the player's next visit.
     for (MIT_mission_target* target : std::span(built, count)) store_appearance(mission, *target);
     mission.activated = 1;
     return true;

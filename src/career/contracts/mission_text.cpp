@@ -43,7 +43,7 @@ void mi_create_mission_summary(MIT_mission& mission, const char* title) {
     begin_row(mission, "Distance");
     mi_append_terms(mission, "%f %s", gldb_det_star_distance(sl_cur_star_id, mission.dest_star),
                     ln_text("Parsecs"));
-    if (mission.dest_planet > 0) {
+    if (mission.dest_planet > 0) {  // not every contract leads to a certain planet
         char planet[GL_PLANET_NAME_SIZE];
         gldb_det_planet_name(mission.dest_star, mi_mission_planets[mission.dest_planet], planet);
         begin_row(mission, "Destination Planet");
@@ -58,7 +58,7 @@ void mi_create_mission_summary(MIT_mission& mission, const char* title) {
 
     const char* heading = ln_text("DESCRIPTION");
     mi_append_terms(mission, "\n\n\n%s\n", heading);
-    for (size_t i = strlen(heading); i > 0; --i) mi_append_terms(mission, "-");
+    for (size_t i = strlen(heading); i > 0; --i) mi_append_terms(mission, "-");  // underlines the heading
 }
 
 // ---- statements
@@ -82,8 +82,10 @@ void mi_begin_update(const MIT_mission& mission) {
     mi_append_to_statement("\n\n%s : \n", ln_text("Contract Update"));
 }
 
-// Adds a line to the statement that says what has become of a ship. A ship that is still active gets no line.
+// Adds a line to the statement (the message that is being written) that says what has become of a contract's
+// ship. A ship that is still active gets no line.
 void mi_add_target_line(uint32_t state, uint32_t format, const char* registration) {
+    // The last two differ in who brought the ship to the aliens: the player or another ship.
     static constexpr const char* OUTCOMES[MI_STATES] = {nullptr,
                                                         "Destroyed",
                                                         "Captured",
