@@ -58,7 +58,7 @@ static void fit_weapon(SDSHT_ship& ship, SDSHWPT_weapon_pos& mount, int weapon) 
 
 // ---- the lists
 
-// Fills `choices` with the weapons that fit the mount.
+// Adds the weapons from the player's hold that fit the mount to the list `choices`.
 static void list_choices(const HWSHT_ship& player, const SDSHWPT_weapon_pos& mount) {
     if (mount.weapon_comp < 0)
         return;  // a ship with too many components has mounts that can't carry a weapon
@@ -66,7 +66,8 @@ static void list_choices(const HWSHT_ship& player, const SDSHWPT_weapon_pos& mou
     for (int i = EC_GROUP[group].first_sold; i < EC_GROUP[group].used; ++i) {
         const int size_class =
             group == EC_GUNS ? hwgn_gun_defs[i].size_class : hwgnbm_beam_defs[i].size_class;
-        if (hwsh_find_goods(player, group)[i] <= 0 || size_class > sdsh_det_mount_class(mount.kind)) continue;
+        if (hwsh_find_goods(player, group)[i] <= 0 || size_class > sdsh_det_mount_class(mount.kind))
+            continue;  // the hold has none, or the weapon is too large
         WNT_row& row = choices[choice_count++];
         ut_copy_text(row.text, sizeof row.text, ec_find_good_name(group, i));
         row.value = i;
@@ -96,8 +97,10 @@ static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const SDSHW
     wn_add_push_button(pane, FIT, "FIT WEAPON", 20, 98, WN_FIT_CAPTION);
 }
 
-// Lists the ship's mounts, and shows what can be done with the selected one.
+// Lists the ship's mounts (places for weapons), and shows what can be done with the selected mount. In the
+// picture of the ship, highlights the component (`marked`) that belongs to this mount.
 void dc_create_fit_lists() {
+    constexpr int KIND_LENGTH = 18;  // characters for the kind of a mount, such as "Turret"
     HWSHT_ship& player = hwsh_player();
     WNT_pane &list = dc_fit_win->panes[DC_LIST_PANE], &actions = dc_fit_win->panes[DC_ACTION_PANE];
     wn_clear_components(list);
@@ -106,8 +109,7 @@ void dc_create_fit_lists() {
     wn_add_slider(list, FOCUS_SLIDER, "", 10, 40, 240, &player.aim_distance, 1'000, 10'000, 1);
     for (int i = 0, row = 0; i < SDSH_MAX_MOUNTS; ++i) {
         if (!sdshwp_is_usable_mount(player.ship, i)) continue;
-        // 18: characters for the kind of the mount.
-        dc_add_mount_row(list, row++, i, 18, i, i == selected_mount);
+        dc_add_mount_row(list, row++, i, KIND_LENGTH, i, i == selected_mount);
     }
 
     wn_clear_components(actions);
@@ -135,7 +137,7 @@ static void choose_mount(int component) {
 }
 
 // Handles the buttons that remove or fit a weapon. Every shop that shows weapons is then updated.
-static void act(int component) {
+static void use_action_button(int component) {
     HWSHT_ship& player = hwsh_player();
     if (selected_mount < 0) return;
     SDSHWPT_weapon_pos& mount = player.ship.mounts[selected_mount];
@@ -154,7 +156,7 @@ static void act(int component) {
 
 static void dc_fit_win_cb(int pane, int component) {
     if (pane == DC_LIST_PANE) choose_mount(component);
-    if (pane == DC_ACTION_PANE) act(component);
+    if (pane == DC_ACTION_PANE) use_action_button(component);
 }
 
 static void dc_fit_win_da_cb(WNT_pane&, int x, int y) {

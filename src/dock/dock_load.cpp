@@ -51,14 +51,15 @@ static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const HWSHT
     wn_add_push_button(pane, LOAD, "LOAD MISSILE", 20, 93, WN_FIT_CAPTION);
 }
 
-// Lists the ship's missile racks, and shows what can be done with the selected one.
+// Lists the ship's missile racks, and shows what can be done with the selected rack. In the picture of the
+// ship, highlights the component (`marked`) that belongs to this rack.
 void dc_create_load_lists() {
+    constexpr int KIND_LENGTH = 7;  // characters for the kind of the mount that carries a rack
     const HWSHT_ship& player = hwsh_player();
     WNT_pane &list = dc_load_win->panes[DC_LIST_PANE], &actions = dc_load_win->panes[DC_ACTION_PANE];
     wn_clear_components(list);
     for (int i = 0; i < int(player.missile_rack_count); ++i)
-        // 7: characters for the kind of the mount.
-        dc_add_mount_row(list, i, player.missile_racks[i].mount, 7, i, i == selected_rack);
+        dc_add_mount_row(list, i, player.missile_racks[i].mount, KIND_LENGTH, i, i == selected_rack);
 
     wn_clear_components(actions);
     choice_count = 0;
@@ -98,7 +99,7 @@ static void load_missile(HWSHT_missile_rack& rack) {
 
 // Handles the buttons that load or remove a missile. Then builds the lists of this shop (load_missile does
 // this itself) and of the shop for missiles again.
-static void act(int component) {
+static void use_action_button(int component) {
     if (selected_rack < 0 || (component != LOAD && component != REMOVE)) return;
     HWSHT_missile_rack& rack = hwsh_player().missile_racks[selected_rack];
     if (component == LOAD) {
@@ -113,14 +114,15 @@ static void act(int component) {
 
 static void dc_load_win_cb(int pane, int component) {
     if (pane == DC_LIST_PANE) choose_rack(component);
-    if (pane == DC_ACTION_PANE) act(component);
+    if (pane == DC_ACTION_PANE) use_action_button(component);
 }
 
 // Draws the rack as a column of boxes, one for each missile that the rack can hold. The first box is at the
-// bottom.
+// bottom. Each loaded missile gets a picture and its name. x and y are the pane's position on the screen.
 static void draw_rack(const HWSHT_missile_rack& rack, int x, int y) {
-    constexpr int WIDTH = 200, HEIGHT = 25;
-    const auto det_top = [y](uint32_t box) { return y + 295 - HEIGHT * int(box); };
+    constexpr int WIDTH = 200, HEIGHT = 25;  // size of a box in pixels
+    constexpr int FIRST_TOP = 295;           // upper edge of the first box, from the top of the pane
+    const auto det_top = [y](uint32_t box) { return y + FIRST_TOP - HEIGHT * int(box); };
     for (uint32_t i = 0; i < rack.capacity; ++i) {
         // Darkened, so that the text can be read in front of the turning ship.
         wnut_darken_area(x + 10, det_top(i), WIDTH, HEIGHT);

@@ -99,8 +99,10 @@ static void use_offers(Office& office, int component) {
 
 // Lists the player's crimes with their fines in the window of the Police, with a button to pay them.
 static void dcmi_create_criminal_record() {
-    constexpr int LEFT = 8, TOP = 300, INDENT = 28;  // pixels; INDENT: characters before the sums
+    constexpr int LEFT = 8, TOP = 300;  // position of the first line in the pane, in pixels
+    constexpr int INDENT = 28;          // characters before the total, so that it stands below the fines
     WNT_pane& pane = dc_pol_miss_win->panes[0];
+    // Remove the controls of the list as it was before.
     for (int i = RECORD_HEADING; i <= PAY_FINES; ++i) pane.components[i].kind = WN_FREE;
     int row = 0;
     char line[WN_CAPTION + 1];
@@ -117,7 +119,7 @@ static void dcmi_create_criminal_record() {
         snprintf(line, sizeof line, "%-21s x %-3u £%" PRId64, ln_text(crime.name), count, fine);
         add_line();
     }
-    if (row == 0) return;
+    if (row == 0) return;  // no crimes: no heading and no button
     snprintf(line, sizeof line, "%*s---------", INDENT, "");
     add_line();
     snprintf(line, sizeof line, "%*s£%" PRId64, INDENT, "", dcmi_fines_total);

@@ -56,7 +56,8 @@ static void report_what_stays_broken(const std::vector<std::string>& waiting, bo
     if (!text.empty()) wn_show_error(*dc_error_win, wn_wrap_long_lines(text, COLUMNS).c_str());
 }
 
-// Repairs the checked components. A component can only be repaired after the one that it hangs on.
+// Repairs the checked components, and shows the player which of them are still broken. If a component hangs
+// on a destroyed component, the destroyed component must be repaired first.
 static void dc_fix_selected(HWSHT_ship& player) {
     // The longest chain of components that hang on each other. Each pass can repair the next one in a chain.
     constexpr int LONGEST_CHAIN = 5;
@@ -65,16 +66,16 @@ static void dc_fix_selected(HWSHT_ship& player) {
         for (Row& row : std::span(rows, size_t(row_count))) {
             if (!row.checked || hwshdm_det_parent_destroyed(player, row.comp)) continue;
             row.checked = false;
-            if (is_lost_weapon(player.ship, row.comp)) {
+            if (is_lost_weapon(player.ship, row.comp)) {  // it was shot off: nothing is left to repair
                 weapon_lost = true;
                 continue;
             }
             hwsh_pay(player, -int64_t(player.component_costs[row.comp].repair_cost));
             player.ship.comps[row.comp].damage = 0;
         }
-    hwshdm_assess_repairs(player);
+    hwshdm_assess_repairs(player);  // finds out what the ship can do again
 
-    std::vector<std::string> waiting;
+    std::vector<std::string> waiting;  // components that still hang on a destroyed component
     for (const Row& row : std::span(rows, size_t(row_count))) {
         const std::string name = ln_text(sdsh_find_comp_type_name(player.ship.comps[row.comp].type));
         if (row.checked && !std::ranges::count(waiting, name)) waiting.push_back(name);
@@ -107,11 +108,12 @@ static void choose_row(int component) {
 // Adds a row for a component: its name, a bar that shows the damage, and a check box with the cost of its
 // repair.
 static void add_row(WNT_pane& pane, HWSHT_ship& player, int row) {
+    constexpr uint32_t TEAL = 0xa48e;
     const int slot = dc_det_row_slot(row), y = 40 + 20 * row, index = rows[row].comp;
     SDSHT_ship_comp& comp = player.ship.comps[index];
     wn_add_button(pane, slot, sdsh_find_comp_type_name(comp.type), 10, y, 120).item = index;
     WNT_component& bar = wn_add_bar(pane, slot + 1, "", 140, y, 60, &comp.damage, comp.damage_limit);
-    bar.colour = 0xa48e;
+    bar.colour = TEAL;
     bar.callback = pane.callback;
     char cost[16];
     snprintf(cost, sizeof cost, "£%-5u", player.component_costs[index].repair_cost);

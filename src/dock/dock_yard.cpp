@@ -96,13 +96,14 @@ static void dcyd_buy_ship(HWSHT_ship& player, HWSHT_ship& sale) {
     sale.ship.skin = player.ship.skin;  // the player's new ship gets the skin of the old one
     std::swap(player.ship, sale.ship);
     hwsh_replace_user_design(player.ship);
+    // The next jump loads the design with this name for the player's ship.
     ut_copy_text(sl_user_design_name, sizeof sl_user_design_name, player.ship.name);
     sale.format = uint32_t(sdsh_det_ship_format(sale.ship.type, sale.ship.style != 0));
-    sale.design = HWSH_NO_DESIGN;
+    sale.design = HWSH_NO_DESIGN;  // the old ship's design is in none of the system's lists
     update_to_new_design(player);
     update_to_new_design(sale);
     exchange_positions(player, sale);  // so that each hull stays in its docking bay
-    sc_set_view_mode(SC_VIEW_DOCKED);
+    sc_set_view_mode(SC_VIEW_DOCKED);  // moves the camera to the bay of the new ship
 }
 
 // ---- the window
@@ -124,8 +125,7 @@ void dcyd_create_ship_list() {
     wn_clear_components(list);
     wn_clear_components(actions);
     offer_count = 0;
-    // From 1 on: ship 0 is the player's.
-    for (int slot = 1; slot < HWSH_MAX_SHIPS && offer_count < HWST_BAYS; ++slot) {
+    for (int slot = 1; slot < HWSH_MAX_SHIPS && offer_count < HWST_BAYS; ++slot) {  // ship 0 is the player's
         const HWSHT_ship& ship = hwsh_ships[slot];
         if (!is_for_sale_here(ship)) continue;
         const int n = offer_count++;
@@ -146,7 +146,7 @@ void dcyd_reset_yard() {
 // Buys the selected ship, if the player can pay for it, and updates all other shops.
 static void buy() {
     HWSHT_ship &player = hwsh_player(), *sale = find_selected_ship();
-    if (!sale) return dcyd_create_ship_list();
+    if (!sale) return dcyd_create_ship_list();  // the ship has left: show which ships are still here
     const int64_t cost = det_deal(player, *sale).cost;
     if (!dc_can_afford(cost, "Cannot afford Selected Ship")) return;
     hwsh_pay(player, -cost);

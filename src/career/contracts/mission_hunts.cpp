@@ -210,8 +210,7 @@ void mimd_update_destroy_mship(MIT_mission& mission) {
         else
             all_by_player = false;
     }
-    const int32_t bonus = mission.reward;
-    mi_pay_total(all_by_player ? total + bonus : total);
+    mi_pay_total(all_by_player ? total + mission.reward : total);  // mission.reward is the bonus
     if (!all_by_player) mi_append_to_statement("\n%s", ln_text("Bonus is forfeit"));
     mi_end_mission(mission, MI_SUCCESS);
 }
