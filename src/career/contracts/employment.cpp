@@ -51,12 +51,11 @@ int mi_det_rank(int ship, uint32_t employer, const char** name) {
     return rank;
 }
 
-constexpr int PLAYERS_SHIP = 0;  // its slot in hwsh_ships
-
-// Sends the player a message if the player's rank with the employer is no longer `old_rank`.
-static void report_new_rank(uint32_t employer, int old_rank) {
+// Sends the player a message if the pilot of the ship in this slot no longer has `old_rank` with the
+// employer.
+static void report_new_rank(int ship, uint32_t employer, int old_rank) {
     const char* name;
-    const int rank = mi_det_rank(PLAYERS_SHIP, employer, &name);
+    const int rank = mi_det_rank(ship, employer, &name);
     if (rank == old_rank) return;
     const bool risen = rank > old_rank;
     char text[600];
@@ -90,6 +89,7 @@ static void record_failure(const MIT_mission& mission, int32_t* record) {
 // Records the end of a contract in the player's employment record: points for a success, a warning or a loss
 // of points for failures. If the player's rank changes, sends a message.
 void mi_update_employment(const MIT_mission& mission, MIT_outcome outcome) {
+    constexpr int PLAYERS_SHIP = 0;  // slot in hwsh_ships
     if (!check_employer(mission.employer)) return;
     int32_t* record = mi_find_employment(hwsh_player(), mission.employer);
     const int old_rank = mi_det_rank(PLAYERS_SHIP, mission.employer);
@@ -98,5 +98,5 @@ void mi_update_employment(const MIT_mission& mission, MIT_outcome outcome) {
         record[MI_POINTS] += mission.points;
         record[MI_FAILURES_IN_A_ROW] = record[MI_POINTS_AT_STAKE] = 0;
     }
-    report_new_rank(mission.employer, old_rank);
+    report_new_rank(PLAYERS_SHIP, mission.employer, old_rank);
 }
