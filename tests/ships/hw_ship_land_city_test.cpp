@@ -301,12 +301,12 @@ TEST_F(hw_ship_land_city, the_camera_sees_the_landed_ship_past_all_pads) {
 // Lets ships of three sizes descend onto each pad. The camera comes down with them, and must not go
 // through another pad.
 TEST_F(hw_ship_land_city, the_camera_passes_no_pad_while_it_follows_a_landing_ship) {
-    constexpr int HIP = 25'623, BODY = 11,
-                  CITY = 2;       // catalogue number of the star, planet, index of the city
-    constexpr int START = 1'000;  // height above the pad
+    constexpr int HIP = 25'623;         // catalogue number of the star
+    constexpr int BODY = 11, CITY = 2;  // the planet, and the index of the city
+    constexpr int START = 1'000;        // height above the pad
     enter_settlement(HIP, BODY, CITY);
-    const SDT_component& base =
-        frbd_city_db.cities[CITY].landing_base;  // the structure that carries the pads
+    // The landing base is the structure that carries all pads.
+    const SDT_component& base = frbd_city_db.cities[CITY].landing_base;
     HWSHT_ship& ship = hwsh_player();
     // Lowers the ship onto the pad with the index `stage`, and checks each movement of the camera.
     const auto come_down = [&](int stage, int32_t heading) {

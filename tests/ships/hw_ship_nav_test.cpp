@@ -216,7 +216,7 @@ static double look_at_station(int degrees) {
 // The ship begins as if it had backed out of a docking bay: close to the station, with the nose towards it.
 // Whatever the goal, it must not touch the station, and must point to the goal when the autopilot ends.
 TEST(hw_ship_nav, the_autopilot_turns_away_from_a_station_before_it_flies_off) {
-    constexpr int THE_STATION = 0;  // as a goal; the other goals are planets and a moon
+    constexpr int THE_STATION = 0;  // stands for the station in the list of goals; other numbers are bodies
     HWSTT_station& station = hwst_stations[0];
     const struct {
         const char* what;

@@ -79,7 +79,7 @@ TEST_F(ship_components, engines_and_guns_on_a_flapping_wing_move_with_it) {
     const int wing = add(SDSH_FLAPPING_WING + 2, {10, 0, 0});  // the tip of the right wing
     // For guns, the weapon mount says which component carries the gun.
     const int gun = add(SDSH_LIGHT_CANNON, {12, 1, 3}), hull_gun = add(SDSH_LIGHT_CANNON, {0, 1, 3});
-    for (SDSHWPT_weapon_pos& mount : ship.mounts) mount.kind = -1;  // no mount
+    for (SDSHWPT_weapon_pos& mount : ship.mounts) mount.kind = -1;  // the record is free
     constexpr int16_t FIXED_GUN = 0, LASER = 11;                    // kind of the mount; row of the gun table
     // kind, weapon, position, component that carries the gun, component that is the gun
     ship.mounts[3] = {FIXED_GUN, LASER, {}, int16_t(wing), int16_t(gun)};

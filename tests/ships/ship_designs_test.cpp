@@ -84,7 +84,7 @@ struct ship_designs : Shipyard {
 // always in the same way.
 TEST_F(ship_designs, a_star_has_the_same_designs_and_skins_on_each_visit) {
     hwsh_init();
-    hwsh_create_sys_ships(0);  // star 0
+    hwsh_create_sys_ships(0);
     const std::string first = list_designs_and_skins();
     hwsh_create_sys_ships(1);
     EXPECT_NE(list_designs_and_skins(), first);

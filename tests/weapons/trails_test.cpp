@@ -50,7 +50,7 @@ TEST_F(trails, segments_of_a_trail_join_without_a_gap_until_the_engine_breaks) {
 // The newest segment of a trail is as long as the flame. If a longer flame made segments overlap, the trail
 // would flash.
 TEST_F(trails, trails_do_not_fold_back_when_the_flames_grow) {
-    constexpr int VERTICES = 8, BACK = 4;  // vertices of a segment; the first of them at its back
+    constexpr int VERTICES = 8, BACK = 4;  // a segment has 8 vertices; from number 4 on they are at its back
     // The ship flies towards +z. The key "=" accelerates it, so that the flames grow.
     play("player Tern 0 0 0 0 0 0 0 4\nticks 40\nkey = 1");
     for (int i = 0; i < 12; ++i) {

@@ -29,7 +29,7 @@ TEST_F(hw_ship_combat, each_search_finds_ships_with_its_own_purposes_and_modes) 
             in_reach.insert(mode);
     const struct {
         HWSHCBT_search search;
-        Numbers purposes, modes;  // of the ships that this search must find
+        Numbers purposes, modes;  // purposes and modes of the ships that this search finds
     } cases[] = {
         {HWSHCB_WANTED,
          {HWSH_PIRATE, HWSH_RAIDER, HWSH_ALIEN_NAVY, HWSH_ALIEN_NAVY_RAID, HWSH_PIRATE2,
@@ -154,7 +154,7 @@ TEST_F(hw_ship_combat, police_and_navy_leave_contract_targets_to_the_player) {
 // one, a pirate, is nearer.
 TEST_F(hw_ship_combat, a_ship_fights_its_worst_attacker_unless_another_is_much_nearer) {
     const struct {
-        int32_t purpose, worst_purpose;  // of the ship and of its worst attacker
+        int32_t purpose, worst_purpose;  // purposes of the ship and of its worst attacker
         uint8_t worst_mode;              // mode of the worst attacker
         float near_distance;             // distance of the nearer attacker
         uint32_t near_damage;            // damage that the nearer attacker has done
@@ -244,7 +244,7 @@ TEST_F(hw_ship_combat, each_purpose_has_its_next_mode) {
             ship.order_a_id = ship.dest_id = 1;
             ship.order_b_id = c.purpose == HWSH_LOCAL_TRADE ? 3 : 2;
         }
-        ship.leader = 0;  // for ships of the player's squadron
+        ship.leader = 0;  // the player's ship leads the ships of the squadron
         ship.target = c.hunts_player ? &player() : nullptr;
         ship.mode = c.ended;
         ship.mode_ticks = 5'000;

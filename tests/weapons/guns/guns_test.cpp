@@ -166,7 +166,8 @@ static void create_and_delete_at_random(auto& pool, int most, auto create) {
 
 // The last record of each pool is never used, so a pool of 1,200 shots holds 1,199.
 TEST_F(guns, vertices_of_shots_stay_packed_and_keep_their_owner) {
-    constexpr int RAIL_GUN = 2, LASER = 11, PLASMA_CANNONS = 12;  // rows of the weapon tables; number of rows
+    constexpr int RAIL_GUN = 2, LASER = 11;  // rows in the table of guns
+    constexpr int PLASMA_CANNONS = 12;       // their number: the first rows in the table of beam weapons
     HWSHT_ship& ship = player();
     const SDSHWPT_weapon_pos& mount = first_gun(ship);
     create_and_delete_at_random(hwgnrg_rail_gun_fire, HWGN_MAX_RAIL_SHOTS - 1, [&] {
@@ -267,7 +268,7 @@ TEST_F(guns, turrets_shoot_only_at_ships_that_the_settings_allow) {
         int spare_police, spare_navy;  // the player's settings, 1: turrets never shoot at these ships
         int harm_done, gun;  // damage that the other ship has done to the player; gun of the turrets
         bool hits;           // whether the turrets hit the other ship
-        int first_purpose = HWSH_NO_PURPOSE, leader = -1;  // of the other ship
+        int first_purpose = HWSH_NO_PURPOSE, leader = -1;  // first purpose and leader of the other ship
     } cases[] = {
         {SELECTED, HWSH_NO_PURPOSE, 1, 1, 0, RAIL_GUN, true},
         {SELECTED, HWSH_NO_PURPOSE, 1, 1, 0, LASER, true},

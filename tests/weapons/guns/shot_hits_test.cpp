@@ -36,9 +36,9 @@ TEST_F(shot_hits, shields_stop_lasers_but_not_rail_guns) {
     const struct {
         int16_t gun;
         uint32_t shield, shield_left, damage;
-    } cases[] = {{LASER, 1'100, 1'000, 0},            // 100 %
-                 {LASER, 600, 500, 5},                // 50 %
-                 {LASER, 350, 250, 10},               // 25 %
+    } cases[] = {{LASER, 1'100, 1'000, 0},            // the shield protects the hull
+                 {LASER, 600, 500, 5},                // half protected
+                 {LASER, 350, 250, 10},               // not protected
                  {LASER, 30, 0, 10},                  // the shield is used up
                  {LASER, 43'000'100, 43'000'000, 0},  // 100 times this shield doesn't fit into 32 bits
                  {RAIL_GUN, 900'000, 900'000, 7}};
@@ -109,7 +109,7 @@ static void test_every_pair() {
 TEST_F(shot_hits, the_fast_search_finds_the_same_hits_as_testing_every_pair) {
     std::vector<uint32_t> results[2];  // damage found by the simple search, and by the fast one
     for (const bool fast : {false, true}) {
-        constexpr int HALF_WIDTH = 500;  // of the cube that the ships fill
+        constexpr int HALF_WIDTH = 500;  // half the width of the cube that the ships fill
         scene_make_crowd(HALF_WIDTH);
         for (HWSHT_ship& ship : hwsh_all_slots()) ship.far = 0;  // ships far from the player can't be hit
         scene_fill_with_fire();
