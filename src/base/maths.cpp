@@ -124,6 +124,8 @@ void mt_det_vector_angles(const MTT_vector& direction, const MTT_vector* up, int
     z_angle = angle_of(level.x, level.y);
 }
 
+// Turns an object, whose angles are x, y and z, about its own axes by x_angle, y_angle and z_angle. Writes
+// its new angles to x, y and z.
 void mt_combine_rotations(int32_t x_angle, int32_t y_angle, int32_t z_angle, int32_t& x, int32_t& y,
                           int32_t& z) {
     MTT_vector ahead = {0, 0, 1}, up = {0, 1, 0};
@@ -205,6 +207,7 @@ void mt_det_triangle_normal(const MTT_vector& a, const MTT_vector& b, const MTT_
     if (length > 0) mt_divide_vector(out, length);
 }
 
+// Computes the equation of the plane through three points: A x + B y + C z + D = 0.
 void mt_det_plane(const MTT_vector& a, const MTT_vector& b, const MTT_vector& c, float& A, float& B, float& C,
                   float& D) {
     MTT_vector normal;
@@ -215,6 +218,7 @@ void mt_det_plane(const MTT_vector& a, const MTT_vector& b, const MTT_vector& c,
     D = float(-mt_dot_product(normal, a));
 }
 
+// Returns whether the point (x, y) lies in a flat triangle. Its corners may be listed in either direction.
 bool mt_point_in_triangle(const float a[2], const float b[2], const float c[2], float x, float y) {
     // Returns on which side of the line from p to q the point lies: a positive or negative number, 0 on the
     // line.

@@ -20,6 +20,8 @@ void mem_touch(void* memory, size_t bytes) {
     for (size_t at = 0; at < bytes; at += PAGE) first[at] = 0;
 }
 
+// Writes to 24 MB of new memory and frees it again. The operating system provides memory only when it is
+// first written to, which is slow; malloc can use these pages again without waiting.
 void mem_touch_heap() {
     // Bytes to write to. Must be less than 32 MB: the program keeps only smaller pieces when they are freed
     // (sy_keep_freed_memory).

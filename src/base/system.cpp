@@ -151,6 +151,7 @@ bool sy_sync_file(FILE* file) {
     return fflush(file) == 0 && (fsync(fileno(file)) == 0 || errno == EINVAL);  // EINVAL: not supported
 }
 
+// Renames a file, unless the new name is taken. Returns false and sets errno if that fails.
 bool sy_move_file(const char* from, const char* to) {
     if (renameat2(AT_FDCWD, from, AT_FDCWD, to, RENAME_NOREPLACE) == 0) return true;
     if (errno != EINVAL && errno != ENOSYS) return false;

@@ -56,6 +56,8 @@ const char* ut_last_error() {
     return last_error;
 }
 
+// Appends an error to error_fl.txt, with function, source line and time. Also keeps its text for
+// ut_last_error.
 void ut_log_error(const char* file, int line, const char* function, const char* format, ...) {
     va_list values;
     va_start(values, format);
@@ -94,6 +96,7 @@ void ut_log_trace(const char* function, const char* format, ...) {
     if (ut_trace_to_file) append("trace_fl.txt", line);
 }
 
+// Appends an error to error_fl.txt, prints it to standard error and ends the program.
 void ut_log_fatal(const char* file, int line, const char* function, const char* format, ...) {
     va_list values;
     va_start(values, format);
@@ -250,6 +253,8 @@ uint64_t ut_add_to_checksum(uint64_t sum, const void* data, size_t size) {
 
 UTT_perf_slot main_perf_slots[UT_PERF_SLOTS];
 
+// Returns the slot that measures the section with this name. Slots are in use from the start of the array on,
+// and the first free slot gets the name if no slot has it.
 int ut_find_perf_slot(const char* name) {
     for (int i = 0; i < UT_PERF_SLOTS; ++i) {
         if (!main_perf_slots[i].name[0])
@@ -268,6 +273,7 @@ UTT_perf_timer::UTT_perf_timer(int slot) : slot(slot) {
     main_perf_slots[slot].start = sy_counter();
 }
 
+// Adds the time since the timer was created to its slot.
 UTT_perf_timer::~UTT_perf_timer() {
     UTT_perf_slot& s = main_perf_slots[slot];
     s.end = sy_counter();

@@ -106,6 +106,7 @@ static void dock_or_land(HWSHT_ship& ship) {
     ct_command_lock = 1;
 }
 
+// Handles the keys for taking off or opening a wormhole, while the ship is docked or landed.
 void ct_get_docked_input() {
     // Away from cities there is no dock screen, so the key for taking off is the one set for flight.
     const KBT_key_map& key =

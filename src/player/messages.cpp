@@ -57,6 +57,7 @@ void mg_add_message(const char* subject, const char* sender, const char* body) {
     if (mg_current >= 0) mg_set_current_message(mg_current + 1);
 }
 
+// Writes the rows of the message list again, the newest message first.
 void mg_build_msg_list() {
     for (int row = 0; row < mg_count; ++row) {
         const int slot = (mg_next - 1 - row + MG_MAX_MESSAGES) % MG_MAX_MESSAGES;

@@ -57,6 +57,8 @@ bool ct_push_throttle(int way) {
     return false;
 }
 
+// Returns false if the throttle is blocked in this direction. If the player lets go of the key that stopped
+// the ship and then holds it again for more than a tap, ends the block.
 bool ct_push_throttle_by_key(int way, bool pressed) {
     constexpr int LONGEST_TAP = 6;  // frames
     if (way == ct_throttle_stop) {
@@ -188,8 +190,9 @@ static void read_joystick(int32_t turn_rate) {
 
 // ---- keys
 
-// Sets ct_key_turn, how far the turn keys roll the ship in this tick: positive is anticlockwise. It grows
-// while a key is held, up to the ship's turn rate, and shrinks again afterwards.
+// Sets ct_key_turn, how far the two turn keys turn the ship in this tick (with some control methods they roll
+// it, with others they yaw it). It grows while a key is held, up to the ship's turn rate, and shrinks again
+// afterwards.
 static void read_turn_keys() {
     int held = 0;                     // 1: the key for anticlockwise, -1: the other key, 0: none or both
     if (sc_screen_mode == SC_FLIGHT)  // on other screens these keys do other things

@@ -70,6 +70,7 @@ void tgls_select_next_target() {
         }
     }
     if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_TARGET_ASTEROID])) {
+        // With an empty list, next_of returns -1, which becomes a huge index here.
         const size_t entry =
             size_t(next_of(tgls_asteroids, tg_target_type == TG_ASTEROID, tg_target_asteroid));
         if (entry < frrg_scan_asteroids.size()) tg_set_target_asteroid(*frrg_scan_asteroids[entry].asteroid);

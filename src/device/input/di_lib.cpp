@@ -303,6 +303,8 @@ static void add_typed(char c) {
     if (c && typed.size() + 1 < sizeof di_typed_text) typed += c;
 }
 
+// Adds typed text to the input of the next frame. Accented letters lose their accents, and characters that
+// the game's font lacks are left out.
 void di_type_text(const char* utf8) {
     const std::string text = utf8;
     for (size_t at = 0; at < text.size();) {
@@ -349,6 +351,7 @@ static void read_events(DIT_frame_input& in) {
     }
     typed.copy(in.typed_text, sizeof in.typed_text - 1);
     typed.clear();
+    // Begin with the state that the game saw last, and show it one change of each key and button.
     memcpy(in.keys, di_key_state, sizeof in.keys);
     for (int i = 0; i < 256; ++i) show_next_change(key_switches[i], in.keys[i]);
     memcpy(mouse.buttons, di_mouse_state.buttons, sizeof mouse.buttons);

@@ -308,6 +308,7 @@ int d3d_draw_instances(D3DT_buffer* vertices, D3DT_buffer* indices, int corners,
     return 0;
 }
 
+// Deletes the buffers for vertices and instances that come from the program's memory.
 void d3d_release_stream() {
     glDeleteBuffers(1, &instance_stream);
     instance_stream = 0;

@@ -5,6 +5,7 @@
 
 double d3d_half_fov_x = MT_PI / 6, d3d_half_fov_y = MT_PI / 6;
 
+// Returns the matrix that transforms by `a` and then by `b`.
 D3DT_matrix operator*(const D3DT_matrix& a, const D3DT_matrix& b) {
     D3DT_matrix r;
     for (int i = 0; i < 4; ++i)

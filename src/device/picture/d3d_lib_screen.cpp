@@ -190,7 +190,7 @@ static bool det_may_wait_for_screen() {
     return screen.refresh_rate == 0 || screen.refresh_rate > 34;
 }
 
-// Opens the window, starts OpenGL and creates the picture.
+// Opens the window, starts OpenGL and creates the picture. Returns 0, or 1 after logging an error.
 int d3d_open(const D3DT_mode& mode, bool windowed) {
     if (d3d_no_window) {
         make_picture(mode);
@@ -202,7 +202,7 @@ int d3d_open(const D3DT_mode& mode, bool windowed) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_FLAGS, d3d_check_calls ? SDL_GL_CONTEXT_DEBUG_FLAG : 0);
-    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // only the picture needs depths, not the window
     const int middle = SDL_WINDOWPOS_CENTERED;
     const uint32_t flags =
         SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (windowed ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
@@ -217,6 +217,7 @@ int d3d_open(const D3DT_mode& mode, bool windowed) {
         d3d_close();
         return failed;
     }
+    // glClipControl, which is called below, is a part of OpenGL only since version 4.5.
     if (epoxy_gl_version() < 45 && !epoxy_has_gl_extension("GL_ARB_clip_control")) {
         d3d_close();
         return fail("The graphics driver has no GL_ARB_clip_control");
@@ -277,6 +278,8 @@ void d3d_close() {
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
+// Returns the area of a window of this size in which the picture is shown. The picture is enlarged as much as
+// possible, or by a whole number if that fills at least 80 % of the height.
 D3DT_rect d3d_fit_picture(int width, int height) {
     const double fit = std::min(double(width) / d3d_screen_width, double(height) / d3d_screen_height);
     const double steps = std::floor(fit);
@@ -287,6 +290,7 @@ D3DT_rect d3d_fit_picture(int width, int height) {
     return {x, y, x + w, y + h};
 }
 
+// Returns the area of the game's window in which the picture is shown, in units of the desktop.
 D3DT_rect d3d_det_picture_area() {
     if (!window) return {0, 0, d3d_screen_width, d3d_screen_height};
     int units = 0, width = 0, height = 0;
@@ -305,6 +309,7 @@ void d3d_window_to_picture(int window_x, int window_y, int& x, int& y) {
                    d3d_screen_height - 1);
 }
 
+// Returns true if the game is set to full screen, but the player has switched to another window.
 bool d3d_is_in_background() {
     const uint32_t flags = window ? SDL_GetWindowFlags(window) : 0;
     // Stays false if there is no window manager, which would give the window the focus
@@ -368,6 +373,7 @@ void d3d_flip_back_buffer(bool wait_for_screen) {
     d3d_gl_enable(D3D_GL_SCISSOR, true);
 }
 
+// Copies the picture that the game has drawn: 0x00RRGGBB, top row first. Without a window it is black.
 void d3d_read_picture(std::vector<uint32_t>& pixels) {
     d3d_flush_2d();
     const size_t count = size_t(d3d_screen_width) * d3d_screen_height;

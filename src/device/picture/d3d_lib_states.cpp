@@ -276,7 +276,8 @@ static GLuint find_sampler(bool mipmaps, const uint32_t states[D3D_SAMPLER_STATE
     return sampler;
 }
 
-// Sends all changed states to OpenGL, before vertices of this format are drawn.
+// Sends all changed states to OpenGL, before vertices of this format are drawn. Returns false if the shaders
+// that are set don't fit together.
 bool d3d_send_states(uint32_t format) {
     if (changed) det_uniforms();
     changed = false;

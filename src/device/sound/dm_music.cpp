@@ -58,6 +58,7 @@ int dm_play(const char* path, bool midi) {
     return 0;
 }
 
+// Ends the track, and removes what OpenAL hasn't played yet.
 void dm_stop() {
     if (playing == NOTHING) return;
     alSourceStop(source);

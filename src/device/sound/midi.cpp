@@ -100,6 +100,7 @@ static int16_t fit(float x) {
     return int16_t(32'767 * (x < 0 ? -bent : bent));
 }
 
+// Writes up to `count` pairs of samples, left and right. Returns how many pairs; 0 at the end of the file.
 int midi_fill(int16_t* samples, int count) {
     // The status changes to "done" after the last note has faded.
     if (!player || fluid_player_get_status(player) == FLUID_PLAYER_DONE) return 0;

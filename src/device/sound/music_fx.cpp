@@ -181,6 +181,7 @@ void mx_set_music_fx_volume(int32_t volume) {
     set_gain();
 }
 
+// Keeps the music playing, and replaces the current track when it has faded out. Called in each frame.
 void mx_pump() {
     if (ds_replace_lost_card()) {
         sx_restart_on_new_card();
