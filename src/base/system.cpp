@@ -238,7 +238,7 @@ SYT_volume sy_det_volume(const char* folder) {
     struct statx place;
     if (statx(AT_FDCWD, folder, 0, STATX_MNT_ID, &place) != 0) return volume;
     // A line is "ID PARENT MAJOR:MINOR ... - TYPE DEVICE OPTIONS". statx gives the folder's ID only on newer
-    // Linux kernels; on older ones, compare the device numbers.
+    // Linux kernels (stx_mask says so); on older ones, compare the device numbers.
     read_lines("/proc/self/mountinfo", [&](const char* line) {
         unsigned id, major, minor;
         const char* tail = strstr(line, " - ");

@@ -183,9 +183,9 @@ void in_start(const D3DT_mode* mode) {
     // Makes later allocations faster. Call this only after in_initialise: the pools need memory that is all
     // 0. New memory from the operating system is, but memory that was freed and is used again isn't.
     sy_keep_freed_memory();
-    in_create_object_types();
-    in_create_objects();
-    mem_touch_heap();  // memory is slow when it is first used: do that now and not during the game
+    in_create_object_types();  // loads or builds all models
+    in_create_objects();       // begins a new game
+    mem_touch_heap();          // memory is slow when it is first used: do that now and not during the game
     if (record_run) rec_start("user/run.txt");
 }
 

@@ -397,7 +397,7 @@ void di_read_devices() {
         in.date = main_date;
         read_events(in);
     }
-    if (recording) recording->push_back(in);
+    if (recording) recording->push_back(in);  // this run of the game is being recorded
     set_states(in);
 }
 

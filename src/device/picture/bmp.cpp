@@ -50,11 +50,12 @@ static const char* read_head(const std::vector<uint8_t>& file, size_t size, Bitm
     if (b.bits == 8) {
         const uint32_t colours = ut_read_number(info + 32, 4);  // number of colours; 0 means 256
         b.colours = colours ? std::min(colours, 256u) : 256;
-        b.palette = FILE_HEAD + size_t(ut_read_number(info, 4));
+        b.palette = FILE_HEAD + size_t(ut_read_number(info, 4));  // directly behind the header
         if (b.palette + b.colours * 4 > size) return "is cut short";
     }
     b.start = ut_read_number(&file[10], 4);
-    b.pitch = (size_t(b.width) * size_t(b.bits) + 31) / 32 * 4;
+    b.pitch =
+        (size_t(b.width) * size_t(b.bits) + 31) / 32 * 4;  // rows are filled up to a multiple of 4 bytes
     if (b.start > size || b.pitch * size_t(b.height) > size - b.start) return "is cut short";
     return nullptr;
 }

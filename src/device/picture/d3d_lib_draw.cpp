@@ -278,7 +278,7 @@ static void bind_instances(D3DT_buffer& vertices, const D3DT_instance* instances
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(size_t(count) * sizeof *instances), instances, GL_STREAM_DRAW);
     if (vertices.instance_name == instance_stream) return;  // this has been set before
     vertices.instance_name = instance_stream;
-    for (GLuint i = 0; i < 3; ++i) {
+    for (GLuint i = 0; i < 3; ++i) {  // an instance is a matrix of three columns
         glEnableVertexAttribArray(INSTANCE + i);
         glVertexAttribPointer(INSTANCE + i, 4, GL_FLOAT, GL_FALSE, sizeof *instances,
                               reinterpret_cast<const void*>(i * sizeof instances->columns[0]));

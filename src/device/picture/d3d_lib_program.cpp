@@ -278,6 +278,7 @@ static Program* find_program(const D3DT_shader* vertex, const D3DT_shader* pixel
     p.name = link(vertex ? *vertex : *fixed_vertex, pixel ? *pixel : *fixed_pixel);
     if (!p.name) return &p;
     for (int i = 0; i < UNIFORM_COUNT; ++i) p.places[i] = glGetUniformLocation(p.name, UNIFORMS[i].name);
+    // vc and pc are the constants that the game's own shaders read.
     p.vertex_constants_place = glGetUniformLocation(p.name, "vc");
     p.pixel_constants_place = glGetUniformLocation(p.name, "pc");
     d3d_gl_program(p.name);

@@ -258,6 +258,7 @@ void d3d_release_samplers() {
 static GLuint find_sampler(bool mipmaps, const uint32_t states[D3D_SAMPLER_STATES]) {
     static const GLint filters[4] = {GL_NEAREST, GL_LINEAR, GL_LINEAR_MIPMAP_LINEAR,
                                      GL_LINEAR_MIPMAP_NEAREST};
+    // By D3D_ADDRESS_*, which begin at 1
     static const GLint addresses[4] = {GL_REPEAT, GL_REPEAT, GL_MIRRORED_REPEAT, GL_CLAMP_TO_EDGE};
     // Index in `filters`. Point sampling never uses mipmaps: it is for textures in which single pixels have a
     // meaning, and mipmaps would blend these pixels with their neighbours.

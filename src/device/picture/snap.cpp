@@ -25,8 +25,8 @@ static void write_bitmap(uint8_t* to, size_t info, const uint32_t* pixels, int w
     memset(to, 0, HEADER + pitch * size_t(height));
     to[0] = 'B';
     to[1] = 'M';
-    ut_write_number(to + 2, uint32_t(HEADER + pitch * size_t(height)), 4);
-    ut_write_number(to + 10, HEADER, 4);
+    ut_write_number(to + 2, uint32_t(HEADER + pitch * size_t(height)), 4);  // size of the file
+    ut_write_number(to + 10, HEADER, 4);                                    // where the pixels begin
     ut_write_number(to + info, 40, 4);  // size of the header's second part
     ut_write_number(to + info + 4, uint32_t(width), 4);
     ut_write_number(to + info + 8, uint32_t(height), 4);  // a positive height: the bottom row comes first
@@ -68,6 +68,7 @@ static uint32_t det_mean(const std::vector<uint32_t>& pixels, int x0, int y0, in
             green += p >> 8 & 255;
             blue += p & 255;
         }
+    // Adding half of the divisor rounds to the nearest number.
     const uint32_t count = uint32_t((x1 - x0) * (y1 - y0)), half = count / 2;
     return (red + half) / count << 16 | (green + half) / count << 8 | (blue + half) / count;
 }
@@ -91,6 +92,7 @@ void sn_create_save_thumbnail(uint8_t* to) {
         for (int x = 0; x < width; ++x) {
             const int x0 = x * screen_width / width, y0 = y * screen_height / height;
             const int x1 = (x + 1) * screen_width / width, y1 = (y + 1) * screen_height / height;
+            // Take at least one pixel, even if the screen is smaller than the thumbnail.
             small[size_t(y) * size_t(width) + size_t(x)] =
                 det_mean(pixels, x0, y0, std::max(x1, x0 + 1), std::max(y1, y0 + 1));
         }

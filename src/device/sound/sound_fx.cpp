@@ -157,7 +157,7 @@ static void make_sources() {
     alGenBuffers(sx_settings.count, buffers);
     for (int i = 0; i < sx_settings.count; ++i)
         alBufferData(buffers[i], AL_FORMAT_MONO16, waves[i].samples.data(),
-                     ALsizei(2 * waves[i].samples.size()), waves[i].rate);
+                     ALsizei(2 * waves[i].samples.size()), waves[i].rate);  // two bytes a sample
     alDistanceModel(AL_INVERSE_DISTANCE_CLAMPED);
     alSpeedOfSound(SPEED_OF_SOUND);
     alGenSources(SX_SLOTS, sources);
