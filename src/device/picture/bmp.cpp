@@ -54,8 +54,8 @@ static const char* read_head(const std::vector<uint8_t>& file, size_t size, Bitm
         if (b.palette + b.colours * 4 > size) return "is cut short";
     }
     b.start = ut_read_number(&file[10], 4);
-    b.pitch =
-        (size_t(b.width) * size_t(b.bits) + 31) / 32 * 4;  // rows are filled up to a multiple of 4 bytes
+    // Rows are filled up to a multiple of 4 bytes.
+    b.pitch = (size_t(b.width) * size_t(b.bits) + 31) / 32 * 4;
     if (b.start > size || b.pitch * size_t(b.height) > size - b.start) return "is cut short";
     return nullptr;
 }
