@@ -73,8 +73,9 @@ void plat_det_atmos_colour(PLT_planet& body) {
     const bool hazy = pl_is_rock(body.type) || pl_is_desert(body.type);
     air.fog_density = hazy ? float(mt_random() % 50 / 50.0 + 0.5) : 1;
 
-    // Use the values from the system file. Colours and fog that it doesn't name are 0; without a texture
-    // atmos_type_req is -1.
+    // Use the values from the system file, which are in the body's record. Colours and fog that the file
+    // doesn't name are 0, and atmos_type_req is -1 if it names no texture. shell_colour and cloud_colour are
+    // the air as seen from space, sky_colour and fog_colour as seen from the ground.
     if (body.atmos_type_req >= PLAT_FIRST_SLOT && body.atmos_type_req < PLAT_FIRST_SLOT + PLAT_TEXTURES)
         body.atmos_type = body.atmos_type_req;
     if (body.atmos_sky_colour) set_fractions(air.shell_colour, body.atmos_sky_colour);

@@ -40,7 +40,7 @@ static void finish(int picture) {
 static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
     PLNRT_near_planet& near = plnr_near_planets[picture];
     auto& painter = painters[picture];
-    if (near.on_map && !map_shown()) near = {};
+    if (near.on_map && !map_shown()) near = {};  // the map screen has been closed: free the texture
     if (near.body < 0 || near.state == PLNRT_near_planet::FINISHED) return false;  // not in use, or complete
     UT_PERF("sltx_load_near_planet_text");
     if (near.state == PLNRT_near_planet::REQUESTED) {

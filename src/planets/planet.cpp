@@ -134,7 +134,7 @@ static void choose_body(PLT_planet& body) {
     ut_copy_text(body.name, sizeof body.name, det_class_text(body.type));
     if (pl_is_gas_giant(body.type)) {
         body.radius = float(mt_random_below(1'015'000) + 725'000);
-        body.ring = mt_random_below(5) < 3;
+        body.ring = mt_random_below(5) < 3;  // three gas giants in five have a ring
         body.texture_slot = BM_GAS_GIANTS.first + body.gas_giant_no;
     } else if (pl_is_sun(body.type)) {
         body.radius = SL_SUN_RADIUS;

@@ -297,7 +297,7 @@ static void create_cities(PLT_planet& body, SDT_work_poly& mesh) {
             while (next < mesh.face_count && !is_one_of(mesh.faces[next].kind, {PL_GRASS, PL_TUNDRA})) ++next;
             if (next < mesh.face_count) face = next;
         }
-        if (face < 0) return drop_cities(body, i);
+        if (face < 0) return drop_cities(body, i);  // keeps only the first i cities
         plsl_set_city_site(body, mesh, face, body.cities[i]);
     }
 }

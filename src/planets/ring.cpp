@@ -173,8 +173,9 @@ void plrg_recolour_rings() {
 
 // ---- models
 
-// Appends the body's ring to a working model: a flat ring of 90 segments, each with `bands` quads from the
-// inner to the outer edge.
+// Appends the body's ring to a working model: a flat ring around the y axis, of 90 segments, each with
+// `bands` quads from the inner to the outer edge. From its inner to its outer edge, the ring shows one row of
+// the ring texture.
 void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work) {
     constexpr int SEGMENTS = 90;
     constexpr uint8_t RING_FACE = 9;  // value of SDT_face::kind
@@ -185,6 +186,8 @@ void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work)
     const double width = double(body.ring_outer) - body.ring_inner;
     for (int i = 0; i < SEGMENTS; ++i) {
         const int32_t angle = i * (MT_TURN / SEGMENTS);
+        // Returns the point at this distance from the planet's centre, in the direction of the segment's
+        // start.
         const auto turned = [angle](float z) {
             MTT_vector v = {0, 0, z};
             mt_rotate_about_y(v, in_cos_table[angle], in_sin_table[angle]);
@@ -194,7 +197,7 @@ void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work)
             work.vertices[first + i * across + k] = turned(float(body.ring_inner + width * k / bands));
             work.normals[first + i * across + k] = turned(1);
         }
-        const int next = (i + 1) % SEGMENTS;
+        const int next = (i + 1) % SEGMENTS;  // the neighbouring segment
         for (int k = 0; k < bands; ++k) {
             SDT_face& face = work.faces[work.face_count++];
             face = {};
@@ -202,6 +205,7 @@ void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work)
             face.vertex_count = 4;
             face.texture_a = face.texture_b = BM_PLANET_RINGS_SLOT;
             face.normal = {0, -1, 0};
+            // The inner and outer corner at the segment's start, then the outer and inner corner at its end
             const int corners[4] = {i * across + k, i * across + k + 1, next * across + k + 1,
                                     next * across + k};
             const uint16_t inner = uint16_t((EDGE - 1) * k / bands);

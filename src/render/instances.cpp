@@ -39,7 +39,8 @@ static void render_model(uint16_t row, uint16_t texture, const D3DT_instance* in
                        count);
 }
 
-// Sorts the copies by model, then draws all copies of each model at once.
+// Draws all copies of models in the list, and empties the list. Sorts the copies by model, and then draws all
+// copies of each model at once, because that is fast. `texture` is a slot, 0 for each model's own texture.
 void rn_render_instances(RNT_instances& list, uint16_t texture) {
     const RNT_keep_states keep;  // restores the drawing states at the end
     d3d_set_vertex_shader(sh_shader(SH_INSTANCE_VS));

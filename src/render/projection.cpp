@@ -22,8 +22,9 @@ static int det_detail(float radius) {
     return radius < 20 ? 3 : radius < 40 ? 2 : radius < 60 ? 1 : 0;
 }
 
-// Computes where the object appears on the screen. Sets `culled` if the object is smaller than SMALLEST,
-// behind the camera, or outside the view.
+// Computes where the camera sees an object whose position and radius are set: position in the camera's frame,
+// position and radius on the screen, and detail level. Sets `culled`, which means that the object needn't be
+// drawn, if it is tiny, behind the camera, or outside the view.
 void scpj_project(RNT_cull_object& object) {
     constexpr float NEAREST = 5;   // world units: nearer objects count as this far ahead of the camera
     constexpr float SMALLEST = 2;  // pixels

@@ -289,9 +289,9 @@ static void set_mode(const RNT_poly_object& object) {
 void rn_render_poly(const RNT_poly_object& object) {
     // At night, windows and lamps glow.
     if (object.mode == RN_SELF_LIT && rn_lights_on) return render_glowing(object);
-    const uint32_t* r = d3d_states().render;
-    const uint32_t cull = r[D3D_CULL], blend = r[D3D_BLEND], source = r[D3D_SOURCE_BLEND],
-                   destination = r[D3D_DESTINATION_BLEND];
+    const uint32_t* before = d3d_states().render;
+    const uint32_t cull = before[D3D_CULL], blend = before[D3D_BLEND], source = before[D3D_SOURCE_BLEND],
+                   destination = before[D3D_DESTINATION_BLEND];
     const uint32_t address = d3d_states().stages[0].samplers[D3D_ADDRESS];
     const INT_d3d_poly_def* model = set_object(object);
     if (!model) return;
@@ -340,7 +340,7 @@ static D3DT_buffer* make_sprite_indices() {
     static uint16_t indices[RN_MAX_SPRITES * 6];
     for (int i = 0; i < RN_MAX_SPRITES; ++i)
         for (int k = 0; k < 6; ++k) {
-            constexpr int CORNERS[6] = {0, 1, 3, 2, 3, 1};
+            constexpr int CORNERS[6] = {0, 1, 3, 2, 3, 1};  // three corners for each triangle
             indices[i * 6 + k] = uint16_t(i * 4 + CORNERS[k]);
         }
     D3DT_buffer* buffer = d3d_create_index_buffer(sizeof indices);

@@ -63,8 +63,8 @@ void rnsl_render_nebula() {
     // values, 0.52 and 0.45, the factor is 0.78.
     const float factor = 1.5f * op_user_options.nebula_lighting * (op_user_options.nebula_factor / 0.45f);
     set_unlit(brightness[0] * factor, brightness[1] * factor, brightness[2] * factor);
-    // By day the light of the nebula is added to the colour of the sky. Otherwise the nebula would hide the
-    // sky.
+    // rn_clear_colour is the colour of the sky by day, and otherwise 0. The light of the nebula is added to
+    // this colour, or the nebula would hide the sky.
     if (rn_clear_colour) rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
     RNT_poly_object nebula;
     nebula.position = rn_det_eye();

@@ -118,7 +118,8 @@ static void render_pieces(const Seen& seen, bool glass) {
         const float scale = piece.material == LEAVES ? sdst_det_tree_scale(comp) : 1;
         d3d_create_world_matrix(sdst_det_comp_position(comp), scale, comp.x_angle, comp.y_angle, comp.z_angle,
                                 place);
-        d3d_set_transform(D3D_WORLD, place * seen.world);
+        d3d_set_transform(D3D_WORLD,
+                          place * seen.world);  // from the component to the station, then to the world
         rn_render_poly_def(*sp_find_model(piece.mesh));
     }
 }
@@ -176,7 +177,7 @@ static int det_detail(const HWSTT_station& station) {
     seen.radius = 2 * station.radius;  // so that stations stay visible at twice the distance of other objects
     scpj_project(seen);
     if (seen.culled || is_behind_farther_body(station)) return -1;
-    const float pixels = seen.screen_radius / 2;
+    const float pixels = seen.screen_radius / 2;  // the true radius, because seen.radius is twice as large
     return pixels < 20 ? 3 : pixels < 60 ? 2 : pixels < 200 ? 1 : 0;  // 0 is the finest detail level
 }
 

@@ -24,7 +24,8 @@ struct Share {
 // is undamaged, from 0 to 1. A ship is lost with any of its critical components (hull, cockpit, bridge), so
 // only the one with the greatest damage counts.
 RNSHT_status rnsh_det_ship_status(const HWSHT_ship& ship) {
-    Share engines, wings, worst;
+    Share engines, wings,
+        worst;  // a Share adds up damage: value() is the undamaged part, whole is 0 at first
     for (const SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) {
         const uint32_t type = comp.type;
         if (type >= SDSH_ENGINE && type <= SDSH_RETRO) {

@@ -109,6 +109,7 @@ int pl_fractal_divide_face(SDT_work_poly& mesh, int face, uint32_t middles[3]) {
         mesh.normals[middle] = mt_unit_vector(mesh.normals[from] + mesh.normals[to]);
         middles[e] = middle;
     }
+    // a, b and c are the old corners; ab is the middle of the edge from a to b.
     const uint32_t ab = middles[0], ac = middles[1], bc = middles[2];
     const uint32_t tips[3][3] = {{c[0], ab, ac}, {c[1], bc, ab}, {c[2], ac, bc}}, inner[3] = {ac, ab, bc};
     for (const auto& corners : tips) {

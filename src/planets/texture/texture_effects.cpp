@@ -71,7 +71,7 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
                 *entry = {float(middle + x * c - y * s), float(middle + x * s + y * c)};
             }
     }
-    const int step = 3 * n / 4;
+    const int step = 3 * n / 4;  // neighbouring tiles overlap by a quarter
     for (int top = 0; top < target.height; top += step)
         for (int left = 0; left < target.width; left += step) {
             const int column = left + mt_random() % 7, row = top + mt_random() % 7;
@@ -222,8 +222,10 @@ void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, flo
         table[k - 1] = power;
         table[k + 1] = -power;
     }
-    // Each column continues the streaks of the column before. The streaks grow or fade at random, in steps of
-    // `power`.
+    // Each column continues the streaks of the column before. In the upper half of the image, streaks have
+    // values above 0 and drift upwards; in the lower half, values below 0 and drift downwards. One streak in
+    // three moves on by a row and grows by `power`, the others fade by `power`. In one free pixel in five, a
+    // streak begins.
     for (int x = 1; x <= width; ++x) {
         const float* before = &table[size_t(x - 1) * height];
         float* now = &table[size_t(x) * height];

@@ -149,7 +149,7 @@ void txut_create_painted_maps() {
     txut_set_sun_text_size(video.sun_edge);
     txut_set_surface_text_size(video.surface_edge);
     txut_set_nebula_text_size(video.nebula_edge);
-    txut_set_preview_text_size(256);
+    txut_set_preview_text_size(256);  // planets in the windows of the galactic map
 
     // A texture is created on the graphics device only when it is painted, because most slots are never used.
     for (int slot = BM_PAINTED.first; slot <= BM_PAINTED.last; ++slot)

@@ -115,12 +115,13 @@ constexpr int BLOCK = 256;  // points that are computed together: so few that th
 
 // For each coordinate along one axis, finds the point of the noise's lattice before it, and how far the
 // coordinate lies between this point and the next one, from 0 to 1. `f` is the number of lattice points per
-// unit. With `smooth`, the noise will change smoothly from point to point. Works on four numbers at a time.
+// unit. With `smooth`, the noise will change smoothly from point to point. Works on four numbers at a time
+// (the type Four holds four floats).
 static void locate(const float* coordinates, int count, float f, bool smooth, int* points, float* shares) {
     constexpr Four LEAST = {}, MOST = LEAST + LARGEST_COORDINATE;
     for (int i = 0; i < count; i += 4) {
         Four c = read_four(&coordinates[i]) * f;
-        c = c > LEAST ? c : LEAST;
+        c = c > LEAST ? c : LEAST;  // limit all four coordinates to the range from 0 to LARGEST_COORDINATE
         c = c < MOST ? c : MOST;
         const Four_ints whole = __builtin_convertvector(c, Four_ints);
         write_four(&points[i], whole);
@@ -180,6 +181,7 @@ void txgn_det_fractal_noise_row(int count, const float* x, const float* y, const
     // same y.
     const bool level = std::all_of(y, y + count, [y](float other) { return other == y[0]; });
     for (int first = 0; first < count; first += BLOCK) {
+        // Copy the coordinates of the next points. The last block is filled up with zeros.
         const int used = std::min(BLOCK, count - first);
         float bx[BLOCK] = {}, by[BLOCK] = {}, bz[BLOCK] = {}, sums[BLOCK];
         std::copy_n(x + first, used, bx);

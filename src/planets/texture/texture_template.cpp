@@ -81,7 +81,7 @@ static bool check_bands(const TXT_colour_band* bands, uint32_t count) {
 bool txut_check_template(const TXT_template& t) {
     if (strnlen(t.name, sizeof t.name) == sizeof t.name) return false;
     for (const TXT_layer& layer : t.layers) {
-        for (uint32_t edge : {layer.width & 0xffff, layer.height & 0xffff})
+        for (uint32_t edge : {layer.width & 0xffff, layer.height & 0xffff})  // only the low 16 bits are used
             if (edge < 1 || edge > LARGEST_DESIGN) return false;
         for (float variation : {layer.less_frequency, layer.more_frequency})
             if (!lies_within(variation, -1'000, 1'000)) return false;
@@ -120,7 +120,7 @@ void txut_make_plain_template(TXT_template& t, const char* name, uint32_t dark, 
     t = {};
     ut_copy_text(t.name, sizeof t.name, name);
     for (TXT_layer& layer : t.layers) {
-        layer.width = layer.height = 512;
+        layer.width = layer.height = 512;  // pixels
         layer.type = TX_TERRAIN;
         TXT_settings& s = layer.settings;
         s.frequency = 0.004f;
