@@ -34,7 +34,8 @@ struct alphabet : Picture {
     }
 };
 
-// There are no models for q, w and x.
+// Compares the size of each letter's model with known values. There are no models for q, w and x. The
+// `radius` of a letter's model is the width of the letter, and all vertices must lie within it.
 TEST_F(alphabet, every_letter_has_its_known_shape) {
     const struct {
         char letter;

@@ -166,16 +166,13 @@ TEST_F(cylinder, fins_are_added_on_both_sides) {
 }
 
 TEST_F(cylinder, impossible_solids_are_refused) {
-    const struct {
-        int32_t type, segments;
-    } cases[] = {{10, 2}, {10, 0}, {10, 34}, {10, 0x40000000}, {10, -5}};  // too few or too many segments
     part.vertex_count = 77;  // a refused call must not change the part
-    for (const auto& c : cases) {
+    // A solid needs at least 3 segments. With 34 or more, it would have more than the 300 vertices of a part.
+    for (const int32_t segments : {2, 0, -5, 34, 0x40000000}) {
         SDT_cyl_comp comp = ship_body();
-        comp.type = c.type;
-        comp.segments = c.segments;
+        comp.segments = segments;
         comp.radius = 5;
-        EXPECT_EQ(sd_create_distorted_cylinder(part, comp), 1) << c.segments;
+        EXPECT_EQ(sd_create_distorted_cylinder(part, comp), 1) << segments;
         EXPECT_EQ(comp.radius, 0);
         EXPECT_EQ(part.vertex_count, 77);
     }

@@ -289,8 +289,8 @@ TEST_F(topology, a_map_covers_a_sphere_also_at_its_seam_and_poles) {
     sdpg_subdivide_sphere(work);
     for (int i = 0; i < work.face_count; ++i) {
         const SDT_texel* t = work.faces[i].texels;
-        for (int k = 0; k < 3;
-             ++k) {  // a face covers about a quarter of the map at most, never its whole width
+        // A face may cover about a quarter of the map, but never its whole width or height.
+        for (int k = 0; k < 3; ++k) {
             EXPECT_LE(abs(t[k].u - t[(k + 1) % 3].u), 130);
             EXPECT_LE(abs(t[k].v - t[(k + 1) % 3].v), 130);
         }

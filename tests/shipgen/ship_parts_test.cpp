@@ -212,9 +212,9 @@ TEST_F(ship_parts, legs_stand_in_pairs_below_the_hull) {
     constexpr int FRONT = 1, REAR = 7;  // first components of the two pairs; component 0 is the fuselage
     for (bool low_tail : {false, true}) {
         SetUp();
-        t.fuselage = cylinder(10, 50);
+        t.fuselage = cylinder(SDSH_FIGHTER_HULL_PROFILE, 50);
         sdshpt_add_cylinder(t, SDSH_FUSELAGE, t.fuselage);
-        if (low_tail) t.lower_tail = cylinder(30, 10);
+        if (low_tail) t.lower_tail = cylinder(SDSH_TUBE_PROFILE, 10);
         sdshpt_create_leg_pair(t, SDSH_FRONT_LEGS, 0);
         sdshpt_create_leg_pair(t, SDSH_REAR_LEGS, -20);
         ASSERT_EQ(t.ship.comp_count, 1u + 12);
@@ -298,7 +298,8 @@ TEST_F(ship_parts, the_size_of_a_part_decides_its_weapon_mounts) {
 // narrower where they stand, they would float beside it. (The outermost vertices can lie a little closer to
 // the axis.)
 TEST_F(ship_parts, a_hull_has_its_full_size_where_weapons_stand) {
-    for (int profile : {10, 11, 15, 30, 40, 41}) {
+    for (int profile : {SDSH_FIGHTER_HULL_PROFILE, SDSH_LARGE_HULL_PROFILE, SDSH_NOSED_HULL_PROFILE,
+                        SDSH_TUBE_PROFILE, SDSH_COCKPIT_PROFILE, SDSH_COCKPIT2_PROFILE}) {
         SDT_cyl_comp hull = cylinder(profile, 50);
         hull.suppress_top = 1;
         ASSERT_EQ(sdshpt_build_part(t, hull), 0);
@@ -317,7 +318,7 @@ TEST_F(ship_parts, a_hull_has_its_full_size_where_weapons_stand) {
 TEST_F(ship_parts, full_lists_of_mounts_and_components_take_no_more) {
     Own_folder folder;
     Error_log errors;
-    SDT_cyl_comp part = cylinder(10, 50);
+    SDT_cyl_comp part = cylinder(SDSH_FIGHTER_HULL_PROFILE, 50);
     sdshpt_build_part(t, part);
     const int hull = sdshpt_add_part(t, SDSH_FUSELAGE, part);
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) sdshwp_add_turret_mount(t, part, hull);

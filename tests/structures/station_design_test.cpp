@@ -109,8 +109,8 @@ bool is_crossed(const MTT_vector* p, const MTT_vector& from, const MTT_vector& t
     return share > 0 && share < 1;
 }
 
-// Builds three types of stations, with different trees. No line from the foot of a tree
-// to one of its leaves may cross a triangle of glass.
+// Builds three types of stations, with different trees. No line from the foot of a tree to one of its leaves
+// may cross a triangle of glass.
 TEST_F(station_design, no_tree_grows_through_the_glass_of_a_station) {
     for (const int seed : {0, 53'740, 37'279, 24'436}) {  // seeds that give tall and wide trees
         sdst_create_station_trees(seed);

@@ -7,9 +7,22 @@
 #include "scenes/game.h"
 #include "scenes/ground.h"
 
+constexpr int SOL = 0;                                        // its number in the catalogue of stars
 constexpr int EARTH_BODY = 3, MARS_BODY = 4, MOON_BODY = 10;  // body numbers at Sol
 // Places on Earth: latitude and longitude in degrees
 constexpr Ground_place MEADOW = {31, 123}, COAST = {35, 116}, VOLCANO = {-17, 65.5};
+
+// How a test looks at the ground.
+struct Ground_view {
+    Ground_place place;
+    double height;     // of the player's ship above the ground
+    double look_down;  // how many degrees below the horizon the ship looks
+    double sun_angle;  // how many degrees the sun stands above the horizon
+};
+// Holds the player's ship over this place and builds the surface with everything that stands on it.
+inline void view_ground(const Ground_view& view) {
+    scene_view_ground(view.place, view.height, view.look_down, view.sun_angle);
+}
 
 struct Over_earth : testing::Test {
     static void SetUpTestSuite() {

@@ -13,7 +13,7 @@
 constexpr int SATURN_BODY = 6;
 
 struct In_ring : testing::Test {
-    Ring_place place = {0.3, 30, 0};
+    Ring_place place = {.across = 0.3, .longitude = 30, .height = 0};
     PLT_planet* saturn;
 
     static void SetUpTestSuite() {

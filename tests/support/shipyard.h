@@ -26,16 +26,17 @@ struct Shipyard : testing::Test {
 };
 
 // Returns six times the volume of a closed model: above 0 if its faces look outwards, below 0 if inwards.
+// Adds up the volumes between the origin and each triangle.
 inline double det_volume(const INT_d3d_poly_def& model) {
     double volume = 0;
-    const auto at = [&model](int i) {
+    const auto corner = [&model](int i) {
         const D3DT_vertex& v = model.vertices[model.indices[i]];
         return MTT_vector{v.x, v.y, v.z};
     };
     for (int i = 0; i < model.index_count; i += 3) {
         MTT_vector cross;
-        mt_cross_product(at(i + 1), at(i + 2), cross);
-        volume += mt_dot_product(at(i), cross);
+        mt_cross_product(corner(i + 1), corner(i + 2), cross);
+        volume += mt_dot_product(corner(i), cross);
     }
     return volume;
 }

@@ -104,7 +104,7 @@ TEST_F(fractal_render, new_detail_appears_and_disappears_gradually) {
 
 TEST_F(fractal_render, the_day_sky_is_blue_and_moving_the_origin_changes_nothing) {
     op_user_options.render_clouds = 0;
-    scene_view_ground(MEADOW, 300, 0, 50);
+    view_ground({.place = MEADOW, .height = 300, .look_down = 0, .sun_angle = 50});
     const std::vector<uint32_t> clear = draw();
     const uint32_t sky = picture_pixel(64, 5), ground = picture_pixel(64, 90);  // 0x00RRGGBB
     EXPECT_GT(sky & 255, (sky >> 16) + 40) << "more blue than red";
@@ -126,7 +126,7 @@ TEST_F(fractal_render, no_pixel_is_pure_blue_even_under_a_pure_blue_atmosphere) 
                         .fog_colour = 0x0000ae,
                         .night_fog_colour = 0x000021,
                         .fog_density = 1};
-    scene_view_ground(MEADOW, 1'500, 0, 40);
+    view_ground({.place = MEADOW, .height = 1'500, .look_down = 0, .sun_angle = 40});
     const std::vector<uint32_t> pixels = draw();
     fr_planet->atmos = own;
     EXPECT_EQ(std::ranges::count_if(pixels, [](uint32_t p) { return (p & 255) > 2 * (p >> 16 & 255); }), 0);
@@ -151,7 +151,7 @@ static double det_mean_green(int left, int top, int right, int bottom) {
 }
 
 TEST_F(fractal_render, clouds_are_white_by_day_and_have_soft_edges) {
-    scene_view_ground(MEADOW, 500, 0, 50);
+    view_ground({.place = MEADOW, .height = 500, .look_down = 0, .sun_angle = 50});
     look_at_nearest_cloud();
     const std::vector<uint32_t> pixels = draw();
     EXPECT_GT(det_mean_green(54, 38, 74, 58), 220);  // the middle of the picture
@@ -163,20 +163,20 @@ TEST_F(fractal_render, clouds_are_white_by_day_and_have_soft_edges) {
 }
 
 TEST_F(fractal_render, sky_and_clouds_are_dark_at_night) {
-    scene_view_ground(MEADOW, 500, 0, -40);
+    view_ground({.place = MEADOW, .height = 500, .look_down = 0, .sun_angle = -40});
     look_at_nearest_cloud();
     draw();
     EXPECT_LT(det_mean_green(0, 0, WIDTH, HEIGHT), 20);
 }
 
 TEST_F(fractal_render, the_ground_shows_fine_detail_close_up) {
-    scene_view_ground(MEADOW, 100, 60, 40);
+    view_ground({.place = MEADOW, .height = 100, .look_down = 60, .sun_angle = 40});
     const std::vector<uint32_t> pixels = draw();
     EXPECT_GT(det_difference(&pixels[0], &pixels[1], pixels.size() - 1), 1);  // neighbouring pixels differ
 }
 
 TEST_F(fractal_render, under_a_low_sun_one_side_of_a_mountain_is_in_shade) {
-    scene_view_ground({2.5, 152}, 4'000, 40, 15);
+    view_ground({.place = {2.5, 152}, .height = 4'000, .look_down = 40, .sun_angle = 15});
     draw();
     std::vector<uint32_t> slopes = picture_part(0, 60, WIDTH, HEIGHT);
     std::ranges::sort(slopes, {}, [](uint32_t p) { return p >> 8 & 255; });
@@ -189,7 +189,7 @@ TEST_F(fractal_render, under_a_low_sun_one_side_of_a_mountain_is_in_shade) {
 TEST_F(fractal_render, grass_is_drawn_around_the_player_as_bright_as_the_ground) {
     op_user_options.grass = 1;
     fr_load_fractal(*fr_planet);
-    scene_view_ground(MEADOW, 30, 0, 40);
+    view_ground({.place = MEADOW, .height = 30, .look_down = 0, .sun_angle = 40});
     const std::vector<uint32_t> with_grass = draw();
     const double light = det_mean_green(0, 60, WIDTH, HEIGHT);
     op_user_options.grass = 0;
@@ -200,7 +200,7 @@ TEST_F(fractal_render, grass_is_drawn_around_the_player_as_bright_as_the_ground)
 
 // Looks straight down into the crater and counts orange pixels.
 TEST_F(fractal_render, lava_glows_in_the_crater_of_a_volcano) {
-    scene_view_ground(VOLCANO, 3'000, 90, 40);
+    view_ground({.place = VOLCANO, .height = 3'000, .look_down = 90, .sun_angle = 40});
     draw();
     ASSERT_GT(fr_volcano_done_count, 0);
     const MTT_vector vent = fr_det_world_point(*fr_fractal_poly, fr_volcanoes_done[0].vent);
@@ -219,7 +219,7 @@ TEST_F(fractal_render, fog_brightens_distant_land) {
     double light[2];  // brightness of the land near the horizon, in fog and in clear air
     for (const bool clear : {false, true}) {
         fr_planet->atmos.fog_density = clear ? 1 : 0.02f;  // 1 is clear air
-        scene_view_ground(MEADOW, 300, 10, 40);
+        view_ground({.place = MEADOW, .height = 300, .look_down = 10, .sun_angle = 40});
         draw();
         light[clear] = det_mean_green(0, 40, WIDTH, 60);
     }
@@ -267,8 +267,11 @@ TEST_F(fractal_render, clouds_hide_lights_behind_them_but_not_in_front_of_them) 
              ship.tractor.ticks = 100;
          }},
     };
-    constexpr float BELOW = 2'000, ABOVE = 30'000;    // distances of the ship: below and above the clouds
-    scene_view_ground(SCENE_GRASSLAND, 500, 0, -10);  // at dusk, when nothing in the picture is white
+    constexpr float BELOW = 2'000, ABOVE = 30'000;  // distances of the ship: below and above the clouds
+    view_ground({.place = SCENE_GRASSLAND,
+                 .height = 500,
+                 .look_down = 0,
+                 .sun_angle = -10});  // at dusk, when nothing in the picture is white
     look_at_nearest_cloud();
     for (const auto& [name, shine] : CASES)
         for (const float distance : {BELOW, ABOVE}) {
@@ -304,7 +307,8 @@ TEST_F(fractal_render, drawing_from_any_height_leaves_the_drawing_states_as_they
     op_user_options.grass = op_user_options.waves = 1;
     fr_load_fractal(*fr_planet);
     for (const double height : {-300, -20, 30, 6'000}) {  // -300 is inside a hill, -20 under the sea
-        scene_view_ground(height == -20 ? OPEN_SEA : MEADOW, height, 10, 40);
+        view_ground(
+            {.place = height == -20 ? OPEN_SEA : MEADOW, .height = height, .look_down = 10, .sun_angle = 40});
         scene_draw_world();  // sets the camera
         const D3DT_states before = d3d_states();
         scene_draw_world();
@@ -321,8 +325,8 @@ TEST_F(fractal_render, drawing_from_any_height_leaves_the_drawing_states_as_they
 // in the picture, and restores them.
 TEST_F(fractal_render, restored_vertex_buffers_show_the_same_picture) {
     op_user_options.grass = 1;
-    for (const auto& [place, height] : {std::pair(MEADOW, 30), {COAST, 1'500}}) {
-        scene_view_ground(place, height, 12, 40);
+    for (const auto& [place, height] : {std::pair(MEADOW, 30.0), {COAST, 1'500.0}}) {
+        view_ground({.place = place, .height = height, .look_down = 12, .sun_angle = 40});
         const std::vector<uint32_t> before = draw();
         const int tufts = frgr_count_tufts();
         fr_release_vb();
@@ -347,16 +351,16 @@ static void expect_bright_snow() {
 }
 
 TEST_F(fractal_render, snow_under_a_high_sun_is_bright_but_not_pure_white) {
-    scene_view_ground({2.5, 152}, 900, 18, 85);
+    view_ground({.place = {2.5, 152}, .height = 900, .look_down = 18, .sun_angle = 85});
     expect_bright_snow();
     scene_enter_ground(108'870, 1);  // a snowfield far above the sea
-    scene_view_ground({-40.3, -111.5}, 300, 8, 80);
+    view_ground({.place = {-40.3, -111.5}, .height = 300, .look_down = 8, .sun_angle = 80});
     expect_bright_snow();
 }
 
 TEST_F(fractal_render, the_coast_does_not_have_the_colour_of_the_sea) {
     scene_enter_ground(55'691, 3);  // a planet of red earth
-    scene_view_ground({-46.35, -43.15}, 300, 25, 45);
+    view_ground({.place = {-46.35, -43.15}, .height = 300, .look_down = 25, .sun_angle = 45});
     draw();
     const std::vector<uint32_t> land = picture_part(0, 40, 80, 96);
     EXPECT_EQ(std::ranges::count_if(land, [](uint32_t p) { return (p & 255) > (p >> 16 & 255); }), 0);
@@ -364,7 +368,7 @@ TEST_F(fractal_render, the_coast_does_not_have_the_colour_of_the_sea) {
 
 TEST_F(fractal_render, plains_without_sea_are_not_drawn_as_water) {
     scene_enter_ground(42'626, 1);  // a planet of black rock, with air but without a sea
-    scene_view_ground({23, 120}, 400, 50, 10);
+    view_ground({.place = {23, 120}, .height = 400, .look_down = 50, .sun_angle = 10});
     const std::vector<uint32_t> with_liquids = draw();
     fr_planet_water = false;  // forbids the game to draw any water
     EXPECT_TRUE(draw() == with_liquids);
@@ -378,7 +382,7 @@ TEST_F(fractal_render, depth_queries_find_water_where_the_picture_shows_it) {
     constexpr int ROWS = 30;        // there are 30 rows of 30 places
     constexpr double STEP = 0.005;  // degrees between places
     constexpr int SQUARE = 5, ALL_PIXELS = SQUARE * SQUARE;
-    scene_view_ground(COVE, 1'200, 90, 45);
+    view_ground({.place = COVE, .height = 1'200, .look_down = 90, .sun_angle = 45});
     const std::vector<uint32_t> earlier = draw();
     main_frame_count += 20;  // until the sea has risen and fallen once
     const std::vector<uint32_t> with_water = draw();
@@ -414,7 +418,7 @@ TEST_F(fractal_render, depth_queries_find_water_where_the_picture_shows_it) {
 }
 
 TEST_F(fractal_render, coasts_have_no_white_edge) {
-    scene_view_ground({32.6, 58.77}, 1'200, 35, 45);
+    view_ground({.place = {32.6, 58.77}, .height = 1'200, .look_down = 35, .sun_angle = 45});
     const std::vector<uint32_t> coast = draw();
     const auto is_white = [](uint32_t p) { return std::min({p & 255, p >> 8 & 255, p >> 16 & 255}) > 160; };
     EXPECT_LT(std::ranges::count_if(coast, is_white), 60);
@@ -426,7 +430,7 @@ TEST_F(fractal_render, coasts_have_no_white_edge) {
 TEST_F(fractal_render, the_sun_glints_only_at_its_mirror_image_on_the_sea) {
     constexpr double ALTITUDE = 150, SUN = 35;  // the sun's height in degrees
     Ground_place place = OPEN_SEA;
-    scene_view_ground(place, ALTITUDE, 0, SUN);
+    view_ground({.place = place, .height = ALTITUDE, .look_down = 0, .sun_angle = SUN});
     for (int step = 0; step < 10; ++step, place.longitude += 0.05) {
         scene_hold_ship(place, ALTITUDE);
         scene_set_sun(place, SUN);
@@ -448,9 +452,9 @@ TEST_F(fractal_render, the_sun_glints_only_at_its_mirror_image_on_the_sea) {
 // whole planet is drawn behind the surface around the player. This dry sea floor lies deeper than the sphere,
 // but the sphere must not cover it. So the picture may hardly change at this height.
 TEST_F(fractal_render, the_planets_sphere_does_not_cover_a_dry_sea_floor) {
-    scene_enter_ground(0, MARS_BODY);
+    scene_enter_ground(SOL, MARS_BODY);
     const auto draw_from = [](double height) {
-        scene_view_ground({10, 20}, height, 80, 30);
+        view_ground({.place = {10, 20}, .height = height, .look_down = 80, .sun_angle = 30});
         return draw();
     };
     const std::vector<uint32_t> above = draw_from(1'110), below = draw_from(1'090);
@@ -463,7 +467,7 @@ TEST_F(fractal_render, the_planets_sphere_does_not_cover_a_dry_sea_floor) {
 TEST_F(fractal_render, continents_lie_in_the_same_place_from_every_height) {
     for (const Ground_place& place : {Ground_place{10, 36}, {30, 54}, {-10, 180}})
         for (const double height : {300'000, 90'000, 20'000}) {
-            scene_view_ground(place, height, 90, 60);
+            view_ground({.place = place, .height = height, .look_down = 90, .sun_angle = 60});
             draw();
             const auto is_land = [](uint32_t p) { return (p >> 8 & 255) > (p & 255); };  // greener than blue
             EXPECT_GT(std::ranges::count_if(picture_part(62, 46, 66, 50), is_land), 10) << height;
@@ -473,7 +477,7 @@ TEST_F(fractal_render, continents_lie_in_the_same_place_from_every_height) {
 // Draws 30 frames and returns how many of them show lightning.
 static int count_flashing_frames() {
     int count = 0;
-    scene_view_ground(MEADOW, 500, 0, 40);
+    view_ground({.place = MEADOW, .height = 500, .look_down = 0, .sun_angle = 40});
     for (int frame = 0; frame < 30; ++frame) {
         scene_draw_world();
         count += frli_lightning[0].flash_age > 0;
@@ -485,7 +489,7 @@ static int count_flashing_frames() {
 // segments: each must continue an earlier one (its predecessor), and the lowest must reach the ground.
 TEST_F(fractal_render, lightning_strikes_the_ground_of_mars_and_never_of_earth) {
     EXPECT_EQ(count_flashing_frames(), 0);
-    scene_enter_ground(0, MARS_BODY);
+    scene_enter_ground(SOL, MARS_BODY);
     EXPECT_GE(count_flashing_frames(), 9);
 
     FRLIT_lightning& bolt = frli_lightning[0];

@@ -54,11 +54,11 @@ TEST_F(fractal, known_places_have_their_known_ground) {
         {MOON_BODY, {-55.9, -143.2}, -60, -67.43, PL_SEA, 46'080, 23'361, 0},
     };
     for (const auto& c : cases) {
-        if (fr_planet->body_id != c.body) scene_enter_ground(0, c.body);
+        if (fr_planet->body_id != c.body) scene_enter_ground(SOL, c.body);
         scene_hold_ship(c.place, c.altitude);
         scene_build_ground();
-        scene_hold_ship(c.place,
-                        0);  // at the mean radius: its altitude is then minus the height of the ground
+        // At the mean radius, the ship's altitude is minus the height of the ground.
+        scene_hold_ship(c.place, 0);
         float altitude;
         int32_t type;
         EXPECT_EQ(fr_det_pos_altitude(hwsh_player().object->position, altitude, &type), 0);
@@ -92,7 +92,7 @@ TEST_F(fractal, the_mesh_fits_into_its_buffers_and_has_no_cracks) {
 
 // The surface is rebuilt in many steps, one in each frame. Queries the altitude after each step.
 TEST_F(fractal, the_altitude_stays_the_same_while_the_mesh_is_rebuilt_or_the_origin_moves) {
-    scene_hold_ship(MEADOW, 900);
+    scene_hold_ship(MEADOW, 900);  // 900 above the mean radius
     scene_build_ground();
     const float altitude = ship_altitude();
     scene_repeat_until([altitude] {
@@ -130,7 +130,7 @@ TEST_F(fractal, a_surface_is_loaded_within_three_radii_and_left_beyond_three_and
 // A surface is built in phases. If the player changes the settings meanwhile, the game begins again with
 // FR_PHASE_CYCLE_START and builds the whole surface immediately. Tries this in four of the phases.
 TEST_F(fractal, restarting_the_surface_in_any_phase_leaves_it_complete) {
-    scene_hold_ship(MEADOW, 900);
+    scene_hold_ship(MEADOW, 900);  // 900 above the mean radius
     scene_build_ground();
     const float altitude = ship_altitude();
     for (const FRT_phase phase :
@@ -144,6 +144,7 @@ TEST_F(fractal, restarting_the_surface_in_any_phase_leaves_it_complete) {
     }
 }
 
+// Counts the used rows in the Poly Table, the table of all models.
 TEST_F(fractal, loading_a_surface_again_leaves_no_models_behind) {
     const auto count_models = [] {
         return std::count_if(in_poly_table, in_poly_table + INT_POLY_TABLE_ROWS,
@@ -173,10 +174,10 @@ TEST_F(fractal, grass_and_waves_appear_only_if_the_settings_say_so) {
     for (const int on : {1, 0}) {
         op_user_options.grass = op_user_options.waves = on;
         fr_load_fractal(*fr_planet);
-        scene_view_ground(MEADOW, 30, 0, 45);
+        view_ground({.place = MEADOW, .height = 30, .look_down = 0, .sun_angle = 45});
         EXPECT_EQ(frgr_count_tufts() > 1'000, on);
         EXPECT_LE(frgr_count_tufts(), 255 * 39) << "the buffer has no room for more";
-        scene_view_ground(COAST, 100, 0, 45);
+        view_ground({.place = COAST, .height = 100, .look_down = 0, .sun_angle = 45});
         EXPECT_EQ(frwv_wave_count > 0, on);
         EXPECT_EQ(frwv_model.index_count, on ? 5'016 : 0) << "all waves share one model";
     }
@@ -185,7 +186,7 @@ TEST_F(fractal, grass_and_waves_appear_only_if_the_settings_say_so) {
 // Grass and small plants grow only on faces near the player, which are kept in a list. Turns all ground into
 // cliffs: the list must then be empty.
 TEST_F(fractal, no_grass_or_plants_grow_on_cliffs) {
-    scene_view_ground(MEADOW, 30, 0, 45);
+    view_ground({.place = MEADOW, .height = 30, .look_down = 0, .sun_angle = 45});
     // Fill the list. This can fail until the next surface is complete.
     for (int step = 0; step < 500 && fr_det_near_faces_p1(sc_camera_pos); ++step)
         frsd_cull_sd_fractal_poly_faces();
@@ -198,7 +199,7 @@ TEST_F(fractal, no_grass_or_plants_grow_on_cliffs) {
 // The water must be shallower 500 units ahead of a wave than under the wave.
 TEST_F(fractal, waves_lie_over_water_and_run_towards_the_land) {
     op_user_options.waves = 1;
-    scene_view_ground(COAST, 100, 0, 45);
+    view_ground({.place = COAST, .height = 100, .look_down = 0, .sun_angle = 45});
     op_user_options.waves = 0;
     ASSERT_GT(frwv_wave_count, 20);
     for (const FRWVT_wave& wave : std::span(frwv_waves, size_t(frwv_wave_count))) {
@@ -235,7 +236,7 @@ TEST_F(fractal, waves_never_outgrow_their_size) {
 // Counts the neighbours of a face: those that share an edge (two corners) with it, and those that share a
 // single corner. Then counts only the neighbours that meet at the face's first corner.
 TEST_F(fractal, faces_around_a_face_or_a_corner_are_found) {
-    scene_hold_ship(MEADOW, 900);
+    scene_hold_ship(MEADOW, 900);  // 900 above the mean radius
     scene_build_ground();
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     constexpr int FACE = 0, ALL_CORNERS = -1;  // this face isn't at the rim of the surface
@@ -258,6 +259,6 @@ TEST_F(fractal, a_click_on_a_planet_puts_the_ship_above_the_clicked_ground) {
     EXPECT_TRUE(fr_surface_active);
     EXPECT_GT(ship_altitude(), 0);
 
-    scene_view_ground(OPEN_SEA, 100, 0, 45);
-    EXPECT_GT(frts_create_face_markers(), 0);
+    view_ground({.place = OPEN_SEA, .height = 100, .look_down = 0, .sun_angle = 45});
+    EXPECT_GT(frts_create_face_markers(), 0) << "red triangles above the faces of the sea";
 }

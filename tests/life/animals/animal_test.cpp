@@ -30,8 +30,7 @@ TEST_F(animal, a_planet_always_has_the_same_animals) {
     const struct {
         int number, texture, parts;
         float length, height;  // of the body; of the standing animal
-        int32_t
-            next_random;  // the random number after the creation: shows that no draw was added or left out
+        int32_t next_random;   // drawn after the creation: shows that the creation took the same random draws
     } cases[] = {
         {12, 61, 25, 29.25f, 30.16f, 1830250701}, {0, 57, 27, 27.00f, 31.18f, 2027372045},
         {1, 60, 27, 29.25f, 30.26f, 2134668500},  {2, 58, 31, 29.25f, 30.28f, 447684309},

@@ -24,6 +24,7 @@
 #include "starmap/life_pages.h"
 #include "structures/cities/city.h"
 #include "support/files.h"
+#include "support/ground.h"
 #include "support/own_folder.h"
 #include "surface/fractal.h"
 #include "surface/fractal_query.h"
@@ -80,7 +81,7 @@ struct herds : testing::Test {
     static void TearDownTestSuite() { in_shut_down(); }
     void SetUp() override {
         scene_fly_beside(EARTH);
-        scene_enter_ground(0, EARTH);
+        scene_enter_ground(SOL, EARTH);
         level = scene_det_ground_level(SCENE_GRASSLAND);
         scene_view_herds(SCENE_GRASSLAND, 200);
         hover();
@@ -267,12 +268,12 @@ TEST_F(herds, the_same_ground_always_has_the_same_animals) {
     for (const auto& [id, design] : first) designs.insert(design);
     EXPECT_EQ(designs.size(), size_t(SDAN_PLANET_ANIMALS));
 
-    scene_view_ground(SCENE_GRASSLAND, fr_planet->radius, 90, 60);
+    view_ground({.place = SCENE_GRASSLAND, .height = fr_planet->radius, .look_down = 90, .sun_angle = 60});
     EXPECT_EQ(fran_active.count, 0);
     scene_view_herds(SCENE_GRASSLAND, 200);
     EXPECT_TRUE(list_kinds() == first);
 
-    scene_enter_ground(0, MARS);
+    scene_enter_ground(SOL, MARS);
     EXPECT_EQ(fran_active.count, 0);
     scene_view_herds(SCENE_GRASSLAND, 200);
     EXPECT_EQ(fran_active.count, 0);

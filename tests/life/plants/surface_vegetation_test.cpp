@@ -18,6 +18,7 @@
 #include "scenes/ground.h"
 #include "scenes/patience.h"
 #include "support/files.h"
+#include "support/ground.h"
 #include "support/own_folder.h"
 #include "surface/fractal.h"
 #include "surface/fractal_near.h"
@@ -35,8 +36,8 @@ struct surface_vegetation : testing::Test {
     }
     static void TearDownTestSuite() { in_shut_down(); }
     void SetUp() override {
-        ASSERT_TRUE(scene_enter_ground(0, 3));
-        scene_view_ground(GRASSLAND, 500, 10, 60);
+        ASSERT_TRUE(scene_enter_ground(SOL, EARTH_BODY));
+        view_ground({.place = GRASSLAND, .height = 500, .look_down = 10, .sun_angle = 60});
         scene_draw_world();
     }
 
@@ -125,10 +126,11 @@ TEST_F(surface_vegetation, terrain_height_and_identity_of_a_face_decide_its_tree
 TEST_F(surface_vegetation, new_trees_rise_out_of_the_ground_within_a_second) {
     // Returns how far the feet of the trees are drawn above the ground: 0 if a tree stands, negative while
     // all trees are still rising.
+    constexpr float TREE_RADIUS = 100;
     const auto det_highest_foot = [] {
         double highest = -1e9;
         for (const FRVET_vegetation& tree : frve_trees) {
-            const MTT_vector shown = frve_det_shown_position(tree, 100);
+            const MTT_vector shown = frve_det_shown_position(tree, TREE_RADIUS);
             highest = std::max(highest, mt_dot_product(shown - tree.position, tree.up));
         }
         return highest;
@@ -194,8 +196,7 @@ TEST_F(surface_vegetation, a_full_pool_of_trees_is_logged) {
 // Checks the trees at a coast. Their list must be sorted by `id`, because the game looks for each tree in it
 // whenever it rebuilds the surface.
 TEST_F(surface_vegetation, trees_stand_upright_on_dry_ground) {
-    constexpr Ground_place COAST = {35, 116};
-    scene_view_ground(COAST, 500, 10, 60);
+    view_ground({.place = COAST, .height = 500, .look_down = 10, .sun_angle = 60});
     ASSERT_GT(frve_trees.count, 1'000);
     EXPECT_TRUE(std::ranges::is_sorted(frve_trees, {}, &FRVET_vegetation::id));
     for (int i = 0; i < frve_trees.count; i += 37) {  // a sample, to save time
@@ -321,13 +322,12 @@ TEST_F(surface_vegetation, a_forest_needs_few_draw_calls_and_skips_destroyed_tre
 TEST_F(surface_vegetation, the_same_trees_stand_after_a_climb_into_space_and_none_on_mars) {
     const uint64_t places = det_sum_of_places();
     EXPECT_GT(frve_plants.count, 0);
-    scene_view_ground(GRASSLAND, fr_planet->radius, 10, 60);
+    view_ground({.place = GRASSLAND, .height = fr_planet->radius, .look_down = 10, .sun_angle = 60});
     EXPECT_NE(det_sum_of_places(), places);
-    scene_view_ground(GRASSLAND, 500, 10, 60);
+    view_ground({.place = GRASSLAND, .height = 500, .look_down = 10, .sun_angle = 60});
     EXPECT_EQ(det_sum_of_places(), places);
 
-    constexpr int MARS = 4;
-    ASSERT_TRUE(scene_enter_ground(0, MARS));
-    scene_view_ground(GRASSLAND, 500, 10, 60);
+    ASSERT_TRUE(scene_enter_ground(SOL, MARS_BODY));
+    view_ground({.place = GRASSLAND, .height = 500, .look_down = 10, .sun_angle = 60});
     EXPECT_EQ(frve_trees.count + frve_plants.count, 0);
 }

@@ -26,6 +26,7 @@ struct vegetation : testing::Test {
         }
         return sum;
     }
+    static constexpr int STAR = 12'345, PLANET = 2;  // a planet whose trees and plants are known
     VET_vegetation_db table;
     VET_vegetation_entry design;
 };
@@ -38,8 +39,7 @@ TEST_F(vegetation, a_planet_always_has_the_same_trees_and_plants) {
         int number, type, bark;
         double size, height, width;
         int triangles[VE_LEVELS];  // of each detail level
-        int32_t
-            next_random;  // the random number after the creation: shows that no draw was added or left out
+        int32_t next_random;  // drawn after the creation: shows that the creation took the same random draws
     } cases[] = {
         {true, 0, 6, 3, 22.30, 195.4, 145.4, {792, 426, 148, 92}, 715853801},
         {true, 1, 0, 3, 14.30, 125.0, 83.7, {910, 520, 76, 24}, 1797022068},
@@ -49,7 +49,7 @@ TEST_F(vegetation, a_planet_always_has_the_same_trees_and_plants) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.next_random);
-        (c.tree ? ve_create_planet_tree : ve_create_planet_plant)(12'345, 2, c.number, design);
+        (c.tree ? ve_create_planet_tree : ve_create_planet_plant)(STAR, PLANET, c.number, design);
         EXPECT_EQ(mt_random(), c.next_random);
         EXPECT_EQ(design.param.tree_type, c.type);
         EXPECT_EQ(design.param.bark_type, c.bark);
@@ -63,7 +63,7 @@ TEST_F(vegetation, a_planet_always_has_the_same_trees_and_plants) {
     // The game fills the table in steps, one in each frame: two for each of 15 trees, one for each of 5
     // plants.
     int steps = 0;
-    while (steps < 100 && !frve_add_vegetation_design(12'345, 2, table)) ++steps;
+    while (steps < 100 && !frve_add_vegetation_design(STAR, PLANET, table)) ++steps;
     EXPECT_EQ(steps, 35);
     std::string types;
     for (const auto& tree : table.trees) types += char('0' + tree.param.tree_type);
@@ -92,7 +92,7 @@ TEST_F(vegetation, the_plants_of_a_hundred_planets_leave_no_models_behind) {
 // All detail levels of a tree must have the same radius. Leaves are lit by their normals, so on average the
 // normals must point upwards (-z).
 TEST_F(vegetation, every_detail_level_is_equally_large_and_leaves_face_the_sky) {
-    ve_create_planet_vegetation(12'345, 2, table);
+    ve_create_planet_vegetation(STAR, PLANET, table);
     for (const VET_vegetation_entry& tree : table.trees)
         for (const VET_lod& lod : tree.lods) {
             const INT_d3d_poly_def& model = *sp_find_model(lod.poly_index);
@@ -116,8 +116,8 @@ TEST_F(vegetation, trees_of_stations_and_buildings_have_all_detail_levels) {
     uint16_t in_station[VE_LEVELS], on_building[VE_LEVELS];  // rows of the models in the Poly Table
     for (int i = 0; i < VE_LEVELS; ++i) in_station[i] = on_building[i] = INT_NO_MODEL;
     for (int again = 0; again < 2; ++again) {
-        ve_create_station_tree(12'345, 2, in_station);
-        ve_create_building_tree(12'345, 2, on_building, 0.6f);  // 0.6 times the usual size
+        ve_create_station_tree(STAR, 2, in_station);
+        ve_create_building_tree(STAR, 2, on_building, 0.6f);  // 0.6 times the usual size
     }
     // Tree 2 of star 12,345 takes the same random draws as tree 0 of this star's planet 2 (see above).
     EXPECT_EQ(mt_random(), 715853801);
@@ -129,7 +129,7 @@ TEST_F(vegetation, trees_of_stations_and_buildings_have_all_detail_levels) {
 // With VE_KEEP a tree grows from the parameters in its record, with VE_RANDOMISE from new random ones. The
 // last four arguments are the tree's angles and a scale.
 TEST_F(vegetation, a_tree_grows_from_its_record_and_an_unknown_type_like_type_0) {
-    ve_create_planet_tree(12'345, 2, 1, design);
+    ve_create_planet_tree(STAR, PLANET, 1, design);
     design.param.tree_type = 12;  // there are only the types 0 to 9
     design.param.size = 5;        // a tenth of the radius
     ve_create_tree(design, VE_KEEP, 0, 0, 0, 1);
@@ -144,7 +144,7 @@ TEST_F(vegetation, a_tree_grows_from_its_record_and_an_unknown_type_like_type_0)
 // Fills the pool of the smallest models, which the coarsest level needs.
 TEST_F(vegetation, a_detail_level_without_room_in_the_pool_has_no_model) {
     for (int i = 0; i < in_poly_classes[1].records; ++i) in_poly_defs[1][i].vertex_count = 1;
-    ve_create_planet_tree(12'345, 2, 1, design);
+    ve_create_planet_tree(STAR, PLANET, 1, design);
     EXPECT_NE(design.lods[0].poly_index, INT_NO_MODEL);
     EXPECT_EQ(design.lods[3].poly_index, INT_NO_MODEL);
 }

@@ -59,7 +59,7 @@ enum Obstacle { TOWER, DOME, LANDING_BASE, SPIRE };
 MTT_vector enter_obstacle(Obstacle obstacle) {
     // 240 units from the axis of the spire, far above the ground
     if (obstacle == SPIRE) return scene_det_city_point(visit(ALIEN_HIP, ALIEN_BODY).base, 240, 0, 30'000);
-    const FRBDT_city& city = visit(0, obstacle == DOME ? MARS_BODY : EARTH_BODY);
+    const FRBDT_city& city = visit(SOL, obstacle == DOME ? MARS_BODY : EARTH_BODY);
     if (obstacle == TOWER) return det_building_point(find_building(city, SDBD_ROUND_TOP), {20, 0, -270});
     if (obstacle == DOME) return scene_det_city_point(city.dome, 0, 0, city.dome_height - 10);
     return scene_det_city_point(city.landing_base, 0, 0, city.landing_height - 10);
@@ -99,7 +99,7 @@ TEST_F(city_collision, obstacles_push_ships_out_and_destroy_wrecks) {
 
 // Puts a ship just inside the dome that a city on another planet would have.
 TEST_F(city_collision, cities_in_breathable_air_have_no_dome) {
-    const FRBDT_city& city = visit(0, EARTH_BODY);
+    const FRBDT_city& city = visit(SOL, EARTH_BODY);
     EXPECT_FALSE(is_pushed(scene_det_city_point(city.dome, city.dome_radius - 10, 0, city.dome_height - 10)));
 }
 
@@ -116,7 +116,7 @@ TEST_F(city_collision, a_jump_removes_all_obstacles) {
 // building and tries each shape, 300 wide to each side and 100 high. Puts a ship inside or outside of the
 // shape: the function must push the ship only if it is inside.
 TEST_F(city_collision, buildings_can_be_tested_as_cylinders_boxes_or_spheres) {
-    FRBDT_city first_building_only = visit(0, EARTH_BODY);
+    FRBDT_city first_building_only = visit(SOL, EARTH_BODY);
     first_building_only.building_count = 1;
     const FRBDT_building& b = frbd_act_buildings[first_building_only.first_building];
     constexpr float WIDTH = 300, HEIGHT = 100;

@@ -85,10 +85,10 @@ TEST_F(city, alien_cities_have_pads_on_their_top_disks_and_a_spire_to_the_statio
 TEST_F(city, streets_lie_above_the_ground_and_foundations_reach_into_it) {
     const struct {
         int hip, body, number;  // star, body and settlement
-    } cases[] = {{0, EARTH_BODY, 0},
-                 {0, EARTH_BODY, 3},
-                 {0, EARTH_BODY, 6},
-                 {0, MARS_BODY, 0},
+    } cases[] = {{SOL, EARTH_BODY, 0},
+                 {SOL, EARTH_BODY, 3},
+                 {SOL, EARTH_BODY, 6},
+                 {SOL, MARS_BODY, 0},
                  {LARGE_CITY_HIP, LARGE_CITY_BODY, 0},
                  {99'240, 15, 8},  // this settlement is beside mountains
                  {19'849, 4, 0}};
@@ -118,8 +118,8 @@ TEST_F(city, streets_lie_above_the_ground_and_foundations_reach_into_it) {
 // Checks eight points around each landing pad, and the top of each building.
 TEST_F(city, landing_pads_are_clear_of_domes_and_hills_and_towers_fit_under_domes) {
     const struct {
-        int hip, body, number;
-    } cases[] = {{0, 18, 0}, {0, 13, 2}, {0, MARS_BODY, 0}, {92'403, 12, 1}};
+        int hip, body, number;  // star, body and settlement
+    } cases[] = {{SOL, 18, 0}, {SOL, 13, 2}, {SOL, MARS_BODY, 0}, {92'403, 12, 1}};
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);
         const FRBDT_city& settlement = enter_settlement(c.hip, c.body, c.number);
@@ -132,6 +132,7 @@ TEST_F(city, landing_pads_are_clear_of_domes_and_hills_and_towers_fit_under_dome
                               settlement.dome.z_angle);
             return hypot(hypot(place.x, place.y) / settlement.dome_radius, place.z / settlement.dome_height);
         };
+        // Returns the height of a point above the ground.
         const auto det_altitude = [](const MTT_vector& point) {
             float altitude;
             fr_det_pos_altitude(point, altitude);
@@ -159,7 +160,7 @@ TEST_F(city, landing_pads_are_clear_of_domes_and_hills_and_towers_fit_under_dome
 
 // Watches the trains of a city for a whole journey there and back.
 TEST_F(city, trains_run_to_and_fro_on_their_tracks_and_wait_at_the_ends) {
-    const FRBDT_city& first = enter_settlement(0, EARTH_BODY, 0);
+    const FRBDT_city& first = enter_settlement(SOL, EARTH_BODY, 0);
     scene_view_city(first, 60'000, 60);
     scene_draw_world();
     EXPECT_EQ(frbd_trains[0].travelled, 0);  // trains that are too far away to be seen stand still
@@ -203,7 +204,7 @@ TEST_F(city, cities_stay_in_place_when_the_origin_moves_even_while_being_laid_ou
         for (const FRBDT_city& c : std::span(frbd_city_db.cities, size_t(frbd_city_db.city_count))) {
             for (const SDT_component* comp : {&c.base, &c.landing_base, &c.dome, &c.dome_frame})
                 all.push_back(comp->world_position);
-            all.push_back(c.pads[2].position);
+            all.push_back(c.pads[2].position);  // one of the landing pads
             all.push_back(c.pads[2].obstacle);
         }
         for (int i = 0; i < frbd_act_building_count; ++i) all.push_back(frbd_act_buildings[i].position);
@@ -216,7 +217,7 @@ TEST_F(city, cities_stay_in_place_when_the_origin_moves_even_while_being_laid_ou
         hwsh_player().object->position = {30'000, -20'000, 10'000};
         nv_centre_origin();
     };
-    enter_settlement(0, EARTH_BODY, 0);
+    enter_settlement(SOL, EARTH_BODY, 0);
     const std::vector<MTT_vector> before = list_places();
     frbd_place_settlements(*fr_planet, fr_base_face_area);
     int steps = 1;
@@ -229,7 +230,7 @@ TEST_F(city, cities_stay_in_place_when_the_origin_moves_even_while_being_laid_ou
 }
 
 TEST_F(city, loading_cities_twenty_times_leaves_no_models_behind) {
-    enter_settlement(0, MARS_BODY, 0);
+    enter_settlement(SOL, MARS_BODY, 0);
     const int before = count_models();
     for (int i = 0; i < 20; ++i) {
         fr_load_fractal(pl_planets[MARS_BODY]);
@@ -241,7 +242,7 @@ TEST_F(city, loading_cities_twenty_times_leaves_no_models_behind) {
 
 // Gives the cities so much room that the first ones use up all buildings.
 TEST_F(city, if_the_pool_of_buildings_is_full_other_settlements_stay_empty) {
-    enter_settlement(0, EARTH_BODY, 0);
+    enter_settlement(SOL, EARTH_BODY, 0);
     const Own_folder folder;
     const Error_log log;
     lay_out(*fr_planet, 20'000);  // cities with far more buildings than the pool has

@@ -24,7 +24,7 @@ struct render_city : testing::Test {
 
 // Looks at a city under a high and a low sun, and at night, and counts the pixels of lit windows.
 TEST_F(render_city, windows_are_lit_only_when_the_sun_is_low) {
-    const FRBDT_city& city = enter_settlement(0, EARTH_BODY, 0);
+    const FRBDT_city& city = enter_settlement(SOL, EARTH_BODY, 0);
     for (const double sun : {60, 40, 36, -30}) {  // degrees above the horizon; 38 is the limit
         scene_view_city(city, 4'000, sun);
         scene_draw_world();
@@ -45,7 +45,7 @@ TEST_F(render_city, windows_are_lit_only_when_the_sun_is_low) {
 // just below the limit.
 TEST_F(render_city, a_city_looks_the_same_from_just_above_and_just_inside_the_air) {
     constexpr double AIR_LIMIT = 1.01 * 1.07;  // distance from the planet's centre in radii
-    const FRBDT_city& city = enter_settlement(0, EARTH_BODY, 0);
+    const FRBDT_city& city = enter_settlement(SOL, EARTH_BODY, 0);
     scene_view_city(city, 12'000, 60);
     const MTT_vector down = mt_scale_vector(city.up, -1), belly = hwsh_player().object->heading;
     // Looks straight down on the city from this distance to the planet's centre, in radii.
@@ -75,7 +75,8 @@ TEST_F(render_city, a_large_city_needs_few_draw_calls_and_keeps_the_drawing_stat
         EXPECT_GT(counts.triangles, most_triangles / 4) << "the city is in view";
     }
     const D3DT_states before = d3d_states();
-    frbd_render_cities(true);
+    constexpr bool INSIDE_AIR = true;
+    frbd_render_cities(INSIDE_AIR);
     EXPECT_TRUE(states_are_as_before(before));
     EXPECT_EQ(rn_lights_on, 0);
 }
@@ -113,7 +114,7 @@ TEST_F(render_city, the_glass_of_the_railway_does_not_cover_its_frame) {
 // The game also draws the city in windows and reflections. That must not make trains and turning rings
 // faster.
 TEST_F(render_city, trains_and_rings_move_only_when_the_main_view_is_drawn) {
-    scene_view_city(enter_settlement(0, EARTH_BODY, 0), 8'000, 60);
+    scene_view_city(enter_settlement(SOL, EARTH_BODY, 0), 8'000, 60);
     const SDT_component& ring = sdbd_build_db[SDBD_RING_STOREY].part[1];
     // Draws a picture of 160 x 128 pixels, as the main view or as a view in a window.
     const auto draw = [](bool in_window) {

@@ -51,7 +51,7 @@ TEST_F(fractal_ring, saturn_has_the_same_asteroids_on_every_visit) {
     // Fly to another part of the ring, while the player's settings let the game create fewer asteroids in
     // each frame.
     op_user_options.asteroid_create = 500;
-    scene_stay_in_ring(*saturn, {0.5, 30, 300});
+    scene_stay_in_ring(*saturn, {.across = 0.5, .longitude = 30, .height = 300});
     op_user_options.asteroid_create = 20'000;
     EXPECT_EQ(frrg_act_asteroids.size(), 37'324u);
     EXPECT_NEAR(frrg_nearest_asteroid_dist, 12'648, 1);
@@ -81,7 +81,7 @@ TEST_F(fractal_ring, asteroids_near_the_player_keep_damage_and_target) {
     EXPECT_EQ(kept.damage, 777);
     EXPECT_LT(mt_det_distance(fr_det_mesh_point(*fr_fractal_poly, kept.position), in_ring), 1);
 
-    scene_stay_in_ring(*saturn, {0.3, 70, 0});
+    scene_stay_in_ring(*saturn, {.across = 0.3, .longitude = 70, .height = 0});
     scene_stay_in_ring(*saturn, place);
     EXPECT_TRUE(frrg_find_asteroid(first));
     EXPECT_EQ(tg_target_type, TG_NONE);
@@ -118,7 +118,7 @@ TEST_F(fractal_ring, a_ring_is_loaded_within_a_quarter_of_its_radius_and_kept_up
     } steps[] = {{40'000, true, true},      {60'000, true, false},   {1'090'000, true, false},
                  {1'110'000, false, false}, {830'000, false, false}, {820'000, true, false}};
     for (const auto& step : steps) {
-        scene_stay_in_ring(*saturn, {0.3, 30, step.height});
+        scene_stay_in_ring(*saturn, {.across = 0.3, .longitude = 30, .height = step.height});
         scene_run_frames(1);
         EXPECT_EQ(frrg_ring_active, step.loaded) << step.height;
         EXPECT_EQ(bool(mx_situation.asteroids), step.music) << step.height;

@@ -37,8 +37,8 @@ TEST_F(ring_render, from_high_above_a_loaded_ring_looks_like_one_that_is_not_loa
     scene_stay_in_ring(*saturn, HIGH_ABOVE);
     scene_hold_in_ring(*saturn, HIGH_ABOVE, 15);  // looks 15 degrees down
     scene_set_sun_behind();
-    PLT_planet& moon =
-        pl_planets[10];  // put a moon in front of the planet: it must be drawn in both pictures
+    // Put a moon in front of the planet: it must be drawn in both pictures.
+    PLT_planet& moon = pl_planets[10];
     moon.object->position = mt_mix_vectors(sc_camera_pos, saturn->object->position, 0.5);
     const std::vector<uint32_t> shown = draw();
     fr_leave_fractal();  // unloads the ring
@@ -57,7 +57,7 @@ TEST_F(ring_render, an_asteroid_is_drawn_until_it_bursts_and_again_after_its_buf
     const D3DT_states states = d3d_states();
     frrg_render_fractal_planet();
     EXPECT_TRUE(states_are_as_before(states));
-    fr_release_vb();
+    fr_release_vb();  // releases the buffers of the asteroids; the next drawing must create them again
     EXPECT_TRUE(draw() == before);
     rock.destroyed = 1;
     draw();
@@ -69,8 +69,7 @@ TEST_F(ring_render, an_asteroid_is_drawn_until_it_bursts_and_again_after_its_buf
 TEST_F(ring_render, asteroids_take_brown_and_grey_from_the_ring_but_no_pure_colours) {
     const struct {
         uint32_t ring;  // colour of the ring
-        bool
-            stays;  // true: the asteroids have this colour, false: they are grey with a little of this colour
+        bool stays;     // true: the asteroids have this colour, false: they are nearly grey
     } cases[] = {{0x090c38, false}, {0x50000d, false}, {0x7f1053, false}, {0x095b12, false},
                  {0x00596a, false}, {0x4e2913, true},  {0x4f3324, true},  {0x6c6c6c, true}};
     for (const auto& c : cases) {
