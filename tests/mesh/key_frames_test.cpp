@@ -5,7 +5,7 @@
 #include <vector>
 
 TEST(key_frames, angles_turn_the_shorter_way) {
-    // from, to, number of steps, expected step
+    // Each row: the first angle, the last angle, the number of steps between them, and the expected step.
     const int32_t cases[][4] = {{350'000, 10'000, 4, 5'000}, {10'000, 350'000, 4, -5'000},
                                 {0, 180'000, 2, -90'000},    {180'000, 0, 2, 90'000},
                                 {0, 90'000, 0, 0},           {0, 100, 3, 33}};

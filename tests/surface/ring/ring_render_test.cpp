@@ -86,10 +86,10 @@ TEST_F(ring_render, asteroids_take_brown_and_grey_from_the_ring_but_no_pure_colo
     }
 }
 
-// Fires each weapon at an asteroid. Then the middle of the picture must be redder with the particles of the
-// hit than without them.
+// Fires a rail gun, a laser and a missile at an asteroid. A hit leaves glowing particles on the asteroid:
+// with them, the middle of the picture must be redder than without them.
 TEST_F(ring_render, hits_glow_on_the_surface_of_an_asteroid) {
-    constexpr int16_t RAIL_GUN = 2, LASER = 15, MISSILE = 11;
+    constexpr int16_t RAIL_GUN = 2, LASER = 15, MISSILE = 11;  // rows in the tables of guns and missiles
     FRRGT_asteroid& rock = nearest();
     for (const int16_t weapon : {RAIL_GUN, LASER, MISSILE}) {
         scene_face_asteroid(rock, rock.size + 300);
@@ -105,6 +105,7 @@ TEST_F(ring_render, hits_glow_on_the_surface_of_an_asteroid) {
             mount.position = {};
             ASSERT_EQ(hwgn_fire_slot(player(), mount, nullptr, -1, hwgn_det_angles(*player().object)), 0);
         }
+        // Let the shot fly until it hits. Then remove it, so that only the particles are left.
         for (int tick = 0; tick < 100 && !pt_particle_count; ++tick) {
             hwgn_move_gun_fire();
             hwms_move_missiles();
@@ -112,6 +113,7 @@ TEST_F(ring_render, hits_glow_on_the_surface_of_an_asteroid) {
         for (int tick = 0; tick < (weapon == MISSILE ? 10 : 1); ++tick) pt_move_particles();
         hwgn_init_shots();
         hwgn_clear_sparks();
+        // Returns the mean red of the 10 x 10 pixels in the middle of the picture.
         const auto det_red = [] {
             scene_draw_world();
             int sum = 0;
