@@ -197,7 +197,7 @@ void rn_rehearse_draws() {
         draw_nothing(draw);
     }
     d3d_set_target(nullptr);
-    d3d_set_texture(0, keep.before.stages[0].texture);
+    d3d_set_texture(0, keep.before.stages[0].texture);  // the only texture that `keep` doesn't restore
     d3d_release_texture(stage);
     for (D3DT_texture*& picture : pictures) d3d_release_texture(picture);
 }

@@ -84,6 +84,7 @@ struct Seen {  // a particle as the camera sees it
 // those of the view.
 static float det_covered_pixels(const MTT_vector& position, float half_width) {
     const float scale = rn_view.focal_length / position.z;
+    // Returns how many pixels of the square's width (or height) lie within the view's width (or height).
     const auto within = [&](float middle, int32_t view_size) {
         const float edge = float(view_size) / 2;
         return std::max(

@@ -58,6 +58,7 @@ static float det_brightness(const D3DT_matrix& world, const MTT_vector& eye) {
     MTT_vector across;
     mt_cross_product(axis, away, across);
     const double lengths = double(mt_vector_length(axis)) * mt_vector_length(away);
+    // Sine of the angle between the flame and the line of sight
     const double sine = lengths > 0 ? mt_vector_length(across) / lengths : 1;
     // From 1, if the camera sees the flame from the side, to 3.5, if it looks along the flame.
     return float(int(2 + 2 / std::max(sine, 1 / 6.0))) / 4;
@@ -170,7 +171,8 @@ struct Options {                        // how to draw a ship
 static bool render_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x_angle, int32_t y_angle,
                         int32_t z_angle, const Options& options) {
     D3DT_matrix places[SDSH_MAX_COMPS], world;
-    hwsh_det_comp_places(ship, places);  // first the places of the components in the ship, then in the world
+    // The first function places the components in the ship. The loop then places them in the world.
+    hwsh_det_comp_places(ship, places);
     d3d_create_world_matrix(position, 1, x_angle, y_angle, z_angle, world);
     for (int i = 0; i < int(ship.comp_count); ++i) {
         places[i] = places[i] * world;

@@ -222,7 +222,7 @@ void rnsl_render_ring(const PLT_planet& body, float fade, uint32_t sky) {
     constexpr float OPACITY = 0.7f, OPACITY_BY_DAY = 0.25f;
     const float day = float(std::max({sky & 255, sky >> 8 & 255, sky >> 16 & 255})) / 255;
     set_unlit(1, 1, 1, std::lerp(OPACITY, OPACITY_BY_DAY, day) * fade);
-    set_sky(0, sky);
+    set_sky(0, sky);                      // constant 0 of the shader for rings
     RNT_poly_object ring = *body.object;  // the ring has the position and the angles of its planet
     ring.model = body.model_slot;         // row of the ring's model
     ring.texture = 0;                     // 0: the model's own texture

@@ -24,8 +24,8 @@ struct Share {
 // is undamaged, from 0 to 1. A ship is lost with any of its critical components (hull, cockpit, bridge), so
 // only the one with the greatest damage counts.
 RNSHT_status rnsh_det_ship_status(const HWSHT_ship& ship) {
-    Share engines, wings,
-        worst;  // a Share adds up damage: value() is the undamaged part, whole is 0 at first
+    // A Share holds how much of some components is undamaged. While its field `whole` is 0, it is empty.
+    Share engines, wings, worst;
     for (const SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) {
         const uint32_t type = comp.type;
         if (type >= SDSH_ENGINE && type <= SDSH_RETRO) {
@@ -45,7 +45,7 @@ RNSHT_status rnsh_det_ship_status(const HWSHT_ship& ship) {
 
 // Draws the four bars with their words. A bar is green, yellow below 60 %, and red below 30 %.
 void rnsh_draw_ship_status(const HWSHT_ship& ship, uint32_t colour, int x, int y, int bar_width) {
-    constexpr int BAR_X = 60, BAR_HEIGHT = 7;
+    constexpr int BAR_X = 60, BAR_HEIGHT = 7;  // pixels; a bar begins BAR_X to the right of its word's start
     constexpr uint32_t GREEN = 0x20c040, YELLOW = 0xe0d020, RED = 0xe02020, EMPTY = 0x203038;
     const RNSHT_status status = rnsh_det_ship_status(ship);
     const std::pair<const char*, float> lines[] = {{"SHIELDS", status.shields},

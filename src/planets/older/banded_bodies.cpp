@@ -213,6 +213,7 @@ static void nb_add_ring_band(SDT_work_poly& mesh, NBT_blob middle, int32_t lengt
                             mt_wrap_angle((row - 1) * width / 2));
             mt_rotate_point(v, 0, middle.y_angle, middle.z_angle);
             mesh.vertices[mesh.vertex_count] = v;
+            // Normals point inwards, because the player is inside the nebula.
             mesh.normals[mesh.vertex_count++] = mt_scale_vector(v, -1 / PL_SPHERE_RADIUS);
         }
     constexpr int QUAD[4][2] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};  // column and row of each corner of a quad

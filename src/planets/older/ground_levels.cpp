@@ -127,14 +127,16 @@ void plsl_create_cliffs(uint8_t* levels, SDT_work_poly& mesh) {
     for (SDT_face& face : std::span(mesh.faces, size_t(mesh.face_count))) {
         if (mesh.vertex_count >= SD_MAX_WORK_VERTICES - SPARE || mesh.face_count >= SD_MAX_WORK_FACES - SPARE)
             break;
-        uint32_t* c = face.corners;
-        // k: number of the corner in the sea, 3 if there is none
-        const auto k = std::find_if(c, c + 3, [levels](uint32_t i) { return levels[i] == 0; }) - c;
-        if (k == 3 || count_land_corners(face, levels) != 2 || !at_sea[c[k]] || mt_random() % 5) continue;
+        uint32_t* corners = face.corners;
+        // Which of the three corners lies in the sea, 3 for none
+        const auto low =
+            std::find_if(corners, corners + 3, [levels](uint32_t i) { return levels[i] == 0; }) - corners;
+        if (low == 3 || count_land_corners(face, levels) != 2 || !at_sea[corners[low]] || mt_random() % 5)
+            continue;
         // Lift this corner out of the sea. Two walls close the gaps to the neighbouring faces.
-        const uint32_t foot = c[k], top = c[k] = plsl_raise_coast_vertex(foot, levels, mesh);
-        plsl_add_cliff_face(mesh, face, {foot, c[(k + 1) % 3], top});
-        plsl_add_cliff_face(mesh, face, {c[(k + 2) % 3], foot, top});
+        const uint32_t foot = corners[low], top = corners[low] = plsl_raise_coast_vertex(foot, levels, mesh);
+        plsl_add_cliff_face(mesh, face, {foot, corners[(low + 1) % 3], top});
+        plsl_add_cliff_face(mesh, face, {corners[(low + 2) % 3], foot, top});
     }
     for (int i = 0; i < mesh.face_count; ++i) sd_det_face_normal(mesh.vertices, mesh.faces[i]);
     sd_det_vertex_normals(mesh);

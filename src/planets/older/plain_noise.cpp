@@ -135,9 +135,10 @@ void txgn_fill_plain_layer(TXT_generator& g) {
 }
 
 // Makes an image look as if seen through frosted glass: gives each pixel the colour of a random pixel at most
-// `reach` pixels away, mixed with the average along its row.
+// `reach` pixels away, and mixes in a quarter of the average colour along its row.
 void txgn_smear_image(const BMT_texture& source, BMT_texture& target, int reach) {
     const int width = source.width, height = source.height, span = 2 * reach + 1;
+    // Returns the colour of a random pixel near (x, y).
     const auto sample = [&](int x, int y) {
         const int column = wrap(x + mt_random() % span - reach, width);
         return source.pixels[std::clamp(y + mt_random() % span - reach, 0, height - 1) * width + column];

@@ -40,9 +40,10 @@ void txgn_add_ripples(const BMT_texture& source, BMT_texture& target, uint32_t w
     for (uint32_t top = 0; top < target.height; top += height)
         for (uint32_t left = 0; left < target.width; left += width) {
             const std::vector<double>& wave = waves[mt_random() & (WAVES - 1)];
-            for (uint32_t j = 0; j < height; ++j)
-                for (uint32_t k = 0; k < width; ++k)
-                    pixel(target, top + j, left + k) = pixel(source, top + (j + wave[k]), left + k);
+            for (uint32_t row = 0; row < height; ++row)
+                for (uint32_t column = 0; column < width; ++column)
+                    pixel(target, top + row, left + column) =
+                        pixel(source, top + (row + wave[column]), left + column);
         }
 }
 
@@ -90,16 +91,17 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
 // The higher `exponent` is, the farther away these pixels are. Computes one quarter of the area and mirrors
 // it.
 static void make_lens_table(int size, double exponent, std::vector<Shift>& table) {
-    const int middle = size / 2, edge = 2 * middle + 1;
+    const int middle = size / 2, edge = 2 * middle + 1;  // edge: width of the table
     table.assign(size_t(edge) * edge, {});
     auto at = [&](int row, int column) -> Shift& { return table[size_t(row) * edge + column]; };
-    for (int i = 0; i <= middle; ++i)
-        for (int j = 0; j <= middle; ++j) {
-            const double x = middle - j, y = middle - i;  // distances from the middle of the area
-            if (sqrt(x * x + y * y) > middle) continue;   // outside the round area
+    for (int row = 0; row <= middle; ++row)
+        for (int column = 0; column <= middle; ++column) {
+            const double x = middle - column, y = middle - row;  // distances from the middle of the area
+            if (sqrt(x * x + y * y) > middle) continue;          // outside the round area
             // This isn't the formula of a real lens: it was chosen because the result looks good. Colours can
             // come from beyond an edge of the image. They are then taken from its opposite side.
-            at(i, j) = {float(middle - middle * pow(x, exponent)), float(middle - middle * pow(y, exponent))};
+            at(row, column) = {float(middle - middle * pow(x, exponent)),
+                               float(middle - middle * pow(y, exponent))};
         }
     // Mirror the upper left quarter across the middle, downwards and to the right.
     for (int i = 0; i < middle; ++i)
@@ -115,22 +117,22 @@ static void make_lens_table(int size, double exponent, std::vector<Shift>& table
 // the image. The higher `exponent` is, the stronger is the distortion.
 void txgn_add_lens_spots(const BMT_texture& source, BMT_texture& target, uint32_t size, double exponent,
                          int count) {
-    const int s = int(size), middle = s / 2, edge = 2 * middle + 1;
-    const int room_x = target.width - s, room_y = target.height - s;
-    const bool fits = s >= 4 && room_x > 0 && room_y > 0;
-    static std::vector<Shift> table;
-    if (fits) make_lens_table(s, exponent, table);
+    const int width = int(size), middle = width / 2, table_width = 2 * middle + 1;
+    const int room_x = target.width - width, room_y = target.height - width;
+    const bool fits = width >= 4 && room_x > 0 && room_y > 0;
+    static std::vector<Shift> table;  // for each pixel of a lens, the way to the pixel whose colour it gets
+    if (fits) make_lens_table(width, exponent, table);
     for (int i = 0; i < count; ++i) {
         // If the lenses don't fit, still use up their random numbers, or all later random numbers would
         // change.
         const int32_t across = mt_random(), down = mt_random();
         if (!fits) continue;
         const int left = across % room_x, top = down % room_y;
-        for (int j = 0; j < s; ++j)
-            for (int k = 0; k < s; ++k) {
-                const Shift shift = table[size_t(j) * edge + k];
-                pixel(target, top + j, left + k) =
-                    pixel(source, double(j) + shift.y + top, double(k) + shift.x + left);
+        for (int row = 0; row < width; ++row)
+            for (int column = 0; column < width; ++column) {
+                const Shift shift = table[size_t(row) * table_width + column];
+                pixel(target, top + row, left + column) =
+                    pixel(source, double(row) + shift.y + top, double(column) + shift.x + left);
             }
     }
 }

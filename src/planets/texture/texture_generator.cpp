@@ -52,12 +52,13 @@ static void txgn_fill_voronoi(TXT_generator& g) {
     }
     uint32_t* pixel = g.image->pixels;
     for (int row = 0; row < height; ++row) {
-        const double down = (double(row) / height - 0.5) * MT_PI, level = cos(down);
-        const uint32_t y = uint32_t(width * (sin(down) + 1));
+        // For the map of a sphere: the row's latitude in radians, and the radius of its circle of latitude
+        const double latitude = (double(row) / height - 0.5) * MT_PI, circle = cos(latitude);
+        const uint32_t y = uint32_t(width * (sin(latitude) + 1));
         for (int column = 0; column < width; ++column) {
             // The sphere's radius is the width of the picture. Its points are rounded to whole pixels.
-            float v = g.sphere ? txgn_voronoi_3d(uint32_t(width * (level * across_cos[column] + 1)), y,
-                                                 uint32_t(width * (level * across_sin[column] + 1)), g)
+            float v = g.sphere ? txgn_voronoi_3d(uint32_t(width * (circle * across_cos[column] + 1)), y,
+                                                 uint32_t(width * (circle * across_sin[column] + 1)), g)
                                : txgn_voronoi_2d(uint32_t(row), uint32_t(column), g);
             // Three ways to bring the value into the range 0 to 1
             if (g.clamp) v = std::clamp(v, 0.0f, 1.0f);
@@ -127,6 +128,7 @@ static void txgn_fill_bands(TXT_generator& g) {
 // or two coloured ones, and thirty small ones. Numbers added to the layer's seed give each kind other random
 // positions.
 static void txgn_generate_bands(TXT_generator& g) {
+    // Effects that move pixels read them from a copy of the image, in `scratch`.
     BMT_texture &image = *g.image, &scratch = tx_temp_texture;
     auto add_spots = [&](uint32_t seed, const TXT_spots& spots) {
         txut_copy_image(scratch, image);

@@ -25,7 +25,7 @@ void txut_store_temp_layers(TXT_template& t, const TXT_generator generators[TX_L
         layer.width = g.image->width;
         layer.height = g.image->height;
         layer.type = g.type;
-        layer.settings = g;
+        layer.settings = g;  // copies only the settings, which are one part of the generator
         std::copy_n(g.bands, TX_MAX_BANDS, layer.bands);
     }
 }
