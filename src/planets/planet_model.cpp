@@ -76,8 +76,8 @@ enum : bool { BESIDE_POLE = false, AT_POLE = true };  // whether the face touche
 static void split_face(SDT_work_poly& mesh, int number, int apex, int first_point, bool backwards,
                        bool at_pole) {
     const SDT_face face = mesh.faces[number];
-    const int from = (apex + 1) % 3,
-              to = (apex + 2) % 3;  // corners at the start and end of the opposite edge
+    // The corners at the start and at the end of the opposite edge
+    const int from = (apex + 1) % 3, to = (apex + 2) % 3;
     // These two functions return the vertex and the texel of a point on this edge: 0 is its start, POLE_PARTS
     // its end.
     const auto corner = [&](int part) {

@@ -118,8 +118,8 @@ static void render_pieces(const Seen& seen, bool glass) {
         const float scale = piece.material == LEAVES ? sdst_det_tree_scale(comp) : 1;
         d3d_create_world_matrix(sdst_det_comp_position(comp), scale, comp.x_angle, comp.y_angle, comp.z_angle,
                                 place);
-        d3d_set_transform(D3D_WORLD,
-                          place * seen.world);  // from the component to the station, then to the world
+        // `place` is the component's place in the station, and seen.world the station's place in the world.
+        d3d_set_transform(D3D_WORLD, place * seen.world);
         rn_render_poly_def(*sp_find_model(piece.mesh));
     }
 }

@@ -74,6 +74,7 @@ static float txpe_table_noise_3d(float x, float y, float z, const TXT_generator&
     x = keep_in_lattice(x);
     y = keep_in_lattice(y);
     z = keep_in_lattice(z);
+    // The lattice cell in which the point lies, and where the point lies in this cell, from 0 to 1
     const int ix = int(x), iy = int(y), iz = int(z);
     float tx = x - float(ix), ty = y - float(iy), tz = z - float(iz);
     if (g.cosine) {  // change smoothly from point to point, not in straight lines
