@@ -37,16 +37,16 @@ void sdan_update_designer() {
         sdan_compose_animal(sdan_designer_animal, sdan_designer_type);
 }
 
-// Draws a square piece of ground below the animal, which stands at `position`. s is the distance of the
+// Draws a square piece of ground below the animal, whose origin is at `position`. s is the distance of the
 // square's corners from its middle, h the height of the animal's origin above the ground (y points down).
 static void sdan_draw_ground(const MTT_vector& position, float s, float h) {
     const D3DT_vertex corners[] = {
-        // position, normal, texture coordinates
+        // The two triangles of the square. Each corner: position, normal (up), texture coordinates.
         {-s, h, 0, 0, -1, 0, 0, 0}, {0, h, -s, 0, -1, 0, 0, 1}, {s, h, 0, 0, -1, 0, 1, 1},
         {s, h, 0, 0, -1, 0, 1, 1},  {0, h, s, 0, -1, 0, 1, 0},  {-s, h, 0, 0, -1, 0, 0, 0},
     };
     D3DT_matrix world;
-    d3d_create_world_matrix(position, 1, 0, 0, 0, world);
+    d3d_create_world_matrix(position, 1, 0, 0, 0, world);  // scale 1, all angles 0
     d3d_set_transform(D3D_WORLD, world);
     d3d_set_texture(0, bm_textures[BM_DESIGNER_GROUND_SLOT].texture);
     d3d_set_stage_state(0, D3D_COLOUR_OPERATION, D3D_OP_MODULATE);
@@ -92,7 +92,8 @@ static void sdanwn_main_win_cb(int, int component) {
 
 // Creates the main window: angles of the view, type of the animal, and a button for each motion.
 static void sdanwn_create_main_win(WNT_win& win) {
-    wn_set_window(win, "MAIN WINDOW", {20, 20, 510, 280}, {80, 120}, {510, 400});
+    constexpr WNT_size SMALLEST = {80, 120}, LARGEST = {510, 400};
+    wn_set_window(win, "MAIN WINDOW", {20, 20, 510, 280}, SMALLEST, LARGEST);
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 440, 360}, WN_FRAMED, sdanwn_main_win_cb);
     // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
     wn_add_slider(p, 0, "Y Rotation Angle", 120, 20, 180, &sdan_view_y_angle, 0, MT_TURN, 1);
@@ -178,9 +179,10 @@ static void sdanwn_anim_win_cb(int, int component) {
 // control gets its slot (index in the pane), position and width; sliders and spins (number boxes) also the
 // variable that they change, its least and greatest value, and the step.
 static void sdanwn_create_anim_win(WNT_win& win) {
-    wn_set_window(win, "ANIMATION", {20, 50, 610, 240}, {80, 50}, {610, 600});
+    constexpr WNT_size LARGEST = {610, 600};
+    wn_set_window(win, "ANIMATION", {20, 50, 610, 240}, DS_SMALLEST_WINDOW, LARGEST);
     win.rolled_up = 1;
-    win.tab_x = 20;
+    win.tab_x = 20;  // where its caption bar stands while it is rolled up
     win.tab_y = 304;
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 550, 460}, WN_FRAMED, sdanwn_anim_win_cb);
     SDANT_animation& animation = sdan_edit_animation;
@@ -194,13 +196,14 @@ static void sdanwn_create_anim_win(WNT_win& win) {
     wn_add_slider(p, EXPAND_TO, "Expand Iterations", 120, 140, 200, &sdan_expand_frames, 0, LAST_FRAME, 1);
     wn_add_button(p, EXPAND, "EXPAND", 50, 180, 60);
     wn_add_button(p, UNDO, "UNDO", 130, 180, 60);
-    for (int j = 0; j < SD_JOINTS; ++j) {
+    for (int j = 0; j < SD_JOINTS; ++j) {  // a row with three angles for each joint of the animal
         SDT_joint_angles& joint = sdan_edit_frame.joints[j];
         const int slot = FIRST_ANGLE + 3 * j, y = 260 + 36 * j;
         wn_add_spin(p, slot, "X ANGLE", 120, y, 130, &joint.x, 0, MT_TURN, 1);
         wn_add_spin(p, slot + 1, "Y ANGLE", 270, y, 130, &joint.y, 0, MT_TURN, 1);
         wn_add_spin(p, slot + 2, "Z ANGLE", 420, y, 130, &joint.z, 0, MT_TURN, 1);
     }
+    // For all controls but the last two, x is the position of the control's middle.
     for (WNT_component& c : std::span(p.components, FIRST_ANGLE + 3 * SD_JOINTS)) c.anchor = WN_CENTRE;
     wn_add_text_field(p, NAME, "ANIMATION NAME", 20, 20, sdan_anim_name, 30).anchor = WN_LEFT;
     wn_add_check_box(p, RUN, "RUN SEQUENCE", 10, 100, &sdan_run_sequence).anchor = WN_LEFT;

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "base/utility.h"
+#include "designers/designers.h"
 #include "render/render.h"
 #include "render/render_solar_sys.h"
 #include "ui/win_build.h"
@@ -40,7 +41,8 @@ static void sdwn_cyl_comp_win_da_cb(WNT_pane&, int x, int y) {
 // strip at the bottom of the pane. The line is stretched to fill the strip: the point with the greatest
 // length is at the right end, the highest point at the top. x and y are the pane's position on the screen.
 static void sdwn_cyl_profile_win_da_cb(WNT_pane& pane, int x, int y) {
-    constexpr uint32_t LINE = 0xffffff, MARK = 0xdfdf;
+    constexpr uint32_t WHITE = 0xffffff, CYAN = 0xdfdf;
+    constexpr int SIDE = 10, BOTTOM = 5, HIGHEST = 80;  // pixels: margins, and height of the highest point
     UT_TRACE("Start Component");
     wnut_fill_box(x, y + pane.height - BAND, pane.width, BAND, 0);
     const SDT_poly_def& profile = sdwn_cyl_design.profile;
@@ -52,16 +54,16 @@ static void sdwn_cyl_profile_win_da_cb(WNT_pane& pane, int x, int y) {
     if (longest == 0) return;        // there is no profile yet
     if (highest == 0) highest = -1;  // the profile is flat: avoid dividing by 0
     const auto screen_x = [&](int i) {
-        return x + 10 + int(lround((pane.width - 20) * (profile.vertices[i].z / longest)));
+        return x + SIDE + int(lround((pane.width - 2 * SIDE) * (profile.vertices[i].z / longest)));
     };
     const auto screen_y = [&](int i) {
-        return y + pane.height - 5 - int(lround(80 * (profile.vertices[i].y / highest)));
+        return y + pane.height - BOTTOM - int(lround(HIGHEST * (profile.vertices[i].y / highest)));
     };
     for (int i = 0; i < profile.vertex_count; ++i) {
         const int px = screen_x(i), py = screen_y(i);
-        if (i + 1 < profile.vertex_count) rndd_draw_line(px, py, screen_x(i + 1), screen_y(i + 1), LINE);
-        rndd_draw_line(px - 3, py - 2, px + 3, py + 3, MARK);
-        rndd_draw_line(px + 3, py - 2, px - 3, py + 3, MARK);
+        if (i + 1 < profile.vertex_count) rndd_draw_line(px, py, screen_x(i + 1), screen_y(i + 1), WHITE);
+        rndd_draw_line(px - 3, py - 2, px + 3, py + 3, CYAN);  // the cross
+        rndd_draw_line(px + 3, py - 2, px - 3, py + 3, CYAN);
     }
 }
 
@@ -95,8 +97,7 @@ static void add_sizes(WNT_pane& p, int slot, const char* caption, int x, int y, 
 }
 
 // Adds the controls for the sizes, angles and bends of a cylinder. `top` is the y position of the first
-// control. add_sizes adds a label and a column of number boxes; its numbers are the slot of the label, x, y,
-// and the least and greatest value. Angles are in thousandths of a degree. "AC" means anticlockwise.
+// control. Angles are in thousandths of a degree. "AC" means anticlockwise.
 void sdwn_add_shape_comps(WNT_pane& p, SDT_cyl_comp& c, int top) {
     const auto add_angle = [&p](int slot, const char* caption, int x, int y, int width, int32_t& angle) {
         wn_add_slider(p, slot, caption, x, y, width, &angle, 0, 359'000, 1'000);
@@ -105,6 +106,8 @@ void sdwn_add_shape_comps(WNT_pane& p, SDT_cyl_comp& c, int top) {
     wn_add_check_box(p, 7, "TOP   ", 160, top, &c.suppress_top);
     wn_add_check_box(p, 8, "BOTTOM", 160, top + 20, &c.suppress_bottom);
 
+    // Each call adds a label and a column of number boxes: slot of the label, its text, x, y, least and
+    // greatest value, then the boxes.
     add_sizes(p, 10, "WIDTH", 10, 100, 0, 200,
               {{"TOP", &c.width[0]}, {"MID", &c.width[1]}, {"BOTTOM", &c.width[2]}});
     add_sizes(p, 15, "LENGTH", 10, 220, 0, 400,
@@ -115,6 +118,7 @@ void sdwn_add_shape_comps(WNT_pane& p, SDT_cyl_comp& c, int top) {
               {{"TOP", &c.depth[0]}, {"MIDDLE", &c.depth[1]}, {"BOTTOM", &c.depth[2]}});
     add_sizes(p, 30, "SKEW", 10, 340, -100, 100, {{"X SKEW", &c.x_skew}, {"Y SKEW", &c.y_skew}});
 
+    // Sliders: slot, caption, x, y, width, variable.
     add_angle(35, "X ANGLE", 260, 340, 200, c.x_angle);
     add_angle(36, "Y ANGLE", 260, 380, 200, c.y_angle);
     add_angle(37, "Z ANGLE", 260, 420, 200, c.z_angle);
@@ -139,9 +143,10 @@ static void sdwn_fill_morphing_tab(WNT_pane& p) {
     sdwn_add_shape_comps(p, c, 40);
 }
 
-// Adds the controls for `row`, the numbers that describe a profile in the table of all profiles
-// (sd_cyl_profile_table). DEPTH/LENGTH and HEIGHT/LENGTH count segments around the solid, all others points
-// of the profile. `add` takes a slot, a caption, a position and the variable that the slider changes.
+// Adds the controls for `row`, the entry of a profile in the table of all profiles (sd_cyl_profile_table).
+// Its numbers are indices: those of DEPTH/LENGTH and HEIGHT/LENGTH name segments (slices) of the solid, all
+// others points of the profile. `add` takes a slot, a caption, a position and the variable that the slider
+// changes.
 static void sdwn_fill_profile_row_pane(WNT_pane& p) {
     SDT_cyl_profile& row = sdwn_cyl_design.row;
     const auto add = [&p](int slot, const char* caption, int x, int y, int32_t& value) {
@@ -184,7 +189,7 @@ void sdwn_create_cyl_comp_win(WNT_win& win) {
     sdwn_cyl_design.row.type = -1;  // no profile
     sdwn_cyl_design.component.distortion = SD_WIDTH;
 
-    wn_set_window(win, "CYLINDER COMPONENT", {30, 30, WIDTH, HEIGHT}, {80, 50});
+    wn_set_window(win, "CYLINDER COMPONENT", {30, 30, WIDTH, HEIGHT}, DS_SMALLEST_WINDOW);
     wn_set_closable({&win});
     WNT_pane& tabs = wn_add_components(win, TABS, {15, 10, WIDTH, 50}, WN_BARE, sdwn_cyl_tab_cb);
     wn_add_button(tabs, PROFILE_TAB, "CYLINDER PROFILE", 0, 10, 120);

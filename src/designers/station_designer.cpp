@@ -90,11 +90,13 @@ void sdst_create_main_win() {
     sdst_design_type = 0;
     sdst_view = {};
     skin_system.reset();  // so that opening the designer loads the skin of the current system's stations
+    // Textures in the designer's slot are created with the same options as the skin of real stations.
     bm_textures[BM_DESIGNER_STATION_SLOT].flags = bm_textures[BM_STATION_SKIN_SLOT].flags;
 
     WNT_win& win = *(sdst_windows[0] = wn_new_window("sdst_main_win"));
-    wn_set_window(win, "MAIN", {20, 20, 380, 450}, {80, 50});
+    wn_set_window(win, "MAIN", {20, 20, 380, 450}, DS_SMALLEST_WINDOW);
     WNT_pane& p = wn_add_components(win, CHOICE, {20, 20, 320, 200}, WN_FRAMED, sdst_main_win_cb);
+    // Once a game has begun, the designer doesn't offer the last types.
     wn_add_slider(p, TYPE, "STATION TYPE", 10, 20, 200, &sdst_design_type, 0,
                   in_designer_restricted ? SDST_EARTHWORK : SDST_TYPES - 1, 1);
     list_textures();
@@ -127,10 +129,13 @@ void sd_draw_station() {
     ds_start_scene();
     DCT_ship_view& view = sdst_view;
     if (view.kind == DC_VIEW_ROTATE) view.y_angle = (view.y_angle + TURN_STEP) % MT_TURN;
-    sdst_view_y_angle = uint16_t(sdst_view_y_angle + TURN_STEP);  // only the ship designer uses this
-    hwst_rotate_station(sdst_design_station);                     // turns the station's rings
+    // Only the ship designer uses this number, which begins again at 0 after 65,535.
+    sdst_view_y_angle = uint16_t(sdst_view_y_angle + TURN_STEP);
+    hwst_rotate_station(sdst_design_station);  // turns the station's rings
     const float radius = sdst_design_station.radius;
     const int32_t x = view.x_angle, y = view.y_angle, z = view.z_angle;
-    rnst_render_station(sdst_design_station, ds_place_model({}, radius, x, y, z), 0, 1, x, y, z);
+    constexpr int FINEST = 0;  // detail level
+    constexpr float SCALE = 1;
+    rnst_render_station(sdst_design_station, ds_place_model({}, radius, x, y, z), FINEST, SCALE, x, y, z);
     ds_draw_radius(radius);
 }

@@ -71,6 +71,7 @@ void vewn_create_tree() {
 void ve_draw_vegetation() {
     ds_start_scene();
     dc_turn_view(vewn_view);
+    // White, with faint highlights. The colours are diffuse, ambient, specular and emissive.
     d3d_set_material({{1, 1, 1, 0.5f}, {1, 1, 1, 1}, {0.2f, 0.2f, 0.2f, 0.2f}, {}, 50});
     d3d_set_light(d3d_make_point_light({}, 1, 0.3f));
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);  // leaves are seen from both sides
@@ -101,10 +102,11 @@ void vewn_create_windows() {
     vewn_tree = {};
     vewn_tree.param.tree_type = 0;
     vewn_level_shown = 0;
-    vewn_view = {.x_angle = 0};
+    vewn_view = {.x_angle = 0};  // the tree is seen from the side
 
     WNT_win& win = *(vewn_windows[0] = wn_new_window("vewn_main_win"));
-    wn_set_window(win, "MAIN", {20, 20, 360, 530}, {80, 50}, {360, 550});
+    constexpr WNT_size LARGEST = {360, 550};
+    wn_set_window(win, "MAIN", {20, 20, 360, 530}, DS_SMALLEST_WINDOW, LARGEST);
     WNT_pane& p = wn_add_components(win, CHOICE, {20, 20, 320, 100}, WN_FRAMED, vewn_main_win_cb);
     wn_add_slider(p, TYPE, "TREE TYPE", 10, 20, 200, &vewn_tree.param.tree_type, 0, VE_TREE_TYPES - 1, 1);
     for (int level = 0; level < VE_LEVELS; ++level) {

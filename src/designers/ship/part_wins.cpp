@@ -4,6 +4,7 @@
 #include <string>
 
 #include "designers/cylinder_win.h"
+#include "designers/designers.h"
 #include "designers/ship/part_wins_local.h"
 #include "shipgen/ship_design.h"
 #include "ui/win_build.h"
@@ -126,18 +127,21 @@ static void add_title(WNT_pane& p, int slot, const char* words, size_t line_leng
     wn_add_label(p, slot, (words + std::string(line_length, '\7')).c_str(), x, y);
 }
 
-// Adds the controls for two projections, side by side: the fins of a cylinder, or the smaller wings on a
-// wing. Each control gets a slot, a caption, its position, its variable, and the least and greatest value.
-// "NO. PROJECTION" is 0 for none, 1 for a single wing and 2 for a pair.
+// Adds the controls for two projections (the fins of a cylinder, or the smaller wings on a wing) in two
+// columns side by side. y is the upper end of both columns. "NO. PROJECTION" is 0 for none, 1 for a single
+// wing and 2 for a pair.
 static void sdshwn_add_projection_comps(WNT_pane& p, SDT_wing_mount (&mounts)[2], int y) {
     for (int i = 0; i < 2; ++i) {
         SDT_wing_mount& m = mounts[i];
-        const int slot = 60 + 20 * i, x = 10 + 240 * i;
-        add_title(p, slot + 19, "Projection", 23, x, y - 10);
+        const int slot = 60 + 20 * i, x = 10 + 240 * i;  // first slot and left end of this column
+        constexpr int LINE_LENGTH = 23;                  // characters of the line behind the title
+        add_title(p, slot + 19, "Projection", LINE_LENGTH, x, y - 10);
+        // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
         wn_add_slider(p, slot, "NO. PROJECTION", x + 10, y + 20, 110, &m.count, 0, 2, 1);
         wn_add_slider(p, slot + 1, "PROJECTION TYPE", x + 130, y + 20, 110, &m.wing_type, 0, 7, 1);
         wn_add_slider(p, slot + 2, "PROJECTION ANGLE", x + 10, y + 60, 230, &m.angle, 0, 359'000, 1);
         wn_add_slider(p, slot + 3, "PROJECTION TEXTURE", x + 10, y + 100, 230, &m.remap_row, 0, 8, 1);
+        // Number boxes: slot, caption, x, y, variable, minimum, maximum.
         add_row(p, slot + 4, "SPAN", x, y + 176, m.span, 1, 100);
         add_row(p, slot + 6, "WIDTH", x, y + 206, m.chord, 1, 100);
         add_row(p, slot + 8, "X OFFSET", x, y + 236, m.x, -100, 100);
@@ -183,9 +187,9 @@ static void sdshwn_add_foot_comps(WNT_pane& p, SDSHT_foot& foot) {
 
 // ---- windows
 
-// Sets caption, position and size of a part's window, and hides it.
+// Sets caption, position and size of a part's window, and hides it until the player opens it.
 static void set_part_window(WNT_win& win, const char* caption, int y, int width, int most_height) {
-    wn_set_window(win, caption, {10, y, width, 400}, {80, 50}, {width, most_height});
+    wn_set_window(win, caption, {10, y, width, 400}, DS_SMALLEST_WINDOW, {width, most_height});
     win.close_box = win.hidden = 1;
     win.tab_x = win.x;
     win.tab_y = win.y;
@@ -197,7 +201,9 @@ static WNT_win* sdshwn_create_comp_win(int number) {
     const auto& row = CYLINDER_WINS[number];
     SDT_cyl_comp& c = *row.part;
     WNT_win& win = *wn_new_window(row.label);
-    set_part_window(win, row.caption, 110 + 20 * number, 550, 600);
+    const int y = 110 + 20 * number;  // each window a little lower, so that all captions can be seen
+    constexpr int WIDTH = 550, MOST_HEIGHT = 600;
+    set_part_window(win, row.caption, y, WIDTH, MOST_HEIGHT);
     WNT_pane& p = wn_add_components(win, 0, {10, 20, 500, 600}, WN_FRAMED, nullptr);
     // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
     wn_add_slider(p, 0, "ITERATIONS", 250, 20, 100, &c.segments, 3, 20, 1);
@@ -209,19 +215,20 @@ static WNT_win* sdshwn_create_comp_win(int number) {
     return &win;
 }
 
-// Creates the window for a wing of the ship. `number` is the wing's row in the table WING_WINS. add_row adds
-// a label and a number box: slot, caption, position, variable, minimum, maximum.
+// Creates the window for a wing of the ship. `number` is the wing's row in the table WING_WINS.
 static WNT_win* sdshwn_create_wing_win(int number) {
     const auto& row = WING_WINS[number];
     SDT_wing_comp& w = *row.wing;
     WNT_win& win = *wn_new_window(row.label);
-    set_part_window(win, row.caption, row.y, 590, 400);
+    constexpr int WIDTH = 590, MOST_HEIGHT = 400;
+    set_part_window(win, row.caption, row.y, WIDTH, MOST_HEIGHT);
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 530, 500}, WN_FRAMED, nullptr);
     // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
     wn_add_slider(p, 0, "WING TYPE", 10, 20, 230, &w.wing_type, 0, SD_WING_TYPES - 1, 1);
     wn_add_slider(p, 2, "WING ANGLE", 10, 60, 230, &w.angle, 0, 359'000, 1'000);
     wn_add_check_box(p, 3, "Pre Rotate", 10, 90, &w.rotate_first);
     wn_add_check_box(p, 4, "Post Rotate", 135, 90, &w.rotate_last);
+    // Number boxes: slot, caption, x, y, variable, minimum, maximum.
     add_row(p, 5, "SPAN", 0, 140, w.span, 1, 100);
     add_row(p, 10, "WIDTH", 0, 170, w.chord, 1, 100);
     add_row(p, 12, "Z OFFSET", 0, 200, w.mount_z, -200, 200);
@@ -242,11 +249,12 @@ void sdshwn_create_part_wins(std::span<WNT_win*, SDSHWN_PART_WINDOWS> windows) {
     sdshwn_add_foot_comps(windows[REAR_LOWER_LEG]->panes[0], design.rear_right_leg.foot);
 }
 
-// Adds the menus that open the windows of the ship's parts to the menu bar. The windows of cylinders come
-// first, then the windows of wings. The numbers are x positions of the menus.
+// Adds the menus that open the windows of the ship's parts to the menu bar. In `windows`, the windows of
+// cylinders (BODY to BRIDGE) come first, then the windows of wings. The numbers are x positions of the menus.
 void sdshwn_add_part_menus(WNT_win& bar, std::span<WNT_win*, SDSHWN_PART_WINDOWS> windows) {
-    const auto add_items = [&](std::initializer_list<int> numbers) {
-        for (const int i : numbers) wn_add_menu_item(bar, CYLINDER_WINS[i].caption, windows[i]);
+    // Adds items that have the same caption as their windows.
+    const auto add_items = [&](std::initializer_list<int> cylinders) {
+        for (const int i : cylinders) wn_add_menu_item(bar, CYLINDER_WINS[i].caption, windows[i]);
     };
     wn_add_menu(bar, 120, "FUSELAGE");
     wn_add_menu_item(bar, "MAIN FUSELAGE 1", windows[BODY]);

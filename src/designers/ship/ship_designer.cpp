@@ -113,8 +113,9 @@ static void add_speeds(WNT_pane& p, int width, Place velocity, Place acceleratio
 
 constexpr int NAME_LENGTH = sizeof design.ship.name - 1;
 
-// Gives the window a close box, hides it, and sets where its caption bar stands while it is rolled up.
-static void set_closable(WNT_win& win, int tab_x, int tab_y) {
+// Gives the window a close box, and hides it until the player opens it. While the window is rolled up, its
+// caption bar stands at this position.
+static void hide_window(WNT_win& win, int tab_x, int tab_y) {
     wn_set_closable({&win});
     win.tab_x = tab_x;
     win.tab_y = tab_y;
@@ -128,9 +129,10 @@ static void sdshwn_create_main_win(WNT_win& win) {
         ut_copy_text(types[i].text, sizeof types[i].text, sdshwn_ship_types[i].name);
         types[i].value = i;
     }
-    wn_set_window(win, "MAIN OPTIONS", {20, 40, 470, 470}, {80, 50}, {470, 500});
-    set_closable(win, 10, 30);
-    win.hidden = 0;
+    constexpr WNT_size LARGEST = {470, 500};
+    wn_set_window(win, "MAIN OPTIONS", {20, 40, 470, 470}, DS_SMALLEST_WINDOW, LARGEST);
+    hide_window(win, 10, 30);
+    win.hidden = 0;  // unlike the other windows, this one is open at first
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 425, 275}, WN_FRAMED, sdshwn_main_win_cb);
     // Controls: slot, caption, x, y, width. Sliders also: variable, minimum, maximum, step.
     wn_add_label(p, 0, "SHIP NAME", 8, 10);
@@ -154,8 +156,9 @@ static void sdshwn_create_main_win(WNT_win& win) {
 
 // Creates "SHIP DETAILS": name, strength of the engines, cargo capacity and speeds.
 static void sdshwn_create_ship_win(WNT_win& win) {
-    wn_set_window(win, "SHIP DETAILS", {20, 40, 350, 320}, {80, 50}, {350, 400});
-    set_closable(win, 20, 50);
+    constexpr WNT_size LARGEST = {350, 400};
+    wn_set_window(win, "SHIP DETAILS", {20, 40, 350, 320}, DS_SMALLEST_WINDOW, LARGEST);
+    hide_window(win, 20, 50);
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 305, 500}, WN_FRAMED, sdshwn_ship_win_cb);
     wn_add_text_field(p, 0, "SHIP NAME", 10, 20, design.ship.name, NAME_LENGTH);
     // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
@@ -177,7 +180,7 @@ static void sdshwn_view_win_cb(int pane, int slot) {
 // Creates "VIEW": the view buttons, and a check box for the landing gear.
 static void sdshwn_create_view_win(WNT_win& win) {
     wn_set_window(win, "VIEW", {20, 30, 430, 280});
-    set_closable(win, 10, 70);
+    hide_window(win, 10, 70);
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 390, 280}, WN_FRAMED, sdshwn_view_win_cb);
     wn_add_label(p, 10, "View Type", 10, 20);
     dc_add_view_controls(p, sdshwn_view, 90, 280, 180);
@@ -230,8 +233,9 @@ void sdsh_draw_ship() {
     dc_move_gear(ship, sdshwn_view, sdshwn_gear_angle);
     ship.front_legs.angle = ship.rear_legs.angle = sdshwn_gear_angle;
     ship.rotor_angle = turn_rotors(ship.rotor_angle);
-    // The speed of a ship decides how long its flames are. The angle grows while the station designer is
-    // open, so the flames differ from time to time.
+    // The speed of a ship decides how long its flames are. sdst_view_y_angle grows from 0 to 65,535 while the
+    // station designer is open, so the speed lies between 1.27 and 2, and the flames differ from time to
+    // time.
     const float speed = float(2 - sdst_view_y_angle / 90'000.0);
     rnsh_render_comp_ship(ship, {0, 0, 2 * design.hull_radius / in_view_tangent}, sdshwn_view.x_angle,
                           sdshwn_view.y_angle, sdshwn_view.z_angle, 0, speed);

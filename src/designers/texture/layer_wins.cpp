@@ -3,6 +3,7 @@
 #include <cstdio>
 
 #include "base/maths.h"
+#include "designers/designers.h"
 #include "designers/texture/layer_wins_local.h"
 #include "planets/texture/texture_utility.h"
 #include "ui/win_build.h"
@@ -59,7 +60,8 @@ static Layer layers[TX_LAYERS];
 // Adds the controls for a layer that is painted with Perlin noise (smooth random patterns). Exactly one of
 // the two check boxes for the interpolation is checked.
 static void add_noise_controls(WNT_pane& p, TXT_generator& g) {
-    // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
+    // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step. Frames: slot, title, and the
+    // slots of the first and last control inside the frame.
     wn_add_slider(p, 20, "Frequency", 10, 120, 230, &g.frequency, 0.0001, 0.2, 0.0001);
     wn_add_slider(p, 21, "Amplitude", 10, 160, 110, &g.amplitude, 0, 5, 0.0001);
     wn_add_slider(p, 22, "Octaves", 10, 200, 110, &g.octaves, 1, 8, 1);
@@ -98,7 +100,8 @@ static void add_voronoi_controls(WNT_pane& p, TXT_generator& g) {
 
 // Adds the controls for the bands of gas giants: their irregular edges, streaks, and a spot.
 static void add_gas_band_controls(WNT_pane& p, TXT_generator& g) {
-    // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
+    // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step. Frame: slot, title, and the
+    // slots of the first and last control inside the frame.
     wn_add_slider(p, 75, "Jitter", 10, 120, 230, &g.band_jitter, 0, 255, 1);
     wn_add_slider(p, 76, "Streak Blend", 10, 160, 110, &g.streak_blend, 0, 1, 0.01);
     wn_add_slider(p, 77, "Streak Length", 10, 200, 110, &g.streak_length, 0, 0.1, 0.001);
@@ -134,6 +137,9 @@ static void fill_settings(Layer& layer) {
     if (&layer == layers) wn_add_check_box(p, TERRAIN, "Terrain", 10, 70, &g.type_flags[TX_TERRAIN]);
     wn_add_check_box(p, 25, "Smooth  ", 90, 10, &g.smooth_noise);
     wn_add_check_box(p, SPHERE, "Sphere  ", 90, 30, &g.sphere);
+    // "Centred" makes the middle of a flat picture brighter than its edges. "Fade" fades the edges of such a
+    // picture, or the poles of a sphere, to the first colour. Neither has edges that could fit together
+    // ("Tileable").
     if (g.type == TX_NOISE && !g.sphere) wn_add_check_box(p, CENTRED, "Centred ", 90, 50, &g.centred);
     if (!g.sphere && !g.centred)
         wn_add_check_box(p, 26, "Tileable", 90, 70, &g.tileable);
@@ -168,12 +174,14 @@ static void set_type(TXT_generator& g, TXT_layer_type type) {
     for (uint32_t i = 0; i < std::size(g.type_flags); ++i) g.type_flags[i] = i == type;
 }
 
-// Called when the player has used the control `slot` of a layer's settings. If the layer then needs other
-// controls, fills the pane again. check_only lets only one check box of a group be checked.
+// Called when the player has used the control `slot` of a layer's settings. Check boxes have changed their
+// variables already; this function does what else follows from them. If the layer then needs other controls,
+// fills the pane again.
 static void use_setting(Layer& layer, int slot) {
     WNT_pane& p = layer.win->panes[SETTINGS];
     TXT_generator& g = *layer.generator;
     const uint32_t old_type = g.type;
+    // If `slot` is a check box of one of these groups, clears the other boxes of the group.
     check_only(p, {CLAMP, ABS_CLAMP, NORM_CLAMP}, slot);
     check_only(p, {LINEAR, COSINE}, slot);
     switch (slot) {
@@ -181,6 +189,7 @@ static void use_setting(Layer& layer, int slot) {
         case VORONOI: set_type(g, TX_VORONOI); break;
         case GAS_BANDS: set_type(g, TX_BANDS); break;
         case TERRAIN: set_type(g, TX_TERRAIN); break;
+        // Two ways to measure distances: at most one of them is checked.
         case MANHATTAN: g.chebyshev = 0; break;
         case CHEBYSHEV: g.manhattan = 0; break;
         case NOISE: paint_layer(g); break;
@@ -301,7 +310,7 @@ static void txwn_layer_callback(int pane, int slot) {
 }
 
 // Creates the window for a layer (0 to 3) of the texture: its picture at the left, its settings and colours
-// at the right. The numbers in braces are position and size of a pane in pixels.
+// at the right. The numbers in braces are position and size (x, y, width, height) in pixels.
 WNT_win* txwn_create_layer_win(int number) {
     static constexpr struct {
         const char *label, *caption;
@@ -314,7 +323,7 @@ WNT_win* txwn_create_layer_win(int number) {
     Layer& layer = layers[number];
     WNT_win& win = *(layer.win = wn_new_window(label));
     TXT_generator& g = *(layer.generator = &tx_text_generators[1 + number]);  // 0 is the finished texture
-    wn_set_window(win, caption, {40 + 20 * number, 40 + 20 * number, 1'007, 570}, {80, 50});
+    wn_set_window(win, caption, {40 + 20 * number, 40 + 20 * number, 1'007, 570}, DS_SMALLEST_WINDOW);
     wn_add_draw_area(win, IMAGE, PICTURE_BOX, WN_FRAMED, nullptr, txwn_draw_layer_image).data = &g;
     wn_add_components(win, SETTINGS, {552, 20, 420, 342}, WN_FRAMED, callback);
     wn_add_draw_area(win, PALETTE, {552, 372, 280, 20}, WN_FRAMED, nullptr, txwn_draw_palette_strip).data =
@@ -322,7 +331,7 @@ WNT_win* txwn_create_layer_win(int number) {
     fill_band_editor(wn_add_components(win, BANDS, {552, 402, 280, 132}, WN_FRAMED, callback), g);
     fill_effects(wn_add_components(win, EFFECTS, {842, 372, 130, 162}, WN_FRAMED, nullptr), g);
     fill_settings(layer);
-    txut_list_temp_bands(layer, 0);
+    txut_list_temp_bands(layer, 0);  // fills the list of colours and selects the first
     return &win;
 }
 
@@ -372,11 +381,13 @@ static void txwn_blend_callback(int pane, int slot) {
 }
 
 // Creates the window of the blend, in which four layers are combined to a texture in three steps: its picture
-// at the left, the check boxes of all steps at the right. Each step says which layers it uses, how it
-// combines them, and how the result gets into the texture.
+// at the left, the check boxes of all steps at the right. In each step the player chooses which layers it
+// uses
+// ("Text1" to "Text4"), how it combines them ("Mix" or "Mply", multiply), and below these boxes how the
+// combined picture gets into the texture. STEP_SLOTS is the number of slots for the controls of a step.
 WNT_win* txwn_create_blend_win() {
     WNT_win& win = *(txwn_blend_win = wn_new_window("txwn_blend_win"));
-    wn_set_window(win, "BLEND TEXTURE", {140, 140, 810, 560}, {80, 50});
+    wn_set_window(win, "BLEND TEXTURE", {140, 140, 810, 560}, DS_SMALLEST_WINDOW);
     wn_add_draw_area(win, 0, PICTURE_BOX, WN_FRAMED, nullptr, txwn_draw_layer_image).data =
         tx_text_generators;
     WNT_pane& p = wn_add_components(win, 1, {552, 20, 238, 512}, WN_FRAMED, txwn_blend_callback);

@@ -99,6 +99,7 @@ static void txwn_files_callback(int pane, int slot) {
 // a row in the group, a caption, the variable, its maximum and the step.
 static void add_variations(WNT_pane& p, int number) {
     TXT_layer& layer = tx_work_temp.layers[number];
+    // First slot of the group, and position of its upper left corner.
     const int slot = 20 * number, x = 20 + 290 * (number / 2), y = number % 2 ? 300 : 60;
     const auto add = [&](int row, const char* caption, WNT_value value, double most, double step) {
         wn_add_slider(p, slot + row, caption, x, y + 40 + 40 * row, 250, value, 0, most, step);
@@ -108,14 +109,14 @@ static void add_variations(WNT_pane& p, int number) {
     add(2, "Amplitude Variation", &layer.vary_amplitude, 2, 0.00001);
     add(3, "No Lines Variation", &layer.more_lines, 5, 1);
     wn_add_check_box(p, slot + 4, "Vary Colour Palette", x, y + 190, &layer.vary_palette);
-    wn_add_frame(p, slot + 5, windows[number]->name, slot, slot + 19);
+    wn_add_frame(p, slot + 5, windows[number]->name, slot, slot + 19);  // around the whole group
 }
 
 // Creates the window "TEMPLATE FILES": name and buttons at the top, the list of files at the right, and four
 // groups of settings.
 static WNT_win* create_files_win() {
     WNT_win& win = *wn_new_window("txwn_main_win");
-    wn_set_window(win, "TEMPLATE FILES", {160, 160, 855, 610}, {80, 50});
+    wn_set_window(win, "TEMPLATE FILES", {160, 160, 855, 610}, DS_SMALLEST_WINDOW);
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 800, 550}, WN_FRAMED, txwn_files_callback);
     wn_add_label(p, 100, "NAME", 10, 20);
     wn_add_text_field(p, NAME, "", 60, 20, tx_work_temp.name, 28);
@@ -140,7 +141,7 @@ static void txwn_options_callback(int pane, int slot) {
 
 static WNT_win* create_option_win() {
     WNT_win& win = *wn_new_window("txwn_option_win");
-    wn_set_window(win, "OPTIONS", {180, 180, 350, 250}, {80, 50});
+    wn_set_window(win, "OPTIONS", {180, 180, 350, 250}, DS_SMALLEST_WINDOW);
     dc_create_ship_view_pane(win, 0, txwn_view, DC_WITHOUT_GEAR_BOX, 20, 20, txwn_options_callback);
     return &win;
 }
@@ -195,6 +196,7 @@ void txwn_draw_design() {
 
     d3d_set_pixel_shader(nullptr);
     d3d_set_render_state(D3D_WIREFRAME, 1);
+    // Yellow: red and green are 1, blue is 0.
     d3d_set_material({{1, 1, 0, 0}, {1, 1, 0, 0}, {0.2f, 0.2f, 0.2f, 0.2f}, {1, 1, 0, 0}, 50});
     sphere.no_texture = 1;
     sphere.scale = 1.004f;  // slightly above the surface, because wires at the same depth would flicker
