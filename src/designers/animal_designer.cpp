@@ -92,8 +92,8 @@ static void sdanwn_main_win_cb(int, int component) {
 
 // Creates the main window: angles of the view, type of the animal, and a button for each motion.
 static void sdanwn_create_main_win(WNT_win& win) {
-    constexpr WNT_size SMALLEST = {80, 120}, LARGEST = {510, 400};
-    wn_set_window(win, "MAIN WINDOW", {20, 20, 510, 280}, SMALLEST, LARGEST);
+    // Position and size, then the smallest and the largest size that the player can give the window.
+    wn_set_window(win, "MAIN WINDOW", {20, 20, 510, 280}, {80, 120}, {510, 400});
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 440, 360}, WN_FRAMED, sdanwn_main_win_cb);
     // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
     wn_add_slider(p, 0, "Y Rotation Angle", 120, 20, 180, &sdan_view_y_angle, 0, MT_TURN, 1);
@@ -179,8 +179,8 @@ static void sdanwn_anim_win_cb(int, int component) {
 // control gets its slot (index in the pane), position and width; sliders and spins (number boxes) also the
 // variable that they change, its least and greatest value, and the step.
 static void sdanwn_create_anim_win(WNT_win& win) {
-    constexpr WNT_size LARGEST = {610, 600};
-    wn_set_window(win, "ANIMATION", {20, 50, 610, 240}, DS_SMALLEST_WINDOW, LARGEST);
+    // Position and size, then the smallest and the largest size that the player can give the window.
+    wn_set_window(win, "ANIMATION", {20, 50, 610, 240}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT}, {610, 600});
     win.rolled_up = 1;
     win.tab_x = 20;  // where its caption bar stands while it is rolled up
     win.tab_y = 304;

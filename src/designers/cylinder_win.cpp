@@ -189,7 +189,7 @@ void sdwn_create_cyl_comp_win(WNT_win& win) {
     sdwn_cyl_design.row.type = -1;  // no profile
     sdwn_cyl_design.component.distortion = SD_WIDTH;
 
-    wn_set_window(win, "CYLINDER COMPONENT", {30, 30, WIDTH, HEIGHT}, DS_SMALLEST_WINDOW);
+    wn_set_window(win, "CYLINDER COMPONENT", {30, 30, WIDTH, HEIGHT}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT});
     wn_set_closable({&win});
     WNT_pane& tabs = wn_add_components(win, TABS, {15, 10, WIDTH, 50}, WN_BARE, sdwn_cyl_tab_cb);
     wn_add_button(tabs, PROFILE_TAB, "CYLINDER PROFILE", 0, 10, 120);

@@ -12,7 +12,7 @@
 
 #include "device/input/key_maps.h"
 #include "render/render.h"
-#include "ui/win_build.h"
+#include "ui/win.h"
 
 // Describes a designer. Any of the functions may be null. While the options are open, the designer's windows
 // aren't drawn and get no input.
@@ -59,7 +59,8 @@ void ds_draw_windows();
 bool ds_get_user_input();  // returns whether a window used the input
 
 // ---- for the files of the designers
-constexpr WNT_size DS_SMALLEST_WINDOW = {80, 50};        // how small the player can make a designer's window
+constexpr WNT_size{DS_LEAST_WIDTH, DS_LEAST_HEIGHT} = {
+    80, 50};                                             // how small the player can make a designer's window
 void ds_draw_window_table(std::span<WNT_win*> windows);  // draws the windows, unless the options are open
 
 extern WNT_win* ds_error_win;             // the error window of all designers, above their other windows

@@ -94,7 +94,7 @@ void sdst_create_main_win() {
     bm_textures[BM_DESIGNER_STATION_SLOT].flags = bm_textures[BM_STATION_SKIN_SLOT].flags;
 
     WNT_win& win = *(sdst_windows[0] = wn_new_window("sdst_main_win"));
-    wn_set_window(win, "MAIN", {20, 20, 380, 450}, DS_SMALLEST_WINDOW);
+    wn_set_window(win, "MAIN", {20, 20, 380, 450}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT});
     WNT_pane& p = wn_add_components(win, CHOICE, {20, 20, 320, 200}, WN_FRAMED, sdst_main_win_cb);
     // Once a game has begun, the designer doesn't offer the last types.
     wn_add_slider(p, TYPE, "STATION TYPE", 10, 20, 200, &sdst_design_type, 0,

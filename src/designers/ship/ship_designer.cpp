@@ -129,8 +129,8 @@ static void sdshwn_create_main_win(WNT_win& win) {
         ut_copy_text(types[i].text, sizeof types[i].text, sdshwn_ship_types[i].name);
         types[i].value = i;
     }
-    constexpr WNT_size LARGEST = {470, 500};
-    wn_set_window(win, "MAIN OPTIONS", {20, 40, 470, 470}, DS_SMALLEST_WINDOW, LARGEST);
+    // Position and size, then the smallest and the largest size that the player can give the window.
+    wn_set_window(win, "MAIN OPTIONS", {20, 40, 470, 470}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT}, {470, 500});
     hide_window(win, 10, 30);
     win.hidden = 0;  // unlike the other windows, this one is open at first
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 425, 275}, WN_FRAMED, sdshwn_main_win_cb);
@@ -156,8 +156,8 @@ static void sdshwn_create_main_win(WNT_win& win) {
 
 // Creates "SHIP DETAILS": name, strength of the engines, cargo capacity and speeds.
 static void sdshwn_create_ship_win(WNT_win& win) {
-    constexpr WNT_size LARGEST = {350, 400};
-    wn_set_window(win, "SHIP DETAILS", {20, 40, 350, 320}, DS_SMALLEST_WINDOW, LARGEST);
+    // Position and size, then the smallest and the largest size that the player can give the window.
+    wn_set_window(win, "SHIP DETAILS", {20, 40, 350, 320}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT}, {350, 400});
     hide_window(win, 20, 50);
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 305, 500}, WN_FRAMED, sdshwn_ship_win_cb);
     wn_add_text_field(p, 0, "SHIP NAME", 10, 20, design.ship.name, NAME_LENGTH);
