@@ -59,9 +59,8 @@ void ds_draw_windows();
 bool ds_get_user_input();  // returns whether a window used the input
 
 // ---- for the files of the designers
-constexpr WNT_size{DS_LEAST_WIDTH, DS_LEAST_HEIGHT} = {
-    80, 50};                                             // how small the player can make a designer's window
-void ds_draw_window_table(std::span<WNT_win*> windows);  // draws the windows, unless the options are open
+constexpr int DS_LEAST_WIDTH = 80, DS_LEAST_HEIGHT = 50;  // how small the player can make a window
+void ds_draw_window_table(std::span<WNT_win*> windows);   // draws the windows, unless the options are open
 
 extern WNT_win* ds_error_win;             // the error window of all designers, above their other windows
 void ds_show_error(const char* message);  // shows an English text, translated, in the error window
