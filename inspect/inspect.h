@@ -94,11 +94,12 @@ void write_png(const std::string& path, const uint32_t* pixels, int width, int h
 // Prepares drawing without starting the game: opens a picture of this size without a window, loads textures
 // and font, and sets a light from the upper left.
 void start_picture(int width, int height);
-int save_picture(const std::string& path);  // writes what has been drawn into a PNG file. Returns 0
+// Writes what has been drawn into a PNG file. Returns 0, the exit code for success, or ends the program.
+int save_picture(const std::string& path);
 
 // For commands whose arguments begin with HIP BODY: loads the surface of this body. Ends the program if it
 // has none.
 void enter_ground(const Arguments& arguments);
 // Reads latitude and longitude from the arguments `first` and `first` + 1.
 struct Ground_place read_ground_place(const Arguments& arguments, size_t first);
-double time_ground_frame();  // draws the 3D scene and returns how many milliseconds it took
+double time_ground_frame();  // draws the 3D scene, and returns how many milliseconds that has taken

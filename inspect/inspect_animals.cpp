@@ -36,23 +36,25 @@ SDANT_animal_design& create(const Arguments& arguments, int number) {
     return design;
 }
 
-// Draws an animal standing, seen from the front, and then in four frames of its run or flight, seen from the
-// side. Each pose gets a square cell of the picture; `number` says which animal of the sheet this is. Angles
-// are thousandths of a degree.
+// Draws an animal first standing, and then in four frames of its run or flight. A standing or flying animal
+// is seen obliquely from the front, a running one from the side. Each pose gets a square cell of the picture;
+// `number` says which animal of the sheet this is. Angles are thousandths of a degree.
 void draw_poses(SDANT_animal& animal, int number) {
     const bool flier = sdan_is_flier(animal);
     const int left = number % PER_ROW * POSES * CELL, top = number / PER_ROW * CELL;
-    SDANT_anim_slot slot = {&animal, uint8_t(number), flier ? SDAN_FLY : SDAN_RUN, 0};
-    const RNANT_extent extent = rnan_det_animal_extent(animal, slot.motion);
-    // Half the height that must fit into a cell, with a margin. HALF_FIELD is half the angle that a cell
-    // shows.
-    const double half = std::max({1.05 * extent.radius, 1.2 * extent.bottom, -1.2 * extent.top});
-    const MTT_vector position = {0, 0, float(half / tan(HALF_FIELD))};
-    const uint32_t cycle = sdan_det_cycle_frames(animal);
+    SDANT_anim_slot moving = {&animal, uint8_t(number), flier ? SDAN_FLY : SDAN_RUN, 0};
+
+    // Places the animal so far away that it fits into a cell, with a margin. HALF_FIELD is half the angle
+    // that a cell shows. y points down, so `top` is negative.
+    const RNANT_extent extent = rnan_det_animal_extent(animal, moving.motion);
+    const double half_height = std::max({1.05 * extent.radius, 1.2 * extent.bottom, -1.2 * extent.top});
+    const MTT_vector position = {0, 0, float(half_height / tan(HALF_FIELD))};
+    const uint32_t cycle = sdan_det_cycle_frames(animal);  // frames after which the motion repeats
     d3d_set_render_state(D3D_AMBIENT, 0x707070);
     for (int i = 0; i < POSES; ++i) {
-        slot.frame = uint16_t(i * cycle / (POSES - 1));
-        sdan_pose_animal(i == 0 ? SDANT_anim_slot{&animal, 0, SDAN_STAND, 0} : slot);
+        moving.frame = uint16_t(i * cycle / (POSES - 1));
+        sdan_pose_animal(i == 0 ? SDANT_anim_slot{&animal, 0, SDAN_STAND, 0} : moving);
+        // Tips the animal, so that it is seen from a little above, and turns it about its own vertical axis.
         int32_t x = flier ? 335'000 : 350'000, y = 0, z = 0;
         mt_combine_rotations(0, i == 0 || flier ? 135'000 : 100'000, 0, x, y, z);
         set_cell_view({left + i * CELL, top, CELL, CELL});

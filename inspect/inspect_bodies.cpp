@@ -102,7 +102,7 @@ static void finish_detail_picture(const PLT_planet& body) {
 // body HIP NUMBER FILE.png [RADII]: draws a body three times: lit from the front, from the side and from
 // behind.
 int inspect_body(const Arguments& arguments) {
-    constexpr int EDGE = 640;
+    constexpr int EDGE = 640;  // width and height of each of the three pictures
     scene_start_game(3 * EDGE, EDGE);
     enter_system(find_star(arguments[0]));
     const int number = atoi(arguments[1].c_str());
@@ -113,17 +113,22 @@ int inspect_body(const Arguments& arguments) {
     PLT_planet& body = pl_planets[number];
     finish_detail_picture(body);  // paints the finer texture, which the game would paint over many frames
     const float radii = arguments.size() > 3 ? float(atof(arguments[3].c_str())) : 4;
-    for (int i = 0; i < 3; ++i)
-        // Left, right, top and bottom edge of the view, and its focal length
-        look_at_body(body, radii, i * 90'000, {i * EDGE, (i + 1) * EDGE, 0, EDGE, 1.8f * EDGE, false});
+    for (int i = 0; i < 3; ++i)  // each time a quarter of the way round
+        look_at_body(body, radii, i * 90'000,
+                     {.left = i * EDGE,
+                      .right = (i + 1) * EDGE,
+                      .top = 0,
+                      .bottom = EDGE,
+                      .focal_length = 1.8f * EDGE,
+                      .in_window = false});
     return save_picture(arguments[2]);
 }
 
 // The bodies on the sheet of inspect_bodies: each type once, and more of the types that vary most.
 static const struct {
     const char* caption;
-    int hip, body;
-    int planet;  // 0, or the planet that is seen behind this moon
+    int hip, body;  // catalogue number of the star, and number of the body in its system
+    int planet;     // 0, or the planet that is seen behind this moon
 } SHEET[] = {
     {"red rock", 0, 4, 0},
     {"brown rock", 4, 1, 0},
@@ -161,7 +166,7 @@ int inspect_bodies(const Arguments& arguments) {
     constexpr int WIDTH = COLUMNS * EDGE, HEIGHT = (COUNT + COLUMNS - 1) / COLUMNS * (EDGE + CAPTION);
     std::vector<uint32_t> sheet(size_t(WIDTH) * HEIGHT), picture;
     scene_start_game(640, 480);
-    std::vector<int> order(COUNT);
+    std::vector<int> order(COUNT);  // indices of SHEET, sorted by star
     for (int i = 0; i < COUNT; ++i) order[size_t(i)] = i;
     std::stable_sort(order.begin(), order.end(), [](int a, int b) { return SHEET[a].hip < SHEET[b].hip; });
     int last_hip = -1;
@@ -169,12 +174,22 @@ int inspect_bodies(const Arguments& arguments) {
         const auto& cell = SHEET[i];
         if (cell.hip != last_hip) enter_system(find_star(std::to_string(cell.hip)));
         last_hip = cell.hip;
-        const RNT_view view = {0, EDGE, 0, EDGE, 1.8f * EDGE, false};
+
+        // Draws the body and its caption in the upper left corner of the screen, then copies them into the
+        // cell.
+        const RNT_view view = {.left = 0,
+                               .right = EDGE,
+                               .top = 0,
+                               .bottom = EDGE,
+                               .focal_length = 1.8f * EDGE,
+                               .in_window = false};
+        constexpr int RADII = 4,
+                      TURN = 45'000;  // distance of the camera, and its angle from the sun's direction
         PLT_planet& body = pl_planets[cell.body];
         if (cell.planet)  // a moon with this planet behind it
             look_from_planet(body, pl_planets[cell.planet], view);
         else
-            look_at_body(body, 4, 45'000, view);
+            look_at_body(body, RADII, TURN, view);
         rndd_clip_to_screen();
         rndd_fill_box(0, EDGE, EDGE, CAPTION, 0);
         rndd_draw_text(cell.caption, 0xd0d8e0, 4, EDGE);

@@ -34,7 +34,10 @@ static void draw_types() {
     for (int i = 0; i < SDBD_TYPES; ++i) {
         const SDBDT_building& type = sdbd_build_db[i];
         const SDT_comp_bounds& box = type.whole.bounds;
-        int32_t x = 0, y = 0, z = 0;  // upright, from a corner and a little above
+        // In models of buildings, z points down into the ground. Turns the building so that its z axis points
+        // down in the picture and a little away from the viewer, who then looks from above at one of its
+        // corners.
+        int32_t x = 0, y = 0, z = 0;
         const MTT_vector down = {0, 0.9f, 0.436f}, side = {0.5f, -0.378f, 0.78f};
         mt_det_vector_angles(down, &side, x, y, z);
         MTT_vector middle = mt_scale_vector(box.low + box.high, 0.5);

@@ -75,6 +75,7 @@ int inspect_import(const Arguments& arguments) {
         gldb_det_star_name(star, name);
         gldb_det_star_spectra(star, spectra);
         printf("%d\t%d\t%s\t%s", star.hip, star.hd, name, spectra);
+        // The field `parallax` holds the distance in parsecs.
         for (const double value : {star.parallax, star.abs_mag, star.x, star.y, star.z})
             printf("\t%.4f", value);
         printf("\n");

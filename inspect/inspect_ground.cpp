@@ -27,8 +27,7 @@ Ground_place read_ground_place(const Arguments& arguments, size_t first) {
 }
 
 double time_ground_frame() {
-    scene_finish_world();  // the first picture takes longer, because it sends the models to the graphics
-                           // device
+    scene_finish_world();  // the first picture takes longer, because it sends the models to the graphics card
     return scene_time(scene_finish_world);
 }
 
@@ -43,6 +42,8 @@ struct Answer {    // what the game says about the ground below a position
 };
 }  // namespace
 
+// Asks the game for the height above the ground at this position, and for the direction and type of the
+// ground.
 static Answer ask(const MTT_vector& position) {
     Answer answer = {};
     answer.failures = fr_det_pos_altitude(position, answer.altitude, &answer.type) +
@@ -50,9 +51,9 @@ static Answer ask(const MTT_vector& position) {
     return answer;
 }
 
-// Lets the surface builder, which rebuilds the ground around the ship again and again in many steps, run for
-// another cycle. Returns after how many steps the ground below the position was another than before. It
-// should be 0, because the ship hasn't moved.
+// The surface builder rebuilds the ground around the ship again and again, in cycles of many steps. Lets it
+// run for a cycle, and returns how many of the steps have changed the ground below the position. That should
+// be 0, because the ship hasn't moved.
 static int count_unsteady_steps(const MTT_vector& position) {
     const Answer first = ask(position);
     int steps = 0;
@@ -83,18 +84,20 @@ int inspect_ground(const Arguments& arguments) {
         scene_build_ground();
         const MTT_vector up = scene_det_up(place);
         const MTT_vector at_sea_level = mt_add_vector(fr_fractal_poly->origin, up, fr_planet->radius);
-        // The point at sea level is rounded to single precision, so its exact distance from the centre is
-        // measured again. ask(point) returns what the game says about the ground below the point, such as how
-        // high the point is above the ground.
-        const MTT_vector rounded = fr_det_mesh_point(*fr_fractal_poly, at_sea_level);
+        // Height of the ground above sea level: how far the ground is from the planet's centre, less the
+        // radius. `ask` returns how high a point is above the ground. The distance of the point from the
+        // centre is measured, because at_sea_level is rounded to single precision and doesn't lie exactly at
+        // sea level.
+        const MTT_vector from_centre = fr_det_mesh_point(*fr_fractal_poly, at_sea_level);
         const double ground =
-            sqrt(mt_dot_product(rounded, rounded)) - ask(at_sea_level).altitude - fr_planet->radius;
+            sqrt(mt_dot_product(from_centre, from_centre)) - ask(at_sea_level).altitude - fr_planet->radius;
         const MTT_vector just_above = mt_add_vector(at_sea_level, up, ground + 1);
         const Answer answer = ask(just_above);
+        // The slope is the angle between the ground's normal and the vertical.
         MTT_vector cross;
         mt_cross_product(answer.normal, up, cross);
         const double slope = atan2(mt_vector_length(cross), mt_dot_product(answer.normal, up)) * 180 / MT_PI;
-        // Each split makes four faces of one.
+        // Each split turns a face into four, so `faces >> 2 * splits` is the number before splitting.
         const int splits = fr_shown_level - FR_BASE_LEVEL, faces = fr_fractal_poly->face_count;
         printf("%s\t%s\t%.2f\t%d\t%.2f\t%d\t%d\t%d\t%d\t%d\t", arguments[i].c_str(), arguments[i + 1].c_str(),
                ground, answer.type, slope, faces >> 2 * splits, splits, faces, fr_fractal_poly->vertex_count,
@@ -144,6 +147,7 @@ int inspect_descent(const Arguments& arguments) {
     std::vector<uint32_t> sheet(rows * HEIGHT * COLUMNS * WIDTH);
     for (size_t i = 0; i < frames.size(); ++i) {
         printf("%zu\t%.2f\t%d\n", i, frames[i].height, frames[i].faces);
+        // Copies the frame into its cell of the sheet, row by row.
         for (size_t y = 0; y < HEIGHT; ++y)
             std::copy_n(frames[i].pixels[y], WIDTH,
                         &sheet[((i / COLUMNS * HEIGHT + y) * COLUMNS + i % COLUMNS) * WIDTH]);

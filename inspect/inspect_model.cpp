@@ -56,8 +56,9 @@ int save_picture(const std::string& path) {
 
 namespace {
 
-// Returns whether a model file holds only the profile of a solid. Then the second half of its vertices is the
-// first half, turned around the axis.
+// Returns whether a model file holds only the profile of a solid: a line that is turned around the z axis to
+// make the solid. In such a file, the first half of the vertices is the line, and the second half is the same
+// line after a part of the turn.
 bool is_profile(const SDT_poly_def& part) {
     const int points = part.vertex_count / 2;
     if (part.vertex_count % 2 || points < 4) return false;
@@ -75,8 +76,8 @@ uint16_t make_model(const std::string& name) {
     static SDT_poly_def part;
     sd_read_part_file(("objects/" + name + ".txt").c_str(), 0, part);
     if (is_profile(part)) {
-        constexpr int SEGMENTS = 12;
-        constexpr float RADIUS = 1, LENGTH = 2.5f;
+        constexpr int SEGMENTS = 12;                // corners of each circle around the axis
+        constexpr float RADIUS = 1, LENGTH = 2.5f;  // of the finished solid
         sd_lathe_profile(part, sd_part_poly_def, SEGMENTS, RADIUS, LENGTH);
     } else {
         sd_part_poly_def = part;
@@ -94,20 +95,22 @@ uint16_t make_model(const std::string& name) {
 // solid the faces cancel out, and the result is about 0.
 MTT_vector det_front(const INT_d3d_poly_def& model) {
     MTT_vector sum = {0, 0, 0};
-    auto at = [&](int i) {
+    const auto corner = [&](int i) {
         const D3DT_vertex& v = model.vertices[model.indices[i]];
         return MTT_vector{v.x, v.y, v.z};
     };
-    for (int i = 0; i < model.index_count; i += 3) {
-        MTT_vector normal;
-        mt_cross_product(at(i + 1) - at(i), at(i + 2) - at(i), normal);
-        sum = sum + normal;  // as long as the triangle is large
+    for (int i = 0; i < model.index_count; i += 3) {  // three corners for each triangle
+        MTT_vector normal;                            // its length is twice the area of the triangle
+        mt_cross_product(corner(i + 1) - corner(i), corner(i + 2) - corner(i), normal);
+        sum = sum + normal;
     }
     return sum;
 }
 
 struct View {
-    int32_t turn, tip;  // the model is turned around its vertical axis, and then tipped towards the viewer
+    // The model is turned around its vertical axis, and then tipped towards the viewer. Thousandths of a
+    // degree.
+    int32_t turn, tip;
 };
 constexpr View VIEWS[] = {{145'000, 335'000}, {325'000, 335'000}, {145'000, 25'000}, {325'000, 25'000}};
 
@@ -127,11 +130,11 @@ View find_best_view(const INT_d3d_poly_def& model) {
     View best = VIEWS[0];
     float most = 1e-3f;  // the front counts only if it is larger than rounding errors
     for (const View& view : VIEWS) {
-        MTT_vector seen = front;
+        MTT_vector seen = front;  // turned as draw_model turns the model; then -z points towards the viewer
         mt_rotate_point(seen, det_upright(model), 0, 0);
         mt_rotate_point(seen, 0, view.turn, 0);
         mt_rotate_point(seen, view.tip, 0, 0);
-        if (-seen.z <= most * 1.01f) continue;
+        if (-seen.z <= most * 1.01f) continue;  // not clearly better than the best view so far
         most = -seen.z;
         best = view;
     }
@@ -144,11 +147,12 @@ void draw_model(const INT_d3d_poly_def& model, const D3DT_view_port& port, View 
     const SDT_box box = sd_det_poly_def_bounds(model);
     const MTT_vector middle = {(box.min_x + box.max_x) / 2, (box.min_y + box.max_y) / 2,
                                (box.min_z + box.max_z) / 2};
-    float radius = 0;
+    float radius = 0;  // from the middle to the farthest vertex
     for (int i = 0; i < model.vertex_count; ++i) {
         const D3DT_vertex& v = model.vertices[i];
         radius = std::max(radius, mt_vector_length(MTT_vector{v.x, v.y, v.z} - middle));
     }
+    // Each of these matrices has a position, a scale, and angles about the x, y and z axes.
     D3DT_matrix centred, upright, turned, tipped;
     d3d_create_world_matrix({-middle.x, -middle.y, -middle.z}, 1, 0, 0, 0, centred);
     d3d_create_world_matrix({0, 0, 0}, 1, det_upright(model), 0, 0, upright);
@@ -164,7 +168,7 @@ void draw_model(const INT_d3d_poly_def& model, const D3DT_view_port& port, View 
 // model NAME FILE.png: draws a model file from its best side, from the opposite one, from the side and from
 // above.
 int inspect_model(const Arguments& arguments) {
-    constexpr int VIEW = 500;
+    constexpr int VIEW = 500;  // width and height of each of the four pictures
     start_picture(2 * VIEW, 2 * VIEW);
     const std::string& name = arguments[0];
     if (!sy_file_exists(("objects/" + name + ".txt").c_str())) {
@@ -174,7 +178,8 @@ int inspect_model(const Arguments& arguments) {
     const INT_d3d_poly_def& model = *sp_find_model(make_model(name));
     const View best = find_best_view(model),
                opposite = {mt_wrap_angle(best.turn + MT_TURN / 2), MT_TURN - best.tip};
-    const View views[] = {best, opposite, {90'000, 0}, {180'000, 270'000}};  // then side and top
+    constexpr View SIDE = {90'000, 0}, TOP = {180'000, 270'000};
+    const View views[] = {best, opposite, SIDE, TOP};
     for (int i = 0; i < 4; ++i) draw_model(model, {i % 2 * VIEW, i / 2 * VIEW, VIEW, VIEW}, views[i]);
     return save_picture(arguments[1]);
 }
@@ -182,10 +187,10 @@ int inspect_model(const Arguments& arguments) {
 // models FILE.png: draws a sheet (one picture with a cell for each) of all model files.
 int inspect_models(const Arguments& arguments) {
     const std::vector<std::string> files = sy_list_files("objects", "", ".txt");
-    Sheet sheet = {15, 120, 130};  // columns, edge of a picture, width of a cell
+    Sheet sheet = {.columns = 15, .edge = 120, .cell_width = 130};
     start_picture(sheet.width(), sheet.height(int(files.size())));
     for (const std::string& file : files) {
-        const std::string name = file.substr(0, file.size() - 4);
+        const std::string name = file.substr(0, file.size() - 4);  // without ".txt"
         uint16_t row = make_model(name);
         const INT_d3d_poly_def& model = *sp_find_model(row);
         draw_model(model, sheet.picture(), find_best_view(model));
@@ -197,7 +202,8 @@ int inspect_models(const Arguments& arguments) {
 
 // weapons FILE.png: draws a sheet of all guns, beam weapons and missiles.
 int inspect_weapons(const Arguments& arguments) {
-    Sheet sheet = {10, 134, 186};  // columns, edge of a picture, width of a cell
+    Sheet sheet = {.columns = 10, .edge = 134, .cell_width = 186};
+    constexpr View FROM_ABOVE = {235'000, 335'000};  // obliquely, and a little from above
     start_picture(sheet.width(), sheet.height(HWGN_GUN_COUNT + HWGNBM_BEAM_COUNT + HWMS_MISSILE_COUNT));
     sd_init_design_library();
     sdwd_init();
@@ -205,7 +211,7 @@ int inspect_weapons(const Arguments& arguments) {
         if (def.model_slot < 0) return;  // sparks are rows of the gun table without a model
         const INT_d3d_poly_def& model = *sp_find_model(uint16_t(def.model_slot));
         d3d_set_texture(0, bm_textures[model.texture].texture);
-        draw_model(model, sheet.picture(), {235'000, 335'000});
+        draw_model(model, sheet.picture(), FROM_ABOVE);
         sheet.end_cell(def.name);
     };
     for (const HWGNT_gun_def& def : hwgn_gun_defs) draw(def);

@@ -27,7 +27,7 @@ namespace {
 
 constexpr int CELLS = 24;        // pictures on the sheet
 constexpr int EDGE = PLTX_EDGE;  // width and height of each picture
-Sheet sheet = {6, EDGE};
+Sheet sheet = {.columns = 6, .edge = EDGE};
 
 // ---- models
 
@@ -49,8 +49,8 @@ void paint_texture(int slot, Colour colour) {
 void draw_model(uint16_t row, float radius, Lighting lighting = IN_SUNLIGHT) {
     const INT_d3d_poly_def& model = *sp_find_model(row);
     D3DT_matrix world;
-    constexpr float DISTANCE = 7'000, DRAWN_RADIUS = 1'000;
-    constexpr int32_t TILT = 340'000;
+    constexpr float DISTANCE = 7'000, DRAWN_RADIUS = 1'000;  // a sphere of this size fills the cell
+    constexpr int32_t TILT = 340'000;                        // thousandths of a degree
     d3d_create_world_matrix({0, 0, DISTANCE}, DRAWN_RADIUS / radius, TILT, 0, 0, world);
     d3d_set_transform(D3D_WORLD, world);
     set_cell_view(sheet.picture());
@@ -78,29 +78,36 @@ void draw_glow(uint16_t row, float radius) {
     draw_model(row, radius, GLOWING);
 }
 
-// Draws gas giants with one to five bands, one with a ring, and a sun. The textures that they share are
-// explained in planets/older/banded_bodies.h.
+// Draws gas giants with one to five bands, one with a ring, and a sun. All gas giants share one texture, and
+// all suns share another: planets/older/banded_bodies.h explains them.
 void draw_banded_bodies() {
+    // The texture of the gas giants consists of cells, 50 texels wide and 100 high. Each body uses the
+    // colours of one cell: its first row is the colour of the ground, and the 46 rows below are the colours
+    // of bands. Here each of the three types of gas giants has a row of cells. Its two colours fade into each
+    // other, and `band` is a little different in each column of cells.
     paint_texture(PLGS_GIANT_SHEET, [](int u, int v) {
-        constexpr uint32_t PLAIN[] = {0xe8d0a0, 0x80b0e8, 0xa0d8c0}, BANDS[] = {0x904820, 0x283888, 0x787020};
+        constexpr uint32_t GROUND[] = {0xe8d0a0, 0x80b0e8, 0xa0d8c0},
+                           BANDS[] = {0x904820, 0x283888, 0x787020};
         const int type = std::min((v + 25) / 100, 2), row = v < 250 ? std::clamp(v - 100 * type, 0, 46) : 0;
         const uint32_t band = txgn_mix_colours(BANDS[type], 0xa03050, (u + 8) % 256 / 50 % 3 * 0.15);
-        return txgn_mix_colours(PLAIN[type], band, row * row / (46.0 * 46));
+        return txgn_mix_colours(GROUND[type], band, row * row / (46.0 * 46));
     });
     for (int bands = 1; bands <= 6; ++bands) {
-        const bool ringed = bands == 6;
+        const bool ringed = bands == 6;    // the sixth body has three bands and a ring
         for (int32_t seed = 1;; ++seed) {  // until a seed gives a body with this number of bands
-            PLT_planet& body = scene_start_older_body(bands % 3);
+            PLT_planet& body = scene_start_older_body(bands % 3);  // the types 0 to 2 are gas giants
             body.ring = ringed;
             if (plgs_create_gas_planet_bands(body, *pl_temp_planet_mesh, seed) == (ringed ? 3 : bands)) break;
         }
         draw_mesh(*pl_temp_planet_mesh, pl_temp_planet_mesh->radius, ringed ? GLOWING : IN_SUNLIGHT);
         sheet.end_cell(ringed ? "giant with its ring" : "giant, bands: " + std::to_string(bands));
     }
+    // The first cell of the suns' texture fades from yellow to orange.
     paint_texture(PLGS_SUN_SHEET, [](int, int v) {
         return txgn_mix_colours(0xffe070, 0xff8010, v < 64 ? std::min(v, 46) / 46.0 : 0);
     });
-    plgs_create_sun_bands(scene_start_older_body(PL_FIRST_SUN + 1), *pl_temp_planet_mesh, 3);
+    constexpr int SEED = 3;
+    plgs_create_sun_bands(scene_start_older_body(PL_FIRST_SUN + 1), *pl_temp_planet_mesh, SEED);
     draw_mesh(*pl_temp_planet_mesh, PL_SPHERE_RADIUS, GLOWING);
     sheet.end_cell("banded sun");
 }
@@ -109,40 +116,50 @@ void draw_banded_bodies() {
 // each face (sea, grass, rock…) becomes a colour of the texture, in which each colour is a column of 32
 // texels.
 void draw_level_world() {
+    constexpr int SEED = 4;
     static uint8_t levels[SD_MAX_WORK_VERTICES];
-    SDT_work_poly& mesh = scene_grow_level_world(4, levels);
+    SDT_work_poly& mesh = scene_grow_level_world(SEED, levels);
     plsl_create_cliffs(levels, mesh);
     plsl_mark_coast(levels, mesh);
+    // Colours of the shore (all kinds from PL_SHORE on), and then of the kinds 1 to 7: sea, cliff, grass,
+    // tundra, rock, snow and coast
     constexpr uint32_t COLOURS[] = {0x4890c8, 0x204890, 0x702818, 0x48903c,
                                     0x88904c, 0x887868, 0xffffff, 0xe0d098};
     paint_texture(PLGS_GIANT_SHEET, [&](int u, int) { return COLOURS[u / 32]; });
     pl_set_texture(mesh, PLGS_GIANT_SHEET);
+    // All corners of a face get the same texel, in the middle of the column with the colour of the face.
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face)
         std::ranges::fill(face->texels,
                           SDT_texel{uint16_t(face->kind < PL_SHORE ? 32 * face->kind + 16 : 16), 128});
-    draw_mesh(mesh, 1.07f * PL_SPHERE_RADIUS);
+    draw_mesh(mesh, 1.07f * PL_SPHERE_RADIUS);  // the highest mountains rise by 7 % of the radius
     sheet.end_cell("levels: coasts, cliffs, craters");
 }
 
 // Draws a planet with streaks of cloud around it into a cell of the sheet, and a ring with even bands into
-// the next cell. The numbers behind the colours are seeds.
+// the next cell.
 void draw_air_and_ring() {
+    // A blue planet, and the clouds over it in the same cell. The cell shows a little more than the planet,
+    // so that the air fits in.
+    constexpr float SHOWN = 1.07f;  // in radii of the planet
     PLT_planet& body = scene_start_older_body(PL_LIFE);
     paint_texture(PLAT_FIRST_SLOT, [](int, int) { return 0x204890u; });
     pl_set_texture(*pl_temp_planet_mesh, PLAT_FIRST_SLOT);
-    draw_mesh(*pl_temp_planet_mesh, 1.07f * body.radius);
+    draw_mesh(*pl_temp_planet_mesh, SHOWN * body.radius);
+    // The texture of the clouds gets brighter from the top, row 0, to the bottom, row 255.
     paint_texture(PLAT_FIRST_SLOT,
-                  [](int, int v) { return txgn_mix_colours(0, 0xb0b0b0, v * v / 65'025.0); });
-    plat_create_planet_atmos_bands(body, 2);
-    draw_glow(body.atmos_object->model, 1.07f * body.radius);
+                  [](int, int v) { return txgn_mix_colours(0, 0xb0b0b0, v * v / (255.0 * 255)); });
+    constexpr int CLOUD_SEED = 2;
+    plat_create_planet_atmos_bands(body, CLOUD_SEED);
+    draw_glow(body.atmos_object->model, SHOWN * body.radius);
     sheet.end_cell("banded air");
 
+    // The ring alone, without its gas giant
     PLT_planet& giant = scene_start_older_body(0);
     giant.gas_seed = giant.gas_seed2 = 3;
     plrg_create_planet_ring(giant);
     plrg_paint_ring_colours_even(giant);
     plrg_copy_ring_text();
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the states at the end of the function
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     draw_model(giant.model_slot, giant.ring_outer, GLOWING);
@@ -185,14 +202,14 @@ void paint_layers() {
     g.octaves = 4;
     g.persistence = 0.5f;
     g.lacunarity = 2;
-    txgn_init_bands(g, 10, 30, 90, 255, 240, 200);
+    txgn_init_bands(g, 10, 30, 90, 255, 240, 200);  // red, green and blue of dark blue and of a light yellow
     txgn_make_palette(g);
     const auto fill = [&](const char* caption) {
         txgn_fill_plain_layer(g);
         show(pixels, caption);
     };
     fill("plain noise");
-    txgn_blend_row_ends(image, 0.25);
+    txgn_blend_row_ends(image, 0.25);  // changes a quarter of the width at each end
     // Moves the seam between the ends of the rows to the middle of the picture, where it can be seen.
     for (auto row = pixels.begin(); row != pixels.end(); row += EDGE)
         std::rotate(row, row + EDGE / 2, row + EDGE);
@@ -206,7 +223,8 @@ void paint_layers() {
     g.type = TX_VORONOI;
     fill("cells");
     before = pixels;
-    txgn_smear_image({EDGE, EDGE, 0, before.data(), "", nullptr}, image, 6);
+    constexpr int REACH = 6;  // pixels
+    txgn_smear_image({EDGE, EDGE, 0, before.data(), "", nullptr}, image, REACH);
     show(pixels, "smeared");
 
     static TXT_noise_table table;
@@ -223,22 +241,27 @@ void paint_gradients() {
     constexpr uint32_t BACKGROUND = 0x101828;
     std::vector<uint32_t> pixels(EDGE * EDGE);
     const PLTXT_buffer buffer(pixels);
-    pltx_paint_gas_planet(buffer, 1);
+    constexpr int SEED = 1;
+    pltx_paint_gas_planet(buffer, SEED);
     show(pixels, "gas giant of gradients");
     std::vector<uint16_t> small(pixels.size());
     pltx_convert_to_16_bits(buffer, small.data());
-    // Converts the 16 bits back to full colours, to show them.
+    // Converts the 16 bits (5 red, 5 green, one that isn't used, 5 blue) back to 0xRRGGBB, to show them.
     std::ranges::transform(small, pixels.begin(),
                            [](uint32_t p) { return p >> 11 << 19 | (p >> 6 & 31) << 11 | (p & 31) << 3; });
     show(pixels, "in 16 bits");
+
+    // Vertical lines, each longer than the one on its left, that fade from white to the background. The
+    // numbers are x, y and height.
     std::ranges::fill(pixels, BACKGROUND);
     for (int x = 20; x < EDGE; x += 20) pltx_paint_line_gradient(buffer, 0xffffff, PLTX_NO_COLOUR, x, 20, x);
     show(pixels, "line gradients");
     std::ranges::fill(pixels, BACKGROUND);
-    pltx_paint_block_gradient(buffer, 0xffc040, 0x802000, 40, 40, 220, 220);
+    pltx_paint_block_gradient(buffer, 0xffc040, 0x802000, 40, 40, 220, 220);  // x, y, width, height
     show(pixels, "block gradient");
     std::ranges::fill(pixels, BACKGROUND);
-    pltx_scatter_pixels(buffer, 0xffffff, EDGE / 2, EDGE / 2, 80, 2'000);
+    constexpr int REACH = 80, COUNT = 2'000;  // greatest distance from the middle, and number of pixels
+    pltx_scatter_pixels(buffer, 0xffffff, EDGE / 2, EDGE / 2, REACH, COUNT);
     show(pixels, "scatter");
 }
 
@@ -247,6 +270,7 @@ void paint_gradients() {
 // older FILE.png: draws a sheet with everything that the functions in planets/older/ paint and build. The
 // game itself doesn't use them.
 int inspect_older(const Arguments& arguments) {
+    // Starts only the parts of the game that these functions need.
     start_picture(sheet.width(), sheet.height(CELLS));
     rn_init();
     txpe_init();
@@ -259,6 +283,5 @@ int inspect_older(const Arguments& arguments) {
     draw_level_world();
     paint_layers();
     paint_gradients();
-
     return save_picture(arguments[0]);
 }

@@ -30,10 +30,10 @@ static const PLT_planet& enter_ring(const Arguments& arguments, Ring_place place
     exit(1);
 }
 
-// ring HIP BODY ACROSS LON HEIGHT [FILE.png]: prints the inner and outer radius of the ring, the numbers of
-// its faces and base faces near the ship, and the number of asteroids. Then a line for each asteroid that the
-// scanner sees, nearest first: two numbers that identify it, type, variant, distance, strength, and the
-// percentages of four goods in it.
+// ring HIP BODY ACROSS LON HEIGHT [FILE.png]: prints the inner and outer radius of the ring, how many faces
+// its model has and how many of them are near the ship, and the number of asteroids. Then a line for each
+// asteroid that the scanner sees, nearest first: two numbers that identify the asteroid, type, variant,
+// distance, strength, and the percentages of four goods in it.
 int inspect_ring(const Arguments& arguments) {
     d3d_no_window = arguments.size() < 6;
     scene_start_game();

@@ -45,6 +45,7 @@ int inspect_save(const Arguments& arguments) {
         return 2;
     }
     scene_run_frames(atoi(arguments[2].c_str()));
+    // sv_save_game returns 1 on failure, which becomes the exit code.
     if (!has("crash"))
         return print_state(sv_save_game(SV_BY_PLAYER) || (has("twice") && sv_save_game(SV_BY_PLAYER)));
     print_state(0);

@@ -19,7 +19,8 @@
 namespace {
 
 struct View {
-    int32_t x_angle, y_angle;  // of the camera
+    int32_t x_angle,
+        y_angle;  // of the camera: down from the horizon, and around the ship; 360,000 is a full turn
 };
 constexpr View QUARTER = {25'000, 215'000}, SIDE = {0, 270'000}, BELOW = {335'000, 325'000},
                TOP = {90'000, 270'000};
@@ -49,14 +50,16 @@ SDT_box det_extent(const SDSHT_ship& ship, const D3DT_matrix& view) {
     std::vector<MTT_vector> points;
     for (uint32_t i = 0; i < ship.comp_count; ++i) {
         const SDSHT_ship_comp& comp = ship.comps[i];
-        const D3DT_matrix m = transforms[i] * view;
+        const D3DT_matrix m = transforms[i] * view;  // from the component's own frame to that of the camera
+        // Adds a point that is given in the component's own frame.
         const auto add = [&](float x, float y, float z) {
             const auto at = [&](int c) { return x * m.m[0][c] + y * m.m[1][c] + z * m.m[2][c] + m.m[3][c]; };
             points.push_back({at(0), at(1), at(2)});
         };
         const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh));
+        // Of a flame, only the point at its end is added. The types from SDSH_FLAME on are all flames.
         if (comp.type == SDSH_FLAME || comp.type == SDSH_BOOSTER_FLAME) add(0, 0, -FLAME * comp.scale);
-        if (!model || comp.type >= SDSH_FLAME) continue;  // a flame
+        if (!model || comp.type >= SDSH_FLAME) continue;
         for (int k = 0; k < model->vertex_count; ++k)
             add(model->vertices[k].x, model->vertices[k].y, model->vertices[k].z);
     }
@@ -67,25 +70,30 @@ SDT_box det_extent(const SDSHT_ship& ship, const D3DT_matrix& view) {
 void draw_ship(SDSHT_ship& ship, const D3DT_view_port& port, const View& view) {
     ship.front_legs.angle = ship.front_legs.angle_limit;
     ship.rear_legs.angle = ship.rear_legs.angle_limit;
+
+    // Looks at the ship from its origin first, to find out how large it appears from this side. Then moves
+    // the camera back until the ship fits into the picture.
     d3d_set_view_transform({}, view.x_angle, view.y_angle, 0);
     const SDT_box box = det_extent(ship, d3d_states().transforms[D3D_VIEW]);
-    const float half = std::max(box.max_x - box.min_x, box.max_y - box.min_y) / 2;
+    const float half_size = std::max(box.max_x - box.min_x, box.max_y - box.min_y) / 2;
     constexpr double MARGIN = 1.05;  // leaves some room around the ship
-    const double distance = MARGIN * half / tan(HALF_FIELD) - box.min_z;
+    const double distance = MARGIN * half_size / tan(HALF_FIELD) - box.min_z;
     MTT_vector camera = {(box.min_x + box.max_x) / 2, (box.min_y + box.max_y) / 2, float(-distance)};
     mt_rotate_point(camera, view.x_angle, view.y_angle, 0);
     set_cell_view(port);
     d3d_set_view_transform(camera, view.x_angle, view.y_angle, 0);
+
     D3DT_light light = d3d_states().light;
     light.direction = {0.5f, 0.7f, 0.6f};  // the light comes from above the camera, a little from the left
     mt_rotate_point(light.direction, view.x_angle, view.y_angle, 0);
     d3d_set_light(light);
-    rnsh_render_comp_ship(ship, {}, 0, 0, 0, 0.05f, 1);  // acceleration and speed decide the flames' length
+    constexpr float ACCELERATION = 0.05f, SPEED = 1;  // these decide how long the flames are
+    rnsh_render_comp_ship(ship, {}, 0, 0, 0, ACCELERATION, SPEED);
 }
 
 // Draws the ship from four sides and writes the picture.
 int draw_sides(SDSHT_ship& ship, const std::string& file) {
-    constexpr int VIEW = 600;
+    constexpr int VIEW = 600;  // width and height of each of the four pictures
     const View views[] = {QUARTER, SIDE, BELOW, TOP};
     for (int i = 0; i < 4; ++i) draw_ship(ship, {i % 2 * VIEW, i / 2 * VIEW, VIEW, VIEW}, views[i]);
     return save_picture(file);
@@ -113,7 +121,7 @@ int inspect_template(const Arguments& arguments) {
 
 // Opens a sheet for this number of ships.
 static Sheet start_sheet(int ships) {
-    const Sheet sheet = {9, 210};
+    const Sheet sheet = {.columns = 9, .edge = 210};
     start(sheet.width(), sheet.height(ships));
     return sheet;
 }

@@ -29,7 +29,8 @@ int inspect_stations(const Arguments& arguments) {
         station.texture = uint16_t(BM_STATION_SKIN_SLOT + type % BM_STATION_SKINS);
         // Angles in thousandths of a degree: from the direction of the sun, and above the station's middle
         scene_look_at_station(station, {.from_sun = 35'000, .elevation = 15'000});
-        render_cell(type, COLUMNS, EDGE, EDGE, 1.1f * EDGE);
+        constexpr float FOCAL_LENGTH = 1.1f * EDGE;
+        render_cell(type, COLUMNS, EDGE, EDGE, FOCAL_LENGTH);
     }
     return save_picture(arguments[0]);
 }
@@ -37,19 +38,21 @@ int inspect_stations(const Arguments& arguments) {
 // station TYPE FILE.png: draws a station from its sunlit side, from its dark side, from below and from one of
 // its docking bays.
 int inspect_station(const Arguments& arguments) {
-    constexpr int WIDTH = 960, HEIGHT = 720;
-    scene_start_game(2 * WIDTH, 2 * HEIGHT);
+    constexpr int COLUMNS = 2, WIDTH = 960, HEIGHT = 720;  // WIDTH and HEIGHT: of each of the four pictures
+    constexpr float FOCAL_LENGTH = 1.15f * HEIGHT, WIDE_ANGLE = 0.8f * HEIGHT;
+    scene_start_game(COLUMNS * WIDTH, 2 * HEIGHT);
     const HWSTT_station& station = scene_make_station(atoi(arguments[0].c_str()));
+    // Angles in thousandths of a degree: from the direction of the sun, and above the station's middle
     constexpr Scene_station_view VIEWS[] = {{.from_sun = 35'000, .elevation = 15'000},
                                             {.from_sun = 150'000, .elevation = 10'000},
                                             {.from_sun = -40'000, .elevation = -45'000}};
     int cell = 0;
     for (const Scene_station_view& view : VIEWS) {
         scene_look_at_station(station, view);
-        render_cell(cell++, 2, WIDTH, HEIGHT, 1.15f * HEIGHT);  // the 2 is columns, the last the focal length
+        render_cell(cell++, COLUMNS, WIDTH, HEIGHT, FOCAL_LENGTH);
     }
     scene_look_from_bay(station);
-    render_cell(cell, 2, WIDTH, HEIGHT, 0.8f * HEIGHT);
+    render_cell(cell, COLUMNS, WIDTH, HEIGHT, WIDE_ANGLE);
     return save_picture(arguments[1]);
 }
 

@@ -24,6 +24,7 @@ static void for_each_template(const std::function<void(const TXT_template&, Sphe
     auto use_list = [&](const TXT_template_list& list, Sphere_kind kind, int row) {
         for (int i = 0; i < list.count; ++i) use(list.templates[i], kind, row);
     };
+    // The last number is the row on the sheet.
     use_list(tx_life_planet_temp, LIT, 0);
     use_list(tx_desert_planet_temp, LIT, 1);
     use_list(tx_rock_planet_temp, LIT, 2);
@@ -63,9 +64,11 @@ static void put(Image& sheet, const Image& image, int left, int top) {
         std::copy_n(&image.pixels[size_t(y) * image.width], image.width, &sheet.at(left, top + y));
 }
 
-// Returns the colour (red, green, blue, 0 to 255) that a sphere with this map has in a direction, a vector of
-// length 1. Blends the four nearest pixels.
+// Returns the colour (red, green, blue, 0 to 255) that a sphere with this map has in the direction (x, y, z),
+// a vector of length 1. Blends the four pixels of the map that are nearest to the direction: the nearer a
+// pixel, the larger its share.
 static std::array<double, 3> det_colour(const Image& map, double x, double y, double z) {
+    // Longitude and latitude, as a position on the map in pixels
     const double u = (atan2(z, x) / (2 * MT_PI) + 0.5) * map.width, v = (asin(y) / MT_PI + 0.5) * map.height;
     const int left = int(floor(u)), top = int(floor(v));
     std::array<double, 3> colour = {};
@@ -78,6 +81,9 @@ static std::array<double, 3> det_colour(const Image& map, double x, double y, do
     return colour;
 }
 
+constexpr double LEAN = 0.3,
+                 POLE = 1.5;  // values of `lean` below: from a little above, and from above the pole
+
 // Returns a picture of a sphere with this map (longitude across, latitude down), in sunlight from the left.
 // `lean` is how far the sphere's top leans towards the viewer, in radians. Suns glow, and clouds are drawn
 // over a blue sphere.
@@ -86,18 +92,23 @@ static Image wrap(const Image& map, int size, Sphere_kind kind, double lean) {
     const double radius = size / 2.0;
     for (int row = 0; row < size; ++row)
         for (int column = 0; column < size; ++column) {
+            // The point of the sphere that is seen at this pixel. The sphere has radius 1; x points to the
+            // right, y down, and z away from the viewer.
             const double x = (column + 0.5) / radius - 1, y = (row + 0.5) / radius - 1,
-                         square = x * x + y * y;
-            if (square >= 1) continue;
-            const double z = -sqrt(1 - square);  // towards the viewer; y points down
+                         from_middle_squared = x * x + y * y;
+            if (from_middle_squared >= 1) continue;  // beside the sphere
+            const double z = -sqrt(1 - from_middle_squared);
             const double light = kind == GLOWING ? 1 : std::max(0.03, -0.4 * x - 0.2 * y - 0.9 * z);
-            // The sphere is turned, so that the seam where the map's ends meet can be seen, left of the
-            // middle.
+
+            // Turns the point into the frame of the map: first about the x axis by `lean`, and then by 70
+            // degrees about the sphere's own axis, so that the seam where the map's ends meet can be seen,
+            // left of the middle.
             constexpr double SPIN_COS = 0.342, SPIN_SIN = 0.9397;
-            const double up = y * cos(lean) + z * sin(lean), away = z * cos(lean) - y * sin(lean);
-            std::array<double, 3> colour =
-                det_colour(map, x * SPIN_COS + away * SPIN_SIN, up, away * SPIN_COS - x * SPIN_SIN);
-            if (kind == CLOUDS) colour = {colour[0] + 40, colour[1] + 70, colour[2] + 110};
+            const double leant_y = y * cos(lean) + z * sin(lean), leant_z = z * cos(lean) - y * sin(lean);
+            std::array<double, 3> colour = det_colour(map, x * SPIN_COS + leant_z * SPIN_SIN, leant_y,
+                                                      leant_z * SPIN_COS - x * SPIN_SIN);
+            if (kind == CLOUDS)
+                colour = {colour[0] + 40, colour[1] + 70, colour[2] + 110};  // over a blue planet
             for (int c = 0; c < 3; ++c)
                 image.at(column, row) |= uint32_t(std::min(255.0, colour[c] * light)) << (16 - 8 * c);
         }
@@ -120,8 +131,8 @@ int inspect_texture(const Arguments& arguments) {
         const Image map = paint(t, int32_t(atoll(arguments[1].c_str())), size);
         Image sheet(3 * size, size);
         put(sheet, map, 0, 0);
-        put(sheet, wrap(map, size, kind, 0.3), size, 0);
-        put(sheet, wrap(map, size, kind, 1.5), 2 * size, 0);  // the sphere seen from its pole
+        put(sheet, wrap(map, size, kind, LEAN), size, 0);
+        put(sheet, wrap(map, size, kind, POLE), 2 * size, 0);
         write_png(arguments[3], sheet.pixels.data(), sheet.width, sheet.height);
     });
     if (!found) fprintf(stderr, "texture: no template %s\n", arguments[0].c_str());
@@ -136,7 +147,7 @@ int inspect_textures(const Arguments& arguments) {
     constexpr int COLUMNS = 10, ROWS = 7;     // the sheet leaves out templates beyond the last column
     constexpr int SEED = 12'345, EDGE = 256;  // of the textures; EDGE is their width and height
     Image sheet(COLUMNS * (CELL + GAP), ROWS * (2 * CELL + GAP));
-    int columns[ROWS] = {};
+    int columns[ROWS] = {};  // templates so far in each row
     printf("row\tcolumn\ttemplate\tms\n");
     for_each_template([&](const TXT_template& t, Sphere_kind kind, int row) {
         const double milliseconds = scene_time([&t] { paint(t, SEED, 512); });
@@ -145,8 +156,8 @@ int inspect_textures(const Arguments& arguments) {
         if (column >= COLUMNS) return;
         const int left = column * (CELL + GAP), top = row * (2 * CELL + GAP);
         const Image map = paint(t, SEED, EDGE);
-        put(sheet, wrap(map, CELL, kind, 0.3), left, top);
-        Image flat(CELL, CELL);
+        put(sheet, wrap(map, CELL, kind, LEAN), left, top);
+        Image flat(CELL, CELL);  // the map itself, scaled down to the size of a cell
         for (int y = 0; y < CELL; ++y)
             for (int x = 0; x < CELL; ++x)
                 flat.at(x, y) = map.pixels[size_t(y * EDGE / CELL) * EDGE + x * EDGE / CELL];

@@ -139,9 +139,9 @@ int inspect_damage(const Arguments& arguments) {
 
 // endure ticks COUNT HIP, or endure jumps COUNT [drawn]: lets the game run for long (scenes/endurance.h).
 // Prints a line for each watched value: its name, its limit in brackets, and its least and greatest value in
-// each tenth of the run. Complaints go to standard error.
+// each tenth of the run, as "3..8", or only "8" if both are the same. Complaints go to standard error.
 int inspect_endure(const Arguments& arguments) {
-    const bool ticks = arguments[0] == "ticks", has_third = arguments.size() > 2;
+    const bool ticks = arguments[0] == "ticks", has_third = arguments.size() > 2;  // HIP or "drawn"
     const int count = atoi(arguments[1].c_str());
     if (count < SCENE_PERIODS ||
         (ticks ? !has_third : arguments[0] != "jumps" || (has_third && arguments[2] != "drawn"))) {
@@ -159,7 +159,7 @@ int inspect_endure(const Arguments& arguments) {
         for (const auto& [least, most] : gauge.periods) {
             printf("\t");
             if (least < most) printf("%" PRId64 "..", least);
-            if (least <= most) printf("%" PRId64, most);
+            if (least <= most) printf("%" PRId64, most);  // otherwise nothing was noted in this tenth
         }
         printf("\n");
     }

@@ -18,17 +18,20 @@
 
 // ---- a sphere, shown behind the windows and inside one of them
 
-// Draws a sphere of this colour straight ahead.
-static void draw_sphere(float distance, float radius, float r, float g, float b) {
+// Draws a sphere straight ahead, in the colour red, green, blue (0 to 1).
+static void draw_sphere(float distance, float radius, float red, float green, float blue) {
+    // The sphere consists of bands between its poles, and each band of quads.
     constexpr int bands = 32, sides = 48;
     std::vector<D3DT_vertex> vertices;
     const auto add_corner = [&](int band, int side) {
         const double up = MT_PI * band / bands, around = 2 * MT_PI * side / sides;
         const float x = float(sin(up) * cos(around)), y = float(cos(up)), z = float(sin(up) * sin(around));
-        vertices.push_back({x * radius, y * radius, z * radius, x, y, z, 0, 0});
+        vertices.push_back(
+            {x * radius, y * radius, z * radius, x, y, z, 0, 0});  // position, normal, no texture
     };
     for (int band = 0; band < bands; ++band)
         for (int side = 0; side < sides; ++side) {
+            // The two triangles of a quad
             const int corners[6][2] = {{0, 0}, {1, 0}, {1, 1}, {0, 0}, {1, 1}, {0, 1}};
             for (const auto& c : corners) add_corner(band + c[0], side + c[1]);
         }
@@ -42,7 +45,7 @@ static void draw_sphere(float distance, float radius, float r, float g, float b)
     light.direction = {0.6f, 0.5f, 0.7f};
     d3d_set_light(light);
     d3d_enable_light(true);
-    D3DT_material material = {{r, g, b, 1}, {r, g, b, 1}, {}, {}, 0};
+    D3DT_material material = {{red, green, blue, 1}, {red, green, blue, 1}, {}, {}, 0};
     d3d_set_material(material);
     d3d_set_render_state(D3D_LIGHTING, 1);
     d3d_set_render_state(D3D_AMBIENT, 0x101018);
@@ -58,7 +61,7 @@ static void draw_sphere(float distance, float radius, float r, float g, float b)
 static void draw_view(WNT_pane& pane, int x, int y) {
     const WNT_view view = wnut_set_d3d_clipped_view_port(x, y, pane.width);
     d3d_clear_picture(0x000810);
-    draw_sphere(100 / view.tangent, 80, 0.8f, 0.45f, 0.2f);
+    draw_sphere(100 / view.tangent, 80, 0.8f, 0.45f, 0.2f);  // a brown planet that fills 80 % of the view
 }
 
 // Draws a control that the window toolkit doesn't know: a box with two lines about a ship.
@@ -86,8 +89,11 @@ static const WNT_row methods[4] = {
     {"Mouse    : Scrolling", 3},
 };
 
-// Creates a window with each kind of control.
+// Creates a window with each kind of control. The numbers of a control are its slot, x, y and mostly its
+// width; behind the variable that it shows follow the least and greatest value and the step. Those of a frame
+// are its slot, and the first and last slot that it encloses.
 static void build_controls(WNT_win& win) {
+    // x, y, width and height; then the smallest width and height to which the player can shrink the window
     wn_set_window(win, "CONTROLS", {20, 40, 640, 440}, {200, 100});
     win.close_box = 1;
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 600, 396}, WN_FRAMED, nullptr);
@@ -153,8 +159,8 @@ static void build_view(WNT_win& win) {
     wn_add_draw_area(win, 0, {15, 24, 300, 248}, WN_FRAMED, draw_view, nullptr);
 }
 
-// Creates a window with many buttons, like the menu of the options. Each button gets its slot, caption, x, y
-// and width; x is the middle of the button.
+// Creates a window with two columns of buttons, like the menu of the options. Each button gets its slot,
+// caption, x, y and width; x is the middle of the button.
 static void build_options(WNT_win& win) {
     wn_set_window(win, "OPTIONS", {780, 600, 390, 330}, {80, 50});
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 330, 270}, WN_FRAMED, nullptr);
@@ -208,7 +214,7 @@ static int draw_help(const std::string& file, int page) {
     WNT_win* messages = wn_new_window("inspect");
     mg_create_msg_win(*messages, nullptr);
     hl_help_win->panes[0].components[0].selected = page;
-    hl_help_win->panes[0].callback(0, 0);
+    hl_help_win->panes[0].callback(0, 0);  // as if the player had clicked on this page in the list of topics
     draw_background();
     wn_draw_windows(*messages);
     hl_draw_help_win();
@@ -224,10 +230,12 @@ int inspect_windows(const Arguments& arguments) {
     wn_init();
     const std::string extra = arguments.size() > 1 ? arguments[1] : "";
     if (!extra.empty() && extra != "menu") return draw_help(arguments[0], atoi(extra.c_str()));
+    // Rows of the list in the window CONTROLS
     for (int i = 0; i < 40; ++i)
         snprintf(rows[i].text, sizeof rows[i].text, "%-12.12s %-12.12s %d",
                  i % 3 ? "Hawk 12" : "Trader Mk II", i % 2 ? "TRADING" : "POLICE", 1'200 + i * i * 377);
 
+    // Four windows with content, two that are rolled up to their captions, the error window and a menu bar
     WNT_win* windows[8];
     for (WNT_win*& win : windows) win = wn_new_window("inspect");
     build_view(*windows[0]);
@@ -249,13 +257,14 @@ int inspect_windows(const Arguments& arguments) {
     wn_add_menu_item(bar, "LONG RANGE SCANNERS    <L>", windows[0]);
     wn_add_menu_item(bar, "MESSAGES               <M>", windows[0]);
     wn_add_menu_item(bar, "CONTRACTS              <C>", windows[0]);
-    WNT_win* table[8];
+    WNT_win* table[8];  // a copy, because input and drawing sort the table by depth
     std::copy(windows, windows + 8, table);
     wn_link_windows(table, 8);
     wn_show_error(*windows[6], "Destination out of range \n\nMax distance 8 Parsecs");
     windows[6]->x = 90;
     windows[6]->y = 700;
 
+    // Opens the menu CONTACTS, or the drop-down list of the choice "Method", and points at one of its rows.
     const bool menu = extra == "menu";
     if (menu)
         click(table, 8, 130, 8);
