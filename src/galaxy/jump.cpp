@@ -190,6 +190,8 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
     gl_explore_db[hip] |= 1;  // bit 0: the player has entered this system
     wn_draw_status("LOADING : Solar System", 1, WN_STATUS_BOTTOM);
 
+    // Remember what the jump would clear: the player's ship and a wreck in tow. hwsh_create_sys_ships builds
+    // the designs with the two names that are set here.
     static Traveller player, wreck;
     keep(player, hwsh_player());
     wreck.ship = nullptr;
@@ -201,7 +203,7 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
     gldb_det_star_name(gl_galaxy_db[star], star_name);
     ut_diag("\n\n\n----------------------------------------------------------\nEntering %s", star_name);
     if (sl_log_report) sl_log_report();
-    sl_empty_world();
+    sl_empty_world();  // the drawables of the two ships are in use again a few lines below
     if (!restoring) gled_has_been_opened = false;  // loading keeps the work in the system editor
     player.object->in_use = 1;
     hwsh_player().object = player.object;
@@ -218,7 +220,7 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
 
     hwsh_ships_created = 0;
     wn_draw_status("CREATING : System Ships", 10, WN_STATUS_BOTTOM);
-    if (!restoring) hwsh_create_sys_ships(star);
+    if (!restoring) hwsh_create_sys_ships(star);  // loads the designs of ships, not the ships themselves
     UT_TRACE("Creating User Ship");
     wn_draw_status("CREATING : User Ship", 40, WN_STATUS_BOTTOM);
     sl_restore_user_ship(player, hwsh_ship_database->user);

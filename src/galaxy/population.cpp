@@ -225,6 +225,7 @@ static void create_groups(int role, Creator create, uint32_t quota, const char* 
 // raiders) may have raised the level in sl_system_levels.
 static void create_navy(int role, Creator create_warships, Creator create, uint32_t quota) {
     const int level = sl_system_levels.raider_level >= 4 ? gldb_det_raider_level(sl_cur_star_id) : 0;
+    // Level 4 has warships in one of five systems, level 5 in every second.
     if ((level == 4 && mt_random() % 5 == 0) || (level == 5 && mt_random() % 2 == 0))
         sl_sys_ship_counts[role] += uint32_t(create_warships(nullptr));
     create_groups(role, create, quota, "CREATING : Navy Spacecraft");

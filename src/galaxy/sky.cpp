@@ -163,8 +163,8 @@ static void fill_bright_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_d
         int32_t x, y, z;
         mt_det_vector_angles(to, nullptr, x, y, z);
         const Star_texture& texture = find_star_texture(star.spectra[0].letter);
-        const float size = float(brightness(star) * 4 + 3);
-        const float corners[3][4] = {// x, y, u, v
+        const float size = float(brightness(star) * 4 + 3);  // brightness is 0 to 1, so the size is 3 to 7
+        const float corners[3][4] = {                        // x, y, u, v
                                      {-size, -size, 0, 0},
                                      {-size, 3 * size, 0, CELL_SIZE},
                                      {3 * size, -size, CELL_SIZE, 0}};

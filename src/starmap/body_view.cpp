@@ -21,6 +21,8 @@ GLT_use_drawables::~GLT_use_drawables() {
     body.atmos_object = atmos_object;
 }
 
+constexpr float LIGHT = 1, HIGHLIGHTS = 0.2f;  // brightness of the light and of its highlights, 0 to 1
+
 // Prepares the graphics device for drawing a body into this part of the screen: camera at the origin, light
 // at `sun`, material. If nothing of the view is visible, returns a view whose port has the width 0.
 WNT_view gl_start_body_view(int x, int y, int width, const MTT_vector& sun) {
@@ -30,9 +32,10 @@ WNT_view gl_start_body_view(int x, int y, int width, const MTT_vector& sun) {
     d3d_clear_depth();
     d3d_set_render_state(D3D_SPECULAR, 1);
     d3d_set_render_state(D3D_LIGHTING, 1);
-    d3d_set_render_state(D3D_AMBIENT, uint32_t(op_user_options.ambient_level) * 0x010101);
+    constexpr uint32_t GREY = 0x010101;  // times a brightness from 0 to 255: a shade of grey
+    d3d_set_render_state(D3D_AMBIENT, uint32_t(op_user_options.ambient_level) * GREY);
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
-    d3d_set_light(d3d_make_point_light(sun, 1, 0.2f));
+    d3d_set_light(d3d_make_point_light(sun, LIGHT, HIGHLIGHTS));
     d3d_enable_light(true);
     d3d_set_material({.diffuse = {1, 1, 1, 0.7f},
                       .ambient = {1, 1, 1, 1},
@@ -42,12 +45,12 @@ WNT_view gl_start_body_view(int x, int y, int width, const MTT_vector& sun) {
     return view;
 }
 
-// Returns a copy of a drawable, placed straight ahead of the camera so that the view is `room` times as high
-// as the body.
+// Returns a copy of `from`, the drawable of the body or of its air, placed straight ahead of the camera so
+// that the view is `room` times as high as the body.
 RNT_poly_object gl_place_body_alone(const PLT_planet& body, const RNT_poly_object& from, double room,
                                     int32_t y_angle, int32_t z_angle) {
     const INT_d3d_poly_def* model = sp_find_model(body.object->model);
-    // The radius of a model includes its highest mountains.
+    // The radius of a model includes its highest mountains, and outer_radius the ring.
     const double radius = body.ring || !model ? double(body.outer_radius) : double(model->radius);
     RNT_poly_object object = from;
     object.position = {0, 0, float(radius / double(WN_VIEW_TANGENT) * room)};
@@ -67,14 +70,16 @@ void gl_draw_body_alone(PLT_planet& body, uint32_t sun_colour, double room, int3
     // Until the end of this function the body's record holds these drawables in place of its own.
     const GLT_use_drawables drawables(body, &object, body.atmos_object ? &air : nullptr);
     if (pl_is_sun(body.type))
-        // The last argument makes the sun's glow end at the edge of the view.
+        // The last argument is the radius of the sun's glow, in radii of the sun: it ends at the edge of the
+        // view.
         rnsl_render_sun(body, sun_colour, float(room / std::hypot(1, WN_VIEW_TANGENT)));
     else
         rnsl_render_planet(body);
 }
 
-// Draws the body large and low in the view. The caller then draws a station, plant or animal in front of it,
-// for which this function sets a light from above. The body turns a little in each call.
+// Draws the body large and low in the view, which is `room` times as high as the body. The caller then draws
+// a station, plant or animal in front of it, for which this function sets a light from above. The body turns
+// a little in each call.
 void gl_draw_backdrop_planet(PLT_planet& body, double room) {
     constexpr int32_t STEP = 100, TILT = 30'000;  // thousandths of a degree
     static int32_t angle;
@@ -82,8 +87,9 @@ void gl_draw_backdrop_planet(PLT_planet& body, double room) {
     if (body.object) {
         const auto place = [&](const RNT_poly_object& from) {
             RNT_poly_object object = gl_place_body_alone(body, from, room, angle, TILT);
-            // Moves the body down: its upper edge lies below the middle of the view.
-            object.position.y = 1.12f * float(body.radius);
+            // Move the body down (y points down), until its upper edge lies below the middle of the view.
+            constexpr float RADII_DOWN = 1.12f;
+            object.position.y = RADII_DOWN * float(body.radius);
             return object;
         };
         RNT_poly_object object = place(*body.object), air;
@@ -92,9 +98,11 @@ void gl_draw_backdrop_planet(PLT_planet& body, double room) {
         const GLT_use_drawables drawables(body, &object, body.atmos_object ? &air : nullptr);
         rnsl_render_planet(body);
     }
-    d3d_clear_depth();
-    d3d_set_render_state(D3D_AMBIENT, 0x505050);
-    d3d_set_light(d3d_make_point_light({30'000, -70'000, -70'000}, 1, 0.2f));
+    d3d_clear_depth();  // so that the body can't hide what is drawn next
+    constexpr uint32_t DARK_GREY = 0x505050;
+    d3d_set_render_state(D3D_AMBIENT, DARK_GREY);
+    const MTT_vector above = {30'000, -70'000, -70'000};  // on the right, above and behind the camera
+    d3d_set_light(d3d_make_point_light(above, LIGHT, HIGHLIGHTS));
 }
 
 void gl_frame_view(const WNT_view& view) {
@@ -151,18 +159,22 @@ int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const
         const bool sun_type = pl_is_sun(body.type), large = sun_type || pl_is_gas_giant(body.type);
         (large ? gl_draw_body_alone : draw_ball)(body, sun_colour, ROOM, TURN, sun_type ? 0 : TILT);
     };
-    draw(0, x + 10, y + 10, SUN_VIEW);
-    if (pointer_is_within(x + 10 + SUN_VIEW / 2, y + 10 + SUN_VIEW / 2, SUN_VIEW / 2)) hovered = 0;
+    constexpr int MARGIN = 10;  // between the sun's view and the corner, pixels
+    draw(0, x + MARGIN, y + MARGIN, SUN_VIEW);
+    if (pointer_is_within(x + MARGIN + SUN_VIEW / 2, y + MARGIN + SUN_VIEW / 2, SUN_VIEW / 2)) hovered = 0;
 
-    int columns[SL_MAX_BODIES];  // x of the middle of each body
-    int next = x + 120;          // x at which the room of the next planet begins
+    // Pixels: where the row of planets begins, and how far below each other the planets, their first moons
+    // and further moons are.
+    constexpr int FIRST_PLANET = 120, PLANETS_DOWN = 65, FIRST_MOON_DOWN = 30, MOON_STEP = 20;
+    int columns[SL_MAX_BODIES];   // x of the middle of each body
+    int next = x + FIRST_PLANET;  // x at which the room of the next planet begins
     for (int i = 1; i < count; ++i) {
         const PLT_planet& body = bodies[i];
         const RowSize size = det_row_size(body);
-        int row = y + 65;  // y of the body's middle
+        int row = y + PLANETS_DOWN;  // y of the body's middle
         if (body.moon_no > 0 && body.parent > 0 && body.parent < i) {
             columns[i] = columns[body.parent];
-            row += 30 + 20 * (body.moon_no - 1);
+            row += FIRST_MOON_DOWN + MOON_STEP * (body.moon_no - 1);
         } else {
             columns[i] = next + size.half_width;
             next = columns[i] + size.half_width;

@@ -96,8 +96,8 @@ void gl_init_galactic_map() {
 void gl_select_star(int star) {
     gl_sel_star = star;
     if (star != found_star)
-        found_star = -1;  // the camera stops circling the star that the player has searched for
-    gl_cam_dist = GL_START_DISTANCE;
+        found_star = -1;              // the camera stops circling the star that the player has searched for
+    gl_cam_dist = GL_START_DISTANCE;  // distance of the camera from the star that it circles
     if (star != -1) return load_system(star);
     // No star is chosen: the map shows the current system, but the editor keeps the system that is being
     // changed.

@@ -67,13 +67,14 @@ static void gl_cull_stars() {
         mt_unrotate_point(v, gl_cam_pitch, gl_cam_yaw, 0);
         if (v.z <= NEAREST || v.z >= FARTHEST) continue;
         const double scale = double(proj_scale) / double(v.z);
-        const float size = gldb_det_star_map_size(star);
-        const double x = v.x * scale + middle_x, y = v.y * scale + middle_y, r = size * scale;
-        if (x + r <= rndd_clip_left || x - r >= rndd_clip_right || y + r <= rndd_clip_top ||
-            y - r >= rndd_clip_bottom)
+        const float size = gldb_det_star_map_size(star);  // radius with the star's glow, parsecs
+        // Leave out stars that are outside the picture with their whole glow.
+        const double x = v.x * scale + middle_x, y = v.y * scale + middle_y, radius = size * scale;
+        if (x + radius <= rndd_clip_left || x - radius >= rndd_clip_right || y + radius <= rndd_clip_top ||
+            y - radius >= rndd_clip_bottom)
             continue;
         gl_view_stars[gl_view_star_count++] = {
-            i, char(star.spectra[0].letter), size, float(r), v.z, int32_t(x), int32_t(y), false};
+            i, char(star.spectra[0].letter), size, float(radius), v.z, int32_t(x), int32_t(y), false};
     }
     UT_TRACE("Start %d %d %d", first, end, gl_view_star_count);
 }
@@ -103,11 +104,12 @@ static bool gl_compare_star_class(const GLT_view_star& a, const GLT_view_star& b
     return a.letter != b.letter ? a.letter > b.letter : is_farther(a, b);
 }
 
-// Draws a square with this texture for each star. Its side is the star's size times `factor`, but at least
-// `pixels`: smaller squares would flicker.
-static void draw_sprites(int texture_slot, float factor, float pixels) {
+// Draws a square with this texture for each star in view. The side of the square is the star's size on the
+// map times `factor`, but at least `least_pixels` on the screen: smaller squares would flicker.
+static void draw_sprites(int texture_slot, float factor, float least_pixels) {
     d3d_set_pixel_shader(sh_shader(SH_COLOUR_KEY_PS));
-    // In the second stage the shader looks for exactly black pixels, which it leaves out.
+    // The shader needs the texture twice: in the second texture stage it looks for exactly black pixels,
+    // which it leaves out.
     for (int stage = 0; stage < 2; ++stage) {
         d3d_set_texture(stage, bm_textures[texture_slot].texture);
         d3d_set_sampler_state(stage, D3D_ADDRESS, D3D_ADDRESS_MIRROR);
@@ -115,7 +117,8 @@ static void draw_sprites(int texture_slot, float factor, float pixels) {
     for (int i = 0; i < gl_view_star_count; ++i) {
         const GLT_view_star& entry = gl_view_stars[i];
         const GLT_galaxy_db& star = gl_galaxy_db[entry.star];
-        const float smallest = pixels * entry.depth / proj_scale;  // a side that is seen as `pixels` pixels
+        // At the star's distance from the camera, a side of this length has `least_pixels` on the screen.
+        const float smallest = least_pixels * entry.depth / proj_scale;
         const float side = std::max(entry.size * factor, smallest);
         rn_add_sprite_vertices(side, side, {star.x, star.y, star.z}, gl_cam_pitch, gl_cam_yaw, 0);
         const uint32_t colour = gldb_det_star_colour(entry.letter);
@@ -144,19 +147,21 @@ static void draw_coronas() {
         const GLT_galaxy_db& star = gl_galaxy_db[entry.star];
         corona.position = {star.x, star.y, star.z};
         corona.scale = entry.size;
-        // The star's number turns the spikes, so that they differ from star to star.
+        // The star's catalogue number gives an angle, in thousandths of a degree, by which the spikes are
+        // turned: so they differ from star to star.
         corona.x_angle = corona.y_angle = corona.z_angle = star.hip % 36'000 * 10;
         d3d_set_render_state(D3D_AMBIENT, gldb_det_star_colour(entry.letter));
         rn_render_poly(corona);
     }
 }
 
-// Draws the stars of the list: first their glow, then spikes of light, and a small disc on top.
+// Draws the stars that are in view: first their glow, then spikes of light, and a small disc on top.
 static void gl_draw_stars() {
     UT_TRACE("Start of Function");
     std::sort(gl_view_stars, gl_view_stars + gl_view_star_count, gl_compare_star_class);
     const RNT_keep_states keep;  // restores the drawing states at the end
-    // Each star gets its colour from the ambient light. The other light is switched off.
+    // Each star gets its colour from the ambient light, which draw_sprites and draw_coronas set. The other
+    // light is switched off.
     rn_set_plain_material();
     d3d_enable_light(false);
     d3d_set_render_state(D3D_LIGHTING, 1);
@@ -227,8 +232,10 @@ static uint32_t det_disc_light(float away, const float* radii, int discs) {
         double light = 0;
         for (int i = 0; i < discs; ++i) {
             if (away > radii[i]) continue;
-            const double c = MIDDLE[channel] + (RIM[channel] - MIDDLE[channel]) * double(away / radii[i]);
-            light += c * c / 255 / discs;  // squared, so that the light fades faster towards the rim
+            // The disc's own light, from 0 to 255, changes evenly from its middle to its rim. The square of
+            // it fades faster towards the rim.
+            const double own = MIDDLE[channel] + (RIM[channel] - MIDDLE[channel]) * double(away / radii[i]);
+            light += own * own / 255 / discs;
         }
         colour = colour << 8 | uint32_t(light);
     }
@@ -290,31 +297,33 @@ static void gl_draw_scan(int star, float radius, bool with_circles) {
     draw_lines(D3D_LINES, star);
 }
 
-// Draws a line from one star to another, and a second, horizontal line below or above it, at the height of
-// the first star. For each parsec a vertical line connects the two lines, but there are at most `steps`
-// vertical lines.
-static void gl_draw_sel_star_direction(int from, int to, int steps) {
+// Draws a white line from one star to another, and a second, horizontal line below or above it, at the height
+// of the first star. Vertical lines connect the two lines, one for each parsec, but at most `most_verticals`.
+// They show how far away the other star is, and how much higher or lower.
+static void gl_draw_sel_star_direction(int from, int to, int most_verticals) {
     const GLT_galaxy_db &a = gl_galaxy_db[from], &b = gl_galaxy_db[to];
     const MTT_vector offset = {b.x - a.x, b.y - a.y, b.z - a.z};
-    const float across = std::hypot(offset.x, offset.z);
-    constexpr uint32_t WHITE = 0xffffff, FOOT = 0x006090;
+    const float horizontal_distance = std::hypot(offset.x, offset.z);
+    constexpr uint32_t WHITE = 0xffffff, BLUE = 0x006090;
+    // `lines` gets the two ends of each line, relative to the first star.
     lines.push_back({{}, WHITE});
     lines.push_back({offset, WHITE});
-    for (int i = 1; i <= std::min(steps, int(across)); ++i) {
-        const float part = float(i) / across;
-        const D3DT_line_vertex foot = {{offset.x * part, 0, offset.z * part}, FOOT};
+    for (int i = 1; i <= std::min(most_verticals, int(horizontal_distance)); ++i) {
+        const float part = float(i) / horizontal_distance;
+        // A vertical line from the white line to its foot, and the horizontal line from there to the first
+        // star.
+        const D3DT_line_vertex foot = {{offset.x * part, 0, offset.z * part}, BLUE};
         lines.push_back({{offset.x * part, offset.y * part, offset.z * part}, WHITE});
-        lines.insert(lines.end(), {foot, foot, {{}, FOOT}});
+        lines.insert(lines.end(), {foot, foot, {{}, BLUE}});
     }
     draw_lines(D3D_LINES, from);
 }
 
 // Draws horizontal discs around the current star, where the player is. They have radii of 1 parsec, 2 parsecs
-// and so on, and show how far away other stars are. If the player has chosen another star, this star gets
-// discs, too, and a line connects both stars. Then only one of the two gets all discs: with the option "SNAP
-// TO SELECTED STAR" the chosen star, otherwise the current one. The other star gets a single disc of 1
-// parsec.
-static void draw_scans() {
+// and so on, and show how far away other stars are. If the player has chosen another star, lines connect both
+// stars, and both have discs: one of them all discs, the other only the disc of 1 parsec. The player's option
+// "SNAP TO SELECTED STAR" decides which: with it the chosen star has all discs, without it the current one.
+static void draw_distance_discs() {
     const RNT_keep_states keep;  // restores the drawing states at the end
     d3d_set_render_state(D3D_LIGHTING, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
@@ -322,24 +331,25 @@ static void draw_scans() {
     d3d_set_texture(0, nullptr);
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
 
-    const int current = sl_cur_star_id, chosen = gl_sel_star;
-    // Discs around a star show distances. `scan` is the radius of the largest disc, in parsecs: the player's
-    // setting or, while a key is held, the distance that the ship can jump.
-    const float scan =
+    const int current = sl_cur_star_id, chosen = gl_sel_star;  // -1: no star is chosen
+    // Radius of the largest disc around the current star, in parsecs: the player's setting or, while a key is
+    // held, the distance that the ship can jump.
+    const float largest =
         di_key_held(kb_galaxy_keys[KB_GALAXY_FUEL_RANGE]) ? gl_det_fuel_range() : gl_scan_radius;
     constexpr bool WITH_CIRCLES = true;
     if (chosen == -1) {
-        gl_draw_scan(current, scan, WITH_CIRCLES);
+        gl_draw_scan(current, largest, WITH_CIRCLES);
         return;
     }
     // The higher star (y points down) is drawn before the lower one. The order doesn't change the picture,
     // because the light of all lines and discs adds up.
+    // gl_draw_sel_star_direction draws the lines between the stars. Its last argument is the greatest number
+    // of vertical lines.
     const bool current_first = gl_galaxy_db[chosen].y > gl_galaxy_db[current].y;
     if (current_first) gl_draw_sel_star_direction(current, chosen, int(gl_scan_radius));
     for (const bool is_current : {current_first, !current_first}) {
-        // gl_snap_to_star is the option. With it the chosen star gets all discs, without it the current one.
         const bool all_discs = is_current != (gl_snap_to_star != 0);
-        const float radius = !all_discs ? 1 : is_current ? scan : gl_scan_radius;
+        const float radius = !all_discs ? 1 : is_current ? largest : gl_scan_radius;
         gl_draw_scan(is_current ? current : chosen, radius, all_discs);
     }
     if (!current_first) gl_draw_sel_star_direction(current, chosen, int(gl_scan_radius));
@@ -367,6 +377,7 @@ void gl_draw_galactic_map() {
     proj_scale = float(d3d_screen_height / 2) / in_view_tangent;  // focal length, pixels
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     d3d_clear_picture(0);
+    // The player's option "Vertical Offset" moves the picture down by half as many pixels.
     d3d_set_proj_transform(gl_v_offset / 2.0f);
     // The nebula is drawn around the camera, wherever the camera travels.
     d3d_set_view_transform({}, gl_cam_pitch, gl_cam_yaw, 0);
@@ -374,9 +385,9 @@ void gl_draw_galactic_map() {
     rn_set_plain_material();
     rnsl_render_nebula();
     d3d_set_view_transform(gl_cam_pos, gl_cam_pitch, gl_cam_yaw, 0);
-    gl_cull_stars();
+    gl_cull_stars();                            // finds the stars that are in view
     gl_hover_star = gl_find_star_at_pointer();  // -1 for none
-    draw_scans();
+    draw_distance_discs();
     gl_draw_stars();
     draw_labels();
     UT_TRACE("End of Function");

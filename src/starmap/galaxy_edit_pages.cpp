@@ -34,18 +34,20 @@ static WNT_pane& new_page(WNT_callback callback, const char* button = "APPLY SET
 // ---- lists of templates
 
 // Adds a list with the names of these texture templates, from which the textures of bodies are painted.
-// `chosen` is the row that is selected at first.
+// `count` is the number of templates, and `rows_shown` the greatest number of rows that the list shows at a
+// time. `chosen` is the row that is selected at first.
 static void add_templates(WNT_pane& p, const char* caption, const TXT_template* templates, int count,
                           int rows_shown, int chosen) {
-    static std::vector<WNT_row> rows;
+    static std::vector<WNT_row> rows;  // static: the list uses the rows as long as it is shown
     rows.resize(size_t(count));
     for (int i = 0; WNT_row & row : rows) {
         ut_copy_text(row.text, sizeof row.text, templates[i].name);
         row.value = i++;
     }
-    wn_add_label(p, GLEDWN_LIST + 1, caption, LEFT, 7);
+    constexpr int CAPTION_Y = 7, LIST_Y = 20;
+    wn_add_label(p, GLEDWN_LIST + 1, caption, LEFT, CAPTION_Y);
     constexpr int CHARACTERS = 28;  // width of the list
-    wn_add_list(p, GLEDWN_LIST, LEFT, 20, CHARACTERS, std::min(count, rows_shown), rows.data(), count,
+    wn_add_list(p, GLEDWN_LIST, LEFT, LIST_Y, CHARACTERS, std::min(count, rows_shown), rows.data(), count,
                 std::clamp(chosen, 0, count - 1));
 }
 
@@ -67,15 +69,19 @@ static int32_t channels[4][3];  // values of the sliders: for each column red, g
 // and a box that shows the colour.
 static void add_colours(WNT_pane& p, std::initializer_list<Colour> colours) {
     constexpr int TOP = 97, STEP = 29, MARGIN = 5;  // y of the first slider, distance of two sliders; pixels
-    const int pitch = (PLACE.width - 6) / int(colours.size()), width = pitch - 2 * MARGIN - 3;
+    // The columns share the width of the page (PLACE). `width` is the width of the sliders.
+    const int column_width = (PLACE.width - 6) / int(colours.size()), width = column_width - 2 * MARGIN - 3;
     for (int column = 0; const Colour& colour : colours) {
-        const int slot = GLEDWN_FIRST_COLOUR + column * GLEDWN_COLOUR_SLOTS, x = 4 + MARGIN + column * pitch;
+        // The controls of a colour have five numbers, from `slot` on.
+        const int slot = GLEDWN_FIRST_COLOUR + column * GLEDWN_COLOUR_SLOTS,
+                  x = 4 + MARGIN + column * column_width;
         for (int i = 0; const char* caption : {"Red", "Green", "Blue"}) {  // a colour is 0x00RRGGBB
             int32_t& channel = channels[column][i] = *colour.value >> (16 - 8 * i) & 255;
             wn_add_slider(p, slot + i, caption, x, TOP + STEP * i, width, &channel, 0, 255, 1);
             ++i;
         }
-        wn_add_swatch(p, slot + 3, x, TOP + 2 * STEP + 18, width, 9, colour.value);
+        constexpr int SWATCH_Y = TOP + 2 * STEP + 18, SWATCH_HEIGHT = 9;  // the box below the last slider
+        wn_add_swatch(p, slot + 3, x, SWATCH_Y, width, SWATCH_HEIGHT, colour.value);
         wn_add_frame(p, slot + 4, colour.caption, slot, slot + 3);
         ++column;
     }
@@ -131,6 +137,8 @@ void gledwn_show_details_page() {
     details = gled_get_details(selected());  // the controls change this copy of the body's details
     const GLEDT_limits limits = gled_det_limits(selected());
     WNT_pane& p = new_page(gledwn_details_cb);
+    // Each control: number, caption, x, y, for some the width, and the variable that the player changes.
+    // Spins and sliders also have a least value, a greatest value and a step.
     wn_add_label(p, 10, "NAME", LEFT, 7);
     wn_add_text_field(p, GLEDWN_NAME, "", LEFT, 22, details.name, LENGTH);
     wn_add_spin(p, GLEDWN_RADIUS, "Planet Radius", LEFT, 55, COLUMN, &details.radius, limits.least_radius,
@@ -183,9 +191,11 @@ static void gledwn_ring_cb(int, int component) {
 // Shows the system editor's page for the body's ring, with the ring's two edges and its three colours.
 void gledwn_show_ring_page() {
     ring = gled_get_ring(selected());  // the controls change this copy of the ring's settings
-    // How near to the body and how far from it a ring can lie.
+    // Least inner and greatest outer radius of a ring around this body.
     const float from = GLED_RING_FROM * selected().radius, to = GLED_RING_TO * selected().radius;
     WNT_pane& p = new_page(gledwn_ring_cb);
+    // Each control: number, caption, x, y, for some the width, and the variable that the player changes.
+    // Spins also have a least value, a greatest value and a step.
     wn_add_check_box(p, GLEDWN_HAS_RING, "Add Ring ", LEFT, 10, &ring.present);
     wn_add_spin(p, GLEDWN_INNER, "Inner Radius", LEFT, 45, COLUMN, &ring.inner, from,
                 to - GLED_LEAST_RING_WIDTH, 100);
@@ -215,9 +225,11 @@ static void gledwn_atmos_cb(int, int component) {
 void gledwn_show_atmos_page() {
     air = gled_get_air(selected());  // the controls change this copy of the air's settings
     WNT_pane& p = new_page(gledwn_atmos_cb);
+    constexpr int ROWS_SHOWN = 3;
     add_templates(p, "ATMOS TEXTURE", tx_planet_atmos_temp.templates,
-                  std::min(tx_planet_atmos_temp.count, PLAT_TEXTURES), 3, air.type);
-    wn_add_spin(p, 1, "Fog Density", RIGHT, 22, COLUMN, &air.fog_density, 0, 3, 0.01);
+                  std::min(tx_planet_atmos_temp.count, PLAT_TEXTURES), ROWS_SHOWN, air.type);
+    constexpr double LEAST = 0, GREATEST = 3, STEP = 0.01;
+    wn_add_spin(p, 1, "Fog Density", RIGHT, 22, COLUMN, &air.fog_density, LEAST, GREATEST, STEP);
     add_colours(p, {{"Outer Sky Colour", &air.outer_sky},
                     {"Inner Sky Colour", &air.inner_sky},
                     {"Cloud Colour", &air.clouds},
@@ -246,10 +258,13 @@ static void add_new_body(WNT_pane& p, const char* type_caption, int types, const
     wn_add_label(p, GLEDWN_TYPE + 1, type_caption, LEFT, 7);
     wn_add_choice(p, GLEDWN_TYPE, "", LEFT, 22, rows, types, &new_type);
     new_place = 1;
-    for (int i = 0; i < places; ++i) {  // five in each column
+    for (int i = 0; i < places; ++i) {
         char caption[WN_CAPTION];
         snprintf(caption, sizeof caption, "%s %d ", ln_text(noun), i + 1);
-        wn_add_option(p, GLEDWN_FIRST_PLACE + i, caption, LEFT + i / 5 * 130, 60 + i % 5 * 22, i == 0);
+        constexpr int IN_COLUMN = 5, TOP = 60, COLUMN_STEP = 130, ROW_STEP = 22;  // the last three are pixels
+        const bool chosen = i == 0;
+        wn_add_option(p, GLEDWN_FIRST_PLACE + i, caption, LEFT + i / IN_COLUMN * COLUMN_STEP,
+                      TOP + i % IN_COLUMN * ROW_STEP, chosen);
     }
 }
 

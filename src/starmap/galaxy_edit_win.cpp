@@ -77,7 +77,7 @@ static bool has_new_settings() {
 }
 
 // The system editor has a page of settings for each property of a body, such as its ring. Opens the page that
-// belongs to this button.
+// belongs to this button, and highlights the button (`lit`).
 static void show_page(int button) {
     WNT_component* buttons = gledwn_system_win->panes[GLEDWN_BUTTON_PANE].components;
     // The page "Nebula" shows a nebula in place of the sun. When the player leaves it, the sun is painted
@@ -123,13 +123,13 @@ static void gledwn_buttons_cb(int, int component) {
 // Selects a body (0 is the sun) in the system editor: shows it enlarged, with the buttons of all pages of
 // settings that it has, and opens the first page.
 void gledwn_select_body(int n) {
-    constexpr int Y = 18;                     // y of all buttons
+    constexpr int Y = 18;                     // of all buttons; the other numbers are x and width, in pixels
     gl_choose_preview_body(edited_body = n);  // shows the body enlarged
     WNT_pane& p = wn_add_components(*gledwn_system_win, GLEDWN_BUTTON_PANE, {15, 224, 700, 38}, WN_BARE,
                                     gledwn_buttons_cb);
     wn_add_button(p, GLEDWN_SAVE, "SAVE", 0, Y, 44);
     int x = 48;
-    if (n > 0) {
+    if (n > 0) {  // the sun can't be deleted or turned
         wn_add_button(p, GLEDWN_DELETE, "DELETE", x, Y, 54);
         x += 58;
         wn_add_check_box(p, GLEDWN_ROTATE, "ROTATE ", 515, Y, &gledwn_rotate);
@@ -160,7 +160,9 @@ int gledwn_det_changed_star() {
 void gledwn_load_planet_system(int star) {
     UT_TRACE("Generating Planetary System");
     gledwn_system_win->hidden = 0;
-    if (star == gledwn_det_changed_star()) {  // the changed system is in gl_planets now
+    if (star == gledwn_det_changed_star()) {
+        // The changed system is in gl_planets now. Build its models again: meanwhile the galactic map may
+        // have used their texture slots and Poly Table rows for another system.
         gl_build_preview_models();
         gl_choose_preview_body(edited_body);
         if (open_page->button == GLEDWN_NEBULA) gledwn_show_nebula_page();
@@ -206,15 +208,19 @@ void gledwn_window_init() {
     gledwn_windows[2] = gledwn_error_win = wn_new_window("gledwn_error_win");
     gledwn_windows[3] = gledwn_menubar_win = wn_new_window("gledwn_menubar_win");
 
+    // The window with the star's system has a text, the row of its bodies, and the enlarged body. Each box is
+    // x, y, width and height, in pixels.
     WNT_win& win = *gledwn_system_win;
     wn_set_window(win, "SELECTED SYSTEM", {30, 60, 760, 500});
     wn_add_text(win, 0, {20, 16, 750, 62}, WN_BARE, identity_text);
     wn_add_draw_area(win, 1, {20, 75, 750, 150}, WN_BARE, gledwn_sys_win_da_cb, nullptr);
     wn_add_draw_area(win, 2, {518, 254, 290, 290}, WN_BARE, gledwn_preview_da_cb, nullptr);
-    glwn_create_option_win(*gledwn_option_win, 340);
+    constexpr int OPTIONS_HEIGHT = 340;  // pixels
+    glwn_create_option_win(*gledwn_option_win, OPTIONS_HEIGHT);
     wn_set_error_window(*gledwn_error_win);
     wn_set_closable({gledwn_system_win, gledwn_option_win});
-    win.hidden = 0;
+    win.hidden = 0;  // wn_set_closable has hidden both windows; this one is open at first
+    // The menu bar opens the options. The letter in angle brackets is the key that does the same.
     wn_set_menu_bar(*gledwn_menubar_win, kb_galaxy_keys);
     wn_add_menu(*gledwn_menubar_win, 20, "MAIN");
     wn_add_menu_item(*gledwn_menubar_win, "OPTIONS     <O>", gledwn_option_win);

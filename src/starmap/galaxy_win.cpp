@@ -68,10 +68,11 @@ static void glwn_show_details_page() {
 }
 
 // Reacts to a button in the window of a body: opens a page, or chooses a plant or animal in its list.
+// The window has two panes with buttons: BUTTONS opens pages, PAGE is the page with plants or animals.
 static void glwn_planet_win_cb(int pane, int component) {
     // The star's number in the Hipparcos catalogue. Plants and animals are generated from this number.
     const int32_t hip = gl_galaxy_db[gl_planets[gl_sel_body].star_index].hip;
-    const auto new_list = []() -> WNT_pane& {
+    const auto new_list = []() -> WNT_pane& {  // replaces the page by an empty list
         return wn_add_components(*glwn_planet_win, PAGE, PAGE_PLACE, WN_FRAMED, glwn_planet_win_cb);
     };
     if (pane == PAGE) {
@@ -95,14 +96,15 @@ static void glwn_planet_win_cb(int pane, int component) {
 static void show_body(int n) {
     gl_choose_preview_body(n);  // paints the enlarged picture of the body
     PLT_planet& body = gl_planets[n];
-    // If the player is in this system, the list of goods shows the present stocks, as on the solar-system
-    // map.
+    // If the player is in this system, take over the body's station, so that the list of goods shows the
+    // present stocks, as on the solar-system map.
     const PLT_planet* present = gled_find_present_body(n);
     body.station_slot = present ? present->station_slot : -1;
-    const auto draw = n == 0 ? glin_draw_star_physics : glin_draw_planet_physics;
-    draw(body.star_index, body, shows_market(body.star_index), glwn_details_text);
+    const auto write_page = n == 0 ? glin_draw_star_physics : glin_draw_planet_physics;
+    write_page(body.star_index, body, shows_market(body.star_index), glwn_details_text);
     WNT_pane& buttons =
         wn_add_components(*glwn_planet_win, BUTTONS, {10, 20, 350, 40}, WN_BARE, glwn_planet_win_cb);
+    // The numbers are x, y and width of each button, in pixels.
     wn_add_push_button(buttons, DETAILS, "Details", 10, 10, 60);
     if (body.type == PL_LIFE && gldb_det_planet_explored(body.star_index, n)) {
         wn_add_push_button(buttons, FLORA, "Flora", 80, 10, 60);
@@ -138,10 +140,12 @@ static void glwn_option_cb(int, int component) {
     if (star != -1) gl_show_found_star(star);
 }
 
-// Builds the window with the map's options and the search for a star.
+// Builds the window with the map's options and the search for a star. `height` is the height of the window.
 void glwn_create_option_win(WNT_win& win, int height) {
     wn_set_window(win, "OPTIONS", {20, 60, 360, height});
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 320, 220}, WN_FRAMED, glwn_option_cb);
+    // Each control: number, caption, x, y, for some the width, and the variable that the player changes.
+    // Spins and sliders also have a least value, a greatest value and a step.
     wn_add_check_box(p, 10, "LOCK TO SELECTED SYSTEM", 10, 10, &gl_lock_system);
     wn_add_check_box(p, 11, "DISPLAY LABELS         ", 10, 30, &gl_show_labels);
     wn_add_check_box(p, 12, "SNAP TO SELECTED STAR  ", 10, 50, &gl_snap_to_star);
@@ -185,14 +189,17 @@ void glwn_window_init() {
     for (const auto& m : made) glwn_windows[count++] = m.win = wn_new_window(m.label);
     build_system();
     build_planet();
-    glwn_create_option_win(*glwn_option_win, 280);
+    constexpr int OPTIONS_HEIGHT = 280;  // pixels
+    glwn_create_option_win(*glwn_option_win, OPTIONS_HEIGHT);
     wn_set_error_window(*glwn_error_win);
     lr_create_scanner_page(*glwn_ship_win);
     mg_create_msg_win(*glwn_msg_win, glwn_msg_win_cb);
     miwn_create_contracts_win(*glwn_mission_win, glwn_mission_win_cb);
     wn_set_closable(
         {glwn_system_win, glwn_planet_win, glwn_option_win, glwn_ship_win, glwn_msg_win, glwn_mission_win});
-    glwn_system_win->hidden = 0;
+    glwn_system_win->hidden = 0;  // wn_set_closable has hidden all these windows; this one is open at first
+    // The menu bar opens the windows. A letter in angle brackets is the key that does the same, and the
+    // numbers are the x of each menu.
     wn_set_menu_bar(*glwn_menubar_win, kb_galaxy_keys);
     wn_add_menu(*glwn_menubar_win, 20, "MAIN");
     wn_add_menu_item(*glwn_menubar_win, "OPTIONS     <O>", glwn_option_win);

@@ -33,21 +33,22 @@ VET_vegetation_entry gl_preview_plant;
 static MTT_vector plant_place;  // where the chosen plant stands, relative to the camera
 
 // Returns where to place a plant: in the middle of the view, and so far away that all of it can be seen at
-// every angle.
+// every angle. In the plant's model z points down; in the view y does.
 static MTT_vector det_plant_place(const INT_d3d_poly_def& model) {
     constexpr double MARGIN = 1.08;
     const auto [top, bottom] =
         std::minmax_element(model.vertices, model.vertices + model.vertex_count,
                             [](const D3DT_vertex& a, const D3DT_vertex& b) { return a.z < b.z; });
     const float middle = (top->z + bottom->z) / 2;
+    // WN_VIEW_TANGENT is half the height of what the camera sees at a distance of 1.
     double distance = 0.6 * model.radius / WN_VIEW_TANGENT;  // the plant isn't nearer than this
-    // The plant turns, so each vertex comes to the front and to the side. In both positions it must be inside
-    // the view.
     for (int i = 0; i < model.vertex_count; ++i) {
         const D3DT_vertex& v = model.vertices[i];
-        const double reach = std::hypot(v.x, v.y);  // distance from the axis about which the plant turns
-        distance = std::max(
-            {distance, reach + MARGIN * fabs(v.z - middle) / WN_VIEW_TANGENT, reach / WN_VIEW_TANGENT});
+        const double from_axis = std::hypot(v.x, v.y);  // distance from the axis about which the plant turns
+        // The plant turns, so each vertex comes to the front, where it must not leave the view at its upper
+        // or lower edge, and to the side, where it must not leave the view at the left or right edge.
+        distance = std::max({distance, from_axis + MARGIN * fabs(v.z - middle) / WN_VIEW_TANGENT,
+                             from_axis / WN_VIEW_TANGENT});
     }
     return {0, -middle, float(distance)};
 }
@@ -72,7 +73,7 @@ void gl_choose_plant(WNT_pane& list, int component, int32_t hip, int body) {
     light_button(list, component);
     // lods[0] is the plant's finest model.
     if (const INT_d3d_poly_def* model = sp_find_model(gl_preview_plant.lods[0].poly_index))
-        plant_place = det_plant_place(*model);
+        plant_place = det_plant_place(*model);  // where gl_draw_plant draws the plant
 }
 
 // Draws the chosen plant, turned by this angle.
@@ -107,13 +108,15 @@ static MTT_vector det_animal_place(SDANT_animal& animal, uint8_t motion) {
     constexpr double MARGIN = 1.04;
     const RNANT_extent extent = rnan_det_animal_extent(animal, motion);
     const float low = 0.2f * animal.radius;  // how far below the middle the animal stands
-    // `up` and `across` are half the height and half the width of what the camera sees at a distance of 1.
-    // `extent` is the cylinder that the animal fills while it moves: all of it must be inside the view.
-    const double up = WN_VIEW_TANGENT / MARGIN,
-                 across = up * GL_LARGE_VIEW / wnut_det_view_height(GL_LARGE_VIEW);
-    const double distance =
-        std::max({double(animal.radius) / WN_VIEW_TANGENT, extent.radius * std::hypot(1, across) / across,
-                  extent.radius + std::max(extent.bottom + low, -extent.top - low) / up});
+    // Half the height and half the width of what the camera sees at a distance of 1.
+    const double half_height = WN_VIEW_TANGENT / MARGIN,
+                 half_width = half_height * GL_LARGE_VIEW / wnut_det_view_height(GL_LARGE_VIEW);
+    // `extent` is the upright cylinder that the animal fills while it moves. Take the greatest of three
+    // distances: the animal is as high as the view; the sides of the cylinder touch the left and right edges
+    // of the view; the front of the cylinder touches the upper or the lower edge.
+    const double distance = std::max(
+        {double(animal.radius) / WN_VIEW_TANGENT, extent.radius * std::hypot(1, half_width) / half_width,
+         extent.radius + std::max(extent.bottom + low, -extent.top - low) / half_height});
     return {0, low, float(distance)};
 }
 

@@ -51,8 +51,8 @@ static MTT_vector det_map_position(const PLT_planet& body, const MTT_vector& off
                          SLMP_MOON_SCALE);
 }
 
-// Adds the lines of a body's orbit. Its points are the body's present position, turned step by step around
-// the sun or planet that the body circles.
+// Adds the lines of a body's orbit to the map. The corners of the orbit are the body's present position,
+// turned step by step around the sun or planet that the body circles.
 static void add_orbit(const PLT_planet& body) {
     constexpr uint32_t COLOUR = 0x003050;
     constexpr int32_t STEP = 2 * MT_TURN / SLMP_ORBIT_VERTICES;  // each line has two vertices
@@ -60,7 +60,7 @@ static void add_orbit(const PLT_planet& body) {
     for (int32_t angle = 0; angle < MT_TURN; angle += STEP)
         for (const int32_t end : {angle, angle + STEP}) {
             MTT_vector point = offset;
-            mt_rotate_point(point, 0, end, 0);
+            mt_rotate_point(point, 0, end, 0);  // about the y axis, which is vertical
             slmp_orbit_vertices[slmp_orbit_vertex_count++] = {det_map_position(body, point), COLOUR};
         }
 }
@@ -80,6 +80,7 @@ static void add_body(int n) {
     const bool giant = pl_is_gas_giant(body.type), sun = pl_is_sun(body.type);
     const SLMPT_kind kind = sun ? SLMP_SUN : giant && body.ring ? SLMP_RINGED_GIANT : SLMP_BODY;
     RNT_poly_object& object = add_object(kind, n, body.object ? *body.object : RNT_poly_object{}).object;
+    // det_map_position expects the body's position relative to the sun or planet that the body circles.
     object.position = det_map_position(body, body.position - pl_planets[body.parent].position);
     object.scale = sun ? SLMP_SUN_SCALE : giant ? SLMP_GAS_SCALE : SLMP_ROCK_SCALE;
     RNT_poly_object& air = slmp_atmos_objects[n];
@@ -117,7 +118,7 @@ void slmp_init_solar_system_map() {
     // The markers of the player's ship and its target. Markers have no body number.
     slmp_pos_marker = &add_object(SLMP_CURRENT_POSITION, -1, {});
     slmp_target_marker = &add_object(SLMP_TARGET_POSITION, -1, {});
-    slmp_target_marker->object.in_use = 0;
+    slmp_target_marker->object.in_use = 0;  // hidden until the player's ship tracks a target
 
     // At the greatest distance of the camera the outermost orbit fills the picture. In a system without
     // planets this distance is a few radii of the sun.
@@ -126,6 +127,7 @@ void slmp_init_solar_system_map() {
     // Radius of the outermost planet's orbit on the map. In the list of bodies the moons come after all
     // planets.
     const double outermost = double(pl_planets[sl_planet_count_nomoons - 1].orbit_radius) * SLMP_ORBIT_SCALE;
+    // The camera sees 30 degrees to each side of the middle.
     slmp_max_view_dist = std::max(float(outermost / double(IN_TAN30) * MARGIN),
                                   SUN_RADII * std::max(slmp_det_radius(slmp_objects[0]), 1.0f));
     slmp_reset_view();
@@ -265,10 +267,13 @@ void slmp_project_map_objects() {
         mt_unrotate_point(view, slmp_cam_pitch, slmp_cam_yaw, 0);
         if (view.z < NEAREST) continue;
         const double scale = double(slmp_focal_length) / double(view.z);
+        // Objects far outside the screen could have coordinates that don't fit into an int.
         const auto pixel = [](double at) { return int32_t(std::clamp(at, -1e6, 1e6)); };
+        // The player's option "Vertical Offset" moves the picture down by half as many pixels.
         o.depth = view.z;
         o.x = pixel(d3d_screen_width / 2 + view.x * scale);
         o.y = pixel(d3d_screen_height / 2 + slmp_vertical_offset / 2 + view.y * scale);
+        // Slot -1 is the marker of a ship.
         o.screen_radius = o.slot == -1 ? MARKER_RADIUS : float(slmp_det_radius(o) * scale);
         slmp_draw_list[slmp_draw_count++] = &o;
     }
@@ -289,8 +294,8 @@ SLMPT_object* slmp_find_object() {
     for (int i = slmp_draw_count - 1; i >= 0; --i) {
         SLMPT_object& o = *slmp_draw_list[i];
         if (o.kind > SLMP_RINGED_GIANT || !is_under_pointer(o)) continue;
-        // If a planet is so small that it is only a dot, the player means the planet and not one of its
-        // moons.
+        // `o` may be a moon. If its planet is so small on the screen that it is only a dot, the player means
+        // the planet. (For a planet, `planet` is the sun, and `o` is returned.)
         SLMPT_object& planet = slmp_objects[pl_planets[o.slot].parent];
         const bool dot = planet.kind != SLMP_SUN && planet.screen_radius < LEAST_REACH;
         return dot && is_under_pointer(planet) ? &planet : &o;

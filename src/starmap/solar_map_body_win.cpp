@@ -75,14 +75,15 @@ static void choose_tab(int chosen, GLT_page page) {
 }
 
 static void slmpwn_show_details_page() {
-    set_text(slmpwn_details_text, 80, 250);
+    set_text(slmpwn_details_text, 80, 250);  // y and height, in pixels
     slmpwn_planet_win->panes[LIST].kind = WN_NO_PANE;
     choose_tab(DETAILS, GL_PAGE_BODY);
 }
 
 static void slmpwn_planet_win_cb(int pane, int component);
 
-// Lists the cities of the body. The first six have buttons, and the player can fly to them by autopilot.
+// Opens the page with the cities of the body. The first six have buttons, and the player can fly to them by
+// autopilot. Further cities are only named.
 static void slmpwn_show_cities_page() {
     slmpwn_sel_city = -1;
     set_text(slmpwn_details_text, 80, 90);  // y and height, in pixels
@@ -90,7 +91,7 @@ static void slmpwn_show_cities_page() {
         wn_add_components(*slmpwn_planet_win, LIST, {20, 180, 350, 90}, WN_FRAMED, slmpwn_planet_win_cb);
     const PLT_planet& body = pl_planets[slmpwn_shown_body];
     for (int i = 0; i < body.city_count; ++i) {
-        const int y = 10 + 20 * i;
+        const int y = 10 + 20 * i;  // one row for each city, 20 pixels high
         if (i < CITY_BUTTONS)
             wn_add_push_button(list, FIRST_CITY + i, body.cities[i].name, 10, y, 150);
         else
@@ -127,13 +128,15 @@ static void choose_city(int city) {
     wn_add_button(list, CITY_AUTOPILOT, "AUTO PILOT TO CITY", 170, 10, WN_FIT_CAPTION);
 }
 
-// Shows the market of the body's station, and adds a button for the flight to the station by autopilot.
+// Opens the page with the market of the body's station, and a button for the flight to the station by
+// autopilot.
 static void slmpwn_show_stations_page() {
     const PLT_planet& body = pl_planets[slmpwn_shown_body];
     char name[GL_PLANET_NAME_SIZE];
     gldb_det_planet_name(sl_cur_star_id, body, name);
     char* const text = slmpwn_stations_text;
     snprintf(text, GLIN_PANEL, "\n%s %s", ln_text("Space Station Orbiting"), name);
+    // Adds the list of goods if the player's ship has a trading computer, and then some empty lines.
     end_with_market(text, hwst_stations[body.station_slot].market, "\n\n");
     set_text(text, 80, 100);  // y and height, in pixels
     WNT_pane& list =
@@ -166,11 +169,12 @@ static void slmpwn_show_planet(int n) {
     glin_draw_planet_physics(sl_cur_star_id, body, has_trading_computer(), slmpwn_details_text);
     WNT_pane& pane = slmpwn_planet_win->panes[BUTTONS];
     wn_clear_components(pane);
-    wn_add_button(pane, AUTOPILOT, "AUTO PILOT TO PLANET", 10, 10, 200);
+    wn_add_button(pane, AUTOPILOT, "AUTO PILOT TO PLANET", 10, 10, 200);  // x, y and width, in pixels
     int x = 10;
-    const auto add_tab = [&pane, &x](int tab, const char* caption) {
-        wn_add_push_button(pane, tab, caption, x, 30, 60);
-        x += 70;
+    const auto add_tab = [&pane, &x](int tab, const char* caption) {  // to the right of the previous tab
+        constexpr int Y = 30, WIDTH = 60, GAP = 10;
+        wn_add_push_button(pane, tab, caption, x, Y, WIDTH);
+        x += WIDTH + GAP;
     };
     add_tab(DETAILS, "Details");
     if (gldb_det_planet_explored(sl_cur_star_id, n)) {
@@ -210,7 +214,8 @@ static void fly_to(uint8_t type) {
     hwshnv_auto_pilot_request(hwsh_player());
 }
 
-// Reacts to a button of the window: opens a page, chooses something in its list, or starts the autopilot.
+// Reacts to a button of the window. The pane BUTTONS opens pages, and LIST is the list on the open page:
+// there the player chooses a city, plant or animal, or starts the autopilot.
 static void slmpwn_planet_win_cb(int pane, int component) {
     if (pane == BUTTONS) switch (component) {
             case AUTOPILOT:
@@ -225,6 +230,8 @@ static void slmpwn_planet_win_cb(int pane, int component) {
             case ROTATE: show_rotation_slider(); break;
         }
     if (pane != LIST) return;
+    // The autopilot flies to the player's target, so the station becomes the target first. tg_set_target only
+    // needs a drawable for ships, bodies and debris.
     if (slmpwn_page == GL_PAGE_STATION && component == STATION_AUTOPILOT) {
         tg_target_station = pl_planets[slmpwn_shown_body].station_slot;
         tg_set_target(TG_STATION, nullptr);

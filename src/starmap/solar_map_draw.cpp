@@ -29,16 +29,16 @@
 // moment.
 int slmp_find_vertex(const PLT_planet& body, const MTT_vector& camera, int32_t pitch, int32_t yaw,
                      const RNT_view& view) {
-    const MTT_vector place = sc_camera_pos;
-    int32_t angles[3];
-    std::copy_n(sc_camera_angles, 3, angles);
+    const MTT_vector flight_position = sc_camera_pos;
+    int32_t flight_angles[3];
+    std::copy_n(sc_camera_angles, 3, flight_angles);
     sc_camera_pos = camera;
     sc_camera_angles[0] = pitch;
     sc_camera_angles[1] = yaw;
     sc_camera_angles[2] = 0;
     const int vertex = pl_find_sel_vertex(body, ct_cursor_x, ct_cursor_y, view);
-    sc_camera_pos = place;
-    std::copy_n(angles, 3, sc_camera_angles);
+    sc_camera_pos = flight_position;
+    std::copy_n(flight_angles, 3, sc_camera_angles);
     return vertex;
 }
 
@@ -59,9 +59,11 @@ static void render_orbits() {
     d3d_set_render_state(D3D_LIGHTING, 0);
     d3d_set_render_state(D3D_FOG, 1);
     d3d_set_render_state(D3D_FOG_COLOUR, FAR_COLOUR);
-    // slmp_max_view_dist is the greatest distance from which the player can look at the map.
-    d3d_set_render_state(D3D_FOG_START, d3d_float_bits(slmp_max_view_dist * 0.5f));
-    d3d_set_render_state(D3D_FOG_END, d3d_float_bits(slmp_max_view_dist * 1.75f));
+    // Distances from the camera where the fog begins, and where it hides everything. slmp_max_view_dist is
+    // the greatest distance from which the player can look at the map.
+    constexpr float FOG_START = 0.5f, FOG_END = 1.75f;
+    d3d_set_render_state(D3D_FOG_START, d3d_float_bits(slmp_max_view_dist * FOG_START));
+    d3d_set_render_state(D3D_FOG_END, d3d_float_bits(slmp_max_view_dist * FOG_END));
     d3d_set_texture(0, nullptr);
     d3d_set_transform(D3D_WORLD, {});
     d3d_draw_primitive(D3D_LINES, D3D_LINE_FORMAT, slmp_orbit_vertices, slmp_orbit_vertex_count);
@@ -100,7 +102,7 @@ static void slmp_render_station(const SLMPT_object& o) {
 static void render_bodies() {
     constexpr float SMALLEST = 2;  // pixels: smaller bodies aren't drawn
     const RNT_keep_states keep;    // restores the drawing states at the end
-    // While the map is drawn, the light comes from the map's sun.
+    // While the map is drawn, the light comes from the map's sun. rnsl_set_planet_light uses rn_sun_position.
     const MTT_vector true_sun = rn_sun_position;
     rn_sun_position = slmp_objects[0].object.position;
     d3d_enable_light(true);
@@ -108,9 +110,9 @@ static void render_bodies() {
     d3d_clear_depth();
     for (int i = 0; i < slmp_draw_count; ++i) {
         SLMPT_object& o = *slmp_draw_list[i];
-        if (o.slot == -1) continue;  // a marker
+        if (o.slot == -1) continue;  // the marker of a ship: it is drawn later, with its label
         if (o.kind != SLMP_SUN && o.screen_radius < SMALLEST) continue;
-        rnsl_set_planet_light();
+        rnsl_set_planet_light();  // the object drawn before may have changed the material
         if (o.kind == SLMP_SUN)
             slmp_render_sun();
         else if (o.kind == SLMP_STATION)
@@ -163,8 +165,8 @@ static SLMPT_label& add_label(SLMPT_layer layer, float depth, int32_t x, int32_t
     return label;
 }
 
-// Draws a label. If the label has a marker, draws the marker at the label's point, and a line from there to
-// the text.
+// Draws a label: a box with one or two lines of text. If the label has a marker, draws the marker at the
+// label's point, and a line from there to the box.
 static void draw_label(const SLMPT_label& label) {
     const int x = label.x, y = label.y;
     if (label.marker == NO_MARKER) {
@@ -172,7 +174,8 @@ static void draw_label(const SLMPT_label& label) {
         return;
     }
     constexpr int GAP = 12;  // pixels between the point and the label
-    wn_draw_label({label.text, label.second_line}, x + GAP, y - 3, label.fill);
+    constexpr int UP = 3;    // pixels from the top of the text down to the line
+    wn_draw_label({label.text, label.second_line}, x + GAP, y - UP, label.fill);
     rndd_draw_hline(x, x + GAP - 2, y, op_window_options.text);
     rndd_draw_marker(x, y, op_window_options.text, label.marker);
 }
@@ -208,9 +211,11 @@ static void label_object(const SLMPT_object& o, bool hovered, bool names) {
         gldb_det_star_name(gl_galaxy_db[sl_cur_star_id], name);
     else
         snprintf(name, sizeof name, "%s : %s", ln_text("Planet"), body.name);
-    // The label stands at the upper right edge of the body. The radius of a gas giant with a ring is the
-    // radius of the ring, so the edge of the giant is nearer to the middle.
-    const int aside = int(o.screen_radius * (o.kind == SLMP_RINGED_GIANT ? 0.3f : 0.79f));
+    // The label stands at the upper right edge of the body, this far to the right and up from its middle, in
+    // radii. The radius of a gas giant with a ring is the radius of the ring, so the edge of the giant is
+    // nearer.
+    constexpr float EDGE = 0.79f, GIANTS_EDGE = 0.3f;
+    const int aside = int(o.screen_radius * (o.kind == SLMP_RINGED_GIANT ? GIANTS_EDGE : EDGE));
     add_label(hovered        ? UNDER_POINTER
               : body.moon_no ? MOONS
                              : PLANETS,
@@ -232,6 +237,8 @@ const char* slmp_det_autopilot_hint() {
 static SLMPT_label* label_place(const SLMPT_object& o, const MTT_vector& point, const char* text) {
     MTT_vector view = rn_det_place(o.object, point) - slmp_view_pos;
     mt_unrotate_point(view, slmp_cam_pitch, slmp_cam_yaw, 0);
+    // `view` is the point as the camera sees it, and z its depth. o.depth is the depth of the body's centre,
+    // so a point behind it lies on the far side.
     if (view.z > o.depth || view.z <= 0) return nullptr;
     const float scale = slmp_focal_length / view.z;
     SLMPT_label& label =
@@ -273,7 +280,8 @@ int slmp_find_pointed_vertex() {
 
 // ---- the frame
 
-// Draws the solar-system map: stars, orbits, bodies, and then all labels.
+// Draws the solar-system map: stars, orbits, bodies, and then all labels. Bodies have labels with their names
+// only while the player holds the key for labels.
 void slmp_display_solar_system_map() {
     UT_PERF("slmp_display_solar_system_map");
     const RNT_keep_states keep;  // restores the drawing states at the end
@@ -283,21 +291,24 @@ void slmp_display_solar_system_map() {
     set_camera();
     d3d_clear_picture(0);
     rnsl_render_nebula();
-    rnsl_render_distant_stars(slmp_view_pos, 0xffffff);
+    constexpr uint32_t WHITE = 0xffffff;
+    rnsl_render_distant_stars(slmp_view_pos, WHITE);
     render_orbits();
-    place_ships();  // moves the markers of the player's ship and of its target
-    slmp_project_map_objects();
+    place_ships();               // moves the markers of the player's ship and of its target
+    slmp_project_map_objects();  // computes where all objects are seen, and fills slmp_draw_list
     render_bodies();
 
     const bool names = di_key_held(kb_main_keys[KB_MAIN_SHOW_LABELS]);
     const SLMPT_object* const hovered = find_hovered();
     for (int i = 0; i < slmp_draw_count; ++i)
         label_object(*slmp_draw_list[i], slmp_draw_list[i] == hovered, names);
+    // The chosen body shows its cities and the autopilot's destination. The sun and ringed giants have
+    // neither.
     if (slmp_sel_body != -1 && slmp_objects[slmp_sel_body].kind == SLMP_BODY) {
         slmp_draw_city_markers(slmp_objects[slmp_sel_body]);
         slmp_draw_destination_marker(slmp_objects[slmp_sel_body]);
     }
-    draw_labels();
+    draw_labels();  // draws what the functions above have collected
 
     // A label with the body's figures follows the mouse pointer. It isn't needed when the camera is close to
     // the body.

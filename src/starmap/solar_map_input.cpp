@@ -57,7 +57,7 @@ static float det_largest() {
 static float det_radius() {
     return slmp_det_radius(slmp_objects[std::max(slmp_sel_body, 0)]);
 }
-static float det_pixels() {
+static float det_radius_in_pixels() {
     return det_radius() / slmp_view_dist * slmp_focal_length;
 }
 
@@ -72,7 +72,7 @@ static void zoom_to(float pixels) {
 // body doesn't shrink below `smallest`. If it is smaller already, it keeps its size.
 static void zoom(float by, float smallest) {
     if (by == 0 || det_radius() == 0) return;
-    const float pixels = det_pixels();
+    const float pixels = det_radius_in_pixels();
     if (by > 0)
         zoom_to(std::min(pixels + by, det_largest()));
     else
@@ -110,15 +110,17 @@ void slmp_select_body(int body) {
     slmp_dest_vertex = -1;  // no point of the body is chosen as the autopilot's destination
     slmp_sel_body = slmp_snap_to_planet ? body : -1;
     slmp_focus = slmp_snap_to_planet ? slmp_objects[body].object.position : MTT_vector{};
-    // At the camera's present distance the body may look too small or too large.
-    // `pixels` is its radius on the screen.
-    const float pixels = det_pixels(), fitting = std::clamp(pixels, det_smallest(), det_largest());
+    // At the camera's present distance the body in the middle may look too small or too large.
+    // det_radius_in_pixels returns its radius on the screen, and zoom_to moves the camera so that it gets
+    // another radius.
+    const float pixels = det_radius_in_pixels(), fitting = std::clamp(pixels, det_smallest(), det_largest());
     if (fitting != pixels) zoom_to(fitting);
     slmp_request_picture(body);  // a detailed texture is painted in the next frames
 }
 
-// Returns true if this click is the second one of a double click. The first click has moved the camera, so
-// another body may now lie under the mouse pointer. The caller must not choose this other body.
+// Returns true if the click that is being handled is the second one of a double click. The first click has
+// moved the camera, so another body may now lie under the mouse pointer: the caller must not choose this
+// other body.
 static bool completes_double_click() {
     static uint32_t last_press;
     static int32_t last_x, last_y;
@@ -129,7 +131,7 @@ static bool completes_double_click() {
         last_x = ct_cursor_x;
         last_y = ct_cursor_y;
     }
-    return again || di_double_click;
+    return again || di_double_click;  // di_double_click: the button is released for the second time
 }
 
 // Reacts to a click on the map. A click on another body chooses this body; a click on the chosen body chooses
@@ -166,9 +168,11 @@ bool slmp_get_user_input() {
     constexpr float STEP = 3;           // pixels in each frame in which a key is held
     constexpr float WHEEL_STEP = 0.1f;  // pixels for each step of the mouse wheel
     const int wheel = slmpwn_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // the wheel scrolls windows
+    // The second argument is the smallest radius in pixels to which the body can shrink. With the keys the
+    // sun can shrink further than with the wheel, until the whole system is seen.
     zoom(STEP * float(held(KB_SOLAR_ZOOM_IN) - held(KB_SOLAR_ZOOM_OUT)), det_smallest());
     zoom(WHEEL_STEP * float(wheel), SMALLEST);
-    // The player has chosen a point on a body: a vertex of its model.
+    // The autopilot flies to the point that the player has chosen on a body: a vertex of the body's model.
     if (pressed(KB_SOLAR_AUTOPILOT) && slmp_sel_body != -1 && slmp_dest_vertex != -1)
         hwshnv_fly_to_planet_point(hwsh_player(), slmp_sel_body, slmp_dest_vertex);
     UT_TRACE("End Get Solar Map User Input");

@@ -57,6 +57,7 @@ void slmpwn_show_system() {
 static void build_options() {
     wn_set_window(*slmpwn_option_win, "OPTIONS", {20, 60, 360, 220}, {50, 50}, {360, 300});
     WNT_pane& p = wn_add_components(*slmpwn_option_win, 0, {20, 20, 320, 280}, WN_FRAMED, nullptr);
+    // Each control: number, caption, x, y, and the variable that the player changes.
     wn_add_label(p, 10, "Snap to Planet", 20, 10);
     wn_add_check_box(p, 11, "", 240, 10, &slmp_snap_to_planet);
     wn_add_label(p, 12, "Double Click to show details", 20, 30);
@@ -73,7 +74,7 @@ static void slmpwn_mission_win_cb(int pane, int component) {
 }
 
 // Builds the menu bar of the solar-system map, from which the player opens the windows. The letter in angle
-// brackets is a key that also opens the window.
+// brackets is a key that also opens the window. The numbers are the x of each menu, in pixels.
 static void build_menu_bar() {
     WNT_win& bar = *slmpwn_menubar_win;
     wn_set_menu_bar(bar, kb_solar_map_keys);
@@ -106,7 +107,7 @@ void slmpwn_window_init() {
     miwn_create_contracts_win(*slmpwn_mission_win, slmpwn_mission_win_cb);
     wn_set_closable({slmpwn_system_win, slmpwn_planet_win, slmpwn_option_win, slmpwn_ship_win, slmpwn_msg_win,
                      slmpwn_mission_win});
-    slmpwn_system_win->hidden = 0;
+    slmpwn_system_win->hidden = 0;  // wn_set_closable has hidden all these windows; this one is open at first
     build_menu_bar();
     wn_link_windows(slmpwn_windows, count);
 }

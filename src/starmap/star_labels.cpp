@@ -47,11 +47,12 @@ void gl_draw_star_label(int star, int x, int y, bool show_fuel) {
         snprintf(fuel, LINE, "%s %d %s", ln_text("Fuel    "), gl_det_jump_fuel(star), ln_text("Tons"));
     const int characters = det_longest({name, spectra, radius, distance, fuel});
     const int fuel_below = 4 * wn_char_height + 5;  // how far the box with the fuel lies below the first box
-    x = det_label_x(x, characters);
+    x = det_label_x(x, characters);  // to the right of the star or, if there is no room, to its left
     // Move the label's two boxes up if they would cross the lower edge of the screen.
     if (y < d3d_screen_height) y = std::min(y, d3d_screen_height - fuel_below - wn_char_height - 1);
-    wn_draw_label({name, spectra, radius, distance}, x, y, 0, characters);
-    if (show_fuel) wn_draw_label({fuel}, x, y + fuel_below, 0, characters);
+    constexpr uint32_t BLACK = 0;  // colour of the boxes
+    wn_draw_label({name, spectra, radius, distance}, x, y, BLACK, characters);
+    if (show_fuel) wn_draw_label({fuel}, x, y + fuel_below, BLACK, characters);
 }
 
 // Draws a box with the planet's name, radius, cities and population.
@@ -65,14 +66,15 @@ void gl_draw_planet_label(const PLT_planet& body, int x, int y) {
     wn_draw_label({name, radius, cities, people}, det_label_x(x, characters), y, 0);
 }
 
-// Labels the brightest stars of the sky while the key for labels is held.
+// While the key for labels is held, labels the 100 brightest stars of the sky. gl_bright_stars has a point
+// for each star, in its direction from the camera.
 void gl_draw_sky_labels(const RNT_view& view) {
     constexpr int LABELS = 100;
     if (!di_key_held(kb_main_keys[KB_MAIN_SHOW_LABELS])) return;
     for (int i = LABELS - 1; i >= 0; --i) {  // the brightest star comes last, so its label is on top
         MTT_vector v = gl_bright_stars[i].point;
         mt_unrotate_point(v, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
-        if (v.z <= 0) continue;
+        if (v.z <= 0) continue;  // behind the camera
         const float scale = view.focal_length / v.z;
         const float x = float(view.left + view.right) / 2 + v.x * scale;
         const float y = float(view.top + view.bottom) / 2 + v.y * scale;

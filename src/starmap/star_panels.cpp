@@ -52,7 +52,8 @@ static void add_people(const PLT_planet& body, const ECT_market* market, char* t
 }
 
 // Writes the page about a star; -1 stands for the current star. `system` is the record of this sun as a body:
-// it also holds the population and the number of cities of the whole system.
+// it also holds the population and the number of cities of the whole system. If `market` is true, the page
+// ends with the list of goods.
 void glin_draw_star_physics(int star, const PLT_planet& system, bool market, char text[GLIN_PANEL]) {
     if (star == -1) star = sl_cur_star_id;
     const GLT_galaxy_db& s = gl_galaxy_db[star];
@@ -66,6 +67,8 @@ void glin_draw_star_physics(int star, const PLT_planet& system, bool market, cha
     add(text, "\n%-12s %f %s", ln_text("LUMINOSITY"), double(s.luminosity), ln_text("that of SOL"));
     add(text, "\n%-12s %f", ln_text("ABS MAG"), double(s.abs_mag));
 
+    // Find the row of the table for the star's spectral class. The last row, without letters, is for unknown
+    // classes.
     const auto* type = STAR_TYPES;
     while (type->letters[0] && !strchr(type->letters, s.spectra[0].letter)) ++type;
     const unsigned size = s.spectra[0].luminosity & 15;  // the low four bits hold the luminosity class
@@ -110,7 +113,7 @@ void glin_draw_planet_physics(int star, const PLT_planet& body, bool market, cha
     add(text, "\n%-24s : %d", ln_text("Radius"), int(body.radius));
     add_period(text, "Orbital Period", body.orbit_period, DAY, YEAR);
     add_period(text, "Rotation Period", body.day_length, HOUR, DAY);
-    ECT_market open_market;
+    ECT_market open_market;  // the market of the body's cities or, if it has none, of its station
     if (gldb_det_planet_explored(star, body.body_id))
         add_people(body, market && ec_find_open_market(body, open_market) ? &open_market : nullptr, text);
     else
@@ -123,8 +126,8 @@ void glin_draw_planet_physics(int star, const PLT_planet& body, bool market, cha
 void glin_draw_market_list(const ECT_market& market, char text[GLIN_PANEL]) {
     static const char* const CAPTIONS[EC_GROUPS] = {"COMMODITY", "LIGHT CANNONS", "HEAVY CANNONS", "ORDNANCE",
                                                     "EQUIPMENT"};
-    // The window font draws lines of a table for some control characters: \a a horizontal line, \b a vertical
-    // line, \f a crossing.
+    // `rule` is the line below the captions. The window font draws lines of a table for some control
+    // characters: \a a horizontal line, \b a vertical line, \f a crossing.
     constexpr int NAME = 25, STOCK = 12, PRICE = 6;  // widths of the columns
     char rule[NAME + STOCK + PRICE + 3];
     memset(rule, '\a', sizeof rule);
@@ -135,6 +138,7 @@ void glin_draw_market_list(const ECT_market& market, char text[GLIN_PANEL]) {
     for (int group = 0; group < EC_GROUPS; ++group) {
         add(text, "\n\n%-24s \b %-10s \b %s\n%s", ln_text(CAPTIONS[group]), ln_text("QUANTITY"),
             ln_text("PRICE"), rule);
+        // The first goods of a group may be goods that no market sells.
         for (int item = EC_GROUP[group].first_sold; item < EC_GROUP[group].used; ++item) {
             const ECT_market_item& on_sale = market.items[EC_GROUP[group].first + item];
             add(text, "\n%-24.24s \b %-10d \b £%-5d", ec_find_good_name(group, item), on_sale.stock,
@@ -147,7 +151,7 @@ void glin_draw_market_list(const ECT_market& market, char text[GLIN_PANEL]) {
 // and is cut off at the end of its row
 
 static constexpr int ROWS = 5, WIDTH = 100;
-static constexpr int MIDDLE = 37, RIGHT = 65;  // where the second and the third column begin
+static constexpr int LEFT = 0, MIDDLE = 37, RIGHT = 65;  // where the three columns begin
 
 // Writes formatted text into a row of the block, from this column on. Ignores rows beyond the last.
 __attribute__((format(printf, 4, 5))) static void put(char* block, int row, int column, const char* format,
@@ -171,34 +175,36 @@ static void start_block(char* block) {
     for (int row = 1; row < ROWS; ++row) block[row * WIDTH - 1] = '\n';
 }
 
+enum : bool { MAIN_NUMBERS = false, ALL_NUMBERS = true };
+
 // Writes the star's names and its numbers in star catalogues into the first column, one in each row. If `all`
 // is false, leaves out the numbers in the Henry Draper and Gliese catalogues, and the star's index in the
 // game's own table.
 static void put_designations(char* block, const GLT_galaxy_db& star, bool all) {
     int row = 0;
-    if (star.name[0]) put(block, row++, 0, "%-14s %s", ln_text("COMMON NAME"), star.name);
+    if (star.name[0]) put(block, row++, LEFT, "%-14s %s", ln_text("COMMON NAME"), star.name);
     const char* constellation = star.constellation < std::size(gldb_constellation_names)
                                     ? gldb_constellation_names[star.constellation]
                                     : nullptr;
     if (constellation && star.greek < std::size(gldb_greek_names)) {
         char number[8] = "";
         if (star.bayer_no != GL_NO_NUMBER) snprintf(number, sizeof number, "%d ", star.bayer_no);
-        put(block, row++, 0, "%-14s %s %s%s", ln_text("BAYER"), gldb_greek_names[star.greek], number,
+        put(block, row++, LEFT, "%-14s %s %s%s", ln_text("BAYER"), gldb_greek_names[star.greek], number,
             constellation);
     } else if (constellation && star.flamsteed != GL_NO_NUMBER) {
-        put(block, row++, 0, "%-14s %d %s", ln_text("FLAMSTEED"), star.flamsteed, constellation);
+        put(block, row++, LEFT, "%-14s %d %s", ln_text("FLAMSTEED"), star.flamsteed, constellation);
     }
     if (star.dm != GL_NO_DM) {
-        // The bits of this number hold the catalogue, the zone of the sky with its sign, and the star's
-        // number in this zone.
+        // A Durchmusterung (DM) number, such as "BONNER DM +05 1668", names a catalogue, a zone of the sky
+        // and a star in this zone. All are packed into the bits of star.dm.
         static const char* const CATALOGUES[] = {"BONNER DM", "CAPE PHT DM", "CORDOBA DM", "UNKNOWN DM"};
-        put(block, row++, 0, "%-14s %c%2.2d %4.4d", ln_text(CATALOGUES[star.dm >> 29 & 3]),
+        put(block, row++, LEFT, "%-14s %c%2.2d %4.4d", ln_text(CATALOGUES[star.dm >> 29 & 3]),
             star.dm >> 31 ? '-' : '+', int(star.dm >> 16 & 0xff), int(star.dm & 0xffff));
     }
-    if (all && star.hd != -1) put(block, row++, 0, "%-14s %d", ln_text("HENRY DRAPER"), star.hd);
-    if (all && star.gliese[0]) put(block, row++, 0, "%-14s %s", ln_text("GLIESE"), star.gliese);
-    put(block, row++, 0, "%-14s %d", ln_text("HIPPARCOS"), star.hip);
-    if (all) put(block, row++, 0, "%-14s %d", ln_text("STAR ID"), int(&star - gl_galaxy_db));
+    if (all && star.hd != -1) put(block, row++, LEFT, "%-14s %d", ln_text("HENRY DRAPER"), star.hd);
+    if (all && star.gliese[0]) put(block, row++, LEFT, "%-14s %s", ln_text("GLIESE"), star.gliese);
+    put(block, row++, LEFT, "%-14s %d", ln_text("HIPPARCOS"), star.hip);
+    if (all) put(block, row++, LEFT, "%-14s %d", ln_text("STAR ID"), int(&star - gl_galaxy_db));
 }
 
 // Writes the star's spectral class into the third column. Below it, writes how dangerous a system of humans
@@ -223,22 +229,23 @@ static void put_owner(char* block, int star) {
     }
 }
 
-// Writes a block of text about a star: all its names and catalogue numbers, its position, and who owns the
-// system.
+// Writes a block of text about a star, five rows with three columns: all its names and catalogue numbers, its
+// position, and who owns the system.
 void glin_draw_star_identity(int star, char text[GLIN_BLOCK]) {
     const GLT_galaxy_db& s = gl_galaxy_db[star];
     start_block(text);
-    put_designations(text, s, true);
+    put_designations(text, s, ALL_NUMBERS);  // in the left column
+    // The middle column: position in parsecs, and distance from the current star.
     put(text, 0, MIDDLE, "%-12s X %f", ln_text("POSITION"), double(s.x));
     put(text, 1, MIDDLE, "%-12s Y %f", "", double(s.y));
     put(text, 2, MIDDLE, "%-12s Z %f", "", double(s.z));
     put(text, 3, MIDDLE, "%-12s %f", ln_text("DISTANCE"),
         double(gldb_det_star_distance(sl_cur_star_id, star)));
-    put_owner(text, star);
+    put_owner(text, star);  // in the right column
 }
 
 void glin_draw_star_summary(int star, char text[GLIN_BLOCK]) {
     start_block(text);
-    put_designations(text, gl_galaxy_db[star], false);
+    put_designations(text, gl_galaxy_db[star], MAIN_NUMBERS);
     put_owner(text, star);
 }

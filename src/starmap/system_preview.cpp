@@ -93,13 +93,14 @@ void gl_load_preview(int star) {
 }
 
 // Builds models and textures of all bodies in gl_planets, for the row of small pictures that shows the bodies
-// of a system side by side.
+// of a system side by side. "Large" bodies are the sun and gas giants: they have models of their own. All
+// others are drawn as the same smooth ball.
 void gl_build_preview_models() {
-    constexpr int SUN_EDGE = 256, GIANT_EDGE = 128, BALL_EDGE = 64;  // sizes of the textures
-    // plnr_near_planets names the bodies that get a second, finer texture. Its record 1 may still name a body
-    // of the previous system.
+    constexpr int SUN_EDGE = 256, GIANT_EDGE = 128, BALL_EDGE = 64;  // widths of the square textures, pixels
+    // plnr_near_planets names the bodies that get a second, finer texture. Its record 1 is for the maps, and
+    // may still name a body of the previous system.
     plnr_near_planets[1] = {};
-    int large = 0;
+    int large_bodies = 0;  // number of large bodies that have been built
     for (int i = 0; i < gl_planet_count; ++i) {
         PLT_planet& body = gl_planets[i];
         if (!is_large(body) && !pl_is_rock(body.type) && body.type != PL_LIFE && !pl_is_desert(body.type)) {
@@ -112,7 +113,7 @@ void gl_build_preview_models() {
         body.texture_slot = BM_PREVIEW_BODIES.first + i;
         set_texture_size(body.texture_slot, i == 0 ? SUN_EDGE : is_large(body) ? GIANT_EDGE : BALL_EDGE);
         if (is_large(body))
-            build_large_body(body, large++);
+            build_large_body(body, large_bodies++);
         else
             build_small_body(body, airs[i]);
         objects[i].texture = uint16_t(body.texture_slot);
@@ -132,7 +133,7 @@ void gl_choose_preview_body(int n) {
     body = gl_planets[n];
     body.texture_slot = BM_CHOSEN_BODY;
     set_texture_size(BM_CHOSEN_BODY, CHOSEN_EDGE);
-    // The sun and gas giants only need a larger texture.
+    // The sun and gas giants have their model already, and only need a larger texture.
     if (is_large(body)) return pltx_create_system_texts(&body, 1);
     chosen_air.in_use = 0;  // until the body gets air
     body.object = &chosen_object;
@@ -159,10 +160,11 @@ static void draw_template_ball(PLT_planet& body, int32_t angle) {
     body.object->model = gl_ball_model;
     constexpr double ROOM = 1.2;  // height of the view ÷ height of the ball
     RNT_poly_object ball = gl_place_body_alone(body, *body.object, ROOM, angle, 0);
-    ball.mode = RN_KEEP;
+    ball.mode = RN_KEEP;         // the renderer keeps the blending that is set below
     const RNT_keep_states keep;  // restores the drawing states at the end
     d3d_set_render_state(D3D_SPECULAR, 0);
     d3d_set_render_state(D3D_DEPTH_TEST, 0);
+    // This material shines by itself, so the ball has no night side.
     d3d_set_material(
         {.diffuse = {0, 0, 0, 1}, .ambient = {}, .specular = {}, .emissive = {1, 1, 1, 1}, .power = 50});
     for (const uint32_t background : {D3D_BLEND_ZERO, D3D_BLEND_ONE}) {
@@ -171,8 +173,9 @@ static void draw_template_ball(PLT_planet& body, int32_t angle) {
     }
 }
 
-// Draws the enlarged body or, on the pages of plants and animals, the chosen plant or animal in front of it.
-// The body turns by a step in each call, unless `held_angle` holds an angle that the player has set.
+// Draws the body that the player has chosen, enlarged. On the pages of plants and animals the chosen plant or
+// animal stands in front of it. The body turns by a step in each call, unless `held_angle` points to an angle
+// that the player has set. x and y are the corner of the pane on the screen.
 void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle) {
     constexpr int32_t STEP = 1'000, TILT = 30'000;  // thousandths of a degree
     static int32_t angle;
@@ -181,6 +184,8 @@ void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle
         gl_start_body_view(x + GL_LARGE_VIEW_GAP, y + GL_LARGE_VIEW_GAP, GL_LARGE_VIEW, SUN);
     if (view.port.width == 0) return;
     PLT_planet& body = gl_planets[gl_sel_body];
+    // Large bodies (sun and gas giants) use the same model as in the row of small pictures. For solid bodies
+    // gl_choose_preview_body has built a model with mountains.
     const bool large = is_large(body), sun = pl_is_sun(body.type);
     RNT_poly_object object = large ? *body.object : chosen_object;
     const GLT_use_drawables drawables(body, &object, !large && chosen_air.in_use ? &chosen_air : nullptr);
