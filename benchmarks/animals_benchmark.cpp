@@ -25,14 +25,15 @@ void benchmark_animals() {
     measure("the design of an insect, which has most parts",
             [] { sdan_compose_animal(design, SDAN_INSECT); });
 
-    scene_view_ground(SCENE_GRASSLAND, earth.radius, 90, 60);
+    scene_view_ground(SCENE_GRASSLAND, earth.radius, 90,
+                      60);  // looks straight down; the sun is 60 degrees high
     measure("to compare: a frame that shows all of Earth", scene_finish_world);
 
-    scene_view_herds(SCENE_GRASSLAND, 200);
+    scene_view_herds(SCENE_GRASSLAND, 200);  // from this height
     printf("%14s%d animals, %d awake, %d in sight\n", "", fran_active.count, fran_counts.awake,
            fran_counts.visible);
     measure("a frame with these animals", scene_finish_world);
-    const FRANT_herd all = fran_active;
+    const FRANT_herd all = fran_active;  // kept, to bring the animals back
     fran_active.count = 0;
     measure("the same frame without animals", scene_finish_world);
     fran_active = all;
@@ -41,6 +42,7 @@ void benchmark_animals() {
         fran_move_animals();
     });
 
+    // fran_create_animals places some of the animals, and returns true when all are placed.
     run_builder_until(FR_PHASE_ANIMALS);
     measure(
         "placing all animals of a cycle",

@@ -70,7 +70,7 @@ int main(int argc, char** argv) {
     }
     d3d_no_window = true;
     mt_init_tables();
-    int run = 0, broken = 0;
+    int run = 0, broken = 0;  // benchmarks that were run, and those of them that have ended with an error
     for (const auto& part : PARTS) {
         if (argc > 2 && strcmp(argv[2], part.name)) continue;
         if (argc == 2) printf("%s\n", part.name);
@@ -87,5 +87,5 @@ int main(int argc, char** argv) {
         }
         ++run;
     }
-    return run == 0 || broken;
+    return run == 0 || broken;  // 1 also if there is no benchmark of this name
 }

@@ -16,7 +16,8 @@ static void place_settlements() {
 // Measures a frame that shows the largest city from this distance, and the same frame without cities. Then
 // builds the cities again.
 static void measure_view(const char* with, const char* without, double distance) {
-    scene_view_city(frbd_city_db.cities[0], distance, 60);
+    constexpr double SUN_HEIGHT = 60;  // degrees
+    scene_view_city(frbd_city_db.cities[0], distance, SUN_HEIGHT);
     measure(with, scene_finish_world);
     frbd_forget_cities();
     measure(without, scene_finish_world);
@@ -37,12 +38,16 @@ void benchmark_cities() {
     measure("placing a planet's settlements", place_settlements);
     measure(
         "a step of laying out the settlements", [] { frbd_create_city(); }, place_settlements);
-    while (!frbd_create_city()) {
+    while (!frbd_create_city()) {  // lays out some buildings at a time; returns true when all are complete
     }
 
-    scene_view_city(frbd_city_db.cities[0], 8'000, 60);
+    constexpr double DISTANCE = 8'000, SUN_HEIGHT = 60;  // SUN_HEIGHT: degrees
+    scene_view_city(frbd_city_db.cities[0], DISTANCE, SUN_HEIGHT);
     scene_draw_world();
-    measure("culling and gathering the buildings of a large city", [] { frbd_render_cities(true); });
+    constexpr bool INSIDE_ATMOSPHERE = true;
+    measure("culling and gathering the buildings of a large city",
+            [] { frbd_render_cities(INSIDE_ATMOSPHERE); });
+    // Puts the player's ship over the middle of the city, at a height of 2,500.
     hwsh_player().object->position = scene_det_city_point(frbd_city_db.cities[0].base, 0, 0, 2'500);
     measure("testing a ship above the city for a collision with its buildings", cobd_det_ship_city_collision);
 }
@@ -53,6 +58,8 @@ void benchmark_city_frames() {
     scene_start_game();
     constexpr int SOL = 0, EARTH = 3;
     scene_enter_ground(SOL, EARTH);
+    // Looks straight down (90 degrees) from a height of one radius. The sun stands behind the ship. Without
+    // the surface, the planet is drawn as from space.
     scene_hold_ship({0, 0}, fr_planet->radius, 90);
     scene_set_sun({0, 0}, 90);
     fr_leave_fractal();
@@ -63,6 +70,6 @@ void benchmark_city_frames() {
     measure_view("a frame with a large city, from a distance of 8,000", "the same frame without the city",
                  8'000);
     measure_view("a frame with the city, from a distance of 4,000", "the same frame without the city", 4'000);
-    scene_view_city(frbd_city_db.cities[0], 4'000, -30);
+    scene_view_city(frbd_city_db.cities[0], 4'000, -30);  // the sun is 30 degrees below the horizon
     measure("a frame with the city by night, when its windows shine", scene_finish_world);
 }

@@ -20,16 +20,17 @@ void benchmark_editor() {
     Hand hand{frame};
     sc_screen_mode = SC_GALACTIC_MAP;
     gl_init_galactic_map();
-    hand.click(235, 180);   // Earth
+    hand.click(235, 180);   // on Earth, in the row of bodies
     scene_run_frames(100);  // by then the large picture of Earth is painted
     measure("a frame of the galactic map with two windows", frame);
 
     scene_open_editor(gl_sol_index);
     constexpr int EARTH = 3;
     gledwn_select_body(EARTH);
-    scene_run_frames(100);
+    scene_run_frames(100);  // paints the picture again, for the editor's window
     measure("a frame of the star-system editor", frame);
     measure("applying Earth's settings", gled_apply_body);
+    // Opens the system again before each run, so that there is always a planet to delete.
     measure(
         "deleting a planet of Sol", [] { scene_edit("delete:1"); }, [] { scene_open_editor(gl_sol_index); });
     in_shut_down();

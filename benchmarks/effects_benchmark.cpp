@@ -16,25 +16,35 @@
 // Fills the pool of particles.
 static void fill_particles() {
     pt_clear_particles();
-    while (pt_particle_count < PT_MAX_PARTICLES) pt_create_debris_particle({}, 20, {0, 0, 1}, 5);
+    constexpr float SIZE = 20, SPEED = 5;
+    while (pt_particle_count < PT_MAX_PARTICLES) pt_create_debris_particle({}, SIZE, {0, 0, 1}, SPEED);
 }
 
-// Puts a fighter with cargo alone into space, with the camera at this distance.
+// Puts a fighter with cargo into empty space, in slot 1, with the camera at this distance. The player's ship
+// is far away. The lines are those of scenes/stage.h:
+//   player or ship: design, weapon grade, position, three angles, speed
+//   cargo: slot, group of goods (16: commodities), item, units
 static void set_victim(int distance) {
     scene_play("clear\nplayer Tern 3 0 0 -20000 0 0 0 0\nship Tern 3 0 0 0 0 60000 0 0\ncargo 1 16 3 20");
     scene_play("camera 0 0 " + std::to_string(-distance));
 }
 
-// Puts ten pairs of fighters in front of the player. In each pair both attack each other; after 80 ticks the
-// first attacks are on.
+// Puts ten pairs of fighters around the player's ship. In each pair both attack each other; after 80 ticks
+// the first attacks are on.
 void benchmark_set_fight() {
+    constexpr int FIGHTERS = 20;
     scene_play("clear");
-    for (int i = 0; i < 20; ++i) {
-        const bool far_side = i % 2;
-        scene_play("ship Tern 3 " + std::to_string(60 * (i - 10)) + " " + std::to_string(100 * (i % 5 - 2)) +
-                   (far_side ? " 2200 0 180000 0 10" : " -200 0 0 0 10"));
+    // One fighter of each pair is far in front of the player's ship, and the other a little behind it. They
+    // fly towards each other. A line is: ship, design, weapon grade, x, y, z, three angles, speed.
+    for (int i = 0; i < FIGHTERS; ++i) {
+        const bool in_front = i % 2;
+        const int x = 60 * (i - 10), y = 100 * (i % 5 - 2);
+        scene_play("ship Tern 3 " + std::to_string(x) + " " + std::to_string(y) +
+                   (in_front ? " 2200 0 180000 0 10" : " -200 0 0 0 10"));
     }
-    for (int i = 0; i < 20; ++i)
+    // A line is: attack, slot of the attacker, slot of the target. Slot 0 is the player's ship, so the pairs
+    // are slots 1 and 2, 3 and 4, and so on.
+    for (int i = 0; i < FIGHTERS; ++i)
         scene_play("attack " + std::to_string(i + 1) + " " + std::to_string((i ^ 1) + 1));
     scene_play("ticks 80");
 }
@@ -47,7 +57,7 @@ void benchmark_effects() {
         co_det_collision();
     };
     measure("two collision passes with 500 near ships and 500 pieces of debris", two_passes,
-            [] { scene_make_crowd(2'000); });
+            [] { scene_make_crowd(2'000); });  // in a cube with this half width
     // Fills the pools of ships, debris, shots, missiles and particles.
     const auto full_world = [] {
         scene_make_crowd(6'000);

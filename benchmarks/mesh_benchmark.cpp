@@ -13,10 +13,12 @@ void benchmark_mesh() {
     in_create_poly_defs();
     SDT_work_poly& work = sd_work_poly;
     measure("building a planet's sphere with 8,192 faces", [&] {
-        sdpg_create_planet_sphere(work, 5'000);
-        for (int i = 0; i < 4; ++i) sdpg_subdivide_sphere(work);
+        constexpr float RADIUS = 5'000;
+        sdpg_create_planet_sphere(work, RADIUS);
+        for (int i = 0; i < 4; ++i) sdpg_subdivide_sphere(work);  // each time, a face becomes four
     });
     sd_det_vertex_normals(work);
+    // The functions below change the model, so each run begins with a copy of the sphere.
     const auto planet = std::make_unique<SDT_work_poly>(work);
     const auto restore_sphere = [&] { work = *planet; };
     measure(

@@ -46,13 +46,15 @@ static void set_ring() {
 
 // Holds the player's ship at this height above a place on Earth, by day.
 static void set_above_earth(const Ground_place& place, double height) {
+    constexpr int SOL = 0, EARTH = 3;
+    constexpr double PITCH = 10, SUN_HEIGHT = 60;  // degrees
     scene_start_game();
-    scene_enter_ground(0, 3);
-    scene_view_ground(place, height, 10, 60);
+    scene_enter_ground(SOL, EARTH);
+    scene_view_ground(place, height, PITCH, SUN_HEIGHT);
 }
 
 static void set_clouds() {
-    set_above_earth({-3, 140}, 6'000);
+    set_above_earth({.latitude = -3, .longitude = 140}, 6'000);
 }
 
 static void set_forest() {
@@ -60,10 +62,12 @@ static void set_forest() {
 }
 
 static void set_city() {
+    constexpr int HIP = 70'890, BODY = 11;               // a planet with a large city
+    constexpr double DISTANCE = 8'000, SUN_HEIGHT = 60;  // SUN_HEIGHT: degrees
     scene_start_game();
-    scene_enter_ground(70'890, 11);
+    scene_enter_ground(HIP, BODY);
     scene_lay_out_cities();
-    scene_view_city(frbd_city_db.cities[0], 8'000, 60);
+    scene_view_city(frbd_city_db.cities[0], DISTANCE, SUN_HEIGHT);
 }
 
 // ---- measuring
@@ -104,8 +108,9 @@ static Timing time_frames() {
     return timing;
 }
 
-// Measures a scene with or without drawing. Runs it in a process of its own, which returns the times in
-// shared memory, so that both runs start from the same state of the game.
+// Measures the scene that `set` starts, with or without drawing. Runs it in a process of its own, which
+// returns the times in shared memory, so that both runs start from the same state of the game. If that fails,
+// ends the program.
 static Timing time_scene(void (*set)(), bool drawn) {
     void* shared = mmap(nullptr, sizeof(Timing), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     if (shared == MAP_FAILED) _exit(1);

@@ -35,17 +35,20 @@ void benchmark_render() {
     bm_load_bmp_files();
     sd_init_design_library();
     sdwd_init();
-    sdshwn_ship_type = 27;  // the freighter with the most parts
+
+    // Builds the freighter with the most parts, and arms it with human lasers and rail guns (role 3).
+    sdshwn_ship_type = 27;
     sdsh_create_ship();
     SDSHT_ship& design = sdsh_ship_temp.ship;
-    sdshwp_fit_ship_weapons(design, 3, false);
+    constexpr bool ALIEN = false;
+    sdshwp_fit_ship_weapons(design, 3, ALIEN);
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
         hwsh_ships[i].object = rn_take_polygon();
         hwsh_ships[i].ship = design;
         hwsh_ships[i].radius = design.size;
         hwsh_ships[i].speed = 5;
     }
-    rn_view = {0, 1280, 0, 1024, 1100, false};
+    rn_view = {.left = 0, .right = 1280, .top = 0, .bottom = 1024, .focal_length = 1100, .in_window = false};
     for (int in_view : {0, 1, 40}) {
         place_ships(in_view);
         char what[80];

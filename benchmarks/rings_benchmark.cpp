@@ -17,8 +17,8 @@ void benchmark_rings() {
     d3d_no_window = false;
     scene_start_game();
     const PLT_planet& earth = *scene_enter_ground(SOL, EARTH);
-    scene_hold_ship(SEA, earth.radius, 90);
-    scene_set_sun(SEA, 60);
+    scene_hold_ship(SEA, earth.radius, 90);  // looks straight down (90 degrees) from a height of one radius
+    scene_set_sun(SEA, 60);                  // degrees above the horizon
     measure("to compare: a frame that shows all of Earth", scene_finish_world);
 
     constexpr int HIP = 4, GIANT = 7;  // a gas giant with a ring of many asteroids

@@ -16,13 +16,17 @@
 
 // Measures a frame that shows this body from its sunlit side, from a distance of `radii` of its radii.
 static void measure_view(const char* what, int body, float radii) {
+    // Moves the body to the origin of the world.
     const PLT_planet& b = pl_planets[body];
     const MTT_vector position = b.object->position;
     rn_reposition({-position.x, -position.y, -position.z});
-    MTT_vector to_sun = body ? pl_planets[0].object->position : MTT_vector{0, 0, 1};
-    mt_divide_vector(to_sun, mt_vector_length(to_sun) / (b.radius * radii));
-    sc_camera_pos = to_sun;
-    mt_det_vector_angles({-to_sun.x, -to_sun.y, -to_sun.z}, nullptr, sc_camera_angles[0], sc_camera_angles[1],
+
+    // Places the camera between the body and the sun, looking at the body. If the body is the sun itself
+    // (body 0), any direction will do.
+    MTT_vector camera = body ? pl_planets[0].object->position : MTT_vector{0, 0, 1};
+    mt_divide_vector(camera, mt_vector_length(camera) / (b.radius * radii));
+    sc_camera_pos = camera;
+    mt_det_vector_angles({-camera.x, -camera.y, -camera.z}, nullptr, sc_camera_angles[0], sc_camera_angles[1],
                          sc_camera_angles[2]);
     measure(what, scene_finish_world);
 }

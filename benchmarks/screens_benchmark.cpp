@@ -21,8 +21,9 @@ void benchmark_screens() {
     HWSHT_ship& player = scene_fly_beside();
     player.object->y_angle = 0;  // the camera looks into open space
     scene_remove_other_ships();
-    for (int32_t& count : player.equipment) count = 1;
-    tg_choose_ship(int(scene_add_ship("Shrike", 3, {100, 0, 800})->index));
+    for (int32_t& count : player.equipment) count = 1;  // some windows need equipment
+    constexpr int WEAPON_GRADE = 3;
+    tg_choose_ship(int(scene_add_ship("Shrike", WEAPON_GRADE, {100, 0, 800})->index));  // the player's target
     scene_run_frames(200);  // by then the pictures of near planets are painted
     measure("a frame with four windows and a target, 1280 x 1024", main_step);
     scwn_toggle_observation_camera();
@@ -32,6 +33,8 @@ void benchmark_screens() {
     printf("    of the 2D layer %u%% of the screen's pixels are sent\n",
            (d3d_counts.layer_pixels - before) / (1280 * 1024 / 100));
 
+    // Fills the pool with ships at distances in no particular order, because the scanner sorts its list by
+    // distance.
     for (int i = 2; i < HWSH_MAX_SHIPS; ++i)
         scene_add_ship("Tern", 0, {0, 0, float(i * 7'919 % 500 * 1'000)});
     measure("filling the scanner's list with 500 ships", lr_list_ships);

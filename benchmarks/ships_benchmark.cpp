@@ -19,7 +19,7 @@ void benchmark_ships() {
                  {42, "a battleship, rebuilt"}};
     for (const auto& ship : ships) {
         sdshwn_ship_type = ship.type;
-        sdsh_create_ship();
+        sdsh_create_ship();  // chooses random parameters, from which the ship is then built again
         measure(ship.what, [] { sdsh_create_ship_from_temp(sdsh_ship_temp); });
     }
 }

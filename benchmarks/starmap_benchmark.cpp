@@ -36,6 +36,7 @@ static void read_star_bytes() {
 
 // Measures what the player waits for during a jump to Sol, whose system has 20 bodies.
 static void measure_visit() {
+    // Starts the parts of the game that the bodies and stations of a system need.
     d3d_open({1280, 1024, 32}, true);
     rn_init();
     hwsh_create_pools();
@@ -46,8 +47,9 @@ static void measure_visit() {
     pl_init();
     plrg_init_ring_text();
     pl_create_planet_models();
+    constexpr int SOL = 0;  // Hipparcos number
     measure(
-        "entering Sol, with all models and textures", [] { scene_enter_system(0); }, scene_leave_system);
+        "entering Sol, with all models and textures", [] { scene_enter_system(SOL); }, scene_leave_system);
 }
 
 // Measures the star table, the generation of systems, and entering a system.

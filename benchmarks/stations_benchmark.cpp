@@ -14,8 +14,9 @@
 void benchmark_stations() {
     d3d_no_window = false;
     scene_start_game();
-    HWSTT_station& station = scene_make_station(5);
-    scene_look_at_station(station, {.from_sun = 35'000, .elevation = 15'000});
+    constexpr int TYPE = 5;
+    HWSTT_station& station = scene_make_station(TYPE);
+    scene_look_at_station(station, {.from_sun = 35'000, .elevation = 15'000});  // 35 and 15 degrees
     measure("a frame with Earth's station", scene_finish_world);
     station.in_use = 0;
     measure("the same frame without the station", scene_finish_world);
@@ -24,6 +25,7 @@ void benchmark_stations() {
     measure("creating Sol's stations with trees and markets", generate, hwst_clear_stations);
     measure("creating them when all six skins must be loaded", generate, [] {
         hwst_clear_stations();
+        // A texture slot without a path holds no picture, so the game loads the skin from its file again.
         for (int i = 0; i < BM_STATION_SKINS; ++i) bm_textures[BM_STATION_SKIN_SLOT + i].path[0] = 0;
     });
 

@@ -15,10 +15,11 @@
 // Runs five cycles of the surface builder. Takes the shortest time for each step of a cycle, and prints the
 // longest of these.
 void measure_surface_steps() {
-    std::vector<double> best;  // shortest time of each step
+    constexpr double LONG = 1e9;  // milliseconds; longer than any step
+    std::vector<double> best;     // shortest time of each step
     for (int cycle = 0; cycle < 5; ++cycle)
         for (size_t step = 0; step == 0 || fr_fractal_state != FR_PHASE_CYCLE_START; ++step) {
-            if (step == best.size()) best.push_back(1e9);
+            if (step == best.size()) best.push_back(LONG);
             best[step] = std::min(best[step], scene_time(frsd_cull_sd_fractal_poly_faces));
         }
     const auto slowest = std::max_element(best.begin(), best.end());
@@ -35,10 +36,12 @@ void benchmark_surface() {
     op_user_options.min_vegetation_size = op_user_options.min_animal_size = 1e6;
     constexpr int SOL = 0, EARTH = 3;
     PLT_planet& earth = *scene_enter_ground(SOL, EARTH);
-    scene_hold_ship(PLACE, earth.radius, 90);
+    scene_hold_ship(PLACE, earth.radius, 90);  // looks straight down from a height of one radius
     scene_set_sun(PLACE, 60);
     measure("a frame that shows all of Earth", scene_finish_world);
     measure("loading the surface", [&] { fr_load_fractal(earth); });
+    // The numbers are the height above the ground, how many degrees the ship looks down, and how many degrees
+    // the sun stands above the horizon.
     scene_view_ground(PLACE, 40'000, 50, 60);
     measure("a frame above the clouds", scene_finish_world);
     scene_view_ground(PLACE, 6'000, 12, 60);

@@ -14,14 +14,14 @@
 
 // Creates this many ships that fly to planets. They have no purpose, so they never do anything else.
 static void send_ships_to_planets(int count) {
-    constexpr uint32_t ALL_FORMATS = 127;
+    constexpr uint32_t ALL_FORMATS = 127;  // a bit for each list of ship designs
     constexpr uint8_t WEAPON_GRADE = 3;
     scene_remove_other_ships();
     for (int i = 1; i <= count; ++i) {
-        const MTT_vector position = {float(i % 23 * 2'000), float(i / 23 * 2'000), 0};
+        const MTT_vector position = {float(i % 23 * 2'000), float(i / 23 * 2'000), 0};  // in rows of 23 ships
         HWSHT_ship& ship =
             hwsh_ships[hwsh_generate_ship(&position, ALL_FORMATS, HWSH_ANY_DESIGN, WEAPON_GRADE, nullptr)];
-        hwshnv_set_planet_destination(ship, 4 + i % 6);
+        hwshnv_set_planet_destination(ship, 4 + i % 6);  // one of the planets 4 to 9
         ship.mode = HWSH_FLYING_TO;
     }
 }
@@ -50,7 +50,7 @@ static void search_for_prey() {
 void benchmark_traffic() {
     scene_start_game();
     scene_visit_system(gl_sol_index);
-    hwshdk_dock_player(1);
+    hwshdk_dock_player(1);  // at the station in slot 1
     measure("1,000 ticks of Sol's system with its usual ships", [] {
         for (int i = 0; i < 1'000; ++i) sc_move_objects();
     });

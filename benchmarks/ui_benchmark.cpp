@@ -11,6 +11,7 @@ void benchmark_ui() {
     bm_load_bmp_files();
     ln_init();
     wn_init();
+    // Every second window shows this text (rows of 50 characters), the others twelve sliders.
     static char text[500];
     for (size_t i = 0; i + 1 < sizeof text; ++i) text[i] = i % 50 == 49 ? '\n' : char('A' + i % 26);
     static int32_t value = 5;
@@ -24,6 +25,7 @@ void benchmark_ui() {
         }
         WNT_pane& pane = wn_add_components(*windows[i], 0, {20, 20, 440, 300}, WN_FRAMED, nullptr);
         for (int k = 0; k < 12; ++k)
+            // Slot, caption, x, y, width, value, least and greatest value, step
             wn_add_slider(pane, k, "Velocity", 10 + k % 2 * 200, 30 + k / 2 * 40, 170, &value, 0, 10, 1);
     }
     wn_link_windows(windows, COUNT);
