@@ -55,6 +55,8 @@ void gldb_det_star_name(const GLT_galaxy_db& star, char text[GL_STAR_NAME_SIZE])
     } else if (constellation && star.flamsteed != GL_NO_NUMBER) {
         snprintf(text, size, "%d %s ", star.flamsteed, constellation);
     } else if (star.dm != GL_NO_DM) {
+        // The bits of star.dm hold a catalogue, a zone of the sky with its sign, and the star's number in
+        // this zone.
         snprintf(text, size, "%s%c%2.2d %4.4d", DM_CATALOGUES[star.dm >> 29 & 3],
                  star.dm & DM_SOUTH ? '-' : '+', int(star.dm >> 16 & 0xff), int(star.dm & 0xffff));
     } else if (star.hd != -1) {
@@ -242,8 +244,10 @@ uint32_t gldb_det_star_colour(char letter) {
 }
 
 float gldb_det_star_map_size(const GLT_galaxy_db& star) {
-    const float r = star.radius;
-    return (r > 100 ? 20 : r > 50 ? 12 : r > 20 ? 7 : r > 10 ? 5 : 2) / 30.0f;
+    // On the map the sizes of stars differ less than their true radii, and all are much larger, so that the
+    // stars can be seen.
+    const float radius = star.radius;  // relative to Sol
+    return (radius > 100 ? 20 : radius > 50 ? 12 : radius > 20 ? 7 : radius > 10 ? 5 : 2) / 30.0f;
 }
 
 // ---- levels
@@ -270,6 +274,9 @@ static int det_level_by_sol(const Levels& levels, int star) {
     const int race = sl_det_system_race(star, nullptr, &sol_distance);
     return choose_level(levels, race, sol_distance);
 }
+
+// Each of these four functions has its own table: a level from 0 to 5 for each of the seven ranges of
+// distance, nearest first, and then the level of systems that nobody owns.
 
 int gldb_det_navy_level(int star) {
     float home_distance;

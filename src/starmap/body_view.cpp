@@ -179,7 +179,7 @@ int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const
             columns[i] = next + size.half_width;
             next = columns[i] + size.half_width;
         }
-        const int width = int(150 / size.divisor);
+        const int width = int(150 / size.divisor);  // of the body's view, pixels
         draw(i, columns[i] - width / 2, row - wnut_det_view_height(width) / 2, width);
         if (pointer_is_within(columns[i], row, body.ring ? width / 4.0 : width / 2.0)) hovered = i;
     }

@@ -366,7 +366,8 @@ static void draw_labels() {
         const GLT_view_star& entry = gl_view_stars[i];
         if (entry.labelled) gl_draw_star_label(entry.star, entry.x, entry.y, SHOW_FUEL);
     }
-    gl_draw_star_label(gl_hover_star, ct_cursor_x + 9, ct_cursor_y, SHOW_FUEL);
+    constexpr int POINTER_WIDTH = 9;  // pixels: the label stands beside the mouse pointer
+    gl_draw_star_label(gl_hover_star, ct_cursor_x + POINTER_WIDTH, ct_cursor_y, SHOW_FUEL);
 }
 
 // Draws the galactic map: the nebula, discs around one or two stars, which show distances, all stars, and

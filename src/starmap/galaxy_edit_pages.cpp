@@ -51,6 +51,8 @@ static void add_templates(WNT_pane& p, const char* caption, const TXT_template* 
                 std::clamp(chosen, 0, count - 1));
 }
 
+constexpr int LONG_LIST = 15;  // rows shown by a list that fills the page
+
 static int chosen_template() {
     return page().components[GLEDWN_LIST].selected;
 }
@@ -116,7 +118,7 @@ static void gledwn_nebula_cb(int, int) {
 
 void gledwn_show_nebula_page() {
     add_templates(new_page(gledwn_nebula_cb, nullptr), "TEXTURES", tx_nebula_temp.templates,
-                  tx_nebula_temp.count, 15, gl_planets[0].nebula_temp);
+                  tx_nebula_temp.count, LONG_LIST, gl_planets[0].nebula_temp);
     paint_nebula();
 }
 
@@ -169,8 +171,9 @@ void gledwn_show_texture_page() {
     const TXT_template_list& list = *pltx_det_templates(selected().type);
     text_seed = selected().text_seed;
     WNT_pane& p = new_page(gledwn_texture_cb);
-    add_templates(p, "TEXTURES", list.templates, list.count, 15, selected().text_temp);
-    wn_add_spin(p, 1, "Random Seed", RIGHT, 22, COLUMN, &text_seed, 0, 300'000, 1);
+    add_templates(p, "TEXTURES", list.templates, list.count, LONG_LIST, selected().text_temp);
+    constexpr int GREATEST_SEED = 300'000;
+    wn_add_spin(p, 1, "Random Seed", RIGHT, 22, COLUMN, &text_seed, 0, GREATEST_SEED, 1);
 }
 
 // ---- ring

@@ -19,7 +19,8 @@ static void add_buttons(WNT_pane& list, int first, int count, const char* captio
     for (int i = 0; i < count; ++i) {
         char caption[WN_CAPTION + 1];
         snprintf(caption, sizeof caption, ln_text(caption_format), i + 1);
-        wn_add_push_button(list, first + i, caption, x, 10 + 20 * i, 100);
+        constexpr int TOP = 10, STEP = 20, WIDTH = 100;  // pixels
+        wn_add_push_button(list, first + i, caption, x, TOP + STEP * i, WIDTH);
     }
 }
 

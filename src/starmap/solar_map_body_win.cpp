@@ -87,6 +87,7 @@ static void slmpwn_planet_win_cb(int pane, int component);
 static void slmpwn_show_cities_page() {
     slmpwn_sel_city = -1;
     set_text(slmpwn_details_text, 80, 90);  // y and height, in pixels
+    // The list below the text. Its box is x, y, width and height, and each button has x, y and width.
     WNT_pane& list =
         wn_add_components(*slmpwn_planet_win, LIST, {20, 180, 350, 90}, WN_FRAMED, slmpwn_planet_win_cb);
     const PLT_planet& body = pl_planets[slmpwn_shown_body];
@@ -122,7 +123,7 @@ static void choose_city(int city) {
     const PLT_city& record = pl_planets[slmpwn_shown_body].cities[city];
     snprintf(slmpwn_city_text, sizeof slmpwn_city_text, "\n%s ", record.name);
     end_with_market(slmpwn_city_text, record.market, "\n\n\n\n\n\n\n\n");
-    set_text(slmpwn_city_text, 80, 90);
+    set_text(slmpwn_city_text, 80, 90);  // y and height, in pixels
     WNT_pane& list = slmpwn_planet_win->panes[LIST];
     for (int i = 0; i < CITY_BUTTONS; ++i) list.components[FIRST_CITY + i].lit = i == city;
     wn_add_button(list, CITY_AUTOPILOT, "AUTO PILOT TO CITY", 170, 10, WN_FIT_CAPTION);
