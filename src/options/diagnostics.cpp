@@ -18,14 +18,15 @@
 #include "weapons/guns/shots.h"
 
 char op_report[OP_REPORT_SIZE];
-static int length;  // characters in the report so far
+static int report_length;  // characters in the report so far
 
 // Appends to the report.
 [[gnu::format(printf, 1, 2)]] static void add(const char* format, ...) {
     va_list values;
     va_start(values, format);
-    length += vsnprintf(op_report + length, size_t(OP_REPORT_SIZE - length), format, values);
-    length = std::min(length, OP_REPORT_SIZE - 1);
+    report_length +=
+        vsnprintf(op_report + report_length, size_t(OP_REPORT_SIZE - report_length), format, values);
+    report_length = std::min(report_length, OP_REPORT_SIZE - 1);
     va_end(values);
 }
 
@@ -173,7 +174,7 @@ static void add_lists() {
 
 // Writes the report into op_report. `lists` says whether it ends with a list of all models.
 void op_det_diagnostics(OPT_lists lists) {
-    length = 0;
+    report_length = 0;  // each function below appends its part
     add_machine();
     add_profile();
     if (!in_poly_table || !in_polygons) return;  // a fault early in start-up: there is no world yet

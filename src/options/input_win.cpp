@@ -12,9 +12,18 @@ static constexpr int METHODS = OP_JOYSTICK_PITCH_ROLL_YAW + 1, MOUSE_METHODS = O
 static constexpr int FIRST_METHOD_TEXT = 170, DEVICES_TEXT = 180;  // indices in ln_general_texts
 
 // Controls of the window
-enum { METHOD_LIST = 10, METHOD_NAME = 12, WHEEL_POV = 44, JOYSTICK_DEAD_ZONE = 50, SAVE = 20 };
+enum {
+    METHOD_LIST = 10,
+    METHOD_NAME = 12,
+    SAVE = 20,
+    WHEEL_POV = 44,  // the first of three check boxes for what the mouse wheel does
+    JOYSTICK_DEAD_ZONE = 50,
+    FIRST_FORCE = 80,
+    LAST_FORCE = 84,
+};
+enum { MAIN_PANE, DEVICES_PANE, BUTTON_PANE };
 
-static WNT_pane* pane;
+static WNT_pane* main_pane;
 static WNT_row method_rows[METHODS];
 // The three check boxes for what the wheel does: only one of them is 1.
 static int32_t op_wheel_pov, op_wheel_throttle, op_wheel_roll_yaw;
@@ -33,8 +42,8 @@ void op_init_control_methods() {
     // Without a joystick, the list has no methods for joysticks. If the player's settings name such a method,
     // it stays in use and no row is selected.
     const int count = di_joystick_ready ? METHODS : MOUSE_METHODS, method = op_input_options.control_method;
-    wn_add_list(*pane, METHOD_LIST, 14, 44, 32, 6, method_rows, count, method < count ? method : -1);
-    wn_set_caption(pane->components[METHOD_NAME], method_rows[method].text);
+    wn_add_list(*main_pane, METHOD_LIST, 14, 44, 32, 6, method_rows, count, method < count ? method : -1);
+    wn_set_caption(main_pane->components[METHOD_NAME], method_rows[method].text);
 
     snprintf(devices, sizeof devices, "\n\n%s\n", ln_general_texts[DEVICES_TEXT]);
     for (int i = 0; i < di_joysticks.count; ++i)
@@ -61,27 +70,28 @@ static void choose_method(int method) {
         !(di_joystick_state.parts & DI_TWIST))
         op_input_options.twist_sensitivity = 0;
     current = method;
-    wn_set_caption(pane->components[METHOD_NAME], method_rows[method].text);
+    wn_set_caption(main_pane->components[METHOD_NAME], method_rows[method].text);
 }
 
 // Called after the player has used a control of the window. Most controls have changed their setting already;
 // this function does what is left for the others.
-static void op_input_win_cb(int pane_number, int component) {
-    choose_method(pane->components[METHOD_LIST].selected);
+static void op_input_win_cb(int pane, int component) {
+    choose_method(main_pane->components[METHOD_LIST].selected);
     // Three check boxes say what the mouse wheel does. Checking one of them unchecks the others.
-    if (pane_number == 0 && component >= WHEEL_POV && component < WHEEL_POV + 3)
+    if (pane == MAIN_PANE && component >= WHEEL_POV && component < WHEEL_POV + 3)
         op_input_options.wheel_use = component - WHEEL_POV;
     set_wheel_boxes();
-    // The dead zone and the strengths of the forces (controls 80 to 84) must be sent to the joystick. The
-    // forces that it is playing are created again, because they keep their old strength.
-    if (pane_number == 0 && ((component >= 80 && component <= 84) || component == JOYSTICK_DEAD_ZONE)) {
+    // The dead zone and the strengths of the forces must be sent to the joystick. Forces that the joystick is
+    // playing ("conditions": spring and friction) keep their old strength, so they are created again.
+    if (pane == MAIN_PANE &&
+        ((component >= FIRST_FORCE && component <= LAST_FORCE) || component == JOYSTICK_DEAD_ZONE)) {
         di_set_joystick_param();
         ff_stop_conditions();
         ff_release_conditions();
         ff_recreate_conditions();
         ff_start_conditions();
     }
-    if (pane_number == 2 && component == SAVE)
+    if (pane == BUTTON_PANE && component == SAVE)
         op_check_save(ut_save_file("user/input.sav", &op_input_options, sizeof op_input_options));
 }
 
@@ -89,13 +99,13 @@ static void op_input_win_cb(int pane_number, int component) {
 void op_create_input_window() {
     WNT_win& win = *op_input_win;
     OPT_input_options& o = op_input_options;
-    wn_set_window(win, "INPUT OPTIONS", {20, 20, 730, 540}, {80, 50});
+    wn_set_window(win, "INPUT OPTIONS", {20, 20, 730, 540}, {OP_LEAST_WIDTH, OP_LEAST_HEIGHT});
 
-    pane = &wn_add_components(win, 0, {20, 120, 670, 340}, WN_FRAMED, op_input_win_cb);
-    WNT_pane& p = *pane;
+    main_pane = &wn_add_components(win, MAIN_PANE, {20, 120, 670, 340}, WN_FRAMED, op_input_win_cb);
+    WNT_pane& p = *main_pane;
     wn_add_label(p, 11, "Control Method : ", 10, 8);
     wn_add_label(p, METHOD_NAME, "", 10, wn_char_height + 8);
-    wn_add_text(win, 1, {20, 20, 670, 80}, WN_FRAMED, devices);
+    wn_add_text(win, DEVICES_PANE, {20, 20, 670, 80}, WN_FRAMED, devices);
 
     wn_add_check_box(p, 30, "Invert Pitch         ", 275, 40, &o.invert_pitch);
     wn_add_check_box(p, 31, "Invert Yaw           ", 275, 60, &o.invert_yaw);
@@ -135,6 +145,6 @@ void op_create_input_window() {
     wn_add_check_box(p, 93, "COLLISION EFFECT  ", 482, 390, &o.collision_force);
     wn_add_frame(p, 79, "FORCE FEEDBACK", 80, 94);
 
-    WNT_pane& buttons = wn_add_components(win, 2, {20, 460, 600, 60}, WN_BARE, op_input_win_cb);
+    WNT_pane& buttons = wn_add_components(win, BUTTON_PANE, {20, 460, 600, 60}, WN_BARE, op_input_win_cb);
     wn_add_button(buttons, SAVE, "SAVE", 15, 20, 100);
 }

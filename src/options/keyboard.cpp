@@ -24,7 +24,7 @@ static constexpr int32_t VERSION = 1;
 static constexpr int32_t first_entries[KB_TABLES] = {1, 50, 100, 150, 200, 300, 350, 375};
 
 // Returns the number of entries before the end mark of the table.
-static int length(const KBT_key_map* table) {
+static int count_keys(const KBT_key_map* table) {
     int n = 0;
     while (table[n].action != -1) ++n;
     return n;
@@ -39,7 +39,7 @@ void op_load_keyboard_map() {
     if (ut_load_file(PATH, &file, sizeof file) || file.version != VERSION) return;
     for (int t = 0; t < KB_TABLES; ++t) {
         KBT_key_map* table = kb_tables[t];
-        const int count = length(table), first = file.first_entry[t];
+        const int count = count_keys(table), first = file.first_entry[t];
         if (first < 0 || first > 1'000 - count) continue;  // the file has room for 1,000 keys
         for (int i = 0; i < count; ++i) {
             // If another version of the game wrote the file, this entry may be another action's, or empty.
@@ -51,15 +51,15 @@ void op_load_keyboard_map() {
     }
 }
 
-// Writes all tables of keys (one for each screen) to the player's file. Returns 0, or 1 after logging an
-// error.
+// Writes all tables of keys (one for each screen) to the player's file. Each table has a fixed place in the
+// file, from the index `first_entries` on. Returns 0, or 1 after logging an error.
 int op_save_keyboard_map() {
     static Keyboard_file file;
     file = {};
     file.version = VERSION;
     for (int t = 0; t < KB_TABLES; ++t) {
         file.first_entry[t] = first_entries[t];
-        const int count = length(kb_tables[t]);
+        const int count = count_keys(kb_tables[t]);
         for (int i = 0; i < count; ++i) file.entry[first_entries[t] + i] = kb_tables[t][i];
     }
     return ut_save_file(PATH, &file, sizeof file);

@@ -50,6 +50,8 @@ static void op_create_key_page() {
     wn_clear_components(pane);
     int row = 0;
     add_keys(pane, row, PAGES[op_key_page].keys);
+    // The galactic map has two more sets of keys: for a camera that is locked to a star, and for a free
+    // camera.
     if (PAGES[op_key_page].keys == kb_galaxy_keys) {
         add_section(pane, row, LOCKED_MODE_TEXT, kb_galaxy_view_keys);
         add_section(pane, row, UNLOCKED_MODE_TEXT, kb_galaxy_move_keys);
@@ -87,7 +89,7 @@ static void op_keyboard_win_cb(int pane, int component) {
 // Lays out the window: a tab for each screen, its keys, and the buttons below.
 void op_create_keyboard_window() {
     WNT_win& win = *op_keyboard_win;
-    wn_set_window(win, "KEYBOARD MAPPING OPTIONS", {20, 20, 546, 470}, {80, 50});
+    wn_set_window(win, "KEYBOARD MAPPING OPTIONS", {20, 20, 546, 470}, {OP_LEAST_WIDTH, OP_LEAST_HEIGHT});
     WNT_pane& tabs = wn_add_components(win, TAB_PANE, {15, 10, 527, 50}, WN_BARE, op_keyboard_win_cb);
     for (int i = 0; i < int(std::size(PAGES)); ++i)
         // Four tabs in each row; the last number is their width.

@@ -74,6 +74,7 @@ static void read_preview(Folder& folder) {
 // Draws the picture of the selected game, and below it three lines: when and where the game was saved, and
 // how large the screen was. x and y are the position of the pane on the screen.
 static void draw_preview(const Folder& folder, int x, int y) {
+    constexpr int FIRST_LINE = 240;  // pixels from the top of the pane to the first line
     if (!folder.has_preview) return;
     rndd_draw_sprite(x + 1, y + 1, folder.picture, RNDD_OPAQUE);
     const SVT_save_header& header = folder.header;
@@ -86,7 +87,7 @@ static void draw_preview(const Folder& folder, int x, int y) {
     snprintf(lines[2], sizeof lines[2], "%-13s : %d x %d", ln_text("Screen Dim"), header.screen_width,
              header.screen_height);
     for (int i = 0; i < 3; ++i)
-        rndd_draw_text(lines[i], op_window_options.text, x + 10, y + 240 + i * wn_char_height);
+        rndd_draw_text(lines[i], op_window_options.text, x + 10, y + FIRST_LINE + i * wn_char_height);
 }
 
 // ---- the list
@@ -233,9 +234,9 @@ static void opld_recycle_win_cb(int, int component) {
 // of the selected game. Returns the pane with the list, to which the caller adds buttons.
 static WNT_pane& create_window(Folder& folder, const char* caption, WNT_callback callback, WNT_draw draw) {
     WNT_win& win = *folder.win;
-    wn_set_window(win, caption, {20, 20, 570, 340}, {80, 50});
+    wn_set_window(win, caption, {20, 20, 570, 340}, {OP_LEAST_WIDTH, OP_LEAST_HEIGHT});
     WNT_pane& list = wn_add_components(win, LIST_PANE, {20, 20, 250, 280}, WN_FRAMED, callback);
-    list.min_width = 100;
+    list.min_width = 100;  // how small the pane gets when the player makes the window smaller
     list.min_height = 40;
     WNT_pane& preview = wn_add_draw_area(win, PREVIEW_PANE, {290, 20, 258, 280}, WN_FRAMED, nullptr, draw);
     preview.min_width = preview.min_height = 50;

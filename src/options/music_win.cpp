@@ -101,7 +101,7 @@ void op_update_music_playing() {
 // of each control is its index in the pane, the others are its position and width in pixels. Sliders and
 // check boxes change the copy of the selected track in `edited`.
 void op_create_music_window() {
-    wn_set_window(*op_music_win, "MUSIC OPTIONS", {20, 20, 600, 470}, {80, 50});
+    wn_set_window(*op_music_win, "MUSIC OPTIONS", {20, 20, 600, 470}, {OP_LEAST_WIDTH, OP_LEAST_HEIGHT});
     WNT_pane& p = wn_add_components(*op_music_win, 0, {20, 20, 540, 420}, WN_FRAMED, op_music_win_cb);
     if (mx_track_count == 0) {
         wn_add_label(p, 11, "NO MIDI FILES FOUND IN THE 'MIDI' DIRECTORY", 8, 8);
@@ -109,6 +109,7 @@ void op_create_music_window() {
     }
     op_create_music_rows();
     wn_add_list(p, TRACK_LIST, 10, 20, 70, std::min(mx_track_count, 10), track_rows, mx_track_count, 0);
+    // IN, BT and so on are the themes: the columns in which a row has its X.
     wn_add_label(p, 11, "MIDI/OGG FILES         VOLUME    DURATION     IN BT SP LP BP AS DK", 8, 8);
     wn_add_label(p, 20, "SELECTED FILE     : ", 10, 152);
     wn_add_label(p, SELECTED_NAME, "", 150, 152);

@@ -37,7 +37,7 @@ static void op_pref_win_cb(int, int component) {
     switch (component) {
         case AMBIENT_LEVEL: std::fill_n(rn_ambient_colour, 3, uint8_t(op_user_options.ambient_level)); break;
         case HI_RES_TEXTURE:
-            op_user_options.surface_detail = hi_res_texture;
+            op_user_options.surface_detail = hi_res_texture;  // whether the check box is checked
             op_set_surface_detail_texts();
             break;
         case SAVE:

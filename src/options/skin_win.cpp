@@ -16,7 +16,7 @@ constexpr int SAVE = 0, SKIN_LIST = 0;
 
 static std::vector<std::string> skins;  // paths of all skins
 static std::vector<WNT_row> skin_rows;
-static int worn;  // row of the ship's current skin
+static int current_skin;  // row of the ship's current skin
 static DCT_ship_view op_skin_view;
 static int32_t gear_angle;
 
@@ -26,21 +26,22 @@ void opus_create_skin_list() {
     skins = hwsh_list_ship_textures();
     skin_rows.assign(skins.size(), {});
     const int count = int(skins.size());
-    worn = 0;
+    current_skin = 0;
     for (int i = 0; i < count; ++i) {
         const std::string& path = skins[size_t(i)];
         WNT_row& row = skin_rows[size_t(i)];
         ut_copy_text(row.text, sizeof row.text, path.c_str() + path.rfind('/') + 1);
         row.value = i;
-        if (path == bm_textures[hwsh_player().ship.skin].path) worn = i;
+        if (path == bm_textures[hwsh_player().ship.skin].path) current_skin = i;
     }
+    // x, y, width in characters, and how many rows can be seen without scrolling: at most 9.
     wn_add_list(op_ship_win->panes[LIST_PANE], SKIN_LIST, 10, 20, 30, std::min(count, 9), skin_rows.data(),
-                count, worn);
+                count, current_skin);
 }
 
 static void save() {
     OPT_user_options& o = op_user_options;
-    if (!skins.empty()) ut_copy_text(o.ship_skin, sizeof o.ship_skin, skins[size_t(worn)].c_str());
+    if (!skins.empty()) ut_copy_text(o.ship_skin, sizeof o.ship_skin, skins[size_t(current_skin)].c_str());
     op_check_save(ut_save_file("user/user.sav", &o, sizeof o));
 }
 
@@ -48,9 +49,9 @@ static void opus_ship_win_cb(int pane, int component) {
     WNT_pane& controls = op_ship_win->panes[pane];
     if (pane == SAVE_PANE) save();
     if (pane == VIEW_PANE) dc_use_view_control(controls, component, op_skin_view);
-    if (pane == LIST_PANE && controls.components[SKIN_LIST].selected != worn) {
-        worn = controls.components[SKIN_LIST].selected;
-        opus_load_ship_skin(skins[size_t(worn)].c_str());
+    if (pane == LIST_PANE && controls.components[SKIN_LIST].selected != current_skin) {
+        current_skin = controls.components[SKIN_LIST].selected;
+        opus_load_ship_skin(skins[size_t(current_skin)].c_str());
     }
 }
 

@@ -18,7 +18,7 @@ static void opsx_sound_win_cb(int pane, int component) {
 // SLOTS_A_FILE places for controls, so the place of a control tells the file.
 void opsx_create_sound_window() {
     WNT_win& win = *op_sound_win;
-    wn_set_window(win, "SOUND EFFECT OPTIONS", {20, 20, 546, 470}, {80, 50});
+    wn_set_window(win, "SOUND EFFECT OPTIONS", {20, 20, 546, 470}, {OP_LEAST_WIDTH, OP_LEAST_HEIGHT});
     WNT_pane& files = wn_add_components(win, FILES_PANE, {15, 20, 496, 380}, WN_FRAMED, opsx_sound_win_cb);
     for (int i = 0; i < std::min(sx_settings.count, MOST_FILES); ++i) {
         WVT_sound_fx_setting& file = sx_settings.file[i];

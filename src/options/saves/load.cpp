@@ -125,6 +125,7 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
     ship.format = saved.format;
     const SDSHT_ship& design = find_design(saved);
     hwsh_build_ship(ship, object, design, saved.weapon_grade);
+    // `substitutes` are the designs whose ship templates are missing today.
     if (!std::ranges::count(substitutes, &design) && has_same_mounts(saved, ship.ship))
         load_fittings(saved, ship);
     else
@@ -170,6 +171,8 @@ static void ld_create_saved_ship(SVT_saved_ship& saved) {
 static void restore_docking_bay(HWSHT_ship& ship) {
     if (ship.station == -1 || ship.bay == -1) return;  // it has no bay
     HWSTT_station& station = hwst_stations[ship.station];
+    // The modes of a ship that has a bay follow each other: from HWSH_DOCK_TURNING to HWSH_DOCKED the ship
+    // flies in or is docked, and up to HWSH_DOCK_WAITING it flies out, or waits.
     if (station.in_use) {
         if (hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_DOCK_WAITING))
             station.bays[ship.bay].ship = int32_t(ship.index);
@@ -275,14 +278,14 @@ static void load_messages_and_contracts(const SVT_save_image& image) {
     const SVT_game_state& state = image.state;
     std::fill_n(mg_messages, MG_MAX_MESSAGES, MGT_message{});
     std::copy_n(image.messages, mg_count = state.message_count, mg_messages);
-    mg_next = state.next_message;
+    mg_next = state.next_message;  // slot of the next new message
     mg_current = std::min(mg_current, mg_count - 1);
     mg_build_msg_list();
     mg_set_current_message(mg_current);  // shows the text of the message that is now in this row
 
     show_progress("LOADING : Missions", 95);
     std::copy_n(image.contracts, miwn_user_mission_count = state.contract_count, miwn_user_missions);
-    miwn_next_user_mission = state.contract_count % MI_MAX_ACCEPTED;
+    miwn_next_user_mission = state.contract_count % MI_MAX_ACCEPTED;  // slot of the next accepted contract
     miwn_create_mission_list();
     std::copy_n(image.offers, mi_system_mission_count = state.offer_count, mi_system_missions);
 }
@@ -364,12 +367,13 @@ static void place_camera(const HWSHT_ship& player) {
 // that fits where the player's ship is: flight, dock or landed.
 static void open_screen() {
     const uint32_t usual_screen = sc_det_docked_screen_mode();
+    // The dock needs its market and lists even if a map lies over it now.
     if (usual_screen == SC_DOCKED || usual_screen == SC_LANDED_AT_CITY) dc_init_dock_screen();
     switch (sc_screen_mode) {  // loaded with the game
         case SC_SOLAR_MAP: return slmp_init_solar_system_map();
         case SC_GALACTIC_MAP: return gl_init_galactic_map();
         case SC_SHIP_INFORMATION: return in_show_ship(0);  // the player's ship
-        case SC_TACTICAL: return;
+        case SC_TACTICAL: return;                          // needs no preparation
         default: sc_screen_mode = usual_screen;
     }
 }
@@ -460,6 +464,7 @@ int ld_load_game_jump(const char* path, std::string& text) {
     load_messages_and_contracts(image);
     opus_load_ship_skin(op_user_options.ship_skin);  // the skin that the player has chosen in the options
     ld_load_explore_db(image);                       // which planets the player has explored
+    // entry_seconds decides where the bodies stand: as when the player of the saved game entered the system.
     sl_jump_to_solar_system(image.state.star, SL_VISIT, image.state.entry_seconds);
 
     // The ship comes out of light speed at full speed, and the camera flies around it.

@@ -274,7 +274,7 @@ static void check_orders(const SVT_saved_ship& s, const System_size& system) {
 
 // Checks a ship's docking bay and landing site. The bay and the site of the player's ship (s.user) must exist
 // today; other ships look for another bay or site if they have to. The `require` functions note a fault for
-// the error log if a number is out of its range or a condition is false.
+// the error log if a number is out of its range or a condition is false; their last argument names the fault.
 static void check_dock_and_landing(const SVT_saved_ship& s, const System_size& system) {
     // Value of land_planet in a ship that was sent to land without a destination
     constexpr int32_t NO_CITY = 0xffff;

@@ -86,7 +86,7 @@ static void sv_save_ship(SVT_saved_ship& saved, HWSHT_ship& ship) {
 static void sv_save_missile(SVT_saved_missile& saved, HWMST_missile& missile, int slot) {
     sv_copy_missile(SV_SAVING, saved, missile);
     saved.slot = slot;
-    saved.launch_tenth = 0.1f;
+    saved.launch_tenth = 0.1f;  // nothing reads this number and the next, but they belong to the file
     saved.launch_twenty = 20;
     saved.row = int32_t(missile.weapon - hwms_missile_defs);
     saved.shooter = int32_t(missile.shooter - hwsh_ships);
