@@ -176,6 +176,7 @@ void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engin
     const Cross_section end = cross_section_of(engines);
     constexpr double HIGHER = 1.2;  // fuselages in a row are higher in the middle than others
     sdshgn_set_cross_sections(main, end, sdshgn_random_middle(end, HIGHER), end);
+    // Half as long as a single fuselage: 1.1 to 1.95 times as long as a booster (a large engine).
     const double length = ship_template.booster.length * (22 + sdshgn_random(18)) / 10 * 0.5;
     main.length = float(length);
     // One cross-section is slanted: it lies further back above the axis than below it.
@@ -201,7 +202,7 @@ void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engin
 void sdshgn_add_tails(SDSHT_ship_temp& ship_template) {
     ship_template.tail_flip = uint8_t(sdshgn_random(2));
     const Cross_section rear = sdshgn_get_cross_section(ship_template.fuselage, SDSH_REAR);
-    const double loop = 2 * rear.down;                     // radius of the loop
+    const double loop_radius = 2 * rear.down;
     const double side = ship_template.tail_flip ? -1 : 1;  // +y is down
 
     SDT_cyl_comp& upper = ship_template.upper_tail;  // "upper" also if it hangs under the ship
@@ -210,19 +211,20 @@ void sdshgn_add_tails(SDSHT_ship_temp& ship_template) {
     sdshpt_set_length(upper, ship_template.fuselage.length);
     upper.bend_x_angle = 180'000;  // bends the tail to half a circle
     upper.bend_x_anticlockwise = !ship_template.tail_flip;
-    upper.bend_x_radius = float(loop);
-    upper.z_angle = 180'000;
-    upper.y = float(side * loop);
+    upper.bend_x_radius = float(loop_radius);
+    upper.z_angle = 180'000;  // brings the thick end of the loop to the fuselage
+    upper.y = float(side * loop_radius);
     upper.z = ship_template.base_z;
     sdshpt_add_cylinder(ship_template, SDSH_UPPER_TAIL, upper);
 
     SDT_cyl_comp& lower = ship_template.lower_tail;
     sdshgn_start_part(ship_template, lower, SDSH_TUBE_PROFILE, SD_TAPER);
+    // From a point at its front to the cross-section with which the upper tail ends.
     sdshgn_set_cross_sections(lower, {0, 0, 0}, sdshgn_get_cross_section(upper, SDSH_FRONT),
                               sdshgn_get_cross_section(upper, SDSH_FRONT));
     sdshpt_set_length(lower, 3.0 * ship_template.fuselage.length);
-    lower.z_angle = 180'000;
-    lower.y = float(side * 2 * loop);
+    lower.z_angle = 180'000;  // upside down, like the end of the upper tail
+    lower.y = float(side * 2 * loop_radius);
     lower.z = lower.length + ship_template.base_z;
     if (sdshpt_build_part(ship_template, lower)) return;  // not 0: building failed
     const int comp = sdshpt_add_part(ship_template, SDSH_LOWER_TAIL, lower);
@@ -356,8 +358,8 @@ void sdshgn_add_top_wings(SDSHT_ship_temp& ship_template, int cluster) {
     sdshgn_add_wing_pair(ship_template, ship_template.top_wings, SDSH_TOP_WING, SDSH_TOP_WING, cluster);
 }
 
-// Adds a second pair of wings where the top wings stand. The second pair is shorter and slopes down. One ship
-// in three gets none.
+// Adds a second pair of wings where the top wings stand. The second pair is 50 to 72.5 % as long, and slopes
+// down by 20 to 40 degrees. One ship in three gets none.
 void sdshgn_add_bottom_wings(SDSHT_ship_temp& ship_template, int cluster) {
     if (sdshgn_random(3) == 0) return;
     SDT_wing_comp& wing = ship_template.bottom_wings[0] = ship_template.top_wings[0];

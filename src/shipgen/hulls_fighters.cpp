@@ -33,7 +33,8 @@ void sdshgn_create_small_tailed_fighter(SDSHT_ship_temp& ship_template) {
     sdshgn_add_neck(ship_template);
     sdshgn_add_cockpit(ship_template, SDSHGN_NO_BRIDGE);
     sdshpt_create_leg_pair(ship_template, SDSH_FRONT_LEGS, 0);
-    // The pods have the engine clusters 0 and 1, so wing engines take the clusters 3 and 4.
+    // Some types also have engines under the wings. The pods have the engine clusters 0 and 1, so the wings
+    // take the clusters 3 and 4.
     sdshgn_add_top_wings(ship_template, sdsh_find_ship_type(ship_template.type).wing_engines
                                             ? SDSHGN_SECOND_WING_ENGINES
                                             : SDSHGN_NO_ENGINES);

@@ -42,8 +42,8 @@ void sdshgn_create_tailed_atmos_freighter(SDSHT_ship_temp& ship_template) {
     sdshgn_add_neck(ship_template);
     sdshgn_add_cockpit(ship_template, SDSHGN_WITH_BRIDGE);
     sdshgn_add_freighter_legs(ship_template);
-    // Wing engines have the engine clusters 1 and 2, or 3 and 4. The pods already have 0 and 1, so the wings
-    // take 3 and 4.
+    // Some types also have engines under the wings. The pods have the engine clusters 0 and 1, so the wings
+    // take the clusters 3 and 4.
     sdshgn_add_top_wings(ship_template, sdsh_find_ship_type(ship_template.type).wing_engines
                                             ? SDSHGN_SECOND_WING_ENGINES
                                             : SDSHGN_NO_ENGINES);

@@ -168,7 +168,7 @@ void sdsh_set_comp_damage_limits(SDSHT_ship& ship) {
             limit *= 5;
         else if (comp.type == SDSH_FIN)
             limit /= 2;
-        comp.damage_limit = uint32_t(mt_truncate(limit)) / 10 * 10;
+        comp.damage_limit = uint32_t(mt_truncate(limit)) / 10 * 10;  // rounded down to a multiple of 10
     }
 }
 
@@ -183,14 +183,16 @@ void sdsh_det_cargo_capacity(SDSHT_ship& ship) {
     visit_hull(ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {
         if (comp.type != SDSH_FUSELAGE && comp.type != SDSH_NECK) return;
         const SDT_box box = sd_det_poly_def_bounds(model);
+        // The area of an ellipse: pi * half the width * half the height.
         const double cross_section = MT_PI / 2 * box.max_x * (double(box.max_y) + fabs(box.min_y));
         tons += cross_section * (fabs(box.min_z) + box.max_z) / UNITS_PER_TON;
     });
     ship.cargo_capacity = std::max(mt_truncate(tons), 0);
 }
 
-// Returns the size of the ship's hull, without its flames: half its length, width and height, and the surface
-// and a measure of the volume of a sphere with half the ship's radius.
+// Returns the size of the ship's hull, without its flames: half its length, width and height, the surface of
+// a sphere with half the ship's radius, and pi times the fourth power of half the radius. That last number is
+// called `volume`, but is only a measure of size.
 SDSHT_extents sdsh_det_ship_extents(const SDSHT_ship& ship) {
     SDT_box box = {};
     visit_hull(ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {

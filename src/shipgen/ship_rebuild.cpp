@@ -23,7 +23,9 @@ static bool is_on_wing(const SDSHENT_engine_cluster& cluster) {
     return cluster.layout >= SDSHEN_RIGHT_WING;
 }
 
-// Builds the engines that aren't under wings: behind the fuselage, and in pods at its sides.
+// Builds the engines that aren't under wings. The engine clusters 0 and 1 are two pods at the sides of the
+// hull, and cluster 2 lies between them, behind the fuselage. A ship without pods has its main engines in
+// cluster 0. A layout of -1 stands for no cluster.
 static void build_hull_engines(SDSHT_ship_temp& ship_template) {
     const auto build = [&ship_template](SDSHENT_engine_cluster& cluster) {
         if (cluster.layout != -1 && !is_on_wing(cluster))
@@ -50,17 +52,17 @@ static void build_hull_engines(SDSHT_ship_temp& ship_template) {
 namespace {
 enum Mounts {  // which weapon mounts a part gets
     NO_MOUNTS,
-    HEAVY_AND_GUNS,  // a heavy mount below, and turrets if the ship's type has any on this part
-    GUNS,            // turrets if the ship's type has any on this part
-    REAR_GUN,        // a fixed gun at the rear end
+    HEAVY_AND_TURRETS,  // a heavy mount below, and turrets if the ship's type has any on this part
+    TURRETS,            // turrets if the ship's type has any on this part
+    REAR_GUN,           // a fixed gun at the rear end
 };
 }  // namespace
 
 // Turns the part that was built in sd_part_poly_def into a component, with its weapon mounts.
 static void add_part(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp& part, Mounts mounts) {
     const int comp = sdshpt_add_part(ship_template, type, part);
-    if (mounts == HEAVY_AND_GUNS) sdshwp_add_turret_mount(ship_template, part, comp);
-    if (mounts == HEAVY_AND_GUNS || mounts == GUNS) sdshwp_plan_hull_mounts(ship_template, part, comp);
+    if (mounts == HEAVY_AND_TURRETS) sdshwp_add_turret_mount(ship_template, part, comp);
+    if (mounts == HEAVY_AND_TURRETS || mounts == TURRETS) sdshwp_plan_hull_mounts(ship_template, part, comp);
     if (mounts == REAR_GUN) sdshwp_add_hull_gun_mount(ship_template, part, comp);
     sdshpt_finish_part(ship_template, comp);
 }
@@ -89,7 +91,7 @@ static void build_fuselages(SDSHT_ship_temp& ship_template) {
         z += part->length;
         if (!build_part(ship_template, *part, 0, 0, z)) continue;
         sdshpt_remap_by_style(ship_template, SDSH_HULL_PANEL);
-        add_part(ship_template, SDSH_FUSELAGE, *part, HEAVY_AND_GUNS);
+        add_part(ship_template, SDSH_FUSELAGE, *part, HEAVY_AND_TURRETS);
     }
 }
 
@@ -101,23 +103,24 @@ static double det_front(const SDSHT_ship_temp& ship_template) {
     return z;
 }
 
-// Adds two retro engines at the sides of the third fuselage, or of the foremost one if there are fewer.
+// Adds two retro engines at the sides of the third fuselage, or of the foremost one if there are fewer. The
+// template can shift them from there by `offset`.
 static void build_retro_engines(SDSHT_ship_temp& ship_template) {
     sdshen_create_retro_engine_mesh(ship_template, ship_template.retros[0]);
-    double x = 0;  // half the width of the fuselage with the engines
-    // From the rear to the front, so that the last fuselage that the ship has counts.
+    double half_width = 0;  // of the foremost of these fuselages, as they are listed from the rear
     for (const SDT_cyl_comp* part :
          {&ship_template.fuselage, &ship_template.fuselage2, &ship_template.fuselage3})
-        if (is_present(*part)) x = part->width[SDSH_MIDDLE];
+        if (is_present(*part)) half_width = part->width[SDSH_MIDDLE];
     const MTT_vector& offset = ship_template.retros[0].offset;
-    // Wings are attached to the first fuselage at top_mount_z, measured from its front end. The engines lie
-    // at the same distance behind the front end of the last fuselage.
-    sdshen_add_retro_engines(ship_template, {float(x + offset.x), offset.y,
+    // top_mount_z says how far the mounting point of the wings lies behind the front end of a fuselage. The
+    // engines lie there, too.
+    sdshen_add_retro_engines(ship_template, {float(half_width + offset.x), offset.y,
                                              float(det_front(ship_template) -
                                                    fabs(ship_template.fuselage.top_mount_z) + offset.z)});
 }
 
-// Builds the cockpit in front of the neck, with its canopy or bridge.
+// Builds the cockpit in front of the neck, with its canopy or bridge and its weapon mounts. Turrets are only
+// added if the ship's type has any there. Warships, except the type SDSH_BATTLESHIP, also get a heavy mount.
 static void build_cockpit(SDSHT_ship_temp& ship_template) {
     const double front = det_front(ship_template) + ship_template.neck.length;
     if (!build_part(ship_template, ship_template.cockpit, 0, ship_template.neck.y_skew,
@@ -129,9 +132,9 @@ static void build_cockpit(SDSHT_ship_temp& ship_template) {
         if (ship_template.canopy.kind != SDSH_CANOPY) sdshpt_set_canopy_defaults(ship_template);
         sdshpt_add_canopy(ship_template);
     }
-    const bool heavy = sdsh_find_ship_type(ship_template.type).ship_class == SDSH_WARSHIP &&
-                       ship_template.type != SDSH_BATTLESHIP;
-    add_part(ship_template, SDSH_COCKPIT, ship_template.cockpit, heavy ? HEAVY_AND_GUNS : GUNS);
+    const bool heavy_mount = sdsh_find_ship_type(ship_template.type).ship_class == SDSH_WARSHIP &&
+                             ship_template.type != SDSH_BATTLESHIP;
+    add_part(ship_template, SDSH_COCKPIT, ship_template.cockpit, heavy_mount ? HEAVY_AND_TURRETS : TURRETS);
 }
 
 // Builds the two tails. The upper tail is a loop that leaves the rear of the ship. The lower tail begins at
@@ -161,21 +164,23 @@ static void build_bridge_tower(SDSHT_ship_temp& ship_template) {
     sdshpt_finish_part(ship_template, comp);
 }
 
-// Builds the landing legs. They stand at 70 % of the fuselage's half width and 80 % of its height, shifted by
-// the position that the template gives.
+// Builds the landing legs. They are attached to the fuselage at 70 % of its half width and 80 % of its height
+// (+y is down), and a tenth of its length behind the mounting point of the wings. If there is a
+// second fuselage, the front legs stand farther ahead by its length. The template can shift each pair by
+// leg.x, y and z.
 static void build_legs(SDSHT_ship_temp& ship_template) {
     const SDT_cyl_comp& hull = ship_template.fuselage;
-    const double width = hull.width[SDSH_MIDDLE], up = hull.height[SDSH_MIDDLE];
+    const double half_width = hull.width[SDSH_MIDDLE], height = hull.height[SDSH_MIDDLE];
     // Clear the state of all legs, even of those that the ship doesn't have: otherwise a landing would wait
     // until these are out.
     ship_template.ship.front_legs = ship_template.ship.rear_legs = {};
-    const auto build = [&](SDSHPT_legs which, const SDSHT_leg& leg, double shift) {
+    const auto build = [&](SDSHPT_legs which, const SDSHT_leg& leg, double ahead) {
         if (leg.absent) return;
         const double z =
             double(hull.length) + leg.z + ship_template.base_z - 0.1 * hull.length - fabs(hull.top_mount_z);
-        sdshpt_rebuild_leg_pair(
-            ship_template, which,
-            {float(width + leg.x - 0.3 * width), float(up + leg.y - 0.2 * up), float(z + shift)});
+        sdshpt_rebuild_leg_pair(ship_template, which,
+                                {float(half_width + leg.x - 0.3 * half_width),
+                                 float(height + leg.y - 0.2 * height), float(z + ahead)});
     };
     build(SDSH_FRONT_LEGS, ship_template.front_right_leg,
           is_present(ship_template.fuselage2) ? ship_template.fuselage2.length : 0);
@@ -412,7 +417,7 @@ bool sdsh_copy_positions_and_sizes(SDSHT_ship& ship, const SDSHT_ship& built) {
     };
     const auto has_comp = [&ship](int comp) { return comp >= 0 && uint32_t(comp) < ship.comp_count; };
     for (SDSHWPT_weapon_pos& mount : ship.mounts) {
-        if (mount.kind == -1 || !has_comp(mount.hull_comp)) continue;
+        if (mount.kind == -1 || !has_comp(mount.hull_comp)) continue;  // -1: this record holds no mount
         // If the new ship has no such mount, the mount moves as far as the component on which it stands.
         const MTT_vector moved = built.comps[mount.hull_comp].position - ship.comps[mount.hull_comp].position;
         const SDSHWPT_weapon_pos* same = find_same_mount(ship, mount, built);

@@ -46,7 +46,8 @@ static bool are_segments(int32_t segments) {
     return segments >= 3 && segments <= 20;
 }
 
-static bool is_mount(const SDT_wing_mount& m) {
+// Returns whether fins on a part of the hull, or smaller wings on a wing, can be built.
+static bool are_fins(const SDT_wing_mount& m) {
     return m.count == 0 || (m.wing_type >= 0 && m.wing_type < SD_WING_TYPES && are_angles({m.angle}) &&
                             are_sizes({m.span, m.chord, m.middle_raise, m.tip_raise, m.x, m.y, m.z}));
 }
@@ -61,13 +62,13 @@ static bool is_cylinder(const SDT_cyl_comp& c) {
            are_sizes({c.length, c.top_length, c.bottom_length, c.x_skew, c.y_skew, c.move_x, c.move_y,
                       c.move_z, c.bend_x_radius, c.bend_y_radius}) &&
            are_angles({c.bend_x_angle, c.bend_y_angle, c.x_angle, c.y_angle, c.z_angle}) &&
-           is_mount(c.fins[0]) && is_mount(c.fins[1]);
+           are_fins(c.fins[0]) && are_fins(c.fins[1]);
 }
 
 static bool is_wing(const SDT_wing_comp& w) {
     return w.wing_type == -1 || (w.wing_type >= 0 && w.wing_type < SD_WING_TYPES && are_angles({w.angle}) &&
                                  are_sizes({w.span, w.chord, w.middle_raise, w.tip_raise, w.mount_z}) &&
-                                 is_mount(w.sub_wings[0]) && is_mount(w.sub_wings[1]));
+                                 are_fins(w.sub_wings[0]) && are_fins(w.sub_wings[1]));
 }
 
 static bool is_leg(const SDSHT_leg& leg) {

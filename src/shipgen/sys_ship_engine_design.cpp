@@ -129,8 +129,8 @@ static const Layout* find_layout(int32_t number) {
 
 // Adds two components to the ship: an engine, and behind it the engine's flame. `engine` describes all
 // engines of this kind. The arrangement of a cluster is given in multiples of the engines' radii; of()
-// converts them to lengths. Returns the index of the engine's component, or -1 if the ship has no room for
-// it.
+// converts them to lengths. All engines begin a fifth of a normal engine's length behind the front of their
+// cluster. Returns the index of the engine's component, or -1 if the ship has no room for it.
 static int add_engine(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& cluster,
                       const Engine_position& position_in_cluster, const SDSHENT_engine& engine,
                       uint32_t type) {
@@ -182,11 +182,11 @@ static void add_cowling(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
     sdshpt_set_cross_section(cowling, SDSH_FRONT, width, up, down);
     sdshpt_set_cross_section(cowling, SDSH_MIDDLE, 1.2 * width, 1.4 * up, 1.2 * down);
     sdshpt_set_cross_section(cowling, SDSH_REAR, width, up, down);
-    const double longer = on_wing ? 2 : 1;
-    cowling.length = float(longer * length);
+    const double length_factor = on_wing ? 2 : 1;
+    cowling.length = float(length_factor * length);
     // One cross-section is slanted: it lies further back above the axis than below it.
-    cowling.top_length = float(longer * length * 1.25);
-    cowling.bottom_length = float(longer * length * 0.75);
+    cowling.top_length = float(length_factor * length * 1.25);
+    cowling.bottom_length = float(length_factor * length * 0.75);
     sdshpt_add_cylinder(ship_template, SDSH_COWLING, cowling);
 }
 

@@ -14,8 +14,12 @@ static SDT_poly_def feet[2];  // models of the feet of landing legs
 
 // Reads the profiles and models of all ship parts.
 void sdsh_load_ship_parts() {
-    // Engines (0 to 7), hulls, bridges, cowlings, cockpits and canopies.
-    for (int32_t type : {0, 1, 2, 5, 6, 7, 10, 11, 15, 60, 61, 62, 20, 21, 30, 40, 41, 48})
+    for (int32_t type : std::initializer_list<int32_t>{
+             0, 1, 2,  // engines, one for each style of ships
+             5, 6, 7,  // retro engines, one for each style
+             SDSH_FIGHTER_HULL_PROFILE, SDSH_LARGE_HULL_PROFILE, SDSH_NOSED_HULL_PROFILE, SDSH_BRIDGE_PROFILE,
+             SDSH_TOWER_TOP_PROFILE, SDSH_TOWER_PROFILE, SDSH_COWLING_PROFILE, SDSH_WING_COWLING_PROFILE,
+             SDSH_TUBE_PROFILE, SDSH_COCKPIT_PROFILE, SDSH_COCKPIT2_PROFILE, SDSH_CANOPY_PROFILE})
         sd_load_profile(type);
     sd_load_wings();
     sd_load_profile(SDSH_UPPER_LEG_PROFILE);
@@ -307,11 +311,11 @@ static void sdshpt_set_leg_motion(SDSHT_leg_state& state, const SDSHT_leg& leg) 
 }
 
 // Builds the six components of a pair of legs from the parameters of the right leg: upper legs, lower legs
-// and feet. `foot_top` moves the feet down.
-static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, float foot_top) {
+// and feet. `foot_shift` says how far the feet are moved down.
+static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, float foot_shift) {
     SDSHT_leg &right = legs.right, &left = legs.left;
-    // The component types of lower legs and feet follow the type of upper legs.
-    if (!sdshpt_build_part(ship_template, right.upper))  // 0: the legs have been built
+    // The component types of lower legs and feet are upper_type + 1 and upper_type + 2.
+    if (!sdshpt_build_part(ship_template, right.upper))  // 0: the model of an upper leg has been built
         add_both_sides(ship_template, legs.upper_type, right.upper, left.upper);
     if (!sdshpt_build_part(ship_template, right.lower)) {
         sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);
@@ -322,7 +326,7 @@ static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, f
     SDT_poly_def& part = sd_part_poly_def = feet[foot.kind == 1];  // there are two models of feet
     part.texture = uint16_t(ship_template.hull_texture);
     sd_fit_vertices_to_size(part.vertex_count, part.vertices, foot.width, foot.height, foot.length);
-    sd_translate_vertices(part.vertex_count, part.vertices, 0, foot.height + foot_top,
+    sd_translate_vertices(part.vertex_count, part.vertices, 0, foot.height + foot_shift,
                           foot.z - foot.length / 2);
     sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);  // shows the metal of the ship's style
     add_foot(ship_template, legs.upper_type + 2, foot);
@@ -376,7 +380,8 @@ void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, f
     add_leg_pair(ship_template, legs, 0);
 }
 
-// Builds the pair of legs that the template describes, at this point of the hull.
+// Builds the pair of legs that the template describes, at this point of the hull. The feet lie half of their
+// height higher than those of sdshpt_create_leg_pair, which makes the legs of new ships.
 void sdshpt_rebuild_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, const MTT_vector& position) {
     const Leg_pair legs = find_legs(ship_template, which);
     SDSHT_leg& leg = legs.right;

@@ -76,15 +76,16 @@ static void append_model(const SDSHT_ship_temp& ship_template, const MTT_vector&
     sd_add_poly_def_to_work_poly(part, sd_work_poly);
 }
 
-// Adds a mount for heavy weapons (not a turret) under the fuselage. The mount is a keel whose size depends on
-// the length of the fuselage.
+// Adds a heavy mount, a keel for a beam weapon, under the fuselage. Despite the function's old name, it isn't
+// a turret. The longer the fuselage, the larger is the mount's size class. `comp` is the ship's component for
+// the fuselage, or -1 if the ship had no room for it.
 void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage, int comp) {
     if (ship_template.type == SDSH_TRAIN || comp < 0) return;  // trains have no weapons
-    const int heavy = find_class(HEAVY_MOUNTS, fuselage.length);
+    const int size_class = find_class(HEAVY_MOUNTS, fuselage.length);
     SDSHWPT_weapon_pos* mount =
-        sdshwp_find_free_weapon_pos(ship_template.ship, SDSH_HEAVY_MOUNT + heavy, comp);
+        sdshwp_find_free_weapon_pos(ship_template.ship, SDSH_HEAVY_MOUNT + size_class, comp);
     if (!mount) return;  // the ship has too many mounts; an error was logged
-    const double size = HEAVY_MOUNTS[heavy].size;
+    const double size = HEAVY_MOUNTS[size_class].size;
     SDT_poly_def& part = sd_part_poly_def = heavy_base;
     scale_part(part, size / fabs(last_vertex(part).z));  // the last vertex is the rear end of the model
     append_model(ship_template, {0, float(fuselage.depth[SDSH_MIDDLE] - 0.02 * size), fuselage.top_mount_z});
@@ -92,7 +93,9 @@ void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp&
     mount->position = part.vertices[SEAT] + MTT_vector{fuselage.x, fuselage.y, fuselage.z};
 }
 
-// Adds a mount for a fixed gun to a wing.
+// Adds a mount for a fixed gun to a wing. The wider the wing (`chord`), the larger is the mount's size class.
+// `comp` is the ship's component for the wing, or -1 if the ship had no room for it. sd_work_poly must still
+// hold the model of the wing: the mount stands at one of its vertices.
 void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp& wing, int comp) {
     if (comp < 0) return;
     if (wing.wing_type < 0 || wing.wing_type >= SD_WING_TYPES) {
@@ -100,38 +103,41 @@ void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp
         return;
     }
     static constexpr struct {
-        double width;                 // the size class follows from the wing's width times this factor
-        int place, battleship_place;  // vertex of the wing at which the mount stands
+        double width_factor;            // the size class follows from the wing's width times this factor
+        int vertex, battleship_vertex;  // where the mount stands: on most ships, and on a SDSH_BATTLESHIP
     } WINGS[SD_WING_TYPES] = {{1, 4, 8},  {1, 4, 8},   {1, 4, 8},   {1, 4, 13},
                               {1, 8, 12}, {0.8, 4, 8}, {0.7, 4, 4}, {0.7, 4, 4}};
     const auto& w = WINGS[wing.wing_type];
-    const int gun = find_class(WING_GUNS, wing.chord * w.width);
-    SDSHWPT_weapon_pos* mount = sdshwp_find_free_weapon_pos(ship_template.ship, gun, comp);
+    const int size_class = find_class(WING_GUNS, wing.chord * w.width_factor);
+    SDSHWPT_weapon_pos* mount = sdshwp_find_free_weapon_pos(ship_template.ship, size_class, comp);
     if (!mount) return;  // the ship has too many mounts; an error was logged
     const MTT_vector place =
-        sd_work_poly.vertices[ship_template.type == SDSH_BATTLESHIP ? w.battleship_place : w.place];
+        sd_work_poly.vertices[ship_template.type == SDSH_BATTLESHIP ? w.battleship_vertex : w.vertex];
     SDT_poly_def& part = sd_part_poly_def = gun_mount;
-    scale_part(part, WING_GUNS[gun].size / fabs(last_vertex(part).z));  // the last vertex marks its length
+    // The z of the model's last vertex is the length of the model.
+    scale_part(part, WING_GUNS[size_class].size / fabs(last_vertex(part).z));
     append_model(ship_template, place);
     constexpr int SEAT = 5;  // vertex of the model on which the weapon stands
     mount->position = part.vertices[SEAT] + MTT_vector{wing.x, wing.y, wing.z};
 }
 
-// Adds a mount for a fixed gun to the rear end of a part. The mount points backwards, and is as wide as the
-// part.
+// Adds a mount for a fixed gun, which points backwards, to the rear end of a part: the lower tail of a ship.
+// The longer the part, the larger is the mount's size class; the wider its rear end, the wider is the mount.
+// `comp` is the ship's component for the part, or -1 if the ship had no room for it.
 void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull, int comp) {
     if (comp < 0) return;
-    const int gun = find_class(HULL_GUNS, hull.length);
-    SDSHWPT_weapon_pos* mount = sdshwp_find_free_weapon_pos(ship_template.ship, gun, comp);
+    const int size_class = find_class(HULL_GUNS, hull.length);
+    SDSHWPT_weapon_pos* mount = sdshwp_find_free_weapon_pos(ship_template.ship, size_class, comp);
     if (!mount) return;  // the ship has too many mounts; an error was logged
     SDT_poly_def& part = sd_part_poly_def = gun_mount;
-    const double size = HULL_GUNS[gun].size, factor = size / fabs(last_vertex(part).z);
+    // The z of the model's last vertex is the length of the model.
+    const double size = HULL_GUNS[size_class].size, factor = size / fabs(last_vertex(part).z);
     for (int i = 0; i < part.vertex_count; ++i) {
         MTT_vector& v = part.vertices[i];
         v = {float(v.x * 0.9 * hull.width[SDSH_REAR]), float(v.y * factor), float(v.z * factor)};
     }
     constexpr int32_t HALF_TURN = MT_TURN / 2;
-    sd_rotate_vertices(part.vertex_count, part.vertices, 0, HALF_TURN, 0);
+    sd_rotate_vertices(part.vertex_count, part.vertices, 0, HALF_TURN, 0);  // to point backwards
     float y = 0;
     if (!ship_template.tail_flip) {  // the tail hangs under the ship: turn the mount upside down
         sd_rotate_vertices(part.vertex_count, part.vertices, 0, 0, HALF_TURN);
@@ -177,7 +183,9 @@ static void sdshwp_add_side_gun_mounts(SDSHT_ship_temp& ship_template, const SDT
 }
 
 // Adds two turrets to this part of the hull, if ships of this type have turrets there: freighters have them
-// on large fuselages, battleships also beside the cockpit or on the nose.
+// on large fuselages, battleships also beside the cockpit or on the nose. The part's profile says whether it
+// is a fuselage, a nose or a cockpit. The turrets stand near its front end (z = top_mount_z) or near its rear
+// end (bottom_mount_z). `comp` is the ship's component for the part.
 void sdshwp_plan_hull_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull, int comp) {
     constexpr bool ABOVE_AND_BELOW = false, AT_THE_SIDES = true;
     const int type = ship_template.type;
@@ -299,6 +307,7 @@ bool sdshwp_test_weapon_pos(const SDSHT_ship& ship, int mount) {
     };
     for (uint32_t i = 0; i < ship.comp_count; ++i) {
         const SDSHT_ship_comp& comp = ship.comps[i];
+        // These don't count: weapons and flames, the lower tail, and the part on which the mount stands.
         if (comp.type >= SDSH_LIGHT_CANNON || comp.type == SDSH_LOWER_TAIL || int(i) == own.hull_comp)
             continue;
         const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh));
