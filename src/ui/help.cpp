@@ -120,7 +120,7 @@ static void draw_picture(WNT_pane& pane, int x, int y) {
 }
 
 // Sets up the window for a page of text: the text on the right, and a place for a picture below the titles.
-static void set_page_panes() {
+static void create_text_panes() {
     WNT_win& win = *hl_help_win;
     wn_add_text(win, HL_TEXT_PANE, {280, 24, TEXT_COLUMNS * wn_char_width + 12, 476}, WN_FRAMED, "");
     wn_add_draw_area(win, HL_PICTURE_PANE, PICTURE_PLACE, WN_BARE, nullptr, draw_picture);
@@ -164,7 +164,7 @@ static void show_text(const HLT_page& p) {
 static void show_page(int page) {
     if (page != shown_page) {
         hl_close_topic();
-        set_page_panes();
+        create_text_panes();
     }
     shown_page = page;
     if (!find_topic(shown_page)) return show_text(hl_general_pages[shown_page]);
@@ -203,7 +203,7 @@ void hl_init() {
     WNT_pane& list = wn_add_components(win, HL_TOPICS_PANE, {20, 24, 240, 236}, WN_BARE, choose_page);
     wn_add_list(list, TITLE_LIST, 0, 0, TITLE_CHARACTERS, hl_general_page_count, title_rows,
                 hl_general_page_count, 0);
-    set_page_panes();
+    create_text_panes();
     topics.clear();  // pages with models, which other files add later
     topic_is_open = false;
     shown_page = 0;

@@ -78,7 +78,8 @@ static uint16_t glyphs[256][wn_char_height];
 // Reads the glyphs (the shapes of the characters) from the font's picture, in which every pixel that isn't
 // black belongs to a character. Bit x of glyphs[c][y] is the pixel in column x and row y of character c.
 void rndd_load_font() {
-    constexpr int cell = 16;  // in the font's picture, each glyph has a square of 16 x 16 pixels
+    // In the font's picture, each glyph has a square of 16 x 16 pixels, and 16 glyphs stand in a row.
+    constexpr int cell = 16;
     const BMT_texture& font = bm_textures[BM_FONT_SLOT];
     memset(glyphs, 0, sizeof glyphs);
     if (!font.pixels || font.width < 16 * cell || font.height < 16 * cell) {
@@ -184,8 +185,9 @@ void rndd_darken_box(int x, int y, int width, int height, int percent, uint32_t 
     Area a;
     if (!lock_area(x, y, width, height, a)) return;                           // nothing of the box is visible
     const unsigned keep = unsigned(std::clamp(percent, 0, 100)) * 256 / 100;  // what remains, in 256ths
-    // The top byte of a pixel says how much of the 3D picture shines through. It is scaled like the colours.
-    uint32_t add = 0;
+    // A pixel has a byte for each colour, and a top byte that says how much of the 3D picture shines through.
+    // Scaling all four bytes darkens the 3D picture, too.
+    uint32_t add = 0;  // the tint's part of each pixel
     for (int shift = 0; shift < 24; shift += 8) add |= ((tint >> shift & 255) * (256 - keep) >> 8) << shift;
     for (int row = a.top; row < a.bottom; ++row) {
         scale_bytes(reinterpret_cast<uint8_t*>(a.at(a.left, row)), (a.right - a.left) * 4, keep);
@@ -241,10 +243,12 @@ static void draw_line(int x1, int y1, int x2, int y2, const uint32_t* colours, i
     const double slope = flat ? (dx ? double(dy) / double(dx) : 0) : double(dx) / double(dy);
     const int from = flat ? std::max(std::min(x1, x2), a.left) : std::max(std::min(y1, y2), a.top);
     const int to = flat ? std::min(std::max(x1, x2), a.right - 1) : std::min(std::max(y1, y2), a.bottom - 1);
-    const int low = flat ? a.top : a.left, high = flat ? a.bottom : a.right;
+    const int low = flat ? a.top : a.left,
+              high = flat ? a.bottom : a.right;  // visible part of the other axis
     for (int i = from; i <= to; ++i) {
+        // The line's position on the other axis.
         const double exact = flat ? y1 + (double(i) - x1) * slope : x1 + (double(i) - y1) * slope;
-        if (exact < low - 2 || exact > high + 2) continue;
+        if (exact < low - 2 || exact > high + 2) continue;  // outside, even with its sides
         const int middle = int(lrint(exact));
         for (int k = 0; k < count; ++k) {
             const int j = middle + (k == 0 ? 0 : k == 1 ? -1 : 1);

@@ -113,7 +113,7 @@ void wn_show_list_selection(WNT_component& list) {
 }
 
 // ---- drawing
-static const WNT_win* front;  // the foremost window of the screen; its caption bar is drawn brighter
+static const WNT_win* foremost;  // the foremost window of the screen; its caption bar is drawn brighter
 
 // Draws a filled box with a frame that is darker at the right and at the bottom.
 void wn_draw_bevel_box(int x, int y, int width, int height, uint32_t frame, uint32_t fill) {
@@ -134,8 +134,10 @@ void wn_draw_label(std::initializer_list<const char*> lines, int x, int y, uint3
         characters = std::max(characters, int(strlen(line)));
         ++rows;
     }
+    // The text begins 2 pixels right of the box's left edge and 4 pixels below its upper edge.
     const int width = characters * wn_char_width + 4, height = rows * wn_char_height + 5;
-    // Keep the box inside the screen.
+    // Near the right or lower edge, move the box so that all of it is visible. But the label of a point that
+    // lies beyond the edge stays outside, too.
     if (x < d3d_screen_width) x = std::min(x, d3d_screen_width - width + 2);
     if (y < d3d_screen_height) y = std::min(y, d3d_screen_height - height + 4);
     wn_draw_bevel_box(x - 2, y - 4, width, height, op_window_options.frame, fill);
@@ -151,7 +153,8 @@ void wn_draw_label(std::initializer_list<const char*> lines, int x, int y, uint3
 static void draw_caption_bar(const WNT_win& win) {
     const OPT_window_options& o = op_window_options;
     const WNT_area w = wn_window_area(win);
-    const uint32_t top = wn_mix_colours(o.secondary, o.primary, &win == front ? 85 : 25);
+    // The gradient goes from `top` to the secondary colour. The bar of the foremost window is brighter.
+    const uint32_t top = wn_mix_colours(o.secondary, o.primary, &win == foremost ? 85 : 25);
     for (int row = 1; row < WN_CAPTION_BAR - 1; ++row)
         rndd_draw_hline(w.x + 1, w.x + w.width - 2, w.y + row,
                         wn_mix_colours(top, o.secondary, row * 100 / WN_CAPTION_BAR));
@@ -160,8 +163,9 @@ static void draw_caption_bar(const WNT_win& win) {
 
     const WNT_area roll = wn_roll_button_area(win), close = wn_close_button_area(win);
     const char* caption = wn_window_caption(win);
-    const int fits = std::max((roll.x - w.x - 8) / wn_char_width, 0);
-    rndd_draw_text(caption, std::min(int(strlen(caption)), fits), *win.title, w.x + 6, w.y + 2);
+    // How many characters fit between the bar's left end and the button for rolling up.
+    const int most_characters = std::max((roll.x - w.x - 8) / wn_char_width, 0);
+    rndd_draw_text(caption, std::min(int(strlen(caption)), most_characters), *win.title, w.x + 6, w.y + 2);
     // The buttons are smaller than their pictures, which have an empty margin of 2 pixels.
     wn_draw_control_sprite(win.rolled_up ? WN_ROLL_DOWN_SPRITE : WN_ROLL_UP_SPRITE, roll.x - 2, roll.y - 2);
     if (close.width) wn_draw_control_sprite(WN_CLOSE_SPRITE, close.x - 2, close.y - 2);
@@ -171,10 +175,10 @@ static void draw_caption_bar(const WNT_win& win) {
 static void draw_text_pane(const WNT_pane& pane, const WNT_area& a) {
     const uint32_t colour = pane.text_colour ? *pane.text_colour : op_window_options.text;
     const char* line = pane.text;
-    for (int y = a.y + 3 - pane.scroll_y; line && y <= rndd_clip_bottom; y += wn_char_height) {
+    for (int y = a.y + WN_TEXT_TOP - pane.scroll_y; line && y <= rndd_clip_bottom; y += wn_char_height) {
         const char* end = strchrnul(line, '\n');
         if (y + wn_char_height > rndd_clip_top)
-            rndd_draw_text(line, int(end - line), colour, a.x + 4 - pane.scroll_x, y);
+            rndd_draw_text(line, int(end - line), colour, a.x + WN_TEXT_LEFT - pane.scroll_x, y);
         line = *end ? end + 1 : nullptr;
     }
 }
@@ -202,7 +206,7 @@ static void draw_pane(WNT_win& win, int index) {
     }
     // Controls at the edge of a pane without border may reach a little beyond it.
     const int margin = pane.kind == WN_COMPONENTS && !pane.border ? 3 : 0;
-    wnut_save_clip_rect();
+    wnut_save_clip_rect();  // for drawing functions that want to draw outside their pane
     rndd_narrow_clip(a.x - margin, a.y - margin, a.width + 2 * margin, a.height + 2 * margin);
     if (rndd_clip_left <= rndd_clip_right && rndd_clip_top <= rndd_clip_bottom) {
         switch (pane.kind) {
@@ -310,8 +314,8 @@ void wn_draw_windows(WNT_win& win) {
 
 void wn_draw_window_table(WNT_win** windows, int count) {
     std::sort(windows, windows + count, wn_compare_depth);
-    front = nullptr;
+    foremost = nullptr;
     for (int i = 0; i < count; ++i)
-        if (!windows[i]->hidden && !windows[i]->menu_bar) front = windows[i];
+        if (!windows[i]->hidden && !windows[i]->menu_bar) foremost = windows[i];
     for (int i = 0; i < count; ++i) wn_draw_windows(*windows[i]);
 }

@@ -28,16 +28,20 @@ uint32_t wn_mix_colours(uint32_t a, uint32_t b, int percent_of_b) {
     return mixed;
 }
 
-// Tints the pictures of the controls: dark greys with the secondary window colour, medium greys with the
-// primary colour, the brightest with the colour of text.
+// Tints the grey pictures of the controls with the player's window colours. From dark to bright, the greys
+// get the colours from a dark secondary colour to the secondary, the primary and the text colour.
 void wnut_set_sprite_colours() {
+    // The greys that get exactly the secondary and the primary colour. White gets the colour of text.
+    constexpr int SECONDARY = 80, PRIMARY = 180, WHITE = 255;
     const OPT_window_options& o = op_window_options;
-    uint32_t tints[256] = {};
+    uint32_t tints[256] = {};  // the colour for each grey
     for (int grey = 1; grey < 256; ++grey) {
-        const uint32_t tint = grey < 80    ? wn_mix_colours(wn_mix_colours(WN_BLACK, o.secondary, 40),
-                                                            o.secondary, grey * 100 / 80)
-                              : grey < 180 ? wn_mix_colours(o.secondary, o.primary, grey - 80)
-                                           : wn_mix_colours(o.primary, o.text, (grey - 180) * 100 / 75);
+        const uint32_t tint =
+            grey < SECONDARY ? wn_mix_colours(wn_mix_colours(WN_BLACK, o.secondary, 40), o.secondary,
+                                              grey * 100 / SECONDARY)
+            : grey < PRIMARY
+                ? wn_mix_colours(o.secondary, o.primary, (grey - SECONDARY) * 100 / (PRIMARY - SECONDARY))
+                : wn_mix_colours(o.primary, o.text, (grey - PRIMARY) * 100 / (WHITE - PRIMARY));
         tints[grey] = tint ? tint : 0x010101;  // pure black isn't drawn: it stands for transparent pixels
     }
     const BMT_texture& sheet = bm_textures[BM_CONTROLS_SLOT];
@@ -48,10 +52,12 @@ void wnut_set_sprite_colours() {
     for (int y = 0; y < SHEET_HEIGHT; ++y)
         for (int x = 0; x < SHEET_WIDTH; ++x) {
             const uint32_t grey = sheet.pixels[y * sheet.width + x] >> 8 & 255;
-            // Mouse pointers get lighter colours, so that they can be seen in front of the windows.
-            const bool light = y >= POINTER_ROW && grey >= 100;
-            sprites[y][x] =
-                light ? wn_mix_colours(o.frame, o.text, int(grey - 100) * 100 / 155) : tints[grey];
+            // The lighter greys of mouse pointers get lighter colours than those of controls, so that
+            // pointers can be seen in front of the windows.
+            constexpr int LIGHT = 100;
+            const bool light = y >= POINTER_ROW && grey >= LIGHT;
+            sprites[y][x] = light ? wn_mix_colours(o.frame, o.text, int(grey - LIGHT) * 100 / (WHITE - LIGHT))
+                                  : tints[grey];
         }
 }
 
@@ -186,13 +192,15 @@ static void draw_slider(const WNT_component& c, const WNT_area& a, const char* t
     draw_caption_above(c, a, text);
     const WNT_area track = {a.x + WN_SPRITE_SIZE, a.y, a.width - 2 * WN_SPRITE_SIZE, a.height};
     constexpr int KNOB_WIDTH = 12;
+    // x of the knob's left edge.
     const int knob = track.x + int(lrint(det_relative_value(c) * (track.width - KNOB_WIDTH)));
     draw_field({track.x, track.y + 1, track.width, track.height - 2}, interaction);
     rndd_fill_box(track.x + 1, track.y + 2, knob - track.x, track.height - 4,
                   wn_mix_colours(o.secondary, o.primary, 30));
     wn_draw_control_sprite(WN_LEFT_SPRITE, a.x, a.y);
     wn_draw_control_sprite(WN_RIGHT_SPRITE, a.x + a.width - WN_SPRITE_SIZE, a.y);
-    wn_draw_control_sprite(WN_SLIDER_KNOB_SPRITE, knob - 2, a.y);
+    constexpr int KNOB_MARGIN = (WN_SPRITE_SIZE - KNOB_WIDTH) / 2;  // the knob is narrower than its picture
+    wn_draw_control_sprite(WN_SLIDER_KNOB_SPRITE, knob - KNOB_MARGIN, a.y);
     // The number stands on the side of the knob that has more room. If there isn't enough room, the number
     // moves to the end of the track, where the knob may cover a part of it. If the whole track is shorter
     // than the number, there is no number.
@@ -212,8 +220,9 @@ constexpr int POINTS_LEFT = -1, POINTS_RIGHT = 1;
 static void draw_spin_button(const WNT_area& a, int heads, int direction) {
     const OPT_window_options& o = op_window_options;
     draw_button_face(a, o.secondary, o.primary, WN_UNTOUCHED, false);
+    // An arrow head is 7 pixels high, has one pixel in each row, and begins 3 pixels right of the previous
+    // head.
     const int left = a.x + (a.width - heads * 3 - 1) / 2, middle = a.y + a.height / 2;
-    // An arrow head is 7 pixels high and has one pixel in each row.
     for (int i = 0; i < heads; ++i)
         for (int row = -3; row <= 3; ++row) {
             const int column = direction < 0 ? abs(row) : 3 - abs(row);
@@ -225,13 +234,15 @@ static void draw_spin_button(const WNT_area& a, int heads, int direction) {
 static void draw_spin(const WNT_component& c, const WNT_area& a, const char* text,
                       WNT_interaction interaction) {
     draw_caption_above(c, a, text);
-    const int button = wn_det_spin_button_width(a);
+    const int width = wn_det_spin_button_width(a);
+    // From the outermost pair of buttons, which has 3 arrow heads, to the innermost pair with one.
     for (int i = 0; i < 3; ++i) {
-        const int left = a.x + i * button, right = a.x + a.width - (i + 1) * button;
-        draw_spin_button({left, a.y, button + 1, a.height}, 3 - i, POINTS_LEFT);
-        draw_spin_button({right - 1, a.y, button + 1, a.height}, 3 - i, POINTS_RIGHT);
+        const int left = a.x + i * width, right = a.x + a.width - (i + 1) * width;
+        // Each button is drawn one pixel wider, so that neighbours share the line between them.
+        draw_spin_button({left, a.y, width + 1, a.height}, 3 - i, POINTS_LEFT);
+        draw_spin_button({right - 1, a.y, width + 1, a.height}, 3 - i, POINTS_RIGHT);
     }
-    const WNT_area field = {a.x + 3 * button, a.y, a.width - 6 * button, a.height};
+    const WNT_area field = {a.x + 3 * width, a.y, a.width - 6 * width, a.height};
     draw_field(field, interaction);
     char number[32];
     format_value(c, number);
@@ -248,6 +259,7 @@ static void draw_bar(const WNT_component& c, const WNT_area& a, const char* text
     const int filled = int(lrint(det_relative_value(c) * (bar.width - 4)));
     rndd_fill_box(bar.x + 2, bar.y + 2, filled, bar.height - 4, c.colour ? c.colour : o.primary);
     char number[32];
+    // Small values need a decimal.
     snprintf(number, sizeof number, c.maximum > 10 ? "%.0f" : "%.1f", wn_get_value(c.value));
     draw_line_in(bar, number, o.text, WN_CENTRE);
 }
@@ -305,6 +317,7 @@ static void draw_list(const WNT_component& c, const WNT_area& a, const char* tex
 static void draw_choice(WNT_component& c, const WNT_area& a, const char* text, WNT_interaction interaction) {
     if (c.value.type != WNT_value::NONE) wn_set_list_selection(c, int(wn_get_value(c.value)));
     const OPT_window_options& o = op_window_options;
+    // The field stands to the right of the caption and is as wide as the opened list.
     const WNT_area list = wn_choice_list_area(c, a), field = {list.x, a.y, list.width, a.height};
     rndd_draw_text(text, dim_text_colour(), a.x, a.y + 2);
     draw_field(field, interaction);
@@ -330,6 +343,7 @@ void wn_draw_open_choice(const WNT_component& c, const WNT_area& area) {
 // The pane's content begins at x, y on the screen.
 static void draw_frame(const WNT_pane& pane, const WNT_component& c, int x, int y, const char* text) {
     constexpr int gap = 5;  // pixels between the controls and the frame
+    // Edges of the box that holds all these controls, in the pane's content.
     int left = INT32_MAX, top = INT32_MAX, right = 0, bottom = 0;
     for (int i = std::max(c.first, 0); i <= c.last && i < WN_MAX_COMPONENTS; ++i) {
         const WNT_component& other = pane.components[i];
@@ -344,22 +358,24 @@ static void draw_frame(const WNT_pane& pane, const WNT_component& c, int x, int 
         right = std::max(right, a.x + a.width);
         bottom = std::max(bottom, a.y + a.height);
     }
-    if (right <= left) return;
-    // Where the four lines of the frame lie on the screen: `line` is the upper one, which the title
-    // interrupts, `from` the left one, `to` the right one and `foot` the lower one.
-    const int line = y + top - gap - 5, from = x + left - gap, to = x + right + gap - 1,
-              foot = y + bottom + gap - 2;
+    if (right <= left) return;  // there are no controls to surround
+    // Where the four lines of the frame lie on the screen. The title interrupts the upper line, which runs at
+    // half the title's height.
+    constexpr int half_title = wn_char_height / 2;
+    const int upper = y + top - gap - half_title;
+    const int from = x + left - gap, to = x + right + gap - 1;  // x of the left and the right line
+    const int lower = y + bottom + gap - 2;
     const int length = std::min(int(strlen(text)), (to - from - 6) / wn_char_width);
     // The title begins 10 pixels from the left, or less if it is nearly as wide as the frame.
     const int title = from + std::min(10, (to - from - length * wn_char_width) / 2 + 1);
     const int title_end = title + std::max(length, 0) * wn_char_width;
     const uint32_t colour = wn_mix_colours(op_window_options.secondary, op_window_options.primary, 70);
-    rndd_draw_hline(from, length > 0 ? title - 4 : to, line, colour);
-    if (length > 0) rndd_draw_hline(title_end + 3, to, line, colour);
-    rndd_draw_vline(from, line, foot, colour);
-    rndd_draw_vline(to, line, foot, colour);
-    rndd_draw_hline(from, to, foot, colour);
-    if (length > 0) rndd_draw_text(text, length, op_window_options.frame, title, line - 5);
+    rndd_draw_hline(from, length > 0 ? title - 4 : to, upper, colour);
+    if (length > 0) rndd_draw_hline(title_end + 3, to, upper, colour);
+    rndd_draw_vline(from, upper, lower, colour);
+    rndd_draw_vline(to, upper, lower, colour);
+    rndd_draw_hline(from, to, lower, colour);
+    if (length > 0) rndd_draw_text(text, length, op_window_options.frame, title, upper - half_title);
 }
 
 // Returns the control's translated caption. Looks it up only once for each language.

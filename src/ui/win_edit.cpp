@@ -43,13 +43,13 @@ void wn_start_editing(WNT_win& win, int pane, int component, int x, int y) {
     const Edited_text e = find_edited_text(win);
     if (!e.text) return;
     const WNT_area area = wn_pane_area(win, p);
-    int at = 0;                          // index in the text at which the clicked line begins
-    int left = area.x + 4 - p.scroll_x;  // x on the screen at which that line begins
+    int at = 0;                                     // index in the text at which the clicked line begins
+    int left = area.x + WN_TEXT_LEFT - p.scroll_x;  // x on the screen at which that line begins
     if (component < 0) {
-        const int line = (y - (area.y + 3 - p.scroll_y)) / wn_char_height;
+        const int line = (y - (area.y + WN_TEXT_TOP - p.scroll_y)) / wn_char_height;
         for (int i = 0; i < line; ++i) {
             const int end = line_end(e.text, at);
-            if (!e.text[end]) break;
+            if (!e.text[end]) break;  // the player has clicked below the last line
             at = end + 1;
         }
     } else {
@@ -81,16 +81,16 @@ static void remove(Edited_text& e, int at) {
 // of that line if it is shorter.
 static void move_caret_to_line(const Edited_text& e, int direction) {
     const int start = line_start(e.text, wn_active.caret), column = wn_active.caret - start;
-    int other;  // index at which the line to move to begins
+    int new_start;  // index at which the line to move to begins
     if (direction < 0) {
-        if (start == 0) return;
-        other = line_start(e.text, start - 1);
+        if (start == 0) return;  // the caret is in the first line
+        new_start = line_start(e.text, start - 1);
     } else {
         const int end = line_end(e.text, wn_active.caret);
-        if (!e.text[end]) return;
-        other = end + 1;
+        if (!e.text[end]) return;  // the caret is in the last line
+        new_start = end + 1;
     }
-    wn_active.caret = std::min(other + column, line_end(e.text, other));
+    wn_active.caret = std::min(new_start + column, line_end(e.text, new_start));
 }
 
 // Does what a typed character or editing key (DI_TYPED_*) means for the text and the caret.
@@ -116,10 +116,13 @@ static void handle_typed_character(Edited_text& e, char c) {
 // Scrolls an editable pane so that its caret is visible.
 static void scroll_to_caret(WNT_pane& pane) {
     const char* text = pane.edited_text;
-    const int row = int(std::count(text, text + wn_active.caret, '\n')) * wn_char_height;
-    const int column = (wn_active.caret - line_start(text, wn_active.caret)) * wn_char_width;
-    pane.scroll_y = std::max(std::min(pane.scroll_y, row), row + wn_char_height + 6 - pane.height);
-    pane.scroll_x = std::max(std::min(pane.scroll_x, column), column + wn_char_width + 8 - pane.width);
+    // The caret's position in the pane's content, in pixels.
+    const int caret_y = int(std::count(text, text + wn_active.caret, '\n')) * wn_char_height;
+    const int caret_x = (wn_active.caret - line_start(text, wn_active.caret)) * wn_char_width;
+    pane.scroll_y =
+        std::max(std::min(pane.scroll_y, caret_y), caret_y + wn_char_height + 2 * WN_TEXT_TOP - pane.height);
+    pane.scroll_x =
+        std::max(std::min(pane.scroll_x, caret_x), caret_x + wn_char_width + 2 * WN_TEXT_LEFT - pane.width);
 }
 
 // Passes this frame's keys to the field or pane that the player is editing. Escape ends the editing, and so
@@ -181,17 +184,18 @@ static bool is_key_field_edited() {
 }
 
 // Passes the keys to the window that the player is typing into, so that the rest of the game doesn't see
-// them.
+// them. wn_busy_win is the window that the player is typing into, clicking or dragging, if any.
 void wn_take_keys() {
-    // If the busy window wasn't asked for input in the last frame, its screen is no longer shown: release the
-    // input. A mouse button that is still down then must not fire a gun on the next screen.
+    // Screens ask all their windows for input in each frame. If the busy window wasn't asked in the last
+    // frame, its screen is no longer shown: release the input. A mouse button that is still down then must
+    // not fire a gun on the next screen.
     if (wn_busy_win && !wn_active.was_asked) {
         if (wn_busy_win->input_state != WN_EDITING)
             memset(di_mouse_state.buttons, 0, sizeof di_mouse_state.buttons);
         wn_release_input();
     }
     wn_active.was_asked = false;
-    wn_hover = {};
+    wn_hover = {};  // the windows find out again what the pointer is over
 
     if (wn_busy_win && wn_busy_win->input_state == WN_CHOOSING) close_list_by_key();
     if (!wn_is_typing()) return;
@@ -208,15 +212,16 @@ void wn_take_keys() {
 void wn_draw_edited_pane(const WNT_win&, const WNT_pane& pane, const WNT_area& a, bool editing) {
     const OPT_window_options& o = op_window_options;
     if (!pane.edited_text) return;
-    const int left = a.x + 4 - pane.scroll_x;
-    int y = a.y + 3 - pane.scroll_y;
-    for (int at = 0;; ++at, y += wn_char_height) {
-        const int end = line_end(pane.edited_text, at);
-        rndd_draw_text(pane.edited_text + at, end - at, pane.text_colour ? *pane.text_colour : o.text, left,
-                       y);
-        if (editing && wn_active.caret >= at && wn_active.caret <= end)
-            rndd_fill_box(left - 1 + (wn_active.caret - at) * wn_char_width, y, 2, wn_char_height, o.frame);
-        at = end;
-        if (!pane.edited_text[at]) break;
+    const int left = a.x + WN_TEXT_LEFT - pane.scroll_x;
+    int y = a.y + WN_TEXT_TOP - pane.scroll_y;
+    for (int start = 0;; ++start, y += wn_char_height) {  // `start`: index at which the line begins
+        const int end = line_end(pane.edited_text, start);
+        rndd_draw_text(pane.edited_text + start, end - start, pane.text_colour ? *pane.text_colour : o.text,
+                       left, y);
+        if (editing && wn_active.caret >= start && wn_active.caret <= end)
+            rndd_fill_box(left - 1 + (wn_active.caret - start) * wn_char_width, y, 2, wn_char_height,
+                          o.frame);
+        start = end;
+        if (!pane.edited_text[end]) break;
     }
 }

@@ -92,6 +92,8 @@ WNT_area wn_inside_area(const WNT_win& win) {
 WNT_scroll_bar wn_window_bar(const WNT_win& win, bool horizontal) {
     constexpr int STEP = 20;  // pixels
     const WNT_area content = wn_layout_area(win);
+    // The bars lie along the lower and the right edge. The corner between them stays free for changing the
+    // window's size.
     if (horizontal && content.width > win.width) {
         const WNT_area area = {win.x + 1, win.y + win.height - WN_SPRITE_SIZE - 1,
                                win.width - WN_SPRITE_SIZE - 1, WN_SPRITE_SIZE};

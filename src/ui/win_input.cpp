@@ -73,16 +73,16 @@ static void change_value(WNT_win& win, int pane, int component, double number) {
 enum { SLIDER_DOWN, SLIDER_TRACK, SLIDER_UP };
 
 // Changes the value of the slider that the player holds: the knob follows the pointer, and the two arrows
-// change the value by a step.
+// change the value by a step. `pressed`: the mouse button went down in this frame.
 static void use_slider(WNT_win& win, int pane, int component, Press pressed) {
     const WNT_component& c = win.panes[pane].components[component];
     const WNT_area a = wn_component_on_screen(win, win.panes[pane], c);
     if (wn_active.part == SLIDER_TRACK) {
         constexpr int KNOB_WIDTH = 12;
-        // Pixels that the knob can move.
-        const double range = std::max(a.width - 2 * WN_SPRITE_SIZE - KNOB_WIDTH, 1);
-        const double position =
-            std::clamp((ct_cursor_x - (a.x + WN_SPRITE_SIZE + KNOB_WIDTH / 2)) / range, 0.0, 1.0);
+        // Between the two arrows, the knob can move by `knob_range` pixels. Its middle goes to the pointer.
+        const double knob_range = std::max(a.width - 2 * WN_SPRITE_SIZE - KNOB_WIDTH, 1);
+        const double position =  // 0 at the left end, 1 at the right end
+            std::clamp((ct_cursor_x - (a.x + WN_SPRITE_SIZE + KNOB_WIDTH / 2)) / knob_range, 0.0, 1.0);
         if (pressed || ct_cursor_x != ct_prev_cursor_x)
             change_value(win, pane, component, c.minimum + position * (c.maximum - c.minimum));
     } else if (pressed || is_repeat_due()) {  // an arrow: while it is held, the value changes step by step
@@ -376,21 +376,22 @@ static void turn_wheel(WNT_win& win, int notches) {
 // Lets the window use the mouse input of this frame. Returns true if the window used the input, which then
 // isn't passed to the windows behind.
 bool wn_win_get_user_input(WNT_win& win) {
-    if (wn_busy_win == &win) {
+    if (wn_busy_win == &win) {  // the player is already dragging, holding or editing something in this window
         wn_active.was_asked = true;
         // If this press has closed the window, the window stays busy until the button is released. Otherwise
         // whatever lies behind the window would get the press.
         if (win.hidden && win.input_state != WN_PRESSED)
             wn_release_input();
         else if (!win.menu_bar && continue_input(win))
-            return true;
+            return true;  // otherwise a click has ended the typing, and is handled below
     } else if (wn_busy_win && wn_busy_win->input_state != WN_EDITING) {
-        return false;  // another window has the mouse
+        return false;  // another window has the mouse; a window with typing has only the keys
     }
     if (win.hidden) return false;
     if (win.menu_bar) return wn_menu_get_user_input(win);
     if (!wn_window_area(win).has(ct_cursor_x, ct_cursor_y)) return false;
 
+    // Remember what the pointer is over, to draw it brighter. The foremost window is asked first.
     if (!wn_hover.win) {
         wn_hover.win = &win;
         if (win.rolled_up || !find_component(win, wn_hover.pane, wn_hover.component)) wn_hover.pane = -1;

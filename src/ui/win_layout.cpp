@@ -65,11 +65,11 @@ static void measure_text(const char* text, int& columns, int& rows) {
 
 // Sets content_width and content_height of the pane, so that its controls fit, with a small margin.
 static void measure_controls(const WNT_win& win, WNT_pane& pane) {
-    const int margin = pane.border ? 8 : 0;
+    const int margin = pane.border ? 8 : 0;  // pixels
     pane.content_width = pane.content_height = 0;
     for (int i = 0; i < WN_MAX_COMPONENTS; ++i) {
         WNT_component& c = pane.components[i];
-        if (!wn_in_use(c) || c.kind == WN_FRAME) continue;
+        if (!wn_in_use(c) || c.kind == WN_FRAME) continue;  // a frame has no size of its own
         // The width depends on the translated caption, so translate it now if the language has changed.
         wn_component_text(win.name, c);
         const WNT_area a = wn_component_area(pane, c);
@@ -96,8 +96,8 @@ void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane) {
         int columns, rows;
         measure_text(text, columns, rows);
         // In a text that can be edited, the caret needs one more column behind the longest line.
-        pane.content_width = (columns + (pane.kind == WN_EDITABLE_TEXT)) * wn_char_width + 8;
-        pane.content_height = rows * wn_char_height + 6;
+        pane.content_width = (columns + (pane.kind == WN_EDITABLE_TEXT)) * wn_char_width + 2 * WN_TEXT_LEFT;
+        pane.content_height = rows * wn_char_height + 2 * WN_TEXT_TOP;
     } else if (pane.kind == WN_COMPONENTS) {
         // If the pane has no border, the player can't see where it ends. So its controls may use the rest of
         // the window.
@@ -123,6 +123,7 @@ WNT_area wn_pane_area(const WNT_win& win, const WNT_pane& pane) {
 // content fits, the width of the area is 0.
 WNT_scroll_bar wn_pane_bar(const WNT_win& win, const WNT_pane& pane, bool horizontal) {
     const WNT_area p = wn_pane_area(win, pane), inner = wn_layout_area(win);
+    // A bar lies just outside of the pane, but always inside the window.
     if (horizontal) {
         if (pane.content_width <= pane.width) return {{0, 0, 0, 0}, WN_HORIZONTAL, 0, 0, 0, 0};
         const int y = std::min(p.y + p.height + 1, inner.y + inner.height - WN_SPRITE_SIZE - 1);
@@ -188,7 +189,8 @@ static int det_longest_row(const WNT_component& c) {
     return int(longest);
 }
 
-// Returns the width, in pixels, of a control whose width is WN_FIT_CAPTION: its text and the margins.
+// Returns the width, in pixels, of a control whose width is WN_FIT_CAPTION: its text, picture and margins.
+// Controls that show a number have a least width.
 static int det_natural_width(const WNT_component& c) {
     switch (c.kind) {
         case WN_PUSH_BUTTON:
@@ -210,7 +212,10 @@ static int det_natural_width(const WNT_component& c) {
             return (caption ? caption + CHOICE_GAP : 0) + det_longest_row(c) * wn_char_width + 6 +
                    WN_SPRITE_SIZE;
         }
-        case WN_KEY_FIELD: return std::max(text_width(c), 13 * wn_char_width) + 8;
+        case WN_KEY_FIELD: {
+            constexpr int KEY_CHARACTERS = 13;  // room for the name of a key
+            return std::max(text_width(c), KEY_CHARACTERS * wn_char_width) + 8;
+        }
         default: return text_width(c);
     }
 }

@@ -10,6 +10,8 @@
 constexpr int WN_CAPTION_BAR = 14;  // height of a window's caption bar, in pixels
 constexpr int WN_MENU_BAR = 17;     // height of a menu bar
 constexpr int WN_SPRITE_SIZE = 16;  // width and height of a control's picture, and thickness of scroll bars
+// Distance of a pane's text from the pane's left and upper edge; at the right and below it is the same.
+constexpr int WN_TEXT_LEFT = 4, WN_TEXT_TOP = 3;
 
 struct WNT_area {  // in pixels of the screen, unless a comment says otherwise
     int x, y, width, height;

@@ -58,7 +58,9 @@ void wn_add_menu(WNT_win& bar, int x, const char* caption) {
     group.count = 0;
 }
 
-// Adds an item to the menu that was added last. If there is no menu or no room, logs an error.
+// Adds an item to the menu that was added last. When the player chooses the item, `window` opens, or
+// `callback` or `choose` is called, the latter with `number`. The caller sets one of the three. If there is
+// no menu or no room, logs an error.
 static void add_item(WNT_win& bar, const char* caption, WNT_win* window, void (*callback)(),
                      void (*choose)(uint32_t) = nullptr, uint32_t number = 0) {
     WNT_menu& menu = *bar.menu;
@@ -88,16 +90,17 @@ void wn_add_menu_item(WNT_win& bar, const char* caption, void (*choose)(uint32_t
 }
 
 // ---- texts and positions
-// Returns the translated caption. If it ends with a hot key, such as "<O>", this is the default key of a
-// command: it is replaced by the key that the player has set for the same command.
+// Returns the translated caption of an item, or of the menu with the index `group` if `item` is
+// WN_MENU_CAPTION. If the caption ends with a hot key, such as "<O>", this is the default key of a command:
+// it is replaced by the key that the player has set for the same command.
 std::string wn_menu_text(const WNT_win& bar, int group, int item) {
     const WNT_menu::Group& g = bar.menu->groups[group];
     const char* caption = item < 0 ? g.caption : bar.menu->items[g.first + item].caption;
     std::string text = ln_window_text(bar.name, caption);
     const char* default_key = strrchr(caption, '<');
-    const size_t key_name = text.rfind('<') + 1;  // 0 if the text has no "<"
-    if (default_key && key_name)
-        text.replace(key_name, text.find('>', key_name) - key_name,
+    const size_t key_start = text.rfind('<') + 1;  // index of the key's name; 0 if the text has no "<"
+    if (default_key && key_start)
+        text.replace(key_start, text.find('>', key_start) - key_start,
                      di_key_name(kb_det_current_key(bar.menu->keys, di_find_key(default_key[1]))));
     return text;
 }
@@ -203,9 +206,11 @@ bool wn_menu_get_user_input(WNT_win& bar) {
     }
     if (!is_open(bar)) {
         if (y >= WN_MENU_BAR || !pressed) return false;
+        // Open the menu. A press beside the captions opens nothing, but the bar still uses it.
         wn_capture_input(bar, group >= 0 ? WN_CHOOSING : WN_PRESSED, 0, group);
         return true;
     }
+    // The open menu, and the index of its item below the pointer, or -1.
     const int open = wn_active.component, item = item_at(bar, open, x, y);
     const bool released =
         !held && (di_prev_mouse_state.buttons[DI_LEFT] || di_prev_mouse_state.buttons[DI_RIGHT]);

@@ -52,10 +52,13 @@ void wn_draw_status(const char* text, int percent, WNT_status_place place) {
     if (text_only) {
         rndd_draw_text(shown, length, o.text, x + 10, y + (height - wn_char_height) / 2);
     } else {
-        const int inner = width - 20, filled = std::max(percent, 0) * (inner - 4) / 100;
+        // The text stands above the progress bar. Between the bar's outline and its filling, 2 pixels stay
+        // free on every side. The filling's colour changes a little from row to row.
+        constexpr int bar_width = width - 20, bar_height = 15;
+        const int filled = std::max(percent, 0) * (bar_width - 4) / 100;
         rndd_draw_text(shown, length, o.text, x + 10, y + 8);
-        rndd_draw_clipped_box(x + 10, y + 25, inner, 15, o.primary);
-        for (int row = 0; row < 11; ++row)
+        rndd_draw_clipped_box(x + 10, y + 25, bar_width, bar_height, o.primary);
+        for (int row = 0; row < bar_height - 4; ++row)
             rndd_fill_box(x + 12, y + 27 + row, filled, 1, wn_mix_colours(o.frame, o.primary, 40 + row * 6));
         char percentage[16];
         snprintf(percentage, sizeof percentage, "%d%%", std::max(percent, 0));

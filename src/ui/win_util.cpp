@@ -47,6 +47,10 @@ static WNT_view set_view(int x, int y, int width, int height) {
     d3d_set_view_port(view.port);
     if (view.port.width == 0) return view;
 
+    // The matrix turns a point (x, y, z), as the camera sees it, into a position in the view port, which
+    // reaches from -1 to 1 in both directions. The first two numbers scale x and y. The next two move the
+    // picture by the distance between the middle of the whole view and the middle of its visible part. The
+    // last two make the device divide by z, so that distant things are small.
     const double half_width = view.port.width / 2.0, half_height = view.port.height / 2.0;
     D3DT_matrix m;
     m.m[0][0] = float(focal_length / half_width);
