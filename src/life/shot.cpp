@@ -8,20 +8,24 @@
 #include "life/plants/surface_vegetation.h"
 #include "weapons/particles.h"
 
-// Returns whether a shot hits a sphere, which stands for an animal or a tree. If a beam hits, also sets
-// shot.length, the distance at which the beam ends, and shows a flash there.
+// Returns whether a shot hits a sphere, which stands for an animal or a tree. shot.reach is how far the shot
+// has moved in this tick; for a beam, its range. If a beam hits, also sets shot.length, the distance at which
+// the beam ends, and shows a flash there.
 bool lf_shot_hits(LFT_shot& shot, const MTT_vector& centre, float radius) {
-    MTT_vector d = centre - shot.position;
+    MTT_vector offset = centre - shot.position;
     // A round hits only spheres near its present position: at most `radius` away along each axis.
-    if (shot.kind == LF_ROUND && (fabsf(d.x) > radius || fabsf(d.y) > radius || fabsf(d.z) > radius))
+    if (shot.kind == LF_ROUND &&
+        (fabsf(offset.x) > radius || fabsf(offset.y) > radius || fabsf(offset.z) > radius))
         return false;
-    mt_unrotate_point(d, shot.x_angle, shot.y_angle, shot.z_angle);  // now the shot flies along z
-    if (fabsf(d.x) >= radius || fabsf(d.y) >= radius) return false;
+    // Turn the offset to the shot's own axes: the shot flies along z.
+    mt_unrotate_point(offset, shot.x_angle, shot.y_angle, shot.z_angle);
+    if (fabsf(offset.x) >= radius || fabsf(offset.y) >= radius)
+        return false;  // the shot passes beside the sphere
     // Rounds and missiles have already moved in this tick: test the line along which they have moved.
-    if (shot.kind != LF_BEAM) return d.z >= -radius - shot.reach && d.z <= radius;
+    if (shot.kind != LF_BEAM) return offset.z >= -radius - shot.reach && offset.z <= radius;
 
-    if (d.z < 0 || d.z > shot.reach) return false;  // the sphere is behind the gun, or too far away
-    shot.length = std::max(d.z - radius, 0.0f);
+    if (offset.z < 0 || offset.z > shot.reach) return false;  // the sphere is behind the gun, or too far away
+    shot.length = std::max(offset.z - radius, 0.0f);
     MTT_vector beam = {0, 0, shot.length};
     mt_rotate_point(beam, shot.x_angle, shot.y_angle, shot.z_angle);
     pt_create_hit_particle(shot.position + beam, radius, nullptr, 0);  // a flash that doesn't move

@@ -53,12 +53,14 @@ void ve_randomise_plant(VET_tree_param& p) {
     const int main = mt_random_below(type == ROSETTE ? 3 : 4) + 3;  // number of rings of leaves, or of stalks
     p.main_branches = uint32_t(main);
     p.spread_evenly = 1;
-    p.branch_min = p.branch_max = mt_random_below(4) + 3;
+    p.branch_min = p.branch_max = mt_random_below(4) + 3;  // leaves in each ring
     ve_set_no_branches(p);
     if (type != ROSETTE) choose_stalks(p);
-    // Triangle vertices by type of plant: 8 for each leaf, 24 for each stalk, 72 for each segment of a stem.
-    const int32_t estimates[VE_PLANT_TYPES] = {p.branch_max * 8 * main, 8 * main * (main + 1) + 24 * main,
-                                               p.side_rings * 8 * main + 72 * p.trunk_segments};
+    // Estimates the number of triangle vertices: rings of leaves; leaves and stalks; leaves and a stem.
+    constexpr int LEAF = 8, STALK = 24, STEM_SEGMENT = 72;
+    const int32_t estimates[VE_PLANT_TYPES] = {p.branch_max * LEAF * main,
+                                               LEAF * main * (main + 1) + STALK * main,
+                                               p.side_rings * LEAF * main + STEM_SEGMENT * p.trunk_segments};
     ve_est_d3d_vertices = estimates[type];
     ve_set_leaf_plant(p);
     ve_set_leaf_ring(p);
@@ -79,14 +81,15 @@ static void add_ground_point() {
 enum : bool { AT_SOME_LEVELS, AT_ALL_LEVELS };  // whether coarse levels of detail get all rings of leaves
 
 // Grows rings of leaves at the tip of a small plant's trunk, in all models of the plant (one for each level
-// of detail). Each ring is larger and steeper than the ring before it; the size of the first ring follows
-// from `first_step`. Unless at_all_levels is set, the coarse models leave some rings out. Returns the random
-// seed of the last ring.
+// of detail). Each ring has larger leaves than the ring before it, and stands 10 degrees steeper;
+// `first_step` is the number of steps by which the first ring is larger than the smallest. Unless
+// at_all_levels is set, the coarse models leave some rings out. Returns the random seed of the last ring.
 static int32_t grow_rings(const VET_tree_param& p, int count, int first_step, bool at_all_levels) {
     int32_t seed = mt_random();
     for (int i = 0; i < count; ++i) {
         seed = mt_random();
-        const VET_tree_param ring = ve_det_leaf_ring(p, p.branch_max, first_step + i, i * 10'000);
+        const int leaves = p.branch_max;  // in a ring
+        const VET_tree_param ring = ve_det_leaf_ring(p, leaves, first_step + i, i * 10'000);
         for (int level = 0; level < VE_LEVELS; ++level) {
             if (!at_all_levels && !ve_level_has_ring(level, i)) continue;
             mt_seed_random(seed);  // the same leaves at each level
@@ -105,16 +108,20 @@ static void ve_create_plant_rosette(const VET_tree_param& p) {
 // Grows a small plant with rings of leaves on the ground and stalks that carry leaves at their tips. The
 // plant has a model for each level of detail (VE_LEVELS), and all of them grow side by side.
 static void ve_create_plant_stalks(const VET_tree_param& p) {
-    add_ground_point();
-    mt_seed_random(grow_rings(p, p.side_rings, 0, AT_ALL_LEVELS));
+    add_ground_point();          // the leaves on the ground grow from this point
+    constexpr int SMALLEST = 0;  // the first ring has the smallest leaves
+    const int32_t last_seed = grow_rings(p, p.side_rings, SMALLEST, AT_ALL_LEVELS);
+    mt_seed_random(last_seed);  // the shapes of the stalks follow from the last ring
     const int count = int(p.main_branches);
     for (int i = 0; i < count; ++i) {
         VET_tree_param stalk = ve_det_branch(p, MT_TURN / count * i);  // stalks stand evenly around the plant
-        for (int level = 0; level < VE_LEVELS; ++level) ve_grow_branch(level, stalk, {});
+        for (int level = 0; level < VE_LEVELS; ++level)
+            ve_grow_branch(level, stalk, {});  // {}: from the ground
         stalk.leaves_per_tip = p.main_branches;
         // The leaves on a stalk are smaller than those on the ground.
         stalk.leaf_length = float((p.leaf_length_step + 1.0) * 0.4);
         stalk.leaf_size = float((p.leaf_size_step + 1.0) * 0.4);
+        // Tips are listed by generation of branches: stalk number i is branch i of generation 0.
         for (int level = 0; level < VE_LEVELS; ++level)
             if (i < ve_levels[level].tip_counts[0])
                 ve_add_leaves(level, stalk, ve_levels[level].tips[0][i], VE_FINE_LEAVES);

@@ -77,7 +77,8 @@ static FRVET_vegetation det_upright(const MTT_vector& middle) {
     plant.up = middle;
     if (fr_planet->radius > 0) mt_divide_vector(plant.up, fr_planet->radius);
     plant.up = fr_det_world_direction(*fr_fractal_poly, plant.up);
-    // The models of plants stand along -z, so their z axis must point down.
+    // The models of plants stand along -z, so their z axis must point down. They don't turn about this axis:
+    // the z angle stays 0.
     int32_t z_angle;
     mt_det_vector_angles({-plant.up.x, -plant.up.y, -plant.up.z}, nullptr, plant.x_angle, plant.y_angle,
                          z_angle);
@@ -121,8 +122,8 @@ static void frve_position_tree(FRVET_vegetation tree, const MTT_vector& point) {
 }
 
 // Plants the trees of one face (a triangle of the ground): none on two of three faces, otherwise 3 or 7 trees
-// of one design. Number and design follow from the face's path, a number that tells from which faces it was
-// split: so the same ground always gets the same trees.
+// of one design. Number and design follow from the face's path, which tells from which faces it was split and
+// serves as a random number here: so the same ground always gets the same trees.
 static void frve_create_face_trees(int face_no) {
     const FRT_lineage& lineage = fr_fractal_db->lineage[face_no];
     if (lineage.path % 3 != 0) return;
@@ -142,8 +143,8 @@ static void frve_create_face_trees(int face_no) {
     places[6] = middle;
     FRVET_vegetation tree = det_upright(middle);
     tree.design = &ve_planet_vegetation.trees[(lineage.path >> 1) % VE_PLANET_TREES];
-    for (uint32_t i = 0; i < (lineage.path % 9 ? 3 : 7); ++i) {
-        tree.id = {lineage.history, lineage.path * 8 + i};
+    for (uint32_t i = 0; i < (lineage.path % 9 ? 3 : 7); ++i) {  // 3 trees use only the first three places
+        tree.id = {lineage.history, lineage.path * 8 + i};       // no other tree has this id
         frve_position_tree(tree, places[i]);
     }
 }
@@ -221,18 +222,22 @@ void frve_finish_motions() {
     sinking.count = 0;
 }
 
-// Shows the trees of the newly built surface instead of the old ones. Trees that weren't there before rise
-// out of the ground, trees that are gone sink into it, and all others stay where they are, or settle on the
-// new ground.
+// Shows the trees of the newly built surface (new_trees) instead of the old ones (frve_trees). Trees that
+// weren't there before rise out of the ground, trees that are gone sink into it, and all others stay where
+// they are, or settle on the new ground. The `link` of a tree is the index of the same tree in the other
+// list, or -1 if it isn't there.
 void frve_swap_vegetation_buffers() {
     for (FRVET_vegetation& tree : new_trees)
-        if (tree.link == -1)
+        if (tree.link == -1) {
             set_motion(tree, FRVE_RISES);
-        else
-            continue_tree(tree, frve_trees.records[std::exchange(tree.link, -1)]);
+        } else {
+            // Resets the link, because the new list becomes the old one.
+            FRVET_vegetation& old = frve_trees.records[std::exchange(tree.link, -1)];
+            continue_tree(tree, old);
+        }
     sinking.count = 0;
     for (const FRVET_vegetation& old : frve_trees)
-        if (old.link == -1) sink_tree(old);  // -1: the new surface doesn't have this tree
+        if (old.link == -1) sink_tree(old);
     std::swap(frve_trees, new_trees);
     new_trees.count = 0;
     nearby_count = 0;  // the list of trees that can be hit points into the old buffer
@@ -248,12 +253,12 @@ static void frve_create_near_face_plants(int face_no) {
     // The type of a shore is PL_SHORE plus a bit for each corner on a beach. No small plants grow if no
     // corner is on a beach (a steep shore), or if all three are (7).
     if (face.type == PL_SHORE || face.type == PL_SHORE + 7 || !is_fertile(face.type, face.heights)) return;
-    const auto& [k1, k2, k3] = face.corners;
-    const MTT_vector middle = mean({k1, k2, k3});
-    // Three points around the middle, one near each edge.
-    const MTT_vector r1 = mean({k1, k2, middle}), r2 = mean({k1, k3, middle}), r3 = mean({k2, k3, middle});
+    const auto& [a, b, c] = face.corners;
+    const MTT_vector middle = mean({a, b, c});
+    // Three points around the middle, one near each edge: `ab` is near the edge from a to b.
+    const MTT_vector ab = mean({a, b, middle}), ac = mean({a, c, middle}), bc = mean({b, c, middle});
     FRVET_vegetation plant = det_upright(middle);
-    // Plants one small plant at each of the points `places`.
+    // Plants one small plant at each of the points `places`. `design` chooses one of the planet's designs.
     const auto add = [&plant](uint32_t design, std::initializer_list<MTT_vector> places) {
         plant.design = &ve_planet_vegetation.plants[design % VE_PLANET_PLANTS];
         for (const MTT_vector& position : places) {
@@ -261,12 +266,12 @@ static void frve_create_near_face_plants(int face_no) {
             if (new_plants.count < FRVE_MAX_PLANTS) new_plants.records[new_plants.count++] = plant;
         }
     };
-    add(face.path >> 1, {r1, r2, r3});
-    if (face.path % 2) return;
-    add(face.path >> 2, {mean({r1, r2, k1}), mean({r1, r3, k3}), mean({r2, r3, k2})});
-    if (face.path % 5) return;
+    add(face.path >> 1, {ab, ac, bc});
+    if (face.path % 2) return;  // every second face has three more plants
+    add(face.path >> 2, {mean({ab, ac, a}), mean({ab, bc, c}), mean({ac, bc, b})});
+    if (face.path % 5) return;  // every tenth face has another six
     add(face.path >> 2,
-        {mean({r1, k1}), mean({r3, k3}), mean({r2, k3}), mean({r1, k2}), mean({r3, k1}), mean({r2, k2})});
+        {mean({ab, a}), mean({bc, c}), mean({ac, c}), mean({ab, b}), mean({bc, a}), mean({ac, b})});
 }
 
 void frve_begin_sm_vegetation() {
@@ -286,13 +291,15 @@ void frve_show_sm_vegetation() {
 // ---- drawing
 
 // Adds the trees or small plants that can be seen in the current view to `visible`, the list of models to
-// draw, and returns their number. `size` is the radius of a typical tree or plant: those so far away that
-// this size couldn't be seen are left out. With `list_nearby`, also lists the trees near the camera, which
+// draw, and returns their number. `size` is the radius of a typical tree or plant: first leaves out those so
+// far away that a plant of this size would be too small on the screen (the player chooses the smallest size).
+// Then tests the others with their real size. With `list_nearby`, also lists the trees near the camera, which
 // can be hit.
 static int cull(const FRVET_buffer& buffer, double size, bool list_nearby) {
     constexpr float NEARBY = 10'000, NEAREST = 5;  // distances from the camera
     UT_TRACE("Start Cull Vegetation %d TICK %u", buffer.count, main_frame_ms);
-    const double focal_length = rn_view.focal_length, smallest = op_user_options.min_vegetation_size;
+    const double focal_length = rn_view.focal_length,
+                 smallest = op_user_options.min_vegetation_size;  // pixels
     const float range = float(size * focal_length / smallest);
     const int half_width = (rn_view.right - rn_view.left) / 2,
               half_height = (rn_view.bottom - rn_view.top) / 2;
@@ -300,22 +307,26 @@ static int cull(const FRVET_buffer& buffer, double size, bool list_nearby) {
     const MTT_vector camera = sc_camera_pos - centre;
     int in_range = 0, in_sight = 0;
     for (FRVET_vegetation& plant : buffer) {
-        MTT_vector d = plant.position - camera;
-        if (std::max({fabsf(d.x), fabsf(d.y), fabsf(d.z)}) >= range || plant.destroyed) continue;
+        MTT_vector offset = plant.position - camera;
+        if (std::max({fabsf(offset.x), fabsf(offset.y), fabsf(offset.z)}) >= range || plant.destroyed)
+            continue;
         const INT_d3d_poly_def* finest = sp_find_model(plant.design->lods[0].poly_index);
         if (!finest) continue;
         ++in_range;
-        if (list_nearby && mt_vector_length(d) < NEARBY) nearby[nearby_count++] = &plant;
+        if (list_nearby && mt_vector_length(offset) < NEARBY) nearby[nearby_count++] = &plant;
 
-        mt_unrotate_point(d, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
-        if (d.z <= NEAREST) continue;
-        const double scale = focal_length / d.z, radius = finest->radius * scale;  // radius: in pixels
-        if (radius <= smallest || fabs(d.x * scale) - radius >= half_width ||
-            fabs(d.y * scale) - radius >= half_height)
+        // Turn the offset to the camera's axes: z points ahead, x and y across the screen.
+        mt_unrotate_point(offset, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+        if (offset.z <= NEAREST) continue;
+        const double scale = focal_length / offset.z;  // pixels for each world unit
+        const double radius = finest->radius * scale;  // pixels
+        if (radius <= smallest || fabs(offset.x * scale) - radius >= half_width ||
+            fabs(offset.y * scale) - radius >= half_height)
             continue;
+        constexpr int32_t Z_ANGLE = 0;  // plants are only turned about x and y
         rn_add_instance(visible, plant.design->lods[ve_det_level(radius)].poly_index,
                         centre + frve_det_shown_position(plant, finest->radius), plant.x_angle, plant.y_angle,
-                        0);
+                        Z_ANGLE);
         ++in_sight;
     }
     UT_TRACE("End Cull Vegetation %d %d out of %d TICK %u", in_sight, in_range, buffer.count, main_frame_ms);
@@ -344,12 +355,13 @@ void frve_render_vegetation() {
     UT_PERF("frve_render_veg");
     UT_TRACE("Start Render Vegetation : TICK %u", main_frame_ms);
     const RNT_keep_states keep;
-    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);  // leaves can be seen from both sides
-    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
-    d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {}, {}, 50});
-    d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_NEAREST_MIPMAP);
-    d3d_set_sampler_state(0, D3D_ADDRESS, D3D_ADDRESS_CLAMP);
-    d3d_set_pixel_shader(sh_shader(SH_CUT_OUT_PS));
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);               // leaves can be seen from both sides
+    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);              // opaque
+    d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {}, {}, 50});  // white, and without a shine
+    constexpr int STAGE = 0;                                     // the only texture
+    d3d_set_sampler_state(STAGE, D3D_FILTER, D3D_FILTER_NEAREST_MIPMAP);
+    d3d_set_sampler_state(STAGE, D3D_ADDRESS, D3D_ADDRESS_CLAMP);
+    d3d_set_pixel_shader(sh_shader(SH_CUT_OUT_PS));  // for textures with transparent parts around the leaves
     rn_render_instances(visible, ve_det_texture());
 }
 
@@ -379,6 +391,7 @@ void frve_destroy_vegetation(FRVET_vegetation& tree) {
 // from a gun) stops at the first tree; beams and missiles hit all of them.
 bool frve_det_vegetation_hits(LFT_shot& shot) {
     constexpr int STRENGTH = 100;  // the damage at which a tree is destroyed
+    // There are only trees while a planet's surface is shown, not in space or in a ring of asteroids.
     if (!fr_surface_active || frrg_ring_active) return false;
     bool hit = false;
     for (int i = 0; i < nearby_count; ++i) {

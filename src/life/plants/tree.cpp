@@ -34,17 +34,20 @@ static const VET_part_model& find_cylinder(uint8_t type, uint8_t otherwise) {
 }
 
 // Adds one more segment to the top of a growing tree's trunk, in each of its models (one for each level of
-// detail). bottom_scale and top_scale are the radii of its ends, and the angles its tilt and direction.
+// detail). bottom_scale and top_scale are the radii of its ends, x_angle is its tilt from upright, and
+// y_angle the direction in which it leans.
 void ve_create_trunk(const VET_tree_param& tree, float bottom_scale, float top_scale, int32_t x_angle,
                      int32_t y_angle) {
     // The coarser the level, the fewer sides the cylinder has.
     const uint8_t types[VE_LEVELS] = {tree.trunk_cyl_type, VE_CYL_5, VE_CYL_3, VE_CYL_2};
     for (int level = 0; level < VE_LEVELS; ++level) {
         VET_level& grown = ve_levels[level];
+        // If the type is unknown, find_cylinder returns the cylinder with 8 sides.
         const int tip = ve_distort_cyl(find_cylinder(types[level], VE_CYL_8), new_part, top_scale,
                                        bottom_scale, tree.trunk_length, tree.bark_type);
+        // The segment is appended to the model, so its vertices come after those that are there already.
         grown.trunk_tip.vertex = uint32_t(grown.model.vertex_count + tip);
-        add_new_part(level, x_angle, y_angle, grown.trunk_top);
+        add_new_part(level, x_angle, y_angle, grown.trunk_top);  // stands on the segment before it
         grown.trunk_top = new_part.vertices[tip];
     }
 }
@@ -58,11 +61,12 @@ static int choose_sub_branch_count(int level, const VET_tree_param& branch, int 
     return level == 2 && depth <= 3 ? count / 2 : 1;
 }
 
-// Returns the parameters for sub-branch number i of `count` that grow from a branch. Its tilt (about x) and
-// heading (about y) are spread over the ranges that the tree's parameters name, and varied by chance. The
-// caller sets its length, radius and cylinder.
+// Returns the parameters for sub-branch number i of `count` that grow from a branch. Its tilt from upright
+// (about x) and its heading (about y) are spread evenly over the ranges x_rot_var and y_rot_var, and varied
+// by chance by up to x_rot_jit and y_rot_jit. The caller sets its length, radius and cylinder.
 static VET_tree_param choose_sub_branch(const VET_tree_param& branch, int i, int count) {
-    int32_t tilt = branch.x_base + mt_random_below(branch.x_rot_jit) - branch.x_rot_jit;
+    int32_t tilt =
+        branch.x_base + mt_random_below(branch.x_rot_jit) - branch.x_rot_jit;  // x_base: middle tilt
     int32_t heading = branch.y_angle;
     if (count > 1) {
         if (branch.spread_evenly) tilt += branch.x_rot_var / (count - 1) * i - branch.x_rot_var / 2;
@@ -115,14 +119,17 @@ void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, i
 
 // ---- leaves
 
-// Adds the leaves at the tip of a branch or trunk, spread around it, to the tree's model for one level of
-// detail. `coarse` allows simpler leaves at the coarse levels.
+// Adds the leaves at the tip of a branch or trunk to the tree's model for one level of detail. The leaves are
+// spread evenly over the angle leaf_spread around the tip, and varied by chance (ve_jitter). `coarse` allows
+// simpler leaves at the coarse levels.
 void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip, bool coarse) {
     const int count = int(leaves.leaves_per_tip);
     for (int i = 0; i < count; ++i) {
         int32_t heading = tip.y_angle, tilt = leaves.leaf_x_angle;
         if (count > 1) {
-            heading += leaves.leaf_spread / (leaves.leaf_spread >= MT_TURN ? count : count - 1) * i;
+            // Around a full circle there are as many gaps as leaves, otherwise one less.
+            const int gaps = leaves.leaf_spread >= MT_TURN ? count : count - 1;
+            heading += leaves.leaf_spread / gaps * i;
             if (leaves.leaf_y_jit > 0) heading += ve_jitter(leaves.leaf_y_jit);
         }
         if (leaves.leaf_x_jit > 0) tilt += ve_jitter(leaves.leaf_x_jit);
@@ -139,14 +146,15 @@ void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip, 
 // Branches of generation 0 grow from the trunk, those of generation 1 from them, and so on.
 static void ve_add_tree_leaves(const VET_tree_param& tree) {
     if (!tree.has_leaves || tree.max_recur == 0) return;
-    constexpr int EVERY[VE_LEVELS] = {1, 1, 2, 5};  // at level 2 only every second tip has leaves, and so on
-    const int32_t seed = mt_random();               // the same for all levels, so that they look alike
+    // The coarse levels have fewer leaves: at level 2 only every second tip, at level 3 every fifth.
+    constexpr int TIP_STEPS[VE_LEVELS] = {1, 1, 2, 5};
+    const int32_t seed = mt_random();  // the same for all levels, so that they look alike
     for (int generation = tree.leaves_last_only ? tree.max_recur - 1 : 0; generation < tree.max_recur;
          ++generation)
         for (int level = 0; level < VE_LEVELS; ++level) {
             mt_seed_random(seed);
             const VET_level& grown = ve_levels[level];
-            for (int i = 0; i < grown.tip_counts[generation]; i += EVERY[level])
+            for (int i = 0; i < grown.tip_counts[generation]; i += TIP_STEPS[level])
                 ve_add_leaves(level, tree, grown.tips[generation][i]);
         }
 }
@@ -156,13 +164,15 @@ static void ve_add_tree_leaves(const VET_tree_param& tree) {
 static void set_tip_leaf(VET_tree_param& tree) {
     ve_set_leaf_breadth(tree);
     const double width = tree.width, height = tree.height;
-    // Tall trees and thick branches get large leaves.
+    // Tall trees and thick branches get large leaves. The width cancels out of this formula, but without it
+    // the result would be rounded differently.
     tree.leaf_size = float(width / 3 * height / width * 20 / (double(tree.branch_len) / tree.branch_rad));
     // Makes the leaves smaller until four of them fit into twice the height and into three quarters of the
     // width.
-    for (const double most : {2 * height, 0.75 * width})
-        while (most < 4.0 * tree.leaf_size) tree.leaf_size = float(tree.leaf_size / 1.5);
+    for (const double room : {2 * height, 0.75 * width})
+        while (room < 4.0 * tree.leaf_size) tree.leaf_size = float(tree.leaf_size / 1.5);
     ve_set_leaf_curls(tree);
+    // The leaves of tall, narrow trees are bent more.
     for (float* curl : {&tree.curl_tip, &tree.curl_mid1, &tree.curl_mid2, &tree.curl_edge})
         *curl = float(*curl * (height / width));
 }
@@ -173,23 +183,25 @@ static void ve_set_leaf_single(VET_tree_param& tree) {
     set_tip_leaf(tree);
 }
 
-// Gives the tree several small leaves for each tip: as many as the budget allows for all tips, but at most 5.
+// Gives the tree several small leaves for each tip: as many as the budget (the number of leaves that the tree
+// can have) allows for all tips, but at most 5.
 static void ve_set_leaf_cluster(VET_tree_param& tree, int budget, int tips) {
     if (tree.leaf_type == VE_ANY_LEAF) tree.leaf_type = ve_choose_small_leaf();
     set_tip_leaf(tree);
     tree.leaves_per_tip = uint32_t(std::min(budget / tips, 5));
     const bool all_around = tree.leaves_per_tip > 2;
-    tree.leaf_spread = all_around ? MT_TURN : mt_random_below(45'000) + 45'000;
+    tree.leaf_spread = all_around ? MT_TURN : mt_random_below(45'000) + 45'000;  // or 45 to 90 degrees
     tree.leaf_y_jit = all_around ? 10'000 : 20'000;
 }
 
-// Decides whether a random tree gets leaves, and whether single ones or clusters, so that its model doesn't
-// have too many vertices. `d3d_vertices` is the number of triangle vertices that the bare tree has, and
-// tip_counts the number of tips of each generation of branches.
+// Decides how many leaves a random tree gets, so that its model doesn't have too many vertices: none, one
+// large leaf for each tip of a branch, or a cluster of small leaves for each tip. `d3d_vertices` is the
+// number of triangle vertices that the bare tree has, and tip_counts the number of tips of each generation of
+// branches.
 static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_MAX_RECUR],
                              int32_t d3d_vertices) {
     constexpr int WHOLE_TREE = 7'000, LEAF = 48;                           // triangle vertices
-    const int budget = std::max(WHOLE_TREE - d3d_vertices, 0) / LEAF;      // number of leaves
+    const int budget = std::max(WHOLE_TREE - d3d_vertices, 0) / LEAF;      // greatest number of leaves
     const int last = tree.max_recur ? tip_counts[tree.max_recur - 1] : 0;  // tips of the last generation
     int all = 0;                                                           // tips of all generations
     for (int i = 0; i < VE_MAX_RECUR; ++i) all += tip_counts[i];
@@ -198,7 +210,8 @@ static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_M
     UT_TRACE("Branch %d Tips %d Leaves %d D3D %d", all, last, budget, d3d_vertices);
     if (budget < last) return;  // not even enough for the last generation: a bare tree
     tree.has_leaves = 1;
-    // `budget` divided by a number of tips is 1 if each of these tips can have one leaf, but not two.
+    // `budget` divided by a number of tips is 1 if each of these tips can have one leaf, but not two. Then
+    // these tips get a single leaf each.
     tree.leaves_last_only = budget / all != 1 && budget / last == 1;
     if (budget / all == 1 || tree.leaves_last_only)
         ve_set_leaf_single(tree);
@@ -224,14 +237,15 @@ static void clear_levels() {
     ve_clear_tip_counts();
 }
 
-// Last step of growing a tree: scales and turns its four working models (one for each level of detail) and
-// stores them in the design. leaf_width and leaf_height become the size of the finished model at the level
-// `measured_level`: that is what these fields hold, in spite of their names.
+// Last step of growing a tree: scales its four working models (one for each level of detail), turns them by
+// the angles x, y and z, and stores them in the design. leaf_width and leaf_height become the size of the
+// finished model at the level `measured_level`: that is what these fields hold, in spite of their names.
 static void finish(VET_vegetation_entry& design, int measured_level, int32_t x, int32_t y, int32_t z,
                    float scale) {
     for (int level = 0; level < VE_LEVELS; ++level) {
         SDT_work_poly& model = ve_levels[level].model;
         VET_size size = ve_det_model_size(model);
+        // param.size is a tenth of the finished radius. ve_scale_model also scales `size`.
         ve_scale_model(model, float(design.param.size * 10.0 * scale), size);
         ve_rotate_model(model, x, y, z);
         design.lods[level].d3d_vertices = size.d3d_vertices;
@@ -250,20 +264,23 @@ static void write_report(const VET_vegetation_entry& design) {
         "\n\nLow Resolution Tree\n-------------------",
         "\n\nTiny Resolution Tree\n--------------------",
     };
-    char* at = ve_tree_report;
+    constexpr size_t LEVEL_ROOM = sizeof ve_tree_report / VE_LEVELS, ESTIMATE_ROOM = 24;  // characters
+    char* end = ve_tree_report;  // end of the text that is written already
     for (int level = 0; level < VE_LEVELS; ++level) {
         const SDT_work_poly& model = ve_levels[level].model;
-        at += snprintf(
-            at, sizeof ve_tree_report / VE_LEVELS,
+        end += snprintf(
+            end, LEVEL_ROOM,
             "%s\nNumber of Vertices      : %d\nNumber of Faces         : %d\nNumber of D3D Vertices  : %d",
             HEADINGS[level], model.vertex_count, model.face_count, design.lods[level].d3d_vertices);
-        if (level == 0) at += snprintf(at, 24, " ( Ext. %d)", ve_est_d3d_vertices);
+        // The estimate (made before the tree grew) is only for the finest level.
+        if (level == 0) end += snprintf(end, ESTIMATE_ROOM, " ( Ext. %d)", ve_est_d3d_vertices);
     }
 }
 
-// Grows a tree and replaces the models of the design: first trunk and branches, then as many leaves as the
-// tree can afford. With VE_RANDOMISE, first replaces all its parameters but the type by random ones. The
-// finished models are scaled by `scale` and turned by the angles x, y and z.
+// Grows a tree and replaces the four models of the design (one for each level of detail; 0 is the finest):
+// first trunk and branches, then leaves. With VE_RANDOMISE, first replaces all its parameters but the type by
+// random ones, and later chooses as many leaves as the tree can have without too many vertices. The finished
+// models are scaled by `scale` and turned by the angles x, y and z.
 void ve_create_tree(VET_vegetation_entry& design, VET_params params, int32_t x, int32_t y, int32_t z,
                     float scale) {
     VET_tree_param& tree = design.param;
@@ -276,6 +293,7 @@ void ve_create_tree(VET_vegetation_entry& design, VET_params params, int32_t x, 
     UT_TRACE("Number D3D Vert First Pass : %d", bare.d3d_vertices);
     if (params == VE_RANDOMISE) ve_det_leaf_type(tree, ve_levels[0].tip_counts, bare.d3d_vertices);
     ve_add_tree_leaves(tree);
+    // The coarser levels don't draw thin branches, but still have their vertices, as places for leaves.
     for (int level = 1; level < VE_LEVELS; ++level) ve_delete_unused_vert(ve_levels[level].model);
     constexpr int FINEST = 0;
     finish(design, FINEST, x, y, z, scale);

@@ -65,7 +65,9 @@ static void copy_part(const VET_part_model& from, VET_part_model& to) {
 }
 
 // Copies a ready-made cylinder, from which trunks and branches are built, to `out`, and gives it this length,
-// these radii and this bark. Returns the first vertex of its top, or -1 after logging an error.
+// these radii and this bark (0 to 8). The ready-made cylinder is 1 high and stands on the origin; its
+// vertices are those of the bottom, and then the same number for the top. Returns the first vertex of its
+// top, or -1 after logging an error.
 int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float top_scale, float bottom_scale,
                    float length, int bark_type) {
     if (cylinder.type < VE_CYL_8 || cylinder.type > VE_CYL_1) {
@@ -80,29 +82,31 @@ int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float to
         top = {top.x * top_scale, top.y * length, top.z * top_scale};
     }
 
-    // On the texture, the barks are columns side by side. A long branch shows more of its column, up to the
-    // whole column. TOP_V is the v coordinate of the cylinder's top in its file.
-    constexpr int BARK = 50, BARK_END = 200, TOP_V = 48;  // texels
+    // On the texture, the barks are columns side by side, 50 texels wide and 200 high. A cylinder of length 1
+    // shows 50 texels of its column, less a margin, and a longer one shows more, up to the whole column.
+    constexpr int BARK = 50, BARK_END = 200, MARGIN = 2, OLD_TOP_V = BARK - MARGIN;
     sd_shift_face_tex_coords(out.face_count, out.faces, BARK * bark_type, 0);
-    const uint16_t top_v = uint16_t(int(std::min(BARK * double(length), double(BARK_END))) - 2);
+    const uint16_t top_v = uint16_t(int(std::min(BARK * double(length), double(BARK_END))) - MARGIN);
     for (int i = 0; i < sides; ++i)
         for (SDT_texel& texel : out.faces[i].texels)
-            if (texel.v == TOP_V) texel.v = top_v;
+            if (texel.v == OLD_TOP_V) texel.v = top_v;
     return end_vertices;
 }
 
-// Copies the ready-made leaf that a tree's parameters describe to `out`, bends it and gives it its size. At
-// coarser levels of detail (`level`) the leaf has fewer triangles; without `coarse`, it keeps more of them.
-// Returns the vertex where the leaf is attached, or -1 after logging an error.
+// Copies the ready-made leaf that a tree's parameters describe to `out`, bends it and gives it its size. The
+// ready-made leaf lies flat (y = 0), from its stem at z = 0 to its tip at z = 2. Between them, its middle
+// line has two vertices, each with an edge vertex on either side. At coarser levels of detail (`level`) the
+// leaf has fewer triangles; without `coarse`, it keeps more of them. Returns the vertex where the leaf is
+// attached, or -1 after logging an error.
 int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, bool coarse) {
     if (leaf.leaf_type < 1 || leaf.leaf_type > LEAF_TYPES) {
         UT_ERROR("Unrecognised Leaf Type : %x", leaf.leaf_type);
         return -1;
     }
     const int resolution = std::min<int>(level, coarse ? LOW : MEDIUM);
-    const auto& middle_line = LEAVES[resolution];
+    const auto& middle_line = LEAVES[resolution];  // the indices of its two vertices
     copy_part(ve_leaf_models[leaf.leaf_type - 1][resolution], out);
-    // Moves a vertex to the height y, and stretches the leaf's breadth and length there.
+    // Moves a vertex to this y, and multiplies its x (the leaf's breadth) and z (the leaf's length).
     const auto bend = [&](int vertex, float y, float breadth) {
         MTT_vector& v = out.vertices[vertex];
         v = {v.x * breadth, y, v.z * leaf.leaf_length};
@@ -169,9 +173,10 @@ void ve_delete_unused_vert(SDT_work_poly& work) {
 }
 
 // Returns the size of a tree's model: its number of triangle vertices, its width (from the trunk's axis) and
-// its height. Also updates the normals of its faces and vertices, and its radius. Up is -y.
+// its height. Also updates the normals of its faces and vertices, and its radius, and removes its bounding
+// spheres. Up is -y.
 VET_size ve_det_model_size(SDT_work_poly& work) {
-    VET_size size = {sd_count_indices(work), 0, 0};
+    VET_size size = {sd_count_indices(work), 0, 0};  // an index is one vertex of a triangle
     for (int i = 0; i < work.face_count; ++i) sd_det_face_normal(work.vertices, work.faces[i]);
     for (int i = 0; i < work.vertex_count; ++i) {
         const MTT_vector& v = work.vertices[i];

@@ -113,8 +113,9 @@ static void choose_forks(VET_tree_param& t, int least, int choices, int odd_gene
 }
 
 // Chooses lengths, radii and angles of all branches of a random tree. The first branches are `shortest` long,
-// plus up to `lengths - 1`; they lean by 30 degrees, plus up to `tilts`. Trees with an odd type number
-// (`odd`) fork only at the tips of their branches and vary less. The ranges are tuned by eye.
+// plus up to `lengths - 1`, and 2 more on a trunk with long segments; they lean by 30 degrees, plus up to
+// `tilts`. Trees with an odd type number (`odd`) fork only at the tips of their branches and vary less. The
+// ranges are tuned by eye.
 static void choose_branches(VET_tree_param& t, double shortest, int lengths, int32_t tilts) {
     t.branch_len = float(mt_random_below(lengths) + shortest + (t.trunk_length > 4.5 ? 2 : 0));
     t.branch_sht = float(mt_random_below(5) / 10.0 + 0.5);  // length as a share of the parent's length
@@ -124,8 +125,8 @@ static void choose_branches(VET_tree_param& t, double shortest, int lengths, int
     const bool odd = is_odd(t);
     t.branch_end = uint8_t(odd ? 1 : mt_random_below(2));  // 1: all sub-branches start at the tip
 
-    // Tilts (x) and headings (y) of the sub-branches: the range over which they spread, and their random
-    // part.
+    // x_angle is the tilt of the first branches, x_base the middle tilt of their sub-branches. The tilts (x)
+    // and headings (y) of sub-branches are spread over a range (_var) and also have a random part (_jit).
     t.x_angle = t.x_base = mt_random_below(tilts) + 30'000;
     if (odd) t.x_base -= mt_random_below(15'000) + 10'000;
     const int32_t jitters = odd ? 10'000 : 30'000;
@@ -151,7 +152,7 @@ static void randomise_spread(VET_tree_param& t) {
     t.trunk_segments = 1;
     t.trunk_taper = 0.8f;
     t.trunk_length = float(mt_random_below(6) + 1);
-    if (mt_random_below(4) == 0 && t.trunk_length > 2) {
+    if (mt_random_below(4) == 0 && t.trunk_length > 2) {  // one in four longer trunks leans a little
         t.trunk_x_angle = mt_random_below(10'000);
         t.trunk_y_angle = mt_random_below(MT_TURN);
     }
@@ -160,7 +161,9 @@ static void randomise_spread(VET_tree_param& t) {
     t.spread_evenly = !odd;
     choose_forks(t, odd ? 3 : 2, odd ? 3 : 4, t.max_recur);  // 2 to 5 sub-branches; if `odd`, 3 to 5
     for (;; --t.max_recur) {
-        ve_est_d3d_vertices = ve_det_d3d_estimate(t.branch_max, t.max_recur, int(t.main_branches), 1);
+        constexpr int TRUNK_SEGMENTS = 1;
+        ve_est_d3d_vertices =
+            ve_det_d3d_estimate(t.branch_max, t.max_recur, int(t.main_branches), TRUNK_SEGMENTS);
         if (ve_est_d3d_vertices <= BRANCH_BUDGET) break;
     }
     trace_estimate("ve_create_tree_spread1", "", t);
@@ -168,16 +171,21 @@ static void randomise_spread(VET_tree_param& t) {
 }
 
 // Simplifies a tree with side branches step by step until its model has few enough vertices, by estimate:
-// fewer sub-branches, then fewer generations of branches, then fewer segments of the trunk with side
-// branches.
+// first reduces the sub-branches of each branch to 3 (branch_max), then the generations of branches to 3
+// (max_recur). If that isn't enough, removes side branches from the lowest segments of the trunk
+// (side_start). Once only 4 segments with side branches are left (3 on a zigzag tree), first reduces the
+// sub-branches to 2.
 static void fit_tall_tree(VET_tree_param& t, Family family) {
     const char* function = family == TALL ? "ve_create_tree_tall1" : "ve_create_tree_tall_spread1";
-    // Estimates the triangle vertices of the tree: side branches on their segments, and branches at the top.
+    // Estimates the triangle vertices of the tree: side branches on their segments, and the trunk with the
+    // branches at its top. The other family, the zigzag trees, has one side branch on each segment.
     const auto estimate = [&] {
-        const int segment = family == TALL ? ve_det_d3d_estimate(t.branch_max, t.side_recur, t.side_count, 0)
-                                           : ve_det_d3d_estimate(t.branch_max, t.max_recur, 1, 0);
+        constexpr int NO_TRUNK = 0;
+        const int sides_of_segment =
+            family == TALL ? ve_det_d3d_estimate(t.branch_max, t.side_recur, t.side_count, NO_TRUNK)
+                           : ve_det_d3d_estimate(t.branch_max, t.max_recur, 1, NO_TRUNK);
         ve_est_d3d_vertices =
-            (t.trunk_segments - t.side_start) * segment +
+            (t.trunk_segments - t.side_start) * sides_of_segment +
             ve_det_d3d_estimate(t.branch_max, t.max_recur, int(t.main_branches), t.trunk_segments);
     };
     estimate();
@@ -199,20 +207,20 @@ static void fit_tall_tree(VET_tree_param& t, Family family) {
     trace_estimate(function, "X ", t);
 }
 
-// Chooses the parameters of a tall tree at random: a high trunk with side branches on its segments. Random
-// numbers that aren't used must be drawn all the same, or all later trees would change. The ranges are tuned
-// by eye.
+// Chooses the parameters of a tall tree at random: a high trunk with side branches on its segments. Then
+// simplifies the tree until its model has few enough vertices (fit_tall_tree). Random numbers that aren't
+// used must be drawn all the same, or all later trees would change. The ranges are tuned by eye.
 static void randomise_tall(VET_tree_param& t) {
     const bool odd = is_odd(t);
     choose_size(t, 15, 150);  // size: 15 to 30
     t.trunk_segments = uint8_t(mt_random_below(5) + 4);
     t.trunk_length = float(mt_random_below(6) + 1);
-    t.side_start = uint8_t(mt_random_below(3) + 1);
+    t.side_start = uint8_t(mt_random_below(3) + 1);  // the first segment with side branches
     mt_random();                                     // unused, but later random numbers depend on it
     mt_random();                                     // unused, but later random numbers depend on it
     t.side_rings = t.side_count = t.side_recur = 2;  // two side branches on each segment, which fork once
     t.main_branches = uint32_t(mt_random_below(odd ? 2 : 3) + 2);
-    t.max_recur = mt_random_below(odd ? 2 : 3) + 2;
+    t.max_recur = mt_random_below(odd ? 2 : 3) + 2;  // generations of branches
     t.spread_evenly = !odd;
     choose_forks(t, 2, 3, 2);  // each branch has 2 to 4 sub-branches
     fit_tall_tree(t, TALL);
@@ -241,41 +249,46 @@ static void choose_palm_leaves(VET_tree_param& t) {
 }
 
 // Chooses the parameters of a palm at random: rings of leaves along the trunk and at its top, and no
-// branches. The ranges are tuned by eye. `odd` says that the tree's type has an odd number: the two types of
-// palms look a little different.
+// branches. So some fields that are about branches on other trees are about leaves here: main_branches is the
+// number of rings at the top, branch_min and branch_max are the number of leaves in each. The ranges are
+// tuned by eye. `odd` says that the tree's type has an odd number: the two types of palms look a little
+// different.
 static void randomise_palm(VET_tree_param& t) {
     const bool odd = is_odd(t);
     choose_size(t, 15, 100);  // size: 15 to 25
     t.trunk_segments = uint8_t(mt_random_below(8) + 8);
-    t.trunk_length = float(odd ? mt_random_below(2) + 2 : mt_random_below(3) + 1);
-    t.side_start = uint8_t(mt_random_below(3) + 1);
-    t.side_rings = t.side_count = mt_random_below(4) + 3;
+    t.trunk_length = float(odd ? mt_random_below(2) + 2 : mt_random_below(3) + 1);  // of each segment
+    t.side_start = uint8_t(mt_random_below(3) + 1);        // the first segment with a ring of leaves
+    t.side_rings = t.side_count = mt_random_below(4) + 3;  // leaves in the ring of a segment
     t.main_branches = uint32_t(odd ? 2 : mt_random_below(3) + 3);
     t.branch_min = t.branch_max = mt_random_below(4) + 3;
     if (!odd && mt_random_below(4) == 0) {  // a bare trunk under a great crown
-        t.side_start = t.trunk_segments = uint8_t(mt_random_below(4) + 6);
+        t.side_start = t.trunk_segments = uint8_t(mt_random_below(4) + 6);  // no segment has a ring
         t.main_branches += 3;
         t.branch_max += 3;
     }
-    // Triangle vertices of the trunk with its rings of leaves, and of the rings in the crown.
+    // Estimates the triangle vertices of the trunk with its rings of leaves, and of the rings in the crown. A
+    // leaf has FROND of them, a segment of the trunk TRUNK.
     ve_est_d3d_vertices =
         (t.side_count * FROND + TRUNK) * t.trunk_segments + t.branch_max * FROND * int(t.main_branches);
     ve_set_no_branches(t);
     choose_palm_leaves(t);
 }
 
-// Chooses the parameters of a palm with branches at the top of its trunk at random. The ranges are tuned by
-// eye.
+// Chooses the parameters of a palm at random that has rings of leaves along its trunk and branches at its
+// top. The ranges are tuned by eye.
 static void randomise_palm_spread(VET_tree_param& t) {
     choose_size(t, 15, is_odd(t) ? 100 : 150);  // size: 15 to 25 or 30
     t.trunk_segments = uint8_t(mt_random_below(4) + 6);
     t.trunk_length = float(mt_random_below(3) + 1);
-    t.side_start = uint8_t(mt_random_below(3) + 1);
-    t.side_rings = t.side_count = mt_random_below(3) + 3;
+    t.side_start = uint8_t(mt_random_below(3) + 1);        // the first segment with a ring of leaves
+    t.side_rings = t.side_count = mt_random_below(3) + 3;  // leaves in each ring
     t.main_branches = uint32_t(mt_random_below(2) + 2);
-    t.max_recur = mt_random_below(2) + 2;
+    t.max_recur = mt_random_below(2) + 2;  // generations of branches
     t.spread_evenly = !is_odd(t);
     choose_forks(t, 2, 2, 2);  // each branch has 2 or 3 sub-branches
+    // Estimates the triangle vertices: rings of leaves with FROND vertices for each leaf, then trunk and
+    // branches.
     ve_est_d3d_vertices =
         t.side_count * FROND * t.trunk_segments +
         ve_det_d3d_estimate(t.branch_max, t.max_recur, int(t.main_branches), t.trunk_segments);
@@ -338,7 +351,8 @@ static void ve_create_tree_tall1(const VET_tree_param& t) {
     const int32_t phase = mt_random_below(MT_TURN);  // added to the headings of all side branches
     grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int k, bool has_sides) {
         for (int j = 0; has_sides && j < t.side_count; ++j) {
-            // Side branches stand around the trunk, on each segment in other directions.
+            // Side branches stand around the trunk. From segment to segment, the angle between them is 120
+            // degrees larger, so that they point in other directions.
             VET_tree_param branch = ve_det_branch(t, (k * 120'000 + MT_TURN / t.side_count) * j + phase);
             branch.branch_cyl_type = t.side_cyl_type;
             branch.max_recur = t.side_recur;
@@ -349,8 +363,9 @@ static void ve_create_tree_tall1(const VET_tree_param& t) {
 }
 
 // Grows a zigzag tree from its parameters: after each side branch, the trunk bends away to the other side.
-// grow_segments adds the segments of the trunk, in the direction of `lean` and `heading`, and calls the
-// function below after each of them.
+// grow_segments adds the segments of the trunk and calls the function below after each of them. It holds
+// references to `lean` and `heading`, so the function sets the direction of the next segment by changing
+// them.
 static void ve_create_tree_tall_spread1(const VET_tree_param& t) {
     int32_t lean = 0, heading = mt_random_below(MT_TURN);
     grow_segments(t, lean, heading, [&](int, bool has_sides) {
@@ -364,18 +379,21 @@ static void ve_create_tree_tall_spread1(const VET_tree_param& t) {
 }
 
 // Grows the trunk of a palm with a ring of leaves on each segment, in all models of the palm (one for each
-// level of detail; the coarse ones leave out some rings). The rings become larger towards the top, but
-// smaller on trees of type 7.
+// level of detail; 0 is the finest, and the coarse ones leave out some rings and leaves). The rings become
+// larger towards the top, but smaller on trees of type 7. grow_segments adds the segments of the trunk and
+// calls the function below after each of them.
 static void grow_palm_trunk(const VET_tree_param& t) {
     mt_random();  // unused, but later random numbers depend on it
     grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int k, bool has_ring) {
         const int32_t seed = mt_random();
         const int steps = t.tree_type == 7 ? t.trunk_segments - k : k;  // growth of the leaves, in steps
+        constexpr int32_t NO_TILT = 0;
         for (int level = 0; has_ring && level < VE_LEVELS; ++level) {
             if (!ve_level_has_ring(level, k)) continue;
-            mt_seed_random(seed);
+            mt_seed_random(seed);  // the same leaves at each level
             // From ring to ring, the leaves are turned by 20 degrees around the trunk.
-            ve_add_leaves(level, ve_det_leaf_ring(t, level < 2 ? t.side_count : t.side_count / 2, steps, 0),
+            ve_add_leaves(level,
+                          ve_det_leaf_ring(t, level < 2 ? t.side_count : t.side_count / 2, steps, NO_TILT),
                           {.vertex = ve_levels[level].trunk_tip.vertex, .x_angle = 0, .y_angle = k * 20'000});
         }
     });
@@ -387,14 +405,14 @@ static void ve_create_tree_palm1(const VET_tree_param& t) {
     grow_palm_trunk(t);
     const bool odd = is_odd(t);
     for (int i = 0; i < int(t.main_branches); ++i) {
-        mt_seed_random(mt_random());
+        mt_seed_random(mt_random());  // each ring gets its own series of random numbers
         for (int level = 0; level < VE_LEVELS; ++level) {
             if (!ve_level_has_ring(level, i)) continue;
-            // The arguments are the number of leaves, the steps by which they are larger, and their tilt.
             // Higher rings are steeper, and on trees with an even type also larger.
             const VET_tree_param ring =
-                ve_det_leaf_ring(t, level < 3 ? t.branch_max : t.side_count / 2,
-                                 odd ? 1 : i + t.trunk_segments, i * (odd ? 45'000 : 10'000));
+                ve_det_leaf_ring(t, level < 3 ? t.branch_max : t.side_count / 2,  // number of leaves
+                                 odd ? 1 : i + t.trunk_segments,  // steps by which the leaves are larger
+                                 i * (odd ? 45'000 : 10'000));    // tilt of the leaves
             ve_add_leaves(level, ring, ve_levels[level].trunk_tip);
         }
     }
@@ -428,10 +446,10 @@ void ve_randomise_tree(VET_tree_param& tree) {
     tree.leaf_type = VE_ANY_LEAF;
     tree.bark_type = mt_random_below(9);
     tree.trunk_taper = 0.7f;
-    tree.trunk_cyl_type = VE_CYL_8;
+    tree.trunk_cyl_type = VE_CYL_8;  // trunk and branches are cylinders with 8, 5 and 3 sides
     tree.branch_cyl_type = VE_CYL_5;
     tree.side_cyl_type = VE_CYL_3;
-    tree.spread_evenly = 1;
+    tree.spread_evenly = 1;              // 1: the sub-branches of a branch lean by different angles
     FAMILIES[type / 2].randomise(tree);  // two types belong to each family of shapes
 }
 

@@ -37,14 +37,14 @@ void ve_init_planet_vegetation_db(VET_vegetation_db& table) {
     for (VET_vegetation_entry& plant : table.plants) ve_release_design(plant);
 }
 
-// Fills the table with the trees and small plants of a planet, step by step: called once a frame after the
-// planet was loaded. Each call creates the next design; after a tree, the following call only adds it to
-// tree_count. `hip` and `body` number the star and the planet, from which the designs follow. Returns true if
-// the table was full already.
+// Fills the table with the designs of a planet's trees and small plants, step by step: called once a frame
+// after the planet was loaded. A tree takes two calls: the first creates it, the second counts it. A plant
+// takes one call. `hip` and `body` are the numbers of the star and the planet; they decide which designs are
+// created. Returns true if the table was full already.
 bool frve_add_vegetation_design(int32_t hip, int body, VET_vegetation_db& table) {
     if (table.tree_count < VE_PLANET_TREES) {
         VET_vegetation_entry& tree = table.trees[table.tree_count];
-        if (tree.param.tree_type == VE_FREE)
+        if (tree.param.tree_type == VE_FREE)  // the entry is empty: its tree isn't made yet
             ve_create_planet_tree(hip, body, table.tree_count, tree);
         else
             ++table.tree_count;  // the last call has made this tree
