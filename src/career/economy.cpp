@@ -259,6 +259,7 @@ constexpr Materials CANNON = {{EC_STRATEGIC_METALS, EC_CERAMICS, EC_ELECTRONIC_P
                     MACHINE = {{EC_STRATEGIC_METALS, EC_CERAMICS, EC_ELECTRONIC_PARTS, -1}, 60},
                     ELECTRONICS = {{EC_ELECTRONIC_PARTS, EC_COMMUNICATION_EQUIPMENT, -1, -1}, 60};
 
+// Returns the commodities from which a weapon or piece of equipment is made.
 static const Materials& find_materials(int group, int number) {
     switch (group) {
         case EC_GUNS: return CANNON;
@@ -270,6 +271,7 @@ static const Materials& find_materials(int group, int number) {
 
 constexpr int HUMAN = SL_HUMAN, ALIEN = SL_ALIEN, ANYBODY = 2;  // who makes a product
 
+// Returns who makes a weapon or piece of equipment: HUMAN, ALIEN or ANYBODY.
 static int find_maker(int group, int number) {
     switch (group) {
         case EC_GUNS: return hwgn_gun_defs[number].alien ? ALIEN : HUMAN;
@@ -496,6 +498,8 @@ void ec_det_station_economy(int slot, const PLT_planet* planets) {
         for (int k = 0; k < group.used; ++k) ec_det_station_item(station.market.items[group.first + k]);
 }
 
+// Copies the market that a visitor of the body finds into `market`: that of its cities or, without cities,
+// that of its station. Returns false if the body has neither.
 bool ec_find_open_market(const PLT_planet& body, ECT_market& market) {
     market = body.market;  // cities have the prices of their planet
     if (body.city_count > 0) return true;

@@ -34,7 +34,8 @@ static bool ec_drift_market(ECT_market& market) {
 // stocks of the planet's station. Returns true if stocks have changed where the player is trading.
 bool ec_update_system_economy(PLT_planet* planets, int count) {
     constexpr uint32_t INTERVAL = 50;  // ticks from one market to the next
-    if (count == 0 || ++ec_update_counter < INTERVAL) return false;
+    if (count == 0 || ++ec_update_counter < INTERVAL)
+        return false;  // there is no system, or it isn't time yet
     ec_update_counter = 0;
     UT_PERF("ec_update_system_economy");
     const HWSHT_ship& player = hwsh_player();

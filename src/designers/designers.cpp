@@ -128,6 +128,7 @@ void ds_init() {
 
 // ---- opening and closing a designer
 
+// Opens the designer with this screen mode. Does nothing if the mode isn't a designer's.
 void ds_enter(uint32_t mode) {
     const DST_designer* designer = ds_find_designer(mode);
     if (!designer) return;

@@ -54,6 +54,7 @@ static void list_textures() {
                  sdst_texture_names[i]);
         if (!strcmp(sdst_texture_names[i], bm_textures[BM_DESIGNER_STATION_SLOT].path)) selected = i;
     }
+    // x, y, width in characters, and how many rows can be seen without scrolling: at most 10.
     WNT_component& list =
         wn_add_list(sdst_windows[0]->panes[CHOICE], TEXTURES, 10, 50, 30, std::min(sdst_texture_count, 10),
                     sdst_texture_rows, sdst_texture_count, selected);

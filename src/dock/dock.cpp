@@ -145,7 +145,7 @@ static bool bind_market() {
         return true;
     }
     if (player.mode == HWSH_LANDED_AT_CITY && player.land_settlement >= 0) {
-        dc_docked_station = -1;
+        dc_docked_station = -1;  // the ship has landed at a city
         dc_docked_planet = player.land_planet;
         dc_market = &pl_planets[player.land_planet].cities[player.land_settlement].market;
         return true;
@@ -204,6 +204,8 @@ void dc_refresh_workshops() {
 
 // ---- each frame
 
+// Passes the input of this frame to the windows of the dock. If the player isn't using one of them, keys show
+// and hide the windows. Returns true if a window has used the input.
 bool dc_get_user_input() {
     if (op_options_active) return false;
     const bool taken = wn_table_get_user_input(dc_window_table, WINDOW_COUNT);

@@ -159,6 +159,7 @@ static void dc_fit_win_cb(int pane, int component) {
     if (pane == DC_ACTION_PANE) use_action_button(component);
 }
 
+// Draws the ship and, if weapons can be fitted, a small picture of the chosen weapon.
 static void dc_fit_win_da_cb(WNT_pane&, int x, int y) {
     SDSHT_ship& ship = hwsh_player().ship;
     dc_draw_shop_ship(dc_fitters, x, y, ship);

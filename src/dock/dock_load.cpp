@@ -136,6 +136,7 @@ static void draw_rack(const HWSHT_missile_rack& rack, int x, int y) {
     rndd_draw_text(ln_text("Breach"), op_window_options.text, x + 220, y + 305);
 }
 
+// Draws the ship, the selected rack and, if missiles can be loaded, a small picture of the chosen missile.
 static void dc_load_win_da_cb(WNT_pane&, int x, int y) {
     HWSHT_ship& player = hwsh_player();
     dc_draw_shop_ship(dc_loaders, x, y, player.ship);

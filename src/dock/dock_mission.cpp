@@ -141,6 +141,8 @@ static void pay_fines() {
 
 // ---- the windows
 
+// Called when the player uses a control in the window of the Police: pays the fines, or accepts or shows a
+// contract. The Police give no contracts to serious criminals.
 static void dcmi_police_win_cb(int, int component) {
     constexpr uint32_t PETTY = 1;  // highest crime_status with which the Police still give contracts
     if (component == PAY_FINES)

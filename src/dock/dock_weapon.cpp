@@ -109,6 +109,7 @@ static void dcwp_weapon_win_da_cb(WNT_pane& pane, int x, int y) {
     dcwp_draw_weapon_text(pane, x, y + 204, text);
 }
 
+// Creates the shop's window: the list of weapons at the left, a picture of the selected weapon at the right.
 static void create_win(Shop& shop, WNT_callback callback) {
     const int list_width = shop.name_width + 140;
     WNT_win& win = **shop.win;

@@ -163,11 +163,13 @@ static void dc_work_win_cb(int pane, int component) {
     if (pane == DC_ACTION_PANE) fix(component);
 }
 
+// Draws the ship, and below it what the repairs would cost. Each entry of the bill begins with its line.
 static void dc_work_win_da_cb(WNT_pane&, int x, int y) {
     HWSHT_ship& player = hwsh_player();
     dc_draw_shop_ship(dc_workshop, x, y, player.ship);
     hwsh_det_ship_cost(player, *dc_market);  // saving a game computes the costs at another market
-    dc_draw_bill(x, y, 20,
+    constexpr int TEXT_COLUMNS = 20;         // width of the texts; the sums follow
+    dc_draw_bill(x, y, TEXT_COLUMNS,
                  {{0, "Fix All", player.cost_totals.repair_cost},
                   {1, "Fix Selected", det_checked_cost(player)},
                   {3, "Cash", player.cash}});

@@ -210,6 +210,8 @@ static void transfer_assets(const char* path) {
     dc_refresh_market();                 // shows the new cash in the shops
 }
 
+// Called after a click in the window LOAD GAME. The buttons act on the selected game; if loading fails, shows
+// why.
 static void opld_load_win_cb(int, int component) {
     if (!follow_selection(saves)) return;
     const std::string path = det_path(saves, selected_name(saves));
@@ -220,6 +222,8 @@ static void opld_load_win_cb(int, int component) {
     if (component == OP_SAVES_ASSETS) transfer_assets(path.c_str());
 }
 
+// Called after a click in the window RECYCLE BIN: moves the selected game back, or deletes all games in the
+// bin.
 static void opld_recycle_win_cb(int, int component) {
     if (!follow_selection(bin)) return;
     if (component == OP_BIN_RESTORE) move_save(bin, saves);

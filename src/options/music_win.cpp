@@ -75,6 +75,8 @@ static void store_edits() {
     op_create_music_rows();
 }
 
+// Called after the player has used a control. If another track is selected now, shows its settings; otherwise
+// one of the settings has changed, and is stored.
 static void op_music_win_cb(int, int component) {
     if (const int selected = control(TRACK_LIST).selected; selected != edited.track)
         edit_track(selected);

@@ -45,6 +45,7 @@ static void save() {
     op_check_save(ut_save_file("user/user.sav", &o, sizeof o));
 }
 
+// Called after the player has used a control: saves the chosen skin, turns the ship, or loads another skin.
 static void opus_ship_win_cb(int pane, int component) {
     WNT_pane& controls = op_ship_win->panes[pane];
     if (pane == SAVE_PANE) save();

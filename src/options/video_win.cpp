@@ -48,6 +48,8 @@ static void apply(const D3DT_mode& mode) {
     op_change_video_mode();
 }
 
+// Called after the player has used a control: shows the selected display mode above the buttons. APPLY
+// changes to this mode.
 static void op_video_win_cb(int, int component) {
     WNT_component* controls = op_video_win->panes[0].components;
     const int selected = controls[MODE_LIST].selected;  // -1: the current mode isn't in the list

@@ -42,6 +42,8 @@ const char* mi_det_rank_name(uint32_t employer, uint32_t rank) {
     return ln_text(employer < MI_EMPLOYERS && rank < MI_RANKS ? RANKS[rank].names[employer] : "None");
 }
 
+// Returns the rank that the pilot of the ship in this slot has with the employer, from 0 on. Also stores the
+// rank's name in `name`, unless `name` is null.
 int mi_det_rank(int ship, uint32_t employer, const char** name) {
     const int32_t points =
         check_employer(employer) ? mi_find_employment(hwsh_ships[ship], employer)[MI_POINTS] : 0;

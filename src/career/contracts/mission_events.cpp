@@ -30,6 +30,8 @@ static void for_each_accepted(Handler handle) {
     }
 }
 
+// Called in each frame. Once in a second, counts the time of all accepted contracts, and ends those whose
+// time is up. The time stands still while the game is paused.
 void mi_update_user_mission_elapsed_time() {
     if (main_seconds == mi_last_second || op_options_active || ct_paused) return;
     mi_last_second = main_seconds;
@@ -52,6 +54,8 @@ void sl_activate_system_missions() {
     }
 }
 
+// Creates the ships of one accepted contract in this system whose ships haven't arrived yet. Returns false if
+// no contract is waiting for its ships.
 bool mi_activate_waiting_mission() {
     for (MIT_mission& mission : mi_accepted()) {
         if (mission.dest_star != sl_cur_star_id || mission.activated) continue;

@@ -25,12 +25,15 @@ int mi_choose_destination(MIT_mission& mission) {
     return sl_det_system_race(mission.dest_star);
 }
 
+// Generates the bodies of the destination's star system in mi_mission_planets. The current system stays as it
+// is.
 void mi_generate_destination(const MIT_mission& mission) {
+    constexpr uint32_t ANY_TIME = 0;  // the time only decides where the bodies stand
     SLT_sun sun;
     int first_moon;
     const MTT_random_state offers = mt_save_random_state();  // the next call seeds the random generator
     sl_generate_solar_system(mission.dest_star, mi_mission_planets, sun, first_moon, mi_mission_planet_count,
-                             0, SL_PREVIEW);
+                             ANY_TIME, SL_PREVIEW);
     mt_restore_random_state(offers);
 }
 

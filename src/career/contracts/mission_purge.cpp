@@ -195,13 +195,15 @@ void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attack
     const uint32_t enemies = hwshmv_last_role_counts[police ? HWSH_ROLE_PIRATE : HWSH_ROLE_RAIDER];
     if (enemies > FEW_ENEMIES && mission.destroyed + mission.captured < ENOUGH_KILLS) {
         mi_send_statement(mission, "Contract Statement");
-        return mi_update_squadron_states(mission);
+        return mi_update_squadron_states(mission);  // notes which ships of the squadron are lost
     }
     dismiss_squadron(mission);
     mi_pay_total(mission.reward);
     mi_end_mission(mission, MI_SUCCESS);
 }
 
+// Called when the time for a purge is up: tells the player the totals, sends the lent squadron away, and ends
+// the contract as a failure.
 void misp_expire_system_purge(MIT_mission& mission) {
     mi_begin_update(mission);
     append_totals(mission);

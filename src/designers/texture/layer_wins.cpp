@@ -89,6 +89,8 @@ static void add_line_controls(WNT_pane& p, TXT_generator& g) {
     wn_add_frame(p, 92, "Lines", 50, 52);
 }
 
+// Adds the controls for a layer of Voronoi cells: each texel belongs to the nearest of many random points.
+// The check boxes choose how distances are measured.
 static void add_voronoi_controls(WNT_pane& p, TXT_generator& g) {
     wn_add_slider(p, 44, "Frequency", 10, 120, 110, &g.voronoi_frequency, 0.0001, 0.2, 0.0001);
     wn_add_slider(p, 45, "Amplitude", 10, 160, 110, &g.voronoi_amplitude, 0, 0.5, 0.00001);
@@ -265,7 +267,7 @@ static void use_band_editor(Layer& layer, int slot) {
 // heights at which beach, grass and so on begin. All positions are 0 to 1.
 static void txwn_draw_palette_strip(WNT_pane& pane, int left, int top) {
     const TXT_generator& g = *static_cast<const TXT_generator*>(pane.data);
-    const int width = pane.width - 4, bottom = top + pane.height;
+    const int width = pane.width - 4, bottom = top + pane.height;  // without the border of the pane
     for (int i = 0; i < width; ++i)
         rndd_draw_vline(left + 3 + i, top, bottom, g.palette[i * TX_PALETTE / width]);
     const auto mark = [&](float position, int from, int to) {
@@ -281,6 +283,7 @@ static void txwn_draw_palette_strip(WNT_pane& pane, int left, int top) {
     }
 }
 
+// Adds the controls that edit the colours of the layer's palette.
 static void fill_band_editor(WNT_pane& p, TXT_generator& g) {
     wn_add_slider(p, RED, "Red", 10, 20, 120, &g.edit_red, 0, 255, 1);
     wn_add_slider(p, GREEN, "Green", 10, 60, 120, &g.edit_green, 0, 255, 1);

@@ -45,6 +45,7 @@ static void list_files(WNT_pane& p) {
         rows[i].value = i;
     }
     const int selected = std::clamp(p.components[FILE_LIST].selected, 0, std::max(count - 1, 0));
+    // x, y, width in characters, and how many rows can be seen without scrolling: at most 30.
     wn_add_list(p, FILE_LIST, 596, 70, 25, std::min(count, 30), rows, count, selected).scroll = 0;
 }
 

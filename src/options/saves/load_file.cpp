@@ -132,6 +132,8 @@ int32_t ld_det_save_assets(const char* path, std::string& text) {
     return 0;
 }
 
+// Gives the ship's pilot the points and statistics of the player in a saved game. Returns 0, or 1 with the
+// reason in `text` if the file can't be read or its version doesn't hold them.
 int ld_load_status(const char* path, std::string& text, HWSHT_ship& ship) {
     if (ld_load_header_file(path, text)) return 1;
     SVT_save_header& header = sv_save_image->header;
