@@ -25,6 +25,8 @@ void benchmark_dock() {
     measure("a frame in the dock", run_frame);
     scene_open_dock_window("workshop");
     measure("a frame in the dock with the workshop", run_frame);
+    // Shows the advertisement before each run, because the game updates it only if it was visible in the last
+    // frame.
     measure(
         "updating the ship advertisement",
         [] {

@@ -78,6 +78,7 @@ int inspect_shipyard(const Arguments& arguments) {
     if (!wn_in_use(first)) return refuse("no ship is for sale there");
     HWSHT_ship &player = hwsh_player(), &sale = hwsh_ships[first.item];
     scene_damage_ship(player, std::clamp(std::stoi(arguments[3]), 0, 100));
+    // Computes the values that are printed: cost_totals and weapons_value.
     hwsh_det_ship_cost(player, *dc_market);
     hwsh_det_ship_cost(sale, *dc_market);
     printf("%u\t%u\t%u\t%u\n", player.cost_totals.value, player.weapons_value, player.cost_totals.repair_cost,

@@ -35,8 +35,8 @@ int inspect_letters(const Arguments& arguments) {
 }
 
 // title WIDTH HEIGHT FILE.png [FACTOR | line | shader]: draws the picture that is shown while the game loads.
-// With a number, draws "game over" at this step of its movement; with a word, one of the two titles that the
-// game doesn't use.
+// With FACTOR, draws "game over" instead: the larger the number, the smaller the letters. With "line" or
+// "shader", draws one of the two titles that the game doesn't use.
 int inspect_title(const Arguments& arguments) {
     start_letters(atoi(arguments[0].c_str()), atoi(arguments[1].c_str()));
     if (arguments.size() == 3) {

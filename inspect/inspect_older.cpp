@@ -155,7 +155,7 @@ void draw_air_and_ring() {
 
     // The ring alone, without its gas giant
     PLT_planet& giant = scene_start_older_body(0);
-    giant.gas_seed = giant.gas_seed2 = 3;
+    giant.gas_seed = giant.gas_seed2 = 3;  // the random seeds for the ring
     plrg_create_planet_ring(giant);
     plrg_paint_ring_colours_even(giant);
     plrg_copy_ring_text();

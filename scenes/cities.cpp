@@ -46,6 +46,7 @@ void scene_view_city(const FRBDT_city& city, double distance, double sun) {
     const MTT_vector middle = scene_det_city_point(city.base, 0, 0, height);
     const Ground_place place = det_place(middle);
     constexpr double PITCH = 25;  // degrees downwards
+    // Turns the ship first, and then moves it back from the middle of the buildings, against its heading.
     scene_hold_ship(place, 0, PITCH);
     RNT_poly_object& ship = *hwsh_player().object;
     ship.position = mt_add_vector(middle, ship.heading, -distance);
@@ -58,7 +59,8 @@ void scene_view_city(const FRBDT_city& city, double distance, double sun) {
 D3DT_counts scene_count_city_draws() {
     scene_draw_world();  // sets the view
     const D3DT_counts before = d3d_counts;
-    frbd_render_cities(true);
+    constexpr bool INSIDE_ATMOSPHERE = true;
+    frbd_render_cities(INSIDE_ATMOSPHERE);
     D3DT_counts counts = {};
     counts.draws = d3d_counts.draws - before.draws;
     counts.triangles = d3d_counts.triangles - before.triangles;
@@ -77,7 +79,7 @@ Model_size scene_measure_model(uint16_t row) {
         return MTT_vector{v.x, v.y, v.z};
     };
     for (int i = 0; i < 3 * size.triangles; i += 3) {
-        MTT_vector normal;
+        MTT_vector normal;  // its length is twice the area of the triangle
         mt_cross_product(corner(i + 1) - corner(i), corner(i + 2) - corner(i), normal);
         size.area += mt_vector_length(normal) / 2.0;
     }

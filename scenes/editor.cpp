@@ -38,11 +38,11 @@ static std::string apply_page(int body, int button, std::initializer_list<Settin
     return "";
 }
 
-// Does one step in the system editor, which the text describes: "delete:3" deletes body 3. Returns an empty
+// Does the step in the system editor that the text describes: "delete:3" deletes body 3. Returns an empty
 // text, or the reason why the editor has refused the step.
 std::string scene_edit(const std::string& step) {
     const char* text = step.c_str();
-    int a, b, c;
+    int a, b, c;  // the numbers behind the word, as in editor.h; the first is mostly the body
     if (sscanf(text, "planet:%9d:%9d", &a, &b) == 2) return finish(gled_add_planet(a, b));
     if (sscanf(text, "moon:%9d:%9d:%9d", &a, &b, &c) == 3) return finish(gled_add_moon(a, b, c));
     if (sscanf(text, "delete:%9d", &a) == 1) return finish(gled_delete_body(a));
@@ -51,6 +51,7 @@ std::string scene_edit(const std::string& step) {
     if (sscanf(text, "ring:%9d:%9d:%9d", &a, &b, &c) == 3)
         return apply_page(a, GLEDWN_RING, {{GLEDWN_HAS_RING, 1}, {GLEDWN_INNER, b}, {GLEDWN_OUTER, c}});
     if (step != "save") return "No such step: " + step;
+    // Saves the system, and loads it again from its file.
     if (const GLEDT_refusal refusal = gled_save_system()) return refusal;
     gledwn_load_planet_system(gl_planets[0].star_index);
     return "";

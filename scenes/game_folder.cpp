@@ -24,7 +24,7 @@ static void link_data(const fs::path& from, const fs::path& to, const fs::path& 
         if (entry.is_directory()) {
             link_data(entry.path(), own, game_folder);
         } else if (!fs::exists(own)) {
-            fs::remove(own);  // there may be an old link to a file that has moved
+            fs::remove(own);  // `exists` is also false for an old link to a file that has moved
             fs::create_symlink(entry.path(), own);
         }
     }

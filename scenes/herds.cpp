@@ -11,7 +11,8 @@ void scene_view_herds(const Ground_place& place, double height) {
     constexpr double PITCH = 10, SUN = 60;  // degrees
     scene_view_ground(place, height, PITCH, SUN);
     scene_draw_world();  // sets the view: only animals near the camera move
-    for (int frame = 1; frame < 300; ++frame) {
+    constexpr int TICKS = 300;
+    for (int tick = 1; tick < TICKS; ++tick) {
         fran_cull_animal();  // finds the animals near the camera
         fran_move_animals();
     }

@@ -12,8 +12,8 @@
 
 // Opens the options window of this name, through the menu. Returns null if there is no such window.
 WNT_win* scene_open_options(const std::string& name) {
-    // In the order of SCENE_OPTIONS_WINDOWS. From the second on, this is also the order of the menu's
-    // entries.
+    // The windows are in the order of their names in SCENE_OPTIONS_WINDOWS. The first is the menu itself; the
+    // others are also in the order of the entries in this menu.
     WNT_win* const windows[] = {op_main_win,  op_video_win, op_wind_win,  op_diag_win,
                                 op_music_win, op_sound_win, op_input_win, op_keyboard_win,
                                 op_ship_win,  op_pref_win,  op_load_win,  op_recycle_win};
@@ -22,7 +22,6 @@ WNT_win* scene_open_options(const std::string& name) {
     const int place = int(found - SCENE_OPTIONS_WINDOWS);
     if (!op_options_active) op_toggle_options();
     scene_run_frames(1);
-    // Place 0 is the menu itself, which is open already.
     if (place > 0) scene_press_control(*op_main_win, 0, OP_MENU_VIDEO + place - 1);
     return windows[place];
 }

@@ -17,13 +17,11 @@ void scene_begin_battle();
 // checksum of the world. The values are separated by tabs.
 std::string scene_list_state();
 
-// How many damaged files were accepted, how many were refused, and how many of the refused ones have changed
-// the world although they must not.
-struct Scene_mangling {
-    int accepted = 0, refused = 0;
-    int harmed = 0;
+struct Scene_mangling {             // what has happened to the damaged files
+    int accepted = 0, refused = 0;  // number of files that could be loaded, and that couldn't
+    int harmed = 0;                 // refused files that have changed the world, which must never happen
 };
-// Damages a copy of a saved game `count` times in different ways, and loads it each time. If it is accepted,
-// the game must survive 20 frames. Before each try, user/mangled.txt says what was damaged: so it is known
-// after a crash.
+// Damages a copy of a saved game `count` times in different ways, and loads the copy each time. If the game
+// accepts a copy, it must then survive 20 frames. Before each try, writes to user/mangled.txt what was
+// damaged, so that this is known after a crash.
 Scene_mangling scene_mangle_save(const std::string& path, int count, uint32_t seed);

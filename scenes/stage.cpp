@@ -48,7 +48,8 @@
 FILE* scene_output = stdout;
 int (*scene_save_picture)(const std::string& path);
 
-// ---- reading a line. A number that is out of range fails in the same way as a text that isn't a number.
+// ---- reading a line. If a word is no number, or a number is out of range, `line >> number` sets the line's
+// error flag, and the functions that follow the line return false.
 
 using Line = std::istringstream;
 
@@ -482,6 +483,7 @@ static int32_t det_target_index() {
     }
 }
 
+// Prints the modes of screen and view, the target and how far it is locked, and a row for each open window.
 static void print_screen(const std::string& name) {
     print_row(name, "screen", sc_screen_mode, int(sc_view_mode), int(tg_target_type), det_target_index(),
               tg_lock_counter);
