@@ -297,6 +297,7 @@ static void ec_det_weapon_economy(PLT_planet& planet) {
     ECT_market_item* items = planet.market.items;
     for (int i = EC_GROUP[EC_GUNS].first; i < EC_MARKET_ITEMS; ++i) items[i] = {};
 
+    // In each group, the goods before `first_made` are made by nobody.
     for (int group = EC_GUNS; group < EC_GROUPS; ++group)
         for (int i = EC_GROUP[group].first_made; i < EC_GROUP[group].used; ++i) {
             const int maker = find_maker(group, i);

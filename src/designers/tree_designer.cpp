@@ -74,8 +74,8 @@ void ve_draw_vegetation() {
     // White, with faint highlights. The colours are diffuse, ambient, specular and emissive.
     d3d_set_material({{1, 1, 1, 0.5f}, {1, 1, 1, 1}, {0.2f, 0.2f, 0.2f, 0.2f}, {}, 50});
     d3d_set_light(d3d_make_point_light({}, 1, 0.3f));
-    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);  // leaves are seen from both sides
-    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);   // leaves are seen from both sides
+    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);  // opaque
     RNT_poly_object tree;
     tree.model = vewn_tree.lods[vewn_level_shown].poly_index;
     tree.x_angle = vewn_view.x_angle;

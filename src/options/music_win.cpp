@@ -110,6 +110,7 @@ void op_create_music_window() {
         return;
     }
     op_create_music_rows();
+    // x, y, width in characters, and how many rows can be seen without scrolling: at most 10.
     wn_add_list(p, TRACK_LIST, 10, 20, 70, std::min(mx_track_count, 10), track_rows, mx_track_count, 0);
     // IN, BT and so on are the themes: the columns in which a row has its X.
     wn_add_label(p, 11, "MIDI/OGG FILES         VOLUME    DURATION     IN BT SP LP BP AS DK", 8, 8);

@@ -74,5 +74,5 @@ void opus_create_ship_window() {
     wn_add_label(list, 1, "SHIP TEXTURES", 8, 8);
     WNT_pane& view =
         dc_create_ship_view_pane(win, VIEW_PANE, op_skin_view, DC_WITH_GEAR_BOX, 20, 20, opus_ship_win_cb);
-    view.max_height = 180;
+    view.max_height = 180;  // leaves room for the button SAVE below
 }

@@ -80,6 +80,7 @@ void op_create_video_window() {
     WNT_pane& p = wn_add_components(win, 0, {20, 250, 390, 290}, WN_FRAMED, op_video_win_cb);
     wn_add_label(p, 30, "Use W Buffer", 20, 160);
     wn_add_check_box(p, 31, "", 180, 160, &op_video_options.w_buffer);
+    // x, y, width in characters, and how many rows can be seen without scrolling: at most 8.
     wn_add_list(p, MODE_LIST, 150, 18, 30, std::min(count, 8), mode_rows.data(), count, op_mode_index);
     wn_add_label(p, 61, "Resolution", 20, 18);
     wn_add_label(p, MODE_NAME, det_mode_row({d3d_screen_width, d3d_screen_height, d3d_pixel_depth}).text, 20,

@@ -53,8 +53,8 @@ int mi_det_rank(int ship, uint32_t employer, const char** name) {
     return rank;
 }
 
-// Sends the player a message if the pilot of the ship in this slot no longer has `old_rank` with the
-// employer.
+// Sends the player a message if the player's rank with the employer is no longer `old_rank`. `ship` is the
+// slot of the player's ship.
 static void report_new_rank(int ship, uint32_t employer, int old_rank) {
     const char* name;
     const int rank = mi_det_rank(ship, employer, &name);

@@ -178,7 +178,7 @@ static void append_totals(const MIT_mission& mission) {
 // Called when a ship is lost while the player has a purge (a contract to rid a system of its pirates or alien
 // raiders). If the ship was such an enemy, and the player or the lent squadron has destroyed or captured it,
 // counts the ship and tells the player the totals. The contract is fulfilled when ENOUGH_KILLS enemies are
-// counted, or when no more than FEW_ENEMIES are left in the system.
+// counted, or when fewer than FEW_ENEMIES are left in the system.
 void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attacker, uint32_t state) {
     const bool police = mission.employer == MI_POLICE;
     if (!is_on_players_side(mission, attacker) || ship.first_purpose != (police ? HWSH_PIRATE : HWSH_RAIDER))
@@ -192,6 +192,7 @@ void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attack
     append_totals(mission);
     mi_add_target_lines(mission);  // the lost ships of the squadron
 
+    // Counted in the previous tick, so the lost ship is still among them.
     const uint32_t enemies = hwshmv_last_role_counts[police ? HWSH_ROLE_PIRATE : HWSH_ROLE_RAIDER];
     if (enemies > FEW_ENEMIES && mission.destroyed + mission.captured < ENOUGH_KILLS) {
         mi_send_statement(mission, "Contract Statement");

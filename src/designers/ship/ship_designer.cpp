@@ -134,7 +134,8 @@ static void sdshwn_create_main_win(WNT_win& win) {
     hide_window(win, 10, 30);
     win.hidden = 0;  // unlike the other windows, this one is open at first
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 425, 275}, WN_FRAMED, sdshwn_main_win_cb);
-    // Controls: slot, caption, x, y, width. Sliders also: variable, minimum, maximum, step.
+    // Controls: slot, caption, x, y, width. Sliders also: variable, minimum, maximum, step. The list: slot,
+    // x, y, width in characters, number of rows that can be seen.
     wn_add_label(p, 0, "SHIP NAME", 8, 10);
     wn_add_text_field(p, 1, "", 84, 10, design.ship.name, NAME_LENGTH);
     wn_add_list(p, TYPE_LIST, 10, 40, 40, 10, types, SDSH_TYPES, sdshwn_ship_type);
@@ -237,8 +238,10 @@ void sdsh_draw_ship() {
     // station designer is open, so the speed lies between 1.27 and 2, and the flames differ from time to
     // time.
     const float speed = float(2 - sdst_view_y_angle / 90'000.0);
+    constexpr float ACCELERATION_NOW = 0;
+    // The ship is twice as far away as if it filled the picture.
     rnsh_render_comp_ship(ship, {0, 0, 2 * design.hull_radius / in_view_tangent}, sdshwn_view.x_angle,
-                          sdshwn_view.y_angle, sdshwn_view.z_angle, 0, speed);
+                          sdshwn_view.y_angle, sdshwn_view.z_angle, ACCELERATION_NOW, speed);
     ds_draw_radius(design.hull_radius, 19);  // 19 pixels from the top: between the menu bar and the windows
 }
 

@@ -139,9 +139,9 @@ static void fill_settings(Layer& layer) {
     if (&layer == layers) wn_add_check_box(p, TERRAIN, "Terrain", 10, 70, &g.type_flags[TX_TERRAIN]);
     wn_add_check_box(p, 25, "Smooth  ", 90, 10, &g.smooth_noise);
     wn_add_check_box(p, SPHERE, "Sphere  ", 90, 30, &g.sphere);
-    // "Centred" makes the middle of a flat picture brighter than its edges. "Fade" fades the edges of such a
-    // picture, or the poles of a sphere, to the first colour. Neither has edges that could fit together
-    // ("Tileable").
+    // "Centred" makes the middle of a flat picture brighter than its edges. A centred picture or a sphere has
+    // no edges that could fit together ("Tileable"), but its edges or poles can fade to the first colour
+    // ("Fade").
     if (g.type == TX_NOISE && !g.sphere) wn_add_check_box(p, CENTRED, "Centred ", 90, 50, &g.centred);
     if (!g.sphere && !g.centred)
         wn_add_check_box(p, 26, "Tileable", 90, 70, &g.tileable);
@@ -385,9 +385,8 @@ static void txwn_blend_callback(int pane, int slot) {
 }
 
 // Creates the window of the blend, in which four layers are combined to a texture in three steps: its picture
-// at the left, the check boxes of all steps at the right. In each step the player chooses which layers it
-// uses
-// ("Text1" to "Text4"), how it combines them ("Mix" or "Mply", multiply), and below these boxes how the
+// at the left, the check boxes of all steps at the right. In each step the player chooses which layers are
+// used ("Text1" to "Text4"), how they are combined ("Mix" or "Mply", multiply), and below these boxes how the
 // combined picture gets into the texture. STEP_SLOTS is the number of slots for the controls of a step.
 WNT_win* txwn_create_blend_win() {
     WNT_win& win = *(txwn_blend_win = wn_new_window("txwn_blend_win"));

@@ -188,6 +188,7 @@ void txwn_draw_design() {
     d3d_set_light(d3d_make_point_light({}, 1, 0.3f));
     dc_turn_view(txwn_view);
     RNT_poly_object sphere;
+    // Twice as far away as a sphere that would fill the picture
     sphere.position = {0, 0, 2 * txwn_sphere_radius / in_view_tangent};
     sphere.x_angle = txwn_view.x_angle;
     sphere.y_angle = txwn_view.y_angle;
