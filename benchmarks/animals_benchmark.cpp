@@ -25,8 +25,8 @@ void benchmark_animals() {
     measure("the design of an insect, which has most parts",
             [] { sdan_compose_animal(design, SDAN_INSECT); });
 
-    scene_view_ground(SCENE_GRASSLAND, earth.radius, 90,
-                      60);  // looks straight down; the sun is 60 degrees high
+    // Looks straight down (90 degrees), with the sun 60 degrees above the horizon.
+    scene_view_ground(SCENE_GRASSLAND, earth.radius, 90, 60);
     measure("to compare: a frame that shows all of Earth", scene_finish_world);
 
     scene_view_herds(SCENE_GRASSLAND, 200);  // from this height

@@ -183,8 +183,7 @@ int inspect_bodies(const Arguments& arguments) {
                                .bottom = EDGE,
                                .focal_length = 1.8f * EDGE,
                                .in_window = false};
-        constexpr int RADII = 4,
-                      TURN = 45'000;  // distance of the camera, and its angle from the sun's direction
+        constexpr int RADII = 4, TURN = 45'000;  // how far the camera is, and how far turned from the sun
         PLT_planet& body = pl_planets[cell.body];
         if (cell.planet)  // a moon with this planet behind it
             look_from_planet(body, pl_planets[cell.planet], view);

@@ -19,8 +19,8 @@
 namespace {
 
 struct View {
-    int32_t x_angle,
-        y_angle;  // of the camera: down from the horizon, and around the ship; 360,000 is a full turn
+    // Angles of the camera: down from the horizon, and around the ship. Thousandths of a degree.
+    int32_t x_angle, y_angle;
 };
 constexpr View QUARTER = {25'000, 215'000}, SIDE = {0, 270'000}, BELOW = {335'000, 325'000},
                TOP = {90'000, 270'000};

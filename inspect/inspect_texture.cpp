@@ -81,8 +81,8 @@ static std::array<double, 3> det_colour(const Image& map, double x, double y, do
     return colour;
 }
 
-constexpr double LEAN = 0.3,
-                 POLE = 1.5;  // values of `lean` below: from a little above, and from above the pole
+// Values of `lean` below: the sphere is seen from a little above, or from above its pole.
+constexpr double LEAN = 0.3, POLE = 1.5;
 
 // Returns a picture of a sphere with this map (longitude across, latitude down), in sunlight from the left.
 // `lean` is how far the sphere's top leans towards the viewer, in radians. Suns glow, and clouds are drawn

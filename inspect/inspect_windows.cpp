@@ -26,8 +26,8 @@ static void draw_sphere(float distance, float radius, float red, float green, fl
     const auto add_corner = [&](int band, int side) {
         const double up = MT_PI * band / bands, around = 2 * MT_PI * side / sides;
         const float x = float(sin(up) * cos(around)), y = float(cos(up)), z = float(sin(up) * sin(around));
-        vertices.push_back(
-            {x * radius, y * radius, z * radius, x, y, z, 0, 0});  // position, normal, no texture
+        // Position, normal and texture coordinates
+        vertices.push_back({x * radius, y * radius, z * radius, x, y, z, 0, 0});
     };
     for (int band = 0; band < bands; ++band)
         for (int side = 0; side < sides; ++side) {

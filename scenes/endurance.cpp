@@ -205,8 +205,8 @@ static void descend(PLT_planet& body, const Ground_place& place) {
     scene_fly_beside(body.body_id);
     sl_jump_to_planet(body);
     fr_load_fractal(body);
-    constexpr double SUN_HEIGHT = 45,
-                     KEEPS = 0.9;  // degrees; share of the height that is left after each frame
+    // Degrees of the sun above the horizon, and the share of the height that is left after each frame
+    constexpr double SUN_HEIGHT = 45, KEEPS = 0.9;
     scene_descend(place, SUN_HEIGHT, KEEPS);
     scene_hover(place, 100);
     note_pools();

@@ -175,6 +175,6 @@ void scene_play_first_hour(int64_t date, int loads) {
         sell_ore();
         pilot_expect(player().cash >= cash + 2'000, "earn 2,000 with a load");
     }
-    pilot_trade(EC_EQUIPMENT, HWSH_LONG_RANGE_SCANNERS,
-                1);  // buys this with the money that the ore has brought
+    // Buys a scanner with the money that the ore has brought.
+    pilot_trade(EC_EQUIPMENT, HWSH_LONG_RANGE_SCANNERS, 1);
 }

@@ -164,8 +164,8 @@ std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun, 
 // Holds the ship above this place until a surface that was built for the place is shown.
 void scene_hover(const Ground_place& place, double height) {
     const double altitude = scene_det_ground_level(place) + height;
-    const uint32_t cycles_before =
-        fr_cycle_count;  // the surface builder shows a new surface after each cycle
+    // After each cycle, the surface builder shows a new surface.
+    const uint32_t cycles_before = fr_cycle_count;
     scene_repeat_until([cycles_before] { return fr_cycle_count != cycles_before; },
                        [&] {
                            scene_hold_ship(place, altitude);

@@ -394,8 +394,8 @@ static void land_in_the_open() {
     pilot_until("find level ground", 2'500, [] {
         if (player().mode != HWSH_BY_HAND) return true;
         constexpr double HEIGHT = 1'500;  // at which the ship looks for level ground
-        const bool may_land = player().altitude < HEIGHT + 1'000 &&
-                              hwshld_find_landing_city(player()) == -1;  // -1: no city is near
+        // -1: no city is near.
+        const bool may_land = player().altitude < HEIGHT + 1'000 && hwshld_find_landing_city(player()) == -1;
         pilot_cruise(HEIGHT, may_land ? PILOT_LANDING_SPEED : player().max_speed);
         pilot_fire(monkey_one_in(10));
         if (may_land) pilot_ask_to_land();  // the game refuses if the ground isn't level

@@ -71,7 +71,7 @@ void pilot_launch();                          // leaves the station, or takes of
 // Selects a ship, station, planet, city or piece of debris (TG_SHIP and so on).
 void pilot_target(uint8_t type, int index);
 void pilot_fly_to(uint8_t type, int index);  // selects a target and lets the autopilot fly there
-// Flies by hand until the distance is this many radii of the station.
+// Flies to the station until the distance is this many of its radii, the last part by hand.
 void pilot_approach_station(int slot, double radii);
 void pilot_dock(int station);              // flies to the station and docks
 void pilot_jump(int star);                 // jumps to another star; there must be enough fuel
