@@ -40,7 +40,7 @@ void hwmv_move(HWSHT_ship& ship, double distance) {
     o.position = mt_add_vector(o.position, o.heading, distance);
 }
 
-// Adds one step to the ship's speed, up to this top speed.
+// Adds one step to the ship's speed, up to `top_speed`.
 static void speed_up_to(HWSHT_ship& ship, double top_speed) {
     ship.acceleration = HWMV_SPEED_STEP;
     ship.speed = std::min(ship.speed + HWMV_SPEED_STEP, float(top_speed));
@@ -55,7 +55,7 @@ void hwmv_speed_up(HWSHT_ship& ship) {
 void hwmv_approach(HWSHT_ship& ship, double distance, double top_speed) {
     const auto ticks_to_stop = [&ship] { return double(ship.speed) / ship.acceleration; };
     if (ship.speed > 0 && ship.acceleration != 0 && ticks_to_stop() > distance / ship.speed) {
-        ship.acceleration = HWMV_SPEED_STEP;
+        ship.acceleration = HWMV_SPEED_STEP;  // without a minus sign, because ticks_to_stop divides by it
         ship.speed -= HWMV_SPEED_STEP;
     }
     if (ship.speed == 0 || ship.acceleration == 0 || 2 * ticks_to_stop() < distance / ship.speed)
@@ -137,7 +137,8 @@ bool hwmv_level_near_planet(HWSHT_ship& ship) {
 
 // Rolls the ship one step towards its level position. What counts as level depends on what is near: first the
 // ground, then a station, then a planet. Returns true once the ship is level. A ship that the player steers
-// is only levelled near the ground and near stations.
+// is only levelled near the ground and near stations. Far from everything, only the autopilot levels the
+// player's ship; for other ships the function then returns false.
 bool hwmv_level_ship(HWSHT_ship& ship) {
     if (fr_surface_active && ship.altitude < LOW) return hwmv_level_near_planet(ship);
     constexpr float NEAR_STATION = 25'000;
@@ -165,6 +166,8 @@ bool hwmv_level_ship(HWSHT_ship& ship) {
 }
 
 // Turns the ship one step, to point its belly in this direction. The nose turns as little as possible.
+// Returns true when the turn is finished; with `exactly` the belly then points exactly there, otherwise
+// within 2 degrees.
 bool hwmv_align_up(HWSHT_ship& ship, const MTT_vector& direction, bool exactly) {
     MTT_vector nose = det_perpendicular_part(ship.object->heading, direction);
     // If the nose now points exactly where the belly should point, the nose can turn to any side.
@@ -192,10 +195,10 @@ bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vec
 
 // ---- steering by hand
 
-// Turns the object about its own axes by these angles, in thousandths of a degree. `forward` and `up` are two
-// directions of the world as the object sees them. They are turned first, and the object's angles are
-// computed from them. Angles are whole thousandths of a degree, so turning them directly would lose very
-// small turns.
+// Turns the object about its own axes by these angles, in thousandths of a degree. The object's angles are
+// whole thousandths of a degree, and would lose very small turns by rounding. But the object also stores,
+// without rounding, where two fixed directions of the world lie as seen from its cockpit: `forward` and `up`.
+// So this function turns these two vectors, and computes the angles from them.
 static void turn_about_own_axes(RNT_poly_object& o, int32_t roll, int32_t pitch, int32_t yaw) {
     for (MTT_vector* v : {&o.forward, &o.up}) {
         mt_rotate_2d(*v, in_cos_table[roll], in_sin_table[roll]);
@@ -217,8 +220,8 @@ static void turn_about_own_axes(RNT_poly_object& o, int32_t roll, int32_t pitch,
 // Moves a ship that is steered by hand by one tick: turns it by these angles (thousandths of a degree), and
 // adds its acceleration, which the throttle has set, to its speed.
 void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw) {
-    // Wraps an angle to 0 to 359,999, but leaves a full turn (MT_TURN) as it is. If all three angles are 0,
-    // the ship levels itself below. A caller that doesn't want this gives a full turn instead of 0.
+    // If all three angles are 0, the ship levels itself. A caller can prevent this by a full turn (MT_TURN)
+    // in place of a 0. So this function wraps an angle to 0 to 359,999, but doesn't turn a full turn into 0.
     const auto wrap = [](int32_t angle) { return angle == MT_TURN ? MT_TURN : mt_wrap_angle(angle); };
     roll = wrap(roll);
     pitch = wrap(pitch);

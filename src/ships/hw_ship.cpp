@@ -96,11 +96,11 @@ static void write_registration(HWSHT_ship& ship) {
 
 // Chooses the design for a new ship, and stores in the ship where the design comes from. Designs lie in
 // several lists, and `formats` has one bit for each list that is allowed: chooses one of these lists at
-// random. `design` is an index in the list, or HWSH_ANY_DESIGN for a random design. Returns null if the list
-// is empty.
+// random. If `formats` is 0, takes the design of the player's ship. `design` is an index in the list, or
+// HWSH_ANY_DESIGN for a random design. Returns null if the list is empty.
 static const SDSHT_ship* choose_design(uint32_t formats, int design, HWSHT_ship& ship) {
     ship.format = ship.design = 0;
-    if (!formats) return &hwsh_ship_database->user;  // the design of the player's ship
+    if (!formats) return &hwsh_ship_database->user;
     int list;
     do list = mt_random() % HWSH_FORMATS;
     while (!(formats >> list & 1));  // until the chosen list is one of the formats
@@ -134,7 +134,7 @@ static void set_start_values(HWSHT_ship& ship) {
     ship.cash = 10'000;
     ship.far = 1;  // counts as far from the player until its distance is measured
     ship.missile_interval = 1'000 + uint32_t(mt_random() % 2'000);  // ticks between two missiles
-    for (auto& pair : ship.turret_targets) pair = {-1, -1};
+    for (auto& target : ship.turret_targets) target = {-1, -1};
     for (HWSHT_debris_contact& debris : ship.near_debris) debris.debris = -1;
     for (HWSHT_hit& hit : ship.hit_list) hit.attacker = -1;
     std::fill_n(ship.trail_slots, SDSH_MAX_COMPS, -1);
@@ -156,7 +156,7 @@ void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship
     object = {};
     object.in_use = 1;
     object.type = RN_SHIP;
-    object.mode = RN_ALPHA;
+    object.mode = RN_ALPHA;    // its materials can be transparent
     object.colour = 0xdf0000;  // colour of the ship's dot on the radar
 
     ship.object = &object;
@@ -174,9 +174,10 @@ void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship
     hwsh_det_landing_height(ship);   // stores how far its landing legs reach down
 }
 
-// Creates a ship in the first free slot of the pool, with a random design from one of the lists that
-// `formats` allows (one bit for each list). `weapon_grade` says how well the ship is armed, from 0 to 5, and
-// `target` which ship it attacks. Returns the slot, or -1 if there is no room or no such design.
+// Creates a ship in the first free slot of the pool. `formats` has one bit for each list from which its
+// design may come, and `design` is the index in the list, or HWSH_ANY_DESIGN for a random design.
+// `weapon_grade` says how well the ship is armed, from 0 to 5, and `target` which ship it attacks (null:
+// none). Returns the slot, or -1 if there is no room or no such design.
 int hwsh_generate_ship(const MTT_vector* position, uint32_t formats, int design, uint8_t weapon_grade,
                        HWSHT_ship* target) {
     UT_TRACE("Generating Ship %x ", formats);
@@ -219,9 +220,9 @@ void hwsh_create_player_ship() {
     ship.far = 0;
 }
 
-// Removes a deleted ship, `gone`, from the record of another ship: from its targets, leader and attackers,
-// and from order A of a wreck, which holds the wreck's tug. Otherwise a new ship in the same slot would be
-// taken for the deleted one.
+// Removes a deleted ship, `gone`, from the record of another ship, which may have it as its target, leader or
+// attacker. A wreck may also have it as its tug, in order A. Without this, a new ship in the same slot would
+// be taken for the deleted one.
 static void forget(HWSHT_ship& other, const HWSHT_ship& gone) {
     const int32_t slot = int32_t(gone.index);
     if (other.target == &gone) other.target = nullptr;

@@ -16,8 +16,8 @@
 
 static constexpr float GROUND_RADIUS = 1'000;  // arrival_radius of destinations on the ground
 
-// Gives the ship a new destination. `kind` is HWSH_TO_STATION and so on, `id` the slot of the station. The
-// ship stops at about twice the arrival_radius from `point`.
+// Gives the ship a new destination. `kind` says what it is (HWSH_TO_STATION and so on), and `id` which one:
+// for a station its slot. The ship stops at about twice the arrival_radius from `point`.
 void hwshnv_set_destination(HWSHT_ship& ship, int32_t kind, int32_t id, const MTT_vector& point,
                             float arrival_radius) {
     ship.dest_kind = kind;
@@ -118,10 +118,12 @@ int hwshnv_auto_pilot_request(HWSHT_ship& ship) {
         ut_copy_text(planet, sizeof planet, body.name);
     else
         gldb_det_planet_name(sl_cur_star_id, body, planet);
+    // Writes the text for the flight screen, like "Autopilot Engaged : Ship CAB-394".
     const auto write_text = [](const char* what, const char* which) {
         snprintf(hwshnv_auto_pilot_text, sizeof hwshnv_auto_pilot_text, "%s : %s %s",
                  ln_text("Autopilot Engaged"), what, which);
     };
+    // Writes the text for a city, town or station, with the name of its planet in brackets.
     const auto write_text_with_planet = [&write_text, &planet](const char* name) {
         char on_planet[GL_PLANET_NAME_SIZE + 4];
         snprintf(on_planet, sizeof on_planet, "( %s)", planet);

@@ -19,7 +19,7 @@ void hwshdm_damage_component(SDSHT_ship_comp& comp, uint32_t damage) {
 }
 
 // Damages all components of a ship that a blast at this point reaches: those whose surrounding cube contains
-// the point. Returns whether there were any.
+// the point. Only the lowest 16 bits of `damage` count. Returns whether the blast has reached any component.
 bool hwshdm_damage_components_near(HWSHT_ship& ship, uint32_t damage, const MTT_vector& point) {
     bool reached = false;
     for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) {
@@ -38,12 +38,12 @@ namespace {
 // If any component of type `parent` is destroyed, all components of type `child` are destroyed, too.
 struct Joint {
     uint32_t parent, child;
-    bool holds_repair;  // true: the child can't be repaired before the parent
+    bool parent_first;  // true: the child can't be repaired before the parent
 };
 }  // namespace
 // clang-format off
 static constexpr Joint JOINTS[] = {
-    // parent                child                   holds_repair
+    // parent                child                   parent_first
     {SDSH_NECK,              SDSH_COCKPIT,           true},
     {SDSH_NECK,              SDSH_BRIDGE,            false},
     {SDSH_COCKPIT,           SDSH_BRIDGE,            false},
@@ -100,8 +100,8 @@ static void hwshdm_destroy_wing_engines(SDSHT_ship_comp* comps, int wing) {
     }
 }
 
-// Removes each weapon that is destroyed, or whose mount is on a destroyed component. `hull_comp` is the
-// component on which the mount is, `weapon_comp` the component that is the visible gun.
+// A weapon is lost if its visible gun (the component `weapon_comp`) is destroyed, or the component that
+// carries its mount (`hull_comp`). Removes all lost weapons from the ship, together with their guns.
 static void remove_lost_weapons(HWSHT_ship& ship) {
     SDSHT_ship_comp* comps = ship.ship.comps;
     const auto exists = [](int comp) { return comp >= 0 && comp < SDSH_MAX_COMPS; };
@@ -113,13 +113,13 @@ static void remove_lost_weapons(HWSHT_ship& ship) {
             !(has_comp && hwshdm_is_destroyed(comps[mount.weapon_comp])))
             continue;
         mount.weapon = -1;
-        ship.turret_targets[i] = {-1, -1};
+        ship.turret_targets[i] = {-1, -1};  // the turret has no target
         if (has_comp) destroy(comps[mount.weapon_comp]);
     }
 }
 
 // Destroys all components and weapons that are attached to a destroyed component. If the fuselage is
-// destroyed, nothing is left of the ship.
+// destroyed, destroys all other components, too.
 void hwshdm_propagate_destruction(HWSHT_ship& ship) {
     SDSHT_ship_comp* comps = ship.ship.comps;
     for (int i = 0; i < int(ship.ship.comp_count); ++i) {
@@ -146,16 +146,16 @@ bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp) {
         return next != later.end() && hwshdm_is_destroyed(*next);
     };
     const uint32_t type = comps[size_t(comp)].type;
-    // In the list of components, the engines of a pod come first, then its cowling, then what carries the
-    // pod.
+    // An engine pod is a cowling with engines inside. In the list of components its engines come first, then
+    // the cowling, then the mounting, wing or rotor that carries the pod.
     if (is_pod_engine(type)) return next_is_destroyed(SDSH_COWLING);
     if (type == SDSH_COWLING)
         return next_is_destroyed(SDSH_ENGINE_MOUNTING) ||
                (!later.empty() && is_wing_or_rotor(later[0].type) && hwshdm_is_destroyed(later[0]));
-    // For all other types, JOINTS lists which type of component (`parent`) carries which other (`child`).
-    // Only some of these joints hold up a repair (`holds_repair`).
+    // For all other types, JOINTS lists which type of component (`parent`) carries which other (`child`). The
+    // parent must only be repaired before the child if `parent_first` is set.
     for (const Joint& joint : JOINTS) {
-        if (joint.child != type || !joint.holds_repair) continue;
+        if (joint.child != type || !joint.parent_first) continue;
         for (const SDSHT_ship_comp& other : comps)
             if (other.type == joint.parent && hwshdm_is_destroyed(other)) return true;
     }
@@ -212,7 +212,8 @@ void hwshdm_assess_components(HWSHT_ship& ship) {
     ship.disabled = destroyed[SDSH_COCKPIT] || destroyed[SDSH_BRIDGE] ||
                     (ship.engine_percent < LEAST_PERCENT && ship.booster_percent < LEAST_PERCENT);
 
-    // Ships of these formats are too large to land, so their legs and wings don't count.
+    // Ships of these formats are too large to land, so their legs and wings don't count. The wings of a ship
+    // without landing legs don't count, either.
     const bool too_large = ship.format & (HWSH_LARGE_FREIGHTER | HWSH_HUMAN_WARSHIP | HWSH_ALIEN_WARSHIP);
     ship.has_legs = !too_large && (present[SDSH_FRONT_UPPER_LEG] || present[SDSH_REAR_UPPER_LEG]);
     ship.legs_ok = ship.has_legs && !destroyed[SDSH_FRONT_LOWER_LEG] && !destroyed[SDSH_REAR_LOWER_LEG];

@@ -34,9 +34,10 @@ static HWSHT_hit& find_entry(HWSHT_ship& victim, int32_t attacker) {
     return *oldest;
 }
 
-// Adds a hit to the victim's hit list, and charges the attacker with the crime if it was one.
+// Adds a hit to the victim's hit list, which holds who has damaged the ship, and how much. If the hit is a
+// crime, also adds it to the attacker's criminal record.
 void hwshdm_register_hit(HWSHT_ship& victim, HWSHT_ship& attacker, uint32_t damage) {
-    // Hits among the police and the human navy are accidents, and so are hits within the alien navy.
+    // Police and human navy ships hit each other only by accident, and so do ships of the alien navy.
     if (hwsh_is_law(victim.purpose) && hwsh_is_law(attacker.purpose)) return;
     if (hwsh_is_alien_navy(victim.purpose) && hwsh_is_alien_navy(attacker.purpose)) return;
     hwshcr_record_crime(attacker, victim, damage, HWSHCR_NO_PIRACY, HWSHCR_NO_MURDER);
@@ -49,8 +50,8 @@ void hwshdm_drain_shield(HWSHT_ship& ship, int32_t damage) {
     ship.shield -= std::min(ship.shield, uint32_t(damage));
 }
 
-// Removes attackers from the ship's hit list (which holds who has damaged the ship, and how much) that are
-// gone, wrecked, far away, or haven't hit the ship for three minutes.
+// The hit list of a ship holds who has damaged it, and how much. Removes attackers that are gone, wrecked or
+// far away, or that haven't hit the ship for three minutes.
 void hwshdm_prune_hit_list(HWSHT_ship& ship) {
     constexpr uint32_t REMEMBERED = 180;  // seconds
     constexpr double FARTHEST = 20'000;
@@ -79,7 +80,8 @@ static void hwshdm_destroyed_statement(HWSHT_ship& victim, HWSHT_ship& attacker)
              victim.registration);
     if (human && hwshcr_det_reward(victim))
         hwshcr_reward_statement(victim, attacker, "WANTED CRIMINAL DESTROYED", text);
-    // For an alien raider in human space, the message about the bounty has already said that it is destroyed.
+    // The message about the bounty has already said that an alien raider is destroyed. For a ship of the
+    // alien navy the player gets both messages.
     else if (!human || victim.first_purpose != HWSH_RAIDER)
         mg_add_message(ln_text("Ship Destroyed"), ln_text(human ? "Police" : "Onboard Computer"), text);
 }
@@ -138,6 +140,7 @@ static void disable_ship(HWSHT_ship& ship, HWSHT_ship* attacker) {
     hwshdm_make_wreck(ship);
     const bool by_player = attacker && hwsh_is_player(*attacker);
     if (by_player) play_success_sound(ship);
+    // The player's ship isn't adrift if it is wrecked in port. Then it doesn't crash.
     if (ship.altitude < HWSH_ATMOSPHERE && hwshsv_is_adrift(ship)) {
         report_loss(ship, attacker);
     } else if (by_player) {
@@ -177,7 +180,7 @@ static void destroy_ship(HWSHT_ship& ship, HWSHT_ship* attacker) {
     }
     ship.mode = HWSH_DESTROYED;
     ship.mode_ticks = ship.mode_limit = 0;
-    ship.object->age = 150;  // nothing reads this age: hwmv_destroyed sets it to 0 in the next tick
+    ship.object->age = 150;  // has no effect: hwmv_destroyed sets the age to 0 in the next tick
     for (HWSHT_ship& follower : hwsh_all_slots())
         if (follower.leader == int32_t(ship.index)) follower.leader = -1;
     // Measures the altitude first, because near a planet the cargo falls to the ground.
@@ -191,19 +194,19 @@ static void destroy_ship(HWSHT_ship& ship, HWSHT_ship* attacker) {
 }
 
 // Applies the consequences of damage: blows up destroyed components, turns a disabled ship into a wreck, and
-// destroys a ship whose fuselage is broken. `attacker` may be null.
+// destroys a ship whose fuselage is broken. `attacker` is null if nobody is to blame.
 void hwshdm_process_damage(HWSHT_ship& ship, HWSHT_ship* attacker) {
     hwshdm_propagate_destruction(ship);
     hwshdm_assess_components(ship);
     const bool ended = ship.mode == HWSH_DESTROYED;  // an earlier hit has destroyed the ship in this tick
-    const bool falls = !ship.wings_ok && hwshmv_is_over_ground(ship);
+    const bool falls = !ship.wings_ok && hwshmv_is_over_ground(ship);  // in an atmosphere, without wings
     if (!ended && ship.purpose != HWSH_WRECK && (ship.disabled || falls)) disable_ship(ship, attacker);
     hwshdm_explode_components(ship);
     if (!ended && ship.wrecked) destroy_ship(ship, attacker);
     if (hwsh_is_player(ship)) hwsh_refresh_workshops();
 }
 
-// Destroys the ship completely, and blames the attacker for it.
+// Destroys the ship completely, and charges the attacker with it. `attacker` is null if nobody is to blame.
 void hwshdm_destroy_all_components(HWSHT_ship& ship, HWSHT_ship* attacker) {
     for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship))
         if (comp.type < SDSH_FLAME)  // the flames of engines are components, too, but can't be damaged
@@ -236,7 +239,7 @@ void hwshdm_repair_ship(HWSHT_ship& ship) {
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
         if (mount.weapon != -1 && mount.weapon_comp >= 0 && mount.weapon_comp < SDSH_MAX_COMPS)
             ship.ship.comps[mount.weapon_comp].damage = 0;
-    ship.end_stated = ship.purged = 0;  // the next loss of this ship counts again
+    ship.end_stated = ship.purged = 0;  // if the ship is lost again, that loss is reported and counted, too
     hwshdm_assess_repairs(ship);
     UT_TRACE("Repaired Ship %d", ship.index);
 }
