@@ -124,7 +124,7 @@ struct OPT_user_options {
 
     // No window offers these six settings: only an edited file can switch them on.
     int32_t grass = 0;            // grass, flowers and stones on the ground
-    int32_t repair_always = 0;    // the player's ship is repaired in every tick
+    int32_t repair_always = 0;    // the player's ship is repaired in every frame
     int32_t no_surface_push = 0;  // ships aren't pushed out of the ground
     int32_t free_jumps = 0;       // 1: jumps need no fuel and have no limit of distance; 2: only no fuel
     int32_t destroy_key = 0;      // the Delete key destroys the targeted ship, Insert damages it
@@ -138,7 +138,7 @@ struct OPT_user_options {
     int32_t large_planet = 0, large_near_planet = 0, large_atmosphere = 0;
     int32_t surface_detail = -1;  // 1: finer textures for the ground around the player; 0 and -1: off
     int32_t large_nebula = 0;     // 1: the nebula's texture is 1024 pixels wide and high; 0: 512
-    // 1: the ground's fine grain is drawn from any height, 0: only from low heights. -1 becomes 1 when the
+    // 1: the ground shows its fine structure from any height, 0: only from low heights. -1 becomes 1 when the
     // file is read.
     int32_t high_altitude_detail = -1;
     char language[32] = "";  // name of a folder in language/; empty for the built-in English

@@ -148,7 +148,8 @@ SYT_data_files sy_list_data_files(const char* folder, const char* begins, const 
 }
 
 bool sy_sync_file(FILE* file) {
-    return fflush(file) == 0 && (fsync(fileno(file)) == 0 || errno == EINVAL);  // EINVAL: not supported
+    // EINVAL only means that the file system doesn't support fsync.
+    return fflush(file) == 0 && (fsync(fileno(file)) == 0 || errno == EINVAL);
 }
 
 // Renames a file, unless the new name is taken. Returns false and sets errno if that fails.

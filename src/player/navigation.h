@@ -6,8 +6,9 @@
 #pragma once
 #include "base/maths.h"
 
-extern MTT_vector nv_origin_offset;     // how far the origin has moved since the last jump; in saved games
-extern MTT_vector nv_origin_reference;  // the player's position when the origin last moved; in saved games
+// Both are part of saved games.
+extern MTT_vector nv_origin_offset;     // how far the origin has moved since the last jump
+extern MTT_vector nv_origin_reference;  // the player's position when the origin last moved
 
 // Calls nv_centre_origin if the player's ship is more than 1,000,000 from the origin.
 void nv_update_origin();

@@ -49,14 +49,14 @@ struct SCT_keep_camera {
 extern int32_t scwn_rear_view;       // 1: the camera looks back
 extern int32_t scwn_rem_view_angle;  // turn of the camera around the object, thousandths of a degree
 extern uint8_t scwn_rem_view_on;     // 1: the window is open
-// What sc_set_view_camera gets for the window's picture.
+// Arguments of the call of sc_set_view_camera that places the camera for this window's picture
 extern uint8_t scwn_rem_view_mode;
 extern const RNT_poly_object* scwn_rem_view_object;
 extern uint32_t scwn_rem_view_ticks;
 extern float scwn_rem_view_size;
 extern const char* scwn_rem_view_caption;
 void scwn_end_remote_view(const RNT_poly_object* object);  // closes the window if it shows this object
-// Opens the window with the player's ship. If it is open, closes it, whatever it shows.
+// If the remote view's window is closed, opens it and shows the player's ship. Otherwise closes the window.
 void scwn_toggle_observation_camera();
 // Opens the window to show an explosion, and closes it when the explosion is over. `radius` is the size of
 // the ship that explodes. Does nothing if the window is open already.

@@ -42,7 +42,7 @@ void sp_create_stars() {
         sp_create_star(star, STAR_DISTANCE, in_focal_length, in_centre_x, in_centre_y);
 }
 
-// Places each speck of dust again that the camera has passed or left far behind.
+// Gives a new position to each speck of dust that the camera has passed or left far behind.
 void sp_renew_stars() {
     for (SPT_star& star : sp_stars) {
         const MTT_vector way = star.position - sc_camera_pos;

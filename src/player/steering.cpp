@@ -105,9 +105,9 @@ static void use_wheel(int32_t turn_rate) {
     if (ct_paused) return;
     if (input.wheel_use == OP_WHEEL_ROLL_YAW) ct_steer_twist = -turn_rate * part / WHEEL_PART;
     if (!part || input.wheel_use != OP_WHEEL_THROTTLE || ship.mode != HWSH_BY_HAND) return;
-    // After a stop, the throttle is blocked in one direction for a while: ct_push_throttle then returns
-    // false.
-    if (ct_push_throttle(part > 0 ? 1 : -1))  // one notch gives as much as two ticks of full thrust
+    // A notch of the wheel takes effect over four frames, with half of the full thrust in each. After a stop,
+    // the throttle is blocked in one direction for a while: ct_push_throttle then returns false.
+    if (ct_push_throttle(part > 0 ? 1 : -1))
         ship.acceleration = ship.max_acceleration * float(part) / (2 * WHEEL_PART);
 }
 
@@ -245,11 +245,11 @@ void ct_start_steering() {
     HWSHT_ship& ship = hwsh_player();
     const bool ahead = di_key_held(kb_tactical_keys[KB_TACTICAL_ACCELERATE]),
                back = di_key_held(kb_tactical_keys[KB_TACTICAL_DECELERATE]);
-    const bool still_held = (ahead && ct_throttle_stop == 1) || (back && ct_throttle_stop == -1);
-    // When the ship has stopped, ct_throttle_stop blocks the throttle in the direction of braking for a
-    // while, so that the ship doesn't set off backwards. The block lasts as long as the player holds the key,
-    // even in a map or menu. After that, age_throttle_block ends the block within some frames.
-    if (!still_held) age_throttle_block();
+    // When the player has braked the ship to a standstill, ct_throttle_stop blocks the throttle in the
+    // direction of braking, or the ship would set off backwards. The block lasts as long as the player holds
+    // the key, even in a map or menu. Then age_throttle_block ends the block within some frames.
+    const bool holds_blocked_key = (ahead && ct_throttle_stop == 1) || (back && ct_throttle_stop == -1);
+    if (!holds_blocked_key) age_throttle_block();
     const bool key_works_throttle = (ahead && ct_throttle_stop != 1) || (back && ct_throttle_stop != -1);
     if (ship.mode == HWSH_BY_HAND ? !key_works_throttle : !ship_works_throttle(ship.mode))
         ship.acceleration = 0;

@@ -23,8 +23,8 @@ enum : uint8_t {
 };
 extern uint8_t tg_target_type;
 extern int32_t tg_target_ship, tg_target_station, tg_target_debris;  // slots
-extern int32_t
-    tg_target_asteroid;  // index in frrg_scan_asteroids, -1 if the asteroid is out of the scanner's range
+// Index in frrg_scan_asteroids, the asteroids in range of the player's scanner; -1 if the target isn't there
+extern int32_t tg_target_asteroid;
 extern int32_t tg_target_planet;           // body; for a city or town the body on which it stands
 extern int32_t tg_target_city;             // index among the cities of that body
 extern int32_t tg_target_town;             // index among the towns of that body
@@ -47,8 +47,8 @@ void tg_choose_debris(int slot);
 // identity, which never changes.
 void tg_set_target_asteroid(const FRRGT_asteroid& asteroid);
 FRRGT_asteroid* tg_find_target_asteroid();  // null if the target isn't an asteroid, or is destroyed
-// Updates tg_target_asteroid after frrg_scan_asteroids has been built again. Clears the target if the
-// asteroid is destroyed.
+// Call this when the list frrg_scan_asteroids has been built again: finds the targeted asteroid's new index
+// (tg_target_asteroid). Clears the target if the asteroid is destroyed.
 void tg_follow_asteroid();
 
 struct TGT_place {

@@ -23,8 +23,9 @@ static int next_of(const TGLST_list& list, bool same_kind, int current) {
     return list.targets[0].index;
 }
 
-// Targets the next city or town of the body that the player is near, or the nearest one if the player holds
-// the key for that. Settlements have common numbers: first the cities, then the towns (base_count).
+// Targets the next city or town of the body that the player is near. While the player holds the key "Select
+// Nearest", targets the nearest city instead, or the nearest town if there are no cities. `settlement` counts
+// cities and towns together: all cities come first, then the towns.
 static void select_settlement() {
     const PLT_planet& planet = pl_planets[nv_local_planet];
     const int cities = planet.city_count, count = cities + planet.base_count;
@@ -70,7 +71,7 @@ void tgls_select_next_target() {
         }
     }
     if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_TARGET_ASTEROID])) {
-        // With an empty list, next_of returns -1, which becomes a huge index here.
+        // With an empty list next_of returns -1, which size_t turns into a huge index.
         const size_t entry =
             size_t(next_of(tgls_asteroids, tg_target_type == TG_ASTEROID, tg_target_asteroid));
         if (entry < frrg_scan_asteroids.size()) tg_set_target_asteroid(*frrg_scan_asteroids[entry].asteroid);

@@ -11,9 +11,10 @@
 
 TGLST_list tgls_debris, tgls_ships, tgls_stations, tgls_planets, tgls_asteroids;
 
-// Adds an object to the list, and returns its distance from the player's ship. The distance is measured to
-// the object's surface if its radius is given, or with TO_MIDDLE to its middle.
 constexpr float TO_MIDDLE = 0;
+
+// Adds an object to the list, and returns its distance from the player's ship. The distance is measured to
+// the object's surface if `radius` is the object's radius, and to its middle if `radius` is TO_MIDDLE.
 static float add(TGLST_list& list, const MTT_vector& position, float radius, int index) {
     const float distance = float(mt_det_distance(hwsh_player().object->position, position)) - radius;
     list.targets[list.count++] = {distance, index};

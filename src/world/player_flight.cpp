@@ -75,7 +75,7 @@ void sc_move_player_ship() {
             nv_centre_origin();  // far from the origin, near objects would tremble while the ship turns
         }
     } else {
-        ship.purpose = HWSH_NO_PURPOSE;
+        ship.purpose = HWSH_NO_PURPOSE;  // a ship that the player can steer isn't a wreck any more
         // Fold the landing legs, which may still be out after a crash, a tow or a repair.
         ship.ship.front_legs.angle = ship.ship.rear_legs.angle = 0;
         fly_by_hand(ship);

@@ -56,7 +56,7 @@ void sc_move_objects() {
     {
         UT_PERF("sc_move_objects1");
         nv_update_origin();        // moves the origin of all coordinates if the player's ship is far from it
-        hwshcb_count_attackers();  // of each ship, for ships that look for a target in this tick
+        hwshcb_count_attackers();  // of each ship: nobody chooses a target that has enough attackers
         hwsh_recharge_shields(hwsh_player());
         hwshcr_det_crime_status(hwsh_player());
     }
@@ -137,7 +137,7 @@ void nv_shift_world(const MTT_vector& offset) {
     pt_reposition(offset);         // particles
     fr_reposition(offset);         // the ground, with animals, and the asteroids of a ring
     frbd_reposition(offset);       // cities
-    // The rest only matters for what the player sees and hears, and isn't in the checksum.
+    // The rest only matters for what the player sees and hears. Tests don't compare it between two runs.
     sx_reposition(offset);                                         // sounds
     for (SPT_star& star : sp_stars) shift(star.position, offset);  // specks of dust that show the speed
     shift(scin_title_camera.position, offset);
@@ -178,9 +178,10 @@ void sl_empty_world() {
     hwst_clear_stations();
     scwn_end_remote_view(scwn_rem_view_object);      // closes the window of the observation camera
     if (sl_clear_selections) sl_clear_selections();  // the screens forget the ships that they show
-    for (PLNRT_near_planet& picture : plnr_near_planets)
-        if (!picture.on_map) picture = {};  // a picture on the galactic map shows another system, and stays
-    fr_text_planet_id = -1;                 // no body's ground is painted
+    // Forgets the detailed textures of near planets, but not those of planets that a map shows.
+    for (PLNRT_near_planet& texture : plnr_near_planets)
+        if (!texture.on_map) texture = {};
+    fr_text_planet_id = -1;  // the texture of the ground belongs to no planet now
 }
 
 // ---- the checksum

@@ -34,7 +34,8 @@ void hwshcb_start_attack(HWSHT_ship& ship, HWSHT_ship& target, uint8_t mode) {
     ship.mode = mode;
 }
 
-// Makes the ship attack the target in its order A again. Returns false if the ship has no target.
+// Makes the ship go back to the target that it remembers as its order A, after an interruption such as
+// evading another ship. Returns false if the ship has no target.
 bool hwshcb_resume_attack(HWSHT_ship& ship) {
     if (!ship.target || ship.order_a_kind != HWSH_TO_SHIP || ship.order_a_id == -1) return false;
     ship.attack_phase = HWSHCB_APPROACH;
@@ -95,8 +96,8 @@ static double det_wide_gap(const HWMVT_aim& aim, const HWSHT_ship& target) {
     return aim.distance - 2.0 * target.ship.size;
 }
 
-// Flies one tick close to the target and fires at it. Adapts the speed to keep a constant gap between the two
-// hulls. If the gap gets too wide or too narrow, the next phase of the attack begins.
+// Flies one tick close to the target and fires at it. Adapts the speed to keep a constant gap to the
+// target. If the gap gets too wide, the ship approaches again; if it gets too narrow, the ship turns aside.
 static void hwshcb_close_in(HWSHT_ship& ship, const HWSHT_ship& target) {
     constexpr double WANTED_GAP = 400;
     const HWMVT_aim aim = hwmv_steer_to(ship, target.object->position);

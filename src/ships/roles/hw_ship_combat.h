@@ -16,8 +16,8 @@ struct HWSHCBT_found {
 // returns the close one. Attackers on the ship's own side are ignored.
 HWSHCBT_found hwshcb_choose_attacker(HWSHT_ship& ship);
 
-// Kinds of searches for a ship to attack. Police, pirates, navies and so on each look for other ships: the
-// table SEARCHES in hw_ship_search.cpp lists them.
+// Kinds of searches for a ship to attack. The police look for wanted ships, pirates for traders, and so on:
+// the table SEARCHES in hw_ship_search.cpp says which search finds which ships.
 enum HWSHCBT_search {
     HWSHCB_WANTED,  // the search of the police: finds outlaws and wanted ships
     HWSHCB_NAVY,
@@ -32,8 +32,8 @@ enum HWSHCBT_search {
     HWSHCB_ALIEN_WARSHIP_RAID,
     HWSHCB_SEARCHES  // number of searches
 };
-// Returns the nearest ship that this search finds, or none. Leaves out ships that already have the greatest
-// number of attackers, 5 to 15 depending on their size. Police and navy don't attack the targets of the
+// Returns the nearest ship that this search finds, or none. Leaves out ships that already have enough
+// attackers, which is 5 to 15 depending on their size. Police and navy don't attack the targets of the
 // player's contracts, because the player is paid for them. While the title is shown, returns none.
 HWSHCBT_found hwshcb_find_target(const HWSHT_ship& ship, HWSHCBT_search search);
 // Counts the attackers of every ship, and lists the ships that each search may find. Call it at the start of
@@ -63,9 +63,9 @@ enum : uint8_t {
 // Makes the ship attack the target. The ship also remembers the target as its order A, and can go back to it
 // after an interruption (a short manoeuvre such as evading another ship).
 void hwshcb_start_attack(HWSHT_ship& ship, HWSHT_ship& target, uint8_t mode = HWSH_ATTACKING);
-// Makes the ship attack the target in its order A again. Returns false if it has no such target.
+// Makes the ship go back to the target that it remembers as its order A. Returns false if there is none.
 bool hwshcb_resume_attack(HWSHT_ship& ship);
-void hwshcb_drop_target(HWSHT_ship& ship);  // clears the target and order A, but leaves the mode as it is
+void hwshcb_drop_target(HWSHT_ship& ship);  // forgets the target, but leaves the mode as it is
 // If the ship has at least this much damage and its attacker is near, starts to fight back and returns true.
 bool hwshcb_fight_back(HWSHT_ship& ship, uint32_t least_damage_percent);
 

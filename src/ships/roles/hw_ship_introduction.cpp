@@ -16,7 +16,7 @@ static void place(HWSHT_ship& ship, MTT_vector offset) {
 }
 
 // Puts the ship between the middle of the view (share 0), where it is near the camera, and its final position
-// (share 1).
+// (share 1). Ships of the title screen keep their final position in `land_normal`, relative to the camera.
 static void place_on_way(HWSHT_ship& ship, double share) {
     const MTT_vector middle = {0, 0, float(ship.land_normal.z / 2.6)};
     place(ship, mt_mix_vectors(middle, ship.land_normal, share));

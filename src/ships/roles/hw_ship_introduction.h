@@ -11,16 +11,16 @@ struct SCINT_camera {
     MTT_vector position;
     int32_t angles[3];  // x, y, z, in thousandths of a degree
 };
-extern SCINT_camera scin_title_camera;  // the camera as it stood when the title began
+extern SCINT_camera scin_title_camera;  // position and angles of the camera on the title screen
 // How much farther the title's camera is from the station than the camera of a docked player.
 extern float scin_title_distance;
 
 constexpr uint32_t HWSHIN_GLIDE_TICKS = 100;  // how long a ship glides to its final position
 
-void hwshin_introduction(HWSHT_ship& ship);  // the handler of the purpose HWSH_INTRODUCTION
+void hwshin_introduction(HWSHT_ship& ship);  // moves a ship of the title screen by one tick
 
-// ---- one tick of a mode. Each function puts the ship in front of the camera. The ship's `land_normal` holds
-// its final position, in the camera's frame.
+// ---- one tick of a mode. Each function puts the ship in front of the camera. These ships never land, so
+// their `land_normal` holds something else: the ship's final position, relative to the camera.
 void hwshin_intro_wait(HWSHT_ship& ship);   // one tick of the mode HWSH_INTRO_WAITING
 void hwshin_intro_show(HWSHT_ship& ship);   // one tick of HWSH_INTRO_SHOWING or HWSH_JUMPING_IN
 void hwshin_intro_glide(HWSHT_ship& ship);  // one tick of the mode HWSH_INTRO_GLIDING

@@ -88,8 +88,8 @@ static void fly_leg(HWSHT_ship& ship, int32_t leg) {
     hwshmn_set_destination(ship, leg);
 }
 
-// Sends the ship to its station if its hold is full. If the ship has no working debris collector, sets the
-// station as its destination but leaves its mode alone: the ship doesn't fly to the station yet.
+// Sends the ship to its station if its hold is full. A ship without a working debris collector mines on, but
+// the station becomes its destination: it flies there after its next interruption, such as a fight.
 static void check_for_home(HWSHT_ship& ship) {
     if (hwshmn_det_hold_full(ship))
         fly_leg(ship, TO_STATION);
@@ -102,6 +102,10 @@ static void check_for_home(HWSHT_ship& ship) {
 // Returns whether the miner's ring has real asteroids now, because the player is near this ring.
 static bool is_ring_loaded(const HWSHT_ship& ship) {
     return frrg_ring_active && nv_local_planet == ship.order_b_id;
+}
+
+static bool has_asteroid(const HWSHT_ship& ship) {
+    return ship.attack_phase == HWSHCB_MINING;
 }
 
 // Makes the nearest asteroid the ship's target. Returns false if there is none in reach.
@@ -124,8 +128,7 @@ static void drop_asteroid(HWSHT_ship& ship) {
 // Returns the asteroid that the ship works on. If this asteroid has burst or is out of reach, the ship gives
 // it up, and the function returns null.
 static FRRGT_asteroid* hwshmn_check_asteroid_target(HWSHT_ship& ship) {
-    FRRGT_asteroid* asteroid =
-        ship.attack_phase == HWSHCB_MINING ? frrg_find_asteroid(ship.asteroid) : nullptr;
+    FRRGT_asteroid* asteroid = has_asteroid(ship) ? frrg_find_asteroid(ship.asteroid) : nullptr;
     if (asteroid && mt_det_distance(ship.object->position, asteroid->position) <= REACH) return asteroid;
     drop_asteroid(ship);
     return nullptr;
@@ -154,7 +157,7 @@ static void move(HWSHT_ship& ship, float acceleration) {  // a negative accelera
 // While the asteroid is behind the ship, the ship brakes.
 void hwshmn_approach_asteroid(HWSHT_ship& ship) {
     constexpr double CLOSE_ENOUGH = 500;
-    if (!is_ring_loaded(ship) || (ship.attack_phase != HWSHCB_MINING && !choose_asteroid(ship))) {
+    if (!is_ring_loaded(ship) || (!has_asteroid(ship) && !choose_asteroid(ship))) {
         ship.mode = HWSH_MINE_PROSPECTING;
         return;
     }

@@ -6,7 +6,7 @@
 #pragma once
 #include "ships/hw_ship.h"
 
-void hwshmn_system_trade(HWSHT_ship& ship);  // the handler of the purpose HWSH_MINING
+void hwshmn_system_trade(HWSHT_ship& ship);  // moves a miner by one tick, and chooses its next mode
 
 // ---- flying one tick of a mode
 void hwshmn_approach_asteroid(HWSHT_ship& ship);  // one tick of the mode HWSH_MINE_APPROACHING

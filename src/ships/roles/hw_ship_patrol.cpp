@@ -62,8 +62,8 @@ static const Hunter* find_hunter(int32_t purpose) {
     return nullptr;
 }
 
-// Switches the ship's police lights on or off. The navies get the same setting, but only police ships show
-// such lights.
+// Switches the ship's police lights on or off. Navy ships get the same value of lights_angle, but only
+// police ships show such lights.
 static void switch_lights(HWSHT_ship& ship, const Hunter& hunter, bool on) {
     if (!(hunter.traits & OUTLAW)) ship.lights_angle = on ? 0 : -1;
 }
@@ -78,17 +78,18 @@ static constexpr double CLOSE = 10'000;
 // close, or nearer than the prey. Both are ignored if they are farther away than HWSH_FAR.
 static HWSHCBT_found choose_opponent(const HWSHT_ship& ship, const Hunter& hunter, HWSHCBT_found attacker) {
     constexpr float SMALL = 50;           // a warship leaves attackers below this size to its turrets
-    constexpr uint32_t MANY_RAIDERS = 8;  // from this number on, the navy doesn't help the police
-    // If there is no attacker or no prey, its `distance` is huge, so the other one is chosen below.
+    constexpr uint32_t MANY_RAIDERS = 8;  // with 8 alien raiders about, the navy doesn't help the police
     if (hunter.traits & WARSHIP && attacker.ship && attacker.ship->ship.size < SMALL) attacker = {};
     const HWSHCBT_found prey = hwshcb_find_target(ship, hunter.search);
-    // At equal distances outlaws attack their prey, all others their attacker.
+    // If there is no attacker or no prey, its `distance` is huge (1e9), and the other ship is chosen. At
+    // equal distances outlaws attack their prey, all others their attacker.
     const bool fights_back = hunter.traits & OUTLAW
                                  ? attacker.distance < prey.distance || attacker.distance < CLOSE
                                  : attacker.distance <= prey.distance || attacker.distance <= CLOSE;
     if (const HWSHCBT_found& chosen = fights_back ? attacker : prey; chosen.distance < HWSH_FAR)
         return chosen;
-    // Nobody to attack. The navy then helps the police: it looks for a wanted ship that is close.
+    // Nobody to attack. If there are few raiders, the navy now helps the police, and looks for a wanted ship
+    // that is close.
     if (!(hunter.traits & HELPS_POLICE) || hwshmv_role_counts[HWSH_ROLE_RAIDER] >= MANY_RAIDERS) return {};
     const HWSHCBT_found wanted = hwshcb_find_target(ship, HWSHCB_WANTED);
     return wanted.distance < CLOSE ? wanted : HWSHCBT_found{};
@@ -157,7 +158,7 @@ static void fly_to_far_point(HWSHT_ship& ship) {
 
 // Chooses a random planet or moon as the next destination of a ship on patrol. If this body has a station,
 // the ship flies there; if it has cities, to one of them. Half of the ships whose last destination was a
-// station don't fly to a station again.
+// station don't fly to a station again. Ships without working wings don't fly to cities.
 static void choose_destination(HWSHT_ship& ship) {
     const int number = 1 + mt_random() % (pl_planet_count - 1);  // not 0, the sun
     const bool avoids_station = mt_random() % 2 == 1 && ship.dest_kind == HWSH_TO_STATION;
@@ -203,8 +204,8 @@ void hwshpt_patrol(HWSHT_ship& ship) {
 
 // ---- choosing the next mode
 
-// Returns whether the ship may attack the target in its order A again. If the player's settings make pirates
-// or aliens passive, these don't attack the player's ship, which has slot 0.
+// Returns whether the ship may go back to the target that it remembers as its order A. If the player's
+// settings make pirates or aliens passive, these don't attack the player's ship, which has slot 0.
 static bool may_resume(const HWSHT_ship& ship, const Hunter& hunter) {
     // Below this altitude, a ship with the trait STAYS_HIGH doesn't attack again.
     constexpr float LEAST_ALTITUDE = 14'000;
@@ -247,7 +248,8 @@ static void choose_next_mode(HWSHT_ship& ship, const Hunter& hunter, uint8_t pre
 }
 
 // Moves a hunter (a pirate, police or navy ship) by one tick. If its mode, the manoeuvre that it flies, has
-// ended, chooses the next one. A ship far from the player is repaired whenever it goes on patrol.
+// ended, chooses the next one. Ships far from the player are repaired whenever they go on
+// patrol, except warships.
 void hwshpt_hunter(HWSHT_ship& ship) {
     const Hunter& hunter = *find_hunter(ship.purpose);
     if (ship.purpose == HWSH_POLICE) hwshpl_turn_lights(ship);

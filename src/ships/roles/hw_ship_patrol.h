@@ -3,7 +3,7 @@
 #pragma once
 #include "ships/hw_ship.h"
 
-void hwshpt_hunter(HWSHT_ship& ship);  // the handler of all purposes that hunt
+void hwshpt_hunter(HWSHT_ship& ship);  // moves a hunter by one tick, and chooses its next mode
 // Looks for a ship to attack. If there is one, the hunter attacks it; otherwise the hunter has no target any
 // more. Does nothing for ships whose purpose isn't hunting.
 void hwshpt_choose_target(HWSHT_ship& ship);

@@ -263,9 +263,9 @@ void hwshsv_salvage_mode(HWSHT_ship& ship) {
     hwshsv_release_salvage(ship);
 }
 
-// Moves a ship that fetches a wreck far from the player, where nobody sees it. So the work is cut short: in
-// one move the ship catches the wreck, wherever the wreck is. In the next moves it flies to a station, and
-// delivers the wreck as soon as it is near.
+// Moves a ship that fetches a wreck far from the player. Nobody sees the ship, so it skips most steps of the
+// work: in one move it catches the wreck, wherever the wreck is. In the next moves it flies to the nearest
+// station, and delivers the wreck as soon as the station is near.
 void hwshsv_skip_salvage_mode(HWSHT_ship& ship) {
     HWSHT_ship* wreck = find_wreck_or_give_up(ship);
     if (!wreck) return;
@@ -277,7 +277,7 @@ void hwshsv_skip_salvage_mode(HWSHT_ship& ship) {
         if (ship.mode == HWSH_SALVAGE_TOWING) hwshsv_deliver_salvage(ship, *wreck);
     } else if (ship.mode == HWSH_SALVAGE_FLYING_TO) {
         hwshsv_fly_to_station(ship);
-    } else if (ship.mode == HWSH_SALVAGE_TURNING) {
+    } else if (ship.mode == HWSH_SALVAGE_TURNING) {  // too near the station to line up with it
         hwshsv_deliver_salvage(ship, *wreck);
     }
 }

@@ -22,8 +22,9 @@ static bool forgives(const HWSHT_ship& ship, const HWSHT_ship& attacker) {
            (hwsh_is_alien(ship.purpose) && hwsh_is_alien(attacker.purpose));
 }
 
-// Returns the ship that has done the most damage to this ship in the last minutes, and its distance. If this
-// attacker is far away and another one is near, returns the nearest attacker instead.
+// Returns the attacker that has damaged this ship most, and its distance. If this attacker is far away and
+// another one is near, returns the nearest attacker instead. Attackers that haven't hit the ship for three
+// minutes are forgotten (hwshdm_prune_hit_list).
 HWSHCBT_found hwshcb_choose_attacker(HWSHT_ship& ship) {
     constexpr uint32_t SCRATCH = 200;  // damage that doesn't count as an attack
     constexpr double NEAR = 5'000, FAR_AWAY = 10'000;
@@ -143,7 +144,7 @@ void hwshcb_count_attackers() {
 }
 
 // Returns the nearest ship that this search finds as a target for `ship`, and its distance. Each kind of
-// search looks for other victims: that of the police for wanted ships, for example. Leaves out ships that
+// search finds different ships: that of the police finds wanted ships, for example. Leaves out ships that
 // already have enough attackers: from 5 for a small ship to 15 for a large one.
 HWSHCBT_found hwshcb_find_target(const HWSHT_ship& ship, HWSHCBT_search which) {
     if (sc_screen_mode == SC_TITLE) return {};  // nobody fights behind the title screen
@@ -152,7 +153,8 @@ HWSHCBT_found hwshcb_find_target(const HWSHT_ship& ship, HWSHCBT_search which) {
     for (const int slot : std::span(candidates[which].slots, size_t(candidates[which].count))) {
         HWSHT_ship& other = hwsh_ships[slot];
         // `candidates` was filled at the start of this tick. Since then a ship may have been deleted, or may
-        // have got another purpose, so that this search doesn't look for it any more (is_prey).
+        // have got a purpose that this search doesn't look for (is_prey). Other ships can't be attacked in
+        // their present mode, such as a long flight with the autopilot (is_vulnerable).
         if (!search.is_vulnerable(other) || !other.object || &other == &ship || !is_prey(other, which))
             continue;
         // The player's settings can protect the player's ship from pirates and aliens.

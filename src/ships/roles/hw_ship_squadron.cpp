@@ -153,7 +153,7 @@ static void keep_place(HWSHT_ship& ship, const HWSHT_ship& leader) {
     if (closing) {
         const bool behind = abs(aim.x_angle) > 90'000 || abs(aim.y_angle) > 90'000;
         hwsh_change_speed(ship, behind ? -SPEED_STEP : SPEED_STEP);
-    } else if (fabsf(leader.speed) >= hwsh_det_top_speed(ship)) {
+    } else if (fabsf(leader.speed) >= hwsh_det_top_speed(ship)) {  // too fast: follows as fast as it can
         hwsh_change_speed(ship, SPEED_STEP);
     } else {
         ship.acceleration = 0;
@@ -163,7 +163,8 @@ static void keep_place(HWSHT_ship& ship, const HWSHT_ship& leader) {
 
     if (closing && aim.distance < AT_PLACE) ship.mode = HWSH_FORMATION_HOLDING;
     if (!closing && aim.distance > AT_PLACE) ship.mode = HWSH_FORMATION_CLOSING;
-    // A leader that flies with the autopilot soon gets far ahead, so the ship follows sooner.
+    // If the leader is too far ahead, the ship follows with its autopilot. It does so sooner if the leader
+    // flies with the autopilot, too, and so gets away fast.
     if (aim.distance > (leader.mode == HWSH_FLYING_TO ? 10'000 : 30'000))
         ship.mode = HWSH_FORMATION_CATCHING_UP;
     hwshsql_follow_leader(ship, leader);  // docks or hovers if the leader is docking or landing
@@ -320,8 +321,7 @@ void hwshsql_squadron(HWSHT_ship& ship) {
 
 // Moves a rescued ship of the squadron by one tick. The ship was towed into a station as a wreck, and stays
 // docked there for a while. Then it gets its former purpose back, is repaired and launches. If the ship isn't
-// in the squadron's list or comes from another mode, something has gone wrong: logs an error and destroys the
-// ship.
+// in the squadron's list or wasn't docked, something has gone wrong: logs an error and destroys the ship.
 void hwshwr_squadron_rescue(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
     hwshmv_move_ship_mode(ship);
@@ -336,6 +336,6 @@ void hwshwr_squadron_rescue(HWSHT_ship& ship) {
     }
     ship.purpose = entry->saved_purpose;
     stand_down(ship, HWSH_LAUNCHING);  // also clears order A, which still holds the tug's slot
-    refit(ship, HWSH_LAUNCHING);
+    refit(ship, HWSH_LAUNCHING);       // repairs the ship, and loads new missiles
     UT_TRACE("Rescued Ship %d - %x", ship.index, unsigned(ship.purpose));
 }

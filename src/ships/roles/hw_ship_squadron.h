@@ -47,8 +47,8 @@ void hwshsql_order_form_up(HWSHT_ship& ship);  // calls the ship back to its pla
 // ship.
 bool hwshsql_order_dock(HWSHT_ship& ship);
 
-// ---- handlers of purposes, and flying one tick
-void hwshsql_squadron(HWSHT_ship& ship);        // the handler of HWSH_POLICE_SQUADRON and HWSH_NAVY_SQUADRON
-void hwshwr_squadron_rescue(HWSHT_ship& ship);  // the handler of HWSH_SQUADRON_RESCUE
+// ---- moving a ship of the squadron by one tick
+void hwshsql_squadron(HWSHT_ship& ship);        // moves a ship that isn't a wreck, and chooses its next mode
+void hwshwr_squadron_rescue(HWSHT_ship& ship);  // repairs a wreck in a station, and lets it serve again
 // Flies one tick of the modes HWSH_FORMATION_CLOSING to HWSH_FORMATION_HOVERING.
 void hwshsql_fly_formation(HWSHT_ship& ship);

@@ -84,8 +84,8 @@ bool hwshtr_move_trader(HWSHT_ship& ship) {
 // Values of `leg`: the end of its route that a trader is heading for. Order B of a local trader is a city.
 enum : int32_t { TO_ORDER_A, TO_ORDER_B, TO_STATION = TO_ORDER_A, TO_CITY = TO_ORDER_B };
 
-// Returns where this leg of the route ends: the slot of a station, or for a city its body + 65,536 x its
-// index.
+// Returns where this leg of the route ends: the slot of a station or, for a city, the number of its planet
+// + 65,536 x the city's index on the planet.
 static int32_t det_end(const HWSHT_ship& ship, int32_t leg) {
     return leg ? ship.order_b_id : ship.order_a_id;
 }

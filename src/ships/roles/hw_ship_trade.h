@@ -5,12 +5,12 @@
 #pragma once
 #include "ships/hw_ship.h"
 
-// ---- handlers of purposes
-void hwshtr_system_trade(HWSHT_ship& ship);  // the handler of HWSH_SYSTEM_TRADE
-void hwshtr_local_trade(HWSHT_ship& ship);   // the handler of HWSH_LOCAL_TRADE
-void hwshtr_for_sale(HWSHT_ship& ship);      // the handler of HWSH_FOR_SALE
+// ---- handlers: functions that are called in each tick for each ship of a purpose
+void hwshtr_system_trade(HWSHT_ship& ship);  // moves a ship that trades between two stations
+void hwshtr_local_trade(HWSHT_ship& ship);   // moves a ship that trades between a station and a city
+void hwshtr_for_sale(HWSHT_ship& ship);      // keeps a ship that is for sale docked
 
-// ---- steps of these handlers, which miners use, too
+// ---- parts of these handlers that miners use, too
 
 // Flies one tick of the ship's mode, and lets it look for attackers from time to time. Returns true if the
 // mode has ended, so that the handler must choose the next one.

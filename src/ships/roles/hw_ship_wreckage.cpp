@@ -70,9 +70,8 @@ void hwshwr_crash(HWSHT_ship& ship, const MTT_vector& down) {
     hwshdm_destroy_all_components(ship, nullptr);
 }
 
-// Turns and moves a drifting wreck by one tick. The turning and the drifting get slower, and end after
-// mode_limit ticks. While the wreck turns, it drifts straight on: its heading isn't computed from its new
-// angles.
+// Moves a drifting wreck by one tick, and turns it if it tumbles. Both get slower, and end after mode_limit
+// ticks. A tumbling wreck drifts straight on, because its heading isn't computed from its new angles.
 static void tumble_and_move(HWSHT_ship& wreck) {
     constexpr int32_t FASTEST_TURN = 5'000;  // thousandths of a degree a tick, at the beginning
     if (wreck.mode_ticks >= wreck.mode_limit) {
@@ -83,7 +82,7 @@ static void tumble_and_move(HWSHT_ship& wreck) {
     }
     const int64_t ticks_left = wreck.mode_limit - ++wreck.mode_ticks;
     int32_t& angle = wreck.mode == HWSH_TUMBLING_PITCH ? wreck.object->x_angle : wreck.object->y_angle;
-    if (wreck.mode != HWSH_DRIFTING)
+    if (wreck.mode != HWSH_DRIFTING)  // a wreck that a tug has let go of drifts without tumbling
         angle = mt_wrap_angle(angle + ticks_left * FASTEST_TURN / wreck.mode_limit);
     hwmv_move(wreck, double(ticks_left) * wreck.speed / wreck.mode_limit);
 }
@@ -104,7 +103,7 @@ void hwshwr_drift(HWSHT_ship& wreck) {
     constexpr float STATION_RANGE = 5'000;
     if (wreck.mission_id == -1 && hwsh_det_distance(wreck, hwsh_player()) > HWSH_FAR) {
         hw_delete_ship(wreck);
-        mi_ship_destroyed(wreck, MI_NOBODY);  // tells the player's contracts that nobody has destroyed it
+        mi_ship_destroyed(wreck, MI_NOBODY);  // reports the loss to the player's contracts
         return;
     }
     hwshwr_call_salvage_ship(wreck);

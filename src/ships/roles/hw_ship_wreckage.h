@@ -6,7 +6,7 @@
 // asks whether a ship is a wreck includes it.
 constexpr uint8_t HWSH_SPARE_WRECK_MODE = 104;
 
-void hwshwr_wreckage(HWSHT_ship& wreck);  // the handler of the purpose HWSH_WRECK
+void hwshwr_wreckage(HWSHT_ship& wreck);  // moves a wreck by one tick; a station repairs it
 // Moves a drifting wreck by one tick (modes HWSH_TUMBLING_PITCH to HWSH_DRIFTING). The wreck can be the
 // player's ship. Other wrecks may be deleted by this call.
 void hwshwr_drift(HWSHT_ship& wreck);
