@@ -122,6 +122,7 @@ static void open_topic() {
     if (selected >= int(rows.size())) selected = 0;
     load_ship();
 
+    // The list stands to the right of the controls that turn the ship.
     constexpr int LIST_X = HL_BELOW_MODEL.x + DC_VIEW_PANE_WIDTH + 12;
     constexpr int CHARACTERS = 22, ROWS = 15;  // size of the list
     WNT_win& win = *hl_help_win;
@@ -130,7 +131,8 @@ static void open_topic() {
                              use_view_control);
     WNT_pane& list = wn_add_components(
         win, HL_LIST_PANE, {LIST_X, HL_BELOW_MODEL.y, 174, HL_BELOW_MODEL.height}, WN_BARE, choose_ship);
-    wn_add_list(list, 0, 0, 0, CHARACTERS, ROWS, rows.data(), int(rows.size()), selected);
+    constexpr int SLOT = 0, X = 0, Y = 0;  // the list is the only control of its pane
+    wn_add_list(list, SLOT, X, Y, CHARACTERS, ROWS, rows.data(), int(rows.size()), selected);
 }
 
 void hlsh_init() {

@@ -67,8 +67,9 @@ static void open_topic() {
         wn_add_components(win, HL_LIST_PANE, HL_BELOW_TOPICS, WN_BARE, [](int pane, int component) {
             select_weapon(hl_help_win->panes[pane].components[component].selected);
         });
-    constexpr int CHARACTERS = 31;  // width of the list
-    wn_add_list(list, 0, 0, 0, CHARACTERS, HL_BELOW_TOPICS.height / wn_char_height - 1, rows, count,
+    constexpr int CHARACTERS = 31;         // width of the list
+    constexpr int SLOT = 0, X = 0, Y = 0;  // the list is the only control of its pane
+    wn_add_list(list, SLOT, X, Y, CHARACTERS, HL_BELOW_TOPICS.height / wn_char_height - 1, rows, count,
                 selected);
 }
 

@@ -6,8 +6,8 @@
 #include "player/messages.h"
 #include "ui/win_build.h"
 
-constexpr int LIST = 10, DELETE_MESSAGE = 12;  // slots of the controls in pane 0
-constexpr int ROWS = 35, CHARACTERS = 36;      // size of the list
+constexpr int LIST = 10, HEADING = 11, DELETE_MESSAGE = 12;  // slots of the controls in pane 0
+constexpr int ROWS = 35, CHARACTERS = 36;                    // size of the list
 
 static WNT_win* windows[8];  // the MESSAGES windows of all screens
 static int window_count;     // how many entries of `windows` are in use
@@ -23,8 +23,9 @@ static void fill_list(WNT_component& list) {
 void mg_create_msg_win(WNT_win& win, WNT_callback callback) {
     wn_set_window(win, "MESSAGES", {120, 170, 765, 500});
     WNT_pane& pane = wn_add_components(win, 0, {20, 20, 290, 460}, WN_FRAMED, callback);
+    // The list is added without rows. fill_list sets their number and the selected row.
     fill_list(wn_add_list(pane, LIST, 10, 20, CHARACTERS, ROWS, mg_rows, 0, -1));
-    wn_add_label(pane, 11, "MESSAGES", 8, 8);
+    wn_add_label(pane, HEADING, "MESSAGES", 8, 8);
     wn_add_push_button(pane, DELETE_MESSAGE, "DELETE MESSAGE", 10, 424, 120);
     wn_add_text(win, 1, {330, 20, 400, 460}, WN_FRAMED, mg_current_text);
 

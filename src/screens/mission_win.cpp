@@ -14,10 +14,12 @@ static int window_count;     // how many entries of `windows` are in use
 WNT_pane& miwn_create_list_win(WNT_win& win, const char* caption, const WNT_row* rows, const char* text,
                                WNT_callback callback) {
     constexpr int CHARACTERS = 35;  // width of the list
+    constexpr int HEADING = 11;     // slot of the label above the list
     wn_set_window(win, caption, {120, 170, 765, 500});
     WNT_pane& pane = wn_add_components(win, 0, {20, 20, 290, 460}, WN_FRAMED, callback);
-    wn_add_list(pane, MIWN_LIST, 10, 20, CHARACTERS, 0, rows, 0, 0);
-    wn_add_label(pane, 11, "CONTRACTS", 8, 8);
+    wn_add_list(pane, MIWN_LIST, 10, 20, CHARACTERS, 0, rows, 0,
+                0);  // miwn_fill_list sets the number of rows
+    wn_add_label(pane, HEADING, "CONTRACTS", 8, 8);
     wn_add_text(win, 1, {330, 20, 400, 460}, WN_FRAMED, text);
     return pane;
 }

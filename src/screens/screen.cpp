@@ -137,7 +137,7 @@ void sc_draw_view_sprites() {
         case SC_SOLAR_MAP: slmpwn_draw_solar_win(); break;
         case SC_GALACTIC_MAP: glwn_draw_galaxy_win(); break;
         case SC_SYSTEM_EDITOR: gledwn_draw_edit_win(); break;
-        default: ds_draw_windows(); break;
+        default: ds_draw_windows(); break;  // the designers of ships, stations, buildings and so on
     }
     if (op_options_active) op_draw_options();
     if (hl_help_shown)
@@ -159,7 +159,8 @@ static void set_music_situation() {
     mx_situation = {};
     mx_situation.title = sc_screen_mode == SC_TITLE;
     mx_situation.docked = hwsh_is_in_port(player.mode);
-    mx_situation.asteroids = frrg_nearest_asteroid_dist < 50'000;
+    constexpr float NEAR_ASTEROID = 50'000;  // world units
+    mx_situation.asteroids = frrg_nearest_asteroid_dist < NEAR_ASTEROID;
     mx_situation.attackers = int32_t(hwshmv_player_attackers);
     if (!player.object || !planet.object || pl_is_sun(planet.type)) return;
     // Near a planet: closer to its centre than three times its radius.
@@ -168,8 +169,8 @@ static void set_music_situation() {
     mx_situation.barren_planet = near && planet.type != PL_LIFE;
 }
 
-// Updates the sounds of the world, of the player's engines, and the music. While the world stands still, its
-// sounds aren't updated.
+// Updates the sounds of the world, of the player's engines, and the music. `world_moves` is false while the
+// game is paused or the options are open: then the sounds of the world aren't updated.
 static void play_sounds(bool world_moves) {
     UT_PERF("sx_sound_fx");
     const HWSHT_ship& player = hwsh_player();
@@ -183,8 +184,8 @@ static void play_sounds(bool world_moves) {
     const float thrust = std::max(fabsf(player.acceleration), ct_lever_thrust);
     sx_create_user_sfx(player.max_acceleration > 0 ? thrust / player.max_acceleration : 0);
     set_music_situation();
-    mx_update_music_fx();
-    mx_pump();
+    mx_update_music_fx();  // changes the track if another fits the situation better
+    mx_pump();             // keeps the track playing
 }
 
 // Shows the message in the error window of the screen that the player sees now.

@@ -97,7 +97,7 @@ void scwn_draw_screen_win() {
     TGT_place place;
     scwn_target_win->hidden = !tg_check_target(place) || docked;  // hidden if the player has no target
     scwn_status_win->hidden = scwn_radar_win->hidden = scwn_weapons_win->hidden = docked;
-    if (docked) scwn_salvage_win->hidden = 1;
+    if (docked) scwn_salvage_win->hidden = 1;  // in flight, it stays open or closed
     for (WNT_win* win : scwn_window_table)
         if (docked && !win->hidden) wn_keep_below_bar(*win);  // below the menu bar of the dock's screen
     scwn_cmd_win->hidden = sc_screen_mode != SC_TACTICAL;     // the command console
@@ -109,7 +109,7 @@ void scwn_draw_screen_win() {
 
     wn_draw_window_table(scwn_window_table, WINDOW_COUNT);
     UT_TRACE("Finished Drawing windows");
-    lr_select_object(*scwn_ship_win);  // updates the rows of the scanner's window
+    lr_select_object(*scwn_ship_win);  // updates the rows of the scanner's window for the next frame
     UT_TRACE("Finished selecting LR object");
     UT_TRACE("End drawing screen window");
 }

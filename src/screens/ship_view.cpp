@@ -155,10 +155,12 @@ void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT
     dc_draw_viewed_ship(ship, view, gear_angle, ship.size / port.tangent, marked);
     d3d_set_proj_transform();  // back to the projection of the whole screen
     if (marked < 0) return;
+    // The brackets are drawn in 2D. To find their place, compute with the matrix and the gear's angle with
+    // which the ship has just been drawn.
     D3DT_matrix world;
     d3d_create_world_matrix({0, 0, ship.size / port.tangent}, 1, view.x_angle, view.y_angle, view.z_angle,
                             world);
-    // A leg of the landing gear can be marked, too: its place depends on the angle with which it was drawn.
+    // `front` and `rear` keep the true angles of the landing gear, which the ship gets back at the end.
     const int32_t front = std::exchange(ship.front_legs.angle, gear_angle),
                   rear = std::exchange(ship.rear_legs.angle, gear_angle);
     draw_brackets(ship, marked, world, x + pane.width / 2, y + 2 + wnut_det_view_height(pane.width - 4) / 2,
@@ -195,6 +197,8 @@ void dcwp_draw_weapon(const WNT_box& place, int32_t x_angle, int32_t y_angle, in
                       uint16_t model) {
     const INT_d3d_poly_def* poly_def = sp_find_model(model);
     if (!poly_def) return;
+    // The view port is cut to the clip rectangle. Narrow this rectangle for a moment, so that nothing is
+    // drawn outside of `place`.
     const RNDDT_clip clip = rndd_get_clip();
     rndd_narrow_clip(place.x, place.y, place.width, place.height);
     const WNT_view view = wnut_set_d3d_clipped_view_port(place.x, place.y, place.width);

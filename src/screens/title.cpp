@@ -85,7 +85,8 @@ static int scin_create_demo_ship(const Demo& demo) {
     ship.object->x_angle = ship.object->y_angle = ship.object->z_angle = 0;
     // The ship has no route to fly.
     ship.order_a_kind = ship.order_a_id = ship.order_b_kind = ship.order_b_id = ship.leg = HWSH_NOWHERE;
-    // For these ships, land_normal holds the place where they stay in the end, as the camera sees it.
+    // For these ships, land_normal holds the place where they stay in the end, as the camera sees it. At this
+    // depth, half the picture's width is IN_TAN30 * depth, and half its height in_view_tangent * depth.
     const float depth = 4 * ship.ship.size / in_view_tangent;
     ship.land_normal = {demo.x * IN_TAN30 * depth, demo.y * in_view_tangent * depth, depth};
     send_to_wait(ship);  // behind the camera, until the ship is introduced
@@ -99,7 +100,7 @@ static bool scin_advance_demo_ship(HWSHT_ship& ship) {
     constexpr uint32_t SHOWN_TICKS = 60;
     if (ship.mode == HWSH_INTRO_WAITING) {
         set_mode(ship, HWSH_JUMPING_IN);  // when the jump has ended, the mode becomes HWSH_INTRO_SHOWING
-        hwshin_intro_show(ship);
+        hwshin_intro_show(ship);          // puts the ship in the middle of the picture
     } else if (ship.mode == HWSH_INTRO_SHOWING && ship.mode_ticks > SHOWN_TICKS) {
         set_mode(ship, HWSH_INTRO_GLIDING);
     } else if (ship.mode == HWSH_INTRO_GLIDING && ship.mode_ticks >= HWSHIN_GLIDE_TICKS) {
@@ -131,7 +132,7 @@ static void move_ships_on() {
         if (scin_phase == SCIN_FIRST_SHIP + i && (!ship || scin_advance_demo_ship(*ship))) next_phase();
     }
     if (scin_phase != SCIN_BREAK_UP) return;
-    if (++counter >= PAUSE * (DEMO_COUNT + 1)) return next_phase();
+    if (++counter >= PAUSE * (DEMO_COUNT + 1)) return next_phase();  // with a pause after the last ship
     for (int i = 0; i < counter / PAUSE; ++i)
         if (HWSHT_ship* ship = find_demo_ship(i); ship && ship->mode == HWSH_INTRO_HOLDING)
             scin_relaunch_demo_ship(*ship);  // breaks it up; the ship then waits for its next introduction
@@ -141,9 +142,9 @@ static void move_ships_on() {
 
 static constexpr float LETTER = sdal_half_height;  // half the height of a letter
 
-// Sets up camera and light for 3D letters. Once the player has started the game, the camera flies to the
-// station, and on its way through the letters. For the letters, the way that it has flown is multiplied by
-// `scale`.
+// Sets up camera and light for 3D letters. `light` is the position of the light. Once the player has started
+// the game, the camera flies to the station, and on its way through the letters. For the letters, the
+// distance that the camera has flown is multiplied by `scale`.
 static void scin_draw_title(const MTT_vector& light, float scale) {
     sdal_prepare_scene(light);
     d3d_set_view_transform({0, 0, (FULL_DISTANCE - scin_title_distance) * scale}, 0, 0, 0);
@@ -155,8 +156,8 @@ static void scin_draw_title_words() {
     constexpr int STILL = 40;  // frames until the rows begin to move
     const int frame = scin_phase == SCIN_NAME ? counter : NAME_FRAMES;
     const float progress = float(std::max(frame - STILL, 0)) / (NAME_FRAMES - STILL);  // 0 to 1
-    // While the rows join, the name moves away from the camera, from 40 to 120 units, and rises by the height
-    // of five letters.
+    // While the rows join, the name moves away from the camera, until half the picture's height is 120 units
+    // instead of 40, and rises by the height of five letters.
     const float depth = (40 + 80 * progress) / in_view_tangent, rise = 10 * LETTER * progress;
     // The rows slide apart sideways before they move to the same height, so that no letter passes through
     // another.
@@ -168,11 +169,16 @@ static void scin_draw_title_words() {
     sdal_layout_word("corvane", joined, 0, 0);
     sdal_layout_word("cor", upper, 0, 0);
     sdal_layout_word("vane", lower, 0, 0);
-    scin_draw_title({0, -rise, -30}, 0.01f);  // sets light and camera for the letters
+    // The light is at the height of the name, 30 units behind the camera. The name is near, so the camera
+    // flies only 100 units past it, instead of FULL_DISTANCE.
+    constexpr float FLIGHT_SCALE = 0.01f;
+    scin_draw_title({0, -rise, -30}, FLIGHT_SCALE);
+    // Each row slides to where its letters stand in the whole word. joined[3] is the place of the "v".
     sdal_draw_word("cor", (joined[0].x - upper[0].x) * aside, -row - rise, depth);
     sdal_draw_word("vane", (joined[3].x - lower[0].x) * aside, row - rise, depth);
 }
 
+// Draws a word with its middle at this point, and a light 4,000 units in front of it.
 static void draw_lit_word(const char* text, float x, float y, float depth) {
     scin_draw_title({x, y, depth - 4'000}, 1);
     sdal_draw_word(text, x, y, depth);
@@ -232,9 +238,10 @@ static void fly_in() {
 // lets the show go on by one frame.
 void scin_run_title() {
     const RNT_keep_states keep;  // restores the drawing states at the end
-    if (scin_phase == SCIN_NAME && ++counter >= NAME_FRAMES) next_phase();
+    if (scin_phase == SCIN_NAME && ++counter >= NAME_FRAMES) next_phase();  // the name has risen
     scin_draw_title_words();
     move_ships_on();
+    // The captions of all ships that have been introduced in this round.
     if (scin_phase < SCIN_OPTIONS_PROMPT)
         for (int i = 0; i < DEMO_COUNT && SCIN_FIRST_SHIP + i <= scin_phase; ++i)
             if (const HWSHT_ship* ship = find_demo_ship(i)) scin_draw_role_caption(DEMOS[i], *ship);
@@ -242,7 +249,7 @@ void scin_run_title() {
         scin_draw_prompt("hit 'escape' for options");
     else if (scin_phase == SCIN_START_PROMPT)
         scin_draw_prompt("hit 'space' to start");
-    if (scin_phase == SCIN_AGAIN) scin_phase = SCIN_FIRST_SHIP;
+    if (scin_phase == SCIN_AGAIN) scin_phase = SCIN_FIRST_SHIP;  // introduces the ships again
     if (started) fly_in();  // the player has started the game: the camera flies to the station
 }
 

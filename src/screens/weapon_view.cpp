@@ -52,9 +52,9 @@ void dcwp_draw_missile_icon(int x, int y, int number) {
 void dcwp_create_weapon_text(char (&text)[DCWP_TEXT], int group, int number, const char* price,
                              const char* stock) {
     static const char* const KINDS[] = {"Destructive", "EM Shockwave", "Anti-Missile", "Defensive Cluster"};
-    const int columns = group == EC_MISSILES ? 15 : 20;  // width of the words' column, in characters
-    const auto add = [&text, columns](const char* english, const char* format, auto... values) {
-        ut_append_text(text, sizeof text, "\n%-*s : ", columns, ln_text(english));
+    const int word_width = group == EC_MISSILES ? 15 : 20;  // of the column with the words, in characters
+    const auto add = [&text, word_width](const char* english, const char* format, auto... values) {
+        ut_append_text(text, sizeof text, "\n%-*s : ", word_width, ln_text(english));
         ut_append_text(text, sizeof text, format, values...);
     };
     const auto add_damage = [&add](const auto& cannon) {

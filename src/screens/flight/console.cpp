@@ -111,7 +111,8 @@ static void tccmwn_win_cb(int, int component) {
     int box = FIRST_SHIP, refusal = SC_SUCCESS;
     bool obeyed = false;
     for (Entry& entry : squadron()) {
-        // A ship changes between selected and not selected if its own box or INVERT SELECT was clicked.
+        // SELECT ALL selects every ship, DESELECT ALL none. A click on a ship's own box or on INVERT SELECT
+        // flips the ship between selected and not selected. After any other click the ship stays as it was.
         const bool flips = component == box++ || component == INVERT_SELECT;
         select(entry,
                component == SELECT_ALL || (component != DESELECT_ALL && bool(entry.selected) != flips));

@@ -208,11 +208,12 @@ static int32_t det_longest_gun_range(const HWSHT_ship& ship) {
 }
 
 // Draws a sight on the target. The sight shows whether the player's guns reach the target, which is
-// `distance` away. Four brackets turn around the sight and come closer to it in each frame, until
-// tg_lock_counter has reached TG_LOCKED. Then they stand still and are yellow.
+// `distance` away. Four brackets turn around the sight and come closer to it in each frame, until the sight
+// is locked (tg_lock_counter has reached TG_LOCKED). Then the brackets stand still and are yellow.
 static void tg_draw_lock_box(double distance, Point at) {
-    // The corners of the upper left bracket, relative to the middle of the sight, at the scale 1.
+    // The four points of the upper left bracket, an arc of three lines, relative to the middle of the sight.
     static constexpr MTT_vector BRACKET[] = {{-3, -0.5f, 0}, {-3, -2, 0}, {-2, -3, 0}, {-0.5f, -3, 0}};
+    // Red with darker edges while the brackets move, then yellow.
     constexpr Pen LOCKING = {0xff0000, 0xdf0000, 0xb00000}, LOCKED = {0xffff00, 0xffff00, 0xffff00};
     constexpr int32_t TURN = 18'000;  // thousandths of a degree in a frame
     draw_sprite(det_longest_gun_range(hwsh_player()) > distance ? BM_IN_RANGE_SLOT : BM_OUT_OF_RANGE_SLOT,
@@ -261,7 +262,8 @@ static void tg_draw_trajectory_sight(const HWSHT_ship& target, Point target_at) 
                                          player.object->position, direction, speed);
     if (!(ticks > 0)) return;
     Point at;
-    // The sight may lie far outside of the picture: the line then still shows the direction to it.
+    // The sight may lie far outside of the picture: the line then still shows the direction to it. Therefore
+    // `project` accepts a point up to FAR_ASIDE outside.
     constexpr double FAR_ASIDE = 100'000;  // pixels
     if (!project(det_view_place(mt_add_vector(player.object->position, direction, speed * ticks)), FAR_ASIDE,
                  at))
@@ -270,16 +272,17 @@ static void tg_draw_trajectory_sight(const HWSHT_ship& target, Point target_at) 
     const double dx = target_at.x - at.x, dy = target_at.y - at.y, length = hypot(dx, dy);
     if (length < 2 * SIGHT_RADIUS) return;  // no room for a line between the sight and the target
     draw_line({at.x + int(dx / length * SIGHT_RADIUS), at.y + int(dy / length * SIGHT_RADIUS)}, target_at,
-              {0xffff00, 0xc0c000, 0x808000});
+              {0xffff00, 0xc0c000, 0x808000});  // yellow with darker edges
 }
 
 // Draws an arrow that shows in which direction the player must turn the ship to see an object. `view` is the
 // object's position as the camera sees it: x to the right, y down, z ahead. The arrow stands on the edge of a
 // square around the sight, `size` pixels from its middle.
 static void tg_draw_direction_arrow(const MTT_vector& view, uint32_t colour, int size) {
+    // An arrow head that points down, towards +y. Its point is the second corner.
     static constexpr MTT_vector ARROW[] = {{-5, -5, 0}, {0, 10, 0}, {5, -5, 0}, {0, 0, 0}, {-5, -5, 0}};
     const double longer = std::max(fabsf(view.x), fabsf(view.y));
-    if (!(longer > 0)) return;
+    if (!(longer > 0)) return;  // the object is straight ahead or straight behind
     const int x = mt_truncate(size * (view.x / longer)), y = mt_truncate(size * (view.y / longer));
     const Point aim = det_aim_point();
     draw_shape(ARROW, 1, mt_wrap_angle(mt_truncate(atan2(x, y) * MT_TURN / (2 * MT_PI))),

@@ -46,10 +46,12 @@ static void plot(const Dish& dish, const MTT_vector& position, uint32_t colour) 
     if (!(sc_det_range(position) < range)) return;
     const RNT_poly_object& player = *hwsh_player().object;
     // The object's position as the player's ship sees it: x to the right, y down, z ahead.
-    MTT_vector r = position - player.position;
-    mt_unrotate_point(r, player.x_angle, player.y_angle, player.z_angle);
-    const int x = dish.x + int(r.x * COLUMNS / range);
-    const int foot = -int(r.z * ROWS / range), head = foot + int(r.y * ROWS / range);  // rows below dish.y
+    MTT_vector seen = position - player.position;
+    mt_unrotate_point(seen, player.x_angle, player.y_angle, player.z_angle);
+    // The radar shows the plane of the ship from above and behind: what lies ahead is higher on the screen.
+    const int x = dish.x + int(seen.x * COLUMNS / range);
+    // Rows below the middle of the radar: the position in the plane, and the thick end.
+    const int foot = -int(seen.z * ROWS / range), head = foot + int(seen.y * ROWS / range);
     if (abs(foot) >= dish.half_height || abs(head) >= dish.half_height) return;
     rndd_draw_vline(x, dish.y + std::min(foot, head), dish.y + std::max(foot, head), colour);
     const int towards_foot = head > foot ? -1 : 1;  // the thick end is two rows high
@@ -157,7 +159,7 @@ void rd_create_radar_win() {
     WNT_win& win = *scwn_radar_win;
     wn_set_window(win, "RADAR", {x, d3d_screen_height - 160, WIDE, HEIGHT}, {WIDE, HEIGHT});
     win.tab_x = 10, win.tab_y = 80;  // place of the caption bar while the window is rolled up
-    wn_add_draw_area(win, 0, {0, 14, 248, 128}, WN_BARE, nullptr, rd_radar_win_da_cb);
+    wn_add_draw_area(win, 0, {0, 14, 248, 128}, WN_BARE, nullptr, rd_radar_win_da_cb);  // drawn only in 2D
     WNT_pane& pane = wn_add_components(win, CONTROLS, {256, 14, 180, 120}, WN_BARE, rd_select_aggressor);
     wn_add_slider(pane, RANGE_SLIDER, "Range", 0, 94, 130, &rd_radar_range, LEAST_RANGE, GREATEST_RANGE, 100);
     rd_create_aggressor_list();

@@ -44,6 +44,7 @@ bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down) {
     mt_det_vector_angles(mt_unit_vector(ahead), &down, x, y, z);
     if (std::max({abs(x - o.x_angle), abs(y - o.y_angle), abs(z - o.z_angle)}) < NEAR_ENOUGH) return true;
     const int32_t rate = hwsh_det_turn_rate(ship);  // the most by which an angle changes in this step
+    // The least and the greatest step are equal: the ship doesn't turn more slowly at the end.
     o.x_angle = mt_turn_angle(o.x_angle, x, rate, rate);
     o.y_angle = mt_turn_angle(o.y_angle, y, rate, rate);
     o.z_angle = mt_turn_angle(o.z_angle, z, rate, rate);

@@ -83,7 +83,7 @@ static const char* det_turret_caption(const MTT_vector& position) {
 // the turret aims.
 static void scwn_turret_page(WNT_pane& pane) {
     const HWSHT_ship& player = hwsh_player();
-    name_turret_modes();
+    name_turret_modes();  // the player may have changed the language
     for (int i = FIRST_TURRET; i < FIRST_TURRET_TARGET + SDSH_MAX_MOUNTS; ++i)
         pane.components[i].kind = WN_FREE;  // removes the buttons and labels of the previous call
     int row = 0;
@@ -135,6 +135,7 @@ void scwn_update_weapons_win() {
     panes[CHOICE_PANE].kind = page == SCWN_ORDNANCE ? WN_COMPONENTS : WN_NO_PANE;
     panes[CANNONS_PANE].kind = page == SCWN_CANNONS ? WN_COMPONENTS : WN_NO_PANE;
     panes[TURRETS_PANE].kind = page == SCWN_TURRETS ? WN_COMPONENTS : WN_NO_PANE;
+    // The player may have bought another ship or other weapons: list the magazines or turrets again.
     if (page == SCWN_ORDNANCE) scwn_ordnance_page(panes[CHOICE_PANE]);
     if (page == SCWN_TURRETS) scwn_turret_page(panes[TURRETS_PANE]);
 }
@@ -150,9 +151,11 @@ void scwn_create_weapons_win() {
     wn_add_button(tabs, FIRST_TAB + SCWN_CANNONS, "CANNONS", 75, 10, 60);
     wn_add_button(tabs, FIRST_TAB + SCWN_TURRETS, "TURRETS", 140, 10, 60);
 
+    // The page ORDNANCE: scwn_ordnance_page adds the choice of a magazine.
     wn_add_components(win, CHOICE_PANE, {15, 45, 210, 18}, WN_BARE, nullptr);
     wn_add_draw_area(win, MAGAZINE_PANE, {6, 68, 250, 180}, WN_BARE, scwn_magazine_da_cb, nullptr);
 
+    // Spaces at the end of captions make the areas of check boxes that react to a click equally wide.
     WNT_pane& cannons = wn_add_components(win, CANNONS_PANE, {15, 50, 210, 182}, WN_BARE, nullptr);
     wn_add_check_box(cannons, FIRST_CANNON_BOX, "Disable Lasers        ", 10, 10, &scwn_disable_lasers);
     wn_add_check_box(cannons, FIRST_CANNON_BOX + 1, "Disable Railguns      ", 10, 30, &scwn_disable_railguns);
@@ -162,7 +165,8 @@ void scwn_create_weapons_win() {
     WNT_pane& turrets =
         wn_add_components(win, TURRETS_PANE, {11, 50, 210, 182}, WN_BARE, scwn_weapons_win_cb);
     name_turret_modes();
-    wn_add_choice(turrets, TURRET_MODE, "Turrets", 0, 10, turret_modes, 4, &scwn_turret_mode);
+    wn_add_choice(turrets, TURRET_MODE, "Turrets", 0, 10, turret_modes, std::size(turret_modes),
+                  &scwn_turret_mode);
     wn_add_check_box(turrets, NEVER_POLICE, "Never Target Police ", 0, 30, &scwn_never_target_police);
     wn_add_check_box(turrets, NEVER_NAVY, "Never Target Navy   ", 0, 50, &scwn_never_target_navy);
     scwn_update_weapons_win();

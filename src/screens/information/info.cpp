@@ -69,9 +69,10 @@ static void in_create_component_list(HWSHT_ship& ship) {
     in_selected_component = -1;
     WNT_pane& pane =
         wn_add_components(*in_comp_win, COMPONENTS_PANE, {20, 146, 390, 580}, WN_FRAMED, in_comp_row_cb);
-    wn_add_label(pane, 5, "COMPONENT", 10, 20);
-    wn_add_label(pane, 6, "DAMAGE", 150, 20);
-    wn_add_label(pane, 7, "MAX DAMAGE", 300, 20);
+    constexpr int NAME_X = 10, DAMAGE_X = 150, LIMIT_X = 300;  // the three columns of the list
+    wn_add_label(pane, 5, "COMPONENT", NAME_X, 20);
+    wn_add_label(pane, 6, "DAMAGE", DAMAGE_X, 20);
+    wn_add_label(pane, 7, "MAX DAMAGE", LIMIT_X, 20);
     if (!in_det_data_available(ship)) return;  // another ship, and the player has no "Signal Interpreter"
     int slot = FIRST_ROW, y = 40;
     for (int i = 0; i < int(ship.ship.comp_count); ++i) {
@@ -79,9 +80,9 @@ static void in_create_component_list(HWSHT_ship& ship) {
         if (component.type >= SDSH_FLAME ||
             (sdsh_is_weapon(component.type) && component.damage == SDSH_REMOVED))
             continue;
-        wn_add_button(pane, slot++, sdsh_find_comp_type_name(component.type), 10, y, 134).item = i;
-        wn_add_bar(pane, slot++, "", 150, y, 144, &component.damage, component.damage_limit);
-        wn_add_label(pane, slot++, sc_write("%u", component.damage_limit).text, 300, y);
+        wn_add_button(pane, slot++, sdsh_find_comp_type_name(component.type), NAME_X, y, 134).item = i;
+        wn_add_bar(pane, slot++, "", DAMAGE_X, y, 144, &component.damage, component.damage_limit);
+        wn_add_label(pane, slot++, sc_write("%u", component.damage_limit).text, LIMIT_X, y);
         y += 20;
     }
 }
@@ -100,6 +101,8 @@ static void in_create_comp_win() {
 
 // ---- missile racks ("magazines" on the screen)
 
+static constexpr int RACKS_PANE = 0, MISSILES_PANE = 1;  // the list of racks, and the missiles in one of them
+
 // Shows the missiles of the rack that the player has clicked in the list.
 static void in_mag_row_cb(int pane, int component) {
     in_selected_rack = component - FIRST_ROW;
@@ -110,7 +113,7 @@ static void in_mag_row_cb(int pane, int component) {
 // Lists the ship's missile racks. Each row names the component that carries the rack, and the kind of its
 // mount. Selects the first rack.
 static void in_create_magazine_list(const HWSHT_ship& ship) {
-    WNT_pane& pane = wn_add_components(*in_mag_win, 0, {20, 20, 290, 90}, WN_FRAMED, in_mag_row_cb);
+    WNT_pane& pane = wn_add_components(*in_mag_win, RACKS_PANE, {20, 20, 290, 90}, WN_FRAMED, in_mag_row_cb);
     for (int rack = 0; rack < int(ship.missile_rack_count); ++rack) {
         if (ship.missile_racks[rack].mount < 0) continue;  // the rack hangs on no mount
         const SDSHWPT_weapon_pos& mount = ship.ship.mounts[ship.missile_racks[rack].mount];
@@ -139,7 +142,7 @@ static void in_mag_win_da_cb(WNT_pane& pane, int x, int y) {
 
 static void in_create_mag_win() {
     wn_set_window(*in_mag_win, "MISSILE MAGAZINES", {40, 100, 330, 420}, {120, 60});
-    wn_add_draw_area(*in_mag_win, 1, {10, 120, 310, 280}, WN_BARE, in_mag_win_da_cb, nullptr);
+    wn_add_draw_area(*in_mag_win, MISSILES_PANE, {10, 120, 310, 280}, WN_BARE, in_mag_win_da_cb, nullptr);
 }
 
 // ---- windows with texts, other ships, messages and contracts
@@ -240,7 +243,7 @@ void in_draw_ship_stats(int slot) {
     const RNT_keep_states keep;  // restores the drawing states at the end
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     d3d_clear_picture(0);
-    d3d_set_view_transform({0, 0, 0}, 0, 0, 0);
+    d3d_set_view_transform({0, 0, 0}, 0, 0, 0);  // the camera stands at the origin and looks straight ahead
     d3d_set_proj_transform();
     rn_reset_scene_values();
     rnsl_render_nebula();

@@ -48,7 +48,7 @@ void in_create_status_text(const HWSHT_ship& ship) {
 void in_create_cargo_text(const HWSHT_ship& ship) {
     constexpr const char* HEADINGS[EC_GROUPS] = {"GENERAL STOCK", "LIGHT CANNONS", "HEAVY CANNONS",
                                                  "ORDNANCE", "EQUIPMENT"};
-    if (!start_text(in_cargo_text, ship)) return;
+    if (!start_text(in_cargo_text, ship)) return;  // the player can't know the cargo of this ship
     const auto line = [](const char* name, int32_t amount, const char* unit) {
         ut_append_text(in_cargo_text, sizeof in_cargo_text, "\n%-20.20s    %6d %s", name, amount,
                        ln_text(unit));
@@ -60,7 +60,7 @@ void in_create_cargo_text(const HWSHT_ship& ship) {
     memset(rule, 7, sizeof rule - 1);  // character 7 of the window font is a piece of a horizontal line
     for (int group = 0; group < EC_GROUPS; ++group) {
         ut_append_text(in_cargo_text, sizeof in_cargo_text, "\n\n\n%s\n%s", ln_text(HEADINGS[group]), rule);
-        const int32_t* counts = hwsh_find_goods(ship, group);
+        const int32_t* counts = hwsh_find_goods(ship, group);  // how much the ship has of each good
         for (int i = 0; i < EC_GROUP[group].used; ++i)
             if (counts[i] > 0)
                 line(ec_find_good_name(group, i), counts[i], group == EC_COMMODITIES ? "Tons" : "Units");
@@ -70,7 +70,7 @@ void in_create_cargo_text(const HWSHT_ship& ship) {
 // Writes about the ship's owner: money, ranks, crimes, and how much the owner has explored, destroyed and
 // salvaged.
 void in_create_owner_text(const HWSHT_ship& ship) {
-    if (!start_text(in_owner_text, ship)) return;
+    if (!start_text(in_owner_text, ship)) return;  // the player can't know the owner of this ship
     const auto line = [](const char* word, const char* value) {
         ut_append_text(in_owner_text, sizeof in_owner_text, "\n%-20s %s", ln_text(word), value);
     };

@@ -16,6 +16,8 @@ enum { LIST_PANE, VIEW_PANE, CONTROLS_PANE, SPARE_PANE };
 // Slots of the controls in LIST_PANE.
 enum { HEADING = 5, LIST = 10, FIRST_SORT = 21, FIND_LABEL = 30, FIND_FIELD, FIND, FIRST_TAB = 40 };
 
+static constexpr int SORTS = 3;  // most buttons that sort a list
+
 namespace {
 struct Page {
     const char* tab;      // caption of the button that opens the page
@@ -24,7 +26,7 @@ struct Page {
     struct {
         const char* caption;
         int32_t key;  // LR_BY_RANGE and so on
-    } sorts[3];       // the buttons that sort the list
+    } sorts[SORTS];   // the buttons that sort the list
     void (*list)();   // function that writes the rows of the list
     WNT_draw view;    // function that draws the selected ship, debris or asteroid
 };
@@ -106,7 +108,8 @@ static int update_selection() {
 // change places all the time. So the list only scrolls to the selected row when another object has been
 // selected since the last call. To notice this, `list.item` holds the object that was selected then.
 static void fill_list(WNT_pane& pane, int selected_row) {
-    // On the page of spacecraft there are other controls below the list.
+    // On the page of spacecraft there are other controls below the list. Tabs above the list take the room of
+    // three rows.
     const int rows_that_fit = lr_scanner_type != LR_SPACECRAFT ? 33 : has_tabs() ? 17 : 20;
     WNT_component& list = pane.components[LIST];
     list.row_count = lr_row_count;
@@ -119,13 +122,14 @@ static void fill_list(WNT_pane& pane, int selected_row) {
     if (list.item != item) wn_show_list_selection(list);
     list.item = item;
     wn_clamp_list_scroll(list);
-    for (int i = 0; i < 3; ++i)
+    for (int i = 0; i < SORTS; ++i)
         pane.components[FIRST_SORT + i].lit = PAGES[lr_scanner_type].sorts[i].key == lr_sort_key;
 }
 
 // Writes the rows of the scanner's open page again, and shows them in the scanner windows of all screens.
 static void refresh_lists() {
     PAGES[lr_scanner_type].list();
+    // The log gets the selected asteroid before and after the selection is updated.
     const bool lists_asteroids = lr_scanner_type == LR_ASTEROIDS && lr_row_count;
     const int in_range = int(frrg_scan_asteroids.size());
     if (lists_asteroids)
@@ -143,27 +147,29 @@ static void lr_page_cb(int pane, int component);
 // Builds the left side of a scanner window: tabs, heading, list and the buttons that sort it. On the page of
 // spacecraft also the search for a registration.
 static void build_list_pane(WNT_win& win) {
-    constexpr int BUTTON = 90;  // width in pixels
+    constexpr int BUTTON = 90, GAP = 5;  // width of a button, and distance to the next one, in pixels
+    constexpr int LEFT = 6;              // x at which most controls begin
     const Page& page = PAGES[lr_scanner_type];
     const bool ships = lr_scanner_type == LR_SPACECRAFT;
     WNT_pane& pane =
         wn_add_components(win, LIST_PANE, {20, 20, 300, ships ? 305 : 462}, WN_FRAMED, lr_page_cb);
-    for (int type = 0, x = 6; has_tabs() && type < int(std::size(PAGES)); ++type) {
+    for (int type = 0, x = LEFT; has_tabs() && type < int(std::size(PAGES)); ++type) {
         if (!(offered_pages >> type & 1)) continue;  // the player's ship has no analyser for this page
         wn_add_button(pane, FIRST_TAB + type, PAGES[type].tab, x, 10, BUTTON).lit = type == lr_scanner_type;
-        x += BUTTON + 5;
+        x += BUTTON + GAP;
     }
     const int list_y = has_tabs() ? 50 : 20;
     wn_add_label(pane, HEADING, page.heading, 9, list_y - 12);
     // The list is empty until fill_list fills it.
-    wn_add_list(pane, LIST, 6, list_y, LR_ROW_CHARACTERS, 0, lr_rows, 0, -1).item = -1;
-    for (int i = 0; i < 3 && page.sorts[i].caption; ++i)
-        wn_add_button(pane, FIRST_SORT + i, page.sorts[i].caption, 6 + (BUTTON + 5) * i, ships ? 254 : 424,
-                      BUTTON);
+    wn_add_list(pane, LIST, LEFT, list_y, LR_ROW_CHARACTERS, 0, lr_rows, 0, -1).item = -1;
+    for (int i = 0; i < SORTS && page.sorts[i].caption; ++i)
+        wn_add_button(pane, FIRST_SORT + i, page.sorts[i].caption, LEFT + (BUTTON + GAP) * i,
+                      ships ? 254 : 424, BUTTON);
     if (!ships) return;
-    wn_add_label(pane, FIND_LABEL, "FIND REGISTRATION", 6, 278);
-    wn_add_text_field(pane, FIND_FIELD, "", 146, 278, lr_find_text, sizeof lr_find_text - 1);
-    wn_add_button(pane, FIND, "FIND", 216, 278, 70);
+    constexpr int FIND_Y = 278;
+    wn_add_label(pane, FIND_LABEL, "FIND REGISTRATION", LEFT, FIND_Y);
+    wn_add_text_field(pane, FIND_FIELD, "", 146, FIND_Y, lr_find_text, sizeof lr_find_text - 1);
+    wn_add_button(pane, FIND, "FIND", 216, FIND_Y, 70);
 }
 
 // Builds a scanner window for the open page: the list on the left, and the picture of the selected object on
@@ -195,7 +201,8 @@ static void open_page(int32_t type) {
     lr_clear_selection();
 }
 
-static void select(int32_t slot) {
+// Selects this ship, debris or asteroid, and makes it the player's target.
+static void select_and_target(int32_t slot) {
     lr_selected = slot;
     make_selection_the_target();
 }
@@ -204,7 +211,7 @@ static void select(int32_t slot) {
 static void find_ship() {
     const int slot = lr_find_registration(lr_find_text);
     if (slot < 0) return sc_show_error_everywhere(scwn_error_texts[SC_NO_SUCH_SHIP]);
-    select(slot);
+    select_and_target(slot);
 }
 
 // Reacts to a control that the player has used in one of the scanner windows.
@@ -222,12 +229,12 @@ static void lr_page_cb(int pane, int component) {
             lr_selected = lr_rows[list.selected].value;
             break;
         }
-        if (lr_row_count) select(lr_selected);
+        if (lr_row_count) select_and_target(lr_selected);
     } else if (component >= FIRST_TAB) {
         if (component - FIRST_TAB != lr_scanner_type) open_page(component - FIRST_TAB);
     } else if (component == FIND) {
         find_ship();
-    } else if (component >= FIRST_SORT && component < FIRST_SORT + 3) {
+    } else if (component >= FIRST_SORT && component < FIRST_SORT + SORTS) {
         lr_sort_key = PAGES[lr_scanner_type].sorts[component - FIRST_SORT].key;
     }
     refresh_lists();

@@ -48,7 +48,10 @@ void lr_ship_win_da_cb(WNT_pane& pane, int x, int y) {
               sc_write("%-14s: %s", ln_text("CRIME STATUS"), hwshcr_det_status_name(ship.crime_status)));
     if (const uint32_t reward = hwshcr_det_reward(ship))
         draw_line(x, y, 4, sc_write("%-14s: £%u", ln_text("REWARD"), reward));
-    rnsh_draw_ship_status(ship, op_window_options.text, x + TEXT_X + 240, y + TEXT_Y + wn_char_height, 60);
+    // To the right of these lines, four bars show the condition of the shields, the engines and so on.
+    constexpr int BARS_X = 240, BAR_WIDTH = 60;  // pixels
+    rnsh_draw_ship_status(ship, op_window_options.text, x + TEXT_X + BARS_X, y + TEXT_Y + wn_char_height,
+                          BAR_WIDTH);
     int line = 6;
     for (const HWSHCRT_crime& crime : HWSHCR_CRIMES)
         if (const uint32_t count = ship.*crime.count)
@@ -79,8 +82,9 @@ void lr_debris_win_da_cb(WNT_pane& pane, int x, int y) {
 void lr_asteroid_win_da_cb(WNT_pane& pane, int x, int y) {
     UT_TRACE("Start drawing Asteroid %d", lr_selected);
     const FRRGT_asteroid* asteroid = frrg_find_asteroid(lr_selected_asteroid);
-    const int slot = asteroid ? frrg_find_scan_asteroid(*asteroid) : -1;
-    if (slot < 0) return draw_backdrop(pane, x, y);
+    // Index in frrg_scan_asteroids, the asteroids within range of the scanner; -1 if it isn't there.
+    const int scan_index = asteroid ? frrg_find_scan_asteroid(*asteroid) : -1;
+    if (scan_index < 0) return draw_backdrop(pane, x, y);
     dc_turn_view(turning);
     const RNT_keep_states keep;  // restores the drawing states at the end
     dcwp_draw_background(pane, x, y);
@@ -88,9 +92,10 @@ void lr_asteroid_win_da_cb(WNT_pane& pane, int x, int y) {
     dc_draw_viewed_asteroid(*asteroid, ROOM, turning.x_angle, turning.y_angle, turning.z_angle);
     d3d_set_proj_transform();  // back to the projection of the whole screen
 
-    const int range = int(frrg_scan_asteroids[size_t(slot)].distance);
+    const int range = int(frrg_scan_asteroids[size_t(scan_index)].distance);
     draw_line(x, y, 1, sc_write("%-24.24s  : %d", ln_text("RANGE"), range));
-    int line = 3;
+    int line = 3;  // line 2 stays empty
+    // For each material, its share of the asteroid in per cent.
     for (const auto& [share, commodity] : lr_materials)
         draw_line(x, y, line++,
                   sc_write("%-24.24s  : %-d%%", ec_find_good_name(EC_COMMODITIES, commodity),
