@@ -28,7 +28,7 @@ FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_ty
         FRT_face& face = mesh->faces[i];
         face = {};
         face.type = face_type;
-        face.path = uint16_t(i);
+        face.path = uint16_t(i);  // the number of the start face
         std::copy_n(part.faces[i].corners, 3, face.vertices);
     }
     return *mesh;

@@ -216,8 +216,8 @@ float det_cylinder_radius(SDBDT_type type, float whole_radius) {
 }  // namespace
 
 // Fills the record of one building type (a storey, a roof garden, an alien disk…): its components, and the
-// shape with which ships collide. Most types are listed in the table PLACED_PARTS; some are built by
-// functions.
+// shape with which ships collide. The components of most types are listed in the table PLACED_PARTS. Roof
+// gardens, disks and the spire's ring have functions of their own.
 void sdbd_create_build(SDBDT_type type, SDBDT_building& building) {
     UT_TRACE("Creating Building %d", type);
     building.part_count = building.rotating_count = 0;

@@ -31,7 +31,8 @@ static void create_mound(SDBDT_part part, float spread, float roughness, float s
     FRT_fractal_poly& mesh =
         sdbd_load_earthwork_mesh(first_kind ? sdbd_models.earth_a : sdbd_models.earth_b, storeys, HALF_WIDTH);
     for (int i = TOP_VERTICES; i < mesh.vertex_count; ++i) {
-        // A few vertices of the foot are spread less and stay above the ground, so that the slope isn't even.
+        // A few vertices of the foot are spread less, and keep the height that they have in the model, so
+        // that the mound isn't regular.
         float share = 1;
         if (i == 5 || i == 7) share = first_kind ? 0.9f : 0.7f;
         if (i == 6 && first_kind) share = 0.8f;
@@ -73,11 +74,14 @@ void sdbd_create_earthworks(int32_t seed) {
         sdbd_finish_part(part);
     }
     for (const SDBDT_part part : {SDBD_DISK_GARDEN1, SDBD_DISK_GARDEN2}) {
-        make_lawn(sdst_earth_model, 3.8f * HALF_WIDTH, 10);
+        // The lawn fits into a disk, whose radius is 4 * HALF_WIDTH. Its edge is made round: vertices that
+        // are farther than 3.3 * HALF_WIDTH from the middle are moved to 3.8 * HALF_WIDTH.
+        constexpr float ROUGHNESS = 10;
+        make_lawn(sdst_earth_model, 3.8f * HALF_WIDTH, ROUGHNESS);
         sdbd_round_earthwork(3.3 * HALF_WIDTH, 3.8 * HALF_WIDTH);
         sdbd_finish_part(part);
     }
-    static_assert(SDBD_LEVELS == VE_LEVELS);
+    static_assert(SDBD_LEVELS == VE_LEVELS);  // a tree has a model for each detail level of a building
     // Each system has a series of random trees: the first ones grow in stations, those from 22 on in
     // settlements.
     constexpr int FIRST_TREE = 22;

@@ -25,15 +25,16 @@ static SDT_poly_def fit_model(SDT_poly_def model, uint16_t texture, const MTT_ve
 
 // Starts a part, a piece of a city's railway, with its two tubes, one for each direction of travel. The tubes
 // run side by side in the direction of the y axis, and touch above the origin. Each tube is a half pipe with
-// this radius.
+// this radius, and as long as a cell of the city's grid is wide (2 * HALF_WIDTH).
 static void start_track_tubes(float radius) {
+    constexpr float ASIDE = HALF_WIDTH / 8;  // from the middle of the track to the middle of a tube
     SDT_poly_def tube = fit_model(sdst_canopy_model, BM_METAL_SLOT, {radius, radius, 2 * HALF_WIDTH});
-    sdbd_move(tube, {-HALF_WIDTH / 8, 0, HALF_WIDTH});
+    sdbd_move(tube, {-ASIDE, 0, HALF_WIDTH});
     sdbd_start_part();
-    for (const int32_t angle : {0, 180'000}) {
+    for (const int32_t side : {0, 180'000}) {
         SDT_poly_def placed = tube;
-        sdbd_turn(placed, 0, angle, 0);
-        sdbd_turn(placed, 270'000, 0, 0);
+        sdbd_turn(placed, 0, side, 0);     // brings the second tube to the other side of the track
+        sdbd_turn(placed, 270'000, 0, 0);  // the model lies along z: lay the tube along y
         sdbd_add_piece(placed);
     }
 }
@@ -217,7 +218,9 @@ static void add_beside_each_pad(const SDT_poly_def& piece) {
 }
 
 // Makes a round landing pad for ships, of two pieces: the drum without its top, and the top, which has a
-// texture of its own. The texture shows a quarter of the pad, with the pad's centre in its first corner.
+// texture of its own. The texture shows a quarter of the pad, with the pad's centre in its first corner. Both
+// pieces begin as copies of the whole pad. Their lists of faces are then filled again from the start, each
+// with the faces that belong to the piece.
 static void make_pad(SDT_poly_def& drum, SDT_poly_def& top) {
     constexpr int SEGMENTS = 16, FACES = 5;  // a segment has FACES faces; the last belongs to the top
     constexpr float TOP_RADIUS = 0.95f * PAD_RADIUS, LAST_TEXEL = 510;  // LAST_TEXEL: at the pad's edge
@@ -230,8 +233,8 @@ static void make_pad(SDT_poly_def& drum, SDT_poly_def& top) {
     top.face_count = drum.face_count = 0;
     for (int i = 0; i < SEGMENTS; ++i) {
         SDT_face& face = top.faces[top.face_count++] = top.faces[FACES * i + FACES - 1];
-        // All quarters look the same: take the texture coordinates from the face at this place in the first
-        // quarter.
+        // All quarters look the same: take the texture coordinates from the corresponding face of the first
+        // quarter. The first quarter is at the start of the new list.
         const SDT_face& first_quarter_face = top.faces[i % (SEGMENTS / 4)];
         for (int k = 0; k < 3; ++k) {
             const MTT_vector& p = top.vertices[first_quarter_face.corners[k]];
@@ -264,9 +267,10 @@ static void add_pads(SDT_poly_def pad) {
                                    .profile = SDBD_TUBE_PROFILE,
                                    .radius = 0.08f * PAD_RADIUS,
                                    .length = 1.4f * PAD_RADIUS,
-                                   .x_angle = 53'000};
-    SDT_poly_def arm = sdbd_create_taper_part(arm_shape, 1.5f);
-    sdbd_move(arm, {0, 0, 0.78f * PAD_RADIUS});
+                                   .x_angle = 53'000};  // the arm rises at a slant
+    constexpr float THICKER = 1.5f;                     // how much thicker one end of the arm is
+    SDT_poly_def arm = sdbd_create_taper_part(arm_shape, THICKER);
+    sdbd_move(arm, {0, 0, 0.78f * PAD_RADIUS});  // its upper end meets the pad
     sd_merge_poly_defs(pad, arm);
     for (int i = 0; i < SDBD_LPAD_POINTS; ++i) {
         constexpr int CENTRE_VERTEX = 5;  // this vertex lies in the centre of the pad's surface
@@ -290,48 +294,56 @@ static SDT_poly_def make_balcony(float plus_y) {
 // Returns the terminal that stands at the edge of each landing pad of a city: an arch, a post and a balcony.
 // All sizes are shares of the pad's radius, tuned by eye.
 static SDT_poly_def make_terminal() {
+    // The arch: a tube that is bent to half a circle.
+    constexpr int32_t HALF_CIRCLE = 180'000;
     SDT_poly_def terminal = sdbd_create_bent_part({.segments = 6,
                                                    .profile = SDBD_TUBE_PROFILE,
                                                    .radius = PAD_RADIUS / 15,
                                                    .length = PAD_RADIUS / 1.5f,
                                                    .radius_minus_y = PAD_RADIUS / 20,
                                                    .radius_plus_y = PAD_RADIUS / 20},
-                                                  180'000, PAD_RADIUS / 4);
+                                                  HALF_CIRCLE, PAD_RADIUS / 4);
     sdbd_turn(terminal, 180'000, 0, 0);
-    SDT_poly_def piece = sdbd_create_cyl_part({.segments = 6,
-                                               .profile = SDBD_SPIKE_PROFILE,
-                                               .radius = 0.08f * PAD_RADIUS,
-                                               .length = PAD_RADIUS / 1.5f,
-                                               .radius_minus_y = 0.06f * PAD_RADIUS,
-                                               .radius_plus_y = 0.06f * PAD_RADIUS});
-    sdbd_move(piece, {0, -PAD_RADIUS / 4, 0});
-    sd_merge_poly_defs(terminal, piece);
-    piece = make_balcony(PAD_RADIUS / 8);
-    sdbd_move(piece, {0, -PAD_RADIUS / 4.2f, -PAD_RADIUS / 3});
-    sd_merge_poly_defs(terminal, piece);
+
+    SDT_poly_def post = sdbd_create_cyl_part({.segments = 6,
+                                              .profile = SDBD_SPIKE_PROFILE,
+                                              .radius = 0.08f * PAD_RADIUS,
+                                              .length = PAD_RADIUS / 1.5f,
+                                              .radius_minus_y = 0.06f * PAD_RADIUS,
+                                              .radius_plus_y = 0.06f * PAD_RADIUS});
+    sdbd_move(post, {0, -PAD_RADIUS / 4, 0});
+    sd_merge_poly_defs(terminal, post);
+
+    SDT_poly_def balcony = make_balcony(PAD_RADIUS / 8);
+    sdbd_move(balcony, {0, -PAD_RADIUS / 4.2f, -PAD_RADIUS / 3});
+    sd_merge_poly_defs(terminal, balcony);
     return terminal;
 }
 
-// Returns the glass roof of the terminal at a landing pad: a sheet that is bent to an arch over the balcony.
+// Returns the glass roof of the terminal at a landing pad: a sheet that is bent to an arc above the balcony.
 // Sizes and angles are tuned by eye.
 static SDT_poly_def make_glass_roof() {
     constexpr int SEGMENTS = 6, CROSS_SECTIONS = 7;  // of the roof's model
     constexpr bool KEEP_ENDS = false, ANTICLOCKWISE = false;
     SDT_poly_def roof = *sd_find_profile(SDBD_CANOPY_PROFILE);
     sdbd_fit_to_size(roof, {STOREY_HEIGHT, PAD_RADIUS / 4, PAD_RADIUS});
+    constexpr int32_t ARC = 45'000;
+    constexpr float ARC_RADIUS = 1.5f * PAD_RADIUS;
     // Bend the roof about the y axis only: the angle and radius about x are 0.
-    sd_bend_vertex_rings(roof.vertices, SEGMENTS, CROSS_SECTIONS, KEEP_ENDS, 0, ANTICLOCKWISE, 0, 45'000,
-                         ANTICLOCKWISE, 1.5f * PAD_RADIUS);
-    sdbd_turn(roof, 0, 247'500, 0);
-    sdbd_move(roof, {0, 0, -1.5f * PAD_RADIUS});
+    sd_bend_vertex_rings(roof.vertices, SEGMENTS, CROSS_SECTIONS, KEEP_ENDS, 0, ANTICLOCKWISE, 0, ARC,
+                         ANTICLOCKWISE, ARC_RADIUS);
+    // Bring the middle of the arc to the z axis, and from there to the origin.
+    sdbd_turn(roof, 0, 270'000 - ARC / 2, 0);
+    sdbd_move(roof, {0, 0, -ARC_RADIUS});
+    // Lay the arc flat, as the edge of the balcony, and lift it above the balcony.
     sdbd_turn(roof, 270'000, 0, 0);
     sdbd_move(roof, {0, -PAD_RADIUS / 4, -0.75f * STOREY_HEIGHT});
     return roof;
 }
 
 // Builds the landing base of human cities: a column that leans over its foot and carries three landing pads
-// with terminals, and a lookout. The tops of the pads, the glass and its frame become parts of their own,
-// because they are drawn in other ways.
+// with terminals, and a lookout (a balcony near its top). The tops of the pads, the glass and its frame
+// become parts of their own, because they are drawn in other ways. Up is -z. Sizes are tuned by eye.
 void sdbd_create_landing_pad() {
     SDT_poly_def drum, top;
     make_pad(drum, top);
@@ -341,7 +353,7 @@ void sdbd_create_landing_pad() {
                                 .radius = PAD_RADIUS / 5,
                                 .length = sdbd_lpad_height + 4 * STOREY_HEIGHT,  // 4 storeys are underground
                                 .radius_plus_y = PAD_RADIUS / 4,
-                                .x_angle = 30'000};
+                                .x_angle = 30'000};  // how far the column leans
     sdbd_add_piece(sdbd_create_cyl_part(column), {0, sdbd_lpad_reach, 4 * STOREY_HEIGHT});
     add_pads(drum);
     add_beside_each_pad(make_terminal());
@@ -356,6 +368,7 @@ void sdbd_create_landing_pad() {
     SDT_poly_def roof = make_glass_roof();
     sdbd_start_part("LANDING PAD");
     add_beside_each_pad(roof);
+    // The lookout has the same roof, in another size.
     sdbd_fit_to_size(roof, {0.75f * PAD_RADIUS, 1.1f * PAD_RADIUS, 1.25f * STOREY_HEIGHT});
     sdbd_add_piece(roof, LOOKOUT + MTT_vector{0, 0.75f * PAD_RADIUS, 0.875f * STOREY_HEIGHT});
     sd_paint_as_glass(sd_work_poly);

@@ -64,7 +64,9 @@ static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
         if (kept[k]) {
             SDT_face& new_face = coarse.faces[coarse.face_count++] = face;
             for (int i = 0; i < face.vertex_count; ++i) new_face.corners[i] = new_index[face.corners[i]];
-        } else {  // face k is left out: the new face before it also shows face k's piece of the texture
+        } else {
+            // Face k is left out, and the new face before it also shows face k's piece of the texture: it
+            // gets the texels at the far end of face k (1 and 2).
             std::copy_n(face.texels + 1, 2, coarse.faces[coarse.face_count - 1].texels + 1);
         }
     }

@@ -71,7 +71,9 @@ static void add_parts(const RNBDT_building& building, RNBDT_pass pass, int detai
 // Sets the material, the texture filters and the blending with which the walls of buildings are drawn.
 // `ambient` is the colour of the ambient light.
 static void set_states(uint32_t ambient) {
-    // Half transparent: this only has an effect on glass, as all else is drawn without blending.
+    // A material has a diffuse, an ambient, a specular and an emissive colour (red, green, blue, alpha), and
+    // the sharpness of its highlights. This one is half transparent, which only has an effect on glass, as
+    // all else is drawn without blending.
     d3d_set_material({{1, 1, 1, 0.5f}, {1, 1, 1, 1}, {0.2f, 0.2f, 0.2f, 0.2f}, {}, 50});
     d3d_set_render_state(D3D_AMBIENT, ambient);
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
@@ -96,7 +98,8 @@ static void render_walls() {
 }
 
 // Draws buildings pass by pass: walls, ground, frames, trees, and the glass last, from far to near, because
-// what lies behind glass must be drawn first. `buildings` are sorted from near to far.
+// what lies behind glass must be drawn first. `buildings` are sorted from near to far. In each pass,
+// add_parts fills the list `instances`, and rn_render_instances draws this list and empties it.
 static void render_passes(std::span<const RNBDT_building> buildings, int detail_level, uint32_t ambient) {
     UT_PERF("frbd_render_build");
     UT_TRACE("Start Render Build : TICK %u", main_frame_ms);

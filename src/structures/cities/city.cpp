@@ -109,7 +109,7 @@ void frbd_add_building(const FRBDT_city_layout& layout, const MTT_vector& point,
 static void grow_dome(FRBDT_city& city) {
     constexpr float PANES = 0.93f;
     // Needed size of the dome / its present size. Begins with PANES, so that the dome never shrinks.
-    float size = PANES;
+    float needed_size = PANES;
     for (int i = 0; i < city.building_count; ++i) {
         const FRBDT_building& b = buildings[city.first_building + i];
         // Two points of each building must lie in the dome: its tip, and its outer edge at full height. The
@@ -118,14 +118,18 @@ static void grow_dome(FRBDT_city& city) {
         const float top = -sdbd_build_db[b.type].whole.bounds.low.z;
         MTT_vector position = b.position - city.dome.world_position;
         mt_unrotate_point(position, city.dome.x_angle, city.dome.y_angle, city.dome.z_angle);
-        const auto include = [&](double edge, double height) {
+        // Enlarges the dome for a point of the building: `edge` outwards from its axis, and `height` above
+        // its foot. The dome is half an ellipsoid, so a point lies inside if its distance from the axis and
+        // its height, as shares of the dome's radius and height, have a hypotenuse below 1.
+        const auto make_room = [&](double edge, double height) {
             const double across = (hypot(double(position.x), double(position.y)) + edge) / city.dome_radius;
-            size = std::max(size, float(hypot(across, (height - position.z) / city.dome_height)));
+            needed_size =
+                std::max(needed_size, float(hypot(across, (height - position.z) / city.dome_height)));
         };
-        include(sdbd_unit_width, pointed ? top / 2 : top);
-        include(0, top);
+        make_room(sdbd_unit_width, pointed ? top / 2 : top);
+        make_room(0, top);
     }
-    city.dome_scale = std::min(size / PANES, FRBD_DOME_GROWTH);
+    city.dome_scale = std::min(needed_size / PANES, FRBD_DOME_GROWTH);
     for (float* length : {&city.dome_radius, &city.dome_height, &city.dome.radius, &city.dome_frame.radius})
         *length *= city.dome_scale;
 }
@@ -158,8 +162,8 @@ static void lay_out(FRBDT_city& city, bool town) {
 }
 
 // Called once a frame after a planet was loaded. Lays out the next cities and towns, until at least 500
-// buildings have been added. Returns true when all are complete: then they are drawn, and ships collide with
-// them.
+// buildings have been added. Returns true when all are complete: then the buildings are copied to
+// frbd_act_buildings, from where they are drawn, and ships collide with them.
 bool frbd_create_city() {
     constexpr int ENOUGH = 500;  // buildings to add in one frame
     FRBDT_city_db& db = frbd_city_db;

@@ -33,8 +33,8 @@ static double det_box_depth(const MTT_vector& p, float ship_radius, double half_
     return ship_radius + std::min({half_width - fabs(p.x), half_width - fabs(p.y), half_height - fabs(p.z)});
 }
 
-// If the ship is inside a shape, pushes it out, shows the impact and returns true. `depth` is how deep it is
-// inside, `inwards` the direction to the shape's centre.
+// If the ship is inside a shape, pushes it out and returns true. `depth` is how deep it is inside, `inwards`
+// the direction to the shape's centre. The player feels the push in the joystick.
 static bool push_out(HWSHT_ship& ship, double depth, const MTT_vector& inwards) {
     if (depth <= 0) return false;
     const double push = 1.1 * depth;  // a little farther than needed
@@ -74,7 +74,8 @@ static COT_collision_object det_object(const FRBDT_building& b, const SDT_compon
 }
 
 // Pushes the ship out of all buildings of the settlement that it touches, and returns whether it touched any.
-// If the ship is a wreck, it is destroyed and breaks loose from the tug that tows it.
+// A wreck is destroyed, and breaks loose from the tug that tows it. `probe` is a sphere that stands for the
+// ship, and that co_det_structure_collision moves out of the building.
 static bool cobd_det_ship_city_buildings(HWSHT_ship& ship, const FRBDT_city& city) {
     bool hit = false;
     COT_collision_object probe = {ship.object->position, ship.radius};
@@ -86,8 +87,8 @@ static bool cobd_det_ship_city_buildings(HWSHT_ship& ship, const FRBDT_city& cit
             continue;
         hit = true;
         ship.object->position = probe.position;
-        hwshsv_dislodge_salvage(ship);
-        cobd_create_collision_ifx(ship, depth, correction);
+        hwshsv_dislodge_salvage(ship);                       // frees a wreck from its tug
+        cobd_create_collision_ifx(ship, depth, correction);  // lets the player's joystick feel the push
     }
     if (hit) break_wreck(ship);
     return hit;
@@ -95,6 +96,8 @@ static bool cobd_det_ship_city_buildings(HWSHT_ship& ship, const FRBDT_city& cit
 
 // Pushes the ship out of one building, as if the building had the shape `mechanism`: a cylinder, a box, a box
 // that is wider in its middle, or the spheres of its components. Returns whether ship and building touched.
+// `position` is the ship's position in the axes of the building, `inwards` the direction in the world from
+// the ship to the building.
 static bool push_by_mechanism(HWSHT_ship& ship, const FRBDT_building& b, int mechanism, float half_width,
                               float half_height) {
     const SDBDT_building& type = sdbd_build_db[b.type];
@@ -123,7 +126,7 @@ static bool push_by_mechanism(HWSHT_ship& ship, const FRBDT_building& b, int mec
             mt_rotate_point(inwards, b.x_angle, b.y_angle, b.z_angle);
             return push_out(ship, det_box_depth(position, ship.radius, width, half), inwards);
         }
-        default:
+        default:  // COBD_BOX
             return push_out(ship, det_box_depth(position, ship.radius, half_width, half_height), inwards);
     }
 }

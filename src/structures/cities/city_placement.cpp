@@ -83,8 +83,9 @@ static void place(SDT_component& component, const RNT_poly_object& body, const M
     component.world_position = body.position + point;
 }
 
-// Adds a landing pad at a point of the planet, turned like the component `turned_as`. `width` is the pad's
-// radius, `height` the height of its surface above the point.
+// Adds a landing pad at a point of the planet (relative to the planet's centre), turned like the component
+// `turned_as`. `width` is the pad's radius, `height` the height of its surface above the point. Ships that
+// fly to the pad keep away from its `obstacle`: here the pad itself, until place_alien_city sets the spire.
 static void add_pad(FRBDT_city& city, const RNT_poly_object& body, const MTT_vector& point,
                     const SDT_component& turned_as, float width, float height) {
     const MTT_vector position = body.position + point;
@@ -103,13 +104,14 @@ static void add_pad(FRBDT_city& city, const RNT_poly_object& body, const MTT_vec
 // each of the three highest disks, and one on top of the spire. If `port` is true, the spire reaches up to
 // the planet's space station, and has no pad on top.
 static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, const PLT_city& site, bool port) {
-    // WIDTH is the radius of each landing pad, HEIGHT the height of its surface above the foot of the disk
-    // that carries the pad.
-    constexpr float WIDTH = 2 * sdbd_unit_width, HEIGHT = sdbd_disk_height + sdbd_unit_height / 4;
+    // PAD_HEIGHT is the height of a pad's surface above the foot of the disk that carries the pad.
+    constexpr float PAD_RADIUS = 2 * sdbd_unit_width, PAD_HEIGHT = sdbd_disk_height + sdbd_unit_height / 4;
     city.port = port;
-    constexpr int UP_TO_STATION = 60;  // number of pieces of a spire that reaches the station
-    city.spire_height = port ? UP_TO_STATION : 4;
-    city.base.radius = sdbd_elevator_height * (port ? UP_TO_STATION : 6);
+    // Spires are measured in pieces, each of which is sdbd_elevator_height high.
+    constexpr int UP_TO_STATION = 60, USUAL_HEIGHT = 4;
+    city.spire_height = port ? UP_TO_STATION : USUAL_HEIGHT;
+    // This radius decides whether the city is in view. A usual spire has a disk on top, above its pieces.
+    city.base.radius = sdbd_elevator_height * (port ? UP_TO_STATION : USUAL_HEIGHT + 2);
     if (port) city.detail_scale = 0.1f;  // the spire is so high that the city would always count as large
     const MTT_vector foot = turn_with(body, site.site_position);
     // HIGHEST_DISKS is the height of the three highest disks above the spire's foot, TOP_DISK the height of
@@ -120,12 +122,12 @@ static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, cons
     for (int k = 0; k < FRBD_ARMS; ++k) {
         const MTT_vector arm =
             frbd_det_arm(FRBD_ARM_REACH, k * FRBD_ARM_ANGLE, city.base.x_angle, city.base.y_angle);
-        add_pad(city, body, axis + arm, city.base, WIDTH, HEIGHT);
+        add_pad(city, body, axis + arm, city.base, PAD_RADIUS, PAD_HEIGHT);
     }
     if (!port)
-        add_pad(city, body, mt_add_vector(axis, city.up, TOP_DISK * sdbd_elevator_height), city.base, WIDTH,
-                HEIGHT);
-    for (FRBDT_landing_pad& pad : city.pads) pad.obstacle = body.position + axis;
+        add_pad(city, body, mt_add_vector(axis, city.up, TOP_DISK * sdbd_elevator_height), city.base,
+                PAD_RADIUS, PAD_HEIGHT);
+    for (FRBDT_landing_pad& pad : city.pads) pad.obstacle = body.position + axis;  // the spire
 }
 
 // Places a landing base at `foot`, turned towards the centre of its city. The base stands outside the city.

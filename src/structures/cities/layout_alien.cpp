@@ -52,8 +52,9 @@ static void frbda1_add_tiers(const FRBDT_city_layout& layout, int tiers) {
             const double level = tier + LOWEST;
             const int32_t heading = mt_wrap_angle(tier * 180'000 + k * FRBD_ARM_ANGLE);
             frbd_add_building(layout, det_axis_point(layout, level), heading, SDBD_SPIRE_ARM);
+            constexpr int32_t GARDEN_OUTWARDS = 135'000;  // turns the garden of a disk away from the spire
             frbd_add_building(layout, det_arm_point(layout, level, FRBD_ARM_REACH, heading),
-                              mt_wrap_angle(heading + 135'000),
+                              mt_wrap_angle(heading + GARDEN_OUTWARDS),
                               tier == tiers - 1 ? SDBD_TOP_DISK : SDBD_STEM_DISK);
         }
     if (!layout.city.port) frbd_add_building(layout, det_axis_point(layout, tiers + TOP), 0, SDBD_TOP_DISK);

@@ -124,7 +124,8 @@ void mark_row_road(City_map& map, int row) {
 
 // A settlement is laid out on a grid of cells. Turns a column of this grid into a road, if the column is long
 // enough and doesn't meet the end of a road that runs along a row. Otherwise builds no road, and only sets
-// the two ends of the column to GROUND (if the column has just two cells, only the first).
+// the two ends of the column to GROUND (if the column has just two cells, only the first). That can interrupt
+// a road along a row, but the layout of cities that players know depends on it.
 void mark_column_road(City_map& map, int column) {
     Cell* road[FRBD_MAX_GRID];  // the cells of the column, up to the first ROW_END
     int length = 0;
@@ -203,18 +204,17 @@ void frbdhm_add_ground(City_map& map) {
 // is levelled only in the middle of a settlement: at the rim it may lie up to 900 lower than the streets.
 void add_footings(City_map& map) {
     const SDT_comp_bounds& podium = sdbd_build_db[SDBD_PODIUM].whole.bounds;
-    // Height of a foundation, in storeys
-    const double levels = (podium.high.z - podium.low.z) / sdbd_unit_height;
+    const double podium_height = (podium.high.z - podium.low.z) / sdbd_unit_height;  // in storeys
     const auto is_built = [&map](int row, int column) { return has_foundation(map.cells[0](row, column)); };
     FRBDT_city& city = map.layout.city;
-    const int before = city.building_count;
+    const int other_buildings = city.building_count;
     each_cell(map, [&](int row, int column) {
         const bool inner = is_built(row - 1, column) && is_built(row + 1, column) &&
                            is_built(row, column - 1) && is_built(row, column + 1);
         if (!is_built(row, column) || inner) return;
-        for (const int depth : {1, 2}) add(map, -depth * levels, row, column, SDBD_PODIUM);
+        for (const int depth : {1, 2}) add(map, -depth * podium_height, row, column, SDBD_PODIUM);
     });
-    city.footing_count = city.building_count - before;
+    city.footing_count = city.building_count - other_buildings;
 }
 
 // ---- the railway
@@ -241,6 +241,7 @@ void frbdhm_add_train(City_map& map, int level, int row, int column, int32_t hea
     train.x_angle = layout.x_angle;
     train.y_angle = layout.y_angle;
     train.z_angle = heading;
+    // In the city's axes z points down, but a train's z axis points ahead: lay the train flat.
     mt_combine_rotations(270'000, 0, 0, train.x_angle, train.y_angle, train.z_angle);
     train.run_ticks = 300 + mt_random() % 300;  // trains differ in speed
     train.velocity = end - start;
@@ -261,10 +262,11 @@ void frbdhm_add_tracks(City_map& map) {
     for (int level = 1; level <= map.style.track_levels + 1; ++level)
         each_cell(map, [&](int row, int column) {
             const Cell cell = map.cells[0](row, column);
-            const bool rows = level % 2, roof = level > map.style.track_levels;
+            const bool along_rows = level % 2, roof = level > map.style.track_levels;
             if (cell == ROW_END || cell == COLUMN_END) {
-                const int32_t heading = cell == ROW_END ? ALONG_ROW : ALONG_COLUMN;
-                const bool served = !roof && rows == (cell == ROW_END);
+                const bool row_stop = cell == ROW_END;  // the stop lies at the end of a road along a row
+                const int32_t heading = row_stop ? ALONG_ROW : ALONG_COLUMN;
+                const bool served = !roof && along_rows == row_stop;
                 add(map, level, row, column,
                     roof     ? SDBD_STOP_ROOF
                     : served ? SDBD_TRACK_STOP
@@ -273,8 +275,8 @@ void frbdhm_add_tracks(City_map& map) {
                 if (served) frbdhm_add_train(map, level, row, column, heading);
             } else if (roof) {
                 return;
-            } else if (cell == CROSSING || cell == (rows ? ROW_ROAD : COLUMN_ROAD)) {
-                add(map, level, row, column, SDBD_TRACK, rows ? ALONG_ROW : ALONG_COLUMN);
+            } else if (cell == CROSSING || cell == (along_rows ? ROW_ROAD : COLUMN_ROAD)) {
+                add(map, level, row, column, SDBD_TRACK, along_rows ? ALONG_ROW : ALONG_COLUMN);
             } else if (cell == COLUMN_ROAD) {
                 add(map, level, row, column, SDBD_TRACK_PYLON);  // carries the track on the level above
             }
@@ -304,7 +306,8 @@ void frbdhm_add_floors(City_map& map) {
             if (cell == BLOCK && is_enclosed(map, level, row, column)) cell = HIDDEN;
             if (cell == BLOCK) add(map, level, row, column, SDBD_BLOCK_STOREY);
             if (!is_terrace(cell)) return;
-            // For the eight kinds of terrace, from CORNER_NW to EDGE_E.
+            // Turns each of the eight kinds of terrace, from CORNER_NW to EDGE_E, so that its open sides face
+            // the roads beside it.
             constexpr int32_t HEADINGS[] = {180'000, 90'000, 270'000, 0, 180'000, 0, 270'000, 90'000};
             const bool corner = cell <= CORNER_SE, top = map.cells[level + 1](row, column) == EMPTY;
             // The last argument says which sides can be seen: on the top floor all, on other floors only
@@ -333,8 +336,9 @@ struct Storey {
 // type of building to add.
 Storey det_next_storey(Cell below, int level, int garden_chance) {
     const bool high = level >= LAST_FLOOR;
-    const auto garden = []() -> Storey { return {GARDEN, SDBD_ROOF_GARDEN + mt_random() % 6}; };
-    const auto grows = [high] { return !high && mt_random() % 3 != 0; };
+    constexpr int GARDEN_KINDS = 6;
+    const auto garden = []() -> Storey { return {GARDEN, SDBD_ROOF_GARDEN + mt_random() % GARDEN_KINDS}; };
+    const auto grows = [high] { return !high && mt_random() % 3 != 0; };  // two towers in three grow
     constexpr Storey SQUARE = {SQUARE_TOWER, SDBD_SQUARE_STOREY}, ROUND = {ROUND_TOWER, SDBD_ROUND_STOREY},
                      RING = {RING_TOWER, SDBD_RING_STOREY};
     if (is_terrace(below)) {

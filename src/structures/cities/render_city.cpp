@@ -27,7 +27,7 @@ static int visible_count;
 
 // Returns the size of one world unit on the screen at this position, in pixels. Returns 0 if a sphere with
 // this radius around the position is out of view.
-static float project(const MTT_vector& position, float radius) {
+static float det_unit_pixels(const MTT_vector& position, float radius) {
     MTT_vector view = position - sc_camera_pos;
     mt_unrotate_point(view, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
     return scpj_is_in_view(view, radius) ? rn_view.focal_length / std::max(view.z, 1.0f) : 0;
@@ -39,19 +39,20 @@ static float project(const MTT_vector& position, float radius) {
 static constexpr float TURNED_AWAY = 0.2f, LARGE = 80;
 
 // Decides for each city and town whether it is in view and how finely it is drawn. Sizes are in pixels on the
-// screen; the limits are tuned by eye.
+// screen; the limits are tuned by eye. A settlement that is smaller than LARGE isn't drawn if the camera sees
+// it from below, through the planet.
 static void frbd_cull_cities() {
     for (int i = 0; i < frbd_city_db.count(); ++i) {
         FRBDT_city& city = frbd_city_db.cities[i];
         const MTT_vector away = city.base.world_position - sc_camera_pos;
         city.camera_distance = mt_vector_length(away);
-        const float radius = 1.5f * city.base.radius,
-                    size = radius * project(city.base.world_position, radius);
+        const float radius = 1.5f * city.base.radius,  // with a margin
+            size = radius * det_unit_pixels(city.base.world_position, radius);
         city.visible = false;
         if (size <= 20) continue;  // too small to see
         city.visible = size > LARGE || mt_dot_product(city.up, away) < TURNED_AWAY * city.camera_distance;
         const float detail = size * city.detail_scale;
-        city.detail_level = detail < 40 ? 3 : detail < 130 ? 2 : detail < 250 ? 1 : 0;
+        city.detail_level = detail < 40 ? 3 : detail < 130 ? 2 : detail < 250 ? 1 : 0;  // 0 is the finest
     }
 }
 
@@ -60,7 +61,7 @@ void frbd_cull_city_bases() {
     for (int i = 0; i < frbd_city_db.city_count && !frbd_city_db.alien; ++i) {
         FRBDT_city& city = frbd_city_db.cities[i];
         const SDT_component& base = city.landing_base;
-        city.landing_base_size = base.radius * project(base.world_position, base.radius);
+        city.landing_base_size = base.radius * det_unit_pixels(base.world_position, base.radius);
         city.landing_base_visible = city.landing_base_size > 9;  // smaller ones can't be seen
     }
 }
@@ -75,8 +76,9 @@ static bool faces_away(const FRBDT_building& b) {
     return front.z > TURNED_AWAY;
 }
 
-// Fills `visible` with the buildings of a settlement that are in view, sorted from near to far. If the
-// settlement is distant (a coarse detail level), keeps only the nearest 800 or 500.
+// Fills `visible` with the buildings of a settlement that are in view, sorted from near to far. In cities,
+// leaves out small buildings whose open sides are turned away from the camera. If the settlement is distant
+// (the detail level is 2 or 3), keeps only the nearest 800 or 500 buildings.
 static void frbd_cull_city_build(const FRBDT_city& city, bool town) {
     UT_PERF("frbd_cull_city_build");
     visible_count = 0;
@@ -85,12 +87,13 @@ static void frbd_cull_city_build(const FRBDT_city& city, bool town) {
         const FRBDT_building& b = frbd_act_buildings[i];
         const SDBDT_building& type = sdbd_build_db[b.type];
         // Size of one world unit on the screen, in pixels, or 0 if the building is out of view
-        const float pixels = project(b.position, type.whole.radius);
-        const float size = type.whole.radius * pixels;
+        const float unit_pixels = det_unit_pixels(b.position, type.whole.radius);
+        const float size = type.whole.radius * unit_pixels;
         constexpr float SMALLEST = 2;  // pixels
         if (size > SMALLEST && (town || size > LARGE || !faces_away(b)))
-            visible[visible_count++] = {&type, b.position, b.x_angle, b.y_angle, b.z_angle, pixels};
+            visible[visible_count++] = {&type, b.position, b.x_angle, b.y_angle, b.z_angle, unit_pixels};
     }
+    // The nearest building has the largest `pixels`. The other values only decide between equal distances.
     std::sort(visible, visible + visible_count, [](const RNBDT_building& a, const RNBDT_building& b) {
         return std::tie(b.pixels, a.type, a.position.x, a.position.y, a.position.z) <
                std::tie(a.pixels, b.type, b.position.x, b.position.y, b.position.z);
@@ -133,7 +136,8 @@ static void frbd_render_trains(const FRBDT_city& city, bool moving) {
         FRBDT_train& train = frbd_trains[i];
         if (moving) move_train(train);
         const MTT_vector position = frbd_det_train_position(train);
-        if (project(position, sdbd_train_model.size) * sdbd_train_model.size > 2)  // at least 2 pixels large
+        constexpr float SMALLEST = 2;  // pixels
+        if (det_unit_pixels(position, sdbd_train_model.size) * sdbd_train_model.size > SMALLEST)
             rnbd_add_train(position, train.x_angle, train.y_angle, train.z_angle);
     }
     rnbd_render_trains();
@@ -160,6 +164,7 @@ static void render(const SDT_component& component, uint16_t model, RNT_mode mode
 // Draws the landing bases that are in view: columns, the painted tops of the pads, frames and glass. The
 // frames are left out if a landing base is small on the screen, and the glass, too, if it is very small.
 void frbd_render_city_bases() {
+    constexpr float FRAMES_FROM = 200, GLASS_FROM = 80;  // radius of a landing base on the screen, in pixels
     const RNT_keep_states keep;
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
     for (int i = 0; i < frbd_city_db.city_count; ++i) {
@@ -170,9 +175,11 @@ void frbd_render_city_bases() {
         render(city.landing_base, city.landing_base.mesh, RN_SELF_LIT);
         render(city.landing_base, sdbd_part_models[SDBD_LPAD1_TOP][0], RN_SELF_LIT);
         rn_lights_on = 0;  // frames and glass don't glow at night
-        if (city.landing_base_size > 200)
+        if (city.landing_base_size > FRAMES_FROM)
             render(city.landing_base, sdbd_part_models[SDBD_LPAD1_MESH][0], RN_TWO_SIDED);  // the frames
-        if (city.landing_base_size <= 80) continue;
+        if (city.landing_base_size <= GLASS_FROM) continue;
+        // Half transparent white glass: its diffuse, ambient, specular and emissive colours (red, green,
+        // blue, alpha), and the sharpness of highlights.
         d3d_set_material({{1, 1, 1, 0.5f}, {1, 1, 1, 1}, {1, 1, 1, 1}, {}, 50});
         d3d_set_render_state(D3D_DEPTH_WRITE, 0);
         render(city.landing_base, sdbd_part_models[SDBD_LPAD1_GLASS][0], RN_ALPHA_TWO_SIDED);
@@ -189,6 +196,8 @@ static void frbd_render_city_objects() {
     rn_set_plain_material();
     for (const FRBDT_city& city : cities)
         if (city.visible) render(city.dome_frame, city.dome_frame.mesh, RN_OPAQUE, city.dome_scale);
+    // Half transparent, greenish glass: its diffuse, ambient, specular and emissive colours (red, green,
+    // blue, alpha), and the sharpness of highlights.
     d3d_set_material({{0, 1, 0.8f, 0.5f}, {1, 1, 1, 1}, {0, 1, 0.8f, 1}, {}, 50});
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     for (const FRBDT_city& city : cities)
