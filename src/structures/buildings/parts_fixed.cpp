@@ -305,18 +305,20 @@ static SDT_poly_def make_terminal() {
                                                   HALF_CIRCLE, PAD_RADIUS / 4);
     sdbd_turn(terminal, 180'000, 0, 0);
 
-    SDT_poly_def post = sdbd_create_cyl_part({.segments = 6,
-                                              .profile = SDBD_SPIKE_PROFILE,
-                                              .radius = 0.08f * PAD_RADIUS,
-                                              .length = PAD_RADIUS / 1.5f,
-                                              .radius_minus_y = 0.06f * PAD_RADIUS,
-                                              .radius_plus_y = 0.06f * PAD_RADIUS});
-    sdbd_move(post, {0, -PAD_RADIUS / 4, 0});
-    sd_merge_poly_defs(terminal, post);
+    // The post.
+    SDT_poly_def piece = sdbd_create_cyl_part({.segments = 6,
+                                               .profile = SDBD_SPIKE_PROFILE,
+                                               .radius = 0.08f * PAD_RADIUS,
+                                               .length = PAD_RADIUS / 1.5f,
+                                               .radius_minus_y = 0.06f * PAD_RADIUS,
+                                               .radius_plus_y = 0.06f * PAD_RADIUS});
+    sdbd_move(piece, {0, -PAD_RADIUS / 4, 0});
+    sd_merge_poly_defs(terminal, piece);
 
-    SDT_poly_def balcony = make_balcony(PAD_RADIUS / 8);
-    sdbd_move(balcony, {0, -PAD_RADIUS / 4.2f, -PAD_RADIUS / 3});
-    sd_merge_poly_defs(terminal, balcony);
+    // The balcony, half way up the post.
+    piece = make_balcony(PAD_RADIUS / 8);
+    sdbd_move(piece, {0, -PAD_RADIUS / 4.2f, -PAD_RADIUS / 3});
+    sd_merge_poly_defs(terminal, piece);
     return terminal;
 }
 

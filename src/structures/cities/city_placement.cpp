@@ -84,8 +84,8 @@ static void place(SDT_component& component, const RNT_poly_object& body, const M
 }
 
 // Adds a landing pad at a point of the planet (relative to the planet's centre), turned like the component
-// `turned_as`. `width` is the pad's radius, `height` the height of its surface above the point. Ships that
-// fly to the pad keep away from its `obstacle`: here the pad itself, until place_alien_city sets the spire.
+// `turned_as`. `width` is the pad's radius, `height` the height of its surface above the point. `obstacle` is
+// the pad itself, until place_alien_city replaces it by the spire that stands beside the pad.
 static void add_pad(FRBDT_city& city, const RNT_poly_object& body, const MTT_vector& point,
                     const SDT_component& turned_as, float width, float height) {
     const MTT_vector position = body.position + point;

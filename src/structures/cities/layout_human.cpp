@@ -264,9 +264,9 @@ void frbdhm_add_tracks(City_map& map) {
             const Cell cell = map.cells[0](row, column);
             const bool along_rows = level % 2, roof = level > map.style.track_levels;
             if (cell == ROW_END || cell == COLUMN_END) {
-                const bool row_stop = cell == ROW_END;  // the stop lies at the end of a road along a row
-                const int32_t heading = row_stop ? ALONG_ROW : ALONG_COLUMN;
-                const bool served = !roof && along_rows == row_stop;
+                const int32_t heading = cell == ROW_END ? ALONG_ROW : ALONG_COLUMN;
+                // On this level, trains run in the direction of the stop's road.
+                const bool served = !roof && along_rows == (cell == ROW_END);
                 add(map, level, row, column,
                     roof     ? SDBD_STOP_ROOF
                     : served ? SDBD_TRACK_STOP

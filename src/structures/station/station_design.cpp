@@ -83,10 +83,11 @@ static void add_wheel(int ring, SDSTT_pattern pattern, SDSTT_caps caps) {
     sdst_add_quarters(ring, pattern, caps, ring);
 }
 
-// Builds a space station with one to three wheels. A wheel has four large modules around its hub, with closed
-// hulls (SDST_PLAIN), gardens or both, and with caps at one end or both. The second wheel turns together with
-// the first. The components that turn with a wheel must follow each other in the list, so the hub of the
-// second wheel, which doesn't turn, is added after the modules and spokes.
+// Builds a space station with one to three wheels. A wheel has four large modules around its hub, with caps
+// at one end or both. With three wheels, the modules of the second are gardens, all others closed hulls
+// (SDST_PLAIN); otherwise each wheel has both (SDST_MIXED). The second wheel turns together with the first.
+// The components that turn with a wheel must follow each other in the list, so the hub of the second wheel,
+// which doesn't turn, is added after the modules and spokes.
 static void sdst_create_wheel_station(int rings) {
     const bool three = rings == 3;
     begin_station(rings);
@@ -205,7 +206,8 @@ void sdst_create_design_station(HWSTT_station& station, int32_t type) {
 }
 
 // Computes where in the world the entrance and the docking bays of a space station are. Call this after the
-// station has moved or turned. The bays form a circle around the axis, and ships fly from a bay inwards.
+// station has moved or turned. The bays form a circle around the station's axis, which is the y axis. The
+// entrance is the centre of this circle. `bay.direction` points from a bay inwards.
 void sdst_set_station_dock_pos(HWSTT_station& station) {
     const auto turned = [&station](MTT_vector v) {
         mt_rotate_point(v, station.x_angle, station.y_angle, station.z_angle);
@@ -217,7 +219,7 @@ void sdst_set_station_dock_pos(HWSTT_station& station) {
     for (int i = 0; i < HWST_BAYS; ++i) {
         HWSTT_bay& bay = station.bays[i];
         MTT_vector inwards = {0, 0, -1};
-        bay.local_point = {offset.x, offset.y, -offset.z};
+        bay.local_point = {offset.x, offset.y, -offset.z};  // station designs store z with the other sign
         for (MTT_vector* v : {&bay.local_point, &inwards})
             mt_rotate_point(*v, 0, i * (MT_TURN / HWST_BAYS), 0);
         bay.point = turned(bay.local_point) + station.position;

@@ -249,9 +249,10 @@ static void make_gallery(SDSTT_part_id frame, SDSTT_part_id glass, const SDT_pol
     finish_part(glass, SPHERES, {CO_CYLINDER, UPRIGHT, 200, 0});
 }
 
-// Makes the parts that stand on a space station's axis: tops, the bottom and hubs. Each solid is given by its
-// number of sides, outline, size, length, texture and angles. Each collision shape is given by its kind, its
-// angles and two sizes. With SPHERES, a part also gets spheres for exact collisions.
+// Makes the parts that stand on a space station's axis: tops, the bottom and hubs. A solid is given by its
+// number of sides, profile, cross-section, length, texture and angles. The last argument of make_part is a
+// simple shape with which ships collide: its kind, its angles, its radius, and for spindles half the length.
+// With SPHERES, a part also gets spheres for exact collisions. Sizes are in world units.
 static void create_axis_parts() {
     make_part(TOP1, make_solid(14, P_TOP1, circle(900), 900, SKIN, UPRIGHT), SPHERES,
               {CO_WAISTED_SPINDLE, UPRIGHT, 940, 900});
@@ -280,8 +281,12 @@ static void make_habitat(SDSTT_part_id hull, SDSTT_part_id frame, SDSTT_part_id 
 
 // Makes the parts of a space station's rings and wheels: segments of rings (45 degrees of the small ring,
 // 22.5 of the large one), the modules of wheels, and the curved hulls of alien stations (SMALL_QUARTER). The
-// BASE parts are the floors of gardens. A piece of a ring is given by its number of sides, outline, angle,
-// radius and cross-section. Sizes are in world units.
+// BASE parts are the floors of gardens. Sizes are in world units.
+// - make_ring_piece takes the number of sides, the profile, the angle and the radius of the piece, and its
+//   cross-section; make_solid takes the number of sides, the profile, the cross-section and the length.
+// - A cross-section says how far the solid reaches from its axis: along x, towards -y and towards +y.
+// - The last argument of make_habitat and make_part is a simple shape with which ships collide: its kind and
+//   angles, and for a tube its inner and outer radius.
 static void create_ring_parts() {
     constexpr Size TUBE = {200, 50, 250}, FLOOR = {120, -20, 70};
     make_habitat(RING1, RING_FRAME1, RING_GLASS1, make_ring_piece(10, P_RING1, 45'000, 900, TUBE, SKIN),
@@ -317,8 +322,9 @@ static void create_spokes() {
 }
 
 // Makes the bands of metal that lie on the hulls of a space station's rings and modules. The narrower RIM
-// bands lie on top of the other bands. Bent bands are given by their angle, their radius and the size of
-// their cross-section. Sizes are in world units.
+// bands lie on top of the other bands. Bent bands are given by their angle, their radius and their
+// cross-section, straight bands (make_solid) by their number of sides, profile, cross-section and length. A
+// cross-section says how far the band reaches from its axis: along x, towards -y and towards +y.
 static void create_strips() {
     const auto make_strip = [](SDSTT_part_id id, const SDT_poly_def& solid) {
         make_part(id, solid, NO_SPHERES);
@@ -337,14 +343,18 @@ static void create_strips() {
 }
 
 // Makes the plates that hide the joints between the segments of a space station's rings, and the caps of
-// modules. SPACER_R2 and SPACER_R3 consist of three overlapping plates. A size in braces is a cross-section:
-// how far it reaches from the axis along x, towards -y and towards +y.
+// modules. SPACER_R2 and SPACER_R3 consist of three overlapping plates, each given by its cross-section, the
+// angle by which it is tilted, and its position. A cross-section says how far the plate reaches from its
+// axis: along x, towards -y and towards +y. All sizes are tuned by eye.
 static void create_spacers() {
+    constexpr int SIDES = 10;
     constexpr Angles SIDEWAYS = {0, 0, 270'000};
-    make_part(SPACER_R1, make_solid(10, P_DISC, {240, 90, 290}, 100, METAL, SIDEWAYS, 50), NO_SPHERES,
+    make_part(SPACER_R1, make_solid(SIDES, P_DISC, {240, 90, 290}, 100, METAL, SIDEWAYS, 50), NO_SPHERES,
               {CO_CYLINDER, SIDEWAYS, 290, 0});
-    const auto plate = [](Size size, int32_t x_angle, const MTT_vector& place) {
-        return moved(make_solid(10, P_DISC, size, 200, METAL, {x_angle, 0, 0}, 100), place);
+    const auto plate = [](Size size, int32_t tilt, const MTT_vector& position) {
+        constexpr float THICKNESS = 200;
+        return moved(make_solid(SIDES, P_DISC, size, THICKNESS, METAL, {tilt, 0, 0}, THICKNESS / 2),
+                     position);
     };
     start_part(plate({140, 50, 390}, 90'000, {-300, 400, 100}));
     add_solid(plate({240, 90, 490}, 90'000, {0, 100, 0}));
@@ -354,7 +364,7 @@ static void create_spacers() {
     add_solid(plate({340, 90, 390}, 120'000, {0, -270, 100}));
     add_solid(plate({340, 90, 390}, 90'000, {0, 0, 120}));
     finish_part(SPACER_R3, NO_SPHERES, {CO_BOX, {}, 290, 0});
-    make_part(MODULE_CAP, moved(make_solid(10, P_DISC, {440, 90, 290}, 100, METAL, UPRIGHT), {0, -50, 0}),
+    make_part(MODULE_CAP, moved(make_solid(SIDES, P_DISC, {440, 90, 290}, 100, METAL, UPRIGHT), {0, -50, 0}),
               NO_SPHERES, {CO_CYLINDER, UPRIGHT, 440, 0});
 }
 
@@ -392,8 +402,11 @@ static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     constexpr bool ROUND_CAPS = true;
     sdpg_create_base_sphere(work, SPHERE, ROUND_CAPS);
     sdpg_subdivide_sphere(work);
+    // Remove the half with y > 0, and for the frame also the inner part of each pane.
     if (frame) {
-        sdpg_cut_upper_half_inset(work, 0.1f, 0);  // 0.1: width of the frame as a share of each pane
+        constexpr float FRAME_WIDTH = 0.1f;  // as a share of each pane
+        constexpr uint8_t ONE_SIDED = 0;
+        sdpg_cut_upper_half_inset(work, FRAME_WIDTH, ONE_SIDED);
         sd_paint_as_frame(work);
     } else {
         sdpg_cut_upper_half(work);
@@ -411,7 +424,8 @@ static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
 }
 
 // Makes the two sizes of a space station's domes, their glass and their frames, and the dish on which the
-// small one stands. The shapes in braces are used when a ship collides with the part.
+// small one stands. The last argument of make_part and finish_part is a simple shape with which ships
+// collide: a spindle with these angles, greatest radius and half length.
 static void create_domes() {
     constexpr float SMALL = 658.82355f, LARGE = 1'788.2354f;  // radii of the domes
     constexpr bool FRAME = true, GLASS = false;
@@ -443,16 +457,21 @@ static void make_canopy(SDSTT_part_id glass, SDSTT_part_id frame, int32_t angle,
 }
 
 // Makes the glass roofs over the docking bays of space stations. Human stations have a ring of 8 or 16
-// pieces. Alien stations have a hood for each bay: the lower rows of a bulging solid, on a hinge.
+// pieces, each with an angle and a radius; ships collide with a tube that has this inner and outer radius.
+// Alien stations have a hood for each bay: the lower rows of a bulging solid, on a hinge.
 static void create_canopies() {
     make_canopy(CANOPY_GLASS1, CANOPY_FRAME1, 45'000, 1'600, {CO_TUBE, UPSIDE_DOWN, 1'300, 2'000});
     make_canopy(CANOPY_GLASS16, CANOPY_FRAME16, 22'500, 2'400, {CO_TUBE, UPSIDE_DOWN, 2'050, 2'900});
 
+    // 8 sides, the cross-section, 300 long, moved by 50, and 1.5 times as thick at one end.
     SDT_poly_def hinge = turned(make_tapered_solid(8, P_SPOKE2, {30, 10, 50}, 300, 50, 1.5f), {0, 90'000, 0});
+    // Show only a small rectangle of the texture, instead of the whole texture.
     sd_remap_face_tex_coords(hinge.face_count, hinge.faces, {{0, 0, 255, 255}, {210, 0, 243, 56}});
-    const SDT_poly_def hood =
-        make_bulging_solid(10, P_COWL, {100, 100, 120}, 1.2f, 300, 2, 1.5f, {0, 270'000, 0});
     constexpr int SIDES = 10, FIRST_ROW = 0, LAST_ROW = 3;
+    // The cross-section, 1.2 times as thick in the middle, 300 long. One cross-section is slanted: it lies 2
+    // times as far back at the upper side, and 1.5 times at the lower side.
+    const SDT_poly_def hood =
+        make_bulging_solid(SIDES, P_COWL, {100, 100, 120}, 1.2f, 300, 2, 1.5f, {0, 270'000, 0});
     start_part_with_rows(hood, SIDES, FIRST_ROW, LAST_ROW);
     sd_cut_frame(work);  // leaves only the edges of its faces
     add_solid(hinge);
@@ -470,25 +489,27 @@ static void create_screen() {
     make_part(SCREEN1, panel, NO_SPHERES, {CO_BOX, {}, 0, 144});
 }
 
-// Makes a round lawn for the domes of space stations, whose upper side faces -z.
+// Makes a round lawn for the domes of space stations. The upper side of the start mesh faces +z. Splitting
+// the mesh into finer triangles also turns it over, so the finished lawn faces -z.
 static void sdst_create_earthwork_part(SDSTT_part_id id, float radius) {
     constexpr float HEIGHT = 100, ROUGHNESS = 10;
+    constexpr float MODEL_RADIUS = 1, NOT_MOVED_DOWN = 1;
     constexpr int PASSES = 1;  // how often each triangle is split into four
     constexpr uint8_t GRASS = 3;
     FRT_fractal_poly& mesh = sdbd_begin_earthwork(sdst_earth_model, GRASS);
     for (int i = 0; i < mesh.vertex_count; ++i) {
         MTT_vector& v = mesh.positions[i];
-        v = {v.x * radius, v.y * radius, v.z > 0 ? HEIGHT : v.z * HEIGHT};
-        mesh.directions[i] = {0, 0, 1};
+        v = {v.x * radius, v.y * radius, v.z > 0 ? HEIGHT : v.z * HEIGHT};  // makes the upper side flat
+        mesh.directions[i] = {0, 0, 1};                                     // bumps rise along z
     }
     sd_empty_work_poly(work, "STATION COMP");
-    sdbd_subdivide_earthwork(PASSES, 1, ROUGHNESS, 1);  // 1 storey: the lawn isn't moved down
-    sdbd_round_earthwork(0.85 * radius, radius);        // gives it a round edge
+    sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, ROUGHNESS, NOT_MOVED_DOWN);
+    sdbd_round_earthwork(0.85 * radius, radius);  // moves vertices beyond 0.85 * radius to a round edge
     finish_part(id, NO_SPHERES);
 }
 
 // Makes the two kinds of masts on top of space stations. Each is a flat plate: a disc with six corners, which
-// are moved to the points of `outline`.
+// are moved to the points of `outline` (x, y, 0). The long tip of a mast lies at its lowest x.
 static void sdst_create_tower_parts() {
     const auto make_mast = [](SDSTT_part_id id, std::initializer_list<MTT_vector> outline) {
         constexpr Angles HALF_TURN = {0, 180'000, 0};

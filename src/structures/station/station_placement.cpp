@@ -233,8 +233,9 @@ struct Ring_design {
 };
 }  // namespace
 
-// Adds a closed segment of a ring with its strips, and the spacer that joins it to the next segment. `angle`
-// is where the segment begins; the quarter turns make up for the directions in which the models were built.
+// Adds a closed segment of a space station's ring with its strips, and the spacer that joins it to the next
+// segment. `angle` is where the segment begins, and `y` the ring's position on the station's axis. The
+// quarter turns (90 degrees) make up for the directions in which the models were built.
 static void add_segment(const Ring_design& ring, float y, int32_t angle) {
     add(HULL, {0, y, 0}, angle + 90'000, ring.hull);
     add(STRIP, {0, y, 0}, angle + 90'000, ring.strip);
@@ -245,7 +246,8 @@ static void add_segment(const Ring_design& ring, float y, int32_t angle) {
 // Adds a segment of a space station's ring that is a garden under glass: its frame, glass and floor, the
 // spacer that joins it to the next segment, and trees at random distances from the middle line. `angle` is
 // where the segment begins, and `y` the ring's position on the station's axis. The quarter turns (90 degrees)
-// make up for the directions in which the models were built.
+// make up for the directions in which the models were built. The last argument of add() is the part from
+// which the component takes its radius.
 static void add_garden_segment(const Ring_design& ring, float y, int32_t angle) {
     add(FRAME, {0, y, 0}, angle + 90'000, ring.frame, ring.hull);
     add(GARDEN_GLASS, {0, y, 0}, angle + 90'000, ring.glass, ring.hull);
@@ -253,8 +255,7 @@ static void add_garden_segment(const Ring_design& ring, float y, int32_t angle) 
     add(HULL, {0, y, 0}, angle + 90'000, ring.floor, ring.hull);
     for (int t = 0; t < GARDEN_TREES; ++t) {
         const float aside = float(mt_random() % 100 - 50);
-        // Trees are 4.375 degrees apart in a segment of 45 degrees, and closer in the segments of larger
-        // rings.
+        // Trees are 4.375 degrees apart in a ring of eight segments, and closer in a ring of more segments.
         const int32_t along = (5'000 + t * 4'375) * 8 / ring.segments;
         add_tree(SDST_GARDEN_TREE, {0, y + aside, -ring.radius - 200}, angle + along);
     }
@@ -359,14 +360,16 @@ static float draw_distance(int choices, double least, double range) {
 }
 
 // Adds two domes to a space station, on opposite sides of a hub, each with a base, a lawn and 26 trees in a
-// circle. A dome lies about 1,800 units away from the station's axis. `side` is the angle around the axis.
+// circle. A dome lies about 1,800 units away from the station's axis. `side` is the angle around the axis. A
+// position is x, y (along the station's axis) and z (outwards from it, for most parts towards -z).
 void sdst_add_biosphere(int ring) {
     const int first = sdst_station.comp_count;
     const float y = middle_of(ring);
     for (const int32_t side : {0, 180'000}) {
         add_solid({SDST_BASE, SDST_PASS_HULL}, {0, y, -900}, side, BS1);
-        add(FRAME, {0, y, -1'820}, side, BS_FRAME1, BS_GLASS1);
+        add(FRAME, {0, y, -1'820}, side, BS_FRAME1, BS_GLASS1);  // with the radius of the glass
         add(DOME, {0, y, -1'820}, side, BS_GLASS1);
+        // Three discs hide the joints between the parts.
         add_solid(FITTING, {0, y, -1'110}, side, DISC3);
         add_solid(FITTING, {0, y, -1'860}, side, DISC5);
         add_solid(FITTING, {0, y, -2'030}, side, DISC4);
@@ -374,6 +377,7 @@ void sdst_add_biosphere(int ring) {
     }
     for (const int32_t side : {0, 180'000})
         for (int t = 0; t < 26; ++t) {
+            // One of five distances from the middle of the lawn: from 123.5 to 123.5 + 329.4.
             MTT_vector position = {0, draw_distance(5, 123.52941, 329.41177), 0};
             constexpr int32_t APART = 13'846;  // a full circle divided by 26
             mt_rotate_point(position, 0, 0, t * APART);
@@ -382,19 +386,21 @@ void sdst_add_biosphere(int ring) {
     turn_with(ring, first);  // all that was added from `first` on turns with this ring
 }
 
-// Adds the large dome on top of a space station, with a lawn and 100 trees, and masts and screens around it.
-// `y` is the position of the dome on the station's axis.
+// Adds the large dome on top of a space station, with a lawn and 100 trees, and a hoop, five masts and five
+// screens around it. `y` is the position of the dome on the station's axis. Negative y is up.
 void sdst_add_earthwork(float y) {
     add_on_axis({SDST_BASE, SDST_PASS_TRIM}, y - 30, BASE_DISC);
     add_solid(FRAME, {0, y, 0}, 0, DOME_FRAME, DOME_GLASS);
     add(DOME, {0, y, 0}, 0, DOME_GLASS);
     for (int t = 0; t < 100; ++t) {
+        // One of nine distances from the axis: from 335.3 to 335.3 + 1,005.9.
         MTT_vector position = {0, -30, draw_distance(9, 335.29413, 1'005.8823)};
         mt_rotate_point(position, 0, t * 3'600, 0);  // trees stand 3.6 degrees apart around the axis
+        // The models of trees grow along +z: set them upright.
         add_tree(SDST_LAWN_TREE, {position.x, position.y + y, position.z}, 0).x_angle = 270'000;
     }
-    add_on_axis(FITTING, -670, BIG_COMP_RING);
-    add(FITTING, {0, -115, 0}, 0, EARTHWORK2).x_angle = 90'000;
+    add_on_axis(FITTING, -670, BIG_COMP_RING);                   // the hoop
+    add(FITTING, {0, -115, 0}, 0, EARTHWORK2).x_angle = 90'000;  // the lawn, laid flat
     for (int k = 0; k < 5; ++k) add_solid(FITTING, {700, -540, 0}, k * 72'000 + 18'000, TOWER1);
     for (int k = 0; k < 5; ++k) add_solid(SCREEN, {0, -370, 1'900}, k * 72'000, SCREEN1);
 }
