@@ -32,8 +32,8 @@ void hwshdm_assess_repairs(HWSHT_ship& ship);
 
 // ---- hits
 
-// Adds a hit to the victim's hit list, and a crime to the attacker's criminal record if it was one. Doesn't
-// damage the victim.
+// Adds a hit to the victim's hit list. If the hit is a crime, also adds it to the attacker's criminal record.
+// Doesn't damage the victim.
 void hwshdm_register_hit(HWSHT_ship& victim, HWSHT_ship& attacker, uint32_t damage);
 void hwshdm_drain_shield(HWSHT_ship& ship, int32_t damage);  // takes the damage from the shield, down to 0
 // Removes attackers from the ship's hit list that are gone, wrecked or far away, or whose last hit was more

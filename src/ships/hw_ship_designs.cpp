@@ -19,7 +19,7 @@
 // ---- templates
 
 namespace {
-struct Template {  // a file from which a ship can be built
+struct Template {  // a ship template: a file from which a ship can be built
     char name[31];
     int32_t race;  // SL_HUMAN or SL_ALIEN
     uint32_t format;
@@ -55,8 +55,8 @@ int hwsh_det_design_list(uint32_t format) {
     return list;
 }
 
-// Returns the templates of a format that the current system may use. Large freighters only fly in systems of
-// their own race and in unowned ones.
+// Returns the ship files (templates) of a format, such as human fighters, from which the ships of the current
+// system may be built. Large freighters only fly in systems of their own race and in unowned systems.
 static std::vector<const Template*> hwsh_create_ship_format_list(uint32_t format) {
     std::vector<const Template*> list;
     for (const Template& t : hwsh_templates)
@@ -101,14 +101,15 @@ void hwsh_load_ship_textures() {
 
 // ---- the database
 
-// When the player sells a ship, that ship goes on using the models of its design. So its design is kept here
-// until the next jump, which frees the models. Only the first ship that the player sells in a system needs
-// this: ships that were bought there share their models with designs in the lists.
+// The design with which the player came into the system, if the player has sold that ship since (has_sold).
+// The sold ship still uses the models of this design, so they must stay until the next jump. Ships that the
+// player buys and sells later need no such copy: their models belong to designs in the lists.
 static SDSHT_ship first_sold;
 static bool has_sold;
 
-// Makes `design` the design of the player's ship. Keeps the design with which the player came into the
-// system, because its models are still in use.
+// Makes `design` the design of the player's ship, after the player has sold a ship and bought another. Keeps
+// the design with which the player came into the system, because the ship that was sold still uses its
+// models.
 void hwsh_replace_user_design(const SDSHT_ship& design) {
     if (!has_sold) first_sold = hwsh_ship_database->user;
     has_sold = true;
@@ -118,9 +119,9 @@ void hwsh_replace_user_design(const SDSHT_ship& design) {
 // Frees all designs in the ship database (the designs from which the ships of a star system are built), and
 // their models.
 void hwsh_free_ship_database() {
-    // If the player has sold a ship in this system, `user` is the design of a ship that was bought here. Its
-    // models belong to a design in the lists, which is freed below. So frees the design of the ship that was
-    // sold first, with which the player came into the system, instead.
+    // If the player has bought a ship in this system, the design `user` shares its models with a design in
+    // the lists, and they would be freed twice. So puts back first_sold, the design with which the player
+    // came into the system, and frees that one.
     if (has_sold) hwsh_ship_database->user = first_sold;
     has_sold = false;
     const auto free = [](SDSHT_ship& ship) {
@@ -210,8 +211,9 @@ void hwsh_create_sys_ships(int star) {
     mt_seed_random(gl_galaxy_db[star].hip);
     hwsh_load_ship_textures();
     hwsh_free_ship_database();
+    // The player's ship, and the wreck that the player may have towed into this system. If the file of a
+    // design is missing, a simple human fighter takes its place.
     hwsh_load_design(sl_user_design_name, HWSH_HUMAN_FIGHTER, hwsh_ship_database->user);
-    // The wreck that the player may have towed into this system.
     hwsh_load_design(sl_jump_ship_name, HWSH_HUMAN_FIGHTER, hwsh_ship_database->second);
     const auto& wanted = sl_system_race == SL_HUMAN ? HUMAN : OTHERS;
     for (int list = 0; list < HWSH_FORMATS; ++list) hwsh_load_format_designs(1u << list, wanted[list]);
@@ -227,8 +229,8 @@ uint32_t hwsh_det_design_formats(const HWSHT_ship& ship) {
     return formats;
 }
 
-// Prepares this module at start-up: empties the ship database, lists the templates and loads the player's
-// skin.
+// Prepares this module at start-up: empties the ship database, lists the files from which ships can be built,
+// and loads the skin of the player's ship.
 void hwsh_init() {
     has_sold = false;  // the player hasn't sold a ship yet
     hwshmv_ship_tick = hwshmv_far_cursor = hwshmv_altitude_cursor = 0;

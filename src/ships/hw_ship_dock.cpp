@@ -27,8 +27,8 @@ static MTT_vector det_local_position(const HWSHT_ship& ship, const HWSTT_station
     return position;
 }
 
-// Returns the angle of a point around the station's axis, in which bay 0 is at 0 and bay 1 at BAY_ANGLE.
-// `local` is the point in the station's frame.
+// Returns at which angle around the station's axis a point lies. Bay 0 lies at the angle 0, bay 1 at
+// BAY_ANGLE, and so on. `local` is the point in the station's frame.
 static int32_t det_angle_about_axis(const MTT_vector& local) {
     return mt_wrap_angle(int64_t(atan2(double(local.x), double(local.z)) * MT_TURN / (2 * MT_PI)));
 }
@@ -129,8 +129,9 @@ int hwshdk_request_docking(HWSHT_ship& ship) {
     const int slot = find_station_in_range(ship.object->position);
     if (slot < 0) return SC_STATION_OUT_OF_RANGE;
     const HWSTT_station& station = hwst_stations[slot];
-    // A ship inside the station must fly out before it can ask for a bay. The player's ship needn't if it is
-    // a wreck, because a wreck can't fly.
+    // A ship inside the station must fly out before it can ask for a bay, with two exceptions: the player's
+    // ship if it is a wreck, which can't fly, and a ship that is already trying to get away from the station
+    // (HWSH_DOCK_ASKING).
     const bool wrecked_player = hwsh_is_player(ship) && mode != HWSH_BY_HAND;
     if (mode != HWSH_DOCK_ASKING && !wrecked_player &&
         mt_det_distance(ship.object->position, station.position) < 0.8 * station.radius)
@@ -194,7 +195,8 @@ void hwshdk_turn_to_station(HWSHT_ship& ship) {
 // axis. When the ship is there, its mode becomes HWSH_DOCK_ENTERING.
 void hwshdk_line_up_bay(HWSHT_ship& ship) {
     constexpr double NEAR_AXIS = 300;  // units
-    constexpr int32_t IN_LINE = 200;   // thousandths of a degree; less is left when the ship is in line
+    // The ship is in line with its bay when it is less than this angle around the axis away from it.
+    constexpr int32_t IN_LINE = 200;  // thousandths of a degree
     const HWSTT_station& station = hwst_stations[ship.station];
     // Positions before and after this step, from the centre of the circle of bays.
     const MTT_vector from = det_local_position(ship, station, station.entrance);
@@ -206,8 +208,8 @@ void hwshdk_line_up_bay(HWSHT_ship& ship) {
     const double distance = mt_vector_length(from);
     const bool clear = distance >= 1.1 * station.radius;  // outside the station
     if (!clear && distance > 0) to = mt_add_vector(to, from, STEP / distance);
-    // Above or below the station, this step away from the centre leads mainly along the axis. So near the
-    // axis the ship makes a second step, straight away from the axis.
+    // Above or below the station, a step away from its centre leads mainly along the axis. So near the axis
+    // the ship makes a second step, straight away from the axis.
     MTT_vector out = {from.x, 0, from.z};
     if (mt_vector_length(out) < NEAR_AXIS) {
         const MTT_vector& bay = station.bays[ship.bay].local_point;
@@ -218,7 +220,7 @@ void hwshdk_line_up_bay(HWSHT_ship& ship) {
     const int32_t to_turn = ship.bay * BAY_ANGLE - det_angle_about_axis(from);
     if (abs(to_turn) > IN_LINE) {
         const int32_t step = abs(to_turn) > 300 ? 200 : 100;
-        // `forwards`: on the shorter way around the station, the ship's angle grows.
+        // The ship takes the shorter way around the station. On the way `forwards` its angle grows.
         const bool forwards = to_turn < -MT_TURN / 2 || (to_turn > 0 && to_turn < MT_TURN / 2);
         mt_rotate_point(to, 0, forwards ? step : MT_TURN - step, 0);
     }
@@ -245,8 +247,8 @@ static void open_dock_screen() {
 void hwshdk_enter_bay(HWSHT_ship& ship) {
     const MTT_vector& entrance = hwst_stations[ship.station].entrance;
     MTT_vector& position = ship.object->position;
-    // `entrance` is the middle of the circle of bays, to which the ship flies. The ship is inside when its
-    // cockpit, which is dock_point.z ahead of the ship's centre, is as near to the middle as the bay is.
+    // The bays form a circle. The ship flies towards its middle, `entrance`, and is inside its bay when its
+    // cockpit has reached the circle. The cockpit is dock_point.z ahead of the ship's centre.
     const bool inside = mt_det_distance(position, entrance) - ship.ship.dock_point.z < det_bay_distance(ship);
     if (!inside) position = mt_add_vector(position, hwmv_det_direction(position, entrance), STEP);
     hwshdk_face_station_axis(ship, HWMV_SMOOTHLY);
@@ -309,7 +311,7 @@ enum : bool { NORMAL_SPEED = false, HIGH_SPEED = true };
 
 // Flies a ship that has left its docking bay one tick towards its dest_point, a point near the station. The
 // ship moves in this direction immediately, while it is still turning its nose there. Its mode ends when it
-// is near the point.
+// is near the point: 4,000 units away, or 500 if it flies `fast` and doesn't slow down.
 static void depart(HWSHT_ship& ship, bool fast) {
     RNT_poly_object& o = *ship.object;
     const MTT_vector ahead = o.heading = hwmv_det_direction(o.position, ship.dest_point);
@@ -323,7 +325,7 @@ static void depart(HWSHT_ship& ship, bool fast) {
     }
     // Turns the belly down (land_normal) and the nose ahead.
     hwmv_align_to_pair(ship, ship.land_normal, ahead, HWMV_NOSE_FIRST, HWMV_EXACTLY, HWMV_SMOOTHLY);
-    if (distance >= (fast ? 500 : 4'000)) return;  // the ship isn't near the point yet
+    if (distance >= (fast ? 500 : 4'000)) return;
     ship.mode = HWSH_ENDED;
     ship.mode_ticks = 0;
     hwshdk_release_bay(ship);

@@ -84,7 +84,7 @@ void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
     const HWSHT_ship& player = hwsh_player();
     UT_TRACE("Ship %d - %x  %x Range %f ----------------------------------------", ship.index,
              unsigned(ship.purpose), ship.mode, double(ship.player_distance));
-    // player_distance still has its value from the previous move here.
+    // player_distance still has its value from the previous move, so `far` says where this move begins.
     ship.far = ship.player_distance >= HWSH_FAR;
     ship.player_distance = float(mt_det_distance(ship.object->position, player.object->position));
     ship.last_speed = ship.speed;
@@ -98,7 +98,8 @@ void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
     const Purpose& purpose = purpose_of(ship);
     // For the diagnostics log: how many ships of each role (a group of purposes) have moved in this tick.
     if (purpose.role != NO_ROLE) ++hwshmv_role_calls[purpose.role];
-    // Pirates and alien raiders collect the debris of ships that they have destroyed.
+    // Pirates and alien raiders collect the debris of ships that they have destroyed. Asks for the purpose
+    // before the move, which may change it.
     const bool collects = hwsh_is_pirate(ship.purpose) || ship.purpose == HWSH_RAIDER;
     if (purpose.move) purpose.move(ship);
     if (ship.object) {  // the handler hasn't deleted the ship

@@ -23,9 +23,9 @@ bool hwshmv_is_over_ground(const HWSHT_ship& ship) {
     return ship.altitude < HWSH_ATMOSPHERE && fr_surface_active && !frrg_ring_active;
 }
 
-// Returns whether the ship might fly too low. Fighting ships and wrecks might, and so might local traders
-// (which fly between a station and a city) while they defend themselves. Other ships come near the ground
-// only to land.
+// Returns whether the ship might fly too low. Wrecks might, and so might all fighting ships except large
+// warships, and local traders (which fly between a station and a city) while they defend themselves. Other
+// ships come near the ground only to land.
 static bool may_fly_low(const HWSHT_ship& ship) {
     if (ship.purpose == HWSH_LOCAL_TRADE) return ship.mode == HWSH_FIGHTING_BACK || ship.mode == HWSH_EVADING;
     return ship.purpose >= HWSH_PIRATE && ship.purpose <= HWSH_PIRATE2 &&

@@ -30,6 +30,7 @@ static void draw_service(int32_t* record, bool large) {
 // five of the other ships has worked a little for both, but alien raiders never have.
 static void draw_employment(HWSHT_ship& ship) {
     int32_t *police = ship.history + POLICE_RECORD, *navy = ship.history + NAVY_RECORD;
+    // Returns whether the ship is large: a large freighter, or a ship of one of these formats.
     const auto large = [&ship](uint32_t formats) {
         return (ship.format & (HWSH_LARGE_FREIGHTER | formats)) != 0;
     };
@@ -91,9 +92,9 @@ void hwsh_generate_ship_history(HWSHT_ship& ship) {
     // from above.
     history[HWSH_SHIPS_DESTROYED] = draw(int32_t(ship.murder), 10);
     history[HWSH_SHIPS_SALVAGED] = draw(0, 5);
-    for (int word = HWSH_PIRATES_DESTROYED; word <= HWSH_NAVY_DESTROYED; word += 2) {
-        history[HWSH_SHIPS_DESTROYED] += history[word + DESTROYED];
-        history[HWSH_SHIPS_SALVAGED] += history[word + SALVAGED];
+    for (int pair = HWSH_PIRATES_DESTROYED; pair <= HWSH_NAVY_DESTROYED; pair += 2) {
+        history[HWSH_SHIPS_DESTROYED] += history[pair + DESTROYED];
+        history[HWSH_SHIPS_SALVAGED] += history[pair + SALVAGED];
     }
     history[HWSH_TONS_DESTROYED] = draw_tonnage(history[HWSH_SHIPS_DESTROYED]);
     history[HWSH_TONS_SALVAGED] = draw_tonnage(history[HWSH_SHIPS_SALVAGED]);

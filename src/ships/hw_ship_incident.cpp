@@ -186,8 +186,8 @@ int hwshin_create_police(const MTT_vector* reference) {
 int hwshin_create_navy(const MTT_vector* reference) {
     const uint32_t count =
         count_ships({HWSH_NAVY, HWSH_NAVY_RAID, HWSH_NAVY_WARSHIP, HWSH_NAVY_WARSHIP_RAID});
-    // With > instead of >= one more group can arrive. So even a system that should have no navy ships gets
-    // one group.
+    // All other groups stay away once the system has its full number of ships (>=). The navy still sends one
+    // more group (>), so even a system that should have no navy ships gets one.
     return count > sl_det_navy_count() ? 0 : create_group(reference, det_navy());
 }
 
@@ -206,8 +206,8 @@ int hwshin_create_navy_warships(const MTT_vector* reference) {
     return create_group(reference, {purpose, HWSH_HUMAN_WARSHIP, BM_NAVY_SKIN_SLOT}, det_navy());
 }
 
-// Creates an alien warship with smaller escorts. If the system already has one, creates a normal group of the
-// alien navy.
+// Creates an alien warship with smaller escorts. If the system already has an alien warship, creates a normal
+// group of the alien navy.
 int hwshin_create_alien_warships(const MTT_vector* reference) {
     if (sl_system_race == SL_UNOWNED) return 0;
     if (count_ships({HWSH_ALIEN_NAVY_WARSHIP, HWSH_ALIEN_NAVY_WARSHIP_RAID}))
@@ -250,8 +250,8 @@ static void create_trader(const MTT_vector* reference, int32_t purpose, uint32_t
     hwshin_start_arrival(ship);
 }
 
-// Creates a trader between the station and a random city of its planet. Does nothing if the planet has no
-// cities.
+// Creates a trader that flies between the station and a random city of its planet. Does nothing if the planet
+// has no cities, or if the system belongs to no race.
 void hwshin_create_local_traders(const MTT_vector* reference, int station) {
     const PLT_planet& body = pl_planets[hwst_stations[station].planet];
     if (sl_system_race == SL_UNOWNED || body.city_count == 0) return;
@@ -261,7 +261,8 @@ void hwshin_create_local_traders(const MTT_vector* reference, int station) {
                   det_city_order(body.body_id, city), body.cities[city].market);
 }
 
-// Creates a trader between the station and another random one. Does nothing if it finds no other station.
+// Creates a trader that flies between this station and another one, which is chosen at random. Does nothing
+// if there is no other station.
 void hwshin_create_system_traders(const MTT_vector* reference, int station) {
     if (const int other = draw_other_station(station); other != -1)
         create_trader(reference, HWSH_SYSTEM_TRADE, HWSH_LARGE_FREIGHTER, station, {HWSH_TO_STATION, other},
@@ -389,7 +390,8 @@ void hwshpr_create_pirate(HWSHT_ship& ship) {
     become_pirate(ship, 100);
 }
 
-// Writes what was known about the ship and its station to the diagnostics log.
+// Called before a docked ship gets new work. Writes what is known about the ship, and how many ships of each
+// kind belong to its station, to the diagnostics log.
 static void report_reassignment(const HWSHT_ship& ship, const Traffic& traffic, uint32_t formats) {
     ut_diag("\n\nREASSIGN SHIP %d - type %x", ship.index, ship.ship.type);
     ut_diag("\nNo Ships       %d\nNo Sale Ships  %d\nNo Sys Ships   %d", traffic.all, traffic.sale,

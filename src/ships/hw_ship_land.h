@@ -5,8 +5,7 @@
 #pragma once
 #include "ships/hw_ship.h"
 
-// Starts a landing. Returns SC_SUCCESS, or the reason why the ship can't land here
-// (player/command_results.h).
+// Starts a landing. Returns SC_SUCCESS, or the reason why the ship can't land (player/command_results.h).
 int hwshld_request_landing(HWSHT_ship& ship);
 // Returns the height above the ground to which a ship climbs before it flies away, or flies across the city
 // to its landing pad.

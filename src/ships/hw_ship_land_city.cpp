@@ -27,7 +27,7 @@ static void move(HWSHT_ship& ship, const MTT_vector& direction, double distance)
 // ---- choosing a city and a landing spot
 
 // Returns the index of the nearest city if the ship is near enough to land there, otherwise -1. Measures from
-// the ground below the ship to the city's centre or its landing pads, whichever is nearer.
+// the ground below the ship to the city's centre or its first landing pad, whichever is nearer.
 int hwshld_find_landing_city(const HWSHT_ship& ship) {
     const MTT_vector& position = ship.object->position;
     const MTT_vector ground = mt_add_vector(position, hwshld_det_down(position), ship.altitude);
@@ -37,7 +37,7 @@ int hwshld_find_landing_city(const HWSHT_ship& ship) {
         const FRBDT_city& city = frbd_city_db.cities[i];
         double distance = std::min(mt_det_distance(ground, city.base.world_position),
                                    mt_det_distance(ground, city.pads[0].position));
-        if (!frbd_city_db.alien)  // the landing base of a human city may stand far outside the city
+        if (!frbd_city_db.alien)  // the column with the landing pads may stand far outside a human city
             distance = std::min(distance, mt_det_distance(ground, city.landing_base.world_position));
         if (distance < least) least = distance, nearest = i;
     }
@@ -74,7 +74,8 @@ bool hwshld_find_landing_spot(HWSHT_ship& ship) {
         for (int j = 0; j <= STEPS; ++j)
             for (int k = 0; k <= STEPS; ++k) {
                 const float x = float(j) * step - pad.width, y = float(k) * step - pad.width;
-                // The pad is round, and pad.width is its radius: a ship at its edge would stick out.
+                // The pad is round, and pad.width is its radius. A ship at its edge would stick out. The
+                // radii of pad and ship both count with 90 per cent.
                 if (0.9 * pad.width <= hypot(double(x), double(y)) + 0.9 * size) continue;
                 // The surface of the pad is `height` above its centre, and -z is up.
                 const MTT_vector spot = det_pad_point(pad, planet, {x, y, -pad.height});
@@ -85,6 +86,7 @@ bool hwshld_find_landing_spot(HWSHT_ship& ship) {
                 return true;
             }
     }
+    // There is no free spot. The point lies above the middle of the first pad.
     ship.land_point = det_pad_point(city->pads[0], planet, {0, 0, -1.5f * city->pads[0].height});
     return false;
 }
@@ -209,6 +211,7 @@ static MTT_vector det_point_above(const HWSHT_ship& ship, const MTT_vector& poin
 // ahead, otherwise `direction`, which leads straight to the spot.
 static MTT_vector hwshld_avoid_pad_obstacle(HWSHT_ship& ship, const FRBDT_landing_pad& pad,
                                             const MTT_vector& direction, double distance_to_go) {
+    // `obstacle` is the point of the spire's axis at the height at which the ship flies.
     const MTT_vector &position = ship.object->position, obstacle = det_point_above(ship, pad.obstacle);
     MTT_vector to_spire = obstacle - position;
     const double distance = mt_vector_length(to_spire);
@@ -219,7 +222,8 @@ static MTT_vector hwshld_avoid_pad_obstacle(HWSHT_ship& ship, const FRBDT_landin
     const double from_axis = hypot(double(to_spire.x), double(to_spire.y));
 
     // land_flag is 1 while the ship backs away from the spire. The ship begins to back away at less than 400
-    // units from the spire, and goes on until the distance is 600 units.
+    // units from the spire, and goes on until the distance is 600 units. It only does so if the spire lies
+    // ahead, and nearer than the landing spot.
     ship.land_flag = from_axis < (ship.land_flag ? 600 : 400) && ahead > 0.1 && from_axis < distance_to_go;
     if (ship.land_flag) {
         MTT_vector away = mt_unit_vector({-to_spire.x, -to_spire.y, 0});
@@ -228,7 +232,8 @@ static MTT_vector hwshld_avoid_pad_obstacle(HWSHT_ship& ship, const FRBDT_landin
     }
     constexpr double IN_THE_WAY = 0.7;  // cosine: the spire is less than 45 degrees beside the route
     if (ahead <= IN_THE_WAY || distance >= distance_to_go) return direction;
-    // Flies past the spire: to a point beside it, 30 degrees further around.
+    // Flies around the spire, in a circle that is a little larger than the present distance: towards the
+    // point of this circle that lies 30 degrees further on.
     MTT_vector aside = mt_unit_vector(mt_scale_vector(to_spire, -1));
     mt_rotate_point(aside, 0, 0, 30'000);
     mt_rotate_point(aside, pad.x_angle, pad.y_angle, pad.z_angle);

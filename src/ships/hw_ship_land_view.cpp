@@ -70,7 +70,7 @@ struct Sight {              // directions in the picture of a camera that looks 
     MTT_vector way;         // from the camera to the ship
     MTT_vector right, top;  // directions of the picture's right and upper edge, unit vectors
 };
-// Returns the directions in the picture of a camera that looks at the ship.
+// Returns the directions in the picture of a camera that stands at `camera` and looks at the ship.
 Sight det_sight(const MTT_vector& camera, const MTT_vector& ship) {
     Sight sight = {ship - camera, {}, {}};
     mt_cross_product(sight.way, {0, 0, 1}, sight.right);
@@ -97,9 +97,9 @@ double det_obstruction(const MTT_vector& camera, const MTT_vector& ship, float s
     constexpr int COLUMNS = 2, ROWS = 1;  // points looked at on each side of the picture's middle
     // sight.way leads from the camera to the ship, sight.right and sight.top point to the picture's edges.
     const Sight sight = det_sight(camera, ship);
-    // Looks at 5 x 3 points, which are spread over the middle 80 per cent of the picture: the outermost ones
-    // are 40 per cent of its size away from the middle. Multiplied by this size in pixels, `spread` gives
-    // their distance from the ship in the world.
+    // Looks at 5 x 3 points around the ship, which are spread over the middle 80 per cent of the picture. The
+    // outermost points are 40 per cent of the picture's width (or height) away from its middle. `spread` is
+    // this distance in the world, for each pixel of the width.
     const double spread = 0.4 / in_focal_length * mt_vector_length(sight.way);
     int covered = 0;
     for (int x = -COLUMNS; x <= COLUMNS; ++x)
@@ -133,9 +133,9 @@ bool has_landing_spot(const HWSHT_ship& ship) {
 double det_obstruction_in_descent(const MTT_vector& place, const MTT_vector& side, float size) {
     const MTT_vector camera = mt_add_vector(place, side, DISTANCE * size),
                      descent = {0, 0, hwshld_det_approach_height()};
-    if (is_blocked(camera - descent, descent, camera.z)) return 1;
+    if (is_blocked(camera - descent, descent, camera.z)) return 1;  // the camera would fly through the base
     double worst = det_obstruction(camera, place, size);
-    for (const double share : {0.25, 0.6})
+    for (const double share : {0.25, 0.6})  // looks also from two higher points of the descent
         worst = std::max(worst, det_hidden_share(mt_add_vector(camera, descent, -share),
                                                  mt_add_vector(place, descent, -share), size));
     return worst;
@@ -156,7 +156,7 @@ MTT_vector choose_side(const HWSHT_ship& ship, const FRBDT_city& city) {
     MTT_vector best = {};
     double least = 1e9;
     for (int i = 0; i < SIDES; ++i)
-        for (const float height : {0.5f, 0.9f, 1.3f}) {
+        for (const float height : {0.5f, 0.9f, 1.3f}) {  // as a share of the horizontal distance
             // The angles go from 0 outwards, in turn to the right and to the left, so the cheapest come
             // first. At 0 the camera looks towards the city, which lies at +y.
             const double angle = (i % 2 ? MT_PI : -MT_PI) * ((i + 1) / 2) / (SIDES / 2);
@@ -194,13 +194,14 @@ MTT_vector det_level_part(const MTT_vector& way, const MTT_vector& down) {  // t
     return mt_add_vector(way, down, -mt_dot_product(way, down));
 }
 
-// Returns the camera's side of the ship at an alien city, whose landing pads surround a spire: outside, so
-// that the spire is in the background. At a spaceport the ship flies around the spire, and the camera goes
-// around with the ship. At other cities the camera's side depends only on the landing spot.
+// Returns the camera's side of the ship (the direction from the ship to the camera) at an alien city. The
+// landing pads of such a city surround a spire, and the camera looks from outside, so that the spire is in
+// the background. At a spaceport the ship flies around the spire, and the camera goes around with the ship.
+// At other cities the camera's side depends only on the landing spot.
 MTT_vector det_alien_city_side(const HWSHT_ship& ship, const FRBDT_city& city, const MTT_vector& down) {
     constexpr double MIDDLE = 20;  // this near the axis of the spire, all sides are equally good
-    const bool waits = !city.port && has_landing_spot(ship);
-    const MTT_vector& place = waits ? ship.land_point : ship.object->position;
+    const bool by_spot = !city.port && has_landing_spot(ship);
+    const MTT_vector& place = by_spot ? ship.land_point : ship.object->position;
     MTT_vector aside = det_level_part(place - city.pads[0].obstacle, down);
     if (mt_vector_length(aside) < MIDDLE)
         aside = det_level_part(city.pads[0].position - city.pads[0].obstacle, down);

@@ -172,7 +172,8 @@ void hwsh_load_missile_racks(HWSHT_ship& ship, int weapon_grade, int race) {
         for (uint32_t k = 0; k < rack.loaded; ++k)
             rack.missiles[k] = draw_missile(arsenal, rack.missile_class);
     }
-    // Ships with three racks or more, and half of those with two, load the last rack for their defence.
+    // Ships with three racks or more, and half of those with two, load the last rack with cluster missiles
+    // for their defence. Ships of no race (SL_UNOWNED) never do.
     const bool spares_a_rack = count > 2 || (count == 2 && mt_random() % 2);
     if (spares_a_rack && race != SL_UNOWNED) load_clusters(ship.missile_racks[count - 1], arsenal);
 }

@@ -181,8 +181,9 @@ static void come_into_range(HWSHT_ship& ship) {
 // the mode short: sets the result of the manoeuvre, which nobody can see. Then aims the ship's turrets and
 // cools its guns. The ship may be deleted afterwards.
 void hwshmv_move_ship_mode(HWSHT_ship& ship) {
-    // ship.far says whether the ship was distant before this move, and `distant` whether it is now. The two
-    // differ when the ship has just come near the player or left it.
+    // A ship is distant if it is far from the player. ship.far says whether it was distant before this move,
+    // and `distant` whether it is now. The two differ when the ship has just come near the player, or has
+    // just left.
     const bool distant = ship.player_distance >= HWSH_FAR, is_or_was_distant = distant || ship.far;
     if (is_or_was_distant) cut_mode_short(ship);
     if (!ship.object) return;
@@ -197,8 +198,8 @@ void hwshmv_move_ship_mode(HWSHT_ship& ship) {
 
 // ---- the player's ship
 
-// Returns whether the player's ship flies by itself in this mode (manoeuvre). In the other modes the player
-// steers, or something else moves the ship: in HWSH_TOWED, for example, a tug.
+// Returns whether the player's ship flies or drifts by itself in this mode (manoeuvre). In the other modes
+// the player steers, or something else moves the ship: in HWSH_TOWED, for example, a tug.
 static bool is_flown_for_player(uint8_t mode) {
     constexpr uint8_t RANGES[][2] = {
         // first and last mode of each range

@@ -29,8 +29,8 @@ void hwsh_advance_spin_angle(HWSHT_ship& ship) {
             mt_wrap_angle(ship.ship.rotor_angle + std::clamp(1'000 * abs(int(ship.speed)), 1'000, 10'000));
 }
 
-// Measures the ship's altitude above the local planet. If the ship is below the ground and isn't landing,
-// pushes it out by at most 40 units.
+// Measures the ship's altitude above the local planet, which the player is near. If the ship is below the
+// ground and is neither landing nor taking off, pushes it up by at most 40 units.
 void hwsh_keep_above_surface(HWSHT_ship& ship) {
     constexpr double LONGEST_PUSH = 40;
     const PLT_planet& planet = pl_planets[nv_local_planet];
@@ -60,7 +60,7 @@ static bool afterburner_is_on(const HWSHT_ship& ship, uint32_t shield_percent) {
 
 // Returns the greatest speed that the ship may fly now, in units a tick. Without the afterburner this is its
 // normal top speed. The stronger the shield, the faster the afterburner makes the ship, up to twice its top
-// speed; above the top speed it drains the shield.
+// speed. While the ship flies above its top speed, each call takes some strength from the shield.
 float hwsh_det_afterburner_speed(HWSHT_ship& ship) {
     const float top = float(hwsh_det_top_speed(ship));
     // `percent` is the strength of the shield divided by the ship's surface area, times 100. Small ships can
@@ -82,7 +82,8 @@ float hwsh_det_afterburner_speed(HWSHT_ship& ship) {
 static constexpr uint32_t JUMP_TICKS = 100;  // time to leave a system, and time to arrive in the next
 
 // Flies one tick of a jump out of the system or into it: moves the ship and counts the tick. In the first
-// tick also plays the sound.
+// tick also plays the sound, if the ship isn't the player's and is near enough to be heard. Ships behind the
+// title screen (HWSH_INTRODUCTION) are always heard, and stand still.
 static void fly_jump(HWSHT_ship& ship, int sound) {
     constexpr float HEARD = 7'000;  // distance from the player at which other ships can be heard
     if (ship.index == 0) sc_set_view_mode(SC_VIEW_CIRCLING);

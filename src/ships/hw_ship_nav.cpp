@@ -111,9 +111,10 @@ static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near
     // If a station ahead is nearer than this, the player might be unable to turn away in time.
     constexpr float CLOSE = 10'000;
     if (!hwsh_is_player(ship)) return {};
-    // A ship that can't turn to its destination is handed back as it is, unless it flies towards a station.
+    // A ship that can't turn to its destination is handed back as it is, unless it flies towards a station
+    // and would pass its centre at less than 1.2 times its radius.
     if (near && !can_turn_to_destination(ship) && !is_station_ahead(ship, CLOSE, 1.2)) return {};
-    const bool to_ship = !to_waypoint && ship.dest_kind == HWSH_TO_SHIP;  // the nose needn't be so exact
+    const bool to_ship = !to_waypoint && ship.dest_kind == HWSH_TO_SHIP;  // the nose may be 20 degrees off
     const bool turned = heads_for(ship, to_waypoint ? ship.waypoint : ship.dest_point, to_ship);
     const bool waits = !turned || ship.nav_stage == HWSHNV_DETOUR;  // on a detour the ship hasn't arrived
     // INFINITY: the station may lie at any distance to the side.
@@ -157,6 +158,8 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
                              double least_cosine) {
     const MTT_vector& from = ship.object->position;
     MTT_vector way = ship.dest_point - from, across;
+    // How far the ship still flies: it stops before it reaches the destination. So `way` becomes a little
+    // longer than a unit vector.
     const double length = mt_vector_length(way) - det_stop_distance(ship);
     if (length > 0) mt_divide_vector(way, length);
     const MTT_vector obstacle = hwmv_det_direction(from, centre);
@@ -185,9 +188,9 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
 // An obstacle is in the way if the straight route passes its centre at less than 1.2 times its radius.
 static constexpr double CORRIDOR = 1.2;
 
-// Returns how large a body counts when a ship without wings plans its route. Such a ship must not enter the
-// atmosphere, so small bodies count as larger than they are. If the destination itself lies in the
-// atmosphere, returns the body's real radius, because the ship must fly there anyway.
+// Returns the radius of a body (planet or moon) for the route of a ship without wings. Such a ship must keep
+// out of the atmosphere, so the radius of a small body is increased. If the destination itself lies in the
+// atmosphere, returns the real radius, because the ship must fly there anyway.
 static double det_radius_without_wings(const PLT_planet& body, const MTT_vector& destination) {
     constexpr double STRAYS = 4'000;  // ships can fly this much lower than planned
     const double lowest = body.radius + HWSH_ATMOSPHERE + STRAYS;
@@ -219,6 +222,7 @@ static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& fou
     };
     for (int i = 0; i < pl_planet_count; ++i) {
         const PLT_planet& body = pl_planets[i];
+        // A planet isn't in the way of a ship that flies to the planet itself.
         if (!body.object || (ship.dest_kind == HWSH_TO_PLANET && i == destination)) continue;
         const double radius = falls ? det_radius_without_wings(body, ship.dest_point) : body.radius;
         // A ship that must keep out of the atmosphere flies around the body in a wider curve: its waypoint is
@@ -257,8 +261,8 @@ static double cosine_over_planet(const HWSHT_ship& ship) {
                           hwmv_det_direction(centre, ship.object->position));
 }
 
-// Sends the ship to a waypoint beside the local planet: 1.5 planet radii from its centre, and at most 45
-// degrees around.
+// Sends the ship to a waypoint beside the local planet (which the player is near): 1.5 planet radii from its
+// centre, and at most 45 degrees further around the planet than the ship is now.
 static void go_around_planet(HWSHT_ship& ship) {
     set_detour_point(ship, centre_of(local_planet()), local_planet().radius, 1.5, 0.7);
 }
@@ -308,7 +312,8 @@ static void plan_route(HWSHT_ship& ship) {
                                                                : -1;
     const double radius = local_planet().radius;
     constexpr double NEAR = 300'000;
-    // Around giant planets "near" reaches farther: heavy ships can't come within 300,000 units of them.
+    // Around giant planets "near" reaches farther. Heavy ships turn so slowly that they can't come within
+    // 300,000 units of a giant, and the last part of their flight would never begin.
     const double near = std::max(NEAR, radius);
     const double height = altitude(ship), from_centre = height + radius;
     const double left = mt_det_distance(ship.object->position, ship.dest_point) - det_stop_distance(ship);
@@ -337,7 +342,7 @@ static void plan_route(HWSHT_ship& ship) {
         return;
     }
     if (stage == HWSHNV_NEW) ship.nav_stage = HWSHNV_STRAIGHT;
-    if (from_centre < 1.1 * radius) {  // too low to fly anywhere else
+    if (from_centre < 1.1 * radius) {  // too low for any route but straight up
         hwshnv_set_climb_point(ship, CLIMBED);
         return;
     }
@@ -374,7 +379,8 @@ static double det_speed_limit(const HWSHT_ship& ship) {
 // keeps its speed, and otherwise it brakes. `margin` is how far from the destination the ship wants to stop,
 // and `aim` has the angles to which it must turn.
 static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim) {
-    const double base = ship.max_acceleration;  // this mode flies with up to 1,000 times this acceleration
+    // The ship's normal acceleration. On a flight to a destination ships reach up to 1,000 times as much.
+    const double base = ship.max_acceleration;
     // `ticks`: length of this move. `step`: by how much the acceleration can change in this move.
     double ticks = 1, step = std::max(0.1 * ship.speed * base, base);
     if (ship.far) ticks = ship.elapsed_ticks;
@@ -395,7 +401,8 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
     double distance = mt_det_distance(ship.object->position, ship.dest_point);
     if (ship.nav_stage != HWSHNV_CLIMB && ship.nav_stage != HWSHNV_CLIMB_HIGH)
         distance -= 2 * ship.arrival_radius + margin;
-    // Speed at which the ship comes nearer. If the destination flies faster, a tenth of the ship's own speed.
+    // Speed at which the ship comes nearer to its destination. A destination that flies faster than the ship
+    // would never be reached: then the function assumes a tenth of the ship's speed.
     const double closing_speed = ship.speed <= target_speed ? ship.speed / 10 : ship.speed - target_speed;
     const double ticks_left = closing_speed > 0 ? std::max(0.95 * distance / closing_speed, 0.0) : 0;
 
@@ -425,8 +432,8 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
     const float before = ship.speed;
     ship.speed = float(before + ticks * ship.acceleration);
     if (before > speed_limit && ship.speed <= speed_limit) ship.acceleration = 0;
-    // Stops the ship when its speed falls below 0. If a ship that flies backwards has to give up its
-    // destination (nav_stop), it also stops here: braking would only make it fly backwards faster.
+    // Stops the ship when its speed falls below 0. A ship that was flying backwards already only stops if it
+    // has to give up its destination (nav_stop), because braking would make it fly backwards even faster.
     if (ship.speed < 0 && (before >= 0 || ship.nav_stop)) {
         ship.speed = ship.acceleration = 0;
         if (ship.nav_stop) end_mode(ship);
@@ -496,7 +503,8 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     const uint8_t stage = ship.nav_stage;
     const bool to_waypoint = stage == HWSHNV_DETOUR || stage == HWSHNV_CLIMB || stage == HWSHNV_CLIMB_HIGH ||
                              stage == HWSHNV_AROUND;
-    const double arrival_distance =  // nearer to its destination than this, the ship can arrive
+    // The ship can arrive when its destination is nearer than this.
+    const double arrival_distance =
         std::max<double>(2.5 * ship.arrival_radius, ship.far ? 200'000 : arrival_margin + speed_margin);
     const auto is_near = [&] { return mt_det_distance(o.position, ship.dest_point) < arrival_distance; };
     const Handover handover = det_handover(ship, to_waypoint, is_near());

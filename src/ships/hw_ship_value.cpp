@@ -9,7 +9,7 @@
 // Returns the factor by which a ship's type of hull changes the price of all its components. Ships that can
 // land are dearer.
 static double det_hull_factor(int type) {
-    if (type == SDSH_TRAIN || type >= SDSH_TYPES) {
+    if (type == SDSH_TRAIN || type >= SDSH_TYPES) {  // trains have a type of hull, too, but aren't ships
         UT_ERROR("Unrecognised Ship Type %x", unsigned(type));
         return 1;
     }

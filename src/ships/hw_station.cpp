@@ -29,8 +29,8 @@ static void hwst_position_station(HWSTT_station& station) {
     MTT_vector city = planet.cities[0].site_position;
     mt_rotate_point(city, o.x_angle, o.y_angle, o.z_angle);
     const double distance = mt_vector_length(city);
-    // A station of the sun stays where it is. The sun's city_count is the number of all cities of the system,
-    // but the sun has no city of its own: its first one lies at 0, 0, 0.
+    // The sun has no cities, although its city_count isn't 0: there it is the number of all cities of the
+    // system. So the sun's first city lies at 0, 0, 0, and a station of the sun stays where it is.
     if (distance == 0) return;
     MTT_vector down = city;
     mt_divide_vector(down, -distance);
@@ -60,7 +60,7 @@ void hwst_rotate_station(HWSTT_station& station) {
     constexpr int32_t STEP = 100;  // thousandths of a degree
     station.rotation = (station.rotation + STEP) % MT_TURN;
     for (uint32_t r = 0; r < station.ring_count; ++r) {
-        const HWSTT_ring& ring = station.rings[r];  // lists the station's parts that turn together
+        const HWSTT_ring& ring = station.rings[r];  // which components of the station turn together
         const int32_t turn = r % 2 ? MT_TURN - station.rotation : station.rotation;
         for (uint32_t i = 0; i < ring.count; ++i) {
             const int32_t angle = station.parts[ring.parts[i]].y_angle + turn;
