@@ -126,7 +126,7 @@ static void open_topic() {
     constexpr int LIST_X = HL_BELOW_MODEL.x + DC_VIEW_PANE_WIDTH + 12;
     constexpr int CHARACTERS = 22, ROWS = 15;  // size of the list
     WNT_win& win = *hl_help_win;
-    hl_set_model_panes(text, hlsh_help_win_da_cb);
+    hl_set_model_panes(text, hlsh_help_win_da_cb);  // the ship's figures, and the ship
     dc_create_ship_view_pane(win, HL_VIEW_PANE, view, DC_WITH_GEAR_BOX, HL_BELOW_MODEL.x, HL_BELOW_MODEL.y,
                              use_view_control);
     WNT_pane& list = wn_add_components(

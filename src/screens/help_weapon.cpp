@@ -62,7 +62,7 @@ static void open_topic() {
 
     // The wide place below the model is for the figures, and the narrow place below the topics for the list.
     WNT_win& win = *hl_help_win;
-    hl_set_model_panes(text, hlwp_help_win_da_cb, HL_BELOW_MODEL);
+    hl_set_model_panes(text, hlwp_help_win_da_cb, HL_BELOW_MODEL);  // the weapon's figures, and the weapon
     WNT_pane& list =
         wn_add_components(win, HL_LIST_PANE, HL_BELOW_TOPICS, WN_BARE, [](int pane, int component) {
             select_weapon(hl_help_win->panes[pane].components[component].selected);

@@ -38,6 +38,7 @@ static void draw_words(float distance) {
     sdal_draw_game_over(distance);
 }
 
+// After the player's ship has been destroyed, draws the words "game over", which come nearer.
 void sc_draw_gameover_text() {
     const HWSHT_ship& player = hwsh_player();
     if (player.mode != HWSH_DESTROYED || player.mode_ticks < WORDS_APPEAR) return;

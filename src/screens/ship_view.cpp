@@ -58,6 +58,7 @@ WNT_pane& dc_create_ship_view_pane(WNT_win& win, int pane, DCT_ship_view& view, 
     return controls;
 }
 
+// Marks the button of this view. The sliders for the three angles are only shown in the view DC_VIEW_3D.
 void dc_select_ship_view(WNT_pane& pane, int32_t kind) {
     wn_choose_option(pane, DC_FIRST_VIEW_BUTTON, DC_FIRST_VIEW_BUTTON + DC_VIEWS - 1,
                      DC_FIRST_VIEW_BUTTON + kind);
@@ -86,6 +87,7 @@ void dc_turn_view(DCT_ship_view& view) {
     if (view.kind == DC_VIEW_ROTATE) view.y_angle = mt_wrap_angle(int64_t(view.y_angle) + TURN_STEP);
 }
 
+// Moves the landing gear by one step. `gear_angle` is 0 when the gear is retracted.
 void dc_move_gear(const SDSHT_ship& ship, const DCT_ship_view& view, int32_t& gear_angle) {
     const int32_t limit = std::max(ship.front_legs.angle_limit, 0);
     gear_angle = std::clamp(gear_angle + (view.retract_gear ? -GEAR_STEP : GEAR_STEP), 0, limit);
@@ -181,6 +183,7 @@ void dc_draw_viewed_debris(const HWEXT_debris& debris, int32_t x_angle, int32_t 
     rn_render_poly(object);
 }
 
+// Draws an asteroid so far from the camera that the view is `room` times as wide as the asteroid.
 void dc_draw_viewed_asteroid(const FRRGT_asteroid& asteroid, float room, int32_t x_angle, int32_t y_angle,
                              int32_t z_angle) {
     const RNT_keep_states keep;  // restores the drawing states at the end

@@ -215,6 +215,7 @@ void hl_add_topic(const HLT_topic& topic) {
     write_titles();
 }
 
+// Draws the open help over the current screen.
 void hl_draw_help_win() {
     // The texts are made again in each frame, as the player may have changed the keys or the language.
     write_titles();
@@ -225,6 +226,7 @@ void hl_draw_help_win() {
     wn_draw_window_table(&hl_help_win, 1);
 }
 
+// Passes the mouse to the help window. Returns true if the window used it.
 bool hl_get_user_input() {
     const bool taken = wn_table_get_user_input(&hl_help_win, 1);
     // If the player has clicked the close box, end the help, and show its window again when the help is
@@ -244,6 +246,8 @@ WNT_view hl_prepare_view_port(const WNT_pane& pane, int x, int y) {
     return view;
 }
 
+// Prepares the graphics device for a model in a window: camera and light are at the origin, and the material
+// is white and a little shiny.
 void hl_set_view_light() {
     d3d_set_view_transform({0, 0, 0}, 0, 0, 0);
     d3d_set_render_state(D3D_SPECULAR, 1);

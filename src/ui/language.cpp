@@ -78,6 +78,8 @@ const char* ln_text(const char* english) {
     return text ? text : english;
 }
 
+// Returns the translation of a window's text. If the language pack has none for this window, returns the
+// general translation or, without that, the English text.
 const char* ln_window_text(const char* window, const char* english) {
     if (ln_pack.windows.empty() && ln_pack.general.empty()) return english;
     const auto texts = ln_pack.windows.find(window);

@@ -125,6 +125,7 @@ bool rndd_has_glyph(char c) {
                                    [](uint16_t row) { return row != 0; });
 }
 
+// Draws the first `length` characters of a text, cut to the visible area.
 void rndd_draw_text(const char* text, int length, uint32_t colour, int x, int y) {
     Area a;
     if (!text || !lock_area(x, y, int64_t(length) * wn_char_width, wn_char_height, a)) return;

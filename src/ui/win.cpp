@@ -94,6 +94,7 @@ void wn_toggle_window(WNT_win& win) {
 }
 
 // ---- lists
+// Selects the first row with this value. Returns 1 if there is none, otherwise 0.
 int wn_set_list_selection(WNT_component& list, int value) {
     for (int i = 0; i < list.row_count; ++i)
         if (list.rows[i].value == value) {
@@ -312,6 +313,7 @@ void wn_draw_windows(WNT_win& win) {
     rndd_set_clip(before);
 }
 
+// Draws a screen's windows from back to front.
 void wn_draw_window_table(WNT_win** windows, int count) {
     std::sort(windows, windows + count, wn_compare_depth);
     foremost = nullptr;

@@ -210,6 +210,8 @@ WNT_component& wn_add_option(WNT_pane& pane, int slot, const char* caption, int 
     return add(pane, slot, chosen ? WN_OPTION_ON : WN_OPTION_OFF, caption, x, y, WN_FIT_CAPTION);
 }
 
+// Marks option button `chosen` as chosen, and the other option buttons from slot `first` to `last` as not
+// chosen.
 void wn_choose_option(WNT_pane& pane, int first, int last, int chosen) {
     for (int i = first; i <= last; ++i) {
         WNT_component& c = pane.components[i];
@@ -274,6 +276,8 @@ WNT_component& wn_add_list(WNT_pane& pane, int slot, int x, int y, int character
     return c;
 }
 
+// Adds a drop-down list, which shows and changes the variable `value`. The selected row is the one with the
+// variable's present value.
 WNT_component& wn_add_choice(WNT_pane& pane, int slot, const char* caption, int x, int y, const WNT_row* rows,
                              int count, WNT_value value) {
     WNT_component& c = add(pane, slot, WN_CHOICE, caption, x, y, WN_FIT_CAPTION);
@@ -319,6 +323,7 @@ void wn_set_error_window(WNT_win& win) {
     pane.min_width = 80;
 }
 
+// Shows the message in the middle of the screen, for as long as the player's settings say.
 void wn_show_error(WNT_win& win, const char* message) {
     if (op_window_options.error_seconds <= 0) return;
     ut_copy_text(win.error_text, ERROR_TEXT, message);

@@ -19,6 +19,7 @@ constexpr int SHEET_WIDTH = 256, SHEET_HEIGHT = 192;  // pixels
 constexpr int POINTER_ROW = 128;                      // the pictures of the mouse pointer begin in this row
 static uint32_t sprites[SHEET_HEIGHT][SHEET_WIDTH];   // the tinted image
 
+// Mixes two colours: 0 per cent gives `a`, 100 per cent gives `b`.
 uint32_t wn_mix_colours(uint32_t a, uint32_t b, int percent_of_b) {
     uint32_t mixed = 0;
     for (int shift = 0; shift < 24; shift += 8) {
@@ -216,7 +217,8 @@ static void draw_slider(const WNT_component& c, const WNT_area& a, const char* t
 
 constexpr int POINTS_LEFT = -1, POINTS_RIGHT = 1;
 
-// Draws a button of a spin, with one, two or three arrow heads for 1, 10 or 100 steps.
+// Draws a button of a spin (a number between buttons), with one, two or three arrow heads for 1, 10 or 100
+// steps. `direction` is POINTS_LEFT or POINTS_RIGHT.
 static void draw_spin_button(const WNT_area& a, int heads, int direction) {
     const OPT_window_options& o = op_window_options;
     draw_button_face(a, o.secondary, o.primary, WN_UNTOUCHED, false);
@@ -303,6 +305,7 @@ static void draw_rows(const WNT_component& c, const WNT_area& a, int text_x, int
     }
 }
 
+// Draws a list with its caption, its visible rows and, if it has more rows, a scroll bar.
 static void draw_list(const WNT_component& c, const WNT_area& a, const char* text,
                       WNT_interaction interaction) {
     const WNT_scroll_bar bar = wn_list_bar(c, a);

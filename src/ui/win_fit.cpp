@@ -39,12 +39,15 @@ void wn_fit_window(WNT_win& win) {
     if (!win.menu_bar) fit_below(win, det_least_y(win));
 }
 
+// Moves the window below the menu bar, and makes it lower if it doesn't fit there.
 void wn_keep_below_bar(WNT_win& win) {
     win.y = std::max(win.y, WN_MENU_BAR);
     win.tab_y = std::max(win.tab_y, WN_MENU_BAR);
     if (win.height > d3d_screen_height - WN_MENU_BAR) fit_below(win, WN_MENU_BAR);
 }
 
+// Fits the window into the picture if it has just been opened or if the picture has another size now. Called
+// before each drawing.
 void wn_fit_window_if_needed(WNT_win& win) {
     if (win.menu_bar) return;
     if (win.hidden)
@@ -74,12 +77,15 @@ static int det_layout_size(const WNT_win& win, bool horizontal) {
     return size;
 }
 
+// Returns the area in which the panes are laid out. If it is larger than the window, the window scrolls, and
+// the area begins left of the window or above it.
 WNT_area wn_layout_area(const WNT_win& win) {
     const int width = det_layout_size(win, WN_HORIZONTAL), height = det_layout_size(win, WN_VERTICAL);
     return {win.x - (width > win.width ? win.fit_x.scroll : 0),
             win.y - (height > win.height ? win.fit_y.scroll : 0), width, height};
 }
 
+// Returns the part of the window in which panes are visible.
 WNT_area wn_inside_area(const WNT_win& win) {
     // Panes may cover the caption bar's lower part, but when they scroll they disappear under the bar.
     const int top = wn_layout_area(win).y < win.y ? WN_CAPTION_BAR : 1;

@@ -22,6 +22,8 @@ void wn_release_input() {
     wn_active = {};
 }
 
+// From now on, only this window gets the mouse input, until wn_release_input is called. `state` is what the
+// player does with the window. `pane`, `component` and `part` say which part of the window is used.
 void wn_capture_input(WNT_win& win, WNT_input_state state, int pane, int component, int part) {
     wn_release_input();
     wn_busy_win = &win;
@@ -33,6 +35,8 @@ void wn_capture_input(WNT_win& win, WNT_input_state state, int pane, int compone
     captured_with_left = di_button_held(DI_LEFT);
 }
 
+// Tells the window's screen that the player has used this control: calls the control's own function or, if it
+// has none, the pane's.
 void wn_run_callback(WNT_win& win, int pane, int component) {
     const WNT_pane& p = win.panes[pane];
     const WNT_callback control_callback = component >= 0 ? p.components[component].callback : nullptr;
@@ -407,6 +411,7 @@ bool wn_win_get_user_input(WNT_win& win) {
     return true;
 }
 
+// Passes the mouse to a screen's windows, front to back, until one uses it. Returns true if one did.
 bool wn_table_get_user_input(WNT_win** windows, int count) {
     std::sort(windows, windows + count, wn_compare_depth);
     for (int i = count - 1; i >= 0; --i)

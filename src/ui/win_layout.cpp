@@ -10,6 +10,7 @@ const char* wn_window_caption(const WNT_win& win) {
     return ln_window_text(win.name, win.caption[0] ? win.caption : win.name);
 }
 
+// Returns the window's area on the screen: only its caption bar while the window is rolled up.
 WNT_area wn_window_area(const WNT_win& win) {
     if (!win.rolled_up) return {win.x, win.y, win.width, win.height};
     // Rolled up, the window is just wide enough for its caption and two buttons.
@@ -154,6 +155,8 @@ static int knob_range(const WNT_scroll_bar& bar) {
     return bar_length(bar) - 3 * WN_SPRITE_SIZE;
 }
 
+// Returns which arrow of the scroll bar lies at this point: -1 the left or upper one, 1 the right or lower
+// one, 0 none. In a bar without room for a knob, the arrows reach to its middle.
 int wn_find_scroll_arrow(const WNT_scroll_bar& bar, int x, int y) {
     const int from_start = bar.horizontal ? x - bar.area.x : y - bar.area.y, length = bar_length(bar);
     if (from_start >= WN_SPRITE_SIZE && from_start < length - WN_SPRITE_SIZE && knob_range(bar) > 0) return 0;
@@ -164,6 +167,7 @@ int wn_det_stepped_position(const WNT_scroll_bar& bar, int arrow) {
     return std::clamp(bar.position + arrow * bar.step, 0, std::max(bar.total - bar.visible, 0));
 }
 
+// Returns the scroll position that puts the middle of the knob at this point of the screen.
 int wn_det_dragged_position(const WNT_scroll_bar& bar, int x, int y) {
     const int from_start = bar.horizontal ? x - bar.area.x : y - bar.area.y, range = knob_range(bar);
     if (range <= 0) return bar.position;
@@ -242,6 +246,7 @@ WNT_area wn_component_area(const WNT_pane& pane, const WNT_component& c) {
     return a;
 }
 
+// Returns the control's area on the screen.
 WNT_area wn_component_on_screen(const WNT_win& win, const WNT_pane& pane, const WNT_component& c) {
     WNT_area a = wn_component_area(pane, c);
     const WNT_area p = wn_pane_area(win, pane);
@@ -250,6 +255,8 @@ WNT_area wn_component_on_screen(const WNT_win& win, const WNT_pane& pane, const 
     return a;
 }
 
+// Returns the scroll bar of a list, which counts in rows. `area` is the list's area on the screen. If all
+// rows fit into the list, the width of the bar's area is 0.
 WNT_scroll_bar wn_list_bar(const WNT_component& list, const WNT_area& area) {
     if (list.row_count <= list.rows_shown) return {{0, 0, 0, 0}, WN_VERTICAL, 0, 0, 0, 0};
     return {{area.x + area.width - WN_SPRITE_SIZE, area.y, WN_SPRITE_SIZE, area.height},
@@ -270,6 +277,7 @@ WNT_area wn_choice_list_area(const WNT_component& choice, const WNT_area& area) 
     return a;
 }
 
+// Returns the row of an opened drop-down list at this point of the screen, or -1. `list` is the list's area.
 int wn_choice_row(const WNT_component& choice, const WNT_area& list, int x, int y) {
     if (!list.has(x, y) || y < list.y + 2 || wn_list_bar(choice, list).area.has(x, y)) return -1;
     const int row = choice.scroll + (y - list.y - 2) / wn_char_height;

@@ -10,6 +10,8 @@ void wnut_centre_window(WNT_win& win) {
     win.y = (d3d_screen_height - win.height) / 2;
 }
 
+// Opens a window that belongs to `other`. If it would cover `other`, it goes to the lower edge of the screen,
+// unless it would cover `other` there, too.
 void wnut_show_beside(WNT_win& win, const WNT_win& other) {
     constexpr int GAP = 20;  // pixels below the window
     const int lowest_y = d3d_screen_height - win.height - GAP;
@@ -82,6 +84,7 @@ void wnut_restore_clip_rect() {
 }
 
 // ---- boxes
+// Fills a box with a window colour. Some window colours don't hide what lies below, but tint and darken it.
 void wnut_fill_box(int x, int y, int width, int height, uint32_t colour) {
     if (colour == op_window_options.no_colour) return;
     constexpr uint32_t DARKENS = 0xfe;  // a colour with this top byte darkens what lies below

@@ -105,6 +105,7 @@ void scwn_draw_marks() {
     scwn_hover_debris = mark_under_mouse(RN_FRAGMENT);
 }
 
+// Targets the debris under the mouse or, if there is none, the ship under the mouse.
 void scwn_select_target() {
     if (scwn_hover_debris >= 0 && hwex_debris[scwn_hover_debris].type)
         tg_choose_debris(scwn_hover_debris);
@@ -114,6 +115,7 @@ void scwn_select_target() {
 
 // ---- the sight
 
+// Draws the picture in this texture slot, with its middle at this point.
 static void draw_sprite(int slot, Point at) {
     const BMT_texture& sprite = bm_textures[slot];
     rndd_draw_sprite(rndd_centre_x + at.x - sprite.width / 2, rndd_centre_y + at.y - sprite.height / 2,

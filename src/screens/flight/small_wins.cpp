@@ -81,6 +81,7 @@ void scwn_create_status_win() {
     wn_add_draw_area(win, 1, {0, 14, 153, 206}, WN_BARE, nullptr, scwn_status_win_text_cb);
 }
 
+// Updates the values of the two gauges. The altitude is shown as 0 above the atmosphere.
 void scwn_update_status_win() {
     const HWSHT_ship& player = hwsh_player();
     velocity = player.speed / op_user_options.speed_multiplier;

@@ -128,7 +128,7 @@ static void fill_list(WNT_pane& pane, int selected_row) {
 
 // Writes the rows of the scanner's open page again, and shows them in the scanner windows of all screens.
 static void refresh_lists() {
-    PAGES[lr_scanner_type].list();
+    PAGES[lr_scanner_type].list();  // writes the rows into lr_rows
     // The log gets the selected asteroid before and after the selection is updated.
     const bool lists_asteroids = lr_scanner_type == LR_ASTEROIDS && lr_row_count;
     const int in_range = int(frrg_scan_asteroids.size());
