@@ -35,7 +35,7 @@ extern uint32_t mt_random_state;    // state of the generator; read it for check
 // Code that needs random numbers without changing what is generated after it saves the generator's state
 // before and restores it afterwards.
 struct MTT_random_state {
-    uint32_t state, calls;  // mt_random_state and mt_random_calls
+    uint32_t state, calls;  // copies of mt_random_state and mt_random_calls
 };
 MTT_random_state mt_save_random_state();
 void mt_restore_random_state(const MTT_random_state& saved);

@@ -18,14 +18,14 @@ struct OPT_video_options {
     int32_t unused = 0;
 
     // Width and height in pixels of the textures that the game paints: a power of two, at most 1024.
-    int32_t planet_edge = 512;       // gas giants
-    int32_t body_edge = 256;         // all other planets and moons
-    int32_t near_planet_edge = 512;  // the two planets nearest to the player
+    int32_t planet_edge = 512;       // textures of gas giants
+    int32_t body_edge = 256;         // textures of all other planets and moons
+    int32_t near_planet_edge = 512;  // textures of the two planets nearest to the player
     int32_t nebula_edge = 512;
     int32_t atmosphere_edge = 512;
     int32_t sun_edge = 512;
     int32_t designer_edge = 512;  // pictures in the texture designer
-    int32_t surface_edge = -1;    // ground of the loaded planet; -1 becomes 1024 when the file is read
+    int32_t surface_edge = -1;    // texture of the loaded ground; -1 becomes 1024 when the file is read
 
     int32_t windowed = 0;  // 1: the game runs in a window, 0: it fills the screen
 };
@@ -63,7 +63,7 @@ struct OPT_input_options {
     int32_t wheel_sensitivity = 50;  // 0 switches the mouse wheel off
     int32_t unused3 = 100;
     int32_t speed_turn_rate = 0;      // per cent: how much high speed slows the turning of the ship
-    int32_t double_click_time = 500;  // most milliseconds between the clicks of a double click
+    int32_t double_click_time = 500;  // greatest number of milliseconds between two clicks
     // 0: the mouse steers unless the right button is held; 1: only while it is held
     int32_t right_click_control = 0;
 };

@@ -1,4 +1,4 @@
-// The star streaks, and two small helpers for stars and lines.
+// Places the specks of dust that show how fast the ship flies, and creates the starry sky.
 #include "player/spawn.h"
 
 #include <cmath>

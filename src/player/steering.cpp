@@ -80,7 +80,7 @@ static void age_throttle_block() {
 //
 // A notch takes effect over several frames, so that neither the view nor the ship jumps.
 static int32_t wheel_left;  // movement that hasn't taken effect yet; a notch adds 60 at the usual sensitivity
-constexpr int32_t WHEEL_PART = 15;  // at most this much takes effect in a frame
+constexpr int32_t WHEEL_PART = 15;  // at most this much of wheel_left takes effect in a frame
 
 // Returns how much of the wheel's movement takes effect in this frame.
 static int32_t take_wheel() {
@@ -135,14 +135,15 @@ static void read_mouse(int32_t turn_rate) {
         ct_steer_vertical = limit(drag_y * turn_per_pixel);
         return;
     }
-    const auto outside = [](int32_t offset) {  // how far the pointer is outside the dead zone in the middle
+    // Returns how far the pointer is outside the dead zone, the middle of the screen, where it doesn't steer.
+    const auto outside = [](int32_t offset) {
         return offset > 0 ? std::max(offset - input.mouse_dead_zone, 0)
                           : std::min(offset + input.mouse_dead_zone, 0);
     };
     ct_steer_horizontal = limit(double(outside(ct_cursor_x - in_centre_x)) * turn_per_pixel);
     ct_steer_vertical = limit(double(outside(ct_cursor_y - in_centre_y)) * turn_per_pixel);
-    // With this control method, the nose follows the pointer. With all others, pulling the mouse back lifts
-    // the nose, as with a stick.
+    // With OP_MOUSE_FLY_TO_POINTER the nose follows the pointer. With all other methods, pulling the mouse
+    // back lifts the nose, as with a stick.
     if (input.control_method == OP_MOUSE_FLY_TO_POINTER) ct_steer_vertical = -ct_steer_vertical;
 }
 
@@ -176,11 +177,11 @@ static void read_joystick(int32_t turn_rate) {
     const DIT_joystick_state& stick = di_joystick_state;
     ct_steer_horizontal = step(stick.x, input.joystick_sensitivity);
     ct_steer_vertical = step(stick.y, input.joystick_sensitivity);
-    ct_steer_twist = -step(stick.rz, input.twist_sensitivity);
+    ct_steer_twist = -step(stick.rz, input.twist_sensitivity);  // positive: anticlockwise
 
     HWSHT_ship& ship = hwsh_player();
     if (!di_lever_sets_speed() || ship.mode != HWSH_BY_HAND) return;
-    const int32_t lever = input.invert_throttle ? 1'000 - stick.z : stick.z;
+    const int32_t lever = input.invert_throttle ? 1'000 - stick.z : stick.z;  // 0 to 1,000
     const float wanted = hwsh_det_afterburner_speed(ship) * float(lever) / 1'000;
     // By how much the speed changes in this tick
     const float faster = std::clamp(wanted - ship.speed, -ship.max_acceleration, ship.max_acceleration);

@@ -61,7 +61,8 @@ void hwshin_introduction(HWSHT_ship& ship) {
     // While the ship jumps in or out, hwshin_intro_show keeps it in the middle of the view.
     if (hwsh_mode_within(ship.mode, HWSH_JUMPING_OUT, HWSH_JUMPING_IN)) return hwshin_intro_show(ship);
     if (ship.mode != HWSH_ENDED || has_no_next_mode(previous_mode)) return;
-    // Only HWSH_JUMPING_IN should end here. After any other mode the ship leaves the system.
+    // Normally the mode that has ended is HWSH_JUMPING_IN. After any other mode, logs an error and makes the
+    // ship leave the system.
     if (previous_mode != HWSH_JUMPING_IN)
         UT_ERROR("UNKNOWN MODE %x -> %x ( Ship ID %x)", previous_mode, ship.mode, ship.index);
     ship.mode = previous_mode == HWSH_JUMPING_IN ? HWSH_INTRO_SHOWING : HWSH_JUMPING_OUT;

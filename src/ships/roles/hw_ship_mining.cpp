@@ -48,7 +48,7 @@ static void mine_by_chance(HWSHT_ship& ship, FRRGT_asteroid* asteroid) {
         if (asteroid) frrg_damage_asteroid(*asteroid, hwgn_gun_defs[mount.weapon].hull_damage);
         if (mt_random() % 20 != 0 || det_room(ship) <= 0) continue;
         const int32_t tons = std::min(mt_random() % 20, det_room(ship));
-        // A few per cent of the finds are strategic metals, all others ferrous metals.
+        // Strategic metals are rare: 7 % of the finds in a real asteroid, 5 % of all others.
         const bool strategic = asteroid ? mt_random() % 100 <= 6 : mt_random() % 20 == 0;
         ship.commodities[strategic ? EC_STRATEGIC_METALS : EC_FERROUS_METALS] += tons;
         ship.cargo_mass += tons;

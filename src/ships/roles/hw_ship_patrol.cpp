@@ -132,6 +132,7 @@ static bool is_too_low(const HWSHT_ship& ship) {
 // Flies one tick towards the ship's patrol point, unless the ship finds somebody to attack. When it has
 // arrived, or after LONGEST_STAY ticks, the ship goes on to choose another point (HWSH_PATROLLING).
 static void cruise(HWSHT_ship& ship) {
+    constexpr float ARRIVED = 2'000;  // distance from the point
     hwshpt_choose_target(ship);
     if (ship.mode != HWSH_PATROL_CRUISING) return;  // the ship attacks now
     const HWMVT_aim aim = hwmv_steer_to(ship, ship.dest_point);
@@ -141,7 +142,7 @@ static void cruise(HWSHT_ship& ship) {
     hwmv_speed_up(ship);
     hwmv_move(ship, ship.speed);
     ship.mode_ticks += ship.elapsed_ticks;
-    if (aim.distance < 2'000 || ship.mode_ticks > LONGEST_STAY || is_too_low(ship))
+    if (aim.distance < ARRIVED || ship.mode_ticks > LONGEST_STAY || is_too_low(ship))
         ship.mode = HWSH_PATROLLING;
     if (hwsh_is_too_near_station(ship)) ship.mode = HWSH_AVOIDING_STATION;
 }

@@ -128,9 +128,9 @@ static bool hwshsql_follow_leader(HWSHT_ship& ship, const HWSHT_ship& leader) {
     return true;
 }
 
-// Turns the ship one step towards its place in the formation. When its nose points there, rolls it until it
-// is parallel to the leader, or level if it is low above a planet. If the ship is too near the ground, it
-// begins to climb or becomes a wreck. Returns the angles and the distance to the place.
+// Turns the ship one step towards its place in the formation. When its nose points there, rolls it until its
+// belly points where the leader's belly points, or levels it if it is low above a planet. If the ship is too
+// near the ground, it begins to climb or becomes a wreck. Returns the angles and the distance to the place.
 static HWMVT_aim hwshsql_steer_to_slot(HWSHT_ship& ship, const HWSHT_ship& leader) {
     constexpr float LOW = 7'000;  // altitude
     const HWMVT_aim aim = hwmv_steer_to(ship, hwsh_det_world_point(leader, ship.formation_offset));
@@ -197,7 +197,7 @@ static void hover(HWSHT_ship& ship, const HWSHT_ship& leader) {
         hwsh_change_speed(ship, -HWMV_SPEED_STEP);
         hwmv_move(ship, ship.speed);
     }
-    hwmv_align_up(ship, hwshld_det_down(ship.object->position), HWMV_ROUGHLY);
+    hwmv_align_up(ship, hwshld_det_down(ship.object->position), HWMV_ROUGHLY);  // belly to the ground
     if (ship.altitude < LEAST_ALTITUDE)
         ship.mode = HWSH_CLIMBING;
     else if (!ship.wings_ok)  // without wings a ship can't stay in the air of a planet

@@ -94,7 +94,7 @@ static bool ends_in_city(const HWSHT_ship& ship, int32_t leg) {
     return leg && ship.purpose == HWSH_LOCAL_TRADE;
 }
 
-// Sends the ship to the station or city at this end of its route.
+// Sends the ship to one end of its route: the station or city of its order A (leg 0) or order B (leg 1).
 static void fly_to_end(HWSHT_ship& ship, int32_t leg) {
     ship.leg = leg;
     ship.mode = HWSH_FLYING_TO;
@@ -105,7 +105,7 @@ static void fly_to_end(HWSHT_ship& ship, int32_t leg) {
         hwshnv_set_station_destination(ship, end);
 }
 
-// Returns the market at this end of the route.
+// Returns the market at one end of the route: that of order A if `leg` is 0, that of order B if it is 1.
 static ECT_market& find_market(const HWSHT_ship& ship, int32_t leg) {
     const int32_t end = det_end(ship, leg);
     return ends_in_city(ship, leg) ? pl_planets[end & 0xffff].cities[end >> 16].market
