@@ -24,23 +24,26 @@ static SDT_cyl_comp add_shape(const SDANT_animal_design& design, int32_t profile
 
 // ---- what grows on a skull
 
-// Adds both eyes to the skull, which is in the working model. Insects have round eyes, other animals slanted
-// ones. The sizes are shares of the skull's size, tuned by eye.
+// Adds both eyes to the skull, which is in the working model (the model that is being built). Insects have
+// round eyes, other animals slanted ones. The sizes are shares of the skull's size, tuned by eye.
 static void sdan_create_eyes(const SDANT_animal_design& design, const SDT_cyl_comp& skull, bool insect) {
     const double width = skull.width[SDAN_MIDDLE], height = skull.height[SDAN_MIDDLE];
-    SDANT_piece eye = {SDAN_RIGHT_EYE, 0.6 * width, 0.375 * height, 0.375 * height};
-    if (insect) eye = {SDAN_EYEBALL, 0.525 * width, 0.675 * height, 0.45 * width};
+    SDANT_piece eye = {
+        .mesh = SDAN_RIGHT_EYE, .width = 0.6 * width, .height = 0.375 * height, .length = 0.375 * height};
+    if (insect)
+        eye = {
+            .mesh = SDAN_EYEBALL, .width = 0.525 * width, .height = 0.675 * height, .length = 0.45 * width};
     // The texture shows four colours for the eyes of insects, 10 texels apart, and two for the eyes of other
     // animals, 20 texels apart.
     eye.u = design.u_shift + (insect ? mt_random() % 4 * 10 : mt_random() % 2 * 20);
-    eye.angles.y = insect ? 0 : 260'000;
-    constexpr int EYE_POINT = 4;  // point of the skull's profile at the eyes, counted from the neck
+    eye.angles.y = insect ? 0 : 260'000;  // turns the right eye sideways; round eyes needn't be turned
+    constexpr int EYE_POINT = 4;          // point of the skull's profile at the eyes, counted from the neck
     constexpr int BESIDE_TOP = 1, OTHER_SIDE = SDAN_SIDES - 1;  // segments of the skull, counted from the top
     eye.position = point_of(skull, BESIDE_TOP, EYE_POINT);
     sdan_add_piece(design, eye);
 
     if (!insect) eye.mesh = SDAN_LEFT_EYE;
-    eye.angles.y = MT_TURN - eye.angles.y;
+    eye.angles.y = MT_TURN - eye.angles.y;  // to the other side
     eye.position = point_of(skull, OTHER_SIDE, EYE_POINT);
     sdan_add_piece(design, eye);
 }
@@ -59,12 +62,14 @@ struct Teeth {
 // fang, is.
 static void sdan_create_horns(const SDANT_animal_design& design, const SDT_cyl_comp& on, const Teeth& teeth) {
     constexpr int TEXEL = 256;  // u and v of a texel with the colour of teeth
-    // Teeth of a skull point down, teeth of a jaw up.
+    // Teeth of a skull point down, teeth of a jaw up. All lean by 10 degrees.
     const SDT_joint_angles angles = {350'000, 0, on.type == SDAN_SKULL ? 180'000 : 0};
-    for (int side : {3, SDAN_SIDES - 3}) {  // segments at the two edges of the mouth
-        // The row of teeth lies between the points 6 and 5 of the profile: from the snout towards the neck.
-        MTT_vector position = point_of(on, side, 6);
-        const MTT_vector step = point_of(on, side, 5) - position;
+    // The points of the profile between which the row of teeth lies. They are counted from the neck to the
+    // snout.
+    constexpr int AT_SNOUT = 6, AT_CHEEK = 5;
+    for (int side : {3, SDAN_SIDES - 3}) {  // segments at the two edges of the mouth, counted from the top
+        MTT_vector position = point_of(on, side, AT_SNOUT);
+        const MTT_vector row = point_of(on, side, AT_CHEEK) - position;
         position.x = float(0.9 * position.x);  // a little inwards from the edge
         for (int i = 0; i < teeth.count; ++i) {
             const double size = teeth.size * (i == 0 ? teeth.fang : 1);
@@ -76,7 +81,7 @@ static void sdan_create_horns(const SDANT_animal_design& design, const SDT_cyl_c
                                     .v = TEXEL,
                                     .angles = angles,
                                     .position = position});
-            position = mt_add_vector(position, step, 1.0 / teeth.count);
+            position = mt_add_vector(position, row, 1.0 / teeth.count);
         }
     }
 }
@@ -140,7 +145,8 @@ static Snout choose_snout(const Snout& flat, const Snout& round) {
 
 // Builds an animal's head with a jaw and closes it as two parts, skull and jaw, which can move. Sizes and
 // teeth are chosen by chance, in proportion to the neck's last cross-section (`neck`). The factors are tuned
-// by eye. sdan_section takes how far a solid reaches from its axis: sideways, up and down.
+// by eye. add_shape builds a solid with three cross-sections: at the neck, in the middle and at the snout. A
+// cross-section (sdan_section) says how far the solid reaches from its axis: sideways, up and down.
 static void sdan_create_jaw_head(SDANT_animal_design& design, double length, const SDANT_section& neck) {
     const double w = neck.width, h = neck.height, d = neck.depth;
     const Snout snout = choose_snout({.width = 0.6, .height = 0.6}, {.width = 0.7, .height = 0.63});
@@ -148,7 +154,7 @@ static void sdan_create_jaw_head(SDANT_animal_design& design, double length, con
     upper.count = mt_random() % 5 + 1;                  // teeth on each side of the mouth
     upper.size = (sdan_random(6, 5) + 0.4) * 1.25 * h;  // sdan_random(6, 5) is 0 to 1 in steps of 1/5
     upper.fang = sdan_random(11, 10) + 1.5;
-    const bool tusks = mt_random() % 5 == 0 && upper.fang < 2;  // makes the lower teeth larger
+    const bool tusks = mt_random() % 5 == 0 && upper.fang < 2;  // makes the lower teeth larger than the upper
     Teeth lower = upper;
     lower.size *= sdan_random(6, 5) + tusks;
     lower.fang *= sdan_random(6, 5) + tusks;
@@ -164,6 +170,7 @@ static void sdan_create_jaw_head(SDANT_animal_design& design, double length, con
     sdan_create_head_spines(design, skull);
     sdan_close_part(design.animal, SDAN_PART_SKULL, SDAN_HEAD);
 
+    // The jaw is a little narrower and shorter than the skull (0.95, 0.98).
     const SDANT_section middle = sdan_section(0.95 * 1.5 * w, -0.06 * d, 0.3 * d);
     const SDT_cyl_comp jaw =
         add_shape(design, SDAN_JAW, 0.98 * length, sdan_section(w, 0, 0.5 * d), middle,
@@ -173,10 +180,14 @@ static void sdan_create_jaw_head(SDANT_animal_design& design, double length, con
 }
 
 // Adds the two mandibles (the pincers of an insect's mouth) as parts of their own, so that they can move.
-// Their size follows from that of the skull, with factors that are tuned by eye.
+// Their size follows from that of the skull, with random factors that are tuned by eye: sdan_random(11, n) is
+// 0 to 10 / n.
 static void sdan_create_mandibles(SDANT_animal_design& design, const SDT_cyl_comp& skull) {
-    SDANT_piece mandible = {SDAN_RIGHT_MANDIBLE, 0, 0.5 * skull.height[SDAN_MIDDLE], 0};
-    mandible.u = 200 + mt_random() % 2 * 10;  // chooses one of two colours
+    SDANT_piece mandible = {.mesh = SDAN_RIGHT_MANDIBLE,
+                            .width = 0,
+                            .height = 0.5 * skull.height[SDAN_MIDDLE],
+                            .length = 0};     // width and length are set below
+    mandible.u = 200 + mt_random() % 2 * 10;  // chooses one of two colours on the texture
     mandible.v = 40;
     mandible.width = 0.75 * skull.width[SDAN_MIDDLE] + sdan_random(11, 40);
     mandible.length = (sdan_random(11, 10) + 0.6) * skull.length;
@@ -203,10 +214,12 @@ static void sdan_create_antennae(SDANT_animal_design& design, const SDT_cyl_comp
     // Where the antenna is attached to the skull
     chain.root = {float(-0.25 * skull.width[SDAN_MIDDLE]), float(-0.6 * skull.height[SDAN_MIDDLE]),
                   float(-0.8 * skull.length)};
+    // The cross-section is equally wide, high and deep.
     SDANT_section section = SDANT_section{1, 1, 1} * (kind.width * skull.width[SDAN_MIDDLE]);
     double length = kind.length * skull.length;
     for (int i = 0; i < SEGMENTS; ++i) {
         length *= kind.growing;
+        // A segment has the profile of a limb, and three cross-sections: at its start, middle and end.
         SDT_cyl_comp segment =
             sdan_make_cylinder(SDAN_UPPER_LIMB, SIDES, length, section, section, section * kind.narrowing);
         sdan_add_cylinder(design, segment);
@@ -218,8 +231,9 @@ static void sdan_create_antennae(SDANT_animal_design& design, const SDT_cyl_comp
 }
 
 // Builds an insect's head with eyes, mandibles (pincers) and antennae, in proportion to the neck's last
-// cross-section (`neck`). sdan_section takes how far the skull reaches from its axis: sideways, up and down.
-// The factors are tuned by eye.
+// cross-section (`neck`). add_shape builds the skull with three cross-sections: at the neck, in the middle
+// and at the snout. A cross-section (sdan_section) says how far the skull reaches from its axis: sideways, up
+// and down. The factors are tuned by eye.
 static void sdan_create_insect_head(SDANT_animal_design& design, double length, const SDANT_section& neck) {
     const double w = neck.width, height = 2.5 * neck.height;
     const Snout snout = choose_snout({.width = 1.6, .height = 0.6}, {.width = 1.7, .height = 1.53});
@@ -243,7 +257,8 @@ void sdan_create_head_and_neck(SDANT_animal_design& design, const SDANT_head_par
     SDANT_section section = sdan_section_at(design.body, SDAN_START);
     for (int k = 0; k < std::min(head.neck_segments, MOST_SEGMENTS); ++k) {
         if (k > 0) section = section * 0.95;  // each segment is a little thinner than the previous one
-        SDT_cyl_comp segment = sdan_make_tube(SDAN_NECK_SEGMENT, SDAN_SIDES, 0.1 * head.neck_length, section);
+        const double length = 0.1 * head.neck_length;  // neck_length is a measure: no neck has ten segments
+        SDT_cyl_comp segment = sdan_make_tube(SDAN_NECK_SEGMENT, SDAN_SIDES, length, section);
         sdan_add_cylinder(design, segment);
         sdan_close_part(design.animal, SDAN_PART_NECK + k, SDAN_HEAD);
         chain.lengths[k] = segment.length;

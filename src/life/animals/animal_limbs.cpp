@@ -31,7 +31,8 @@ constexpr Pose UPRIGHT   = {250'000, 290'000, 250'000, 0},
 
 // Builds both limbs of a pair (legs or arms) and attaches them to the body. `limb` has their measures,
 // `build` the proportions of their segments, and `pose` the angle of each joint while the animal stands. Also
-// sets how far the feet of the standing animal lie below its origin.
+// sets how far the feet of the standing animal lie below its origin. Builds the right limb; the left limb is
+// its mirror image and uses the same models.
 void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_limb_param& limb,
                  const Build& build, const Pose& pose) {
     SDANT_animal& animal = design.animal;
@@ -41,14 +42,14 @@ void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_l
     for (int k = 0; k < SEGMENTS; ++k) {
         const Segment& s = build.segments[k];
         chain.lengths[k] = float(s.length * limb.length);
-        drop -= double(chain.lengths[k]) * in_sin_table[pose[k]];
+        drop -= double(chain.lengths[k]) * in_sin_table[pose[k]];  // y points down
         sdan_create_limb_segment(
             design, s.profile, chain.lengths[k],
             sdan_section(s.width * limb.width, s.height * limb.thickness, s.depth * limb.thickness), s.taper);
         sdan_add_left_part(animal, sdan_close_part(animal, SDAN_PART_LIMB + k, region));
     }
     chain.foot_drop = float(drop);
-    for (int k = 0; k <= SEGMENTS; ++k) chain.angles[k].x = pose[k];
+    for (int k = 0; k <= SEGMENTS; ++k) chain.angles[k].x = pose[k];  // the last joint turns the foot or hand
 
     // Size and position of the paw, hoof or hand at the end of the limb
     const double scale = build.end_scale, length = limb.end_length * scale;
@@ -60,9 +61,9 @@ void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_l
                             .u = design.u_shift,
                             .position = heel});
     SDT_component& end = sdan_close_part(animal, SDAN_PART_FOOT, region);
-    end.radius = float(chain.lengths[SEGMENTS - 1] / 4.0 * scale);
+    end.radius = float(chain.lengths[SEGMENTS - 1] / 4.0 * scale);  // a rough size
     sdan_add_left_part(animal, end);
-    sdan_add_left_chain(animal, region).paired = true;
+    sdan_add_left_chain(animal, region).paired = true;  // left and right limb move in turn
 }
 
 }  // namespace

@@ -17,7 +17,7 @@ static void create_eyeball(SDT_poly_def& part, int32_t id) {
     constexpr float RADIUS = 10;
     constexpr bool ROUND_CAPS = true;
     sdpg_create_base_sphere(work, RADIUS, ROUND_CAPS);
-    // This rectangle of the texture has the colour of the eyes.
+    // This rectangle of the texture (left, top, right, bottom) has the colour of the eyes.
     sd_set_face_tex_rect(work.face_count, work.faces, BM_ANIMAL_SKIN_SLOT, {0, 240, 9, 249});
     part.type = id;
     part.vertex_count = work.vertex_count;
@@ -75,7 +75,7 @@ SDT_cyl_comp sdan_make_cylinder(int32_t profile, int sides, double length, const
     SDT_cyl_comp c;
     c.type = profile;
     c.segments = sides;
-    c.distortion = SD_WIDTH;
+    c.distortion = SD_WIDTH;  // start, middle and end have sizes of their own
     c.length = c.top_length = c.bottom_length = float(length);
     int where = SDAN_START;
     for (const SDANT_section& section : {start, middle, end}) {
@@ -141,6 +141,7 @@ void sdan_add_web(const SDANT_animal_design& design, int32_t u, std::initializer
     std::copy(corners.begin(), corners.end(), part.vertices);
     part.face_count = 1;
     SDT_face& face = part.faces[0] = {};
+    // The corners of the rectangle on the texture that shows skin. append_part moves them by u.
     const SDT_texel texels[4] = {{0, 29}, {9, 29}, {9, 10}, {0, 10}};
     for (uint32_t k = 0; k < corners.size(); ++k) {
         face.corners[k] = k;
@@ -148,7 +149,8 @@ void sdan_add_web(const SDANT_animal_design& design, int32_t u, std::initializer
     }
     face.two_sided = 1;  // skin can be seen from both sides
     face.vertex_count = uint8_t(corners.size());
-    append_part(design, u, 0);
+    constexpr int32_t V = 0;
+    append_part(design, u, V);
 }
 
 // ---- parts

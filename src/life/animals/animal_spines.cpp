@@ -2,8 +2,8 @@
 #include "life/animals/animal_local.h"
 
 // Chooses the spines on an animal's back by chance: horns or plates, one to three rows, with or without skin
-// between them. `length` and `height` are the sizes of the back. `items` is the number of spines in a row.
-// All numbers are tuned by eye.
+// between them. `length` and `height` are the sizes of the back. `items` is the number of spines in a row;
+// width_factor and depth_factor are the width and depth of its first spine. All numbers are tuned by eye.
 void sdan_init_spine_row(SDANT_animal_design& design, float length, float height) {
     SDANT_spine_row& row = design.spines = {};
     row.plates = mt_random() % 2;
@@ -12,7 +12,7 @@ void sdan_init_spine_row(SDANT_animal_design& design, float length, float height
     row.width_factor = float(length / 75.0);
     row.depth_factor = row.plates ? float(length / (2.0 * row.items)) : row.width_factor;
     row.web = !row.plates && mt_random() % 2;
-    // Angle between the outer rows and the top of the back.
+    // Where the outer rows stand: the angle around the body's axis, 0 is the top of the back.
     const int32_t roll = row.plates ? 45'000 - mt_random() % 20'000 : 90'000 - mt_random() % 50'000;
     row.u = 200 + 10 * (mt_random() % 4);  // one of four colours, 10 texels apart
 
@@ -20,7 +20,7 @@ void sdan_init_spine_row(SDANT_animal_design& design, float length, float height
     // first; on the others the first and the last spine are equally high.
     const bool falling = mt_random() % 3 != 2;
     const double share = sdan_random(8, 10) + 0.2;  // height of the last spine as a share of `full`
-    const double full = length / 2.0;
+    const double full = length / 2.0;               // height of the highest spines, more or less
     row.last_size = float(share * full);
     row.first_size = falling ? float(full) : row.last_size;
     row.middle_size = float(falling ? full + (full - row.last_size) / 2 : full);
@@ -28,6 +28,7 @@ void sdan_init_spine_row(SDANT_animal_design& design, float length, float height
         row.row_start_angle = roll;
         row.row_end_angle = MT_TURN - roll;
     }
+    // The first spine leans by -15 to 45 degrees along the back, the last by up to 70 or 45 degrees less.
     row.item_start_angle = mt_wrap_angle(45'000 - mt_random() % 60'000);
     const int32_t most_change = row.item_start_angle < 90'000 ? 70'000 : 45'000;
     row.item_end_angle = mt_wrap_angle(row.item_start_angle - mt_random() % most_change);
@@ -54,12 +55,12 @@ static SDT_joint_angles det_item_angles(int32_t tilt, int32_t roll) {
 
 // Adds all rows of spines on a back, a tail or a skull to the working model, with skin between the spines if
 // `row.web` is set. If there are three rows, only the middle one gets skin. `i` counts the rows, `j` the
-// spines in a row.
+// spines in a row. A row runs backwards, along -z; a spine grows upwards, along -y, and is then turned.
 void sdan_create_spine_row(const SDANT_animal_design& design, const SDANT_spine_row& row) {
     constexpr double WEB_HEIGHT = 0.8;  // height of the skin as a share of the spines' height
     const int32_t row_step = sd_det_angle_step(row.row_start_angle, row.row_end_angle, row.rows - 1);
     const int32_t item_step = sd_det_angle_step(row.item_start_angle, row.item_end_angle, row.items - 1);
-    const double spacing = double(row.length) / row.items;
+    const double spacing = double(row.length) / row.items;  // distance between two spines
     for (int i = 0; i < row.rows; ++i) {
         // Where the row stands around the axis; 0 is on top
         const int32_t roll = mt_wrap_angle(row.row_start_angle + i * row_step);
@@ -68,11 +69,19 @@ void sdan_create_spine_row(const SDANT_animal_design& design, const SDANT_spine_
         for (int j = 0; j < row.items; ++j) {
             const SDT_joint_angles angles =
                 det_item_angles(mt_wrap_angle(row.item_start_angle + j * item_step), roll);
+            // From spine to spine, z changes by origin.z - spacing. On backs and tails, origin.z is 0.
             MTT_vector foot = {row.origin.x, row.origin.y, float(j * (row.origin.z - spacing) - spacing / 2)};
             mt_rotate_point(foot, 0, 0, roll);
+            // Width and depth are given for the first spine; the others have the same proportions.
             const double height = det_item_height(row, j), scale = height / row.first_size;
-            sdan_add_piece(design, {row.plates ? SDAN_PLATE : SDAN_HORN, row.width_factor * scale, height,
-                                    row.depth_factor * scale, row.u, row.v, angles, foot});
+            sdan_add_piece(design, {.mesh = row.plates ? SDAN_PLATE : SDAN_HORN,
+                                    .width = row.width_factor * scale,
+                                    .height = height,
+                                    .length = row.depth_factor * scale,
+                                    .u = row.u,
+                                    .v = row.v,
+                                    .angles = angles,
+                                    .position = foot});
 
             MTT_vector top = {0, float(-WEB_HEIGHT * height), 0};
             mt_rotate_point(top, angles.x, angles.y, angles.z);

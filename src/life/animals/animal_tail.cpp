@@ -14,7 +14,7 @@ static SDANT_spine_row det_tail_spines(const SDANT_animal_design& design, const 
     row.first_size = row.middle_size = row.last_size = float(row.last_size * size);
     row.width_factor = float(row.width_factor * scale);
     row.depth_factor = float(row.depth_factor * scale);
-    row.origin = {0, float(row.origin.y * scale), 0};
+    row.origin = {0, float(row.origin.y * scale), 0};  // y: how high above the axis the spines begin
     row.length = segment.length;
     return row;
 }
@@ -53,9 +53,11 @@ static void sdan_create_long_tail(SDANT_animal_design& design, const SDANT_tail_
                                 {TUBE, 1, 0.875}, {TUBE, 1, 0.75},    {TIP, 1, 0.75}};
     const int count = std::clamp(tail.segments, 4, 6);
     SDANT_section section = tail.base;
-    double size = 1;
+    double size =
+        1;  // height of the segment's spines, as a share of the height of the last spine on the back
     for (int k = 0; k < count; ++k) {
         const Segment& segment = count == 4 ? SHORT[k] : LONG[k];
+        // With this full length, the segments together are about as long as the tail should be.
         const double length = segment.length * tail.length / (count - 1);
         section = section * segment.taper;
         size *= segment.taper;
@@ -85,25 +87,27 @@ static void sdan_create_segmented_tail(SDANT_animal_design& design, const SDANT_
     const int count = tail.segments == 9 ? 9 : 6;
     const int swollen = count / 3, narrowing = count - 3;
     const double length = tail.length / (count - 1);
-    // How much thicker than the body the abdomen should be. Each segment of the first third grows by half the
-    // square of this number. So the result isn't exact: abdomens that should be much thicker swell far more
-    // than others.
-    const double w = double(tail.swell.width) - tail.base.width,
-                 h = double(tail.swell.height) - tail.base.height,
-                 d = double(tail.swell.depth) - tail.base.depth;
+    // How much thicker than the body the abdomen should be: sideways, up and down. Each segment of the first
+    // third grows by half the square of this number. So the result isn't exact: abdomens that should be much
+    // thicker swell far more than others.
+    const double wider = double(tail.swell.width) - tail.base.width,
+                 higher = double(tail.swell.height) - tail.base.height,
+                 deeper = double(tail.swell.depth) - tail.base.depth;
     SDANT_section from = tail.base;
     for (int k = 0; k < count; ++k) {
         const bool tip = k == count - 1;
-        SDANT_section to = from;
+        SDANT_section to = from;  // the cross-section changes from `from` to `to` along the segment
         if (k < swollen)
-            to = sdan_section(from.width + w * w / 2, from.height + h * h / 2, from.depth + d * d / 2);
+            to = sdan_section(from.width + wider * wider / 2, from.height + higher * higher / 2,
+                              from.depth + deeper * deeper / 2);
         else if (tip)
-            to = sdan_section(0.3 * w, 0.3 * h, 0.5 * d);
+            to = sdan_section(0.3 * wider, 0.3 * higher, 0.5 * deeper);
         else if (k >= narrowing)
-            to = sdan_section(from.width - w * w / 2, from.height - h * h / 2,
+            to = sdan_section(from.width - wider * wider / 2, from.height - higher * higher / 2,
                               from.depth - 0.3 * tail.base.depth);
+        const double spine_size = double(from.height) / tail.swell.height;  // thick segments have high spines
         sdan_create_tapered_segment(design, tip ? SDAN_TAIL_TIP : SDAN_TAIL_SEGMENT, length, from, to,
-                                    double(from.height) / tail.swell.height);
+                                    spine_size);
         close_segment(design.animal, k, float(length));
         from = to;
     }
@@ -117,17 +121,19 @@ static void create_stub(SDANT_animal_design& design, const SDANT_tail_param& tai
     close_segment(design.animal, 0, 0);
 }
 
-// Builds a flying animal's tail fin of skin between rays: a middle part with three rays, and a part with two
-// rays on either side. Each part can move on its own.
+// Builds a flying animal's tail fin of skin between rays, which spread from the end of the body: a middle
+// part with three rays, and a part with two rays on either side. Each part can move on its own.
 static void sdan_create_fin_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     constexpr int32_t BACK = 180'000, RIGHT = 200'000, LEFT = 160'000;
-    // Adds a ray in this direction and returns its tip. `number` (0 to 4) chooses its length from
-    // tail.spread.
+    // The rays' lengths are the entries 0 to 4 of tail.spread: the first for the middle of the fin, the last
+    // for its outer edges.
+    constexpr int MIDDLE = 0, HALFWAY = 2, EDGE = 4;
+    // Adds a ray in this direction and returns its tip.
     const auto add_ray = [&](int32_t angle, int number) {
         return sdan_add_spike(design, angle, tail.spread[number] * tail.length, 0.25 * tail.base.width);
     };
     // Builds one part of the fin: a ray that points backwards, another ray for each angle, and skin between
-    // them. `inner` is the number of the first ray, `outer` the number of the others.
+    // them. `inner` chooses the length of the first ray, `outer` the length of the others.
     const auto add_part = [&](int32_t type, int inner, int outer, std::initializer_list<int32_t> angles) {
         const MTT_vector middle = add_ray(BACK, inner);
         for (int32_t angle : angles)
@@ -135,22 +141,26 @@ static void sdan_create_fin_tail(SDANT_animal_design& design, const SDANT_tail_p
         sdan_close_part(design.animal, type, SDAN_TAIL);
     };
     create_stub(design, tail);
-    add_part(SDAN_PART_TAIL + 1, 0, 2, {RIGHT, LEFT});
-    add_part(SDAN_PART_TAIL + 2, 2, 4, {RIGHT});
-    add_part(SDAN_PART_TAIL_BRANCH, 2, 4, {LEFT});
+    add_part(SDAN_PART_TAIL + 1, MIDDLE, HALFWAY, {RIGHT, LEFT});
+    add_part(SDAN_PART_TAIL + 2, HALFWAY, EDGE, {RIGHT});
+    add_part(SDAN_PART_TAIL_BRANCH, HALFWAY, EDGE, {LEFT});
 }
 
 // Builds a flying animal's tail, a fan of nine feathers: one in the middle and four on either side. Each
 // feather is a part of its own, so that the fan can spread.
 static void sdan_create_fan_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
-    create_stub(design, tail);
-    SDANT_piece feather = {SDAN_FEATHER, 0.05 * tail.length, 0.1 * tail.length, 0, design.u_shift};
+    create_stub(design, tail);  // the short end of the body from which the feathers spread
+    SDANT_piece feather = {.mesh = SDAN_FEATHER,
+                           .width = 0.05 * tail.length,
+                           .height = 0.1 * tail.length,
+                           .length = 0,  // set below
+                           .u = design.u_shift};
     feather.angles = {0, 180'000, 90'000};  // backwards, and flat; the animations spread the feathers
     for (int i = 0; i < 5; ++i) {
-        feather.length = tail.spread[i] * tail.length;
+        feather.length = tail.spread[i] * tail.length;  // spread: from the middle outwards
         sdan_add_piece(design, feather);
         sdan_close_part(design.animal, SDAN_PART_TAIL + 1 + i, SDAN_TAIL);
-        if (i == 0) continue;  // there is only one middle feather
+        if (i == 0) continue;  // there is only one middle feather; the others are also on the left side
         sdan_add_piece(design, feather);
         sdan_close_part(design.animal, SDAN_PART_TAIL_BRANCH + i - 1, SDAN_TAIL);
     }

@@ -118,16 +118,19 @@ struct Body {
 // tail are fitted. The animal's origin lies between the back legs if `on_hips` is true, otherwise in the
 // middle of the body.
 Trunk create_body(SDANT_animal_design& design, const Body& body, bool on_hips) {
+    // The rear end is like the front end, but reaches a little lower.
     const SDANT_section rump = {body.shoulders.width, body.shoulders.height,
                                 float(1.1 * body.shoulders.depth)};
     SDT_cyl_comp& cylinder = design.body;
     cylinder = sdan_make_cylinder(body.profile, SDAN_SIDES, body.length, body.shoulders, body.belly, rump);
-    cylinder.distortion = SD_WIDTH_LENGTH;
+    cylinder.distortion = SD_WIDTH_LENGTH;  // the underside (bottom_length) has a length of its own
     cylinder.bottom_length = float(body.underside * body.length);
     sdan_add_cylinder(design, cylinder);
     sdan_init_spine_row(design, body.length, body.shoulders.height);
     sdan_create_spine_row(design, design.spines);
 
+    // The body was built from z = 0 backwards. Moves it forwards, so that the hips or the middle are at z =
+    // 0.
     const float hip = fabsf(cylinder.bottom_mount_z), front = on_hips ? hip : body.length / 2;
     sd_translate_vertices(sd_work_poly.vertex_count, sd_work_poly.vertices, 0, 0, front);
     sd_work_poly.radius = sd_det_radius(sd_work_poly.vertex_count, sd_work_poly.vertices);
@@ -149,8 +152,9 @@ MTT_vector at(double x, double y, double z) {
 // ---- on two legs
 
 // Returns the measures of a leg or arm of an animal on two legs, in proportion to its body `t`. `z` is where
-// along the body the limb is attached, `end` the mesh of its foot or hand, whose size is partly random. The
-// factors are tuned by eye.
+// along the body the limb is attached, `end` the mesh of its foot or hand, whose size is partly random.
+// `root` is where the limb begins: on the right side (negative x) and below the body's axis (y points down).
+// The factors are tuned by eye.
 SDANT_limb_param random_biped_limb(const Trunk& t, double z, SDANT_mesh end, double end_height) {
     const double length = 0.4 * t.length, width = 0.2 * t.width, scale = random_foot_scale();
     return {.length = length,
@@ -406,13 +410,13 @@ void create_insect(SDANT_animal_design& design) {
 
 }  // namespace
 
-// Builds a random animal of this type in an empty design, with one of the skins at random. The caller sets
-// its radius and speeds.
+// Builds a random animal of this type in an empty design, with one of the skins at random. The caller then
+// sets the animal's radius and speeds, which follow from the finished parts.
 void sdan_create_animal(SDANT_animal_design& design, SDANT_type type) {
     design.animal.type = type;
     design.animal.half_cycle = true;  // front and back limbs move in turn
     design.texture = uint16_t(BM_ANIMAL_SKIN_SLOT + mt_random() % BM_ANIMAL_SKINS);
-    design.u_shift = 100 * (mt_random() % 2);  // the left or right skin on the texture
+    design.u_shift = 100 * (mt_random() % 2);  // the left or right skin on the texture, 100 texels apart
     switch (type) {
         case SDAN_SLOPING: return create_sloping(design);
         case SDAN_HOOFED: return create_hoofed(design);

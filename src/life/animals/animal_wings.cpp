@@ -31,8 +31,8 @@ SDANT_wing_param sdan_init_wing_param(const SDANT_animal_design& design) {
     wing.style = kind.style;
     auto& [inner, middle, outer] = wing.chords;
     inner = middle = outer = float(kind.chord * design.body.length);
-    if (kind.shape == WIDENING) middle = outer = float((sdan_random(11, 20) + 1) * inner);
-    if (kind.shape == NOTCHED) middle = float((1 - sdan_random(11, 30)) * inner);
+    if (kind.shape == WIDENING) middle = outer = float((sdan_random(11, 20) + 1) * inner);  // by 0 to 50 %
+    if (kind.shape == NOTCHED) middle = float((1 - sdan_random(11, 30)) * inner);           // by 0 to 33 %
     if (kind.shape == NARROWING) {
         middle = float(0.9 * inner);
         outer = float(0.9 * middle);
@@ -55,16 +55,18 @@ static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
     const int32_t angle = FAN - number * (FAN / (count - 1));
     const double chord = wing.chords[BONES];            // width of the wing at the wrist
     const double share = double(number) / (count - 1);  // 0 for the first finger, 1 for the last
-    if (wing.style == SDAN_ROUND_WING)
+    if (wing.style == SDAN_ROUND_WING)  // the length grows evenly from `chord` to nearly `span`
         return {angle, chord + (number + wing.feathered) * (wing.span - chord) / count};
     const double out = wing.span * share * share;  // how far the finger's tip reaches outwards
     if (wing.style == SDAN_POINTED_WING) return {angle, sqrt(chord * chord + out * out)};
-    const double back = chord * in_sin_table[angle];  // how far the finger's tip reaches backwards
+    // On a swept wing, the finger points to a tip that reaches this far outwards and backwards.
+    const double back = chord * in_sin_table[angle];
     return {int32_t(atan2(back, out) * MT_TURN / 6.283185308), sqrt(back * back + out * out)};
 }
 
 // Builds the three parts of an animal's wing of skin: two bones with skin behind them, and a tip of six
-// fingers with skin between them. Each part can move on its own.
+// fingers with skin between them. Each part can move on its own, and is built as if its joint were at the
+// origin: the bones reach outwards along -z, and the wing's width (its chord) reaches backwards along +x.
 static void sdan_create_membrane_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
     constexpr int FINGERS = 6;
     // Thickness of each bone as a share of the wing's width at the body.
@@ -74,7 +76,8 @@ static void sdan_create_membrane_wing(SDANT_animal_design& design, const SDANT_w
     for (int k = 0; k < BONES; ++k) {
         const SDANT_section section = SDANT_section{1, 1, 1} * (GIRTHS[k] * wing.chords[0]);
         sdan_create_limb_segment(design, SDAN_UPPER_LIMB, length, section, SDAN_NO_TAPER);
-        // The skin behind the bone. Two of its corners are the ends of the bone.
+        // The skin behind the bone. Its first and last corner are the ends of the bone. The wing's width
+        // changes from chords[k] at one end to chords[k + 1] at the other.
         sdan_add_web(design, u,
                      {{}, {wing.chords[k], 0, 0}, {wing.chords[k + 1], 0, -length}, {0, 0, -length}});
         sdan_close_part(design.animal, SDAN_PART_WING + k, SDAN_WINGS);
@@ -100,7 +103,8 @@ static void sdan_add_feather(const SDANT_animal_design& design, double chord, co
 }
 
 // Builds the three parts of an animal's feathered wing: two bones with five feathers each, and a tip of ten
-// feathers. Each part can move on its own.
+// feathers. Each part can move on its own, and is built as if its joint were at the origin: the bones reach
+// outwards along -z.
 static void sdan_create_feathered_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
     constexpr int BONE_FEATHERS = 5, TIP_FEATHERS = 10;
     // Cross-sections of the bones as shares of the wing's width at the body.
@@ -108,6 +112,8 @@ static void sdan_create_feathered_wing(SDANT_animal_design& design, const SDANT_
     const double length = BONE_LENGTH * wing.span;
     for (int k = 0; k < BONES; ++k) {
         sdan_create_limb_segment(design, SDAN_UPPER_LIMB, length, GIRTHS[k] * wing.chords[0], SDAN_NO_TAPER);
+        // The feathers are as long as the wing is wide there: the width changes by `growth` from one to the
+        // next.
         const double chord = wing.chords[k], growth = (wing.chords[k + 1] - chord) / BONE_FEATHERS;
         constexpr int32_t BACKWARDS = 90'000;
         for (int j = 0; j < BONE_FEATHERS; ++j)

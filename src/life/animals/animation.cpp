@@ -34,10 +34,10 @@ static const SDT_frame& read_frame(const SDANT_anim_state& state, const SDANT_ch
 
 // Returns the angles of an animal's part in this frame of an animation. Animations contain only the right
 // limbs and the right half of the tail; the left ones are mirrored (`mirrored`: the part belongs to a left
-// limb or wing).
+// limb or wing). A turn about y or z by an angle is mirrored by the opposite turn, MT_TURN - angle.
 static SDT_joint_angles det_part_angles(const SDT_frame& frame, int32_t type, SDANT_region region,
                                         bool mirrored) {
-    if (type == SDAN_PART_LEFT_MANDIBLE) {  // mirror the angles of the right mandible
+    if (type == SDAN_PART_LEFT_MANDIBLE) {  // mirrors the right mandible on the direction of the skull
         SDT_joint_angles a = frame.joints[SDAN_JAW_JOINT];
         a.y = mt_wrap_angle(2 * frame.joints[SDAN_SKULL_JOINT].y - a.y);
         return a;

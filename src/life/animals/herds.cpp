@@ -83,7 +83,8 @@ static int det_design(int number) {
     const int flier = SDAN_FIRST_FLIER + int(path % FLIERS);
 
     if (face.type == PL_GRASS || face.type == PL_TUNDRA) {
-        const double flatness =
+        const double
+            flatness =  // cosine of the slope: `directions` point upwards, away from the planet's centre
             mt_dot_product(db.face_normals[number], fr_fractal_poly->directions[face.vertices[0]]);
         if (flatness <= LEAST_FLATNESS || lowest < fr_planet->animal_level_low ||
             highest > fr_planet->rock_level)
@@ -91,7 +92,8 @@ static int det_design(int number) {
         const int choice = int(path % (SDAN_FIRST_FLIER + 1));  // 0 to 8: this walker; 9: a flier
         return choice < SDAN_FIRST_FLIER ? choice : flier;
     }
-    const bool wild = face.type == PL_ROCK || (face.type >= PL_SHORE && face.type < PL_SHORE + 8) ||
+    constexpr int SHORES = 8;  // there are eight types of shore, from PL_SHORE on
+    const bool wild = face.type == PL_ROCK || (face.type >= PL_SHORE && face.type < PL_SHORE + SHORES) ||
                       face.type == PL_CLIFF || face.type == PL_COAST;
     return wild && highest < fr_planet->snow_level ? flier : -1;
 }
@@ -99,7 +101,7 @@ static int det_design(int number) {
 // While the player moves, the animals on the ground around them are created again and again. Looks in the
 // active herd (the old animals) for an old record of the new animal. If there is one, links the old and the
 // new record to each other, so that the animal can go on with what it was doing. Both herds are sorted, so
-// each search goes on where the last search ended.
+// each search goes on where the last search ended. `face` is only for the log.
 static void link_to_predecessor(FRANT_animal& animal, int face) {
     const uint64_t rank = rank_of(animal.id);
     FRANT_animal* const active = fran_active.animals;
@@ -110,7 +112,7 @@ static void link_to_predecessor(FRANT_animal& animal, int face) {
     if (active[next_predecessor].link != -1)
         UT_ERROR("Non Unique animal ID %x-%x %x", animal.id.history, animal.id.path, unsigned(face));
     animal.link = next_predecessor;
-    active[next_predecessor].link = created.count;
+    active[next_predecessor].link = created.count;  // the index that the new animal will have
 }
 
 // Creates an animal of this design on face `number` of the new surface. The animal stands in the middle of
@@ -124,19 +126,19 @@ static void fran_position_animal(int number, int design) {
     animal.id = fr_fractal_db->lineage[number];
     // Each animal starts at another frame: otherwise all wings would beat at the same time.
     animal.slot = {&kind, uint8_t(design), SDAN_STAND, uint16_t(animal.id.path * 7)};
-    animal.last_target = FRAN_WITHIN;
-    animal.duration = uint16_t(mt_random() % 30 + 3);
+    animal.last_target = FRAN_WITHIN;                  // it stands within its face
+    animal.duration = uint16_t(mt_random() % 30 + 3);  // ticks until it first moves
 
     const MTT_vector centre = fr_det_face_centre(mesh, face);
     animal.down = mt_unit_vector(mt_scale_vector(fr_det_world_direction(mesh, centre), -1));
     mt_det_vector_angles(animal.down, nullptr, animal.x_angle, animal.y_angle, animal.z_angle);
-    animal.x_angle = mt_wrap_angle(animal.x_angle + 270'000);
+    animal.x_angle = mt_wrap_angle(animal.x_angle + 270'000);  // from looking down to looking ahead
 
     // Returns the world position of the animal's origin when the animal stands on this point of the mesh.
     const auto above = [&](const MTT_vector& point) {
         return mt_add_vector(fr_det_world_point(mesh, point), animal.down, -sdan_standing_height(kind));
     };
-    int32_t beyond[3];  // opposite vertices of the three neighbouring faces, -1 if there is no neighbour
+    int32_t beyond[3];  // the far vertices of the three neighbouring faces, -1 if there is no neighbour
     fr_find_adj_hist_face_vert(mesh, number, beyond);
     for (int k = 0; k < 3; ++k) {
         animal.corners[k] = above(mesh.positions[face.vertices[k]]);
@@ -177,10 +179,11 @@ bool fran_create_animals() {
 
 // ---- the merge
 
-// Logs all pairs of faces with the same lineage. A lineage is two numbers that identify a face of the ground
-// and the animal on it, so there should be no such pairs.
+// Logs all pairs of faces with the same lineage. A lineage is two numbers (history and path) that identify a
+// face of the ground and the animal on it, so there should be no such pairs. Sorts the faces: then faces with
+// the same lineage stand side by side, from `first` to `end`.
 static void log_faces_of_one_lineage() {
-    std::vector<std::pair<uint64_t, int>> faces;
+    std::vector<std::pair<uint64_t, int>> faces;  // lineage as a single number, and index of the face
     for (int i = 0; i < fr_fractal_poly->face_count; ++i)
         faces.push_back({rank_of(fr_fractal_db->lineage[i]), i});
     std::sort(faces.begin(), faces.end());
@@ -211,18 +214,19 @@ void fran_create_act_animals() {
         animal.link = -1;
         retained += old != nullptr;
     }
+    // Old and new animals can only be linked if both herds are sorted. Logs an error if the old herd isn't.
     for (int i = 1; i < fran_active.count; ++i) {
         const FRT_lineage &a = fran_active.animals[i - 1].id, &b = fran_active.animals[i].id;
         if (rank_of(a) >= rank_of(b))
             UT_ERROR("Out of order faces %x-%x %x-%x", a.history, a.path, b.history, b.path);
     }
-    if (merged.count != created.count) {
+    if (merged.count != created.count) {  // animals were skipped above: find the faces that cause this
         UT_ERROR("Retained + New Animal Mismatch %d + %d = %d ( Prev %d)", retained, merged.count - retained,
                  created.count, fran_active.count);
         log_faces_of_one_lineage();
     }
     UT_TRACE("Active Animals %d Retained %d", merged.count, retained);
-    spare_pool = fran_active.animals;
+    spare_pool = fran_active.animals;  // the old herd's memory will hold the next herd
     fran_active = merged;
     created.count = 0;
     fran_empty_views();  // the lists of near and visible animals point into the old herd

@@ -20,6 +20,7 @@ void fran_destroy_animal(FRANT_animal& animal) {
 // from a gun) stops at the first animal; beams and missiles hit all of them.
 bool fran_det_animal_hits(LFT_shot& shot) {
     constexpr int DEADLY = 10;  // the damage at which an animal dies
+    // There are only animals while a planet's surface is shown, not in space or in a ring of asteroids.
     if (!fr_surface_active || frrg_ring_active) return false;
     bool hit = false;
     for (int i = 0; i < fran_near_count; ++i) {

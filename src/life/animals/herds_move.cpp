@@ -34,11 +34,12 @@ static uint8_t choose_next_target(uint8_t last) {
 // middle of an edge to the corner opposite it, at one of two distances.
 static void fran_set_animal_target(FRANT_animal& animal, uint8_t kind) {
     animal.last_target = kind;
-    if (kind < FRAN_OVER_EDGE) {
+    if (kind < FRAN_OVER_EDGE) {  // a corner: 0, 1 or 2
         animal.target = animal.corners[kind];
         return;
     }
-    // Points within the face lie between the edge 1-2 and corner 0.
+    // Points within the face lie between the edge 1-2 and corner 0. Points beyond an edge lie on the way to
+    // the far corner of the neighbouring face. Edge n goes from corner n to the next.
     const int edge = kind == FRAN_WITHIN ? 1 : kind - FRAN_OVER_EDGE;
     const MTT_vector& opposite = kind == FRAN_WITHIN ? animal.corners[0] : animal.neighbours[edge];
     const MTT_vector middle = mt_mix_vectors(animal.corners[edge], animal.corners[(edge + 1) % 3], 0.5);
@@ -71,6 +72,7 @@ static void fran_turn_to_heading(FRANT_animal& animal, MTT_vector heading) {
     fran_det_shown_angles(animal, x, y, z);
     MTT_vector side, ahead, shown = {0, 0, 1};  // shown: the heading with which the animal is drawn now
     mt_rotate_point(shown, x, y, z);
+    // `side` is horizontal and at right angles to the heading. `ahead` is the horizontal part of the heading.
     mt_cross_product(animal.down, heading, side);
     if (mt_dot_product(side, side) == 0) {  // the heading is vertical: take any other heading
         heading = animal.down;
@@ -84,10 +86,10 @@ static void fran_turn_to_heading(FRANT_animal& animal, MTT_vector heading) {
 
 // ---- the next move
 
-// Chooses what an animal does next. Fliers fly to a new target. Walkers walk or run to a new target, or rest
-// for 60 to 119 ticks. At a corner of its face (the triangle of the ground on which it lives), a walker keeps
-// its gait. Elsewhere it keeps its gait half of the time, and otherwise chooses at random whether to rest,
-// walk or run.
+// Chooses what an animal does next, and sets its velocity and how long this takes. Fliers fly to a new
+// target. Walkers walk or run to a new target, or rest for 60 to 119 ticks. At a corner of its face (the
+// triangle of the ground on which it lives), a walker keeps its gait. Elsewhere it keeps its gait half of the
+// time, and otherwise chooses at random whether to rest, walk or run.
 static void fran_choose_animal_move(FRANT_animal& animal) {
     constexpr uint8_t GAITS[] = {SDAN_STAND, SDAN_RUN, SDAN_WALK};
     const SDANT_animal& kind = *animal.slot.animal;
@@ -97,6 +99,7 @@ static void fran_choose_animal_move(FRANT_animal& animal) {
         motion = SDAN_FLY;
     } else {
         animal.position = animal.target;  // a walker has arrived at its target
+        // Targets from FRAN_OVER_EDGE on aren't corners.
         if (mt_random() % 2 == 0 && animal.last_target >= FRAN_OVER_EDGE) motion = GAITS[mt_random() % 3];
     }
     animal.ticks = 0;
@@ -125,10 +128,10 @@ static void fran_choose_animal_move(FRANT_animal& animal) {
 // when the animal points in that direction.
 static bool fran_bank_to_velocity(FRANT_animal& animal) {
     constexpr int32_t STEP = 10'000;  // 10 degrees in each tick
-    MTT_vector side;
+    MTT_vector side;                  // 0 if the animal flies straight up or down: then any angles will do
     mt_cross_product(animal.velocity, animal.down, side);
-    if (mt_dot_product(side, side) == 0) return true;  // flies straight up or down: any angle will do
-    int32_t x, y, z;
+    if (mt_dot_product(side, side) == 0) return true;
+    int32_t x, y, z;  // the angles that the animal should reach
     mt_det_vector_angles(animal.velocity, &animal.down, x, y, z);
     animal.x_angle = mt_turn_angle(animal.x_angle, x, STEP, STEP);
     animal.y_angle = mt_turn_angle(animal.y_angle, y, STEP, STEP);
@@ -141,11 +144,12 @@ static bool fran_bank_to_velocity(FRANT_animal& animal) {
 // and angles for them.
 static void fran_turn_flier(FRANT_animal& animal) {
     constexpr int32_t RATE = 2'000;  // 2 degrees in each tick
-    RNT_poly_object body = {animal.position, 1, animal.x_angle, animal.y_angle, animal.z_angle};
-    HWMVT_aim aim = hwmv_det_aim_angles(body, animal.target);
-    hwmv_step_aim_angles(RATE, body, aim);
-    animal.x_angle = body.x_angle;
-    animal.y_angle = body.y_angle;
+    constexpr float SCALE = 1;
+    RNT_poly_object object = {animal.position, SCALE, animal.x_angle, animal.y_angle, animal.z_angle};
+    HWMVT_aim aim = hwmv_det_aim_angles(object, animal.target);
+    hwmv_step_aim_angles(RATE, object, aim);  // afterwards, `aim` holds the angles that are still missing
+    animal.x_angle = object.x_angle;
+    animal.y_angle = object.y_angle;
     animal.velocity = {0, 0, animal.speed};
     mt_rotate_point(animal.velocity, animal.x_angle, animal.y_angle, animal.z_angle);
     animal.straight = fran_bank_to_velocity(animal) && hwmv_is_in_line(aim);

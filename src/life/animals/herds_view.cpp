@@ -41,6 +41,7 @@ static int det_detail(double radius) {
 // `offset` is its position relative to the camera.
 static void add_if_in_sight(FRANT_animal& animal, MTT_vector offset) {
     constexpr float NEAREST = 5;
+    // Turn the offset to the camera's axes: z points ahead, x and y across the screen.
     mt_unrotate_point(offset, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
     if (offset.z <= NEAREST) return;
     const double scale = double(rn_view.focal_length) / offset.z;  // pixels for each world unit

@@ -36,12 +36,12 @@ static MTT_vector det_position_on_body(const SDANT_animal& animal, const SDANT_c
 }
 
 // Computes position and angles of an animal's part from the current pose, relative to the animal's origin and
-// axes, and stores them in the part. Follows the chain of joints (of a limb, the neck…) from the body to this
-// part.
+// axes (in spite of the name world_position), and stores them in the part. Follows the chain of joints (of a
+// limb, the neck…) from the body to this part.
 void rnan_place_animal_comps(SDANT_animal& animal, SDT_component& part) {
     const SDANT_chain& chain = sdan_chain_of(animal, part);
     const int joint = sdan_det_joint(part.type);
-    if (part.type >= SDAN_PART_ANTENNA) {
+    if (part.type >= SDAN_PART_ANTENNA) {  // antennae are attached to the skull, all other chains to the body
         const SDANT_chain& head = animal.chains[SDAN_HEAD][SDAN_RIGHT];
         const MTT_vector skull = det_position_on_body(animal, head, SDAN_SKULL_JOINT);
         part.world_position =
@@ -105,10 +105,11 @@ void rnan_add_animal(SDANT_animal& animal, const MTT_vector& position, int detai
     d3d_create_world_matrix(position, SCALE, x_angle, y_angle, z_angle, animal_matrix);
     for (int i = 0; i < animal.part_count; ++i) {
         SDT_component& part = animal.parts[i];
-        if (detail > det_coarsest_detail(part.type)) continue;
+        if (detail > det_coarsest_detail(part.type)) continue;  // too small to be seen from there
         rnan_place_animal_comps(animal, part);
         d3d_create_world_matrix(part.world_position, SCALE, part.x_angle, part.y_angle, part.z_angle,
                                 part_matrix);
+        // The first matrix places the part in the animal, the second the animal in the world.
         rn_add_instance(added_parts, part.mesh, part_matrix * animal_matrix);
     }
 }
