@@ -393,7 +393,7 @@ void sdshgn_build_fighter(SDSHT_ship_temp& ship_template) {
     sdshgn_add_retro_engines(ship_template);
     sdshgn_add_neck(ship_template);
     sdshgn_add_cockpit(ship_template, SDSHGN_NO_BRIDGE);
-    sdshpt_create_leg_pair(ship_template, SDSH_FRONT_LEGS, 0);
+    sdshpt_create_leg_pair(ship_template, SDSH_FRONT_LEGS, 0);  // the only pair; 0: not moved ahead
 }
 
 // Builds a freighter with two fuselages, but without its wings.
@@ -408,6 +408,8 @@ void sdshgn_build_freighter(SDSHT_ship_temp& ship_template, SDSHGNT_waist waist)
     sdshgn_add_freighter_legs(ship_template);
 }
 
+// Adds the front legs under the second fuselage, and the rear legs under the first one. The last argument of
+// sdshpt_create_leg_pair says how far a pair is moved ahead from the first fuselage.
 void sdshgn_add_freighter_legs(SDSHT_ship_temp& ship_template) {
     sdshpt_create_leg_pair(ship_template, SDSH_FRONT_LEGS, ship_template.fuselage2.length);
     sdshpt_create_leg_pair(ship_template, SDSH_REAR_LEGS, 0);

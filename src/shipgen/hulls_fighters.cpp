@@ -32,7 +32,7 @@ void sdshgn_create_small_tailed_fighter(SDSHT_ship_temp& ship_template) {
     sdshgn_add_tails(ship_template);
     sdshgn_add_neck(ship_template);
     sdshgn_add_cockpit(ship_template, SDSHGN_NO_BRIDGE);
-    sdshpt_create_leg_pair(ship_template, SDSH_FRONT_LEGS, 0);
+    sdshpt_create_leg_pair(ship_template, SDSH_FRONT_LEGS, 0);  // the only pair; 0: not moved ahead
     // Some types also have engines under the wings. The pods have the engine clusters 0 and 1, so the wings
     // take the clusters 3 and 4.
     sdshgn_add_top_wings(ship_template, sdsh_find_ship_type(ship_template.type).wing_engines

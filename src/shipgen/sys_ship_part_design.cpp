@@ -337,6 +337,8 @@ static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, f
 }
 
 // Creates a pair of landing legs whose size follows from the main fuselage. `z_shift` moves the pair ahead.
+// All parts are attached at the same point of the fuselage, a little behind the mounting point of the wings
+// (top_mount_z). The factors are tuned by eye.
 void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, float z_shift) {
     const Leg_pair legs = find_legs(ship_template, which);
     SDSHT_leg& leg = legs.right;

@@ -100,7 +100,8 @@ void sdbd_create_tiers() {
 void sdbd_create_disks() {
     constexpr float RADIUS = sdbd_disk_radius, HEIGHT = sdbd_disk_height;
     // Opens the garden quarter by pulling its upper vertices close to the axis, and stores the disk as a
-    // part.
+    // part. The box that holds these vertices is given by its least and greatest x, y and z; the last three
+    // numbers are the factors for x, y and z.
     const auto make_open_disk = [](SDBDT_part part, SDT_poly_def disk) {
         sd_scale_vertices_in_box(disk.vertex_count, disk.vertices,
                                  {1, RADIUS + 1, 1, RADIUS + 1, -HEIGHT, -0.3f * HEIGHT}, 0.1f, 0.1f, 1);

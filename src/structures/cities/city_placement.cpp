@@ -186,8 +186,8 @@ void frbd_place_settlements(const PLT_planet& planet, float face_area) {
     db.alien = planet.race == SL_ALIEN;
     db.domes = !db.alien && frbd_needs_domes(planet.type);
 
-    FRBDT_city small = {};  // a town, or an alien settlement
-    small.radius = float(sqrt(face_area) / 6);
+    FRBDT_city small = {};                      // a town, or an alien settlement
+    small.radius = float(sqrt(face_area) / 6);  // half the radius of a human city
     small.detail_scale = 1;
     FRBDT_city human_city = small;
     if (db.city_count && !db.alien) {
@@ -206,8 +206,9 @@ void frbd_place_settlements(const PLT_planet& planet, float face_area) {
         place(city.base, body, turn_with(body, site.site_centroid));
         if (town) {
             city.base.radius = db.alien ? 4 * sdbd_elevator_height : 1.6f * city.radius;
-            city.spire_height = db.alien ? 3 : 0;
+            city.spire_height = db.alien ? 3 : 0;  // number of pieces; human towns have no spire
         } else if (db.alien) {
+            // If the planet has a station, the spire of its first city reaches up to this station.
             place_alien_city(city, body, site, i == 0 && planet.station_slot != -1);
         } else {
             place_human_city(city, body, site);

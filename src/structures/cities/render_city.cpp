@@ -240,7 +240,9 @@ void frbd_init() {
     water_row = sp_find_free_poly_def_table();
     if (water_row == INT_NO_MODEL) UT_FATAL("Unable to Find free Poly Def ID");
     INT_poly_table& row = in_poly_table[water_row];
-    if (sp_find_free_poly_def(500, row.poly_def, row.size_class)) UT_FATAL("Unable to Find free Poly Def");
+    constexpr uint32_t POND_VERTICES = 500;  // room for all ponds together
+    if (sp_find_free_poly_def(POND_VERTICES, row.poly_def, row.size_class))
+        UT_FATAL("Unable to Find free Poly Def");
     row.poly_def->texture = BM_FOAM_SLOT;
     frbd_reset_city_water();
 }
