@@ -163,6 +163,8 @@ static void look_level_at(const RNT_poly_object& object, uint32_t ticks) {
     mt_divide_vector(down, std::max(mt_vector_length(down), 1e-6f));
     const double progress = std::clamp((double(ticks) - FLY_BY_HALF) / HALF_ROLL, -1.0, 1.0);
     const double roll = (1 + sin(progress * MT_PI / 2)) * MT_PI / 2;  // 0 to half a turn, starting gently
+    // The lower edge of the picture first shows what lies towards `down`, then towards `left`, and in the end
+    // what lies opposite to `down`.
     const MTT_vector rolled = mt_add_vector(mt_add_vector({}, down, cos(roll)), left, sin(roll));
     sc_look_along(direction, &rolled);
 }

@@ -204,7 +204,7 @@ void hwshcb_attack(HWSHT_ship& ship) {
     if (ship.mode == HWSH_ATTACKING) hwshcb_fight_back(ship, BADLY_DAMAGED);
     if (!has_target(ship) || (ship.altitude < LEAST_ALTITUDE && !(ship.wings_ok && ship.has_wings))) {
         end_attack(ship);
-        return hwmv_move(ship, ship.speed);
+        return hwmv_move(ship, ship.speed);  // in this tick the ship just flies straight on
     }
     const HWSHT_ship& target = *ship.target;
     switch (ship.attack_phase) {

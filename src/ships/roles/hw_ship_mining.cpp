@@ -223,6 +223,7 @@ void hwshmn_system_trade(HWSHT_ship& ship) {
     } else if (previous_mode == HWSH_FLYING_TO) {
         ship.mode = ship.leg == TO_RING ? HWSH_MINE_APPROACHING : HWSH_DOCKING;
     } else if (hwsh_mode_within(previous_mode, HWSH_CLIMBING, HWSH_EVADING)) {
+        // The ship had to avoid something. Now it fights if somebody attacks it, and otherwise flies on.
         hwshtr_choose_target(ship);
         if (ship.mode == HWSH_ENDED) fly_leg(ship, ship.leg);
     } else if (hwshtr_has_left_station(previous_mode)) {

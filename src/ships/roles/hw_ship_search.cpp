@@ -135,7 +135,7 @@ void hwshcb_count_attackers() {
         ship.attacker_count = 0;
         for (int search = 0; search < HWSHCB_SEARCHES; ++search)
             if (auto& list = candidates[search]; is_prey(ship, search))
-                list.slots[list.count++] = uint16_t(&ship - hwsh_ships);
+                list.slots[list.count++] = uint16_t(&ship - hwsh_ships);  // the ship's slot
     }
     for (const HWSHT_ship& ship : hwsh_all_slots())
         if (ship.object && ship.target && !ship.disabled &&

@@ -206,7 +206,7 @@ static void hover(HWSHT_ship& ship, const HWSHT_ship& leader) {
         return;  // the leader is still on the ground, or docks
     else
         ship.mode = HWSH_FORMATION_CLOSING;
-    ship.acceleration = HWMV_SPEED_STEP;
+    ship.acceleration = HWMV_SPEED_STEP;  // the ship doesn't hover any more
 }
 
 // Makes the ship fight back if somebody attacks it, and returns true. The ship doesn't remember the attacker
@@ -259,7 +259,8 @@ static void refit(HWSHT_ship& ship, uint8_t mode) {
 // in these cases:
 // - A ship that has beaten its attacker, or whose attacker has fled, returns to the formation. So does a ship
 //   that fights far from the player.
-// - A docked ship is repaired and launches as soon as its leader isn't docked any more.
+// - A docked ship is repaired and launches as soon as its leader isn't docked any more. After the launch it
+//   returns to the formation.
 // - A ship that is too near a station avoids it.
 // Returns true if the ship stays in its bay and must not move in this tick.
 static bool hwshsql_check_docking(HWSHT_ship& ship) {

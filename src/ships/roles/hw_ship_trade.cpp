@@ -45,7 +45,7 @@ void hwshtr_choose_target(HWSHT_ship& ship) {
     }
     if (ship.mode == HWSH_FIGHTING_BACK) {
         if (is_hit_by_target(ship)) return;  // the opponent still fires, so the fight goes on
-        ship.mode = HWSH_ENDED;
+        ship.mode = HWSH_ENDED;              // the fight is over, and the ship needs a new mode
         ship.attack_phase = HWSHCB_AT_PEACE;
         ship.second_target = nullptr;
     }
