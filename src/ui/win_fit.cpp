@@ -39,7 +39,7 @@ void wn_fit_window(WNT_win& win) {
     if (!win.menu_bar) fit_below(win, det_least_y(win));
 }
 
-// Moves the window below the menu bar, and makes it lower if it doesn't fit there.
+// Moves the window below the menu bar, and shrinks it if it doesn't fit there.
 void wn_keep_below_bar(WNT_win& win) {
     win.y = std::max(win.y, WN_MENU_BAR);
     win.tab_y = std::max(win.tab_y, WN_MENU_BAR);

@@ -22,8 +22,9 @@ void wn_release_input() {
     wn_active = {};
 }
 
-// From now on, only this window gets the mouse input, until wn_release_input is called. `state` is what the
-// player does with the window. `pane`, `component` and `part` say which part of the window is used.
+// Until wn_release_input is called, only this window gets the mouse input or, if `state` is WN_EDITING, the
+// keys. `state` is what the player does with the window. `pane`, `component` and `part` say which part of the
+// window is used.
 void wn_capture_input(WNT_win& win, WNT_input_state state, int pane, int component, int part) {
     wn_release_input();
     wn_busy_win = &win;
@@ -170,12 +171,14 @@ static void press_component(WNT_win& win, int pane, int component) {
             wn_capture_input(win, WN_EDITING, pane, component);
             wn_start_editing(win, pane, component, ct_cursor_x, ct_cursor_y);
             break;
-        case WN_CHOICE:
+        case WN_CHOICE: {
             wn_capture_input(win, WN_CHOOSING, pane, component);
-            c.rows_shown = std::min(c.row_count, 15);
+            constexpr int MOST_ROWS = 15;  // longer lists get a scroll bar
+            c.rows_shown = std::min(c.row_count, MOST_ROWS);
             c.scroll = c.selected - c.rows_shown / 2;  // the selected row in the middle
             wn_clamp_list_scroll(c);
             break;
+        }
         default:
             wn_capture_input(win, WN_PRESSED, pane, component);
             wn_run_callback(win, pane, component);
@@ -256,6 +259,7 @@ static void press(WNT_win& win) {
         win.rolled_up = !win.rolled_up;
     } else if (y < w.y + WN_CAPTION_BAR) {
         wn_capture_input(win, WN_MOVING);
+        // While the window is dragged, its corner keeps this distance from the pointer.
         wn_active.dx = w.x - x;
         wn_active.dy = w.y - y;
     } else if (wn_resize_corner_area(win).has(x, y)) {
@@ -317,15 +321,16 @@ static bool continue_input(WNT_win& win) {
             win.height = std::clamp(ct_cursor_y + wn_active.dy, win.min_height, win.max_height);
             break;
         case WN_SCROLLING: {
-            if (pane < 0) {
+            // wn_active.part is 1 if the scroll bar is horizontal.
+            if (pane < 0) {  // a scroll bar of the window itself
                 (wn_active.part ? win.fit_x : win.fit_y).scroll =
                     det_scroll_position(wn_window_bar(win, wn_active.part), STILL_HELD);
                 break;
             }
             WNT_pane& p = win.panes[pane];
-            const WNT_scroll_bar bar =
+            const WNT_scroll_bar bar =  // of a list, or of the pane
                 c ? wn_list_bar(*c, wn_component_on_screen(win, p, *c)) : wn_pane_bar(win, p, wn_active.part);
-            if (bar.area.width == 0) break;
+            if (bar.area.width == 0) break;  // by now everything fits, and the bar has disappeared
             int& position = c ? c->scroll : wn_active.part ? p.scroll_x : p.scroll_y;
             position = det_scroll_position(bar, STILL_HELD);
             break;

@@ -168,6 +168,8 @@ void wn_draw_menu_bar(WNT_win& bar) {
 
     // The index of the open menu, or -1.
     const int open = is_open(bar) ? wn_active.component : -1;
+    // The index of the menu whose caption lies below the pointer, or -1. While the player is using another
+    // window, no caption is marked.
     const int below_pointer = open >= 0 || (!wn_busy_win && ct_cursor_y < WN_MENU_BAR)
                                   ? group_at(bar, ct_cursor_x, ct_cursor_y)
                                   : -1;

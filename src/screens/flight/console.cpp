@@ -133,6 +133,7 @@ static void tccmwn_win_cb(int, int component) {
 static void tccmwn_draw_ship_cb(int x, int y, int width, int height, int item) {
     Entry& entry = hwshsql_squadron_ships[item];
     const State* state = tccmwn_det_ship_state(entry);
+    // The diagnostics log gets a number for the ship's state.
     UT_TRACE("Drawing Squadron Ship %x State %x", unsigned(item), state ? state->code : LOST_CODE);
     const uint32_t colour = entry.selected ? SCWN_SELECTED_COLOUR : SCWN_SQUADRON_COLOUR;
     rndd_draw_clipped_box(x, y, width, height, colour);

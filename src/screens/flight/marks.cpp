@@ -296,10 +296,10 @@ void tg_draw_target() {
     TGT_place place;
     if (!tg_check_target(place)) return;  // the player has no target
     UT_TRACE("Start drawing target");
-    const MTT_vector view = det_view_place(place.position);
-    if (Point at; project(view, place.radius, at)) {  // the target is in the picture
+    const MTT_vector view = det_view_place(place.position);  // the target's position as the camera sees it
+    if (Point at; project(view, place.radius, at)) {         // the target is in the picture
         if (tg_target_type == TG_SHIP) tg_draw_trajectory_sight(hwsh_ships[tg_target_ship], at);
-        tg_draw_lock_box(sc_det_range(place.position), at);
+        tg_draw_lock_box(sc_det_range(place.position), at);  // the sight, and the brackets around it
     }
     constexpr int TARGET_ARROW = 60, AGGRESSOR_ARROW = 80;  // pixels from the sight
     tg_draw_direction_arrow(view, TEAL, TARGET_ARROW);
