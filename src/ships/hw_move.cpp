@@ -25,7 +25,8 @@ static void rotate(MTT_vector& v, const RNT_poly_object& o) {
     mt_rotate_point(v, o.x_angle, o.y_angle, o.z_angle);
 }
 
-// Computes the vectors `heading`, `forward` and `up` of a drawable from its angles.
+// Computes the direction vectors of an object from its angles: `heading`, where its nose points in the world,
+// and `forward` and `up`, two directions of the world as seen from the object.
 void hwmv_calc_axes(RNT_poly_object& o) {
     o.forward = {0, 0, 1};
     o.up = {0, 1, 1};
@@ -50,8 +51,9 @@ void hwmv_speed_up(HWSHT_ship& ship) {
     speed_up_to(ship, hwsh_det_top_speed(ship));
 }
 
-// Moves the ship ahead by one tick, so that it can stop after this distance. Brakes if the ship would
-// otherwise fly too far, and speeds up while the distance is more than twice what the ship needs to stop.
+// Flies the ship ahead for one tick, at a speed from which it can still stop within `distance`. Brakes if the
+// ship would otherwise fly too far, and speeds up while the distance is more than twice what the ship needs
+// to stop.
 void hwmv_approach(HWSHT_ship& ship, double distance, double top_speed) {
     const auto ticks_to_stop = [&ship] { return double(ship.speed) / ship.acceleration; };
     if (ship.speed > 0 && ship.acceleration != 0 && ticks_to_stop() > distance / ship.speed) {
@@ -101,7 +103,8 @@ static MTT_vector det_perpendicular_part(const MTT_vector& v, const MTT_vector& 
     return mt_unit_vector(part);
 }
 
-// Rolls the ship one step about its heading, to turn its top towards the direction.
+// Rolls the ship one step about its heading, to turn its top towards `direction`. Returns true when the top
+// points there.
 bool hwmv_turn_to_vector(HWSHT_ship& ship, const MTT_vector& direction) {
     const MTT_vector& heading = ship.object->heading;
     const MTT_vector top = det_perpendicular_part(direction, heading);
@@ -109,8 +112,8 @@ bool hwmv_turn_to_vector(HWSHT_ship& ship, const MTT_vector& direction) {
     return turn_to_attitude(ship, heading, {-top.x, -top.y, -top.z}, HWMV_ROUGHLY);
 }
 
-// Returns the ship's distance from the centre of the local planet. Writes the unit vector from the centre to
-// the ship, which is "up" for the ship, to `direction`.
+// Returns the ship's distance from the centre of the local planet, which the player is near. Writes the unit
+// vector from the centre to the ship, which is "up" for the ship, to `direction`.
 static double det_planet_to_ship(const HWSHT_ship& ship, MTT_vector& direction) {
     direction = ship.object->position - pl_planets[nv_local_planet].object->position;
     const double distance = mt_vector_length(direction);
@@ -166,8 +169,8 @@ bool hwmv_level_ship(HWSHT_ship& ship) {
 }
 
 // Turns the ship one step, to point its belly in this direction. The nose turns as little as possible.
-// Returns true when the turn is finished; with `exactly` the belly then points exactly there, otherwise
-// within 2 degrees.
+// Returns true when the turn is finished: with `exactly` when nothing is left to turn, otherwise when less
+// than 2 degrees are left.
 bool hwmv_align_up(HWSHT_ship& ship, const MTT_vector& direction, bool exactly) {
     MTT_vector nose = det_perpendicular_part(ship.object->heading, direction);
     // If the nose now points exactly where the belly should point, the nose can turn to any side.

@@ -30,8 +30,8 @@ static uint32_t det_pirate_scale(uint32_t format) {
     return format ? 10 : 1;  // medium freighters and warships 10, a ship of the player's design 1
 }
 
-// Invents the criminal record of a new ship. Pirates have a long one. Police and navy have none, and of the
-// other ships one in nine has committed some small crimes.
+// Invents the criminal record of a new ship. Pirates have committed many crimes, ships of the police and the
+// human navy none. One in nine of the other ships has committed some small crimes.
 void hwshcr_init_crime_record(HWSHT_ship& ship) {
     if (ship.purpose == HWSH_NO_PURPOSE) return;  // the player's ship keeps its record
     for (const HWSHCRT_crime& crime : HWSHCR_CRIMES) ship.*crime.count = 0;

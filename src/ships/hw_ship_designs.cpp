@@ -121,7 +121,7 @@ void hwsh_replace_user_design(const SDSHT_ship& design) {
 void hwsh_free_ship_database() {
     // If the player has bought a ship in this system, the design `user` shares its models with a design in
     // the lists, and they would be freed twice. So puts back first_sold, the design with which the player
-    // came into the system, and frees that one.
+    // came into the system, and frees that design.
     if (has_sold) hwsh_ship_database->user = first_sold;
     has_sold = false;
     const auto free = [](SDSHT_ship& ship) {
@@ -181,8 +181,8 @@ bool hwsh_load_design(const char* name, uint32_t format, SDSHT_ship& place) {
 }
 
 // Loads `wanted` random ship designs of one format (a kind of ship, such as human fighters) into the format's
-// list, and shows the progress on the screen. Each ship file is used once. If there aren't enough of them,
-// the last one is used for all remaining designs.
+// list, and shows the progress on the screen. Each ship file is used once. If there aren't enough files, the
+// last file is used for all remaining designs.
 static void hwsh_load_format_designs(uint32_t format, int wanted) {
     const int list = hwsh_det_design_list(format);
     std::vector<const Template*> templates = hwsh_create_ship_format_list(format);

@@ -19,7 +19,8 @@
 static constexpr int32_t BAY_ANGLE = MT_TURN / HWST_BAYS;  // angle between two neighbouring bays
 static constexpr double STEP = 5;  // units a tick that a ship moves while the station guides it
 
-// Returns the ship's position relative to `from`, a position in the world, in the station's own frame.
+// Returns the way from `from`, a position in the world, to the ship. The result is in the station's own
+// frame, in which y is the station's axis.
 static MTT_vector det_local_position(const HWSHT_ship& ship, const HWSTT_station& station,
                                      const MTT_vector& from) {
     MTT_vector position = ship.object->position - from;
@@ -39,7 +40,7 @@ static bool has_bay(const HWSHT_ship& ship) {
     return ship.station >= 0 && ship.bay >= 0;
 }
 
-// Frees the bays of the station whose ships have been deleted or no longer dock.
+// Frees each bay of the station whose ship has been deleted or no longer docks.
 void hwshdk_check_bays(int station) {
     for (HWSTT_bay& bay : hwst_stations[station].bays) {
         if (bay.ship == -1) continue;

@@ -33,9 +33,9 @@ static MTT_vector det_position_between_planets() {
     return mt_add_vector(sun, hwmv_det_direction(sun, planet), middle + mt_random() % 65'000);
 }
 
-// Returns a random position where a ship can arrive, 7,000 to 10,000 units from the reference. If this
-// position is in an atmosphere, moves it up. If the reference is null, returns a position between two
-// planets, or near the player if the system has only one.
+// Returns a random position where a ship can arrive, 7,000 to 10,000 units from the position `reference`. If
+// it lies in an atmosphere, moves it up. If `reference` is null, returns a position between two planets, or
+// near the player if the system has only one planet.
 MTT_vector hwshin_det_spawn_position(const MTT_vector* reference) {
     if (!reference && sl_planet_count_nomoons > 2) return det_position_between_planets();
     MTT_vector offset = {0, 0, float(7'000 + mt_random() % 3'000)};
@@ -104,8 +104,8 @@ struct Member {  // what the ships of an armed group have in common
 }  // namespace
 
 // Creates one ship of an armed group (pirates, police or a navy) that comes into the system. The ship arrives
-// at the position, and the player's ship is its target until it looks for another one. Returns null if the
-// pool of ships is full.
+// at this position, and the player's ship is its target until the ship chooses a new target. Returns null if
+// the pool of ships is full.
 static HWSHT_ship* create_member(const Member& member, const MTT_vector& position) {
     uint32_t format;
     do format = 1u << mt_random() % HWSH_FORMATS;

@@ -287,7 +287,7 @@ void hwshld_descend_to_spot(HWSHT_ship& ship) {
 // Counts how often a building has pushed the ship back on its way to the landing spot. After 100 pushes the
 // ship gives up and climbs away.
 void hwshld_count_building_pushes(HWSHT_ship& ship, bool pushed) {
-    // The pushes needn't follow each other, because a stuck ship isn't pushed in every tick.
+    // A stuck ship isn't pushed in every tick. So a tick without a push doesn't reset the count.
     constexpr uint32_t PATIENCE = 100;
     if (ship.mode != HWSH_CITY_CLIMBING && ship.mode != HWSH_CITY_FLYING_OVER) return;
     if (!pushed || ++ship.mode_ticks < PATIENCE) return;

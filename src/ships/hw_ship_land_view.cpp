@@ -242,8 +242,8 @@ MTT_vector det_step(const MTT_vector& last, const MTT_vector& side, const MTT_ve
 
 // Returns the camera's side of the ship (the direction from the ship to the camera) for this frame. The
 // camera swings smoothly to a new `side`, but starts there immediately if the previous frame had another
-// view. While a game is loaded, this function is called several times in one frame. All these calls continue
-// from the previous frame.
+// view. While a game is loaded, this function is called several times in one frame. Each of these calls
+// begins at the camera's side in the previous frame.
 MTT_vector swing_to(const MTT_vector& side, const MTT_vector& down) {
     // If `down` has changed by more than this since the last frame, a game was loaded and the ship is
     // somewhere else.

@@ -69,8 +69,7 @@ float hwsh_det_afterburner_speed(HWSHT_ship& ship) {
     // When the afterburner is switched off, the ship slows down step by step.
     if (!afterburner_is_on(ship, percent)) return std::max(top, ship.speed - ship.max_acceleration);
     if (ship.speed > top) {
-        // In each tick the shield loses strength: 1 to 5 per cent of `area`, a strong shield more than a weak
-        // one.
+        // In each tick the shield loses 1 to 5 per cent of `area`: the stronger the shield, the more.
         const uint32_t drain = std::clamp(percent / 100, 1u, 5u) * area / 100;
         ship.shield -= std::min(drain, ship.shield);
     }

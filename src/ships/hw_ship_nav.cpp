@@ -19,7 +19,7 @@ static const PLT_planet& local_planet() {
     return pl_planets[nv_local_planet];
 }
 
-// Returns the ship's height above the local planet's sphere.
+// Returns the ship's height above the local planet (which the player is near), as if it had no mountains.
 static double altitude(const HWSHT_ship& ship) {
     return mt_det_distance(centre_of(local_planet()), ship.object->position) - local_planet().radius;
 }
@@ -253,8 +253,8 @@ static bool keeps_waypoint(const HWSHT_ship& ship) {
     return left > 500 && ship.speed > 0 && left / ship.speed > 3 && !circles_around(ship, ship.waypoint);
 }
 
-// Returns the cosine of the angle between ship and destination, as seen from the local planet's centre: 1 if
-// the ship is straight above the destination.
+// Returns the cosine of the angle between the ship and its destination, as seen from the centre of the planet
+// that the player is near: 1 if the ship is straight above the destination.
 static double cosine_over_planet(const HWSHT_ship& ship) {
     const MTT_vector& centre = centre_of(local_planet());
     return mt_dot_product(hwmv_det_direction(centre, ship.dest_point),
@@ -293,8 +293,8 @@ static bool approach_ship_near_planet(HWSHT_ship& ship, double height) {
     if ((cosine > 0.97 && height > 10'000) || (ship.nav_stage == HWSHNV_STRAIGHT && cosine > 0.9) ||
         (cosine > 0.99 && height > 2'000))
         ship.nav_stage = HWSHNV_STRAIGHT;
-    // A ship that already flies around the planet goes on to its waypoint, and gets a new one when it is
-    // there.
+    // A ship that already flies around the planet goes on to its waypoint, and gets a new waypoint when it
+    // has nearly reached the old one.
     else if (ship.nav_stage != HWSHNV_DETOUR || !keeps_waypoint(ship))
         go_around_planet(ship);
     return true;
