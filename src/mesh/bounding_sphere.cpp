@@ -9,10 +9,10 @@ static double distance(const D3DT_vertex& a, const D3DT_vertex& b) {
     return sqrt(mt_det_square_distance({a.x, a.y, a.z}, {b.x, b.y, b.z}));
 }
 
-// Returns the smallest sphere around one of the vertices that contains all others.
+// Returns the smallest sphere that has a vertex of the model as its centre and contains all other vertices.
 static INT_bounding_sphere find_smallest_sphere(const INT_d3d_poly_def& p) {
-    int central = 0;
-    double least = INFINITY;
+    int central = 0;          // the best centre so far
+    double least = INFINITY;  // its distance to the vertex that is farthest from it
     for (int i = 0; i < p.vertex_count; ++i) {
         double farthest = 0;
         for (int k = 0; k < p.vertex_count && farthest < least; ++k)

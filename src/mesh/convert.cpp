@@ -19,16 +19,17 @@ struct Corner_range {  // the corners that share a vertex: indices in a list of 
 };
 }  // namespace
 
-// A drawn vertex has only one pair of texture coordinates. So this function decides which corners can share a
-// vertex. First it groups all corners by vertex. Then each vertex keeps the corners with the same texture
-// coordinates as its first corner, and the others go to a new vertex at the end of the list, which is checked
-// later in the same way.
+// A drawn vertex has only one pair of texture coordinates, but the faces that meet at a vertex can have
+// different ones there. So this function decides which corners of faces can share a vertex. `corners` becomes
+// the list of all corners, sorted by vertex, and `vertices` says for each vertex which range of this list
+// belongs to it. Each vertex keeps the corners with the same texture coordinates as its first corner. The
+// others get a new vertex at the end of `vertices`, which the same loop reaches later.
 static void split_seams(const SDT_work_poly& work, std::vector<Corner>& corners,
                         std::vector<Corner_range>& vertices) {
     for (int i = 0; i < work.face_count; ++i)  // count the corners of each vertex
         for (int k = 0; k < work.faces[i].vertex_count; ++k) ++vertices[work.faces[i].corners[k]].end;
     int sum = 0;
-    for (int i = 0; i < work.vertex_count; ++i) {
+    for (int i = 0; i < work.vertex_count; ++i) {  // turn the counts into ranges, which are still empty
         const int count = vertices[i].end;
         vertices[i] = {sum, sum, i};
         sum += count;
@@ -39,18 +40,18 @@ static void split_seams(const SDT_work_poly& work, std::vector<Corner>& corners,
             corners[vertices[work.faces[i].corners[k]].end++] = {i, k};
 
     for (size_t i = 0; i < vertices.size(); ++i) {
-        const Corner_range r = vertices[i];
-        if (r.begin == r.end) continue;
-        const SDT_texel first = work.faces[corners[r.begin].face].texels[corners[r.begin].k];
-        const auto others = std::stable_partition(&corners[r.begin], &corners[r.begin] + (r.end - r.begin),
-                                                  [&](const Corner& c) {
-                                                      const SDT_texel t = work.faces[c.face].texels[c.k];
-                                                      return t.u == first.u && t.v == first.v;
-                                                  });
-        const int middle = int(others - corners.data());
-        if (middle == r.end) continue;
+        const Corner_range range = vertices[i];
+        if (range.begin == range.end) continue;  // no face uses this vertex
+        const SDT_texel first = work.faces[corners[range.begin].face].texels[corners[range.begin].k];
+        const auto others = std::stable_partition(
+            &corners[range.begin], &corners[range.begin] + (range.end - range.begin), [&](const Corner& c) {
+                const SDT_texel t = work.faces[c.face].texels[c.k];
+                return t.u == first.u && t.v == first.v;
+            });
+        const int middle = int(others - corners.data());  // the first corner with other coordinates
+        if (middle == range.end) continue;
         vertices[i].end = middle;
-        vertices.push_back({middle, r.end, r.source});
+        vertices.push_back({middle, range.end, range.source});
     }
 }
 
@@ -162,7 +163,7 @@ static int begin_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p, int 
     ut_copy_text(p.name, sizeof p.name, work.name);
     p.type = work.type;
     p.mark = 0;
-    p.texture = 0;
+    p.texture = 0;  // end_conversion sets it
     p.radius = work.radius;
     return 0;
 }
@@ -270,7 +271,9 @@ int in_convert_d3d_lpoly_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
 // ---- from a working model to a row of the Poly Table
 
 // Returns how many vertices to request from sp_find_free_poly_def, so that the record has enough room for the
-// vertices and the indices of this model. Returns 0 if no class has room for the indices.
+// vertices and the indices of this model. That function chooses the size class of the record by the number of
+// vertices alone. So if a model has too many indices for its class, this function requests more vertices than
+// the model has. Returns 0 if no class has room for the indices.
 static uint32_t det_size_to_request(const SDT_work_poly& work) {
     const int32_t vertices = std::max(work.size_count, work.vertex_count + count_back_vertices(work));
     const int32_t indices = sd_count_indices(work);
@@ -279,6 +282,7 @@ static uint32_t det_size_to_request(const SDT_work_poly& work) {
     for (int c = 1; c <= INT_CLASSES; ++c) {
         const INT_poly_class& room = in_poly_classes[c];
         if (vertices <= room.max_vertices && indices <= room.max_indices)
+            // At least one vertex more than fits into the next smaller class.
             return uint32_t(std::max(vertices, in_poly_classes[c - 1].max_vertices + 1));
     }
     return 0;

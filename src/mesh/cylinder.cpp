@@ -48,14 +48,17 @@ static bool can_turn(const SDT_poly_def& profile, int segments) {
 
 // ---- turning a profile around the axis
 
-// A profile is stored with the quads of one segment. One edge of each quad connects two points of the
-// profile: the first or the second.
+// A profile is stored with the quads of one segment, which lie between two lines of points: the profile, and
+// a copy of it one segment further around the axis. A quad's first edge (corners 0 and 1) belongs to the
+// profile, its second edge (corners 3 and 2) to the copy.
 enum Quad_edge : bool { FIRST_EDGE, SECOND_EDGE };
 
 // Makes the faces of a solid from a profile, the line that is turned around the axis. Copies each face of the
 // profile to every segment (a slice, as of an orange), and connects the face with the vertices of this
-// segment and the next. `use_second_edge` is a Quad_edge.
+// segment and the next. With `use_second_edge`, the quads of each segment lie one segment further around the
+// axis. The shape is the same, but the faces have another order.
 static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segments, bool use_second_edge) {
+    // The first half of the profile's vertices are its points, the second half only completes its faces.
     const uint32_t points = uint32_t(profile.vertex_count / 2), total = points * uint32_t(segments);
     SDT_face* to = part.faces;
     for (int j = 0; j < segments; ++j) {
@@ -67,6 +70,7 @@ static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segm
             *to = from;
             uint32_t* corners = to++->corners;
             if (from.vertex_count == 4) {
+                // Two neighbouring points of the profile: the quad lies between them.
                 const uint32_t first = use_second_edge ? c[3] : a, second = use_second_edge ? c[2] : b;
                 corners[0] = first + next;
                 corners[1] = second + next;
@@ -89,8 +93,9 @@ static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segm
     part.face_count = segments * profile.face_count;
 }
 
-// Mirrors the texture on this face. Done on every second segment, so that the texture continues from one to
-// the next. `first_cap`: the face belongs to the cap at the top.
+// Mirrors the texture on this face of a turned solid: swaps the texture coordinates of the corners on its
+// left and right edge. Done on every second segment, so that the texture continues from one to the next.
+// `first_cap`: the face is a triangle of the cap at the top; other triangles belong to the cap at the bottom.
 static void mirror_texels(SDT_face& face, bool first_cap) {
     SDT_texel* t = face.texels;
     if (face.vertex_count == 4) {
@@ -105,8 +110,8 @@ static void mirror_texels(SDT_face& face, bool first_cap) {
 
 // Sets the texture coordinates of a face so that the texture runs around one half of the solid, and mirrored
 // around the other half. `segment` is the index of the face's segment, `half` is half the number of segments.
-// `first_cap`: the face belongs to the cap at the top. Before the call, the face shows the texture's whole
-// width.
+// `first_cap`: the face is a triangle of the cap at the top; other triangles belong to the cap at the bottom.
+// Before the call, the face shows the texture's whole width, from corner 1 to corner 2.
 static void wrap_texels(SDT_face& face, bool first_cap, int segment, int half) {
     SDT_texel* t = face.texels;
     const int start = t[1].u, width = t[2].u - t[1].u;
@@ -116,6 +121,7 @@ static void wrap_texels(SDT_face& face, bool first_cap, int segment, int half) {
                                        : start + width - int((edge - half) * step));
     };
     const uint16_t here = u(segment), next = u(segment + 1), middle = uint16_t(start + width / 2);
+    // The corner of a cap that lies on the solid's axis gets the middle of the texture.
     if (face.vertex_count == 4) {
         t[2].u = t[3].u = here;
         t[0].u = t[1].u = next;
@@ -131,12 +137,12 @@ static void wrap_texels(SDT_face& face, bool first_cap, int segment, int half) {
 }
 
 // Makes a solid by turning a profile (a line of points) around the z axis, scaled to this radius and length.
-// Returns 1 after logging an error, otherwise 0.
+// `segments` is the number of its slices around the axis. Returns 1 after logging an error, otherwise 0.
 int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segments, float radius,
                      float length) {
     if (!can_turn(profile, segments)) return 1;
     const int points = profile.vertex_count / 2;  // the other half of the vertices only completes the faces
-    double greatest_y = 0, greatest_z = 0;
+    double greatest_y = 0, greatest_z = 0;        // the profile's own radius and length
     for (int k = 0; k < points; ++k) {
         greatest_y = std::max(greatest_y, fabs(profile.vertices[k].y));
         greatest_z = std::max(greatest_z, fabs(profile.vertices[k].z));
@@ -193,19 +199,22 @@ static Profile_size det_profile_size(const SDT_poly_def& profile) {
     return size;
 }
 
-// Returns the factor by which the profile's point k is stretched in one direction, so that the solid gets the
-// wanted sizes at its top, middle and bottom. `f` holds the factors for top, middle and bottom. Its `step` is
-// for a taper (a solid whose size changes evenly): the change of the factor from one point to the next.
-// SD_TAPER_WIDTH_LENGTH multiplies two factors, and begins with a size (`bottom_size`) where SD_TAPER has a
-// factor. That looks wrong, but the shapes of ships that players know depend on it.
+// Returns the factor by which point k of a profile is stretched in one direction. The profile has `points`
+// points and is turned around an axis to make the solid `c`, which should get the wanted sizes at its top,
+// middle and bottom. `f` holds the factors for top, middle and bottom. Its `step` is for a taper (a solid
+// whose size changes evenly): the change of the factor from one point to the next. SD_TAPER_WIDTH_LENGTH
+// multiplies two factors, and begins with a size (`bottom_size`) where SD_TAPER has a factor. That looks
+// wrong, but the shapes of ships that players know depend on it.
 static double det_stretch(const SDT_cyl_comp& c, const Factors& f, float bottom_size, int k, int points) {
     const int to_end = points - 2 - k;  // steps to the last point but one, where a taper ends
-    double stretch = 1;
+    double stretch = 1;                 // stays 1 if the sizes don't change (an unknown distortion)
     if (c.distortion == SD_TAPER) return to_end > 0 ? f.middle - to_end * f.step : f.middle;
     if (c.distortion == SD_TAPER_WIDTH_LENGTH)
         stretch = to_end > 0 ? bottom_size - to_end * f.step : f.middle;
     if (c.distortion == SD_WIDTH || c.distortion == SD_WIDTH_LENGTH ||
         c.distortion == SD_TAPER_WIDTH_LENGTH) {
+        // The first three points are the top, the last three the bottom. An end can be suppressed: then it is
+        // stretched like the middle.
         if (k <= 2 && !c.suppress_top) return stretch * f.top;
         if (k >= points - 3 && !c.suppress_bottom) return stretch * f.bottom;
         return stretch * f.middle;
@@ -301,23 +310,25 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
 
 using Turn = void (*)(MTT_vector&, double cosine, double sine);
 
-// Bends a solid: places its cross-sections along an arc, at equal angles, wherever they were along z.
-// `sideways` is the coordinate that points to the arc's centre, `turn` rotates a vertex about the axis of the
-// arc. With `keep_ends` the first two cross-sections stay at the same angle, and so do the last two: the caps
-// stay flat.
+// Bends a solid: places its cross-sections along an arc of `whole_angle`, at equal angles, wherever they were
+// along z. `sideways` is the coordinate that points to the arc's centre, `turn` rotates a vertex about the
+// axis of the arc. With `keep_ends` the first two cross-sections get the same angle, and so do the last two:
+// the caps stay flat. An angle of 0 doesn't bend the solid.
 static void bend(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends, int32_t whole_angle,
                  bool anticlockwise, float radius, float MTT_vector::*sideways, Turn turn) {
     if (whole_angle <= 0) return;
+    // Between n cross-sections there are n - 1 steps, and two fewer if the ends are kept.
     const int32_t step = whole_angle / (keep_ends ? cross_sections - 3 : cross_sections - 1);
     for (int i = 0; i < segments; ++i)
         for (int j = 0; j < cross_sections; ++j) {
             MTT_vector& v = vertices[i * cross_sections + j];
+            // Moves the vertex to the start of the arc, and from there along the arc.
             v.z = 0;
             v.*sideways += anticlockwise ? -radius : radius;
             if (j == 0) continue;
             int32_t angle = step * j;
             if (keep_ends) angle = j == cross_sections - 1 ? step * (j - 2) : step * (j - 1);
-            if (anticlockwise) angle = MT_TURN - angle;
+            if (anticlockwise) angle = MT_TURN - angle;  // the same angle in the other direction
             turn(v, in_cos_table[angle], in_sin_table[angle]);
         }
 }
@@ -331,8 +342,10 @@ void sd_bend_vertex_rings(MTT_vector* vertices, int segments, int cross_sections
          mt_rotate_about_y);
 }
 
-// Moves the points of each segment to the direction of its outline vector, and scales their distances from
-// the axis: the farthest point gets the length of the vector as its distance.
+// Gives a solid that was turned around the z axis another cross-section. `outline` has a vector for each of
+// its `count` segments (slices, as of an orange). Moves the points of the segment into the direction of this
+// vector, as seen from the axis, and scales their distances from the axis: the farthest point gets the length
+// of the vector as its distance.
 void sd_shape_segments_to_outline(SDT_poly_def& part, const MTT_vector* outline, int count) {
     const int points = part.vertex_count / count;
     auto distance_from_axis = [](const MTT_vector& v) { return sqrt(double(v.x) * v.x + double(v.y) * v.y); };

@@ -15,8 +15,10 @@ static void add_flame(SDT_cyl_comp& flame, int32_t type, float width, float leng
     sd_add_poly_def_to_work_poly(sd_part_poly_def, sd_work_poly);
 }
 
-// Builds the models of engine flames at start-up: two equal models for each of three directions. Each model
-// consists of a long, wide flame and a short, thin one inside.
+// Builds the models of engine flames at start-up: two equal models for each of three directions, which are
+// turns about the x axis. Stores their rows in the table of all models in sd_thrust_ids. Each model consists
+// of a long, wide flame and a short, thin one inside; a flame is a line (profile) that is turned around an
+// axis.
 void sd_create_thrust_objects() {
     enum { OUTER = 160, INNER = 161 };  // types of profiles
     sd_load_profile(OUTER);
@@ -25,11 +27,11 @@ void sd_create_thrust_objects() {
     flame.segments = 10;
     flame.texture = in_load_poly_texture("ship_part.bmp");
     flame.distortion = SD_WIDTH;
-    flame.suppress_top = flame.suppress_bottom = 1;
+    flame.suppress_top = flame.suppress_bottom = 1;  // the ends are scaled like the middle
     flame.wrap_texture = 0;
     for (float* sizes : {flame.width, flame.height, flame.depth}) sizes[0] = sizes[1] = sizes[2] = 1;
 
-    int model = 0;
+    int model = 0;  // index in sd_thrust_ids
     for (int32_t x_angle : {0, 180'000, 90'000}) {
         flame.x_angle = x_angle;
         sd_empty_work_poly(sd_work_poly, "THRUST");

@@ -38,10 +38,11 @@ static void sd_interpolate_angles(SDT_frame* first, int32_t steps) {
 }
 
 // Makes an animation from a few key frames, which hold the angles of all joints. Spreads the key frames
-// evenly over the frames, and fills the frames between them. The last frame equals the first, so that the
-// animation can be repeated.
+// evenly over frames[0] to frames[frame_count], and fills the frames between them. The last frame equals the
+// first, so that the animation can be repeated. Does nothing if there are too many key frames, or none.
 void sd_expand_key_frames(int32_t key_count, const SDT_frame* keys, int32_t frame_count, SDT_frame* frames) {
-    if (key_count <= 0 || key_count >= 999 || frame_count <= 0) return;
+    constexpr int32_t MOST_KEYS = 998;
+    if (key_count <= 0 || key_count > MOST_KEYS || frame_count <= 0) return;
     // Computed in single precision, so a key frame can come one frame early: with 7 key frames and 30 frames,
     // the last one is frame 29.
     const float spacing = float(double(frame_count) / key_count);
@@ -49,7 +50,7 @@ void sd_expand_key_frames(int32_t key_count, const SDT_frame* keys, int32_t fram
     int32_t previous = 0;
     for (int32_t i = 1; i <= key_count; ++i) {
         const int32_t frame = int32_t(i * double(spacing));
-        frames[frame] = keys[i % key_count];
+        frames[frame] = keys[i % key_count];  // after the last key frame follows the first again
         if (frame > previous + 1) sd_interpolate_angles(frames + previous, frame - previous);
         previous = frame;
     }

@@ -32,7 +32,8 @@ struct Model_file {
 };
 }  // namespace
 
-// Ends the program with the message, followed by the current line and its number.
+// Ends the program with the message, followed by the current line of the model file and its number: counts
+// the ends of lines up to the place where reading has stopped.
 void Model_file::refuse(const char* format, ...) {
     char message[400];
     va_list values;
@@ -204,12 +205,14 @@ void in_create_d3d_polygon_file(const char* path, uint16_t row) {
     sp_release_model(old_model);
     INT_d3d_poly_def* poly_def;
     uint8_t size_class;
+    // The model becomes a plain list of triangles, so it needs a vertex for each index.
     if (sp_find_free_poly_def(uint32_t(index_count), poly_def, size_class) ||
         in_convert_d3d_poly_def(sd_work_poly, *poly_def))
         UT_FATAL("Unable to find Free Poly Def");
     in_poly_table[row] = {size_class, poly_def};
+    // Logs where the new record lies, and where the pools of three size classes begin.
     const auto address = [](const INT_d3d_poly_def* record) { return unsigned(uintptr_t(record)); };
-    constexpr int SMALL = 3, MEDIUM = 5, LARGE = 7;  // size classes
+    constexpr int SMALL = 3, MEDIUM = 5, LARGE = 7;
     UT_TRACE("Poly Def %x %x %x %x", address(poly_def), address(in_poly_defs[SMALL]),
              address(in_poly_defs[MEDIUM]), address(in_poly_defs[LARGE]));
 }

@@ -37,30 +37,30 @@ void in_free_poly_defs() {
     for (int row = 0; row < INT_POLY_TABLE_ROWS; ++row) in_poly_table[row] = {};
 }
 
-// Finds a free record for a model with `size_count` vertices. There is a pool of records for each size class;
-// looks only into the pool of the smallest records that are large enough. Returns 1 after logging an error if
-// there is no free record, otherwise 0.
+// Finds a free record for a model with `size_count` vertices, and sets poly_def and size_class. There is a
+// pool of records for each size class; looks only into the pool of the smallest records that are large
+// enough. Returns 1 after logging an error if there is no free record, otherwise 0.
 int sp_find_free_poly_def(uint32_t size_count, INT_d3d_poly_def*& poly_def, uint8_t& size_class) {
     poly_def = nullptr;
-    int c = 1;
-    while (c <= INT_CLASSES && size_count > uint32_t(in_poly_classes[c].max_vertices)) ++c;
-    if (c > INT_CLASSES) {
+    int number = 1;  // of the size class
+    while (number <= INT_CLASSES && size_count > uint32_t(in_poly_classes[number].max_vertices)) ++number;
+    if (number > INT_CLASSES) {
         UT_ERROR("Polygon too Big %u", size_count);
         return 1;
     }
-    size_class = uint8_t(c);
-    const int records = in_poly_classes[c].records;
-    const size_t record_size = in_det_poly_record_size(in_poly_classes[c]);
+    size_class = uint8_t(number);
+    const int records = in_poly_classes[number].records;
+    const size_t record_size = in_det_poly_record_size(in_poly_classes[number]);  // only for the log
     for (int i = 0; i < records; ++i) {
-        INT_d3d_poly_def& free = in_poly_defs[c][i];
+        INT_d3d_poly_def& free = in_poly_defs[number][i];
         if (free.vertex_count) continue;  // the record is in use
         UT_TRACE("Free Poly %u %zx %d %zu", size_count, uintptr_t(&free), records, record_size);
-        free.own_buffers = 0;
+        free.own_buffers = 0;  // its buffers in the graphics device still contain an old model
         free.index_count = free.face_count = free.sphere_count = 0;
         poly_def = &free;
         return 0;
     }
-    UT_ERROR("Unable to Find Free Poly %u %d %d", size_count, c, records);
+    UT_ERROR("Unable to Find Free Poly %u %d %d", size_count, number, records);
     return 1;
 }
 

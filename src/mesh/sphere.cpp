@@ -57,7 +57,7 @@ SDT_texel sdpg_det_sphere_tex_coord(int last_texel, int32_t longitude_range, int
 }
 
 // Sets the texture coordinates of one triangle from the directions of its corners. The texture is a map of
-// the sphere.
+// the sphere, `size` pixels wide and high, which covers the given ranges of longitude and latitude.
 void sdpg_map_face_sphere_tex(int size, int32_t longitude_range, int32_t latitude_range, SDT_work_poly& work,
                               SDT_face& face) {
     const int last = size - 1;
@@ -65,9 +65,10 @@ void sdpg_map_face_sphere_tex(int size, int32_t longitude_range, int32_t latitud
     // edge of the texture.
     const int seam = 2 * last / 3;
     SDT_texel* t = face.texels;
+    constexpr int32_t NO_TURN = 0;  // the texture isn't turned about y and z
     for (int k = 0; k < 3; ++k)
         t[k] = sdpg_det_sphere_tex_coord(last, longitude_range, latitude_range,
-                                         work.vertices[face.corners[k]], 0, 0);
+                                         work.vertices[face.corners[k]], NO_TURN, NO_TURN);
     // If the face lies across the edge, move its left corners beyond the right edge, where the texture is
     // repeated.
     if (std::max({t[0].u, t[1].u, t[2].u}) - std::min({t[0].u, t[1].u, t[2].u}) > seam)
@@ -97,8 +98,8 @@ static void map_all_faces(SDT_work_poly& work) {
 // faces the two kinds alternate, so that the texture continues from one face to the next.
 constexpr int MIRRORED = 4;
 
-// Adds a triangle. `layout` says which part of a square texture the triangle shows, and how this part is
-// turned (sdpg_set_face_tex_layout).
+// Adds a triangle with the corners a, b and c, which are indices of the model's vertices. `layout` says which
+// part of a square texture the triangle shows, and how this part is turned (sdpg_set_face_tex_layout).
 static void add_triangle(SDT_work_poly& work, int a, int b, int c, int layout) {
     SDT_face& face = work.faces[work.face_count++];
     face = {};
@@ -196,7 +197,8 @@ static void make_round(SDT_work_poly& work) {
 }
 
 // Builds an octahedron of four quarters with two triangles each, and rounds it to a sphere. Neighbouring
-// triangles show the texture mirrored (MIRRORED), so that it continues from one to the next.
+// triangles show the texture mirrored (MIRRORED), so that it continues from one to the next. In each quarter,
+// one triangle reaches from the equator (left and right) to the bottom, the other to the top.
 void sdpg_create_planet_sphere(SDT_work_poly& work, float radius) {
     begin_solid(work, radius);
     for (int quarter = 0; quarter < 4; ++quarter) {
@@ -213,15 +215,16 @@ void sdpg_create_planet_sphere(SDT_work_poly& work, float radius) {
     make_round(work);
 }
 
-// Builds a cube of six sides with two triangles each, and rounds it to a sphere.
+// Builds a cube of six sides with two triangles each, and rounds it to a sphere. One triangle of each side
+// shows the texture mirrored (MIRRORED), so that it continues from one to the other.
 void sdpg_create_cube_sphere(SDT_work_poly& work, float radius) {
     begin_solid(work, radius);
     constexpr struct {
-        int32_t x, z;  // angles by which the first side is turned to get this side
+        int32_t x, z;  // angles by which the first side (with y = -radius) is turned to get this side
     } SIDES[6] = {{0, 0}, {0, 90'000}, {0, 180'000}, {0, 270'000}, {90'000, 0}, {270'000, 0}};
     for (const auto& side : SIDES) {
         const int first = work.vertex_count;
-        for (int quarter = 0; quarter < 4; ++quarter) {
+        for (int quarter = 0; quarter < 4; ++quarter) {  // the four corners, around the middle of the side
             MTT_vector& corner = work.vertices[work.vertex_count++] = {-radius, -radius, radius};
             turn_about_y(corner, quarter * 90'000);
             mt_rotate_point(corner, side.x, 0, side.z);
@@ -232,8 +235,8 @@ void sdpg_create_cube_sphere(SDT_work_poly& work, float radius) {
     make_round(work);
 }
 
-// Splits each triangle into four, with new vertices in the middle of its edges. Returns 1 after logging an
-// error if the model would become too large, otherwise 0.
+// Splits each triangle of a sphere into four, with new vertices in the middle of its edges, which are moved
+// to the sphere's surface. Returns 1 after logging an error if the model would become too large, otherwise 0.
 int sdpg_subdivide_sphere(SDT_work_poly& work) {
     const int faces = work.face_count;
     if (work.vertex_count + 3 * faces > SD_MAX_WORK_VERTICES || 4 * faces > SD_MAX_WORK_FACES) {
@@ -245,6 +248,7 @@ int sdpg_subdivide_sphere(SDT_work_poly& work) {
         // The layout says which part of a square texture a triangle shows. The children show other parts than
         // their parent, but are mirrored if the parent is.
         const uint8_t layout = parent.layout >= MIRRORED ? MIRRORED : 0;
+        // The parent's corners, and the new vertices between them: `ab` lies between a and b.
         const uint32_t a = parent.corners[0], b = parent.corners[1], c = parent.corners[2];
         const uint32_t ab = uint32_t(work.vertex_count), bc = ab + 1, ca = ab + 2;
         for (const auto& [from, to] : {std::pair{a, b}, {b, c}, {c, a}})
@@ -262,14 +266,15 @@ int sdpg_subdivide_sphere(SDT_work_poly& work) {
             sd_det_face_normal(work.vertices, face);
         }
     }
-    sd_weld_vertices(work);
-    map_all_faces(work);
+    sd_weld_vertices(work);  // neighbouring triangles have made the same new vertex twice
+    map_all_faces(work);     // sets the texture coordinates
     return 0;
 }
 
 // ---- cuts
 
-// Deletes the faces whose corners all have y > 0, and moves the remaining vertices with y > 0 to y = 0.
+// Removes the half of a solid with y > 0 and makes the cut flat: deletes the faces whose corners all have y >
+// 0, and moves the remaining vertices with y > 0 to y = 0.
 void sdpg_cut_upper_half(SDT_work_poly& work) {
     for (int i = 0; i < work.face_count;) {
         const SDT_face& face = work.faces[i];
@@ -291,8 +296,9 @@ int sdpg_cut_upper_half_inset(SDT_work_poly& work, float fraction, uint8_t two_s
     return 0;
 }
 
-// Turns each triangle into a quad by cutting off its third corner. `fraction` is how much of the way to this
-// corner remains.
+// Turns each triangle into a quad, a strip along its first edge, by cutting off its third corner. `fraction`
+// is how much of the way from the edge to this corner remains. Returns 1 after logging an error if the model
+// would become too large, otherwise 0.
 int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
     const int old_vertices = work.vertex_count;
     if (old_vertices + 2 * work.face_count > SD_MAX_WORK_VERTICES) {
@@ -302,12 +308,13 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
     for (int i = 0; i < work.face_count; ++i) {
         SDT_face& face = work.faces[i];
         const MTT_vector tip = work.vertices[face.corners[2]];
-        for (int k = 0; k < 2; ++k) {
+        for (int k = 0; k < 2;
+             ++k) {  // the new corner 3 lies above corner 0, the new corner 2 above corner 1
             work.vertices[work.vertex_count] = mt_mix_vectors(work.vertices[face.corners[k]], tip, fraction);
             face.corners[3 - k] = uint32_t(work.vertex_count++);
         }
         face.vertex_count = 4;
-        face.two_sided = 1;
+        face.two_sided = 1;  // the backs can be seen through the gaps between the strips
     }
     // Move the old vertices a little outwards, so that the strips slope.
     for (int i = 0; i < old_vertices; ++i)
@@ -318,9 +325,12 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
 
 // ---- bands of colour
 
-// Gives the vertex a random level (a number from which its colour follows later) if it has none yet, and
-// continues with some of its neighbours. This makes irregular bands of colour on a solid. The band ends when
-// `grown`, the number of its vertices, is above `limit`, or after MAX_CALLS calls.
+// Gives the vertex a random level, a number from 1 to `levels` - 1 from which its colour follows later,
+// unless it has a level already. Then continues with some of its neighbours by calling itself. This makes
+// irregular bands of colour on a solid. The band ends when `grown`, the number of its vertices, is above
+// `limit`, or after MAX_CALLS calls, which `calls` counts. `marks` holds the level of each vertex, or one of
+// two special marks: NO_LEVEL, or TO_RAISE for a vertex that must get a high level. `first`: the band begins
+// here, with a very high level.
 void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool first, int levels, int& calls,
                            uint8_t* marks, const SDT_work_poly& work) {
     constexpr int MAX_CALLS = 30;
@@ -329,20 +339,24 @@ void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool first, i
     uint8_t& mark = marks[vertex];
     if (mark == TO_RAISE)
         mark = uint8_t(levels / 2 + mt_random() % (levels / 2));
-    else if (mark != NO_LEVEL)
+    else if (mark != NO_LEVEL)  // the vertex has a level already
         return;
     else if (first)
         mark = uint8_t(levels * 3 / 4 + mt_random() % (levels / 4));
     else
         mark = uint8_t(1 + mt_random() % (levels - 1));
     ++grown;
+    // The vertex's neighbours are the other corners of its faces.
     for (int i = 0; i < work.face_count; ++i) {
         const uint32_t* corners = work.faces[i].corners;
         for (int k = 0; k < 3; ++k) {
             if (corners[k] != vertex) continue;
             for (int other = 0; other < 3; ++other)
-                if (other != k && mt_random() % 8 == 0)  // continue with one neighbour in eight
-                    sdpg_grow_random_band(grown, limit, corners[other], false, levels, calls, marks, work);
+                if (other != k && mt_random() % 8 == 0) {  // continue with one neighbour in eight
+                    constexpr bool NOT_FIRST = false;
+                    sdpg_grow_random_band(grown, limit, corners[other], NOT_FIRST, levels, calls, marks,
+                                          work);
+                }
         }
     }
 }

@@ -71,13 +71,16 @@ static Strip join_rows(int first) {
     return {first, last};
 }
 
-// Adds a straight strip between two points.
+// Adds a straight stroke of a letter: a strip between two points with the shape of a roof, which has a raised
+// ridge in the middle and a slope on either side. The strip consists of rows, each with a vertex on the ridge
+// and one on either edge; between the rows are the segments. Returns the first and last row.
 static Strip sdal_create_stroke(const MTT_vector& from, const MTT_vector& to, double half_width,
                                 int segments = 10) {
     const int first = int(vertices.size());
     MTT_vector along = to - from;
     const float length = mt_vector_length(along);
     if (length > 0) mt_divide_vector(along, length);
+    // From the ridge to an edge: at right angles to the stroke, half its width long.
     MTT_vector side = {float(along.x * half_width), float(along.y * half_width), 0};
     mt_rotate_point(side, 0, 0, QUARTER_TURN);
     for (int row = 0; row <= segments; ++row) {
@@ -94,9 +97,11 @@ struct Ellipse {
 };
 }  // namespace
 
-// Adds a curved stroke of a letter, a part of an ellipse. Angles are thousandths of a degree: 0 is the top,
-// 90,000 the left side. Half the width of the stroke is `thinnest` at top and bottom, and `thickest` at the
-// sides.
+// Adds a curved stroke of a letter, a part of an ellipse: from the angle `from` over the angle `sweep`.
+// Angles are thousandths of a degree: 0 is the top, 90,000 the left side. Half the width of the stroke is
+// `thinnest` at top and bottom, and `thickest` at the sides. Like a straight stroke, it has a ridge in the
+// middle, and consists of rows with a vertex on the ridge and one on either edge. Returns the first and last
+// row.
 static Strip sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellipse, double thinnest,
                              double thickest) {
     constexpr int32_t STEP = 10'000;
@@ -104,6 +109,8 @@ static Strip sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellipse
     for (int row = 0; row <= sweep / STEP; ++row) {
         const int32_t angle = mt_wrap_angle(from + row * STEP);
         const double half_width = thinnest + fabs(in_sin_table[angle]) * (thickest - thinnest);
+        // The row at the top of the circle (-y is up): ridge, outer edge and inner edge. Then turns it to its
+        // place.
         MTT_vector points[] = {{0, -sdal_half_height, 0},
                                {0, float(-sdal_half_height - half_width), 0},
                                {0, float(-sdal_half_height + half_width), 0}};
@@ -113,7 +120,8 @@ static Strip sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellipse
     // Up to here the arc is part of a circle. Scale it so that its ridge reaches the ellipse's width and
     // height.
     double widest = 1, highest = 1;
-    for (size_t i = size_t(first); i < vertices.size(); i += 3) {
+    for (size_t i = size_t(first); i < vertices.size();
+         i += 3) {  // only the ridge: the first vertex of each row
         widest = std::max(widest, fabs(vertices[i].x));
         highest = std::max(highest, fabs(vertices[i].y));
     }
@@ -128,9 +136,12 @@ static Strip sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellipse
 
 static constexpr float SERIF_HEIGHT = 1.5f;
 
-// Adds a pyramid with the base a, b, c. Its tip is raised above the point `at`.
+// Adds a serif (a small foot at the end of a letter's stroke): a pyramid with the base a, b, c at z = 0. Its
+// tip is raised above the point `at`; raised means towards -z.
 static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const MTT_vector& b,
                               const MTT_vector& c, float height = SERIF_HEIGHT) {
+    // A vertex is its position, its normal, and its texture coordinates (u, v). Serifs show the corner of the
+    // texture with u from 0.75 to 0.99 and v from 0 to 0.25.
     const size_t tip = vertices.size();
     vertices.push_back({at.x, at.y, -height, 0, 0, -1, 0.75f, 0});
     const auto add_base = [&](const MTT_vector& p, float u, float v) {
@@ -140,7 +151,9 @@ static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const M
     add_base(a, 0.99f, 0);
     add_base(b, 0.75f, 0.25f);
     add_base(c, 0.99f, 0.25f);
-    vertices.push_back({at.x, at.y, 0, 0, 0, 1, 0.99f, 0.25f});
+    vertices.push_back({at.x, at.y, 0, 0, 0, 1, 0.99f, 0.25f});  // below the tip
+    // Corners of five triangles: the three slopes, and two upright triangles below the tip. 0 is the tip, 1
+    // to 3 are a, b and c, 4 is the point below the tip.
     for (const int corner : {0, 1, 3, 0, 3, 2, 0, 2, 1, 0, 2, 4, 0, 4, 1})
         indices.push_back(uint16_t(tip + size_t(corner)));
 }
@@ -302,9 +315,10 @@ static void sdal_build_d() {
 }
 
 // Builds an E: a stem with bars at the top, at the foot and in the middle, and the serifs at their ends. x
-// points to the right and y down, and the letter's middle has y = 0.
+// points to the right and y down, and the letter's middle has y = 0. sdal_create_stroke takes the two ends of
+// a stroke (x, y, z) and half its width; `start` and `end` return these two ends.
 static void sdal_build_e() {
-    const Strip stem = add_stem(-5.6f);
+    const Strip stem = add_stem(-5.6f);  // x of the stem
     const Strip top = sdal_create_stroke({-5.6f, -9.5f, 0}, {5.6f, -9.5f, 0}, THIN);
     const Strip foot = sdal_create_stroke({-5.6f, 10, 0}, {5.6f, 10, 0}, THIN);
     const Strip bar = sdal_create_stroke({-5.6f, 0, 0}, {3.5f, 0, 0}, THIN);
@@ -507,13 +521,14 @@ static float sdal_centre_letter() {
     return float((greatest - least) * 1.02);
 }
 
-// Builds a letter and returns its row in the Poly Table. If there is no room, logs an error and returns
+// Builds the model of a letter and returns its row in the Poly Table, the table of all models. `build` adds
+// the letter's strokes to the lists `vertices` and `indices`. If there is no room, logs an error and returns
 // INT_NO_MODEL.
 static uint16_t sdal_create_letter(char character, void (*build)()) {
     vertices.clear();
     indices.clear();
     build();
-    const float width = sdal_centre_letter();
+    const float width = sdal_centre_letter();  // the width that the letter needs in a word
     const uint16_t row = sp_find_free_poly_def_table();
     if (row == INT_NO_MODEL) return INT_NO_MODEL;
     INT_d3d_poly_def* model;
@@ -530,7 +545,7 @@ static uint16_t sdal_create_letter(char character, void (*build)()) {
     model->mark = 0;
     model->vertex_count = int32_t(vertices.size());
     model->index_count = int32_t(indices.size());
-    model->radius = width;
+    model->radius = width;  // letters keep their width in this field
     model->texture = BM_LETTERS_SLOT;
     std::copy(vertices.begin(), vertices.end(), model->vertices);
     std::copy(indices.begin(), indices.end(), model->indices);

@@ -94,6 +94,7 @@ void sd_delete_unused_vertices(SDT_work_poly& work) {
             ++i;
             continue;
         }
+        // The last vertex fills the gap. `i` stays, so that this vertex is tested next.
         const int last = --work.vertex_count;
         work.vertices[i] = work.vertices[last];
         work.normals[i] = work.normals[last];
@@ -210,15 +211,16 @@ int sd_det_face_neighbours(const SDT_work_poly& work, SDT_face_neighbours* lists
     return 0;
 }
 
-// Finds bands of faces around the start face. Each band holds the neighbours of the previous one that are in
-// no band yet.
+// Finds bands of faces around the start face. Each band holds the neighbours of the previous band's faces
+// that are in no band yet. `lists` has the neighbours of each face. A band is a linked list: bands.first is
+// the index of its first face, and the face's `next` that of the next; -1 ends the list.
 void sd_det_face_rings(int start, int band_count, SDT_face_bands& bands, const SDT_face_neighbours* lists) {
     std::ranges::fill(bands.first, -1);
     for (auto& face : bands.faces) face = {-1, -1};
     bands.first[0] = start;
     bands.faces[start].band = 0;
     for (int band = 1; band < std::min(band_count, SD_MAX_BANDS); ++band) {
-        int32_t* end = &bands.first[band];
+        int32_t* end = &bands.first[band];  // where the index of the band's next face must be written
         for (int face = bands.first[band - 1]; face != -1; face = bands.faces[face].next)
             for (int i = 0; i < lists[face].count; ++i) {
                 const uint32_t neighbour = lists[face].faces[i];

@@ -27,7 +27,8 @@ static bool is_inside_or_on_surface(const MTT_vector& v, const SDT_box& box) {
            v.z <= box.max_z;
 }
 
-// Moves vertices into the box, and marks faces as flat that lie on its surface with all corners.
+// Moves vertices that lie outside the box to its surface. Marks the faces whose corners then all lie on the
+// surface as flat: they won't influence the shading of their vertices.
 void sd_clamp_vertices_to_box(int count, MTT_vector* vertices, int face_count, SDT_face* faces,
                               const SDT_box& box) {
     for (int i = 0; i < count; ++i) {
@@ -68,7 +69,7 @@ void sd_scale_vertices_in_box(int count, MTT_vector* vertices, const SDT_box& bo
 
 // Scales the vertices so that their greatest distances from 0 along the axes become x, y and z.
 void sd_fit_vertices_to_size(int count, MTT_vector* vertices, float x, float y, float z) {
-    double greatest_x = 1, greatest_y = 1, greatest_z = 1;
+    double greatest_x = 1, greatest_y = 1, greatest_z = 1;  // at least 1, so that nothing is divided by 0
     for (int i = 0; i < count; ++i) {
         greatest_x = std::max(greatest_x, fabs(vertices[i].x));
         greatest_y = std::max(greatest_y, fabs(vertices[i].y));
@@ -163,11 +164,11 @@ void sd_remap_face_tex_coords(int face_count, SDT_face* faces, const SDT_texel_r
 
 // ---- finished models
 
-// Returns the box around the model and the origin. Stores the greatest distance from the origin in `radius`
-// if it isn't null.
+// Returns the smallest box that contains a finished model (`poly_def`) and the origin. Stores the greatest
+// distance of a vertex from the origin in `radius` if it isn't null.
 SDT_box sd_det_poly_def_bounds(const INT_d3d_poly_def& poly_def, float* radius) {
-    SDT_box box = {};
-    double greatest = 0;  // squared
+    SDT_box box = {};     // at first only the origin
+    double greatest = 0;  // square of the greatest distance
     for (int i = 0; i < poly_def.vertex_count; ++i) {
         const D3DT_vertex& v = poly_def.vertices[i];
         widen(box, v.x, v.y, v.z);

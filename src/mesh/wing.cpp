@@ -73,7 +73,8 @@ static void turn(SDT_poly_def& part, int32_t angle) {
         mt_rotate_2d(part.vertices[i], in_cos_table[angle], in_sin_table[angle]);
 }
 
-// Builds the wing that `mount` describes and adds it to the part at this position.
+// Builds the wing that `mount` describes and adds it to the part at this position. `angle` turns it about the
+// z axis; with `mirror` it points to the left (-x) instead of to the right.
 void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_t texture, int32_t angle,
                          bool mirror, const MTT_vector& at) {
     SDT_wing_comp wing;
@@ -86,12 +87,12 @@ void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_
     wing.angle = angle;
     wing.mirror = mirror;
     wing.mount_z = mount.z;
-    wing.rotate_first = 0;
+    wing.rotate_first = 0;  // 0: the wing is only turned by `angle` after it has its size
     SDT_poly_def wing_part;
     if (sd_create_wing(wing_part, wing)) return;  // the wing can't be built; the error has been logged
     sd_translate_vertices(wing_part.vertex_count, wing_part.vertices, at.x, at.y, at.z);
-    // `remap_row` says which part of the ship's texture the wing shows. With 0, the wing shows the part that
-    // the model of its type shows.
+    // `remap_row` says which part of the ship's texture the wing shows: 1 stands for the first row of the
+    // table that is for wings. With 0, the wing shows the part that the model of its type shows.
     if (mount.remap_row > 0 && mount.remap_row <= SD_SHIP_LAYOUTS - SD_FIRST_WING_LAYOUT)
         sd_remap_face_tex_coords(wing_part.face_count, wing_part.faces,
                                  sdsh_tex_layouts[SD_FIRST_WING_LAYOUT + mount.remap_row - 1]);
