@@ -44,7 +44,7 @@ struct HWSTT_station {
     // ---- its components
     int32_t part_count;
     SDT_component parts[HWST_MAX_PARTS];        // in the station's frame, not turned
-    SDT_component world_parts[HWST_MAX_PARTS];  // in the world, with the rings turned
+    SDT_component world_parts[HWST_MAX_PARTS];  // also in the station's frame, but with the rings turned
     float radius;
     uint16_t texture;  // skin of all components that have no texture of their own
     int32_t rotation;  // angle by which the rings have turned, 0 to 359,999 thousandths of a degree

@@ -15,8 +15,8 @@
 HWBMT_beam hwbm_beams[HWBM_MAX_BEAMS];
 
 static constexpr uint32_t LAST_TICK = 14;  // a beam holds its target in ticks 0 to 14, and ends in 15 more
-// Number of vertices in each segment of the ribbon. The ribbon begins with a triangle at the muzzle, so the
-// first segment starts at vertex 3.
+// A beam is drawn as a ribbon. Number of vertices in each of its segments. The ribbon begins with a triangle
+// at the muzzle, so the first segment starts at vertex 3.
 static constexpr int SEGMENT = 6;
 
 // ---- the model of a beam: triangles, with positions relative to the shooter
@@ -68,8 +68,9 @@ static void hwbm_jitter_beam(HWBMT_beam& beam, int end) {
         const MTT_vector offset = random_offset(HWGNBM_BEAM_JITTER);
         hw_move_vertex(v[k + 4], offset);
         hw_move_vertex(v[k + 5], offset);
-        // Each pair is a vertex that moves, and the vertex to whose position it moves. Negative numbers are
-        // the last two vertices of the previous segment, its far corners.
+        // Joins the two triangles of the segment, and the segment's near end to the far end of the previous
+        // segment (vertices -2 and -1). Each pair is a vertex that moves, and the vertex to whose position it
+        // moves.
         constexpr int JOINS[][2] = {{2, 5}, {0, -2}, {1, -1}, {3, 0}};
         for (const auto& [to, from] : JOINS) hw_set_place(v[k + to], hw_det_place(v[k + from]));
     }
@@ -206,8 +207,8 @@ static void hwbm_det_beam_asteroid_hit(HWBMT_beam& beam, const MTT_vector& tip) 
     }
 }
 
-// If the beam's tip touches an asteroid, destroys the asteroid. The beam then holds the place where the
-// asteroid was.
+// If the beam's tip touches an asteroid, destroys the asteroid. The beam stays attached to the position of
+// the asteroid, as if the asteroid were still there.
 static void hwbm_det_beam_ring_asteroid_hit(HWBMT_beam& beam, const MTT_vector& tip) {
     for (const FRRGT_near_asteroid& near : frrg_near_asteroids) {
         FRRGT_asteroid& asteroid = *near.asteroid;
@@ -246,8 +247,8 @@ static void hwbm_extend_beam(HWBMT_beam& beam) {
     // The last two vertices are the corners of the beam's end. The new segment ends one step farther.
     add_segment(model, det_from_end(model, 2) + step, det_from_end(model, 1) + step);
     const MTT_vector tip = origin + det_from_end(model, 1);
-    // Each of these functions makes the beam hold the object that it finds at the tip, and so ends this
-    // state.
+    // If one of these functions finds an object at the tip, it makes the beam hold the object (state
+    // HWBM_HOLDING), and the others aren't called.
     for (const auto try_hold :
          {hwbm_det_beam_ship_hit, hwbm_det_beam_asteroid_hit, hwbm_det_beam_ring_asteroid_hit})
         if (beam.state == HWBM_EXTENDING) try_hold(beam, tip);
@@ -260,7 +261,8 @@ static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
     // The ribbons begin on top of the object. Each of their segments leads 36 degrees further around it, and
     // each ribbon is turned by 6.5 degrees against the one before.
     constexpr int32_t SEGMENT_ANGLE = 36'000, RIBBON_ANGLE = 6'464;
-    // The splash trembles by up to an eighth of the object's radius.
+    // The splash trembles by up to an eighth of the object's radius: HWGNBM_BEAM_JITTER is 4, and is used
+    // here as a divisor.
     const int32_t jitter = mt_truncate(beam.hit_radius / HWGNBM_BEAM_JITTER) / 2;
     for (int ribbon = 0; ribbon < 5; ++ribbon)
         for (int step = 0; step < beam.splash; ++step) {
@@ -286,8 +288,8 @@ static void drain(const HWBMT_beam& beam) {
 }
 
 // Moves the beam of a plasma cannon by one tick while it holds an object that it has hit: a ship, an
-// asteroid's fragment, or the place of an asteroid. The beam first spreads over the object, then drains it,
-// and ends after 15 ticks or when the object is gone.
+// asteroid's fragment, or the position of an asteroid that it has destroyed. The beam first spreads over the
+// object, then drains it, and ends after 15 ticks or when the object is gone.
 static void hwbm_hold_beam(HWBMT_beam& beam) {
     constexpr int32_t FULL_SPLASH = 5;  // steps in which the beam spreads over the object
     // The beam follows a ship or fragment. Asteroids don't move.
@@ -299,8 +301,8 @@ static void hwbm_hold_beam(HWBMT_beam& beam) {
         return set_state(beam, HWBM_ENDING);
     const MTT_vector centre = beam.hit_position - beam.shooter->object->position;
     INT_d3d_poly_def& model = model_of(beam);
-    // Removes the splash of the previous tick, whose vertices come after the two of the beam's tip. Puts the
-    // tip on top of the object (y points down).
+    // Removes the splash of the previous tick, whose vertices come after the two corners of the beam's tip.
+    // Puts the tip on top of the object (y points down).
     model.vertex_count = beam.end_vertex + 2;
     for (int i = beam.end_vertex; i < model.vertex_count; ++i)
         hw_set_place(model.vertices[i], centre + MTT_vector{0, -beam.hit_radius, 0});

@@ -26,10 +26,10 @@ struct HWBMT_beam {
     const HWGNBMT_beam_def* weapon;  // the plasma cannon, as an entry of the table of beam weapons
 
     // In the state HWBM_HOLDING, the object that the beam holds: a ship, a fragment of an asteroid, or the
-    // place of an asteroid. If the ship or fragment is deleted, the beam ends.
+    // position of an asteroid that the beam has destroyed. If the ship or fragment is deleted, the beam ends.
     HWSHT_ship* hit_ship;
     FRRGT_fragment_group* hit_fragment;
-    bool hit_asteroid;        // the beam has burst an asteroid, and still holds the asteroid's place
+    bool hit_asteroid;        // the beam has destroyed an asteroid, and holds its position
     MTT_vector hit_position;  // centre of the object
     float hit_radius;         // radius of the object
     int32_t end_vertex;       // first of the two vertices at the beam's tip
@@ -45,7 +45,8 @@ int hwbm_find_beam_slot(const HWSHT_ship& ship);
 int hwbm_create_beam(HWSHT_ship& ship);
 void hwbm_move_beam();                           // moves all beams by one tick
 void hwbm_reposition(const MTT_vector& offset);  // moves all beams when the origin of the world moves
-// Call this before the fragment of an asteroid is deleted: makes all beams let go of it.
+// Call this before the fragment of an asteroid is deleted: makes all beams of plasma cannons let go of the
+// fragment.
 void hwbm_lose_fragment(const FRRGT_fragment_group& fragment);
 void hwbm_delete_beam(HWBMT_beam& beam);
 // Call this before a ship is deleted: deletes its beams, and makes the beams of other ships let go of the

@@ -103,7 +103,8 @@ bool hwex_pull_debris(HWEXT_debris& debris) {
     if (!ship || !ship->object || !is_working_collector(*ship, debris.collector_mount)) return let_go(debris);
     const double distance_left =
         double(debris.pull_time - debris.pull_tick) / debris.pull_time * debris.pull_distance;
-    // The piece stays in the same direction from the ship, even if the ship turns.
+    // The piece stays in the same direction in the ship's frame. So if the ship turns, the piece swings
+    // around with it.
     const MTT_vector& mount = ship->ship.mounts[debris.collector_mount].position;
     debris.object.position =
         hwsh_det_world_point(*ship, mt_add_vector(mount, debris.pull_direction, distance_left));
@@ -154,8 +155,9 @@ static float fly_over(HWSHT_ship& ship, const HWEXT_debris& debris, float reach)
     return aim.distance;
 }
 
-// Flies one tick of the mode HWSH_COLLECTING: the ship flies to a piece of debris, its order B, and collects
-// it. The mode ends when the collector holds the piece, or when the piece can't be collected any more.
+// Flies one tick of the mode HWSH_COLLECTING: the ship flies to a piece of debris and collects it. The piece
+// is stored as the ship's order B, one of two destinations that a ship remembers. The mode ends when the
+// collector holds the piece, or when the piece can't be collected any more.
 void hwex_attack_debris(HWSHT_ship& ship) {
     constexpr float NEAR_STATION = 1.3f;  // distance / (radius of ship + radius of station)
     constexpr uint32_t FIGHTS_FROM = 10;  // per cent of damage from which the ship turns to its attacker

@@ -154,7 +154,8 @@ static uint16_t hwex_create_veg_debris_poly_def(float size) {
     SDT_work_poly& work = sd_work_poly;
     int32_t indices;
     in_read_polygon_file("objects/cylinder8.txt", work, indices);
-    for (int i = 0; i < work.vertex_count; ++i) {  // makes the cylinder size / 2 long and size / 8 wide
+    // In the file the cylinder is 1 long and 0.5 wide. Makes it size / 2 long and size / 8 wide.
+    for (int i = 0; i < work.vertex_count; ++i) {
         MTT_vector& v = work.vertices[i];
         v = {v.x * (size / 4), v.y * (size / 2), v.z * (size / 4)};
     }
@@ -174,7 +175,7 @@ static void hwex_create_debris_poly_defs() {
 // Builds the models of all debris, and two models for each kind of fragment.
 void hwex_create_models() {
     hwex_create_debris_poly_defs();
-    // In another order, these models would get other random shapes.
+    // Keep this order: the shapes are random, and would change with it.
     for (uint16_t& row : hwex_fragment_models[HWEX_ROUGH_SHARDS]) row = hwex_create_rock_debris_poly_def(10);
     for (uint16_t& row : hwex_fragment_models[HWEX_SMOOTH_SHARDS]) row = hwex_create_rock_debris_poly_def(50);
     hwex_fragment_models[HWEX_SPLINTERS][0] = hwex_create_veg_debris_poly_def(40);

@@ -78,7 +78,8 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const S
     for (int32_t pieces = quantity / load.units_per_piece; pieces > 0 && quantity > 0; --pieces) {
         const MTT_vector direction = scatter(slow ? nullptr : &spill.direction);
         uint32_t type = smallest + uint32_t(mt_random() % load.size_classes);
-        if (tons > hwex_det_capacity(type)) type = smallest + LARGEST_CLASS;  // too small for a single unit
+        // If this container is too small for a single unit, takes the largest one.
+        if (tons > hwex_det_capacity(type)) type = smallest + LARGEST_CLASS;
         const uint32_t capacity = hwex_det_capacity(type),
                        units = std::max(capacity / std::max(tons, 1u), 1u);
         // The container slows down, and rests after 2,000 to 3,000 ticks, or sooner in an atmosphere
@@ -105,7 +106,7 @@ static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet
     spill.fall.direction = down;
     spill.fall.speed = 0.1f;  // units a tick; the containers fall faster and faster, up to top_speed
     spill.fall.top_speed = 20;
-    spill.slowing = 5;  // in the air, the explosion throws the containers less far than in space
+    spill.slowing = 5;  // in the air, thrown containers slow down 5 times as quickly as in space
     spill.planet = planet.body_id;
     spill.altitude = ship.altitude;
     // The modes from HWSH_TUMBLING_PITCH to HWSH_TOWED, and HWSH_SPARE_WRECK_MODE, are those of wrecks.
@@ -152,8 +153,12 @@ void hwex_create_hit_debris(const MTT_vector& centre, const uint8_t composition[
     if (sc_screen_mode == SC_TITLE) return;
     constexpr float SLOWING = -0.0007f;  // change of the speeds in each tick
     const MTT_vector outwards = hit_point ? mt_unit_vector(*hit_point - centre) : MTT_vector{};
-    HWEXT_motion drift = {{}, 0, 0, SLOWING};
-    if (drift_direction) drift = {*drift_direction, drift_speed, drift_speed, SLOWING};
+    HWEXT_motion drift = {.direction = {}, .speed = 0, .top_speed = 0, .acceleration = SLOWING};
+    if (drift_direction)
+        drift = {.direction = *drift_direction,
+                 .speed = drift_speed,
+                 .top_speed = drift_speed,
+                 .acceleration = SLOWING};
 
     const bool wrecked = damage == HWEX_WRECKED;
     // Types of rocks to choose from: the stronger the hit, the larger the rocks may be.
@@ -162,8 +167,9 @@ void hwex_create_hit_debris(const MTT_vector& centre, const uint8_t composition[
         const uint32_t type = HWEX_ROCK + uint32_t(mt_random() % types);
         const MTT_vector direction = scatter(hit_point ? &outwards : nullptr);
         const float speed = float(9 + mt_random() % 100 / 100.0 * 6);  // 9 to 15 units a tick
-        const int slot = hwex_create_debris(type, hit_point ? *hit_point : centre,
-                                            {direction, speed, speed, SLOWING}, drift);
+        const int slot = hwex_create_debris(
+            type, hit_point ? *hit_point : centre,
+            {.direction = direction, .speed = speed, .top_speed = speed, .acceleration = SLOWING}, drift);
         if (slot < 0) continue;
         // The rock is full of ore, whose units are tons.
         const uint32_t capacity = hwex_det_capacity(type);

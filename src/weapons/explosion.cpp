@@ -70,7 +70,8 @@ static void scatter(RNT_poly_object& fragment, double size) {
 }
 
 // Flings out one fragment. Its velocity is the sum of `direction` and a random vector, which is longer for a
-// larger `size`. Returns 0, or 1 if there is no free drawable.
+// larger `size`. Returns 0, or 1 if the pool of drawables (the objects in space that can be drawn) has no
+// room for it.
 int hwex_create_fragment(const MTT_vector& position, float size, float scale, const MTT_vector& direction,
                          uint16_t model, uint16_t texture) {
     int slot = 0;
@@ -81,8 +82,9 @@ int hwex_create_fragment(const MTT_vector& position, float size, float scale, co
     return 0;
 }
 
-// Creates one fragment of an explosion, of a random size. Searches for a free drawable from `slot` on, and
-// sets `slot` to the one that it finds. If there is none, does nothing.
+// Creates one fragment of an explosion, of a random size. Drawables are the objects in space that can be
+// drawn. Searches their pool from `slot` on for a free record, and sets `slot` to this record. If all records
+// are in use, does nothing.
 static void hwex_create_explosion_fragment(int& slot, const MTT_vector& position, double size,
                                            const MTT_vector& direction, uint16_t texture, uint16_t model) {
     RNT_poly_object* fragment = add_fragment(slot, position, direction, model, texture);
@@ -143,9 +145,9 @@ static void jolt_joystick(const MTT_vector& position, float size) {
 }
 
 // Creates the sparks, particles and fragments of an explosion, with random numbers of each. The explosion
-// drifts in this direction, a unit vector, at `speed` units a tick. `size` is the radius of what explodes.
-// `texture` is the texture slot of the fragments; 0: there are none. With `sound`, the explosion can also be
-// heard, and the player's joystick feels it.
+// drifts in this direction, a unit vector, at `speed` units a tick. Its fragments ignore `speed`, and drift
+// at 1 unit a tick. `size` is the radius of what explodes. `texture` is the texture slot of the fragments; 0:
+// there are none. With `sound`, the explosion can also be heard, and the player's joystick feels it.
 void hwex_create_explosion(const MTT_vector& position, const MTT_vector& direction, float size, float speed,
                            uint16_t texture, HWEXT_fragment_kind kind, bool sound) {
     const MTT_vector velocity = mt_scale_vector(direction, speed);

@@ -12,7 +12,7 @@ void hw_init_block(HWT_trail_poly_def& block, const char* label, int vertices, i
         block.vertices = static_cast<D3DT_vertex*>(in_malloc(bytes, label));
         block.indices = reinterpret_cast<uint16_t*>(block.vertices + vertices);
     }
-    // The class says how large the buffers on the graphics device must be, if the block gets any.
+    // size_class says how large a buffer on the graphics device must be to hold this block.
     block.size_class = 1;  // the smallest
     while (in_poly_classes[block.size_class].max_vertices < vertices) ++block.size_class;
     block.vertex_count = block.index_count = block.own_buffers = 0;

@@ -139,7 +139,7 @@ static const HWSHT_ship* det_target(const HWSHT_ship& ship, const HWMST_missile_
 // Launches the first missile of a missile rack at the ship's target. Returns SC_SUCCESS, or the reason why
 // there is no launch.
 int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
-    constexpr double REACH = 10'000;  // units that the fastest missiles can fly
+    constexpr double REACH = 10'000;  // units; a target farther away is out of reach
     UT_TRACE("Creating Missile for Ship %d", ship.index);
     if (!ship.object) return SC_NO_TARGET;
     if (hwsh_is_in_port(ship.mode)) return SC_MISSILE_WHILE_DOCKED;
@@ -397,8 +397,8 @@ void hwms_explode_missile(HWMST_missile& missile) {
     const INT_d3d_poly_def* model = sp_find_model(o.model);
     const float size = model ? model->radius : missile.weapon->half_size;
     // hwex_create_explosion multiplies direction and speed of the drift. `missile.drift` is the whole
-    // velocity of the asteroid, so its factor is 1. The explosion has no fragments, and so no texture for
-    // them (0).
+    // velocity of the asteroid, so the speed is given as 1. The explosion has no fragments, and so no texture
+    // for them (0).
     if (missile.on_rock)
         hwex_create_explosion(o.position + missile.to_surface, missile.drift, size, 1, 0, HWEX_NO_FRAGMENTS,
                               HWEX_WITH_SOUND);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <cstring>
 #include <iterator>
 
 #include "base/utility.h"
@@ -25,11 +26,10 @@ struct Body {
     int skin;
     float z;  // position of the muzzle
 };
-struct Barrel {           // a pipe that begins behind the body of a gun, and bends back and down
-    float width, height;  // where the barrel meets the body
-    // The other end of the barrel is wider by width - back_width, and higher by height - back_height.
-    float back_width, back_height;
-    float arc_radius;  // the barrel is an arc of this radius
+struct Barrel {                     // a pipe that begins behind the body of a gun, and bends back and down
+    float width, height;            // where the barrel meets the body
+    float width_loss, height_loss;  // make the other end thinner: Taper::loss
+    float arc_radius;               // the barrel is an arc of this radius
     int metal;
     float z;
 };
@@ -42,9 +42,10 @@ struct Fin {
 
 constexpr int32_t DEGREE = 1'000;  // angles are in thousandths of a degree
 constexpr const char *GUN_TEXTURE = "gun.bmp", *COLLECTOR_TEXTURE = "missile.bmp";
+constexpr const char* TEXTURE_OF_FILE = nullptr;  // a piece keeps the texture that its file names
 
-// Reads a piece from objects/NAME.txt. If `texture` is null, the piece keeps the texture that the file names.
-void read_part(const char* name, SDT_poly_def& part, const char* texture = nullptr) {
+// Reads a piece from objects/NAME.txt.
+void read_part(const char* name, SDT_poly_def& part, const char* texture = TEXTURE_OF_FILE) {
     char path[60];
     snprintf(path, sizeof path, "objects/%s.txt", name);
     sd_read_part_file(path, 0, part);
@@ -75,12 +76,12 @@ struct Solid {  // a profile turned around the z axis
 // Closes the rear end of a solid with three sides by a triangle.
 void close_rear(SDT_poly_def& part) {
     const uint32_t segment = uint32_t(part.vertex_count / 3);  // number of vertices on each side
-    // The last vertex at the rear end of the first side. The other two sides have theirs `segment` vertices
-    // later.
-    const uint32_t rim = part.faces[part.face_count - 1].corners[2] % segment;
+    // The rear corner of the first side. Those of the second and third side come `segment` and 2 x `segment`
+    // vertices later.
+    const uint32_t corner = part.faces[part.face_count - 1].corners[2] % segment;
     SDT_face& rear = part.faces[part.face_count++];
     rear = part.faces[0];  // copies the triangle at the front end; the loop gives the copy other corners
-    for (int i = 0; i < 3; ++i) rear.corners[i] = rim + uint32_t(i) * segment;
+    for (int i = 0; i < 3; ++i) rear.corners[i] = corner + uint32_t(i) * segment;
 }
 
 // Makes a solid by turning a profile (a line) around an axis, and appends it to the model of a weapon that is
@@ -88,12 +89,14 @@ void close_rear(SDT_poly_def& part) {
 void add_solid(const SDT_poly_def& profile, const Solid& solid) {
     SDT_poly_def& part = sd_part_poly_def;
     if (sd_lathe_profile(profile, part, solid.sides, solid.radius, solid.length) != 0) return;
-    // The last face lies at the rear end. If it is a triangle, it belongs to a cap that closes the solid.
+    // The last face lies at the rear end. If it is a triangle, it belongs to a cap that closes the solid. If
+    // it has four corners, it belongs to a side, and the end is open.
     const bool rear_is_open = part.faces[part.face_count - 1].vertex_count == 4;
     if (rear_is_open) close_rear(part);
     for (int i = 0; i < part.vertex_count; ++i) {
         MTT_vector& v = part.vertices[i];
-        // The solid reaches from z = 0 back to -length, so this is the middle of its rear end.
+        // The solid reaches from z = 0 back to -length. So a vertex on the axis, but not at z = 0, is the
+        // middle of the rear end. Pulls it back by rear_cone, so that the end becomes a cone.
         if (v.x == 0 && v.y == 0 && v.z != 0) v.z -= solid.rear_cone;
     }
     move(part, solid.position.x, solid.position.y, solid.position.z);
@@ -112,7 +115,7 @@ void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, cons
         return double(profile.vertices[profile.faces[profile.face_count - 1].corners[1]].z);
     };
     const double whole_length = det_rear_end();
-    profile.face_count /= 2;  // only the front half is left
+    profile.face_count /= 2;  // each face is one section of the line; only the front half is left
     Solid solid = pod;
     // Without its rear half a pod is shorter than the body. Moves it back by the missing length.
     solid.position.z -= float((1 - det_rear_end() / whole_length) * pod.length);
@@ -122,12 +125,16 @@ void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, cons
     }
 }
 
+// How thick a pipe is: at_body at the end that meets the gun's body, at_body + gain - loss at the other end.
+// Between both ends the thickness changes evenly.
+struct Taper {
+    float gain, at_body, loss;
+};
+
 struct Pipe {  // a pipe that is bent along an arc
     int sides;
-    // The pipe changes its size evenly. Of the three numbers a, b, c, b is the size at the end that meets
-    // the gun's body, and a + b - c the size at the other end. The heights are those of the outer and the
-    // inner half of the bend.
-    float width[3], outer_height[3], inner_height[3];
+    // `outer_height` and `inner_height` are the heights of the outer and the inner half of the bend.
+    Taper width, outer_height, inner_height;
     float arc_diameter;
     int32_t arc_angle;
     int metal;                  // offset in the texture
@@ -143,16 +150,17 @@ void make_pipe(const Pipe& pipe) {
     c.texture = in_load_poly_texture(GUN_TEXTURE);
     c.type = PLAIN_CYLINDER;
     c.distortion = SD_TAPER;
-    std::copy_n(pipe.width, 3, c.width);
-    std::copy_n(pipe.outer_height, 3, c.height);
-    std::copy_n(pipe.inner_height, 3, c.depth);
+    // SDT_cyl_comp has the three numbers of a Taper as an array.
+    memcpy(c.width, &pipe.width, sizeof c.width);
+    memcpy(c.height, &pipe.outer_height, sizeof c.height);
+    memcpy(c.depth, &pipe.inner_height, sizeof c.depth);
     // Bending the pipe replaces its length by that of the arc.
     c.length = c.top_length = c.bottom_length = pipe.arc_diameter;
     c.bend_x_angle = pipe.arc_angle;
     c.bend_x_anticlockwise = 1;
     c.bend_x_radius = pipe.arc_diameter / 2;
     // Turns the arc until its beginning lies above the origin. For half a ring, half a turn about z does
-    // this. Other arcs need half a turn about y, and a turn about x below.
+    // this. Other arcs need half a turn about y, and then a turn about x, which sd_rotate_vertices makes.
     (pipe.is_half_ring ? c.z_angle : c.y_angle) = MT_TURN / 2;
     c.wrap_texture = 0;
     SDT_poly_def& part = sd_part_poly_def;
@@ -195,7 +203,8 @@ void read_fin(const char* name, const char* texture, SDT_poly_def& fin, float he
 SDT_poly_def body_profile, fin_part, rear_fin_part;
 
 // Reads the profile of a weapon's body into body_profile. `builder` and `what` only appear in the trace log.
-void read_body(const char* builder, const char* what, const char* file, const char* texture = nullptr) {
+void read_body(const char* builder, const char* what, const char* file,
+               const char* texture = TEXTURE_OF_FILE) {
     ut_log_trace(builder, "Creating %s objects/%s.txt", what, file);
     read_part(file, body_profile, texture);
 }
@@ -224,13 +233,11 @@ void begin_human_gun(const char* name, const Body& body) {
 uint16_t sdwdrg_create_rail_gun(const Body& body, const Barrel& barrel) {
     read_body(__func__, "Rail Gun", body.file, GUN_TEXTURE);
     begin_human_gun("RAIL GUN", body);
-    const float w = 2 * barrel.width, h = 2 * barrel.height, back = 2 * barrel.back_height;
-    // Three numbers a, b, c say how thick the barrel is: b where it meets the body, a + b - c at its other
-    // end.
+    const float w = 2 * barrel.width, h = 2 * barrel.height, height_loss = 2 * barrel.height_loss;
     make_pipe({.sides = 6,
-               .width = {w, w, 2 * barrel.back_width},
-               .outer_height = {h, h, back},
-               .inner_height = {h, h, back},
+               .width = {.gain = w, .at_body = w, .loss = 2 * barrel.width_loss},
+               .outer_height = {.gain = h, .at_body = h, .loss = height_loss},
+               .inner_height = {.gain = h, .at_body = h, .loss = height_loss},
                .arc_diameter = 2 * barrel.arc_radius,
                .arc_angle = 180 * DEGREE,
                .metal = barrel.metal,
@@ -247,13 +254,11 @@ uint16_t sdwdrg_create_rail_gun(const Body& body, const Barrel& barrel) {
 uint16_t sdwdla_create_laser_gun(const Body& body, const Barrel& barrel) {
     read_body(__func__, "Laser", body.file, GUN_TEXTURE);
     begin_human_gun("LASER", body);
-    const float w = 2 * barrel.width, h = 2 * barrel.height, back = 2 * barrel.back_height;
-    // Three numbers a, b, c say how thick the barrel is: b where it meets the body, a + b - c at its other
-    // end.
+    const float w = 2 * barrel.width, h = 2 * barrel.height, height_loss = 2 * barrel.height_loss;
     make_pipe({.sides = 6,
-               .width = {w, w, 2 * barrel.back_width},
-               .outer_height = {h, h, back},
-               .inner_height = {h, h, back},
+               .width = {.gain = w, .at_body = w, .loss = 2 * barrel.width_loss},
+               .outer_height = {.gain = h, .at_body = h, .loss = height_loss},
+               .inner_height = {.gain = h, .at_body = h, .loss = height_loss},
                .arc_diameter = 2 * barrel.arc_radius,
                .arc_angle = 50 * DEGREE,
                .metal = barrel.metal});
@@ -366,13 +371,11 @@ uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float 
     read_body(__func__, "Alien Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
     add_tubes(cannon, length, side, side);
     const Barrel& barrel = cannon.barrel;
-    const float w = 2 * barrel.width, h = 2 * barrel.height, back = 2 * barrel.back_height;
-    // Three numbers a, b, c say how thick the barrel is: b where it meets the body, a + b - c at its other
-    // end.
+    const float w = 2 * barrel.width, h = 2 * barrel.height, height_loss = 2 * barrel.height_loss;
     make_pipe({.sides = 5,
-               .width = {w, w, 2 * barrel.back_width},
-               .outer_height = {h / 1.5f, h, back},
-               .inner_height = {h, h, back},
+               .width = {.gain = w, .at_body = w, .loss = 2 * barrel.width_loss},
+               .outer_height = {.gain = h / 1.5f, .at_body = h, .loss = height_loss},
+               .inner_height = {.gain = h, .at_body = h, .loss = height_loss},
                .arc_diameter = 2 * barrel.arc_radius,
                .arc_angle = 50 * DEGREE,
                .metal = barrel.metal});
@@ -403,16 +406,15 @@ uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, 
               .position = {0, 1.5f * radius, 2 * small.z}});
 
     const Barrel& barrel = cannon.barrel;
-    // The barrels are thinner and shorter than that of a human cannon, so `width` and `height` aren't
-    // doubled.
+    // These barrels are thinner than that of a human cannon, because `width` and `height` aren't doubled.
+    // They are also shorter.
     const float w = barrel.width, h = barrel.height, main_diameter = 0.3f * 2 * barrel.arc_radius;
-    float back = 0.35f * 2 * barrel.back_height;
-    // The barrel of the large tube. Three numbers a, b, c say how thick it is: b where it meets the tube, a
-    // + b - c at its other end.
+    float height_loss = 0.35f * 2 * barrel.height_loss;
+    // The barrel of the large tube.
     make_pipe({.sides = 5,
-               .width = {w, w, barrel.back_width},
-               .outer_height = {h / 1.5f, h, back},
-               .inner_height = {h, h, back},
+               .width = {.gain = w, .at_body = w, .loss = barrel.width_loss},
+               .outer_height = {.gain = h / 1.5f, .at_body = h, .loss = height_loss},
+               .inner_height = {.gain = h, .at_body = h, .loss = height_loss},
                .arc_diameter = main_diameter,
                .arc_angle = 120 * DEGREE,
                .metal = barrel.metal});
@@ -422,11 +424,11 @@ uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, 
 
     // The barrels of the two smaller tubes: first the left one, then the right one.
     const float side_diameter = 0.75f * main_diameter;
-    back = 0.25f * 2 * barrel.back_height;
+    height_loss = 0.25f * 2 * barrel.height_loss;
     make_pipe({.sides = 5,
-               .width = {w, w, 15.1f * barrel.back_width},
-               .outer_height = {h / 1.5f, h, back},
-               .inner_height = {h, h, back},
+               .width = {.gain = w, .at_body = w, .loss = 15.1f * barrel.width_loss},
+               .outer_height = {.gain = h / 1.5f, .at_body = h, .loss = height_loss},
+               .inner_height = {.gain = h, .at_body = h, .loss = height_loss},
                .arc_diameter = side_diameter,
                .arc_angle = 160 * DEGREE,
                .metal = barrel.metal});
@@ -508,7 +510,8 @@ void begin_missile(float length, int skin) {
 uint16_t sdwdor_create_missile(const Missile& missile, float length) {
     constexpr float FIN_HEIGHT = 0.42f, FIN_LENGTH = 0.6f;  // for a missile with `length` 1
     read_body(__func__, "Missile", missile.file);
-    read_fin(missile.fin_file, nullptr, fin_part, FIN_HEIGHT * length, FIN_LENGTH * length, missile.fin_skin);
+    read_fin(missile.fin_file, TEXTURE_OF_FILE, fin_part, FIN_HEIGHT * length, FIN_LENGTH * length,
+             missile.fin_skin);
     move(fin_part, 0, 0, 2 * missile.fin_z * length);  // to its place along the missile
 
     begin_missile(length, missile.skin);
@@ -561,7 +564,7 @@ uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float length) {
 struct Human_gun { int row; Body body; Barrel barrel; };
 struct Alien_gun { int row; Body body; Fin fin; };
 
-//   gun's row   body: file, radius, length, skin, muzzle's z    barrel: width, height, back width and height, radius of its arc, metal, z
+//   gun's row   body: file, radius, length, skin, muzzle's z    barrel: width, height, width and height loss, radius of its arc, metal, z
 constexpr Human_gun RAIL_GUNS[] = {
     { 2, {"gun1", 0.3f,     3, 60,     3}, {0.3f, 0.3f, 0.2f, 0.3f,    1,   0,  0}},
     { 3, {"gun2", 0.7f,     5, 20,     5}, {0.7f, 0.7f, 0.2f, 0.7f, 1.5f,  40,  0}},

@@ -108,7 +108,8 @@ static void write_segment(D3DT_vertex* segment, const RNT_poly_object& owner, co
             nozzle.position + MTT_vector{upright ? 0 : aside, upright ? aside : 0, back ? -nozzle.length : 0};
         mt_rotate_point(p, owner.x_angle, owner.y_angle, owner.z_angle);
         p = owner.position + p;
-        // 1, 0, 0 is the vertex's normal.
+        // 1, 0, 0 is the vertex's normal. hwvp_current_buffer grows by 1 with each new segment, so V[0] and
+        // V[1] swap their ends from one segment to the next.
         segment[i] = {p.x, p.y, p.z, 1, 0, 0, U[right], V[(back + hwvp_current_buffer) % 2]};
     }
 }
@@ -121,6 +122,7 @@ static void extend_trail(const Links& links, const RNT_poly_object& owner, const
     HWT_trail_poly_def& block = find_block(0);  // geometry block with the newest segments of all trails
     if (hwvp_segment_tick == 0) {               // every third tick the trail gets a new segment
         if (is_full(block)) return end_trail(links);
+        // The block that was current is now the previous one, and so is the trail's segment in it.
         links.previous = links.current;
         links.current = block.vertex_count;
         // Adds the triangles of the new segment. write_segment sets its vertices.
@@ -133,8 +135,8 @@ static void extend_trail(const Links& links, const RNT_poly_object& owner, const
     if (links.previous == -1) return;
     D3DT_vertex* before = find_block(1).vertices + links.previous;  // the trail's previous segment
     // If the flame has just become longer, the new segment could reach back beyond the rear end of the
-    // previous segment. Then the new segment is cut off at this end, because two segments in the same place
-    // would be too bright.
+    // previous segment. Then the new segment is cut off at the rear end of the previous segment, because two
+    // segments in the same place would be too bright.
     const MTT_vector to_older_end = hw_det_place(before[4]) - hw_det_place(segment[4]);
     if (mt_dot_product(to_older_end, owner.heading) > 0)
         for (int i = 4; i < VERTICES; ++i) hw_set_place(segment[i], hw_det_place(before[i]));
@@ -178,7 +180,7 @@ static Nozzle det_nozzle(const HWSHT_ship& ship, int flame_index) {
 static void hwvp_build_ship_trails(HWSHT_ship& ship) {
     const bool new_period = hwvp_segment_tick == 0;
     if (new_period && (is_near_ground(ship.mode) || is_full(find_block(0)))) return end_trails(ship);
-    for (int i = 1; i < int(ship.ship.comp_count); ++i) {
+    for (int i = 1; i < int(ship.ship.comp_count); ++i) {  // from 1 on: a flame comes after its engine
         // Where the trail's previous and current segments are; -1: there is none.
         const Links links = {ship.trail_slots[i], ship.trail_slots2[i]};
         if (!new_period && links.current == -1) continue;

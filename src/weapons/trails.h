@@ -17,7 +17,8 @@ extern HWT_trail_poly_def hwvp_trail_poly_defs[HWVP_BUFFERS];
 // Index of the block that the trails' newest segments are written to. Every three ticks the next block is
 // used.
 extern int hwvp_current_buffer;
-// How many indices at the start of each geometry block belong to the trails of the player's ship.
+// How many indices at the start of each geometry block belong to the trails of the player's ship. The drawing
+// code leaves out these trails when they would fill the player's view.
 extern int hwvp_player_indices[HWVP_BUFFERS];
 
 void hwvp_init_poly_defs();   // allocates the blocks at start-up; later calls delete all trails

@@ -65,7 +65,7 @@ struct HWGNBMT_beam_def {
     int32_t speed;                       // units a tick, added to the ship's speed
     uint32_t life_or_reach;              // life of a plasma shot in ticks; reach of a collector in units
     float size;
-    float spread;  // distance of the two outer bolts from the middle one in a human plasma shot
+    float spread;  // in a human plasma shot, how far the two small bolts lie beside and below the large one
     uint16_t low_price, high_price;
     int32_t mass;
     HWT_texture_offset bolt, star;  // pictures of a shot, and of the spikes around an alien shot

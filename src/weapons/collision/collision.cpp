@@ -67,8 +67,8 @@ static MTT_vector to_world(const COT_collision_object& object, MTT_vector point)
     return object.position + point;
 }
 
-// Returns the centre of one sphere of a part, in the frame of the structure. The sphere is stored with the
-// vertex at its centre.
+// Returns the centre of one sphere of a part, in the frame of the structure. The record of a sphere has no
+// position, but names the model's vertex at its centre.
 static MTT_vector det_sphere_centre(const SDT_component& part, const INT_d3d_poly_def& model, int sphere) {
     const D3DT_vertex& vertex = model.vertices[model.spheres[sphere].vertex];
     return part.position + MTT_vector{vertex.x, vertex.y, vertex.z};
@@ -87,7 +87,8 @@ static void add_structure_spheres(const COT_collision_object& structure, COT_sph
         const SDT_component& part = structure.parts[i];
         const INT_d3d_poly_def* model = sp_find_model(part.mesh);
         if (!model) continue;
-        // The spheres of a part are turned by the angles of the structure and those of the part.
+        // Turns the spheres by the angles of the structure and of the part. Adding these angles is only exact
+        // if both turn about the same axis.
         COT_collision_object turned = structure;
         turned.x_angle = mt_wrap_angle(structure.x_angle + part.x_angle);
         turned.y_angle = mt_wrap_angle(structure.y_angle + part.y_angle);

@@ -67,7 +67,7 @@ bool co_det_object_collision(const COT_collision_object& a, const COT_collision_
 // then need to be listed only once.
 bool co_det_list_collision(const COT_sphere_list& a, const COT_sphere_list& b, COT_contact& contact);
 
-// ---- shots. First prepare the ship or station that may be hit, which lists its spheres. Then test any
+// ---- shots. First prepare the ship or station that may be hit: co_prep_... lists its spheres. Then test any
 // number of shots on it, until another collision test overwrites the list.
 extern COT_collision_object co_collision_probe;  // the object that was prepared last
 void co_prep_det_ship_hit(const HWSHT_ship& ship);
@@ -101,7 +101,7 @@ bool co_det_landing_ship_in_radius(const MTT_vector& point, float radius);
 
 // ---- shapes of the parts of stations and buildings (collision_shapes.cpp)
 enum : int32_t {   // values of SDT_comp_bounds::kind; a part of any other kind is never touched
-    CO_POINT_BOX,  // the single point (radius, radius, radius)
+    CO_POINT_BOX,  // for parts without a shape of their own: the single point (radius, radius, radius)
     CO_BOX,        // a box from `low` to `high`
     // The other shapes are round. Their axis is the z axis, turned by the angles of the shape.
     CO_CYLINDER = 4,    // first_size: radius of the cylinder

@@ -41,7 +41,8 @@ void cobd_create_collision_ifx(const HWSHT_ship& ship, float impulse, const MTT_
 static void forget_near_ships() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         ship.near_ship = -1;
-        ship.near_ship_distance = ship.radius * NO_RATIO;  // stands for "far away"
+        // near_ship_ratio is the distance divided by the sum of both radii. NO_RATIO means "far away".
+        ship.near_ship_distance = ship.radius * NO_RATIO;
         ship.near_ship_ratio = NO_RATIO;
         if (!ship.object || hwsh_is_player(ship) || !std::isnan(ship.player_distance)) continue;
         const MTT_vector& at = ship.object->position;
@@ -85,8 +86,8 @@ static void collide_ships(HWSHT_ship& a, HWSHT_ship& b) {
     const double a_weight = REBOUND * a_speed * a.radius / both,
                  b_weight = REBOUND * b_speed * b.radius / both;
     const double distance = a_speed * a_weight + b_speed * b_weight;
-    // `normal` points from a to b, so a moves against it. The last argument is the impulse that the player's
-    // joystick feels: the other ship's weight x speed.
+    // `normal` points from a to b, so a moves against it. The last argument is the impulse that the joystick
+    // feels if the pushed ship is the player's: weight x speed of the ship that pushes.
     push(a, contact.normal, -distance, -(b_weight * b_speed));
     push(b, contact.normal, distance, a_weight * a_speed);
 }
@@ -104,8 +105,8 @@ static void co_det_ship_ship_collision() {
     co_pack_ships(ships);
     std::fill_n(ships.reach, ships.count, INFINITY);
     const auto position_of = [](int i) { return MTT_vector{ships.x[i], ships.y[i], ships.z[i]}; };
-    // Stores ship `other` as the nearest of ship i, unless a nearer one is already stored. Like i and j
-    // below, both numbers are positions in the arrays of `ships`.
+    // Stores ship `other` in the record of ship i as the nearest ship, unless a nearer one is already stored.
+    // i, j and `other` are indices in the arrays of `ships`.
     const auto note_if_nearest = [](int i, int other, float distance, double radii) {
         HWSHT_ship& ship = hwsh_ships[ships.slot[i]];
         if (!(distance < ships.reach[i]) && ship.near_ship != -1) return;

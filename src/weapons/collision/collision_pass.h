@@ -12,5 +12,5 @@ void co_det_collision();  // tests all objects for collisions and moves them apa
 // Only stores the nearest station in the record of every ship. For ships that have just been loaded.
 void co_det_near_stations();
 
-// Lets the player's joystick feel a push in this direction. Does nothing for other ships.
+// Lets the player's joystick feel a push in this direction. Does nothing for ships that aren't the player's.
 void cobd_create_collision_ifx(const HWSHT_ship& ship, float impulse, const MTT_vector& direction);

@@ -33,8 +33,8 @@ static bool hit_rock(HWSHT_ship& ship, const COT_collision_object& rock, COT_con
 }
 
 // If the ship and the fragment of an asteroid collide, moves them apart. Both move by the same distance: 1.5
-// times the mean of their speeds, where the speed of the larger and faster one counts more (weight: speed x
-// radius). If the ship is the player's, the joystick feels the collision.
+// times the mean of their speeds, where the speed of the larger and faster object counts more (weight: speed
+// x radius). If the ship is the player's, the joystick feels the collision.
 static void collide_with_fragment(HWSHT_ship& ship, FRRGT_fragment_group& fragment) {
     COT_contact contact;
     if (!hit_rock(ship, det_fragment_object(fragment), contact)) return;
@@ -46,7 +46,8 @@ static void collide_with_fragment(HWSHT_ship& ship, FRRGT_fragment_group& fragme
     const double distance = fragment.speed * rock_weight + ship.speed * ship_weight;
     move(*ship.object, contact.normal, -distance);
     move(*fragment.object, contact.normal, distance);
-    cobd_create_collision_ifx(ship, float(rock_weight * ship.speed), contact.normal);
+    const double impulse = rock_weight * ship.speed;  // how strongly the joystick feels the collision
+    cobd_create_collision_ifx(ship, float(impulse), contact.normal);
 }
 
 // Moves apart ships and asteroid fragments that have flown into each other. Distant ships are left out.

@@ -18,8 +18,8 @@ static bool det_ways_out_of_box(const MTT_vector& low, const MTT_vector& high, c
     for (float MTT_vector::*axis : {&MTT_vector::x, &MTT_vector::y, &MTT_vector::z}) {
         const double position = probe.*axis;
         if (!(position + radius > low.*axis && position - radius < high.*axis)) return false;
-        // The probe leaves the box through the side that is nearer to its centre, as seen from the part's
-        // position.
+        // The part's own position is 0. If the probe's centre is at a positive coordinate, the probe leaves
+        // the box through the side `high`, otherwise through the side `low`.
         ways.*axis = float(
             (position >= 0 ? high.*axis - (position - radius) : low.*axis - (position + radius)) * CLEARANCE);
     }
@@ -66,6 +66,7 @@ static bool co_det_spindle_collision(const SDT_comp_bounds& shape, double along,
 // frame of the shape, whose axis is z. Returns false if the probe touches only the box and not the shape.
 static bool fit_ways_to_round_shape(const SDT_comp_bounds& shape, MTT_vector probe, double radius,
                                     MTT_vector& ways) {
+    // Turns both vectors from the frame of the part to that of its shape.
     mt_unrotate_point(probe, shape.x_angle, shape.y_angle, shape.z_angle);
     mt_unrotate_point(ways, shape.x_angle, shape.y_angle, shape.z_angle);
     // Returns how long a vector is without its part along z, the axis of the shape.
@@ -107,8 +108,8 @@ static bool det_part_collision(const SDT_component& part, MTT_vector probe, floa
     mt_unrotate_point(probe, part.x_angle, part.y_angle, part.z_angle);
     probe = probe - part.position;
 
-    // A box reaches from its corner `low` to its corner `high`. A CO_POINT_BOX is a single point: both
-    // corners are at (radius, radius, radius).
+    // A box reaches from its corner `low` to its corner `high`. A part without a shape of its own
+    // (CO_POINT_BOX) counts as a single point: both corners are at (radius, radius, radius).
     const MTT_vector point = {shape.radius, shape.radius, shape.radius};
     const bool is_point = shape.kind == CO_POINT_BOX;
     MTT_vector ways;  // how far the probe must move along each axis to leave the box

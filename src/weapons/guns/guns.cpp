@@ -84,7 +84,8 @@ static bool is_ready(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Fi
 // makes the player's joystick recoil. If the guns become too hot, makes heat_step negative: then they can't
 // fire until they are cold.
 static void apply_shot_effects(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Firing_rules& rules) {
-    // heat_step is 1 while the guns can fire. The other 1 makes up for the cooling in this tick.
+    // Adds heat_step, which is 1 while the guns can fire, and another 1, because the guns cool by 1 in each
+    // tick.
     ship.gun_heat = int16_t(ship.gun_heat + ship.heat_step + 1);
     if (ship.gun_heat > HOTTEST) ship.heat_step = -ship.heat_step;
 
@@ -116,8 +117,8 @@ bool hwgn_is_leader_in_line(const HWSHT_ship& ship, const MTT_vector& direction)
 
 // Fires the gun on this weapon mount, if it is ready. If `direction` is null, the gun fires at the point
 // ahead of the ship at which all fixed guns aim. `target` is the slot of a ship that alien shots follow, and
-// `angles` say how the shot is turned. Returns 0 if the gun has fired. Returns 1 if it can't fire now, or if
-// the shot might hit the leader of the ship's squadron.
+// `angles` say how the drawn shot is turned. Returns 0 if the gun has fired. Returns 1 if it can't fire now,
+// or if the shot might hit the leader of the ship's squadron.
 int hwgn_fire_slot(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const MTT_vector* direction,
                    int32_t target, const HWT_angles& angles) {
     const HWGNT_kind kind = hwgn_det_weapon_kind(mount);
@@ -153,6 +154,7 @@ int32_t hwgn_det_player_target() {
 // is set. Then counts the pauses until the guns can fire again.
 void hwgn_fire_ship_guns(HWSHT_ship& ship, bool hold_fire) {
     const int32_t target = hwsh_is_player(ship) ? hwgn_det_player_target() : hwgn_det_attack_target(ship);
+    // Heavy mounts carry plasma cannons. If they carry a debris collector, hwgn_fire_slot does nothing.
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
         if (!hold_fire && (hwgn_is_fixed(mount) || hwgn_is_heavy(mount)))
             hwgn_fire_slot(ship, mount, nullptr, target, hwgn_det_angles(*ship.object));

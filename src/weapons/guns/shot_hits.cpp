@@ -30,7 +30,7 @@ static void hwgn_ctrl_hit_feedback(const HWSHT_ship& ship, int32_t damage, const
     if (ship.index != 0) return;
     const RNT_poly_object& o = *ship.object;
     const MTT_vector from = co_to_shot_frame(det_line(o.position, hwgn_det_angles(o)), point);
-    // The strength is 0.1 of the joystick's greatest force, and less for a damage above 10.
+    // The strength is 0.1 of the joystick's greatest force. Oddly, hits with a damage above 10 feel weaker.
     ix_create_const_force_ifx(IX_HIT, from, float(0.1 * std::min(1.0, 10.0 / damage)), 0.3f);
 }
 
@@ -269,6 +269,7 @@ static bool try_bolt_on_rocks(const MTT_vector& nose, const MTT_vector& directio
     }
     for (const FRRGT_near_asteroid& near : frrg_near_asteroids) {
         FRRGT_asteroid& asteroid = *near.asteroid;
+        // Compares x first, because this already rules out most asteroids.
         if (fabsf(nose.x - asteroid.position.x) >= asteroid.size || asteroid.destroyed ||
             !co_det_boxes_overlap(nose, 0, asteroid.position, asteroid.size))
             continue;
@@ -281,7 +282,8 @@ static bool try_bolt_on_rocks(const MTT_vector& nose, const MTT_vector& directio
 // ---- hits on all that isn't a ship
 
 // If the bolt has hit anything but a ship, damages it and returns true. Looks first for debris, then for
-// asteroids, then for animals and trees, which only the player's shots can hit.
+// asteroids, then for animals and trees, which only the player's shots can hit. One of `ore_odds` hits on an
+// asteroid also knocks out ore.
 static bool try_bolt_on_surroundings(const auto& bolt, const MTT_vector& nose, int ore_odds) {
     constexpr float DEBRIS_RANGE = 10'000;  // farther from the player, bolts pass through debris
     const int32_t damage = bolt.weapon->hull_damage;
@@ -340,7 +342,7 @@ static void try_laser_on_rocks(HWGNLST_laser_gun_fire& laser, const MTT_vector& 
             damage_asteroid(asteroid, det_laser_end(laser), direction, damage, LASER_ORE_ODDS);
 }
 
-// Damages everything but ships that lies on the laser's beam: debris, asteroids and, if the player's ship has
+// Damages all objects on the laser's beam, except ships: debris, asteroids and, if the player's ship has
 // fired, animals and trees. Each hit sets laser.length, so that the beam is drawn only up to this object. The
 // last hit counts, which needn't be the nearest.
 void hwgn_try_hit_surroundings(HWGNLST_laser_gun_fire& laser) {
@@ -356,7 +358,7 @@ void hwgn_try_hit_surroundings(HWGNLST_laser_gun_fire& laser) {
         if (debris.type && laser_hits(laser, debris.object.position, debris.radius))
             damage_debris(debris, det_laser_end(laser), laser.weapon->hull_damage);
     }
-    if (frrg_ring_active) try_laser_on_rocks(laser, direction);
+    if (frrg_ring_active) try_laser_on_rocks(laser, direction);  // a ring of asteroids is loaded
     // lf_det_hits damages animals and trees.
     LFT_shot shot = {.kind = LF_BEAM,
                      .position = laser.origin,

@@ -88,8 +88,9 @@ static void add_spindle(Writer& writer, const Spindle& spindle, const MTT_vector
 // aren't used, and each spike has a second, empty triangle.
 static void add_star(Writer& writer, float size, const MTT_vector& muzzle, const HWT_texture_offset& cell) {
     constexpr int SPIKES = 6;
-    // Texels of the cell that a spike shows: its corner at the centre is in the middle of the lowest row,
-    // its two outer corners are at both ends of row TOP. At row 0 the neighbouring cell would show.
+    // Texels that a spike shows, counted from the top left of `cell`, the weapon's part of the texture. The
+    // corner at the centre shows the middle of the lowest row, the two outer corners show both ends of row
+    // TOP. At row 0 the neighbouring cell would show.
     constexpr float MIDDLE = 29, BOTTOM = 89, LEFT = 0, RIGHT = 59, TOP = 1.5f;
     // Vertices 0 and 1 are at the centre. Then come two vertices for each spike.
     for (int k = 0; k < SPIKES; ++k) add_indices(writer, {{0, 2 + 2 * k, 3 + 2 * k, 0, 0, 0}});

@@ -49,7 +49,7 @@ template <typename Shot>
 // Returns a free record for a new shot of this gun, for which it reserves vertices and indices at the end of
 // the geometry block (the model with all shots of a kind). Returns null if the pool is full.
 static Shot* add_shot(HWGNT_pool<Shot>& pool, HWSHT_ship& shooter, const auto& weapon) {
-    if (pool.count() >= pool.size - 1) return nullptr;  // one record always stays free
+    if (pool.count() >= pool.size - 1) return nullptr;  // the last free record is never used
     Shot* shot = std::find_if(pool.begin(), pool.end(), [](const Shot& s) { return !s.weapon; });
     *shot = {};
     shot->weapon = &weapon;
@@ -226,7 +226,8 @@ static void aim_laser(HWGNLST_laser_gun_fire& laser) {
     const SDSHWPT_weapon_pos& mount = *laser.mount;
     HWT_angles& angles = laser.angles = hwgn_det_angles(*ship.object);
     if (!hwgn_is_turret(mount)) {
-        // From the gun to this place. The gun lies beside the ship's axis, by the x and y of its mount.
+        // The direction from the gun to the place at which it aims. The gun lies beside the ship's axis, by
+        // the x and y of its mount.
         MTT_vector direction = {-mount.position.x, -mount.position.y, ship.aim_distance};
         if (ship.aim_distance > 0) mt_divide_vector(direction, ship.aim_distance);
         angles = hwgn_det_direction_angles(hwgn_rotate(direction, angles));

@@ -80,7 +80,9 @@ int hwgn_det_turret_target(HWSHT_ship& ship, int mount) {
         case SCWN_TURRETS_SELECTED:
             assigned = {.kind = 0, .ship = int16_t(hwgn_det_player_target())};
             [[fallthrough]];
-        case SCWN_TURRETS_INDEPENDENT:  // the player has chosen a target for each turret
+        // The player has chosen a target for each turret. Turrets don't fire at ships that they must spare,
+        // like the player's own squadron.
+        case SCWN_TURRETS_INDEPENDENT:
             if (const HWSHT_ship* other = find_ship(assigned.ship);
                 assigned.kind == 0 && other && !hwgn_player_turrets_spare(*other))
                 return assigned.ship;
@@ -175,8 +177,8 @@ void hwgn_ctrl_turrets(HWSHT_ship& ship) {
         has_target |= hwgn_ctrl_turret(ship, i);
     }
     // fire_delays has a counter for each kind of gun, and a gun can fire while its counter is 0. For rail
-    // guns this is every third tick. For lasers, setting the counter to 1 begins the pause, and
-    // hwgn_move_gun_fire goes on counting.
+    // guns this is every third tick, whether they fire or not. For lasers, a pause begins when a turret has a
+    // target: this function sets the counter to 1, and hwgn_move_gun_fire goes on counting.
     uint32_t* delays = ship.fire_delays;
     if (has_turrets) delays[HWGN_TURRET_RAIL_DELAY] = (delays[HWGN_TURRET_RAIL_DELAY] + 1) % 3;
     if (has_target && !delays[HWGN_TURRET_LASER_DELAY]) delays[HWGN_TURRET_LASER_DELAY] = 1;
