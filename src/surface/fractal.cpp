@@ -86,7 +86,7 @@ void fr_set_planet(PLT_planet& body) {
         mesh->y_angle = body.object->y_angle;
         mesh->z_angle = body.object->z_angle;
     }
-    frts_clear_midpoints(*fr_fractal_db);
+    frts_clear_midpoints(*fr_fractal_db);  // the table that splitting needs
 
     fr_planet = &body;
     // Random seed, different for each planet
@@ -120,8 +120,8 @@ void fr_load_fractal(PLT_planet& body) {
     if (frrg_has_ring(body)) return frrg_load_fractal(body);
     if (!fr_has_ground(body)) return;
     fr_planet_type = body.type;
-    ve_init_planet_vegetation_db(ve_planet_vegetation);
-    sdan_clear_animal_db(sdan_animal_db);
+    ve_init_planet_vegetation_db(ve_planet_vegetation);  // forget the old planet's designs of plants
+    sdan_clear_animal_db(sdan_animal_db);                // forget its designs of animals
     fr_load_fractal_mesh(body);
     fr_load_pending = true;
     fr_restart_builder();  // the builder works a little in each frame

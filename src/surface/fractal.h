@@ -25,12 +25,12 @@ enum FRT_phase : uint8_t {
     FR_PHASE_PAINT_PLANET,  // paints a texture of the whole planet
     FR_PHASE_PAINT_SITES,   // paints volcanoes and settlements into this texture
     FR_PHASE_SEND_TEXTURE,  // sends the texture to the graphics card
-    // ---- the phases of a cycle, which is repeated again and again
-    FR_PHASE_CYCLE_START,      // copies the base faces within the horizon into the active mesh
+    // ---- the phases of a cycle. Each cycle builds the ground around the player again.
+    FR_PHASE_CYCLE_START,      // copies the planet's coarse faces within the horizon
     FR_PHASE_CLEAR_NORMALS,    // sets all vertex normals to 0
     FR_PHASE_GROUPS,           // divides the faces into groups that are drawn together
     FR_PHASE_TESSELLATE,       // splits the faces
-    FR_PHASE_COLOUR,           // colours the faces. From this phase on, the mesh has all its faces
+    FR_PHASE_COLOUR,           // colours the faces. From this phase on, all faces have been split
     FR_PHASE_FINISH_VERTICES,  // computes the vertices' normals and texture coordinates
     // The next three phases are skipped unless the player's settings ask for close-ups.
     FR_PHASE_PAINT_CLOSE_UP,        // paints a sharper texture of the part within the horizon
@@ -39,40 +39,41 @@ enum FRT_phase : uint8_t {
 
     FR_PHASE_VEGETATION,      // places the trees
     FR_PHASE_ANIMALS,         // places the animals
-    FR_PHASE_ACTIVE_ANIMALS,  // replaces the animals of the last cycle by the new ones
-    FR_PHASE_WAIT,            // waits until the cycle has taken 50 frames
-    FR_PHASE_SHOW,            // shows the new surface
+    FR_PHASE_ACTIVE_ANIMALS,  // replaces the old animals by the new ones
+    FR_PHASE_WAIT,            // waits until 50 frames have passed since FR_PHASE_CYCLE_START
+    FR_PHASE_SHOW,            // shows the new ground
 };
 
 // ---- what is loaded. Only the code in surface/ changes these variables.
 extern PLT_planet* fr_planet;     // planet whose surface or ring is loaded, null if none is
 extern uint8_t fr_planet_type;    // type of fr_planet
-extern bool fr_load_pending;      // true from loading until the first cycle ends
-extern bool fr_surface_active;    // true after the first cycle: the surface is shown and can be queried
+extern bool fr_load_pending;      // true from loading until the first ground or ring is complete
+extern bool fr_surface_active;    // true while a surface is shown and can be queried
 extern bool frrg_ring_active;     // true while an asteroid ring is shown instead of a surface
 extern int32_t fr_planet_salt;    // random seed of the planet: Hipparcos number + 8,192 x body number
 extern bool fr_planet_water;      // true if the planet may have seas or lava
 extern float fr_base_face_area;   // mean area of a base face
 extern float fr_min_view_radius;  // the active mesh reaches at least this far, however low the player flies
 
-extern FRT_fractal_poly* fr_fractal_poly_next;  // the base mesh: the whole planet
-extern FRT_fractal_poly* fr_fractal_poly;  // the active mesh; its origin and angles are always up to date
-extern FRT_fractal_db* fr_fractal_db;      // tables for building the active mesh
+extern FRT_fractal_poly* fr_fractal_poly_next;  // the base mesh: the whole planet, in coarse faces
+// The active mesh: the ground around the player, in fine faces. Its origin and angles are always up to date.
+extern FRT_fractal_poly* fr_fractal_poly;
+extern FRT_fractal_db* fr_fractal_db;  // tables for building the active mesh
 
-// ---- the current cycle
-extern FRT_phase fr_fractal_state;  // the next phase to do: FR_PHASE_CYCLE_START between two cycles
+// ---- the current cycle, which builds the ground around the player again
+extern FRT_phase fr_fractal_state;  // next phase to do. FR_PHASE_CYCLE_START: the last ground is complete
 constexpr int FR_BASE_LEVEL = 2, FR_FINEST_LEVEL = 6;  // detail levels: unsplit faces; faces split four times
 extern int fr_subdiv_level;  // detail level of the active mesh: FR_BASE_LEVEL first, 1 more after each split
 extern int fr_shown_level;   // detail level of the surface that is shown
 extern int fr_shown_face_count;  // number of faces of the surface that is shown
-extern float fr_level_area;      // mean area of a face at fr_subdiv_level
+extern float fr_level_area;      // mean area of a face at fr_subdiv_level; at present nothing reads it
 // Number of faces before the last split. The three corner children of face j begin at this number + 3 j.
 extern int fr_faces_before_split;
-extern MTT_vector fr_view_pos;     // position in the world from which this cycle chose its faces
+extern MTT_vector fr_view_pos;     // position in the world; the active mesh is the ground in sight of it
 extern int32_t fr_view_angles[3];  // direction from fr_view_pos to the planet's centre
 extern float fr_view_radius;       // radius of the horizon, seen from fr_view_pos
 extern float fr_split_growth;      // how far the hills of the last split have risen: 0 flat, 1 full height
-extern uint32_t fr_cycle_count;    // cycles finished since start-up
+extern uint32_t fr_cycle_count;    // how often ground or asteroids have been built since start-up
 // After loading, mountains rise out of the smooth planet within this many frames.
 constexpr uint32_t FR_GROWING_FRAMES = 33;
 extern uint32_t fr_shown_frame;  // main_frame_count when the surface was first shown
@@ -87,11 +88,11 @@ void fr_reposition(const MTT_vector& offset);  // moves everything by `offset` w
 
 // ---- building the surface
 void frsd_cull_sd_fractal_poly_faces();  // does one frame's share of building the surface
-void fr_complete_fractal_state();        // finishes the current cycle immediately
+void fr_complete_fractal_state();        // finishes the ground that is being built, immediately
 // Builds the whole surface immediately and shows a loading box meanwhile: from FR_PHASE_DESIGNS after loading
 // a saved game, from FR_PHASE_CYCLE_START after a change of the settings. Does nothing if no surface is
 // loaded.
 void fr_execute_fractal_state(FRT_phase start);
-// Writes the detail level, the size and the radii of the surface to `text`, but only between two cycles. At
-// present nothing calls this function.
+// Writes the detail level, the size and the radii of the surface to `text`. Does nothing while the next
+// ground is being built. At present nothing calls this function.
 void fr_format_fractal_stats(char* text, size_t size);

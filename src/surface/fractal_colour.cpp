@@ -9,9 +9,9 @@
 
 // ---- water
 
-// Sets the colour of the water over a corner of a face, and how it rises and falls there. The water has the
-// colour that the sea floor has in the planet's palette, in one of FR_SHADES shades; deep water is opaque.
-// Height values go from 0 to 1; a planet's seas reach up to the start of its level 1, the beach.
+// Sets the colour of the water over a corner of a face, and how the water rises and falls there. Its colour
+// is that of the sea floor in the planet's palette, which has FR_SHADES shades for each height. Height values
+// go from 0 to 1. The planet's seas reach up to the beach, which begins at level_start[1].
 static void colour_water(FRT_face& face, int corner) {
     const int vertex = face.vertices[corner];
     // Random, but always the same for this vertex
@@ -95,8 +95,9 @@ static void set_grain(FRT_face& face) {
     frts_set_face_tile_coords(face, steep ? low + 1 : low);
 }
 
-// Computes the normal, grain and water colours of a face. Also adds the normal to the sums from which the
-// normals of the vertices are computed later.
+// Computes the normal of a face, the colours of the water over it, and its grain (the fine structure of the
+// ground, such as grass). Also adds the normal to the sums from which the normals of the vertices are
+// computed later.
 void frts_colour_face(int number) {
     FRT_fractal_poly& mesh = *fr_fractal_poly;
     FRT_fractal_db& db = *fr_fractal_db;

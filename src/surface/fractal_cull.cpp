@@ -1,4 +1,4 @@
-// fractal_cull.cpp: starts a cycle of the surface builder: copies the base faces within the player's horizon
+// fractal_cull.cpp: begins the ground around the player: copies the planet's coarse faces within the horizon
 // into the active mesh, and divides them into groups that are drawn together.
 #include <algorithm>
 #include <cfloat>
@@ -35,7 +35,9 @@ static float set_view(const MTT_vector& viewer) {
     // fr_min_view_radius: up to there, the mesh has room for all faces.
     if (fr_view_radius < fr_min_view_radius) {
         fr_view_radius = fr_min_view_radius;
-        fr_view_pos = mt_add_vector(viewer, down, -0.2 * fr_planet->radius);  // a fifth of the radius higher
+        // A fifth of the radius higher. This doesn't change which faces are chosen: they depend on
+        // fr_view_radius and on the direction to the planet's centre.
+        fr_view_pos = mt_add_vector(viewer, down, -0.2 * fr_planet->radius);
     }
     mt_det_vector_angles(down, nullptr, fr_view_angles[0], fr_view_angles[1], fr_view_angles[2]);
     return float(mt_det_distance(fr_view_pos, centre));
@@ -43,8 +45,9 @@ static float set_view(const MTT_vector& viewer) {
 
 // Copies the base faces (the coarse faces of the planet's model) within the horizon into the active mesh,
 // where they will be split into finer ones. Sets their entries in the mesh's tables. `centre_distance` is the
-// distance from the viewer to the planet's centre. Uses the view_positions of the base mesh, which must be up
-// to date: z leads from the viewer to the planet's centre, and x and y are distances from this line.
+// distance from the viewer to the planet's centre. Call fr_det_view_positions first: it computes the
+// view_positions of the base mesh. Their z axis leads from the viewer to the planet's centre, and x and y are
+// distances from this axis.
 static void copy_visible_faces(float centre_distance) {
     const FRT_fractal_poly& base = *fr_fractal_poly_next;
     FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -55,7 +58,7 @@ static void copy_visible_faces(float centre_distance) {
         const MTT_vector &p = base.view_positions[corners[0]], &q = base.view_positions[corners[1]],
                          &r = base.view_positions[corners[2]];
         const double x = (double(p.x) + q.x + r.x) / 3, y = (double(p.y) + q.y + r.y) / 3;
-        // Distance of the face's middle from the line to the planet's centre
+        // Distance of the face's middle from the line between the viewer and the planet's centre
         const double aside = sqrt(x * x + y * y);
         // Faces farther away than the centre are on the far side of the planet.
         db.in_range[b] = p.z < centre_distance && aside < fr_view_radius;
@@ -73,9 +76,9 @@ static void copy_visible_faces(float centre_distance) {
     fr_kept_face_count = mesh.face_count;
 }
 
-// Sets fr_texture_area: the part of the planet that the texture of this cycle's ground shows. This is the
-// part within the horizon (a close-up) if the player's settings ask for close-ups, and the horizon is small
-// enough for a close-up to be sharper. Otherwise it is the whole planet, for which fr_texture_area is empty.
+// Sets fr_texture_area: the part of the planet that the texture of the new ground will show. Usually this is
+// the whole planet ({}). But if the player's settings ask for sharper textures (close-ups), and the horizon
+// is small enough for them, it is only the part within the horizon.
 static void set_texture_area() {
     constexpr double WIDEST = 0.9;      // greatest radius of the horizon for a close-up, in planet radii
     constexpr int32_t MARGIN = 10'000;  // 10 degrees more, for faces that reach over the horizon
@@ -103,7 +106,7 @@ int fr_copy_base_vertex(int base_vertex) {
     mesh.directions[vertex] = base.directions[base_vertex];
     // The asteroids of a ring need no heights
     if (!fr_planet->ring) db.height[vertex] = fr_planet->vertex_heights[base_vertex];
-    db.seed[vertex] = uint32_t(base_vertex);
+    db.seed[vertex] = uint32_t(base_vertex);  // for random values that are the same each time
     return vertex;
 }
 
@@ -127,19 +130,20 @@ static void find_site_faces() {
     frts_create_sites();
 }
 
-// Fills the active mesh with the part of the planet that a viewer can see: the faces of the planet's model
-// within the horizon, and their vertices. Later steps split these faces into finer ones.
+// Fills the active mesh (the ground that is being built) with the part of the planet that a viewer can see:
+// the faces of the planet's model within the horizon, and their vertices. Later steps split these faces into
+// finer ones.
 void frsd_cull_base_faces(const MTT_vector& viewer) {
     FRT_fractal_poly &base = *fr_fractal_poly_next, &mesh = *fr_fractal_poly;
     const float centre_distance = set_view(viewer);
-    // Copy the faces. copy_visible_faces needs to know where the viewer sees each vertex; `false` allows a
-    // distance of 0.
-    fr_det_view_positions(base, base.origin - fr_view_pos, fr_view_angles, false);
+    // Compute where the viewer sees each vertex, and copy the faces in sight
+    constexpr bool AVOID_ZERO = false;  // true would change distances of 0, for callers that divide by them
+    fr_det_view_positions(base, base.origin - fr_view_pos, fr_view_angles, AVOID_ZERO);
     mesh.vertex_count = mesh.face_count = 0;
     copy_visible_faces(centre_distance);
     set_texture_area();  // the part of the planet for which a sharper texture will be painted
 
-    frts_clear_midpoints(*fr_fractal_db);  // the last cycle may have been stopped in the middle of a split
+    frts_clear_midpoints(*fr_fractal_db);  // an unfinished split may have left entries in this table
     // Copy the vertices. The faces still have the indices of the vertices in the planet's model: replace them
     // by the indices of the copies.
     std::fill_n(fr_fractal_db->base_to_active, base.vertex_count, -1);  // -1: not copied yet
@@ -159,7 +163,7 @@ void frsd_cull_base_faces(const MTT_vector& viewer) {
 // around all its faces.
 void frsd_group_faces() {
     FRT_fractal_poly& mesh = *fr_fractal_poly;
-    const double reach = fr_view_radius / 6.0;  // how near a group's centre must be
+    const double reach = fr_view_radius / 6.0;  // a face joins a group whose centre is nearer than this
     std::fill_n(fr_vb_groups, FR_GROUPS, FRT_vb_group{});
     fr_vb_groups[0].centre = fr_nearest_corner;
     int used = 1;
@@ -174,7 +178,8 @@ void frsd_group_faces() {
             if (distance < least) least = distance, nearest = k;
             if (distance >= reach) continue;
             face.group = uint16_t(k);
-            ++fr_vb_groups[k].face_count;  // the face counts in all near groups, not only in its own
+            ++fr_vb_groups[k]
+                  .face_count;  // number of faces near the group's centre, whichever group they join
         }
         if (face.group != FR_NO_GROUP) continue;
         if (used < FR_GROUPS) {

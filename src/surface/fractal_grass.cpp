@@ -44,7 +44,7 @@ struct FRGRT_grass_buffer {
 };
 }  // namespace
 static FRGRT_grass_buffer frgr_build_grass, frgr_shown_grass;
-static int frgr_face_cursor;  // the next near face to get grass
+static int frgr_face_cursor;  // index in frnr_near_faces of the next face that gets grass
 // True if the error "Grass overflow" has been logged since the planet was loaded. On open grassland every
 // field is too large, so the error would appear several times a second.
 static bool overflow_logged;
@@ -76,9 +76,9 @@ static D3DT_buffer* create_indices() {
     return buffer;
 }
 
-// Begins to build a new field of grass around the camera, and creates its buffers if they are missing. If the
-// planet has no grass, the player has switched it off, or a buffer can't be created, `vertices` stays null
-// and the field stays empty.
+// Begins to build a new field of grass (all tufts near the camera), and creates its buffers if they are
+// missing. If the planet has no grass, the player has switched grass off, or a buffer can't be created,
+// `vertices` stays null and the field stays empty.
 void frgr_begin_grass() {
     FRGRT_grass_buffer& grass = frgr_build_grass;
     frgr_face_cursor = grass.tufts = 0;
@@ -93,9 +93,9 @@ void frgr_begin_grass() {
     if (indices) grass.vertices = static_cast<D3DT_vertex*>(fr_lock_vb(vertices));
 }
 
-// Computes the positions of a face's tufts, spread evenly: the three corners of the face, and the middles of
-// the edges of twelve triangles. These triangles are the face itself and smaller ones inside it. Their
-// corners are positions that have been computed before them.
+// Computes the positions of the 39 tufts of grass on a face, spread evenly: the three corners of the face,
+// and the middles of the edges of twelve triangles. These triangles are the face itself and smaller ones
+// inside it. The corners of each triangle are positions that have been computed before.
 static void frgr_det_blade_positions(const FRNRT_near_face& face, MTT_vector points[FACE_TUFTS]) {
     // Indices of the corners in `points`
     constexpr int TRIANGLES[12][3] = {{0, 1, 2},  {0, 3, 4},   {3, 1, 5},   {4, 5, 2},
@@ -110,13 +110,14 @@ static void frgr_det_blade_positions(const FRNRT_near_face& face, MTT_vector poi
     }
 }
 
-// Adds the 39 tufts of a face near the camera to the new field. All of them are parallel: they stand upright
-// in the middle of the face.
+// Adds the 39 tufts of grass on a face near the camera to the new field. All of them are parallel, and point
+// away from the planet as a tuft in the middle of the face would.
 static void frgr_create_face_grass(const FRNRT_near_face& face) {
     MTT_vector points[FACE_TUFTS], offsets[TUFT_VERTICES], normals[TUFT_VERTICES];
     frgr_det_blade_positions(face, points);
-    int32_t x, y, z;
-    const MTT_vector up = points[0] + points[1] + points[2];
+    int32_t x, y, z;  // angles of the tufts
+    const MTT_vector up =
+        points[0] + points[1] + points[2];  // towards the middle of the face's three corners
     // The z axis of a tuft points down.
     mt_det_vector_angles(mt_scale_vector(up, -1), nullptr, x, y, z);
     for (int k = 0; k < TUFT_VERTICES; ++k) {
@@ -127,7 +128,7 @@ static void frgr_create_face_grass(const FRNRT_near_face& face) {
     for (int i = 0; i < FACE_TUFTS; ++i)
         for (int k = 0; k < TUFT_VERTICES; ++k) {
             const MTT_vector at = points[i] + offsets[k], &n = normals[k];
-            // Two kinds of tufts in turn
+            // There are two kinds of tufts, which follow each other in turn: i % 2 chooses the kind.
             *vertex++ = {at.x, at.y, at.z, n.x, n.y, n.z, TUFT[k].u[i % 2], TUFT[k].v};
         }
     frgr_build_grass.tufts += FACE_TUFTS;
@@ -139,9 +140,9 @@ static bool bears_grass(const FRNRT_near_face& face) {
            std::min({face.heights[0], face.heights[1], face.heights[2]}) >= fr_planet->plant_level_low;
 }
 
-// Adds the tufts on the next faces near the camera, as many faces as the player's settings allow in one
-// frame. Returns true when the field is complete: all faces are done, the buffer is full, or there is no
-// field to build.
+// Adds the tufts of grass on the next faces near the camera, as many faces as the player's settings allow in
+// one frame. Returns true when there is no more to do: all faces are done, the buffer is full, or no grass is
+// wanted.
 bool frgr_create_grass() {
     UT_PERF("fr_fractal_near_veg");
     const FRGRT_grass_buffer& grass = frgr_build_grass;
@@ -161,7 +162,7 @@ bool frgr_create_grass() {
     return frgr_face_cursor == frnr_near_face_count;
 }
 
-// Sends the new field to the graphics card. From now on it is drawn, in place of the old field.
+// Sends the new field of grass to the graphics card. From now on it is drawn, in place of the old field.
 void frgr_show_grass() {
     FRGRT_grass_buffer& grass = frgr_build_grass;
     if (grass.vertices)
@@ -184,14 +185,14 @@ int frgr_count_tufts() {
     return frgr_shown_grass.tufts;
 }
 
-// Draws all tufts of the current field with one draw call, if the player has switched grass on.
+// Draws the grass near the camera with one draw call, if the player has switched grass on.
 void frgr_render_grass() {
     const FRGRT_grass_buffer& grass = frgr_shown_grass;
     if (!op_user_options.grass || !grass.tufts) return;
     UT_PERF("frve_render_grass");
     UT_TRACE("Start Render Grass ");
-    const RNT_keep_states keep;
-    frrn_set_centre_transform({});
+    const RNT_keep_states keep;     // restores the drawing states at the end
+    frrn_set_centre_transform({});  // positions are relative to the planet's centre
     frrn_set_air_constants();
     d3d_set_vertex_shader(sh_shader(SH_GRASS_VS));
     d3d_set_pixel_shader(sh_shader(SH_GRASS_PS));

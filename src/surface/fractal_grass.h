@@ -1,15 +1,16 @@
 // fractal_grass.h: tufts of grass on the near faces (fractal_near.h), if the player's settings ask for grass.
 //
-// All tufts together are called the field. While one field is drawn, the next one is built.
+// All tufts together are called the field of grass. While one field is drawn, the next one is built around
+// the camera's new position.
 #pragma once
 
 void frgr_clear_grass();    // after loading: removes all tufts
 void frgr_release_grass();  // releases the vertex and index buffers; frgr_begin_grass creates them again
-void frgr_restore_grass();  // builds the whole field again after a release, immediately
+void frgr_restore_grass();  // after a release: creates the buffers and all tufts again, immediately
 
-void frgr_begin_grass();   // begins a new field on the near faces that have just been collected
-bool frgr_create_grass();  // adds the tufts of the next faces; returns true when the field is complete
-void frgr_show_grass();    // from now on, the new field is drawn
+void frgr_begin_grass();   // begins a new field of grass on the near faces that have just been collected
+bool frgr_create_grass();  // adds the grass on the next faces; returns true when all faces are done
+void frgr_show_grass();    // from now on, the new grass is drawn
 
-int frgr_count_tufts();  // returns the number of tufts in the field that is drawn; only tests call this
+int frgr_count_tufts();  // returns the number of tufts of grass that are drawn; only tests call this
 void frgr_render_grass();

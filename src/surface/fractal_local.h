@@ -13,16 +13,16 @@ void fr_set_planet(PLT_planet& body);
 void fr_restart_builder();
 
 // ---- textures of the ground (fractal_picture.cpp)
-// One texture shows the whole planet. If the player's settings ask for it, each cycle also paints a close-up:
-// a sharper texture of the part within the horizon. There are two close-ups, because one is shown while the
-// next cycle paints the other.
+// One texture shows the whole planet. If the player's settings ask for it, a sharper texture of the part
+// within the horizon (a close-up) is painted each time the ground is built. There are two close-ups: one is
+// shown while the other is being painted.
 constexpr int FR_PLANET_TEXTURE_SLOT = BM_GROUND, FR_FIRST_CLOSE_UP_SLOT = BM_GROUND_CLOSE_UPS.first;
 constexpr int FR_SHADES = 10;  // rows of fr_colour_table
 
 extern TXT_generator fr_surface_text_gen;  // noise generator of the planet: makes both heights and textures
 extern TXT_noise_table* fr_noise_table;    // the generator's table of random numbers
 extern uint32_t (*fr_colour_table)[TX_PALETTE];  // the planet's palette, with noise; darker from row to row
-// Part of the planet that this cycle's texture shows. Empty if the texture shows the whole planet.
+// Part of the planet that the texture of the new ground shows. {} is the whole planet.
 extern TXT_sphere_map fr_texture_area;
 extern int fr_shown_texture_slot;  // slot of the texture on the surface that is shown
 extern uint32_t fr_beach_colour;   // 0x00RRGGBB
@@ -30,7 +30,7 @@ extern uint32_t fr_beach_colour;   // 0x00RRGGBB
 void fr_init_texture_pools();    // start-up
 void fr_init_surface_texture();  // prepares the noise generator and the palette for fr_planet
 bool fr_can_paint_close_ups();   // returns whether the player's settings ask for close-ups
-bool fr_cycle_has_close_up();    // returns whether the current cycle paints a close-up
+bool fr_cycle_has_close_up();    // returns whether the new ground gets a close-up
 // Computes the texture coordinates (0 to 1) of a direction from the planet's centre, on a texture that shows
 // this area of the planet.
 void fr_det_texture_coords(const MTT_vector& direction, const TXT_sphere_map& area, int slot,
@@ -48,7 +48,7 @@ void frsd_paint_sites();  // paints all volcanoes and settlements into the textu
 void frsd_paint_window_sites(int slot);
 void frsd_send_texture(int slot);  // sends the finished texture to the graphics card
 
-// ---- the start of a cycle (fractal_cull.cpp)
+// ---- choosing the faces around the player (fractal_cull.cpp)
 extern int fr_kept_face_count;        // number of base faces within the horizon: the first faces of the mesh
 extern MTT_vector fr_nearest_corner;  // a corner of the base face nearest to the player, in the mesh's frame
 void frsd_cull_base_faces(const MTT_vector& viewer);  // copies the base faces within the horizon
@@ -69,7 +69,7 @@ void frts_subdivide_face_verts(const FRT_face& face);  // calls frts_subdivide_v
 // Sets the midpoint of an edge to a height value, changed at random by up to half of `jitter` either way but
 // never above `ceiling`. Adds the midpoint if there is none; otherwise replaces its height.
 void frts_subdivide_vert_level(const FRT_face& face, int a, int b, float level, float jitter, float ceiling);
-// Lowers the midpoint of an edge to this distance from the planet's centre if it lies higher.
+// Lowers the midpoint of an edge if it lies farther than `radius` from the planet's centre.
 void frts_lower_vert(const FRT_face& face, int a, int b, double radius);
 // Sets the level of water or lava over a vertex. `radius` is the ground's distance from the planet's centre.
 void frts_set_water_vert(const FRT_face& face, int vertex, float radius);
@@ -82,7 +82,7 @@ void frts_create_sites();  // creates the records of all craters and volcanoes i
 void frtsct_subdivide_city_vertices(int face);    // adds the midpoints of the edges of a settlement's face
 void frtscr_subdivide_crater_vertices(int face);  // adds the midpoints of the edges of a crater's face
 void frts_subdivide_volcano_vertices(int face);   // adds the midpoints of the edges of a volcano's face
-void frts_publish_volcanoes();                    // copies this cycle's volcanoes to fr_volcanoes_done
+void frts_publish_volcanoes();                    // shows the new volcanoes: copies them to fr_volcanoes_done
 
 // A corner of the ground under a settlement
 struct FRT_site_corner {

@@ -29,9 +29,9 @@ float fr_level_area;
 float fr_split_growth = 1;
 uint32_t fr_cycle_count, fr_shown_frame;
 
-// A cycle takes at least this many frames: building the same ground more often would only cost time.
+// The ground is built again and again (in cycles), but not more often than this: that would only cost time.
 constexpr int LEAST_CYCLE_FRAMES = 50;
-static int fr_state_ticks;  // frames since the current cycle began
+static int fr_state_ticks;  // frames since building the ground began again
 // A split takes two frames. This flag is true between the two: the edges have their midpoints, but the faces
 // aren't split yet.
 static bool fr_split_pending;
@@ -85,18 +85,18 @@ static bool send_planet_texture() {
     return true;
 }
 
-// ---- the cycle
+// ---- the phases of a cycle, which builds the ground around the player again
 
-// Begins a cycle, which builds the ground around the player's ship again in a number of frames: copies the
-// coarse faces within the horizon into the active mesh, and resets all cursors. Returns true, because this
-// phase takes only one frame.
+// Begins to build the ground around the player's ship again, which takes many frames: copies the coarse faces
+// within the horizon into the mesh, and resets all counters. Returns true, because this first phase takes
+// only one frame.
 static bool start_cycle() {
     UT_PERF("fr_fractal_p1");
     frsd_cull_base_faces(hwsh_player().object->position);
     fr_subdiv_level = FR_BASE_LEVEL;    // detail level: the faces haven't been split yet
     fr_level_area = fr_base_face_area;  // mean area of a face
-    fr_state_ticks = 0;                 // frames since the cycle began
-    // The counters that say how far the other phases of the cycle have come
+    fr_state_ticks = 0;                 // frames since this function was called
+    // Counters of the later phases, such as the next face to colour
     fr_colour_cursor = fr_faces_before_split = 0;
     fr_split_pending = false;
     painted_row = 0;
@@ -151,7 +151,8 @@ static bool frts_colour_faces() {
     return end == fr_fractal_poly->face_count;
 }
 
-// Returns the slot of the texture that belongs to the current cycle's surface.
+// Returns the slot of the texture that the new ground will have: a sharp texture of the surroundings (a
+// close-up), or the texture of the whole planet.
 static int det_cycle_texture_slot() {
     return fr_cycle_has_close_up() ? close_up_slot : FR_PLANET_TEXTURE_SLOT;
 }
@@ -200,16 +201,17 @@ static bool replace_animals() {
     return true;
 }
 
-// Waits until the cycle has taken long enough, and then shows its trees, one frame before its ground.
+// Waits until building the ground has taken LEAST_CYCLE_FRAMES. Then shows the new trees, one frame before
+// the new ground.
 static bool wait_for_cycle() {
     if (fr_state_ticks < LEAST_CYCLE_FRAMES) return false;
     frve_swap_vegetation_buffers();
     return true;
 }
 
-// Ends a cycle, which has built the ground around the player again in many frames. From now on its ground,
-// clouds, waves, volcanoes and texture are shown, and queries use its ground. The first cycle after loading
-// makes the surface visible. Returns true, because this phase takes only one frame.
+// Shows the ground that has been built around the player in the last frames, with its clouds, waves,
+// volcanoes and texture, in place of the old ground. Queries such as the height above the ground use the new
+// ground from now on, too. Returns true, because this phase takes only one frame.
 static bool show_surface() {
     UT_PERF("fr_fractal_end");
     constexpr float WAVE_DEPTH = 5;  // how deep the model of the waves lies under the water
@@ -229,7 +231,7 @@ static bool show_surface() {
     if (fr_cycle_has_close_up())  // paint the next sharper texture into the slot that isn't shown now
         close_up_slot = FR_FIRST_CLOSE_UP_SLOT + (close_up_slot == FR_FIRST_CLOSE_UP_SLOT);
     ++fr_cycle_count;
-    if (fr_load_pending) {  // this was the first cycle after loading
+    if (fr_load_pending) {  // this is the first ground after loading the planet
         fr_load_pending = false;
         fr_surface_active = true;
         fr_shown_frame = main_frame_count;
@@ -260,23 +262,24 @@ static bool (*const DO_PHASE[])() = {
 };
 static_assert(std::size(DO_PHASE) == FR_PHASE_SHOW + 1);
 
-// Returns the phase after this one. After the last phase, the next cycle begins. If the cycle has no
-// close-up, skips the phases that paint it.
+// Returns the phase after this one. After the last phase, building the ground begins again. If the ground
+// gets no sharper texture of its own (a close-up), skips the phases that paint this texture.
 static FRT_phase det_next_phase(FRT_phase phase) {
     if (phase == FR_PHASE_SHOW) return FR_PHASE_CYCLE_START;
     if (phase == FR_PHASE_FINISH_VERTICES && !fr_cycle_has_close_up()) return FR_PHASE_VEGETATION;
     return FRT_phase(phase + 1);
 }
 
-// Called once a frame. Does one frame's share of building the ground around the player, or the asteroids of a
-// ring (in spite of its name). This work has phases, which follow each other in endless cycles. Afterwards
-// the grass and small plants near the camera get a step of their own.
+// Called once a frame. In spite of its name, does one frame's share of building the ground around the player,
+// or the asteroids of a ring. This work has phases, which follow each other in endless cycles. Afterwards
+// does a share of the work for grass and small plants near the camera.
 void frsd_cull_sd_fractal_poly_faces() {
     if (fr_planet && fr_planet->ring) return frrg_cull_sd_fractal_poly_faces();
     if (!fr_surface_active && !fr_load_pending) return;  // no planet is near
     UT_TRACE("TICK BEFORE SUB %u PHASE %d Subdiv %d Faces %d", main_frame_ms, fr_fractal_state,
              fr_subdiv_level, fr_fractal_poly->face_count);
-    // If the player has switched close-ups off, begin the cycle again without one.
+    // If the ground was to get a sharper texture (a close-up), and the player has just switched these
+    // textures off, begin to build the ground again without one.
     if (fr_fractal_state > FR_PHASE_CYCLE_START && fr_cycle_has_close_up() && !fr_can_paint_close_ups())
         fr_fractal_state = FR_PHASE_CYCLE_START;
     ++fr_state_ticks;
@@ -290,7 +293,8 @@ static bool is_loaded() {
     return fr_surface_active || frrg_ring_active || fr_load_pending;
 }
 
-// Finishes the current cycle immediately, or does a whole cycle if none has begun.
+// Finishes the ground that is being built immediately, in a single frame. If the last ground is complete,
+// builds the next one.
 void fr_complete_fractal_state() {
     if (!is_loaded()) return;
     do frsd_cull_sd_fractal_poly_faces();
@@ -335,7 +339,7 @@ void fr_execute_fractal_state(FRT_phase start) {
         paint_sites();
         send_planet_texture();
     }
-    // Then build the ground in one complete cycle, which ends where it begins.
+    // Then build the ground: go through all phases once, until the first one is the next again.
     fr_fractal_state = FR_PHASE_CYCLE_START;
     do {
         draw_progress();
@@ -347,8 +351,8 @@ void fr_execute_fractal_state(FRT_phase start) {
     fr_shown_frame = main_frame_count - FR_GROWING_FRAMES;
 }
 
-// Writes detail level, vertices, faces, horizon and drawn buffers as a text. While a cycle is running, leaves
-// the text as it is.
+// Writes detail level, vertices, faces, horizon and drawn buffers as a text. While the ground is being built,
+// leaves the text as it is.
 void fr_format_fractal_stats(char* text, size_t size) {
     if (fr_fractal_state != FR_PHASE_CYCLE_START) return;
     snprintf(text, size, "D:%d V:%d F:%d VR %f MR %f VBR %d", fr_subdiv_level, fr_fractal_poly->vertex_count,

@@ -43,7 +43,7 @@ void fr_det_view_positions(FRT_fractal_poly& mesh, const MTT_vector& offset, con
 
 // ---- midpoints
 
-constexpr uint16_t FREE = 0xffff;  // FRT_midpoint::other_end of a free entry
+constexpr uint16_t FREE = 0xffff;  // other_end of a free entry in the table of midpoints
 
 void frts_clear_midpoints(FRT_fractal_db& db) {
     memset(db.midpoints, 0xff, sizeof db.midpoints);  // marks all entries as FREE

@@ -54,8 +54,8 @@ struct FRT_fractal_poly {
     FRT_face faces[FR_MAX_FACES];
 };
 
-// Identifies a face. Each cycle builds the surface again, and the same face then has the same two numbers. A
-// middle child keeps the numbers of its parent.
+// Identifies a face. The surface is built again and again, and each time the same face gets the same two
+// numbers. A middle child keeps the numbers of its parent.
 struct FRT_lineage {
     // Base face: 1. Corner child: twice its parent's history, and a bit that stands for the detail level
     uint32_t history;
@@ -89,8 +89,8 @@ struct FRT_fractal_db {
 
     // ---- by vertex and by face of the base mesh
     int32_t base_to_active[FR_MAX_VERTICES];  // index of the vertex in the active mesh, -1 if it isn't there
-    int32_t in_range[FR_MAX_BASE_FACES];  // 1 if this cycle has taken the face into the active mesh, else 0
-    int32_t was_in_range[FR_MAX_BASE_FACES];  // in_range of the surface that is shown now
+    int32_t in_range[FR_MAX_BASE_FACES];      // 1 if the face has been copied into the active mesh, else 0
+    int32_t was_in_range[FR_MAX_BASE_FACES];  // in_range of the ground that is shown; nothing reads it now
 };
 
 // Returns the index of a child after a split. `face` is the parent's index, `face_count` the number of faces

@@ -26,11 +26,10 @@ void frnr_reset() {
 }
 
 // Copies the faces of the ground around the viewer to frnr_near_faces, for grass and small plants, and
-// returns 0. If the mesh of the ground is just being split and so isn't complete (it is from FR_PHASE_COLOUR
-// on), does nothing and returns 1.
+// returns 0. If the ground's faces are just being split into finer ones, does nothing and returns 1.
 int fr_det_near_faces_p1(const MTT_vector& viewer) {
-    constexpr float REACH = 3'000;  // greatest distance along each axis
-    if (fr_fractal_state < FR_PHASE_COLOUR) return 1;
+    constexpr float REACH = 3'000;                     // greatest distance along each axis
+    if (fr_fractal_state < FR_PHASE_COLOUR) return 1;  // from this phase on, all faces have been split
     UT_PERF("fr_fractal_near_faces");
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     const MTT_vector at = fr_det_mesh_point(mesh, viewer);

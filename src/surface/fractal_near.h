@@ -1,9 +1,9 @@
 // fractal_near.h: the near faces: the faces of the ground close to the camera, where grass and small plants
 // grow.
 //
-// While the surface builder works on its long cycle, a shorter cycle runs beside it. It collects the near
-// faces, places small plants and grass on them over some frames, and then shows the new plants in place of
-// the old ones.
+// Building the ground takes many frames. Grass and small plants must follow the camera sooner, so they are
+// placed separately, again and again: the near faces are collected, small plants and grass are placed on them
+// over some frames, and then the new plants are shown in place of the old ones.
 #pragma once
 #include <cstdint>
 
@@ -24,6 +24,6 @@ void frnr_init();   // start-up: allocates the pool
 void frnr_reset();  // after loading: removes all near faces and their grass, and starts again
 // Does one frame's work for the near faces. Call it after each step of the surface builder.
 void frnr_near_faces_sd(const MTT_vector& viewer);
-// Collects the near faces from the active mesh and returns 0. If the mesh isn't complete yet, does nothing
-// and returns 1.
+// Collects the near faces and returns 0. If the ground's faces are just being split, does nothing and returns
+// 1.
 int fr_det_near_faces_p1(const MTT_vector& viewer);

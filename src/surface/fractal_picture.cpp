@@ -32,9 +32,10 @@ static void mark_sea() {
     for (int i = 0; i < SEA_LEVEL; ++i) palette[i] |= 0xff00'0000;
 }
 
-// Prepares the noise generator for the loaded planet. It computes the heights of the ground, and has the same
-// seed as the planet's model, so that both match. Also fills fr_colour_table, which has a colour for each
-// height. Each of its rows is the planet's palette, a little darker than the row before and with some noise.
+// Prepares the noise generator that computes the heights of the loaded planet's ground. The generator has the
+// same seed as the planet's model, so that both match. Also fills fr_colour_table, which has a colour for
+// each height. Each row of the table is the planet's palette, a little darker than the row before and with
+// some noise.
 void fr_init_surface_texture() {
     const TXT_template& texture_template =
         pltx_det_templates(fr_planet->type)->templates[fr_planet->text_temp];
@@ -161,8 +162,9 @@ static void paint_volcano(int slot, const TXT_sphere_map& area, const PLT_volcan
     paint_pyramid(slot, area, corners, site.corner_heights, 1);
 }
 
-// Paints the levelled ground of a settlement. Ground that still lies below the sea is painted as dry land,
-// too: the water over it is drawn separately.
+// Paints the levelled ground of a settlement into the texture in `slot`. `area` is the part of the planet
+// that the texture shows. Ground below the sea gets the colour of dry land, too: if water covers it, the
+// water is drawn separately.
 static void paint_settlement(int slot, const TXT_sphere_map& area, int number) {
     constexpr double MARGIN = 2;  // texels by which triangles are enlarged, to leave no gaps
     // Least height value that is painted: on planets with a sea, the height at which plants begin to grow
@@ -174,6 +176,7 @@ static void paint_settlement(int slot, const TXT_sphere_map& area, int number) {
             directions[k] = corners[k].direction;
             heights[k] = std::max(corners[k].height, lowest);
         }
+        // The middle has the mean height, so the triangle is flat.
         paint_pyramid(slot, area, directions, heights, (heights[0] + heights[1] + heights[2]) / 3, MARGIN);
     });
 }

@@ -190,11 +190,12 @@ float fr_det_water_depth(const MTT_vector& position) {
     const MTT_vector point = fr_det_mesh_point(*fr_fractal_poly, position);
     const int number = fr_find_pos_face(point);
     if (number == -1) return 0;
-    const Triangle& face = ground->levels[ground->splits][number];
+    const Triangle& face = ground->levels[ground->splits][number];  // from the finest detail level
     MTT_vector place = {};
     double depth = 0, reach = 0, sum = 0;
     for (int k = 0; k < 3; ++k) {
-        // A corner counts the more, the farther the point lies from the opposite edge.
+        // A corner counts the more, the farther the point lies from the edge opposite the corner. This edge
+        // begins at the next corner, k + 1.
         const double weight = det_edge_distance(face, (k + 1) % 3, point);
         const MTT_vector& water = ground->water_positions[face.corners[k]];
         const float corner_depth =
@@ -223,18 +224,20 @@ float fr_det_night_factor(const MTT_vector& position) {
 
 // ---- neighbours
 
-// Finds the three neighbours of a face that lies in the middle of a split face. (A split makes four children
-// of each face: one in the middle, and one at each corner. The child in the middle shares an edge with each
-// of the others.) Writes to `beyond` for each edge the neighbour's vertex that lies opposite the edge. If a
-// neighbour isn't found, writes -1 and logs an error.
+// A split makes four children of each face: one in the middle, and one at each corner. The middle child
+// shares each of its edges with one of the others. `face` is such a middle child. Writes to `beyond`, for
+// each edge, the vertex of the neighbour that doesn't lie on the edge. If a neighbour isn't found, writes -1
+// and logs an error.
 void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t beyond[3]) {
     const int32_t* own = mesh.faces[face].vertices;
     std::fill_n(beyond, 3, -1);
-    // A child in the middle has the index of its parent, so it is below the number of faces before the split.
+    // A middle child has the index of its parent, which is below the number of faces before the split. For
+    // other faces the loop does nothing.
     for (int child = 1; child <= 3 && face < fr_faces_before_split; ++child) {
         const int32_t* corners = mesh.faces[fr_det_child_face(face, fr_faces_before_split, child)].vertices;
         for (int edge = 0; edge < 3; ++edge)
-            for (int k = 0; k < 3; ++k)  // two faces at an edge list its ends in opposite orders
+            for (int k = 0; k < 3;
+                 ++k)  // the edge runs from one end to the other in `own`, and back in `corners`
                 if (corners[k] == own[(edge + 1) % 3] && corners[(k + 1) % 3] == own[edge])
                     beyond[edge] = corners[(k + 2) % 3];
     }
@@ -246,7 +249,7 @@ void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t 
 }
 
 // Returns the faces that share one or two vertices with a face. If key_vertex isn't -1, returns only faces
-// that have this vertex as a corner.
+// that have this vertex as a corner; it should be a corner of `face`, too.
 FRT_adjacent_faces fr_find_adj_faces(const FRT_fractal_poly& mesh, int face, int key_vertex) {
     FRT_adjacent_faces found = {};
     for (int i = 0; i < mesh.face_count; ++i) {
@@ -258,7 +261,7 @@ FRT_adjacent_faces fr_find_adj_faces(const FRT_fractal_poly& mesh, int face, int
             found.at_corner[found.at_corner_count++] = i;
         else if (shared == 2 && found.at_edge_count < int(std::size(found.at_edge)))
             found.at_edge[found.at_edge_count++] = i;
-        else if (key_vertex != -1)  // the list is full, or key_vertex isn't a corner of `face`
+        else if (key_vertex != -1)  // a fault: the list is full, or key_vertex isn't a corner of `face`
             UT_ERROR("Illegal Number Shared Vertices %d", shared);
     }
     return found;

@@ -1,7 +1,7 @@
 // fractal_query.h: height, slope, water and daylight at a position over the surface that is shown.
 //
 // The ground "under" a position is the point where the line from the position to the planet's centre meets
-// the ground. The results come from the surface that is shown, also while the next cycle is being built.
+// the ground. The results come from the ground that is shown, also while the next one is being built.
 #pragma once
 #include <cstdint>
 

@@ -21,7 +21,9 @@
 // raised or lowered when its base face is split again and again. There is one string for each of the four
 // splits. A string has a word for each face that exists before this split (in the order of FRT_face::path). A
 // word has a letter for each edge of the face (0-1, 2-0, 1-2), which says how far the middle of the edge is
-// moved: 0 not at all, 1 and p up, n, m and d down (det_weight has the numbers). Missing words mean 0.
+// moved: 0 not at all, 1 and p up, n, m and d down (det_weight has the numbers). For example, "111 001"
+// raises the middles of all edges of the first face, and of one edge (1-2) of the second. Missing words mean
+// 0.
 using Profile = std::string_view[4];
 
 constexpr Profile CITY = {
@@ -59,9 +61,9 @@ constexpr Profile VOLCANO = {
 // face, such as "ppn 0p0": each letter stands for the height of one edge's middle.
 static float det_weight(const Profile& profile, int path, int corner) {
     // Find out from the path how often the base face was split. The base face has path 1, its children have 4
-    // to 7, their children 16 to 31, and so on.
+    // to 7, their children 16 to 31, and so on: after n splits, the first path is 4^n, or 1 << 2 * n.
     int split = 0;
-    while (path >= 4 << 2 * split) ++split;
+    while (path >= 1 << 2 * (split + 1)) ++split;
     const int first_path = 1 << 2 * split;
     constexpr int LETTER_OF_EDGE[3] = {0, 2, 1};  // where the letters for the edges 0-1, 1-2 and 2-0 stand
     const size_t letter = size_t(4 * (path - first_path) + LETTER_OF_EDGE[corner]);
@@ -94,9 +96,9 @@ static float det_site_weight(int settlement, int path, int corner) {
     return det_weight(settlement < fr_planet->city_count ? CITY : TOWN, path, corner);
 }
 
-// Returns how high the ground around a settlement may rise in this direction, as a distance from the planet's
-// centre. Near the settlement the ground must not rise above the streets. Farther out it may rise by one unit
-// for each unit of distance.
+// Returns how high the ground around a settlement may rise, as a distance from the planet's centre.
+// `direction` leads from the planet's centre to the point in question. Near the settlement the ground must
+// not rise above the streets. Farther out it may rise at 45 degrees.
 static double det_ceiling(int settlement, const MTT_vector& direction) {
     constexpr double FINEST_EDGE = 0.095;  // edge of a finest face, if the area of a base face is 1
     const PLT_city& city = fr_planet->cities[settlement];
@@ -123,8 +125,10 @@ void frtsct_subdivide_city_vertices(int number) {
         const int a = face.vertices[k], b = face.vertices[(k + 1) % 3];
         const float rise = det_site_weight(index, face.path, k) * city.site_rise;
         if (rise != 0) {  // under the streets
-            // The height would be site_height, changed at random by up to half of site_rise. But it may not
-            // be above site_height, so about half of the ground is level, and the rest a little lower.
+            // site_top_height + rise is site_height, the height of the streets. The ground is this high,
+            // changed at random by up to half of site_rise. But it mustn't rise above the streets: the last
+            // argument is the greatest height. So about half of the ground is level, and the rest a little
+            // lower.
             frts_subdivide_vert_level(face, a, b, city.site_top_height + rise, city.site_rise,
                                       city.site_height);
         } else {
@@ -139,9 +143,9 @@ using Site_visitor = std::function<void(const FRT_site_corner (&)[3])>;
 
 // Finds the ground that was levelled or lowered for a settlement, so that it can be painted. Splits a face
 // into four, as the surface builder does, and calls itself for these children. After two splits, calls
-// `visit` for the small triangles whose ground isn't natural. `path` is the face's position within the coarse
-// face on which the settlement stands: 1 for this face itself, and four times its parent's path plus 0 to 3
-// for a child.
+// `visit` for the small triangles that were levelled or lowered. `path` is the face's position within the
+// coarse face on which the settlement stands: 1 for the coarse face itself, and four times the parent's path
+// plus 0 to 3 for a child.
 static void visit_site_face(int settlement, int path, const FRT_site_corner (&corners)[3],
                             const Site_visitor& visit) {
     // After two splits, faces have paths from 16 on. Another split isn't worth it: its triangles would be
@@ -189,7 +193,7 @@ void frtsct_visit_ground(int settlement, const Site_visitor& visit) {
     visit_site_face(settlement, 1, corners, visit);
 }
 
-// ---- records of the craters and volcanoes in the active mesh. Each cycle creates them again.
+// ---- records of the craters and volcanoes. They are created again each time the ground is built.
 
 constexpr int MAX_CRATERS = 2'000;
 static FRT_crater* fr_craters;
@@ -208,8 +212,8 @@ void frts_init_sites() {
 }
 
 // Returns how high a crater's rim or a volcano rises above the middle of its base face: at most the planet's
-// radius divided by `part`, at least 0.55 times as much. The size depends on the face, so it is the same in
-// each cycle.
+// radius divided by `part`, at least 0.55 times as much. The size depends on the face, so it is the same each
+// time the ground is built.
 static float det_size(int face, double part) {
     return float(float(fr_planet->radius / part) * (1 - fr_fractal_db->base_face[face] % 10 / 20.0));
 }
@@ -276,8 +280,8 @@ void frtscr_subdivide_crater_vertices(int face) {
     shape_face(fr_fractal_poly->faces[face], CRATER, fr_craters[fr_fractal_db->crater[face]], NO_CEILING);
 }
 
-// Gives the edges of a volcano's face their midpoints. After two splits, the face in the middle becomes the
-// crater that holds the lava.
+// Adds a new vertex in the middle of each edge of a volcano's face, at the height that the volcano's shape
+// asks for. After two splits, the face in the middle becomes the crater that holds the lava.
 void frts_subdivide_volcano_vertices(int number) {
     constexpr int SUMMIT = 16;  // path of the middle child of the middle child
     FRT_face& face = fr_fractal_poly->faces[number];

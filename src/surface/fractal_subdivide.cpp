@@ -25,11 +25,11 @@ static void frtssm_subdivide_vert(FRT_fractal_poly& mesh, FRT_fractal_db& db, in
                                              (chance / 255.0 - 0.2) * amplitude * 0.2);
 }
 
-// Splits every face of a mesh into four, first by adding a new vertex in the middle of each edge, then by
-// replacing the faces. `level` is the detail level before the split. `amplitude` is for
-// moving the new vertices at random; 0 leaves them where they are. `tile_size` is the side of the square
-// texture on each face, in texels. Returns the new number of faces. If the mesh is too large, logs an error
-// and returns the old number.
+// Splits every face of a mesh into four: adds a new vertex in the middle of each edge, then replaces the
+// faces. The new vertices move up or down at random; an `amplitude` of 0 leaves them where they are. `level`
+// is the detail level before the split. `tile_size` is the side of the square texture on each face, in
+// texels. Returns the new number of faces. If the mesh is too large, logs an error and returns the old
+// number.
 int frtssm_cull_fractal_poly_faces(FRT_fractal_poly& mesh, FRT_fractal_db& db, int level, float amplitude,
                                    int tile_size) {
     const int faces = mesh.face_count;

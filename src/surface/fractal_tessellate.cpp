@@ -48,8 +48,8 @@ void frts_subdivide_vert(const FRT_face& face, int a, int b) {
 
 // Sets the midpoint of the edge from vertex a to vertex b to the height value `level`, changed at random by
 // up to half of `jitter` either way, but never above `ceiling`. Adds the midpoint if there is none; otherwise
-// replaces its height. The random number depends only on the planet and the midpoint, so it is the same in
-// each cycle.
+// replaces its height. The random number depends only on the planet and the midpoint, so it is the same each
+// time the ground is built.
 void frts_subdivide_vert_level(const FRT_face& face, int a, int b, float level, float jitter, float ceiling) {
     int vertex = frts_find_subdivided_vert(*fr_fractal_db, a, b);
     if (!vertex) vertex = frts_add_midpoint(*fr_fractal_poly, *fr_fractal_db, a, b);
@@ -62,7 +62,8 @@ void frts_subdivide_vert_level(const FRT_face& face, int a, int b, float level, 
     set_height(face, vertex, std::min(float(level + (chance / 31.0 - 0.5) * jitter), ceiling));
 }
 
-// Lowers the midpoint of the edge from a to b to this distance from the planet's centre if it lies higher.
+// Lowers the midpoint of the edge from vertex a to vertex b if it lies farther than `radius` from the
+// planet's centre.
 void frts_lower_vert(const FRT_face& face, int a, int b, double radius) {
     const int vertex = frts_find_subdivided_vert(*fr_fractal_db, a, b);
     if (mt_vector_length(fr_fractal_poly->positions[vertex]) > radius)

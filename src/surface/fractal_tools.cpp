@@ -20,7 +20,7 @@ bool fr_land_at_site(PLT_planet& body, int mouse_x, int mouse_y, const RNT_view&
     hwsh_ships[0].object->position =
         rn_det_place(*body.object, mt_scale_vector({vertex.x, vertex.y, vertex.z}, factor));
     fr_load_fractal(body);
-    fr_execute_fractal_state(FR_PHASE_DESIGNS);
+    fr_execute_fractal_state(FR_PHASE_DESIGNS);  // begin with the first phase, and do all immediately
     return true;
 }
 
@@ -53,7 +53,7 @@ int frts_create_face_markers() {
 
 void frts_render_face_markers() {
     if (!marker_count) return;
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     frrn_set_mesh_transform();
     d3d_set_texture(0, nullptr);
     d3d_set_render_state(D3D_LIGHTING, 0);

@@ -48,7 +48,7 @@ static bool has_waves() {
 
 // ---- the model. The waves run towards +z, and -y is up.
 
-// Creates a flat strip of water far out at sea, which will run towards the shore and become a breaking wave.
+// Creates a flat strip of water out at sea, which will run towards the shore and become a breaking wave.
 // The strip is a grid of vertices. x runs along the wave, z towards the shore, and -y is up. `scale` converts
 // the model's own units, in which the numbers are given, to world units.
 static void frwv_create_wave_strip(int strip) {
@@ -81,6 +81,7 @@ static void move_vertex(D3DT_vertex& v, int row, bool at_end, int wave_step) {
     constexpr double LEANS[ROWS] = {0, 0.2, 0.4, 0.7, 0.7, 0.7, 0.6, 0.5, 0.4, 0.3, 0.1, 0};
     constexpr double FALLS[ROWS] = {0, 0.2, 0.2, 0.3, 0.3, 0.4, 0.8, 0.9, 0.9, 0.7, 0.5, 0};
     const double s = scale, pace = 0.23925 * s;  // pace: how far the whole strip moves forward in a frame
+    // Returns how far the vertex falls in this frame, partly at random.
     const auto choose_fall = [&] { return s * (mt_rand() % 10 / 6.0) * (6 * FALLS[row] / STEP_FRAMES); };
     switch (wave_step) {
         case RISE:
@@ -90,7 +91,7 @@ static void move_vertex(D3DT_vertex& v, int row, bool at_end, int wave_step) {
             break;
         case LEAN:
             v.z = float(v.z + pace + s * 7 * LEANS[row] / STEP_FRAMES);
-            v.y = at_end ? 0 : float(v.y + 2 * s * RISES[row] / 60);  // rises more slowly than before
+            v.y = at_end ? 0 : float(v.y + 2 * s * RISES[row] / 60);  // more slowly than in the first step
             v.v += 0.008f;
             break;
         case BREAK:  // vertices that come down to the water shoot forward
@@ -101,7 +102,7 @@ static void move_vertex(D3DT_vertex& v, int row, bool at_end, int wave_step) {
         case COLLAPSE:  // vertices that have come down to the water run back
             v.y = float(v.y + choose_fall());
             v.z = float(v.z + (v.y >= 0 ? -0.5 : 0.5) * pace);
-            if (v.y >= 0) v.y = 0.01f;
+            if (v.y >= 0) v.y = 0.01f;  // just below the water
             break;
     }
 }
@@ -128,7 +129,7 @@ void frwv_animate_waves() {
 // Begins the model again, in a size that suits the faces of the loaded planet, and moves it until it has all
 // strips.
 void frwv_reset_waves() {
-    constexpr double OWN_SIZE = 38.1397;  // size of the model if `scale` is 1
+    constexpr double OWN_SIZE = 38.1397;  // radius of the model in its own units
     frwv_model.vertex_count = frwv_model.index_count = model_frames = 0;
     wave_size = sqrtf(fr_base_face_area) / 16;
     scale = float(wave_size / OWN_SIZE);
@@ -177,8 +178,8 @@ static void frwv_create_wave(const FRT_face& face, float sunk) {
         if (fr_shows_water(place, std::lerp(land.depth, sea.depth, share), share * sea.reach)) break;
     }
 
-    // The wave stands this far out at sea, because the model runs 12 of its units beyond its position. 8 more
-    // units leave room for small bays.
+    // The model's strips of water run up to 12 of its units beyond the wave's position. So this position lies
+    // farther out at sea than the shore: by these 12 units, and 8 more for small bays.
     const double run_out = 20 * double(scale);
     const MTT_vector heading = mt_unit_vector(fr_det_world_direction(mesh, land.place - sea.place));
     const MTT_vector at = mt_add_vector(fr_det_world_direction(mesh, place), heading, -run_out);
@@ -218,8 +219,8 @@ void rnwv_render_waves(bool secondary_view) {
     if (fr_shown_level < FR_FINEST_LEVEL - 1 || !frwv_model.index_count) return;
     D3DT_buffer *vertices, *indices;
     if (sp_det_buffers(frwv_model, vertices, indices)) return;  // there is no memory for them
-    const RNT_keep_states keep;
-    begin_waves(frrn_det_water_strength());  // waves are as opaque as the water
+    const RNT_keep_states keep;                                 // restores the drawing states at the end
+    begin_waves(frrn_det_water_strength());                     // waves are as opaque as the water
     for (int i = 0; i < frwv_wave_count; ++i) {
         const FRWVT_wave& wave = frwv_waves[i];
         const MTT_vector place = rn_det_view_place(fr_fractal_poly->origin + wave.position);
@@ -234,7 +235,7 @@ void rnwv_render_waves(bool secondary_view) {
 void frwv_draw_wave(const RNT_view& view) {
     frwv_animate_waves();
     if (!frwv_model.index_count) return;
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     // The camera looks at the model from the front, and a little from above: -y is up.
     const MTT_vector eye = {0, -0.5f * wave_size, 1.2f * wave_size};
     int32_t x, y, z;  // angles of the camera

@@ -18,9 +18,9 @@ FRT_vb_group fr_vb_groups[FR_GROUPS], fr_vb_groups_drawn[FR_GROUPS];
 FRT_buffers fr_land_buffers[FR_GROUPS], fr_water_buffers[FR_GROUPS];
 int fr_drawn_buffer_count;
 
-// When faces have been split, the new vertices don't jump to their places: they begin on the old, larger
-// faces and move slowly to their own positions. So each vertex also has "old" values, which belong to the
-// ground before the last split.
+// When faces have been split into finer ones, the new vertices don't jump to their places. They begin on the
+// faces that were split, and move slowly to their own positions. So each vertex also has "old" values: how
+// the ground looked at this point before the last split.
 namespace {
 struct Land_vertex {
     MTT_vector position;
@@ -142,9 +142,9 @@ struct Lists {
         uint16_t* indices;
         int vertex_count;
     } groups[FR_GROUPS];
-    // For each vertex of the mesh, its index in the group to which it was last added. The index may belong to
-    // another group or an earlier cycle, so `add` compares the vertex's values before it uses the index
-    // again.
+    // For each vertex of the mesh, its index in the group to which it was last added. This may have been
+    // another group, or even the last ground. So `add` compares the values at this index with the new ones
+    // before it uses the index again.
     uint16_t last_written[FR_MAX_VERTICES];
 
     bool lock(const FRT_buffers* buffers) {  // returns false if a buffer is missing
@@ -181,28 +181,29 @@ static uint16_t shore_indices[FR_GROUPS][FR_GROUP_CORNERS];
 static float water_depths[FR_MAX_VERTICES];  // below 0 where the ground is higher than the water
 
 // Returns the group in whose buffers a face is drawn. (The faces of the ground are divided into groups of
-// neighbours, so that groups out of view needn't be drawn.) This is the face's own group or, if it is full,
-// another group with room. From then on, the other group is always drawn, because the face may lie far away
-// from it. Prefers groups that are always drawn already, then the group with the fewest faces.
+// neighbours, so that groups out of view needn't be drawn.) This is the face's own group or, if its buffer is
+// full, another group with room. From then on, the other group is always drawn, because the face may lie far
+// away from it. So the first choice is a group that is always drawn already.
 static uint16_t frsd_det_vb_group(const FRT_face& face) {
     const auto has_room = [](const FRT_vb_group& group) {
         return group.land_corners + 3 <= FR_GROUP_CORNERS;
     };
     if (has_room(fr_vb_groups[face.group])) return face.group;
     FRT_vb_group *const first = fr_vb_groups, *const end = first + FR_GROUPS;
+    // Returns the group whose `count` (a field of the group) is the smallest.
     const auto least = [&](int FRT_vb_group::*count) {
         return std::min_element(first, end,
                                 [count](const auto& a, const auto& b) { return a.*count < b.*count; });
     };
     FRT_vb_group* other =
         std::find_if(first, end, [&](const auto& g) { return g.always_drawn && has_room(g); });
-    if (other == end) other = least(&FRT_vb_group::face_count);
+    if (other == end) other = least(&FRT_vb_group::face_count);         // the fewest coarse faces around it
     if (!has_room(*other)) other = least(&FRT_vb_group::land_corners);  // the emptiest buffer
     other->always_drawn = true;
     return uint16_t(other - first);
 }
 
-// ---- values before the last split
+// ---- how the ground looked before its faces were last split
 
 namespace {
 struct Old_vertex {
@@ -233,12 +234,15 @@ static double det_radius(int vertex) {
     return sqrt(mt_dot_product(at, at) / mt_dot_product(up, up));
 }
 
-// Returns the old values of a vertex that the last split has added between the vertices a and b: the means of
-// the values at both ends. The old radius puts the vertex on the straight edge between a and b.
+// Returns the old values of a vertex that the last split has added in the middle of the edge between the
+// vertices a and b. Before the split there was only the straight edge, so the old values are the means of
+// those at a and b.
 static Old_vertex det_old_midpoint(int vertex, int a, int b) {
     const Old_vertex &from = old_vertices[a], &to = old_vertices[b];
     const double at_a = det_radius(a), at_b = det_radius(b);
-    // The line from the planet's centre through the vertex meets the edge at the harmonic mean of both radii
+    // The old radius is where the line from the planet's centre to the vertex meets the straight edge. This
+    // distance is the harmonic mean of the distances of a and b. It is stored as a share of the present
+    // radius.
     return {float(2 * at_a * at_b / ((at_a + at_b) * det_radius(vertex))),
             det_mean_colour(from.normal, to.normal), det_mean_colour(from.water_colour, to.water_colour),
             (from.water_depth + to.water_depth) / 2, (from.water_reach + to.water_reach) / 2};
@@ -268,8 +272,8 @@ static void det_old_vertices() {
     for (int i = 0; i < count; ++i)
         for (int k = 0; k < 3; ++k) {
             const int v = det_corner(i, k);
-            // A radius of 0 says that the vertex has no old values yet. The radius is the old distance from
-            // the centre / the present distance. This vertex hasn't moved, so it gets 1.
+            // A radius of 0 says that the vertex has no old values yet. It gets 1 (old radius / present
+            // radius), because this vertex hasn't moved.
             if (old_vertices[v].radius == 0)
                 old_vertices[v] = {1, pack_normal(normals[v]),
                                    mesh.faces[fr_det_child_face(i, count, k + 1)].water_colour[k],
@@ -290,15 +294,16 @@ static void det_old_vertices() {
 // one call). Each corner has its present values and its old values, from before the faces were last split
 // into finer ones. The shader changes slowly from the old to the present values.
 static void add_land(const FRT_face& face) {
-    float picture[3][2];  // coordinates of the corners in the planet's texture or the close-up
+    float picture[3][2];  // coordinates of the corners in the texture of the ground
     for (int k = 0; k < 3; ++k) std::copy_n(fr_fractal_db->texture_coords[face.vertices[k]], 2, picture[k]);
-    // Correct faces that lie across the line where the left and right edge of the planet's texture meet.
+    // If this texture shows the whole planet, and not only the surroundings (a close-up), its left and right
+    // edge meet somewhere. Correct faces that lie across this line.
     if (!fr_cycle_has_close_up()) fr_unwrap_texture_coords(picture);
     for (int k = 0; k < 3; ++k) {
         const int v = face.vertices[k];
-        // A vertex has its position, old radius, normal, colour (whose alpha is the strength of the ground's
-        // fine structure, the grain) and old normal, and its coordinates in the planet's texture and in the
-        // texture of grains. add() returns its index in the group's buffer.
+        // The values are those of a Land_vertex: position, old radius, normal, colour, old normal, and the
+        // coordinates in the texture of the ground and in the texture of its fine structure. add() returns
+        // the index of the vertex in the group's buffer.
         land.groups[face.group].indices[fr_vb_groups[face.group].land_corners++] =
             land.add(face.group, v,
                      {fr_fractal_poly->positions[v],

@@ -19,29 +19,31 @@ struct FRT_vb_group {
     // True if the group has taken faces from a full group. Such faces can lie outside the sphere, so the
     // group is drawn even if the sphere is out of view.
     bool always_drawn;
-    int face_count;    // base faces near the group's centre
+    int face_count;    // number of base faces near the centre; some belong to other groups
     int land_corners;  // number of indices in its land buffer
     // Numbers of indices in its water buffer, which holds first the open water, then the water at shores
     int water_corners, shore_corners;
 };
-extern FRT_vb_group fr_vb_groups[FR_GROUPS];        // groups of the cycle that is being built
-extern FRT_vb_group fr_vb_groups_drawn[FR_GROUPS];  // groups of the surface that is shown
+extern FRT_vb_group fr_vb_groups[FR_GROUPS];        // groups of the ground that is being built
+extern FRT_vb_group fr_vb_groups_drawn[FR_GROUPS];  // groups of the ground that is shown
 
 struct FRT_buffers {
     D3DT_buffer *vertices, *indices;
 };
 extern FRT_buffers fr_land_buffers[FR_GROUPS], fr_water_buffers[FR_GROUPS];
-extern int fr_drawn_buffer_count;  // draw calls of the last pass, which was either land or water
+extern int fr_drawn_buffer_count;  // draw calls for the land or the water, whichever was drawn last
 
 // These two functions create the vertex and index buffers that don't exist yet. They return 0, or log an
 // error and return 1 if a buffer can't be created.
 int fr_create_vb();
 int fr_create_ib();
 // These two functions release the vertex and index buffers, the first also the buffers of grass and of a
-// ring's rocks. Afterwards no ground is drawn until a cycle ends or fr_restore_buffers is called.
+// ring's rocks. Afterwards no ground is drawn until the next one is complete, or fr_restore_buffers is
+// called.
 void fr_release_vb();
 void fr_release_ib();
-// Creates all buffers again, with the ground and grass that were shown. Call it only between two cycles.
+// Creates all buffers again, with the ground and grass that were shown. Don't call it while the next ground
+// is being built.
 void fr_restore_buffers();
 
 void frsd_create_d3d_vertex_lists();  // fills the buffers with the ground and water of the active mesh

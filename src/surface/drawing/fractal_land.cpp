@@ -60,8 +60,8 @@ static void set_texture(int stage, int slot, uint32_t address) {
     d3d_set_sampler_state(stage, D3D_ADDRESS, address);
 }
 
-// Sends to the vertex shader how far the hills of the last split have risen. `constant` is the number of the
-// shader's constant that holds this value.
+// When the ground gets finer, its new hills rise slowly. Sends to the vertex shader how far they have risen
+// (0 to 1). `constant` is the number of the shader's constant that holds this value.
 static void set_split_growth(int constant) {
     const float grown[4] = {fr_viewer.split_growth};
     d3d_set_vertex_constants(constant, grown, 1);
@@ -76,11 +76,12 @@ static bool shows_grain() {
     return fr_planet->atmos_object ? frrn_is_in_atmosphere() : frrn_view_altitude <= 0.3 * fr_planet->radius;
 }
 
-// Draws the land of all groups in view, the nearest first. Groups near the camera also show the fine
-// structure of the ground. `under_water` says whether water will be drawn over the land.
+// Draws the land that is in view. It consists of groups of faces, and the nearest group is drawn first.
+// Groups near the camera also show the fine structure of the ground (the grain). `under_water` says whether
+// water will be drawn over the land.
 void frrn_draw_d3d_fractal_poly(bool under_water) {
     UT_PERF("fr_render_land");
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     cull_groups();
     frrn_set_mesh_transform();
     frrn_set_air_constants();
@@ -131,17 +132,18 @@ static float det_lava_strength() {
     return float(mt_smooth_step(0.2, 0.12, fr_viewer.altitude / fr_planet->radius)) * fr_viewer.relief_growth;
 }
 
-// Draws water and lava: first the open water of all groups in view, then the water at the shores, which needs
-// a slower shader. The surface rises and falls a little, with a period of 20 frames.
+// Draws the water and lava in view: first the open water, then the water at the shores, which needs a slower
+// shader. The water rises and falls a little, with a period of 20 frames.
 void frrn_draw_d3d_fractal_w_poly() {
     if (frrn_det_water_strength() <= 0 && det_lava_strength() <= 0) return;
     UT_PERF("fr_render_land");
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     frrn_set_mesh_transform();
     frrn_set_air_constants();
     const uint32_t beat = main_frame_count % 20;
     const float swing = float(beat >= 10 ? beat : 20 - beat) * 0.0001f / 2;
-    // Scales of the water that moves up and of the water that moves down, then the opacity of water and lava
+    // Some corners of the water rise while others fall (FRT_face::variation). The first two numbers are the
+    // scales for the two kinds, the others are the opacity of water and lava.
     const float scales[4] = {1 + swing, 1.0005f - swing, frrn_det_water_strength(), det_lava_strength()};
     const MTT_vector to_sun = frrn_det_view_direction_to_sun(),
                      middle = rn_det_view_place(fr_planet->object->position);
@@ -203,7 +205,7 @@ static FRT_buffers create_dome() {
 // been drawn.
 void frrn_draw_sky() {
     static const FRT_buffers dome = create_dome();
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     RNT_poly_object upright;
     // Turns the dome's z axis away from the planet
     mt_det_vector_angles(rn_det_eye() - fr_planet->object->position, nullptr, upright.x_angle,

@@ -64,7 +64,7 @@ static FRT_viewer det_viewer(const MTT_vector& position) {
     // the first frames after the surface was loaded.
     viewer.relief_growth = float(mt_smooth_step(1.9, 1.3, distance / radius) *
                                  mt_smooth_step(0, FR_GROWING_FRAMES, main_frame_count - fr_shown_frame));
-    // The descent begins a little above the air.
+    // The descent begins a little above the air. `top` is this height.
     const double top = fr_planet->atmos_object ? viewer.air_thickness + 1'000 : AIR * radius;
     viewer.descent = float(mt_smooth_step(top, 0, viewer.altitude));
     // `descent` is 1 at the planet's radius, `near_ground` already on the ground, which may be a mountain.
@@ -72,8 +72,9 @@ static FRT_viewer det_viewer(const MTT_vector& position) {
     fr_det_pos_altitude(position, above_ground);
     const float ground_altitude = viewer.altitude - above_ground;
     viewer.near_ground = float(mt_smooth_step(top, ground_altitude, viewer.altitude));
-    // Near the ground, draw the hills of the last split at their full height immediately. fr_det_pos_altitude
-    // already returns heights above these hills, so the ship could otherwise end up below the drawn ground.
+    // When the ground gets finer, its new hills rise slowly (fr_split_growth, 0 to 1). But near the ground
+    // they are drawn at their full height immediately: fr_det_pos_altitude already returns heights above the
+    // full hills, so the ship could otherwise end up below the drawn ground.
     viewer.split_growth = float(std::max(mt_smooth_step(0, 1, fr_split_growth),
                                          mt_smooth_step(radius / 200, radius / 400, above_ground)));
     viewer.in_shell = fr_planet->atmos_object && distance < SHELL_MARGIN * (1 + AIR) * radius;
@@ -157,9 +158,10 @@ static void set_land_light(double sun_height, double fade) {
     air.glow = mt_mix_vectors(air.fog, glow, mt_smooth_step(-0.25, 0, sun_height));
 }
 
-// Computes all values of light, sky and fog for a camera at this position. Near a planet with air, the sky is
-// bright by day and dark at night, and the sunlight depends on the hour. The surface's relief_growth (0 to 1)
-// lets all this begin softly after a planet has been loaded. The limits are tuned by eye.
+// Computes all values of light, sky and fog for a camera at this position near the loaded planet. The
+// sunlight depends on the hour and, if the planet has air, the sky is bright by day and dark at night. The
+// surface's relief_growth (0 to 1) lets all this begin softly after a planet has been loaded. The limits are
+// tuned by eye.
 void fr_set_atmos_lighting(const MTT_vector& viewer) {
     // From this height above the air on, the sun's light doesn't depend on the hour
     constexpr double REACH = 20'000;
@@ -210,7 +212,8 @@ void frrn_set_air_constants() {
         MTT_vector xyz;
         float w = 0;
     } constants[] = {
-        // Radius; height of the drawn relief (0 to 1); 0 high up to 1 near the ground; 1 if within the air
+        // The planet's radius; how high the mountains are drawn (0 to 1); how far the camera has come down (0
+        // to 1); 1 if the camera is in the air, otherwise 0
         {{fr_planet->radius, v.relief_growth, v.descent * v.relief_growth}, float(v.in_shell)},
         // The planet's centre, seen from the camera, in the shaders' unit; factor from world units to this
         // unit
@@ -226,6 +229,7 @@ void frrn_set_air_constants() {
     };
     constexpr int FIRST = 30;  // vc[30] in common/air.txt
     d3d_set_vertex_constants(FIRST, &constants[0].xyz.x, int(std::size(constants)));
+    // The ambient light is a grey, whose brightness the player has set.
     d3d_set_render_state(D3D_AMBIENT, pack(grey(op_user_options.ambient_level / 255.0)));
     d3d_set_render_state(D3D_FOG, 0);
 }

@@ -42,7 +42,8 @@ void frrn_set_centre_transform(const MTT_vector& position, int32_t x_angle, int3
     d3d_set_transform(D3D_WORLD, world);
 }
 
-// Sets the heights for frrn_is_in_atmosphere, clears the depth buffer and switches the light on.
+// Prepares drawing the planet: sets the heights that frrn_is_in_atmosphere compares, clears the depth buffer
+// and switches the light on.
 static void begin_pass() {
     // On a planet without air, the height of its highest mountains takes the place of the air's.
     frrn_atmos_height = fr_planet->atmos_object ? fr_viewer.air_thickness : fr_planet->terrain_height;
@@ -67,7 +68,7 @@ static float det_sunken_scale() {
 static void draw_sphere() {
     constexpr float LOWEST = 0.01f;  // up to this altitude, in planet radii, the land hides the sphere
     if (fr_viewer.altitude <= LOWEST * fr_planet->radius) return;
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;                                  // restores the drawing states at the end
     d3d_set_render_state(D3D_DEPTH_WRITE, !fr_viewer.in_shell);  // so that the sky is drawn over the sphere
     rnsl_set_planet_light();
     rnsl_render_sphere(*fr_planet, std::lerp(1.0f, det_sunken_scale(), fr_viewer.relief_growth));
@@ -81,10 +82,10 @@ static void draw_land_and_sky(bool under_water) {
     if (fr_viewer.in_shell) frrn_draw_sky();
 }
 
-// Draws the air as a shell around the planet, if the camera is above it.
+// Draws the air as a shell around the planet, if the camera is above the air.
 static void draw_air_from_outside() {
     if (fr_viewer.in_shell) return;
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     d3d_set_render_state(D3D_FOG, 0);
     rnsl_set_planet_light();
     rnsl_render_planet_atmos(*fr_planet);
@@ -94,7 +95,7 @@ static void draw_air_from_outside() {
 // objects behind the clouds are drawn before the clouds, objects in front of the clouds after them.
 void frrn_render_fractal_planet(bool secondary_view) {
     UT_PERF("fr_render_fractal");
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     {
         UT_PERF("fr_render_fractal_p1");
         begin_pass();
@@ -122,7 +123,7 @@ void frrn_render_fractal_planet(bool secondary_view) {
     {
         UT_PERF("fr_render_fractal_p5");
         frrn_set_city_light();
-        frbd_render_cities(frrn_is_in_atmosphere());  // from higher up, without ponds
+        frbd_render_cities(frrn_is_in_atmosphere());  // if the camera is above the air, without ponds
     }
     {
         UT_PERF("fr_render_fractal_p6");
@@ -137,9 +138,9 @@ void frrn_render_fractal_planet(bool secondary_view) {
     }
 }
 
-// Draws a simpler version of the surface for reflections: land, sky and the bases of cities.
+// Draws a simpler version of the surface for reflections: land, sky and the landing bases of cities.
 void frrn_render_env_map() {
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     begin_pass();
     draw_land_and_sky(false);  // false: no water is drawn, so the sea floor gets the colour of the sea
     frrn_set_ground_light(1);

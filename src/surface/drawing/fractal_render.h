@@ -4,8 +4,8 @@
 #pragma once
 #include "base/maths.h"
 
-// Heights of the air and of the camera over the planet's radius, set when a pass begins. They are only for
-// comparison with each other: frrn_view_altitude is 1.1 times the camera's real altitude.
+// Heights of the air and of the camera over the planet's radius, set each time the planet is drawn. They are
+// only for comparison with each other: frrn_view_altitude is 1.1 times the camera's real altitude.
 extern float frrn_atmos_height, frrn_view_altitude;
 // Returns whether the camera is low enough for water, plants and animals to be drawn.
 bool frrn_is_in_atmosphere();
@@ -16,7 +16,8 @@ bool frrn_shows_land();
 // Draws the planet, everything that stands on it, the other objects of the scene, and the clouds.
 // `secondary_view` is true for additional views in the same frame: waves and lightning don't move on in them.
 void frrn_render_fractal_planet(bool secondary_view);
-void frrn_render_env_map();  // draws a simpler version for reflections: land, cities' bases and sky
+void frrn_render_env_map();  // draws a simpler version for reflections: land, sky and the cities' landing
+                             // bases
 
 void frrn_set_mesh_transform();  // sets the world matrix for positions in the mesh's frame
 // Sets the world matrix for a model with these angles. Its position is relative to the planet's centre, along

@@ -67,9 +67,10 @@ static uint32_t det_rock_colour(uint32_t ring_colour) {
     return result;
 }
 
-// Creates the shape of a rock, with random radii and colours. `column` says from which column of the ring's
-// colours, which lead from its inner to its outer edge. The buffer of a type of asteroids holds the vertices
-// of all its shapes: `vertex_count` is their number so far, and grows by the vertices of this shape.
+// Creates the shape of a rock, with random distances of its vertices from the middle, and random colours. The
+// ring's colours are a table whose columns lead from the inner to the outer edge; `column` is the one to use.
+// The vertices of several shapes share a buffer: `vertex_count` is their number so far, and grows by the
+// vertices of this shape.
 static void frrg_add_asteroid_variant(FRRGT_variant& variant, float size, int column, int32_t& vertex_count) {
     variant.first_vertex = vertex_count;
     variant.vertex_count = 3 * pl_small_planet_mesh->face_count;
@@ -98,7 +99,7 @@ static MTT_vector det_corner(const FRRGT_variant& variant, uint32_t point) {
 static void write_variant(const FRRGT_variant& variant, Rock_vertex* buffer) {
     // Every face shows the same triangle of the texture
     constexpr float EDGE = 127 / 128.0f, TEXTURE[3][2] = {{0, 0}, {EDGE, 0}, {0.5f, EDGE}};
-    const SDT_work_poly& sphere = *pl_small_planet_mesh;
+    const SDT_work_poly& sphere = *pl_small_planet_mesh;  // a sphere with 122 vertices
     Rock_vertex* corners = buffer + variant.first_vertex;
     for (int i = 0; i < sphere.face_count; ++i, corners += 3) {
         for (int k = 0; k < 3; ++k) {
@@ -159,10 +160,11 @@ MTT_vector frrg_det_surface_point(const FRRGT_variant& variant, const MTT_vector
     return position + point;
 }
 
-// Writes the vertices of all eight shapes of a type, and sends them to the graphics card. Creates the buffer
+// Each type of asteroids has eight shapes: four large ones, and four small ones for fragments. Writes the
+// vertices of all eight to the type's vertex buffer, and sends them to the graphics card. Creates the buffer
 // if it is missing.
 static void send_type(FRRGT_asteroid_type& type) {
-    const FRRGT_variant& last = type.small[FRRG_VARIANTS - 1];
+    const FRRGT_variant& last = type.small[FRRG_VARIANTS - 1];  // its vertices are the last in the buffer
     const uint32_t bytes = uint32_t(last.first_vertex + last.vertex_count) * sizeof(Rock_vertex);
     if (!type.vertices) type.vertices = d3d_create_vertex_buffer(bytes, D3D_TINTED_FORMAT);
     Rock_vertex* buffer = static_cast<Rock_vertex*>(fr_lock_vb(type.vertices));
@@ -214,7 +216,7 @@ void frrg_set_rock_states() {
     rn_set_plain_material();
 }
 
-// Draws a rock. If the vertices of its type aren't on the graphics card, first sends them.
+// Draws an asteroid or a fragment. If the vertices of its type aren't on the graphics card, first sends them.
 void frrg_render_rock(int number, const FRRGT_variant& variant, const MTT_vector& position, int32_t x_angle,
                       int32_t y_angle, int32_t z_angle) {
     FRRGT_asteroid_type& type = frrg_asteroid_db[number];

@@ -18,7 +18,7 @@ std::span<FRRGT_near_asteroid> frrg_near_asteroids, frrg_scan_asteroids;
 MTT_vector frrg_ring_normal;
 float frrg_nearest_asteroid_dist = FRRG_NO_DISTANCE;
 
-static FRRGT_asteroid* spare_set;  // memory for the next active set, which then changes places with the old
+static FRRGT_asteroid* spare_set;  // memory that isn't in use; the next active set is written there
 static MTT_vector last_viewer;     // position of the viewer when the lists of near asteroids were made
 
 // Returns an empty list with room for all asteroids.
@@ -72,8 +72,8 @@ void frrg_reposition(const MTT_vector& offset) {
     last_viewer = last_viewer + offset;
 }
 
-// Replaces the active set by the asteroids that the current cycle has created. Asteroids that were already in
-// the active set keep their old records, with their damage.
+// Replaces the active set (the asteroids that are shown) by the newly created asteroids. Those that were
+// already in the active set keep their old records, with their damage.
 void frrg_create_act_asteroids() {
     FRRGT_asteroid* next = spare_set;
     for (const FRRGT_asteroid& made : frrg_asteroids)
@@ -81,14 +81,14 @@ void frrg_create_act_asteroids() {
     const std::span<FRRGT_asteroid> merged = {spare_set, next};
     spare_set = frrg_act_asteroids.data();
     frrg_act_asteroids = merged;
-    frrg_list_asteroids(last_viewer);  // the old lists have pointers to the old set
+    frrg_list_asteroids(last_viewer);  // the lists of near asteroids still have pointers to the old records
 }
 
 // ---- lists of near asteroids
 
 // Called once a frame. Lists the asteroids near the viewer: one list for the scanner, and a shorter list for
-// shots and collisions. Also measures the distance of the nearest asteroid. If the player has targeted an
-// asteroid, updates the target.
+// shots and collisions. Also measures the distance of the nearest asteroid, which may be a destroyed one. If
+// the player has targeted an asteroid, updates the target.
 void frrg_list_asteroids(const MTT_vector& viewer) {
     UT_PERF("frrg_list_asteroids");
     last_viewer = viewer;  // for when the asteroids are created again, and the lists must be renewed
@@ -116,8 +116,8 @@ FRRGT_asteroid* frrg_find_asteroid(FRRGT_identity identity) {
     return there && !found->destroyed ? &*found : nullptr;
 }
 
-// Returns the asteroid nearest to a point, and writes its distance. Ignores destroyed asteroids. Returns null
-// if there is no other.
+// Returns the nearest asteroid that isn't destroyed, and writes its distance from the point. Returns null if
+// there is none.
 FRRGT_asteroid* frrg_find_nearest_asteroid(const MTT_vector& point, float* distance) {
     FRRGT_asteroid* nearest = nullptr;
     double least = 0;

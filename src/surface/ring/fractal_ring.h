@@ -3,16 +3,18 @@
 // ring/ takes the place of the ground while the player is near a ring. Begin here; ring_machine.cpp creates
 // the asteroids, fragments.h breaks them, and ring_render.h draws them.
 //
-// Cycle after cycle, the faces of the ring near the player are split five times, and each of the small faces
-// gets two asteroids. Asteroids that already existed in the last cycle keep their damage, but their records
-// move. So don't keep a pointer to an asteroid for longer than a frame: keep its identity.
+// The asteroids around the player are created again and again, as the player moves: the faces of the ring
+// near the player are split five times, and each of the small faces gets two asteroids. Asteroids that
+// existed before keep their damage, but their records move. So don't keep a pointer to an asteroid for longer
+// than a frame: keep its identity.
 #pragma once
 #include <cstdint>
 #include <span>
 
 #include "surface/fractal.h"
 
-// Number that names an asteroid within its ring, the same in each cycle. No asteroid has the identity 0.
+// Number that names an asteroid within its ring. An asteroid gets the same number each time it is created
+// again. No asteroid has the identity 0.
 using FRRGT_identity = uint64_t;
 
 // Materials in an asteroid: indices in FRRGT_asteroid::composition
@@ -41,8 +43,8 @@ inline FRRGT_identity frrg_det_identity(const FRRGT_asteroid& asteroid) {
 }
 
 constexpr int FRRG_MAX_ASTEROIDS = 98'000;
-// The active set: the asteroids that are drawn and can be hit, sorted by identity. Destroyed asteroids stay
-// in the set.
+// The active set: the asteroids that are shown now and can be hit, sorted by identity. Destroyed asteroids
+// stay in the set, but are neither drawn nor hit.
 extern std::span<FRRGT_asteroid> frrg_act_asteroids;
 extern MTT_vector frrg_ring_normal;  // direction at right angles to the ring, in the world, with length 1
 
@@ -62,7 +64,8 @@ constexpr float FRRG_NEAR_RANGE = 10'000, FRRG_SCAN_RANGE = 20'000;  // greatest
 constexpr float FRRG_NO_DISTANCE = 1e9;  // frrg_nearest_asteroid_dist while no ring is loaded
 extern std::span<FRRGT_near_asteroid> frrg_near_asteroids, frrg_scan_asteroids;  // sorted by identity
 extern float frrg_nearest_asteroid_dist;  // distance of the nearest asteroid, which may be a destroyed one
-// Updates both lists, and the distance of the nearest asteroid. Call this function once a frame.
+// Updates frrg_near_asteroids, frrg_scan_asteroids and frrg_nearest_asteroid_dist. Call this function once a
+// frame.
 void frrg_list_asteroids(const MTT_vector& viewer);
 
 // ---- queries

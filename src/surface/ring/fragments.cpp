@@ -27,6 +27,7 @@ static void frrg_create_fragment(const FRRGT_asteroid& asteroid, float size, flo
     object->colour = 0xdf00;  // green on the radar
     for (int32_t* angle : {&object->x_angle, &object->y_angle, &object->z_angle})
         *angle = mt_random() % MT_TURN;
+    // The heading of a new object is the z axis: turn it into a random direction.
     const int32_t z = mt_random() % MT_TURN, y = mt_random() % MT_TURN, x = mt_random() % MT_TURN;
     mt_rotate_point(object->heading, x, y, z);
 
@@ -50,13 +51,15 @@ static void frrg_create_fragment(const FRRGT_asteroid& asteroid, float size, flo
 void frrg_destroy_asteroid(FRRGT_asteroid& asteroid) {
     if (asteroid.destroyed) return;
     asteroid.destroyed = 1;
-    // The explosion stands still (speed 0) and flings out no fragments (texture 0): the asteroid has its own.
+    // The explosion doesn't move (speed 0). It has no fragments of its own (texture 0), because the asteroid
+    // gets better ones below.
     hwex_create_explosion(asteroid.position, frrg_ring_normal, asteroid.size, 0, 0, HWEX_NO_FRAGMENTS,
                           HWEX_WITH_SOUND);
-    // The debris starts at the asteroid's centre, and the asteroid doesn't move.
+    // The two null pointers say that the debris starts at the asteroid's centre, and that the asteroid stands
+    // still.
     hwex_create_hit_debris(asteroid.position, asteroid.composition, nullptr, nullptr, 0, HWEX_WRECKED);
     const int count = mt_random() % 3 + 2;
-    for (int i = 0; i < count; ++i) {  // sizes and speeds are partly random
+    for (int i = 0; i < count; ++i) {  // create the fragments, with partly random sizes and speeds
         const float size = float(asteroid.size / (2.0 * count) * (0.75 + mt_random() % 10 / 20.0));
         const float speed = float(4 * (1 + mt_random() % 30 / 20.0));
         frrg_create_fragment(asteroid, size, speed);

@@ -1,8 +1,8 @@
 // ring_machine.cpp: creates the asteroids around the player, with a little work each frame.
 //
 // The faces of the ring near the player are split until they are small, and each small face gets two
-// asteroids. In each cycle all asteroids are created again. Asteroids that are already in the active set,
-// which is shown, are called old, the others new.
+// asteroids. This happens again and again, as the player moves: a cycle creates all asteroids again.
+// Asteroids that are already in the active set (the asteroids that are shown) are called old, the others new.
 #include "surface/ring/ring_machine.h"
 
 #include <algorithm>
@@ -21,17 +21,18 @@
 int frrg_near_face_count;
 
 static int frrg_face_cursor;  // index of the next face that gets its asteroids
-// Index in the active set at which the last search ended. The next search can begin there, as the active set
-// and the faces are sorted by identity.
+// Where find_in_active_set has ended its last search: an index in the active set. The next search can begin
+// there, as the active set and the faces are sorted by identity.
 static size_t match_cursor;
-static int32_t last_match;  // index in the active set of the last old asteroid that was found, -1 at first
-static int old_count;       // number of old asteroids that this cycle has found
+static int32_t last_match;  // index in the active set of the asteroid that it has found last, -1 at first
+static int old_count;       // number of created asteroids that are already in the active set
 static int types_built;     // number of types whose shapes have been created
-// Each cycle finds the same faults again. So errors are logged only until the end of the first cycle that had
-// a fault.
+// The asteroids are created again and again, each time with the same faults. So errors are logged only the
+// first time.
 static bool found_fault, log_no_more;
 
-// Remembers that this cycle has found a fault. Returns whether the fault should be logged.
+// Remembers that a fault was found while creating the asteroids. Returns whether to log it: false if faults
+// were already logged an earlier time.
 static bool note_fault() {
     found_fault = true;
     return !log_no_more;
@@ -68,7 +69,8 @@ static void frrg_init_fractal(PLT_planet& body) {
         add_base_face(base, quad, 1, 2, 3);
     }
     fr_set_planet(body);
-    // Mean area of a face, by the formula for the ground of a planet, which is a sphere
+    // This is the area of a sphere, and too large for a flat ring. But nothing reads the value while a ring
+    // is loaded.
     fr_base_face_area = float(4 * MT_PI * body.ring_outer * body.ring_outer / base.face_count);
     frrg_ring_normal = fr_det_world_direction(base, model.faces[0].normal);
     UT_TRACE("End of Init Fractal");
@@ -87,9 +89,9 @@ void frrg_load_fractal(PLT_planet& body) {
 
 // ---- the faces near the player
 
-// Returns up to which distance from the viewer faces are copied into the active mesh. If the ring is far
-// away, all faces are copied. Then they are too many to be split to the finest level, so they get no
-// asteroids.
+// Returns up to which distance from the viewer the ring's faces are chosen, on which asteroids will be
+// placed. If the ring is far away, all faces are chosen. Then they are too many to be split to the finest
+// level, so they get no asteroids.
 static double det_selection_radius(const FRT_fractal_poly& base, const MTT_vector& viewer) {
     constexpr double ALL = 1e8;  // a distance within which all faces lie
     double least = ALL;
@@ -97,7 +99,7 @@ static double det_selection_radius(const FRT_fractal_poly& base, const MTT_vecto
         least = std::min(least, mt_det_distance(viewer, base.positions[i]));
     const double reach = fr_planet->ring_outer / 5.0;
     if (reach <= least) return ALL;
-    // If a ring has few faces, they are large, so the radius must be larger to catch enough of them.
+    // If a ring has few faces, they are large, and the distance must be greater to reach enough of them.
     return reach * (base.face_count <= 90 ? 3 : base.face_count <= 180 ? 1.5 : 1);
 }
 
@@ -116,7 +118,7 @@ static void frrg_select_near_faces(const MTT_vector& world_viewer) {
         const double distance = mt_det_distance(viewer, fr_det_face_centre(base, base.faces[b]));
         db.in_range[b] = distance < radius;
         if (!db.in_range[b]) continue;
-        // Remember a corner of the face nearest to the viewer: frsd_group_faces begins there.
+        // Remember a corner of the face nearest to the viewer: the first group of faces forms around it.
         if (distance < least) least = distance, fr_nearest_corner = base.positions[base.faces[b].vertices[0]];
         db.lineage[mesh.face_count] = {1, uint32_t(b)};  // the face's identity: unsplit, number b
         FRT_face& face = mesh.faces[mesh.face_count++] = base.faces[b];
@@ -125,7 +127,8 @@ static void frrg_select_near_faces(const MTT_vector& world_viewer) {
     frrg_near_face_count = mesh.face_count;
 }
 
-// Begins a cycle: copies the faces near the player's ship and resets all counters.
+// Begins to create the asteroids again: copies the ring's faces near the player's ship and resets all
+// counters.
 static void start_cycle() {
     UT_PERF("fr_fractal_p1");
     frrg_select_near_faces(hwsh_player().object->position);
@@ -155,8 +158,8 @@ static bool split_faces() {
         mesh.vertex_count >= FR_VERTEX_SPLIT_LIMIT || fr_subdiv_level > FR_FINEST_LEVEL)
         return false;
     fr_faces_before_split = mesh.face_count;
-    // Splits the faces, in spite of its name. FLAT: the new vertices stay in the plane of the ring.
-    // TILE_SIZE: side of the square texture on each face, in texels.
+    // In spite of its name, this function splits the faces. FLAT: the new vertices stay in the plane of the
+    // ring. TILE_SIZE: side of the square texture on each face, in texels.
     frtssm_cull_fractal_poly_faces(mesh, *fr_fractal_db, fr_subdiv_level++, FLAT, TILE_SIZE);
     fr_level_area /= 4;  // mean area of a face
     return true;
@@ -178,7 +181,7 @@ static void choose_composition(FRRGT_asteroid& asteroid) {
         {TRACE, SOME, MOST, TRACE},
         {TRACE, MOST, SOME, TRACE},
     };
-    // The kind depends only on the asteroid's identity, so the asteroid is of the same kind in each cycle
+    // The kind depends only on the asteroid's identity, so it is the same each time the asteroid is created.
     const uint32_t lot = asteroid.path % 100;
     const Range* ranges = KINDS[lot < 2 ? lot : lot < 7 ? 2 : 3];
     int shares[FRRG_MATERIALS], sum = 0, rest = 100;  // rest: per cent that rounding loses; added to the iron
@@ -198,9 +201,9 @@ static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
     const FRRGT_identity identity = frrg_det_identity(asteroid);
     while (match_cursor < active.size() && frrg_det_identity(active[match_cursor]) < identity) ++match_cursor;
     if (match_cursor == active.size() || frrg_det_identity(active[match_cursor]) != identity) return -1;
-    if (int32_t(match_cursor) != last_match)  // no other asteroid of this cycle has this identity
+    if (int32_t(match_cursor) != last_match)  // no other new asteroid has this identity
         ++old_count;                          // check_count compares this number later
-    else if (note_fault())  // two asteroids have the same identity; the fault isn't logged in every cycle
+    else if (note_fault())  // two asteroids have the same identity. Such a fault is logged only once
         UT_ERROR("Non Unique asteroid ID %x-%x %x", asteroid.history, asteroid.path, face);
     return last_match = int32_t(match_cursor);
 }
@@ -221,7 +224,7 @@ static void frrg_position_asteroid(const MTT_vector& point, int type, int varian
     choose_composition(asteroid);
     asteroid.position = mt_add_vector(fr_det_world_point(*fr_fractal_poly, point), frrg_ring_normal,
                                       -double(asteroid.path % LAYERS * LAYER_GAP));
-    asteroid.previous_slot = find_in_active_set(asteroid, face);  // if it exists already, it keeps its damage
+    asteroid.previous_slot = find_in_active_set(asteroid, face);  // an old asteroid will keep its damage
 }
 
 // Creates the two asteroids of a small face of the ring, or none if the ring has a gap there. `number` is the
@@ -240,8 +243,8 @@ static void frrg_create_face_asteroids(int number) {
     const auto towards = [&](int corner) {
         return mt_mix_vectors(centre, mesh.positions[face.vertices[corner]], 0.5);
     };
-    // There are four pairs of positions. With only one, the asteroids would stand in rows. Which pair the
-    // face gets depends on its identity, so it is the same in each cycle.
+    // There are four pairs of positions. With only one pair, the asteroids would stand in rows. Which pair
+    // the face gets depends on its identity, so it is the same each time.
     MTT_vector first = towards(0), second = towards(1);
     switch (fr_fractal_db->lineage[number].path % 4) {  // 3: leaves the two positions as they are
         case 0: first = centre; break;
@@ -262,7 +265,8 @@ static void frrg_create_face_asteroids(int number) {
 // they get no asteroids.
 static bool frrg_create_asteroids() {
     UT_PERF("fr_fractal_p5");
-    static_assert(FRRG_MAX_ASTEROIDS % 2 == 0, "each face adds two asteroids");
+    static_assert(FRRG_MAX_ASTEROIDS % 2 == 0,
+                  "each face adds two asteroids, but the loop looks for one free place");
     const int faces = fr_fractal_poly->face_count;
     UT_TRACE("TICK %u NUMBER %d  %zu", main_frame_ms, frrg_face_cursor, frrg_asteroids.size());
     if (fr_subdiv_level <= FR_FINEST_LEVEL) return true;  // rings are split once more than the ground
@@ -270,14 +274,14 @@ static bool frrg_create_asteroids() {
     while (frrg_face_cursor < end && frrg_asteroids.size() < FRRG_MAX_ASTEROIDS)
         frrg_create_face_asteroids(frrg_face_cursor++);
     if (frrg_asteroids.size() < FRRG_MAX_ASTEROIDS) return frrg_face_cursor == faces;
-    if (note_fault())  // the pool is full. Returns false if such faults have been logged in earlier cycles
+    if (note_fault())  // the pool is full. The fault is logged only once, although it comes again and again
         UT_ERROR("Asteroid overflow %zu out of %d ( %d out of %d)", frrg_asteroids.size(), FRRG_MAX_ASTEROIDS,
                  frrg_face_cursor, faces);
     return true;
 }
 
-// Logs an error if the asteroids of this cycle aren't sorted by identity. All searches rely on this order,
-// which results from the order in which splitting adds the faces.
+// Logs an error if the new asteroids aren't sorted by identity. Functions that look for an asteroid rely on
+// this order, which results from the order in which splitting adds the faces.
 static void check_order() {
     const auto wrong = std::ranges::adjacent_find(frrg_asteroids, std::greater_equal(), frrg_det_identity);
     if (wrong == frrg_asteroids.end() || !note_fault()) return;
@@ -301,7 +305,8 @@ static void log_equal_lineages() {
                      lineage[faces[i]].path, faces[i - 1], faces[i]);
 }
 
-// Logs an error if two asteroids of this cycle were taken for the same asteroid of the active set.
+// Logs an error if two new asteroids have the same identity, and so were taken for the same asteroid of the
+// active set (the asteroids that are shown).
 static void check_count() {
     const int fresh = int(std::ranges::count(frrg_asteroids, -1, &FRRGT_asteroid::previous_slot));
     const int made = int(frrg_asteroids.size());
@@ -311,7 +316,7 @@ static void check_count() {
     log_equal_lineages();
 }
 
-// Makes the asteroids of this cycle the active set: from now on they are shown and can be hit.
+// Makes the new asteroids the active set: from now on they are shown and can be hit.
 static void replace_active_set() {
     UT_PERF("fr_fractal_p6");
     check_order();
@@ -319,7 +324,8 @@ static void replace_active_set() {
     frrg_create_act_asteroids();
 }
 
-// Ends the cycle. When the first cycle after loading has ended, the ring is shown as asteroids.
+// Ends creating the asteroids, which will begin again in the next frame. When it has ended for the first time
+// after loading, the ring is shown as asteroids.
 static void end_cycle() {
     UT_PERF("fr_fractal_end");
     std::copy_n(fr_fractal_db->in_range, fr_fractal_poly_next->face_count, fr_fractal_db->was_in_range);

@@ -3,19 +3,19 @@
 #pragma once
 #include "surface/ring/fractal_ring.h"
 
-// Phases of building a ring. They use the numbers of phases that building a surface has, but do something
-// else.
+// Phases of creating a ring's asteroids. fr_fractal_state counts them, too, so they have the numbers of
+// phases of building the ground.
 constexpr FRT_phase FRRG_PHASE_COLOURS = FR_PHASE_DESIGNS;  // once after loading: reads the ring's colours
 // Once after loading: creates the shapes of asteroids
 constexpr FRT_phase FRRG_PHASE_MODELS = FR_PHASE_CITIES;
-constexpr FRT_phase FRRG_PHASE_ASTEROIDS = FR_PHASE_COLOUR;  // in each cycle: places asteroids on the faces
-constexpr FRT_phase FRRG_PHASE_MERGE = FR_PHASE_FINISH_VERTICES;  // in each cycle: shows the new asteroids
+constexpr FRT_phase FRRG_PHASE_ASTEROIDS = FR_PHASE_COLOUR;       // again and again: creates asteroids
+constexpr FRT_phase FRRG_PHASE_MERGE = FR_PHASE_FINISH_VERTICES;  // again and again: shows the new asteroids
 
-extern std::span<FRRGT_asteroid> frrg_asteroids;  // asteroids that the current cycle has created so far
-extern int frrg_near_face_count;                  // number of base faces in the current cycle
+extern std::span<FRRGT_asteroid> frrg_asteroids;  // new asteroids, which aren't shown yet
+extern int frrg_near_face_count;                  // number of coarse faces near the player
 
 void frrg_load_fractal(PLT_planet& body);
-void frrg_cull_sd_fractal_poly_faces();          // does one frame's share of creating the asteroids
-void frrg_create_act_asteroids();                // replaces the active set by the asteroids in frrg_asteroids
-void frrg_forget_asteroids();                    // removes all asteroids and fragments
+void frrg_cull_sd_fractal_poly_faces();  // does one frame's share of creating the asteroids
+void frrg_create_act_asteroids();        // shows the asteroids in frrg_asteroids instead of the old ones
+void frrg_forget_asteroids();            // removes all asteroids and fragments
 void frrg_reposition(const MTT_vector& offset);  // moves all asteroids when the floating origin moves

@@ -38,13 +38,13 @@ static MTT_vector det_way(const MTT_vector& position) {  // returns the way from
 
 // Returns whether a rock is near enough to be drawn: within a cube around the camera.
 static bool is_in_cube(const MTT_vector& way) {
-    constexpr float CUBE_FACTOR = 330;  // edge of the cube / focal length
+    constexpr float CUBE_FACTOR = 330;  // edge of the cube / focal length: zooming in shows farther rocks
     return std::max({fabsf(way.x), fabsf(way.y), fabsf(way.z)}) < CUBE_FACTOR * rn_view.focal_length / 2;
 }
 
-// Lists the asteroids of a ring that are in view in frrg_visible_asteroids. Also stores in each asteroid
-// whether it is near enough to be drawn in the main view; small windows (rn_view.in_window) don't change
-// this.
+// Writes the asteroids that are in view to the list frrg_visible_asteroids. Also stores in each asteroid
+// whether it was near enough to be drawn in the main picture (in_range); windows with a view of their own
+// (rn_view.in_window) don't change this.
 void frrg_cull_asteroid() {
     UT_PERF("frrg_cull_asteroid");
     UT_TRACE("Start Cull Asteroid %zu TICK %u", frrg_act_asteroids.size(), main_frame_ms);
@@ -67,7 +67,7 @@ void frrg_cull_asteroid() {
 static const FRRGT_fragment_group* visible_fragments[std::size(frrg_fragments)];
 static size_t visible_fragment_count;
 
-// Lists the fragments of burst asteroids that are in view in visible_fragments.
+// Writes the fragments of burst asteroids that are in view to the list visible_fragments.
 static void frrg_cull_sm_asteroid() {
     UT_PERF("frrg_cull_asteroid");
     UT_TRACE("Start Cull Asteroid %zu TICK %u", std::size(frrg_fragments), main_frame_ms);
@@ -188,11 +188,11 @@ static D3DT_line_vertex* add_solid(const FRRGT_asteroid& asteroid, const float l
     return next;
 }
 
-// Draws all visible asteroids that look small, as simple solids, many with each draw call.
+// Draws all visible asteroids that look small, as simple solids with 20 faces, many with each draw call.
 static void render_distant_rocks() {
     float light[SOLID_FACES][3];
     det_face_light(light);
-    D3DT_matrix world;
+    D3DT_matrix world;  // for positions that are relative to the camera
     d3d_create_world_matrix(sc_camera_pos, 1, 0, 0, 0, world);
     d3d_set_transform(D3D_WORLD, world);
     d3d_set_texture(0, nullptr);
@@ -243,7 +243,7 @@ void frrg_render_asteroid_objects() {
 
 // Finds the fragments and asteroids in view, and draws them in the light of the sun.
 static void render_rocks() {
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     d3d_enable_light(true);
     rn_set_sun_light(1, 1);  // full brightness, also of the highlights
     d3d_set_render_state(D3D_AMBIENT, rn_packed_ambient());

@@ -12,7 +12,7 @@ FRCLT_cloud_def frcl_cloud_defs[FRCL_DEFS];
 FRCLT_cloud* frcl_shown_clouds;
 int frcl_shown_cloud_count, frcl_face_cursor;
 
-static FRCLT_cloud* frcl_build_clouds;  // the new set, which the current cycle creates
+static FRCLT_cloud* frcl_build_clouds;  // the new clouds, which are created with the new ground
 static int frcl_build_cloud_count;
 
 void frcl_init() {
@@ -47,7 +47,7 @@ static void frcl_create_cloud_def(FRCLT_cloud_def& def) {
     for (FRCLT_cloud_puff& puff : def.puffs) {
         // 1,050 to 1,450 world units, times the scale
         puff.size = float((400 * (mt_random() % 1'000) / 1'000.0 + 1'050) * scale);
-        // The puff lies 20 to 2,120 units from the cloud's middle, in a random direction.
+        // The puff lies 20 to 2,120 units from the cloud's middle, whatever the scale, in a random direction.
         const float distance = float(mt_random() % 1'000 * 2'100 / 1'000.0 + 20);
         const int32_t x_angle = mt_random() % MT_TURN;
         const int32_t y_angle = mt_random() % MT_TURN;
@@ -80,7 +80,7 @@ static void frcl_create_face_clouds(int face) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     const MTT_vector up =
         fr_det_world_direction(mesh, mt_unit_vector(fr_det_face_centre(mesh, mesh.faces[face])));
-    int32_t x_angle, y_angle, z_angle;  // angles that turn the z axis towards the ground
+    int32_t x_angle, y_angle, z_angle;  // angles that turn the z axis towards the planet's centre
     mt_det_vector_angles(mt_scale_vector(up, -1), nullptr, x_angle, y_angle, z_angle);
 
     mt_seed_random(fr_planet_salt + int32_t(path));
@@ -92,6 +92,7 @@ static void frcl_create_face_clouds(int face) {
         MTT_vector offset = {float(spread * frcl_cloud_defs[def].radius), 0, 0};
         mt_rotate_point(offset, 0, 0, mt_random() % MT_TURN);
         mt_rotate_point(offset, x_angle, y_angle, z_angle);
+        // All clouds have the same distance from the planet's centre, to which their positions are relative.
         frcl_build_clouds[frcl_build_cloud_count++] = {
             mt_add_vector(offset, up, FRCL_HEIGHT * fr_planet->radius), def};
     }

@@ -4,7 +4,7 @@
 //
 // A planet has ten shapes of clouds. A shape consists of puffs, which are drawn as squares with a picture of
 // a small cloud. One face of the ground in nineteen has a few clouds above it, and keeps the same clouds each
-// time. Each cycle of the surface builder creates the clouds within the horizon.
+// time. The clouds within the horizon are created again each time the ground is built.
 #pragma once
 #include <cstdint>
 
@@ -39,9 +39,9 @@ extern int frcl_face_cursor;  // index of the next face that gets its clouds
 void frcl_init();                // start-up: allocates the pools
 void frcl_clear_clouds();        // after loading: removes all clouds
 void frcl_create_cloud_defs();   // creates the ten shapes for the loaded planet
-void frcl_begin_clouds();        // at the start of a cycle: begins a new set of clouds
+void frcl_begin_clouds();        // begins a new set of clouds, for the ground that is being built
 void frcl_create_clouds();       // adds the clouds over the next faces to the new set
-void frcl_swap_cloud_buffers();  // at the end of a cycle: shows the new set instead of the old one
+void frcl_swap_cloud_buffers();  // when the ground is complete: shows the new clouds instead of the old ones
 
 // ---- drawing (fractal_cloud_render.cpp)
 void frcl_init_drawing();          // start-up

@@ -31,8 +31,8 @@ bool frcl_shows_clouds() {
     return op_user_options.render_clouds && fr_atmos_factor >= FIRST_SEEN;
 }
 
-// Returns whether camera and position lie on different sides of the layer of clouds. Positions within the
-// layer count as visible.
+// Returns whether a position and the camera lie on different sides of the layer of clouds. Returns false if
+// one of them lies within the layer.
 bool frcl_is_behind_clouds(const MTT_vector& position) {
     constexpr double HALF_THICKNESS = 0.008;  // half the thickness of the clouds' layer, in planet radii
     if (!frcl_shown_cloud_count || !frrn_shows_land() || !frcl_shows_clouds()) return false;
@@ -75,24 +75,24 @@ static MTT_vector det_view_direction(const MTT_vector& v) {
 
 // Clouds are visible only near the line from the camera to the planet's centre. Returns the greatest distance
 // from this line. Clouds exist only over the ground that has been built, and must fade before its edge:
-// otherwise each cycle would suddenly add clouds there. Seen from high up, they end before the edge of the
-// planet. `distance` is the camera's distance from the planet's centre.
+// otherwise clouds would suddenly appear there each time the ground is built again. Seen from high up, they
+// end before the edge of the planet. `distance` is the camera's distance from the planet's centre.
 static double det_reach(double distance) {
     const double radius = fr_planet->radius;
     const double ground_reach = std::max(fr_det_horizon_radius(distance), fr_min_view_radius);
     return ground_reach - 0.13 * radius * mt_smooth_step(1.05, 1.2, distance / radius);
 }
 
-// Lists the clouds in view in frcl_visible_clouds, the smallest on the screen first, so that near clouds are
-// drawn over distant ones. Clouds exist only over the ground around the camera. They fade with the distance
-// from the line between the camera and the planet's centre, so that no edge is visible.
+// Writes the clouds in view to the list frcl_visible_clouds, the smallest on the screen first, so that near
+// clouds are drawn over distant ones. Clouds exist only over the ground around the camera. So that no edge is
+// visible, they fade with their distance from the line between the camera and the planet's centre.
 static void frcl_cull_cloud() {
     UT_PERF("frcl_cull_cloud");
     UT_TRACE("Start Cull Clouds %d TICK %u", frcl_shown_cloud_count, main_frame_ms);
     constexpr float NEAREST = 5;   // least distance from the camera, in world units
     constexpr float SMALLEST = 5;  // least radius on the screen, in pixels
     const MTT_vector centre = rn_det_view_place(fr_fractal_poly->origin), down = mt_unit_vector(centre);
-    const double reach = det_reach(mt_vector_length(centre));  // clouds farther from that line are invisible
+    const double reach = det_reach(mt_vector_length(centre));  // clouds farther from the line are invisible
     // All clouds appear slowly while the camera comes down to the planet, and after a planet was loaded.
     const double fade_in = mt_smooth_step(FIRST_SEEN, 1, fr_atmos_factor) * fr_viewer.relief_growth;
     frcl_visible_cloud_count = 0;
@@ -167,10 +167,10 @@ static bool begin_squares() {
 }
 
 // Adds the square with which a puff (one of the seven parts of a cloud) is drawn, unless it is out of view or
-// too transparent. `radius` is the radius of the whole cloud. `share` (0 to 1) is how opaque the puff is
+// too transparent. `radius` is the radius of the whole cloud. `opacity` (0 to 1) is how opaque the puff is
 // compared with the cloud. The factors are tuned by eye.
 static void add_square(const FRCLT_visible_cloud& cloud, float radius, const FRCLT_cloud_puff& puff,
-                       double share) {
+                       double opacity) {
     constexpr float CORNERS[4][2] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
     // A puff shows a quarter of the texture, half as wide and half as high. A little less than 0.5, so that
     // the neighbouring quarter doesn't show at the edge.
@@ -181,17 +181,18 @@ static void add_square(const FRCLT_visible_cloud& cloud, float radius, const FRC
     };
     const MTT_vector offset = flatten(det_view_direction(puff.offset)), middle = cloud.place + offset;
     // A puff fades when the camera comes near, before it would fill the whole screen.
-    const double strength = share * cloud.strength * mt_smooth_step(1.2 * puff.size, 3 * puff.size, middle.z);
+    const double strength =
+        opacity * cloud.strength * mt_smooth_step(1.2 * puff.size, 3 * puff.size, middle.z);
     const uint32_t alpha = uint32_t(strength * 255);
     if (!alpha || !scpj_is_in_view(middle, puff.size)) return;
     Cloud_vertex* vertex = vertices + 4 * square_count++;
     for (const auto& [x, y] : CORNERS) {
         const MTT_vector corner = {(2 * x - 1) * puff.size, (2 * y - 1) * puff.size, 0};
-        // The normal for the light. It points away from the middle of the cloud and of the puff, as if both
-        // were round.
-        const MTT_vector bulge =
+        // The normal for the light points away from the middle of the cloud and of the puff, as if both were
+        // round.
+        const MTT_vector normal =
             mt_add_vector(mt_scale_vector(offset, 0.6 / radius), corner, 0.7 / puff.size);
-        *vertex++ = {middle + flatten(corner), bulge, alpha << 24, puff.u + x * QUARTER,
+        *vertex++ = {middle + flatten(corner), normal, alpha << 24, puff.u + x * QUARTER,
                      puff.v + y * QUARTER};
     }
 }
@@ -271,7 +272,7 @@ void frcl_render_clouds(bool secondary_view) {
     frcl_cull_cloud();
     frli_render_lightning(secondary_view);
 
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     frrn_set_air_constants();
     const MTT_vector colour = det_colour();
     const float constants[4] = {colour.x, colour.y, colour.z};

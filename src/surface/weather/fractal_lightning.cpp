@@ -32,8 +32,9 @@ void frli_clear() {
 
 // ---- creating a bolt
 
-// Turns the vector (a, b) by a random angle of up to `range`, or backwards if `range` is negative. Each of
-// the four terms of the rotation has a random angle of its own, so the vector's length changes, too.
+// Turns the vector (a, b) by a random angle between 0 and `range`, which may be negative. The formula for a
+// rotation uses the angle four times. Here it is a different random angle each time, so the vector's length
+// changes, too.
 static void distort(float& a, float& b, int32_t range) {
     if (mt_random() % range == 0) return;
     int32_t angles[4];
@@ -66,13 +67,14 @@ static MTT_vector det_across(const MTT_vector& a, const MTT_vector& b) {
 // branches, and so on. Adds nothing if the strand wouldn't fit.
 static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previous, const MTT_vector& way,
                                     float width, int depth) {
-    constexpr int FULL = FRLI_MAX_SEGMENTS - 1;  // one more is kept free for the first segment of a fork
+    constexpr int FULL = FRLI_MAX_SEGMENTS - 1;  // the last free segment is for the start of the bolt's fork
     constexpr double JITTER = 0.4;               // size of the random changes / length of a segment
     if (count + bolt.segment_count >= FULL) return;
     const MTT_vector direction = mt_unit_vector(way);
     // The strand is drawn as two ribbons that cross each other. `side` and `other_side` are the directions of
-    // their widths, at right angles to the strand. To find the first one, any second direction will do:
-    // `beside` is the strand's direction turned by a few degrees.
+    // their widths, at right angles to the strand and to each other. det_across needs two directions to find
+    // one at right angles to both. So `side` is computed from the strand's direction and `beside`, the same
+    // direction turned by a few degrees.
     MTT_vector beside = direction;
     mt_rotate_point(beside, 5'000, 5'000, 0);
     const MTT_vector side = det_across(direction, beside), other_side = det_across(direction, side);
@@ -91,7 +93,7 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previo
         frli_create_bolt_strand(bolt, segments, previous,
                                 mt_add_vector(aside, direction, step * 0.7 * segments), width / 2, depth + 1);
     }
-    bolt.segments[bolt.segment_count - 1].strand_end = true;
+    bolt.segments[bolt.segment_count - 1].strand_end = true;  // the strand's own last segment has no branches
 }
 
 // Creates the segments of a bolt: a main strand from the cloud to the ground and, in half of the bolts, a
@@ -113,12 +115,13 @@ void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     constexpr int MAIN_SEGMENTS = 100, FORK_SEGMENTS = 50;
     const float width = float(length / 400);
     frli_create_bolt_strand(bolt, MAIN_SEGMENTS, 0, way, width, 0);
-    // The first segment is only the starting point. Give it the width and sides of the next one.
+    // The first segment is only the starting point. Give it the width and sides of the second segment.
     bolt.segments[0] = bolt.segments[1];
     bolt.segments[0].point = {};
     if (mt_random() % 2) return;
 
-    // Create the fork, which leans to the side opposite the main strand.
+    // Create the fork: a second strand, which leaves the main strand halfway and leans in the opposite
+    // direction.
     FRLIT_segment& fork = bolt.segments[bolt.segment_count / 2];
     fork.strand_end = false;
     way = mt_scale_vector(down, length / 2);
@@ -225,7 +228,7 @@ void frli_render_lightning(bool secondary_view) {
     INT_d3d_poly_def model = {};
     model.vertices = vertices;
     model.indices = indices;
-    const RNT_keep_states keep;
+    const RNT_keep_states keep;  // restores the drawing states at the end
     for (const D3DT_state off : {D3D_LIGHTING, D3D_FOG, D3D_DEPTH_WRITE}) d3d_set_render_state(off, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_ONE);
