@@ -1,9 +1,9 @@
 // fractal_near.h: the near faces: the faces of the ground close to the camera, where grass and small plants
 // grow.
 //
-// Building the ground takes many frames. Grass and small plants must follow the camera sooner, so they are
-// placed separately, again and again: the near faces are collected, small plants and grass are placed on them
-// over some frames, and then the new plants are shown in place of the old ones.
+// Building the ground takes many frames. Grass and small plants are placed separately, and more often: the
+// near faces are collected, small plants and grass are placed on them over some frames, and then the new
+// plants are shown in place of the old ones.
 #pragma once
 #include <cstdint>
 

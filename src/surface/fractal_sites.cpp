@@ -61,9 +61,9 @@ constexpr Profile VOLCANO = {
 // face, such as "ppn 0p0": each letter stands for the height of one edge's middle.
 static float det_weight(const Profile& profile, int path, int corner) {
     // Find out from the path how often the base face was split. The base face has path 1, its children have 4
-    // to 7, their children 16 to 31, and so on: after n splits, the first path is 4^n, or 1 << 2 * n.
+    // to 7, their children 16 to 31, and so on: each split makes the first path four times as large.
     int split = 0;
-    while (path >= 1 << 2 * (split + 1)) ++split;
+    while (path >= 4 << 2 * split) ++split;
     const int first_path = 1 << 2 * split;
     constexpr int LETTER_OF_EDGE[3] = {0, 2, 1};  // where the letters for the edges 0-1, 1-2 and 2-0 stand
     const size_t letter = size_t(4 * (path - first_path) + LETTER_OF_EDGE[corner]);

@@ -51,8 +51,8 @@ static void frrg_create_fragment(const FRRGT_asteroid& asteroid, float size, flo
 void frrg_destroy_asteroid(FRRGT_asteroid& asteroid) {
     if (asteroid.destroyed) return;
     asteroid.destroyed = 1;
-    // The explosion doesn't move (speed 0). It has no fragments of its own (texture 0), because the asteroid
-    // gets better ones below.
+    // The explosion doesn't move (speed 0), and flings out no fragments (texture 0): the asteroid's own
+    // fragments are created below.
     hwex_create_explosion(asteroid.position, frrg_ring_normal, asteroid.size, 0, 0, HWEX_NO_FRAGMENTS,
                           HWEX_WITH_SOUND);
     // The two null pointers say that the debris starts at the asteroid's centre, and that the asteroid stands

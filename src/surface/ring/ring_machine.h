@@ -3,8 +3,8 @@
 #pragma once
 #include "surface/ring/fractal_ring.h"
 
-// Phases of creating a ring's asteroids. fr_fractal_state counts them, too, so they have the numbers of
-// phases of building the ground.
+// Phases of creating a ring's asteroids. They are stored in fr_fractal_state, as the phases of building the
+// ground are, and have the same numbers as some of those phases.
 constexpr FRT_phase FRRG_PHASE_COLOURS = FR_PHASE_DESIGNS;  // once after loading: reads the ring's colours
 // Once after loading: creates the shapes of asteroids
 constexpr FRT_phase FRRG_PHASE_MODELS = FR_PHASE_CITIES;
