@@ -48,6 +48,12 @@ TEST(hw_move, arriving_from_light_speed_takes_201_ticks) {
     EXPECT_GT(beyond_earth(), start + 1'000);
 }
 
+// Flies for a tick without steering. The throttle (ship.acceleration) still changes the speed, and near the
+// ground the ship may level out.
+static void fly_on(HWSHT_ship& ship) {
+    hwmv_rotate_ship(ship, 0, 0, 0);
+}
+
 // Turns the ship by 90 degrees about each of its axes, one after the other.
 TEST(hw_move, steering_turns_the_ship_about_its_own_axes) {
     HWSHT_ship& ship = start_flight();
@@ -80,7 +86,7 @@ TEST(hw_move, near_the_ground_the_ship_levels_out_if_the_setting_is_on) {
         ship.altitude = 100;
         fr_surface_active = 1;  // as if the planet's surface were loaded
         op_input_options.atmosphere_auto_right = setting;
-        for (int i = 0; i < 200; ++i) hwmv_rotate_ship(ship, 0, 0, 0);
+        for (int i = 0; i < 200; ++i) fly_on(ship);
         EXPECT_EQ(top(ship).x > 0.99f, setting);
     }
     fr_surface_active = 0;
@@ -110,7 +116,7 @@ TEST(hw_move, a_ship_that_climbs_vertically_keeps_its_roll) {
 TEST(hw_move, braking_ends_at_a_standstill_before_the_ship_flies_backwards) {
     HWSHT_ship& ship = start_flight();
     ship.acceleration = 0.6f;
-    for (int i = 0; i < 30; ++i) hwmv_rotate_ship(ship, 0, 0, 0);  // flies on, without turning
+    for (int i = 0; i < 30; ++i) fly_on(ship);
     EXPECT_EQ(ship.speed, 10);
     // Braking ends when the ship stands still, and the throttle returns to 0. Only a new command flies
     // backwards.
@@ -118,14 +124,14 @@ TEST(hw_move, braking_ends_at_a_standstill_before_the_ship_flies_backwards) {
     ct_throttle_stop = 0;
     int ticks = 0;
     while (ship.speed != 0 && ticks < 100) {
-        hwmv_rotate_ship(ship, 0, 0, 0);
+        fly_on(ship);
         ++ticks;
     }
     EXPECT_EQ(ticks, 29) << "10 / 0.35, rounded up";
     EXPECT_EQ(ship.acceleration, 0);
     EXPECT_EQ(ct_throttle_stop, -1) << "the throttle is blocked backwards until the player lets go of it";
     ship.acceleration = -0.6f;
-    for (int i = 0; i < 30; ++i) hwmv_rotate_ship(ship, 0, 0, 0);
+    for (int i = 0; i < 30; ++i) fly_on(ship);
     EXPECT_EQ(ship.speed, -10);
 }
 
@@ -136,7 +142,7 @@ TEST(hw_move, the_throttle_reduces_any_speed_to_the_maximum) {
         ship.speed = speed;
         for (int tick = 0; tick < 60; ++tick) {
             ship.acceleration = std::copysign(ship.max_acceleration, speed);
-            hwmv_rotate_ship(ship, 0, 0, 0);
+            fly_on(ship);
         }
         EXPECT_EQ(fabsf(ship.speed), 10) << speed;
     }

@@ -62,7 +62,7 @@ TEST_F(hw_ship_damage, lost_components_disable_what_depends_on_them) {
                            s.retro_percent),
                   std::tie(c.wrecked, c.disabled, c.legs, c.wings, c.engines, c.boosters, c.retros))
             << &c - cases;
-        // Destroyed components are marked until they have exploded.
+        // This mark says that the component's explosion must still be shown. None may be left.
         EXPECT_EQ(std::ranges::count(sdsh_comps(s.ship), SDSH_EXPLODING, &SDSHT_ship_comp::damage), 0);
     }
 }
@@ -229,5 +229,5 @@ TEST_F(hw_ship_damage, destroying_an_alien_raider_pays_a_bounty_in_human_space_o
         EXPECT_EQ(player().cash - cash, race == SL_HUMAN ? bounty : 0);
     }
     EXPECT_EQ(count_messages("Alien Raider Bounty"), 1);
-    EXPECT_EQ(count_messages("Ship Destroyed"), 1);
+    EXPECT_EQ(count_messages("Ship Destroyed"), 1) << "only in alien space";
 }

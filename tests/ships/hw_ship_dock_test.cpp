@@ -1,4 +1,4 @@
-// Docking at stations and launching again: requests, docking bays, and flights of the player and of others.
+// Docking at stations and launching again: requests, docking bays, and how ships fly in and out.
 #include "ships/hw_ship_dock.h"
 
 #include <gtest/gtest.h>
@@ -93,7 +93,7 @@ TEST_F(hw_ship_dock, a_docking_request_is_refused_too_near_too_far_or_in_the_wro
         {1.799f, HWSH_BY_HAND, SC_SUCCESS},
         {0.801f, HWSH_BY_HAND, SC_SUCCESS},
         {0.799f, HWSH_BY_HAND, SC_TOO_CLOSE_TO_STATION},
-        {0.1f, HWSH_DOCK_ASKING, SC_SUCCESS},
+        {0.1f, HWSH_DOCK_ASKING, SC_SUCCESS},  // in this mode a ship may ask from inside the station
         {1.5f, HWSH_DRIFTING, SC_SUCCESS},
         {0.67f, HWSH_DRIFTING, SC_SUCCESS},  // a drifting ship can't fly away first, so it may dock
         {1.5f, HWSH_FLYING_TO, SC_CANNOT_DOCK},
@@ -104,7 +104,7 @@ TEST_F(hw_ship_dock, a_docking_request_is_refused_too_near_too_far_or_in_the_wro
         EXPECT_EQ(hwshdk_request_docking(player), c.answer) << &c - cases;
         EXPECT_EQ(player.mode, c.answer == SC_SUCCESS ? uint8_t(HWSH_DOCK_TURNING) : c.mode) << &c - cases;
     }
-    // Slots without a station: outside the pool, or free.
+    // These slots have no station: they are outside the pool, or free.
     for (const int no_station : {-1, HWST_MAX_STATIONS - 1, HWST_MAX_STATIONS})
         EXPECT_EQ(hwshdk_dock_at_station(player, no_station), SC_NO_FREE_BAY);
 }
@@ -124,7 +124,7 @@ TEST_F(hw_ship_dock, the_player_gets_the_nearest_free_bay_unless_the_station_is_
     take_bays({1});
     EXPECT_EQ(request_bay(), 33);
 
-    // Fills all other bays.
+    // Fills the 32 bays that are still free.
     hwshdk_release_bay(player);
     HWSHT_ship* last = nullptr;
     for (int i = 0; i < HWST_BAYS - 4; ++i) ASSERT_EQ(hwshdk_dock_at_station(*(last = &add_ship()), slot), 0);
@@ -214,7 +214,7 @@ TEST_F(hw_ship_dock, the_player_launches_and_docks_by_keys) {
     EXPECT_EQ(player.mode, HWSH_BY_HAND);
     EXPECT_FALSE(scwn_error_win->hidden) << "an error says that the station is too far away";
 
-    hand.key(SDL_SCANCODE_EQUALS, 100);  // stops the ship
+    hand.key(SDL_SCANCODE_EQUALS, 100);  // ends the flight backwards
     scene_run_frames(30);
     hand.key(SDL_SCANCODE_EQUALS, 30);  // flies ahead, back into range
     for (int i = 0; i < 3'000 && radii() > 1.7; ++i) main_step();
@@ -225,17 +225,16 @@ TEST_F(hw_ship_dock, the_player_launches_and_docks_by_keys) {
     EXPECT_EQ(sc_view_mode, SC_VIEW_DOCKED);
 }
 
-// A missile can follow the ship into the station. After a repair the player must be able to fly on.
+// A missile can follow the ship into the station and disable it there. The ship must still get into its bay
+// (or out, if it was launching), and after a repair the player must be able to fly on.
 TEST_F(hw_ship_dock, a_player_ship_disabled_while_docking_still_gets_into_its_bay) {
     Hand hand{main_step};
     const auto fly_until = [this](uint8_t mode) {
         for (int i = 0; i < 2'000 && player.mode != mode; ++i) main_step();
         return player.mode == mode;
     };
-    slot = 1;  // a larger station
     // `hit` is the mode in which the ship is disabled.
     for (const uint8_t hit :
-
          {HWSH_DOCK_TURNING, HWSH_DOCK_LINING_UP, HWSH_DOCK_ENTERING, HWSH_DOCKED, HWSH_LAUNCHING}) {
         SCOPED_TRACE(int(hit));
         scene_stand_at_station(slot, {0, 0, 1.5f});

@@ -172,7 +172,8 @@ TEST_F(hw_ship_land_city, touching_a_building_briefly_does_not_stop_a_landing) {
     EXPECT_EQ(ship.mode, HWSH_CITY_CLIMBING);
 }
 
-// Checks all modes of a trader from its approach to its departure. The player's ship hovers beside the city.
+// Checks all modes of a trader from its approach to its departure. The player's ship hovers beside the city,
+// because only ships near the player fly each manoeuvre.
 TEST_F(hw_ship_land_city, a_trader_lands_stays_for_a_while_and_leaves) {
     const FRBDT_city& city = enter_settlement(0, MARS_BODY, 0);
     scene_hover_at(scene_det_city_point(city.base, 3'000, 0, 4'000));
@@ -184,7 +185,7 @@ TEST_F(hw_ship_land_city, a_trader_lands_stays_for_a_while_and_leaves) {
     EXPECT_EQ(fly_until(ship, HWSH_ENDED), (std::vector<int>{HWSH_LANDED_AT_CITY, HWSH_ENDED}));
     hwshld_start_take_off(ship);
     std::vector<int> take_off = TAKE_OFF;
-    take_off.back() = HWSH_ENDED;  // only the player's ship is then flown by hand
+    take_off.back() = HWSH_ENDED;  // TAKE_OFF ends with HWSH_BY_HAND, which is only for the player's ship
     EXPECT_EQ(fly_until(ship, HWSH_ENDED), take_off);
     EXPECT_LT(det_place_on_pad(ship, ship.object->position).z, -900) << "high above the pad";
 }
@@ -237,7 +238,7 @@ TEST_F(hw_ship_land_city, a_ship_that_is_too_large_or_stuck_gives_up_and_climbs_
     for (const bool stuck : {false, true}) {
         const MTT_vector start = scene_det_city_point(city.base, 0, stuck ? -1'300 : -2'500, 3'700);
         HWSHT_ship& ship = add_trader(start, ALIEN_BODY, CITY);
-        if (!stuck) ship.ship.size = 280;
+        if (!stuck) ship.ship.size = 280;  // too large for the pads
         ship.land_normal = hwshld_det_down(ship.object->position);
         ship.mode = HWSH_CITY_CLIMBING;
         EXPECT_EQ(fly_until(ship, HWSH_ENDED), (std::vector<int>{HWSH_CITY_CLIMBING, HWSH_TAKE_OFF_CLIMBING,
@@ -288,8 +289,8 @@ TEST_F(hw_ship_land_city, the_camera_sees_the_landed_ship_past_all_pads) {
                              ship = det_place(hwsh_player().object->position);
             EXPECT_GT(mt_det_distance(camera, ship), 10 * hwsh_player().ship.size);
             for (const MTT_vector& pad : sdbd_lpad_points) {
-                // Where the line is as high as the pad: 0 at the ship, 1 at the camera. Outside this range
-                // the pad is above or below the whole line.
+                // Where the line from the ship (0) to the camera (1) is as high as the pad. Outside this
+                // range the pad is above or below the whole line.
                 const double share = (pad.z - ship.z) / (double(camera.z) - ship.z);
                 if (share < 0 || share > 1) continue;
                 const MTT_vector crossing = mt_add_vector(ship, camera - ship, share);
@@ -328,7 +329,7 @@ TEST_F(hw_ship_land_city, the_camera_passes_no_pad_while_it_follows_a_landing_sh
             }
             last = camera;
         }
-        main_frame_count += 2;  // two frames without a view: the next landing gets a new camera position
+        main_frame_count += 2;  // as if two frames had shown another view: the camera won't swing, but jump
     };
     for (const float size : {40.f, 80.f, 150.f}) {
         ship.ship.size = size;
@@ -356,7 +357,7 @@ TEST_F(hw_ship_land_city, the_camera_shows_the_spire_behind_a_ship_in_an_alien_c
                 ship.land_stage = stage;
                 ship.land_point = mt_add_vector(pad.position, down, -pad.height);
                 scene_place_ship(ship.land_point, ahead, down);
-                main_frame_count += 2;  // two frames without a view: the camera gets a new position
+                main_frame_count += 2;  // as if two frames had shown another view: the camera doesn't swing
                 hwshld_set_landed_view();
                 const MTT_vector to_spire = hwmv_det_direction(pad.position, pad.obstacle),
                                  view = hwmv_det_direction(sc_camera_pos, pad.position);

@@ -208,7 +208,7 @@ TEST_F(hw_ship_land, touching_down_ends_if_the_gap_equals_the_last_step) {
 // The ship always points 30 degrees down. It must fly on as high above the ground as its radius.
 TEST_F(hw_ship_land, a_ship_that_dives_into_the_ground_slides_along_it) {
     scene_hover(MEADOW, 150);
-    scene_hold_ship(MEADOW, 630, 30);
+    scene_hold_ship(MEADOW, 630, 30);  // 630 units above sea level, pointing 30 degrees down
     HWSHT_ship& ship = hwsh_player();
     const RNT_poly_object diving = *ship.object;
     for (int frame = 0; frame < 200; ++frame) {  // the surface is rebuilt several times meanwhile

@@ -35,10 +35,10 @@ static void tick() {
     nv_det_local_planet();
 }
 
-// Selects a target of this type (TG_PLANET and so on) and starts the autopilot, or stops it if it is on. For
-// a ship, station or city, the caller has set the other variables that name the target. Returns the player's
-// ship.
-static HWSHT_ship& engage(uint8_t type, int planet) {
+// Selects a target of this type (TG_PLANET and so on) and starts the autopilot, or stops it if it is on.
+// `planet` is the target, or the planet of the target city or town. For a ship or station it doesn't matter.
+// The caller must have set tg_target_ship, tg_target_city and so on. Returns the player's ship.
+static HWSHT_ship& engage(uint8_t type, int planet = EARTH) {
     tg_target_type = type;
     tg_target_planet = planet;
     hwshnv_auto_pilot_request(hwsh_player());
@@ -80,7 +80,7 @@ TEST(hw_ship_nav, the_moon_is_a_few_seconds_away_and_the_next_planet_a_minute) {
 TEST(hw_ship_nav, the_autopilot_finds_its_way_between_all_bodies) {
     start_flight();
     for (const int from : {int(MERCURY), int(EARTH), int(SATURN), pl_planet_count - 1})
-        for (int to = 1; to < pl_planet_count; ++to) {
+        for (int to = 1; to < pl_planet_count; ++to) {  // all planets and moons; 0 is the sun
             SCOPED_TRACE(testing::Message() << from << " to " << to);
             place_player(from);
             engage(TG_PLANET, to);
@@ -196,9 +196,9 @@ TEST(hw_ship_nav, a_ship_without_wings_stays_above_the_atmosphere) {
         }
 }
 
-// Creates a station at Earth, in slot 0, and puts the player's ship close to it. The ship looks at the
-// station; `degrees` is the direction in which it looks. Returns the ship's distance from the station's
-// centre.
+// Creates a station at Earth, in slot 0, and puts the player's ship close to the station, looking at it.
+// `degrees` says from which side: it is the angle of the ship about the y axis. Returns the ship's distance
+// from the station's centre.
 static double look_at_station(int degrees) {
     HWSTT_station& station = hwst_stations[0];
     station.in_use = station.part_count = 1;
@@ -216,7 +216,7 @@ static double look_at_station(int degrees) {
 // The ship begins as if it had backed out of a docking bay: close to the station, with the nose towards it.
 // Whatever the goal, it must not touch the station, and must point to the goal when the autopilot ends.
 TEST(hw_ship_nav, the_autopilot_turns_away_from_a_station_before_it_flies_off) {
-    constexpr int THE_STATION = 0;  // stands for the station in the list of goals; other numbers are bodies
+    constexpr int THE_STATION = 0;  // among the goals below, the other numbers are planets and moons
     HWSTT_station& station = hwst_stations[0];
     const struct {
         const char* what;
@@ -255,7 +255,7 @@ TEST(hw_ship_nav, the_autopilot_turns_away_from_a_station_before_it_flies_off) {
                 scene_repeat_until([&ship] { return ship.mode == HWSH_BY_HAND; }, fly_on);
                 const MTT_vector to_goal = hwmv_det_direction(ship.object->position, ship.dest_point);
                 EXPECT_GT(mt_dot_product(ship.object->heading, to_goal), 0.99);
-                // Flies straight on for a while: the station must not be in the way.
+                // The player flies straight on for a while: the station must not be in the way.
                 for (int i = 0; i < 300 && to != THE_STATION; ++i) fly_on();
                 EXPECT_GT(nearest, 0.8 * station.radius);
             }
@@ -263,10 +263,11 @@ TEST(hw_ship_nav, the_autopilot_turns_away_from_a_station_before_it_flies_off) {
     op_user_options.speed_multiplier = 1;
 }
 
-// Adds a ship at rest and selects it as the target.
+// Adds a ship at rest, like the player's, and selects it as the target. The caller must place it.
 static HWSHT_ship& add_other_ship() {
+    constexpr int PLAYERS_DESIGN = 0, UNARMED = 0;
     const MTT_vector anywhere = hwsh_player().object->position;
-    tg_target_ship = hwsh_generate_ship(&anywhere, 0, 0, 0, nullptr);
+    tg_target_ship = hwsh_generate_ship(&anywhere, PLAYERS_DESIGN, 0, UNARMED, nullptr);
     HWSHT_ship& other = hwsh_ships[tg_target_ship];
     other.speed = 0;
     return other;
@@ -289,7 +290,7 @@ TEST(hw_ship_nav, the_autopilot_ends_beside_the_chosen_ship) {
                     ship.object->y_angle = degrees * 1'000;
                     hwmv_calc_axes(*ship.object);
                     other.object->position = mt_add_vector(ship.object->position, {0, 0, 1}, distance);
-                    engage(TG_SHIP, EARTH);
+                    engage(TG_SHIP);
                     EXPECT_LT(fly(), 400);
                     const MTT_vector& place = other.object->position;
                     EXPECT_LT(distance_to(place), distance + 1'000);
@@ -319,9 +320,9 @@ TEST(hw_ship_nav, beside_a_ship_the_autopilot_turns_away_from_a_station_before_i
             nearest = std::min<double>(nearest, ship.near_station_distance);
         };
         fly_on();
-        engage(TG_SHIP, EARTH);
+        engage(TG_SHIP);
         scene_repeat_until([&ship] { return ship.mode == HWSH_BY_HAND; }, fly_on, 400);
-        for (int i = 0; i < 300; ++i) fly_on();
+        for (int i = 0; i < 300; ++i) fly_on();  // the player flies straight on
         EXPECT_GT(nearest, 0.8 * hwst_stations[0].radius) << degrees;
     }
     hw_delete_ship(other);
@@ -354,8 +355,9 @@ TEST(hw_ship_nav, the_autopilot_stops_if_its_destination_is_deleted) {
     HWSHT_ship& ship = start_flight();
     MTT_vector place = ship.object->position;  // position of the other ship
     place.x += 900'000;
-    tg_target_ship = hwsh_generate_ship(&place, 0, 0, 0, nullptr);
-    engage(TG_SHIP, EARTH);
+    constexpr int PLAYERS_DESIGN = 0, UNARMED = 0;
+    tg_target_ship = hwsh_generate_ship(&place, PLAYERS_DESIGN, 0, UNARMED, nullptr);
+    engage(TG_SHIP);
     for (int i = 0; i < 60; ++i) tick();
     EXPECT_GT(ship.speed, 0);
     hw_delete_ship(hwsh_ships[tg_target_ship]);

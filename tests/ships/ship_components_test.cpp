@@ -137,8 +137,9 @@ TEST_F(ship_components, guns_turn_by_their_own_angles) {
     expect_at(place(gun, {0, 0, 2}), {muzzle.x, 5 + muzzle.y, muzzle.z}, "muzzle");
 }
 
-// Retro engines brake. Their flames point forwards, which is a negative length. A component that is no flame
-// has the length 0.
+// While the ship speeds up, a flame has the length (20 x acceleration + speed) / 2. At a steady speed above
+// 0.5 it has the length speed / 2. Retro engines brake: their flames point forwards, which is a negative
+// length. The longest flame has the length 4, that of a retro engine 100.
 TEST_F(ship_components, acceleration_and_speed_decide_the_length_of_flames) {
     const struct {
         float acceleration, speed;

@@ -118,7 +118,7 @@ TEST_F(ship_designs, the_owner_of_a_system_decides_its_large_freighters) {
     hwsh_create_sys_ships(0);
     EXPECT_EQ(names(HWSH_LARGE_FREIGHTER).size(), 2u);
     EXPECT_NE(names(HWSH_LARGE_FREIGHTER)[0], names(HWSH_LARGE_FREIGHTER)[1]);
-    EXPECT_EQ(names(HWSH_HUMAN_FIGHTER).size(), 3u);
+    EXPECT_EQ(names(HWSH_HUMAN_FIGHTER).size(), 3u) << "a human system has 5";
 }
 
 // The player's ship is a "Tern". Its file is deleted first, then cut short. The designs of all other ships
@@ -171,7 +171,7 @@ TEST_F(ship_designs, the_type_of_a_hull_decides_its_formats) {
         uint32_t formats;
     } cases[] = {{FIGHTER, HWSH_HUMAN_FIGHTER | HWSH_ALIEN_FIGHTER},
                  {LARGE_FREIGHTER, HWSH_LARGE_FREIGHTER},
-                 {TRAIN, 0},
+                 {TRAIN, 0},              // trains don't fly
                  {SDSH_FREE_DESIGN, 0}};  // no hull
     for (const auto& c : cases) {
         ship.ship.type = c.type;

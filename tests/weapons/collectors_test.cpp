@@ -85,6 +85,7 @@ TEST_F(collectors, collectors_stop_in_port) {
     wait_for_grab();
     ASSERT_TRUE(hwex_debris[0].pull_state);
     EXPECT_EQ(count_beams(), 1u);
+    // When the ship has docked, it lets go of the debris, and doesn't take hold of it again.
     hwsh_player().mode = HWSH_DOCKED;
     EXPECT_FALSE(hwex_pull_debris(hwex_debris[0]));
     hwex_operate_debris_beams(hwsh_player());

@@ -84,8 +84,7 @@ TEST_F(debris, a_full_pool_deletes_distant_debris_but_never_the_target) {
     tg_target_debris = 3;
     tg_set_target(TG_DEBRIS, &hwex_debris[3].object);
     EXPECT_EQ(add_rock(), 7);
-    EXPECT_EQ(pieces().size(), 499u)
-        << "pieces 20,000 units away are all deleted together, so slot 9 is free";
+    EXPECT_EQ(pieces().size(), 499u) << "the slots 7 and 9 were freed together, and only 7 has a new rock";
     for (const int slot : {9, 5, 6, -1}) EXPECT_EQ(add_rock(), slot);
 }
 
@@ -104,6 +103,7 @@ TEST_F(debris, debris_slows_to_a_stop_and_tumbles_only_while_it_moves) {
     const int32_t before[2] = {angles(thrown), angles(still)};
     play("ticks 10");
     EXPECT_EQ(thrown.object.position.x, 4 + 3 + 2 + 1);
+    // The piece spins more slowly as it loses speed: at 3, 2 and 1 quarters of its spin_rate.
     EXPECT_NEAR(angles(thrown) - before[0], thrown.spin_rate * (3 + 2 + 1) / 4, 3);
     EXPECT_EQ(angles(still), before[1]);
 }
@@ -138,7 +138,7 @@ TEST_F(debris, debris_over_a_planet_flies_up_and_is_deleted_with_the_surface) {
         EXPECT_LT(mt_dot_product(container.thrown.direction, container.drift.direction), -0.6);
     }
     hwex_update_debris();
-    EXPECT_TRUE(pieces().empty());
+    EXPECT_TRUE(pieces().empty()) << "the surface is no longer loaded";
 }
 
 TEST_F(debris, debris_moves_with_the_floating_origin) {

@@ -31,8 +31,8 @@ static RNT_poly_object& first_fragment() {
                          [](auto& o) { return o.in_use && o.type == RN_FRAGMENT; });
 }
 
-// The spark drifts along z with a speed of 10, and flies off in a random direction with a speed of 1. Both
-// speeds are multiplied by the speed of its kind.
+// The spark drifts along z with a speed of 10, and also flies off in a random direction with a speed of 1.
+// Both numbers are multiples of the speed that the table of guns gives for this kind of spark.
 TEST_F(explosion, a_spark_flies_and_fades_for_50_ticks) {
     hwex_create_spark({}, {0, 0, 10});
     play("ticks 49");
@@ -169,9 +169,9 @@ TEST_F(explosion, volcanoes_throw_particles_upwards_without_using_the_worlds_ran
     ASSERT_EQ(pt_particle_count, 200);
     for (int i = 0; i < 200; ++i) {
         const PTT_particle& p = pt_particles[i];
-        // Velocity at the start: in each of the 10 ticks, gravity has taken 1 unit a tick.
+        // Gravity has slowed the particle by 1 in each of the 10 ticks. This was its velocity at the start.
         const MTT_vector thrown = p.velocity + MTT_vector{10, 0, 0};
-        EXPECT_NE(p.kind, PT_FLASH);
+        EXPECT_NE(p.kind, PT_FLASH) << "volcanoes throw up only fire and smoke";
         EXPECT_NEAR(mt_vector_length(thrown), 60, 20.01) << "from 40 to 80";
         EXPECT_GT(thrown.x / mt_vector_length(thrown), 0.965) << "within 15 degrees";
     }

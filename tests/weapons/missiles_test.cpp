@@ -167,9 +167,9 @@ TEST_F(missiles, hitting_a_bystander_is_no_crime_if_the_missile_hunts_an_outlaw)
     hwsh_player().piracy = hwsh_player().murder = 0;
 }
 
-// The player launches a missile at ship 2, which bursts into smaller ones. These normally hunt ships that
-// attack the player, here ship 1. But ship 1 is an honest trader in self-defence. So if ship 2 is an outlaw,
-// the released missiles must go on hunting ship 2.
+// The player launches a missile at ship 2. The missile bursts and releases smaller ones, which normally hunt
+// ships that attack the player, here ship 1. But ship 1 is an honest trader in self-defence. So if ship 2 is
+// an outlaw, the released missiles must go on hunting ship 2.
 TEST_F(missiles, missiles_released_on_the_way_to_an_outlaw_spare_honest_ships) {
     for (const int32_t purpose : {HWSH_PIRATE, HWSH_SYSTEM_TRADE}) {
         // Adds two ships, one above the other, 3,000 units ahead.
@@ -180,7 +180,7 @@ TEST_F(missiles, missiles_released_on_the_way_to_an_outlaw_spare_honest_ships) {
         tg_lock_counter = TG_LOCKED;
         launch(0, WRATH);
         for (int tick = 0; tick < 32; ++tick) hwms_move_missiles();  // the missile bursts after 30 ticks
-        std::set<int> hunted;                                        // slots of the ships
+        std::set<int> hunted;  // slots of the ships that the released missiles hunt
         for (const HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES))
             if (missile.object.in_use && missile.weapon->type == BRIMSTONE) hunted.insert(missile.target);
         EXPECT_THAT(hunted, testing::ElementsAre(purpose == HWSH_PIRATE ? 2 : 1));
@@ -243,7 +243,7 @@ TEST_F(missiles, a_missile_that_cannot_be_launched_has_a_reason) {
 
     scene_repeat_until([] { return rows_in_flight().size() == HWMS_MAX_MISSILES; },
                        [] { launch(0, BRIMSTONE); });
-    // From here on the pool of missiles is full. If other reasons apply, too, they are returned first.
+    // Now the pool of missiles is full. This reason is returned only if there is no other one.
     EXPECT_EQ(hwms_create_missile(hwsh_ships[1], 9), SC_NO_TARGET) << "there is no ship 1";
     EXPECT_EQ(hwms_create_missile(hwsh_player(), 9), SC_NO_SUCH_MAGAZINE);
     EXPECT_EQ(hwms_create_missile(hwsh_player(), 0), SC_MAGAZINE_EMPTY);

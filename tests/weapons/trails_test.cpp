@@ -28,9 +28,9 @@ TEST_F(trails, only_the_engines_that_push_the_ship_leave_trails) {
     }
 }
 
-// Every three ticks a trail gets a new segment, which has 8 vertices: 4 at its front and 4 at its back. There
-// is a model for each such period, with the new segments of all trails. Compares the first segment of each
-// model with that of the next: both belong to the same trail.
+// Every three ticks each trail gets a new segment, which has 8 vertices: 4 at its front and 4 at its back.
+// All segments that are added together, one for each trail, form a model. The first segments of all models
+// belong to the same trail: the front of each must meet the back of the next one.
 TEST_F(trails, segments_of_a_trail_join_without_a_gap_until_the_engine_breaks) {
     // The ship is turned by 30 degrees and flies ahead at a speed of 10.
     play("player Tern 0 0 0 0 0 30000 0 10\nticks 20");

@@ -63,7 +63,7 @@ TEST_F(weapon_models, every_row_holds_its_own_number) {
 // The size class, from 0 on, decides which mounts a weapon fits. In names it is counted from 1: "LASER C-9"
 // has the size class 8.
 TEST_F(weapon_models, the_size_class_agrees_with_the_name) {
-    // `classes` is the number of size classes that such weapons have.
+    // `classes`: how many size classes there are for this kind of weapon (guns or beam weapons).
     const auto expect_class = [](const auto& def, int classes) {
         const char* size = strstr(def.name, " C-");  // null if the name doesn't contain the class
         if (size)
@@ -71,7 +71,8 @@ TEST_F(weapon_models, the_size_class_agrees_with_the_name) {
         else
             EXPECT_TRUE(def.size_class >= 0 && def.size_class < classes) << def.name;
     };
-    for (int i = HWGN_SPARK_COUNT; i < HWGN_GUN_COUNT; ++i) expect_class(hwgn_gun_defs[i], 9);
+    for (int i = HWGN_SPARK_COUNT; i < HWGN_GUN_COUNT; ++i)  // the rows before the guns are sparks
+        expect_class(hwgn_gun_defs[i], 9);
     for (const HWGNBMT_beam_def& def : hwgnbm_beam_defs) expect_class(def, 6);
 }
 
@@ -79,8 +80,8 @@ TEST_F(weapon_models, the_size_class_agrees_with_the_name) {
 TEST_F(weapon_models, models_have_their_known_sizes) {
     constexpr int RAIL_GUN = 2, SMALL_MISSILE = 0, MAELSTROM = 2;  // rows of the weapon tables
     const SDT_box gun = sd_det_poly_def_bounds(*model_of(hwgn_gun_defs[RAIL_GUN]));
-    EXPECT_FLOAT_EQ(gun.max_z, 6);  // front end of the barrel; the gun's body ends at 0
-    EXPECT_GT(gun.min_z, -2.5f);    // rear end of the body
+    EXPECT_FLOAT_EQ(gun.max_z, 6);  // the muzzle: the front end of the gun's body
+    EXPECT_GT(gun.min_z, -2.5f);    // the body ends at 0, and behind it a bent pipe reaches a little farther
 
     const HWMST_missile_def& missile = hwms_missile_defs[MAELSTROM];
     const SDT_box box = sd_det_poly_def_bounds(*model_of(missile));

@@ -14,9 +14,9 @@ struct hw_ship_combat : Roles {};
 using Numbers = std::set<int>;
 
 // Police, pirates, navies and so on each have a search of their own for ships to attack. Gives one ship every
-// purpose and every mode in turn, and collects those with which the search finds it.
+// purpose and every mode in turn, and notes with which purposes and modes each search finds this ship.
 TEST_F(hw_ship_combat, each_search_finds_ships_with_its_own_purposes_and_modes) {
-    // Modes in which most hunters attack a ship, and the same with docked ships.
+    // Most hunters attack ships in the modes of the first list. Some also attack docked ships.
     const Numbers exposed = {HWSH_BY_HAND, HWSH_ATTACKING, HWSH_FIGHTING_BACK, HWSH_AVOIDING_STATION,
                              HWSH_EVADING, HWSH_DOCKING,   HWSH_CITY_FLYING_TO},
                   or_docked = {HWSH_BY_HAND, HWSH_ATTACKING, HWSH_FIGHTING_BACK, HWSH_AVOIDING_STATION,
@@ -85,7 +85,7 @@ TEST_F(hw_ship_combat, each_search_finds_ships_with_its_own_purposes_and_modes) 
         op_user_options.passive_aliens = op_user_options.passive_pirates = 0;
         for (int purpose = 0; purpose < HWSH_PURPOSES; ++purpose)
             if (finds(purpose, HWSH_BY_HAND)) purposes.insert(purpose);
-        const int any_purpose = *c.purposes.rbegin();  // one that the search finds
+        const int any_purpose = *c.purposes.rbegin();  // the search finds ships with this purpose
         for (int mode = 0; mode < 256; ++mode)
             if (finds(any_purpose, mode)) modes.insert(mode);
         EXPECT_EQ(purposes, c.purposes) << c.search;
@@ -158,14 +158,16 @@ TEST_F(hw_ship_combat, a_ship_fights_its_worst_attacker_unless_another_is_much_n
         uint8_t worst_mode;              // mode of the worst attacker
         float near_distance;             // distance of the nearer attacker
         uint32_t near_damage;            // damage that the nearer attacker has done
-        bool fights_worst;               // whom the ship must choose
+        bool fights_worst;               // whether the ship must choose its worst attacker
     } cases[] = {
         {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 4'000, 300, false},
-        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 6'000, 300, true},       // not near enough
-        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 4'000, 200, true},       // only a scratch
-        {HWSH_POLICE, HWSH_PIRATE, HWSH_DOCK_TURNING, 6'000, 300, false},   // docking: can't be attacked
-        {HWSH_POLICE, HWSH_NAVY, HWSH_ATTACKING, 6'000, 300, false},        // on the same side
-        {HWSH_RAIDER, HWSH_ALIEN_NAVY, HWSH_ATTACKING, 6'000, 300, false},  // on the same side
+        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 6'000, 300, true},  // the nearer one isn't near enough
+        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 4'000, 200,
+         true},  // the nearer one has done too little damage
+        {HWSH_POLICE, HWSH_PIRATE, HWSH_DOCK_TURNING, 6'000, 300,
+         false},  // the worst is docking: can't be attacked
+        {HWSH_POLICE, HWSH_NAVY, HWSH_ATTACKING, 6'000, 300, false},  // the worst is on the ship's own side
+        {HWSH_RAIDER, HWSH_ALIEN_NAVY, HWSH_ATTACKING, 6'000, 300, false},  // both are aliens
         {HWSH_PIRATE, HWSH_PIRATE, HWSH_ATTACKING, 6'000, 300, true},       // pirates fight each other
     };
     for (const auto& c : cases) {
@@ -196,8 +198,8 @@ TEST_F(hw_ship_combat, a_warship_leaves_small_attackers_to_its_turrets) {
     EXPECT_EQ(warship.target, &small);
 }
 
-// When a manoeuvre (a mode) has ended, the ship's purpose decides which one comes next. Far from the player,
-// all these modes end within one move.
+// When a manoeuvre (a mode) has ended, the ship's purpose decides which mode comes next. The ships are far
+// from the player, where each of these modes ends within one move.
 TEST_F(hw_ship_combat, each_purpose_has_its_next_mode) {
     const struct {
         int32_t purpose;
@@ -238,7 +240,7 @@ TEST_F(hw_ship_combat, each_purpose_has_its_next_mode) {
     };
     for (const auto& c : cases) {
         HWSHT_ship& ship = add(c.purpose, {0, 2 * HWSH_FAR, 0});
-        if (c.purpose <= HWSH_FOR_SALE) {  // the purposes of traders
+        if (c.purpose <= HWSH_FOR_SALE) {  // the first purposes are those of traders
             // A trader's route leads from station 1 to station 2, or for a local trader to a city of body 3.
             ship.order_a_kind = ship.dest_kind = HWSH_TO_STATION;
             ship.order_a_id = ship.dest_id = 1;

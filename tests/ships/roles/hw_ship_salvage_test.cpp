@@ -43,9 +43,9 @@ TEST_F(hw_ship_salvage, the_tractor_beam_takes_only_wrecks_of_the_right_size_and
     } cases[] = {
         {"Bastion", false, {0, 3.1f, 0}, SC_NOTHING_TO_SALVAGE},  // too far away
         {"Bastion", false, {0, 2, 0}, SC_SALVAGE_TOO_LARGE},
-        {"Swift", false, {0, -2, 0}, SC_NOTHING_TO_SALVAGE},  // not a wreck
-        {"Swift", true, {2, 1, 0}, SC_MISSED_SALVAGE},        // too far to the side
-        {"Swift", true, {2, 1.3f, 0}, SC_SUCCESS},
+        {"Swift", false, {0, 2, 0}, SC_NOTHING_TO_SALVAGE},  // not a wreck
+        {"Swift", true, {2, 1, 0}, SC_MISSED_SALVAGE},       // 63 degrees to the side; the limit is 60
+        {"Swift", true, {2, 1.3f, 0}, SC_SUCCESS},           // 57 degrees
     };
     for (const auto& c : cases) {
         scene_remove_other_ships();

@@ -21,7 +21,8 @@ struct hw_ship_squadron : Roles {
     static bool all_in(uint8_t mode) {
         return std::ranges::count(std::span(hwsh_ships + 1, SHIPS), mode, &HWSHT_ship::mode) == SHIPS;
     }
-    // Returns true if each ship of the squadron is within this distance of its place in the formation.
+    // Returns true if each of the squadron's `ships` ships is within this distance of its place in the
+    // formation.
     static bool all_in_formation(double distance, int ships = SHIPS) {
         return std::ranges::all_of(
             std::span(hwsh_ships + 1, size_t(ships)), [distance](const HWSHT_ship& ship) {
@@ -33,7 +34,8 @@ struct hw_ship_squadron : Roles {
 
 TEST_F(hw_ship_squadron, a_squadron_flies_in_formation_and_catches_up_after_the_autopilot) {
     constexpr int JUPITER = 5;
-    // The player's ship looks along z.
+    // The player's ship looks along z. `forward` and `up` are two directions of the world, (0, 0, 1) and
+    // (0, 1, 1), as seen from the ship.
     player().object->y_angle = 0;
     player().object->forward = {0, 0, 1};
     player().object->up = {0, 1, 1};
@@ -57,7 +59,7 @@ TEST_F(hw_ship_squadron, a_squadron_flies_in_formation_and_catches_up_after_the_
 TEST_F(hw_ship_squadron, the_autopilot_to_a_squadron_ship_ends_beside_it) {
     for (const bool freighter : {false, true})
         for (const float speed : {0.0f, 0.5f, 1.0f}) {  // in multiples of the top speed
-            SetUp();
+            SetUp();                                    // removes the previous squadron
             const float size = player().ship.size;
             const int32_t turn_rate = player().ship.turn_rate;
             if (freighter) {
@@ -255,7 +257,7 @@ TEST_F(hw_ship_squadron, a_squadron_ship_does_not_shoot_through_the_player) {
     EXPECT_TRUE(hits(pirate));
 }
 
-// The player commands a squadron ship to attack others.
+// The player commands a squadron ship to attack a police ship and two pirates.
 TEST_F(hw_ship_squadron, a_squadron_ship_attacks_only_enemies_and_leaves_without_a_leader) {
     scene_lend_squadron(1);
     HWSHT_ship &ship = hwsh_ships[1], &pirate = add(HWSH_PIRATE, {0, 9'000, 0});

@@ -23,7 +23,9 @@ static HWSTT_station& add_station(const MTT_vector& position) {
     return hwst_stations[slot];
 }
 
-// Two ships overlap. A docked ship doesn't move, and a towed wreck and its tug don't push each other.
+// Two ships overlap. They are pushed by 1.5 times the mean of their speeds (2 and 1), in which each speed has
+// the weight speed x radius (20 and 30): 1.5 x 1.4 = 2.1. A docked ship doesn't move, and a towed wreck and
+// its tug don't push each other.
 TEST_F(collision_pass, ships_are_pushed_apart_unless_docked_or_towed) {
     const struct {
         uint8_t mode;                   // mode of the first ship
@@ -100,7 +102,7 @@ static void note_near_ship(HWSHT_ship& ship, const HWSHT_ship& other, float dist
     ship.near_ship_ratio = float(distance / radii);
 }
 
-// Compares each ship with each other one. Stores for every ship which other ship is nearest, and pushes apart
+// Compares all pairs of ships. Stores in each ship's record which ship is nearest to it, and pushes apart
 // ships that touch. Returns how many pairs were pushed.
 static int collide_all_ships() {
     int pushed_pairs = 0;
@@ -135,7 +137,8 @@ static int collide_all_ships() {
 // every second or eighth tick.
 static int collide_with_all_debris(HWSHT_ship& ship) {
     const HWSHT_debris_contact nearest = ship.near_debris[0];
-    // Large ships with no debris nearby look for it only in every eighth tick.
+    // Large ships search only in every eighth tick if the nearest debris is far away. `debris` is -1 until
+    // the ship has searched for the first time.
     const bool often =
         nearest.debris == -1 || nearest.distance < 2'000 || ship.radius < 50 || hwsh_is_player(ship);
     if (++ship.debris_scan_ticks < (often ? 2 : 8)) return 0;

@@ -38,7 +38,7 @@ TEST_F(collision, each_shape_pushes_a_sphere_out_by_the_shortest_way) {
         MTT_vector to;
     } cases[] = {
         {"box", make_part(CO_BOX, cube), {0, 0, 9}, 2, true, {0, 0, 12.3f}},
-        {"box, from below", make_part(CO_BOX, cube), {-9, 0, 0}, 2, true, {-12.3f, 0, 0}},
+        {"box, from the left", make_part(CO_BOX, cube), {-9, 0, 0}, 2, true, {-12.3f, 0, 0}},
         {"box, a tie", make_part(CO_BOX, cube), {0, 0, 0}, 2, true, {0, 0, 13.2f}},
         {"box, only touching", make_part(CO_BOX, cube), {0, 12, 0}, 2, false, {0, 12, 0}},
         {"box, turned", turned, {109, 0, 0}, 2, true, {112.3f, 0, 0}},
@@ -66,7 +66,9 @@ TEST_F(collision, each_shape_pushes_a_sphere_out_by_the_shortest_way) {
     }
 }
 
-// The station consists of two thin walls, which form a cross. A sphere touches both of them.
+// The station consists of two walls, which form a cross. A sphere touches both of them: it is 3 units too
+// deep in one wall and 1 unit in the other. Walls push a sphere 10 % farther than necessary, so by 3.3
+// and 1.1.
 TEST_F(collision, two_parts_both_push_a_sphere_and_the_larger_push_is_returned) {
     const SDT_component walls[2] = {make_part(CO_BOX, {100, 100, 10}), make_part(CO_BOX, {10, 100, 100})};
     // The station is at x = 1,000 and turned by 90 degrees about y.
@@ -104,6 +106,7 @@ TEST_F(collision, a_station_is_listed_as_spheres_until_the_list_is_full) {
     // Part 1 is turned by its own angle and by that of the station: 270 + 180 degrees, which is the same
     // as 90.
     const COT_collision_object turned_by_both = {{50, 0, 0}, 100, 0, 90'000, 0, 2, parts.data()};
+    // The list begins with sphere 0 of part 1. Compares the next entry with sphere 1 of part 1.
     expect_at(co_vert_list1.spheres[1].position,
               cobd_det_part_sphere_pos(turned_by_both, 1, *sp_find_model(parts[1].mesh), 1));
 }
@@ -129,14 +132,14 @@ static HWSHT_ship& add_row_of_three() {
 TEST_F(collision, a_shot_hits_the_nearest_undamaged_component_ahead) {
     HWSHT_ship& ship = add_row_of_three();
     int32_t component;
-    float distance;  // from the start of the shot to the component
+    float distance;  // from the start of the shot to the component's centre
     // Fires along x from this x position, at this distance beside the ship's axis. Returns the component that
     // is hit, -1 for none.
     const auto shoot = [&](float from, float aside) {
         const COT_shot_line line = {{from, 0, 0}, 0, 90'000, 0, 0, aside};
         return co_det_ship_2d_hit(ship, line, component, distance) ? component : -1;
     };
-    EXPECT_EQ(shoot(0, 5.2f), 2);
+    EXPECT_EQ(shoot(0, 5.2f), 2) << "the shot has a radius, too: 0.25";
     EXPECT_EQ(distance, 480);
     EXPECT_EQ(shoot(0, 5.3f), -1);
     EXPECT_EQ(shoot(490, 0), 1);

@@ -65,6 +65,7 @@ TEST_F(guns, each_kind_of_gun_fires_at_its_own_rate_and_is_heard) {
         play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nframes 1\nbutton 0 1\ntrigger 0 1\nguns 0 " + c.guns);
         int volleys = 0, sounds = 0;
         for (int frame = 0; frame < 120; ++frame) {
+            // Removes the shots and sounds of the previous frame.
             hwgn_delete_ship_gun_fire(player());
             sx_stop_all_sound_fx();
             play("frames 1");
@@ -133,7 +134,8 @@ TEST_F(guns, a_ship_at_rest_has_the_known_gun_ranges) {
 static void create_and_delete_at_random(auto& pool, int most, auto create) {
     scene_repeat_until([&] { return create() != 0; });
     EXPECT_EQ(pool.count(), most);
-    // Each shot is marked with a number of its own: the x coordinate of its first vertex. 0: not marked yet.
+    // Marks each shot with a number of its own, which becomes the x coordinate of its first vertex: the
+    // number of the step, plus a fraction that differs between shots of the same step. 0: not marked yet.
     std::vector<float> marks(size_t(pool.size));
     for (int step = 0; step < 10'000; ++step) {
         for (auto& shot : pool)
@@ -154,7 +156,8 @@ static void create_and_delete_at_random(auto& pool, int most, auto create) {
         if (const float mark = marks[size_t(&shot - pool.shots)]; mark != 0) {
             EXPECT_EQ(pool.nose(shot).x, mark);
         }
-        // The shot's indices may only point to its own vertices.
+        // The shot's indices may only point to its own vertices. The division rounds each index down to the
+        // first vertex of a shot.
         for (int i = 0; i < pool.indices; ++i)
             ASSERT_EQ(pool.block.indices[shot.index_start + i] / pool.vertices * pool.vertices,
                       shot.vertex_start);
@@ -167,7 +170,7 @@ static void create_and_delete_at_random(auto& pool, int most, auto create) {
 // The last record of each pool is never used, so a pool of 1,200 shots holds 1,199.
 TEST_F(guns, vertices_of_shots_stay_packed_and_keep_their_owner) {
     constexpr int RAIL_GUN = 2, LASER = 11;  // rows in the table of guns
-    constexpr int PLASMA_CANNONS = 12;       // their number: the first rows in the table of beam weapons
+    constexpr int PLASMA_CANNONS = 12;       // the first 12 beam weapons are plasma cannons
     HWSHT_ship& ship = player();
     const SDSHWPT_weapon_pos& mount = first_gun(ship);
     create_and_delete_at_random(hwgnrg_rail_gun_fire, HWGN_MAX_RAIL_SHOTS - 1, [&] {
@@ -259,13 +262,13 @@ TEST_F(guns, only_alien_shots_home_on_a_target_beside_the_line_of_fire) {
 // were before. Turrets spare the wreck of a police ship or trader.
 TEST_F(guns, turrets_shoot_only_at_ships_that_the_settings_allow) {
     constexpr int RAIL_GUN = 2, LASER = 11;  // rows in the table of guns
-    // At whom the turrets shoot: nobody, ships that have hit the player, the player's target, or each turret
-    // at a target of its own.
+    // Modes of the turrets. They shoot at nobody, at ships that have hit the player, at the player's target,
+    // or each turret at the target that the player has chosen for it.
     constexpr int OFF = SCWN_TURRETS_DISABLED, DEFENSIVE = SCWN_TURRETS_DEFENSIVE,
                   SELECTED = SCWN_TURRETS_SELECTED, INDEPENDENT = SCWN_TURRETS_INDEPENDENT;
     const struct {
         int mode, purpose;             // mode of the turrets; purpose of the other ship
-        int spare_police, spare_navy;  // the player's settings, 1: turrets never shoot at these ships
+        int spare_police, spare_navy;  // settings, 1: turrets never shoot at ships of the police or navy
         int harm_done, gun;  // damage that the other ship has done to the player; gun of the turrets
         bool hits;           // whether the turrets hit the other ship
         int first_purpose = HWSH_NO_PURPOSE, leader = -1;  // first purpose and leader of the other ship
@@ -280,7 +283,7 @@ TEST_F(guns, turrets_shoot_only_at_ships_that_the_settings_allow) {
         {DEFENSIVE, HWSH_PIRATE, 1, 1, 200, RAIL_GUN, false},
         {DEFENSIVE, HWSH_PIRATE, 1, 1, 201, RAIL_GUN, true},
         {DEFENSIVE, HWSH_WRECK, 1, 1, 900, RAIL_GUN, false},
-        {INDEPENDENT, HWSH_PIRATE, 1, 1, 900, RAIL_GUN, false},  // no turret has a target of its own
+        {INDEPENDENT, HWSH_PIRATE, 1, 1, 900, RAIL_GUN, false},  // the player has given no turret a target
         {DEFENSIVE, HWSH_SYSTEM_TRADE, 1, 1, 900, RAIL_GUN, false},
         {DEFENSIVE, HWSH_MINING, 1, 1, 900, RAIL_GUN, false},
         {SELECTED, HWSH_SYSTEM_TRADE, 1, 1, 0, RAIL_GUN, true},
@@ -347,7 +350,7 @@ TEST_F(guns, the_joystick_recoils_once_per_frame_and_jolts_for_each_hit) {
     };
     hwgn_start_frame();
     hwgn_fire_ship_guns(player());
-    EXPECT_GT(hwgnrg_rail_gun_fire.count(), 1);
+    EXPECT_GT(hwgnrg_rail_gun_fire.count(), 1) << "several rail guns fire, but the joystick recoils once";
     hwgn_fire_ship_guns(hwsh_ships[1]);
     hwgn_move_gun_fire();
     ff_device = nullptr;
