@@ -34,7 +34,7 @@ void push_motion(int x, int y, int dx, int dy) {
     SDL_PushEvent(&e);
 }
 
-// Opens a window and reads the devices from it; the tests put events into SDL's queue.
+// Opens a window of 800 x 600 pixels. The tests put events into SDL's queue, as a keyboard and a mouse do.
 struct di_lib : testing::Test {
     static void SetUpTestSuite() {
         ASSERT_EQ(d3d_open({800, 600, 32}, true), 0);
@@ -56,7 +56,7 @@ struct di_lib : testing::Test {
 
 // Returns a letter for the state of a key in each of the next frames: p just pressed, h held, r just
 // released, . up.
-std::string course(int key, int frames) {
+std::string next_states(int key, int frames) {
     std::string text;
     for (int i = 0; i < frames; ++i) {
         if (i) di_lib::next_frame();
@@ -69,12 +69,12 @@ std::string course(int key, int frames) {
 TEST_F(di_lib, every_press_is_seen_once) {
     const struct {
         const char* events;  // within one frame: d the key goes down, u it goes up
-        const char* seen;    // the states of the key in the four frames after that, as in course()
+        const char* seen;    // the key in the next four frames: p just pressed, h held, r just released, . up
     } cases[] = {{"d", "phhh"}, {"du", "pr.."}, {"dud", "prph"}, {"dudu", "prpr"}, {"dudududududu", "prpr"}};
     for (const auto& c : cases) {
         for (const char* e = c.events; *e; ++e) push_key(SDL_SCANCODE_HOME, *e == 'd');
         next_frame();
-        const std::string seen = course(DI_KEY_HOME, 4);
+        const std::string seen = next_states(DI_KEY_HOME, 4);
         EXPECT_EQ(seen, c.seen) << c.events;
         push_key(SDL_SCANCODE_HOME, false);
         for (int i = 0; i < 6; ++i) next_frame();
@@ -101,13 +101,13 @@ TEST_F(di_lib, a_cleared_key_is_up_until_it_is_pressed_again) {
     push_key(SDL_SCANCODE_A, true);
     next_frame();
     di_clear_states();
-    EXPECT_EQ(course(DI_KEY_A, 2), "..");  // up in both frames, although the key is held
+    EXPECT_EQ(next_states(DI_KEY_A, 2), "..");  // up in both frames, although the key is held
     push_key(SDL_SCANCODE_A, false);
     next_frame();
-    EXPECT_EQ(course(DI_KEY_A, 2), "..");
+    EXPECT_EQ(next_states(DI_KEY_A, 2), "..");
     push_key(SDL_SCANCODE_A, true);
     next_frame();
-    EXPECT_EQ(course(DI_KEY_A, 2), "ph");  // just pressed, then held
+    EXPECT_EQ(next_states(DI_KEY_A, 2), "ph");  // just pressed, then held
     push_key(SDL_SCANCODE_A, false);
 }
 

@@ -46,14 +46,15 @@ TEST_F(joystick, axes_have_a_dead_zone_and_reach_their_ends) {
     EXPECT_TRUE(di_joystick_ready);
     ASSERT_EQ(di_joysticks.count, 1);
     EXPECT_STRNE(di_joysticks.device[0].name, "");
-    EXPECT_EQ(set(X_AXIS, 0).parts, DI_ALL_PARTS);
-    // Per cent of the way from the middle to the end.
+    EXPECT_EQ(set(X_AXIS, 0).parts, DI_ALL_PARTS) << "it has a stick, a twist and a throttle lever";
+    // Dead zones in per cent of the way from the middle to the end. The stick is already read as at its end
+    // when it has moved by 95 %.
     op_input_options.joystick_dead_zone = 20;
     op_input_options.twist_dead_zone = 60;
     di_set_joystick_param();
     EXPECT_EQ(set(X_AXIS, 0).x, 0);
     EXPECT_EQ(set(X_AXIS, 32'767 * 18 / 100).x, 0);
-    EXPECT_NEAR(set(X_AXIS, 32'767 * 57 / 100).x, 500, 15);
+    EXPECT_NEAR(set(X_AXIS, 32'767 * 57 / 100).x, 500, 15) << "halfway between the dead zone and 95 %";
     EXPECT_EQ(set(X_AXIS, 32'000).x, 1'000);
     EXPECT_EQ(set(X_AXIS, -32'768).x, -1'000);
     EXPECT_EQ(set(Y_AXIS, -32'768).y, -1'000);
@@ -85,7 +86,8 @@ TEST_F(joystick, buttons_and_hat_are_read) {
 }
 
 TEST_F(joystick, a_push_comes_from_where_the_ship_was_hit) {
-    // The height of the hit doesn't count. A hit without any other direction counts as a hit from ahead.
+    // Only the horizontal direction counts. A hit from straight above or below counts as a hit from ahead,
+    // and so does a position that isn't a number.
     const struct {
         MTT_vector hit;  // where the ship was hit: x right, -y up, z ahead
         int x, y;        // where the push comes from: x right, y towards the player
@@ -96,16 +98,18 @@ TEST_F(joystick, a_push_comes_from_where_the_ship_was_hit) {
         EXPECT_EQ(e.direction.dir[0], c.x);
         EXPECT_EQ(e.direction.dir[1], c.y);
         EXPECT_EQ(e.length, 300u);
-        EXPECT_EQ(e.level, 16'383);
+        EXPECT_EQ(e.level, 16'383) << "half of 32,767, the greatest force";
     }
     EXPECT_EQ(ix_det_const_force({1, 0, 0}, -7, 1).constant.level, -32'767) << "-7 is cut off at -1";
     EXPECT_GT(ix_det_recoil(IX_PLASMA).periodic.magnitude, ix_det_recoil(IX_RAIL_GUN).periodic.magnitude);
-    const SDL_HapticCondition spring = ff_det_condition(SDL_HAPTIC_SPRING, 100).condition;  // 100 per cent
+    // At 100 per cent, a spring pushes the stick back as strongly as SDL allows.
+    const SDL_HapticCondition spring = ff_det_condition(SDL_HAPTIC_SPRING, 100).condition;
     EXPECT_EQ(spring.right_coeff[1], 32'767);
     EXPECT_EQ(spring.left_sat[0], 65'534);
 }
 
-TEST_F(joystick, without_force_feedback_all_its_functions_do_nothing) {
+// The simulated joystick can't push back.
+TEST_F(joystick, functions_for_force_feedback_do_nothing_without_it) {
     di_close();
     di_init();
     EXPECT_EQ(op_input_options.force_feedback, 0);
@@ -117,6 +121,7 @@ TEST_F(joystick, without_force_feedback_all_its_functions_do_nothing) {
     ix_create_ifx(IX_RAIL_GUN);
     ix_create_const_force_ifx(IX_HIT, {0, 0, 1}, 1, 1);
     ix_check_fx_playing();
+    // No effect may have started.
     EXPECT_FALSE(
         std::any_of(ix_input_fx, ix_input_fx + IX_SLOTS, [](const IXT_input_fx& f) { return f.in_use; }));
     ix_stop_all_input_fx();
@@ -124,7 +129,7 @@ TEST_F(joystick, without_force_feedback_all_its_functions_do_nothing) {
     ff_release_conditions();
 }
 
-// Replaces the joystick by a gamepad while the game runs.
+// Replaces the joystick by a gamepad while the game runs. `rz` is the twist.
 TEST_F(joystick, a_gamepad_that_is_plugged_in_later_twists_with_its_right_stick) {
     SDL_JoystickDetachVirtual(0);
     di_read_devices();
@@ -140,6 +145,8 @@ TEST_F(joystick, a_gamepad_that_is_plugged_in_later_twists_with_its_right_stick)
     EXPECT_EQ(set(SDL_CONTROLLER_AXIS_RIGHTX, 32'767).rz, 1'000);
 }
 
+// If there are several devices, the game prefers one that SDL knows as a flight stick. It uses a throttle
+// lever only if there is nothing else.
 TEST_F(joystick, a_known_flight_stick_is_used_first_and_a_throttle_lever_last) {
     while (SDL_NumJoysticks() > 0) SDL_JoystickDetachVirtual(0);
     // Adds a simulated device with 3 axes and 12 buttons, and returns it.

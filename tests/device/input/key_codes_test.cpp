@@ -28,7 +28,7 @@ void set_layout(const std::u32string& keys) {
 TEST(key_codes, a_key_is_named_by_its_character_or_its_position) {
     const struct {
         const char* country;
-        std::u32string keys;               // as for set_layout
+        std::u32string keys;               // the characters on all keys, row by row
         std::map<int, std::string> names;  // names that some keys must get
     } cases[] = {
         {"Germany",

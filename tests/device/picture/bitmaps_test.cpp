@@ -143,7 +143,7 @@ TEST_F(bitmaps, a_damaged_file_ends_the_program_with_its_name_unless_it_is_a_ski
                 testing::ExitedWithCode(1), "test.col");
 }
 
-// Sprites are copied into the picture pixel by pixel, so they need their pixels; all other bitmaps need a
+// Sprites are drawn without the graphics card, so their pixels stay in memory. All other bitmaps get a
 // texture.
 TEST_F(bitmaps, start_up_loads_all_listed_bitmaps) {
     bm_load_bmp_files();

@@ -7,6 +7,7 @@ struct init_screen : Picture {};
 
 TEST_F(init_screen, focal_length_and_centre_follow_a_change_of_the_screen_mode) {
     // The picture shows 30 degrees to either side, so its focal length is half its width / tan 30 degrees.
+    // Its centre is at (width - 1) / 2 and height / 2.
     const struct {
         D3DT_mode mode;
         int focal_length, centre_x, centre_y;
@@ -19,8 +20,8 @@ TEST_F(init_screen, focal_length_and_centre_follow_a_change_of_the_screen_mode) 
         EXPECT_EQ(in_centre_x, c.centre_x);
         EXPECT_EQ(in_centre_y, c.centre_y);
         EXPECT_FLOAT_EQ(in_view_tangent, c.tangent);
-        // Draws a wall that must fill 99 % of the picture's width and height, by the numbers above. Half a
-        // per cent then stays free at each edge.
+        // Computes from the focal length how large a wall must be to fill 99 % of the picture's width and
+        // height, and draws it. Half a per cent then stays free at each edge.
         d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
         d3d_clear_picture(0);
         d3d_set_proj_transform();
@@ -49,5 +50,5 @@ TEST_F(init_screen, the_game_starts_in_the_saved_screen_mode_or_a_usual_one) {
     const D3DT_mode usual = in_det_display_mode();
     EXPECT_EQ(usual.height, 1024) << "1280 x 1024 is the first choice";
     in_screen_init(usual, IN_WINDOW);
-    EXPECT_EQ(modes[size_t(op_mode_index)].height, 1024);
+    EXPECT_EQ(modes[size_t(op_mode_index)].height, 1024) << "the index is that of the current mode";
 }

@@ -11,7 +11,7 @@
 struct picture_speed : Picture {};
 
 constexpr int OBJECTS = 300, ACROSS = 17, DOWN = 10;  // each object is a wavy sheet of 17 x 10 squares
-constexpr int WINDOWS = 8;
+constexpr int WINDOWS = 8, LETTERS = 2'100;           // letters in all windows together
 static D3DT_buffer *sheet_vertices, *sheet_indices;
 static std::vector<D3DT_vertex> corners;
 static bool from_memory;  // copy the vertices to the graphics card again for each draw
@@ -80,7 +80,7 @@ static void draw_windows(bool with_views) {
                 p = (p >> 1 & 0x7f7f7f7f) + (p >> 2 & 0x3f3f3f3f);  // three quarters of each colour
             }
         // 28 letters in a row, each 8 x 13 pixels from the next.
-        for (int c = 0; c < 2'100 / WINDOWS; ++c)
+        for (int c = 0; c < LETTERS / WINDOWS; ++c)
             for (int y = 0; y < 11; ++y)
                 for (int x = 0; x < 7; ++x)
                     if ((x * y + c) % 3 == 0)
@@ -89,18 +89,20 @@ static void draw_windows(bool with_views) {
         if (!with_views) continue;
         d3d_set_view_port({r.left + 20, r.top + 200, 150, 150});
         d3d_clear_picture(0);
-        draw_sheet(0, 0, 10, 6);
+        draw_sheet(0, 0, 10, 6);  // a single object, 10 ahead of the camera
     }
 }
 
-static const bool measuring = getenv("CORVANE_MEASURE");  // set it to get times that can be compared
+// Without this variable of the environment, the test draws each frame only once, which gives no exact times.
+static const bool wants_exact_times = getenv("CORVANE_MEASURE");
 
-// Returns the time of the fastest frame, because the machine may be busy with other programs. Reading the
-// picture waits until it is drawn.
+// Calls `frame` and returns how many milliseconds it took. For exact times it draws 40 frames and returns the
+// time of the fastest, because the machine may be busy with other programs. Reading the picture waits until
+// it is drawn.
 static double det_ms(void (*frame)()) {
     double fastest = 1e9;
     std::vector<uint32_t> pixels;
-    for (int i = 0; i < (measuring ? 40 : 1); ++i) {
+    for (int i = 0; i < (wants_exact_times ? 40 : 1); ++i) {
         const auto start = std::chrono::steady_clock::now();
         frame();
         d3d_read_picture(pixels);
@@ -113,10 +115,10 @@ static double det_ms(void (*frame)()) {
 // Times are measured in three sizes of the picture if CORVANE_MEASURE is set, otherwise only once.
 TEST_F(picture_speed, a_full_frame_needs_few_changes_of_state) {
     for (const auto& [width, height] : {std::pair{1280, 1024}, std::pair{1032, 802}, std::pair{1920, 1080}}) {
-        if (width != 1280 && !measuring) break;
+        if (width != 1280 && !wants_exact_times) break;
         open(width, height);
         make_scene();
-        // Milliseconds: an empty frame, then frames with more and more in them.
+        // Milliseconds for an empty frame, for the objects, and for objects with windows in front of them.
         const double present = det_ms([] { d3d_clear_picture(0), d3d_flip_back_buffer(); });
         from_memory = false;
         const double scene = det_ms([] { draw_scene(), d3d_flip_back_buffer(); });

@@ -30,7 +30,7 @@ struct Coloured {  // a vertex with a colour of its own
     uint32_t colour;
 };
 }  // namespace
-constexpr uint32_t COLOURED = D3D_POSITION | D3D_DIFFUSE;  // the format of these vertices
+constexpr uint32_t COLOURED = D3D_POSITION | D3D_DIFFUSE;  // the format of Coloured vertices
 
 // Draws a wall at distance z that faces the camera, with its texture upright. At z = 10, the wall from (-10,
 // -5) to (10, 5) fills the picture. A row of `corners` holds position, normal and texture coordinates.
@@ -57,7 +57,7 @@ static void cover_picture() {
 static void cover_picture(uint32_t colour) {
     draw_coloured_wall(colour, -10, -5, 10, 5, 10);
 }
-static uint32_t middle_pixel() {  // of the same picture
+static uint32_t middle_pixel() {
     return picture_pixel(100, 50);
 }
 
@@ -68,12 +68,12 @@ static D3DT_texture* make_texture(int width, int height, const uint32_t* pixels,
 }
 
 // A texture of 2 x 2 pixels: red and green in the top row, blue and white below.
-static const uint32_t FOUR[4] = {0xffff0000, 0xff00ff00, 0xff0000ff, 0xffffffff};
+static const uint32_t RED_GREEN_BLUE_WHITE[4] = {0xffff0000, 0xff00ff00, 0xff0000ff, 0xffffffff};
 
 // ---- positions
 
 TEST_F(picture, axes_and_texture_origin) {
-    D3DT_texture* texture = make_texture(2, 2, FOUR);
+    D3DT_texture* texture = make_texture(2, 2, RED_GREEN_BLUE_WHITE);
     d3d_set_texture(0, texture);
     d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_POINT);
     draw_wall(-10, -5, 0, 0, 10);
@@ -88,9 +88,11 @@ TEST_F(picture, axes_and_texture_origin) {
     EXPECT_EQ(picture_pixel(90, 10), 0xffffffu) << "a released texture is no longer used";
 }
 
-// OpenGL stores such textures with the bottom row first, but the game's textures begin with the top row.
+// If the game draws into a texture, OpenGL stores the bottom row first. The game's other textures begin with
+// the top row.
 TEST_F(picture, a_texture_that_was_drawn_into_is_not_upside_down) {
-    D3DT_texture *four = make_texture(2, 2, FOUR), *target = d3d_create_texture(64, 64, D3D_TEXTURE_TARGET);
+    D3DT_texture *four = make_texture(2, 2, RED_GREEN_BLUE_WHITE),
+                 *target = d3d_create_texture(64, 64, D3D_TEXTURE_TARGET);
     d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_POINT);
     d3d_set_texture(0, four);
     d3d_set_target(target);
@@ -232,8 +234,8 @@ TEST_F(picture, colours_come_from_vertex_material_and_light) {
     EXPECT_TRUE(picture_near(middle_pixel(), 0x666666))
         << "0.2 x 0.5 by the ambient light, and 0.5 x 0.6 by light 0";
 
-    // A point light at the camera, attenuated to half at the distance of the wall. Each of the next walls is
-    // a little nearer than the one before, so that it can be seen.
+    // A point light at the camera, which has half of its strength at the distance of the wall. From here on
+    // each new wall is a little nearer, so that the walls before don't hide it.
     light.type = D3D_POINT_LIGHT;
     light.position = {0, 0, 0};
     light.range = 1e19f;
@@ -252,7 +254,7 @@ TEST_F(picture, colours_come_from_vertex_material_and_light) {
     d3d_set_render_state(D3D_SPECULAR, 0);
     d3d_set_texture(0, nullptr);
 
-    // If the colour is to come from the vertices, those without a colour still use the material.
+    // The colour is to come from the vertices. As they have none, the wall still gets that of the material.
     d3d_set_render_state(D3D_DIFFUSE_SOURCE, 1);
     draw_wall(-0.1f, -0.1f, 0.1f, 0.1f, 9.97f);
     EXPECT_TRUE(picture_near(middle_pixel(), 0x404040));
@@ -273,7 +275,7 @@ TEST_F(picture, distant_fine_stripes_are_drawn_in_their_mean_colour) {
 
 TEST_F(picture, the_second_texture_is_multiplied_with_the_first) {
     const uint32_t halves[2] = {0xff808080, 0xffffffff};  // the second texture: grey and white
-    D3DT_texture *four = make_texture(2, 2, FOUR), *two = make_texture(2, 1, halves);
+    D3DT_texture *four = make_texture(2, 2, RED_GREEN_BLUE_WHITE), *two = make_texture(2, 1, halves);
     for (int i = 0; i < 2; ++i) d3d_set_sampler_state(i, D3D_FILTER, D3D_FILTER_POINT);
     d3d_set_texture(0, four);
     d3d_set_texture(1, two);
@@ -313,8 +315,8 @@ TEST_F(picture, fog_depends_on_the_distance_ahead) {
                                    {9'000, 2, 9'000, 0, -1, 0, 0, 0}};
     d3d_clear_picture(0);
     d3d_draw_primitive(D3D_TRIANGLES, D3D_MODEL_FORMAT, ground, 3);
-    EXPECT_TRUE(picture_near(picture_pixel(100, 95), 0xffffff)) << "4.4 ahead";
-    EXPECT_TRUE(picture_near(picture_pixel(100, 52), 0x0000ff)) << "80 ahead";
+    EXPECT_TRUE(picture_near(picture_pixel(100, 95), 0xffffff)) << "the near ground, 4.4 ahead";
+    EXPECT_TRUE(picture_near(picture_pixel(100, 52), 0x0000ff)) << "below the horizon, 80 ahead";
     d3d_set_render_state(D3D_FOG_START, d3d_float_bits(3e38f));
     d3d_set_render_state(D3D_FOG_END, d3d_float_bits(3e38f));
     draw_wall(-10, -5, 10, 5, 1);
@@ -350,7 +352,7 @@ TEST_F(picture, buffers_draw_like_arrays_and_keep_a_copy_that_can_be_changed) {
                                     {-10, 5, 10, 0, 0, -1, 0, 0},
                                     {10, 5, 10, 0, 0, -1, 0, 0},
                                     {10, -5, 10, 0, 0, -1, 0, 0}};
-    const uint16_t two[7] = {9, 0, 1, 2, 0, 2, 3};  // an index that isn't used, then two triangles
+    const uint16_t two[7] = {9, 0, 1, 2, 0, 2, 3};  // the 9 is left out below; then come two triangles
     EXPECT_EQ(d3d_copy_vert_to_vb(vertices, 4, corners), 0);
     EXPECT_EQ(d3d_copy_index_to_ib(indices, 7, two), 0);
     EXPECT_EQ(d3d_draw_index_primitive_vb(D3D_TRIANGLES, vertices, indices, 1, 6), 0);
@@ -358,8 +360,9 @@ TEST_F(picture, buffers_draw_like_arrays_and_keep_a_copy_that_can_be_changed) {
     EXPECT_EQ(picture_pixel(190, 10), 0xffffffu);
 
     d3d_release_buffer(indices);
-    indices = d3d_create_index_buffer(100);  // OpenGL may give it the number of the released buffer
-    const uint16_t one[3] = {0, 1, 2};       // only the lower left triangle
+    // OpenGL may give the new buffer the number of the old one. The old triangles must not be drawn, though.
+    indices = d3d_create_index_buffer(100);
+    const uint16_t one[3] = {0, 1, 2};  // only the lower left triangle
     EXPECT_EQ(d3d_copy_index_to_ib(indices, 3, one), 0);
     d3d_clear_picture(0);
     EXPECT_EQ(d3d_draw_index_primitive_vb(D3D_TRIANGLES, vertices, indices, 0, 3), 0);
@@ -387,7 +390,8 @@ TEST_F(picture, reflections_show_the_surroundings) {
     static const MTT_vector ship = {500, -20, 7'000};
     static const Coloured marks[] = {{9, 2, -4, 0xff0000},  {-9, 3, 5, 0x00ff00}, {3, 9, 4, 0x0000ff},
                                      {-2, -9, 6, 0xffff00}, {5, -3, 9, 0x00ffff}, {-4, 6, -9, 0xff00ff}};
-    // Draws the marks as they are seen from the ship. The ship's reflections call this for each direction.
+    // Draws the coloured marks as they are seen from the ship. em_render_cube_map calls this for each of six
+    // directions, to get what the ship reflects.
     const auto draw_marks = [](const MTT_vector& centre, int32_t x_angle, int32_t y_angle) {
         d3d_clear_picture(0);
         d3d_set_view_transform(centre, x_angle, y_angle, 0);
@@ -426,7 +430,7 @@ TEST_F(picture, reflections_show_the_surroundings) {
     }
     em_release_env_map();
     op_video_options.cube_map = 0;
-    // The same without the setting for reflections.
+    // Without the setting for reflections, the mirror must be white.
     d3d_clear_picture(0);
     const D3DT_vertex plain[3] = {{ship.x - 9, ship.y + 9, ship.z, 0, 0, 1, 0, 0},
                                   {ship.x + 9, ship.y + 9, ship.z, 0, 0, 1, 0, 0},
@@ -441,7 +445,7 @@ TEST_F(picture, reflections_show_the_surroundings) {
 TEST_F(picture, shows_2d_and_3d_in_the_order_of_drawing) {
     open(320, 200);
     d3d_set_proj_transform();
-    D3DT_texture* texture = make_texture(2, 2, FOUR);
+    D3DT_texture* texture = make_texture(2, 2, RED_GREEN_BLUE_WHITE);
     d3d_set_texture(0, texture);
     d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_POINT);
     d3d_enable_light(true);
@@ -521,7 +525,7 @@ TEST_F(picture, the_thumbnail_of_a_saved_game_is_read_back) {
 
 // Sets the same states and draws a hundred times. Only a state that really changes may reach OpenGL.
 TEST_F(picture, a_state_that_is_set_again_costs_nothing) {
-    D3DT_texture* texture = make_texture(2, 2, FOUR);
+    D3DT_texture* texture = make_texture(2, 2, RED_GREEN_BLUE_WHITE);
     const auto set_all_and_draw = [&] {
         d3d_set_render_state(D3D_LIGHTING, 1);
         d3d_set_render_state(D3D_AMBIENT, 0x505050);
@@ -558,7 +562,7 @@ TEST_F(picture, an_unknown_state_is_refused) {
 // Changes the size of the picture, and between a window and the full screen. The last pixel of each size must
 // still be drawn.
 TEST_F(picture, the_screen_mode_can_be_changed) {
-    D3DT_texture* texture = make_texture(2, 2, FOUR);
+    D3DT_texture* texture = make_texture(2, 2, RED_GREEN_BLUE_WHITE);
     for (const bool windowed : {true, false, true})
         for (const auto& [width, height] : {std::pair{1920, 1080}, std::pair{800, 600}}) {
             ASSERT_EQ(d3d_change_mode({width, height, 32}, windowed), 0);
@@ -596,22 +600,20 @@ TEST_F(picture, every_desktop_has_a_mode_that_fills_it) {
     }
 }
 
+// The picture is enlarged by a whole number if it then fills at least 80 % of the window's height, because
+// its pixels stay sharp. Otherwise it is enlarged smoothly, as much as possible.
 TEST_F(picture, the_picture_keeps_its_proportions_in_any_window) {
     const struct {
         int width, height, window_width, window_height;
         D3DT_rect place;  // where the picture must be in the window
     } cases[] = {
-        {1280, 1024, 1280, 1024, {0, 0, 1280, 1024}},  // the same size
-        {1280, 800, 2560, 1600, {0, 0, 2560, 1600}},   // twice as large
-        {1280,
-         800,
-         2880,
-         1800,
-         {160, 100, 2720, 1700}},  // 2 x fills 8/9 of the window: enough to keep pixels sharp
-        {1280, 1024, 1920, 1080, {320, 28, 1600, 1052}},  // 1 x fills 95 %: enough, too
-        {1024, 768, 1920, 1080, {240, 0, 1680, 1080}},    // 1 x fills only 71 %: it is enlarged smoothly
-        {1280, 720, 1920, 1200, {0, 60, 1920, 1140}},     // the width sets the limit
-        {1280, 800, 640, 480, {0, 40, 640, 440}},         // a smaller window
+        {1280, 1024, 1280, 1024, {0, 0, 1280, 1024}},     // the same size
+        {1280, 800, 2560, 1600, {0, 0, 2560, 1600}},      // twice as large
+        {1280, 800, 2880, 1800, {160, 100, 2720, 1700}},  // twice as large it fills 89 % of the height
+        {1280, 1024, 1920, 1080, {320, 28, 1600, 1052}},  // in its own size it fills 95 %
+        {1024, 768, 1920, 1080, {240, 0, 1680, 1080}},    // in its own size it would fill only 71 %
+        {1280, 720, 1920, 1200, {0, 60, 1920, 1140}},     // the window's width sets the limit
+        {1280, 800, 640, 480, {0, 40, 640, 440}},         // the window is smaller than the picture
     };
     for (const auto& c : cases) {
         open(c.width, c.height);
@@ -622,7 +624,7 @@ TEST_F(picture, the_picture_keeps_its_proportions_in_any_window) {
             << r.left << ' ' << r.top << ' ' << r.right << ' ' << r.bottom;
     }
     int x, y;
-    open(800, 600);  // the window has the same size
+    open(800, 600);  // the window has the same size as the picture
     d3d_window_to_picture(799, 3, x, y);
     EXPECT_EQ(x, 799);
     EXPECT_EQ(y, 3);

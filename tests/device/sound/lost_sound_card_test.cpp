@@ -33,7 +33,7 @@ struct lost_sound_card : testing::Test {
         write_text("openal",
                    "[general]\nchannels = stereo\nsample-type = int16\nfrequency = 44100\n[wave]\nfile = " +
                        (folder.path / HEARD).string() + "\n");
-        // OpenAL reads both variables once, when the process first uses it
+        // OpenAL reads both variables only once, when the process first calls it.
         setenv("ALSOFT_DRIVERS", "wave", 1);
         setenv("ALSOFT_CONF", (folder.path / "openal").c_str(), 1);
         signal(SIGXFSZ, SIG_IGN);
@@ -67,6 +67,8 @@ struct lost_sound_card : testing::Test {
     }
 };
 
+// fill_disk(true) makes the simulated sound card fail, and fill_disk(false) brings it back. count_heard()
+// returns how many seconds of sound the card has recorded.
 TEST_F(lost_sound_card, music_continues_where_it_stopped_and_loops_sound_again) {
     sx_init();
     mx_init();
@@ -83,10 +85,10 @@ TEST_F(lost_sound_card, music_continues_where_it_stopped_and_loops_sound_again) 
     fill_disk(false);
     scene_repeat_until([] { return !ds_card_is_lost(); }, frame);
     scene_repeat_until([] { return !dm_is_playing(); }, frame);
-    // The new card begins the file HEARD again, so the second part of the music is alone in it.
+    // The new card has begun a new recording, which has only the rest of the music.
     EXPECT_NEAR(before + count_heard(), 1, 0.1);
 
-    // The same with the sound of an engine, which repeats.
+    // Loses and replaces the card again, now during the sound of an engine, which repeats.
     const MTT_vector place = {0, 0, 100};
     sx_create_sfx(SX_ENGINE, SX_FOLLOWS, 0, place, {});
     const double silent = count_heard();

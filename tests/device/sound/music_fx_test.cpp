@@ -36,8 +36,8 @@ struct music_fx : testing::Test {
         ds_close();
     }
     enum : bool { NOT_PUMPING, PUMPING };
-    // Runs this many frames of the game and returns in how many of them music was heard. With NOT_PUMPING, no
-    // new music is queued, as during one long frame.
+    // Runs this many frames of the game and returns in how many of them music was heard. With NOT_PUMPING,
+    // the game sends no new music to the sound card, as during one long frame.
     int play(int frames, bool pumping = PUMPING) {
         int heard = 0;
         for (int i = 0; i < frames; ++i) {
@@ -51,6 +51,8 @@ struct music_fx : testing::Test {
     const char* playing() { return mx_current_track < 0 ? "" : mx_tracks[mx_current_track].name; }
 };
 
+// play() returns in how many frames music was heard. With NOT_PUMPING, the game sends no new music to the
+// sound card.
 TEST_F(music_fx, midi_and_ogg_files_play_and_continue_after_a_long_frame) {
     write_text("midi/a.mid", midi_bytes(8));
     write_ogg("ogg/b.ogg");
@@ -58,7 +60,7 @@ TEST_F(music_fx, midi_and_ogg_files_play_and_continue_after_a_long_frame) {
     ASSERT_EQ(mx_track_count, 2);
     mx_play_music_fx(0);
     EXPECT_GT(play(30), 25);
-    play(40, NOT_PUMPING);  // longer than the queued music lasts
+    play(40, NOT_PUMPING);  // longer than the music lasts that the card already has
     EXPECT_EQ(play(5, NOT_PUMPING), 0);
     EXPECT_GT(play(10), 8);
     mx_play_music_fx(1);
@@ -67,7 +69,7 @@ TEST_F(music_fx, midi_and_ogg_files_play_and_continue_after_a_long_frame) {
     EXPECT_NEAR(heard, 34, 3);  // the file lasts a second, about 34 frames; then the next track begins
     EXPECT_STREQ(playing(), "a.mid");
     mx_mute = 1;
-    play(1);
+    play(1);  // a rest of the music may still be heard in this frame
     EXPECT_EQ(play(10), 0);
 }
 
@@ -94,13 +96,13 @@ TEST_F(music_fx, the_situation_chooses_the_track) {
     EXPECT_STREQ(playing(), "intro.mid");  // the track doesn't change for a short change of the situation
     play(100);
     EXPECT_STREQ(playing(), "strange.mid");
-    mx_situation.attackers = 2;  // a single shot
+    mx_situation.attackers = 2;  // two ships attack, but only for a single frame
     play(1);
     mx_situation.attackers = 0;
     play(80);
     EXPECT_STREQ(playing(), "battle1.mid");
     play(300);
-    EXPECT_STREQ(playing(), "battle1.mid");  // the fight may only pause
+    EXPECT_STREQ(playing(), "battle1.mid");  // goes on for a while, as the fight may begin again
     mx_situation.docked = 1;
     play(300);
     EXPECT_STREQ(playing(), "dock.mid");
@@ -132,7 +134,7 @@ TEST_F(music_fx, damaged_files_are_left_out) {
     write_text("ogg/space4.ogg", "OggS");
     write_ogg("ogg/space5.ogg");
     mx_init();
-    EXPECT_EQ(mx_track_count, 5);
+    EXPECT_EQ(mx_track_count, 5) << "a damaged file is noticed only when it is to be played";
     for (int i = 0; i < 400 && strcmp(playing(), "space5.ogg"); ++i) play(1);
     EXPECT_STREQ(playing(), "space5.ogg");
     // Files with one wrong byte must neither crash the game nor play for ever.
@@ -177,15 +179,15 @@ TEST_F(music_fx, settings_are_kept_by_file_name_and_bad_values_corrected) {
     mx_tracks[1].duration = -1;
     mx_mute = 1;
     ASSERT_EQ(mx_save_music_fx(), 0);
-    EXPECT_EQ(std::filesystem::file_size("user/music.sav"), 4'504u);
-    // The settings of the other file must still be found by its name.
+    EXPECT_EQ(std::filesystem::file_size("user/music.sav"), 4'504u);  // always: it has room for 40 tracks
+    // Without life.mid, x.mid is the first track. Its settings must still be found by its name.
     std::filesystem::remove("midi/life.mid");
     mx_close();
     mx_init();
     ASSERT_EQ(mx_track_count, 1);
     EXPECT_EQ(mx_tracks[0].themes, MX_DOCK);
-    EXPECT_EQ(mx_tracks[0].volume, 4'500);
-    EXPECT_EQ(mx_tracks[0].duration, 10);
+    EXPECT_EQ(mx_tracks[0].volume, 4'500) << "the greatest volume";
+    EXPECT_EQ(mx_tracks[0].duration, 10) << "the shortest duration in seconds";
     EXPECT_EQ(mx_mute, 1);
 
     std::filesystem::resize_file("user/music.sav", 4'503);  // a byte too short: the settings are ignored

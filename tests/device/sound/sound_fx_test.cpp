@@ -77,7 +77,7 @@ TEST_F(sound_fx, sounds_are_heard_from_their_direction_and_fade_with_distance) {
     sx_set_listener({}, angles, still);
     const Level turned = level({0, 0, 1'600});
     EXPECT_GT(turned.left, 2 * turned.right);
-    // When the floating origin moves, sounds and the listener move together.
+    // Now and then the game moves the origin of all positions. Sounds and the listener must move together.
     sx_reposition({5'000, 0, 0});
     EXPECT_NEAR(level({5'000, 0, 1'600}).left / turned.left, 1, 0.05);
 }
