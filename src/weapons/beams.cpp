@@ -14,7 +14,7 @@
 
 HWBMT_beam hwbm_beams[HWBM_MAX_BEAMS];
 
-static constexpr uint32_t LAST_TICK = 14;  // a beam holds its target in ticks 0 to 14, and ends in 15 more
+static constexpr uint32_t LAST_TICK = 14;  // a beam drains its target, then ends, each in ticks 0 to 14
 // A beam is drawn as a ribbon. Number of vertices in each of its segments. The ribbon begins with a triangle
 // at the muzzle, so the first segment starts at vertex 3.
 static constexpr int SEGMENT = 6;
@@ -77,7 +77,7 @@ static void hwbm_jitter_beam(HWBMT_beam& beam, int end) {
     beam.object->position = beam.shooter->object->position;
 }
 
-// ---- beginning and end
+// ---- creating and deleting beams
 
 int hwbm_find_beam_slot(const HWSHT_ship& ship) {
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i)
@@ -178,7 +178,8 @@ static void set_state(HWBMT_beam& beam, HWBMT_state state) {
 
 static constexpr float TIP_RADIUS = 0;  // the tip of a beam counts as a point
 
-// Makes the beam hold the object that its tip touches. `radius` is the object's radius.
+// Makes the beam stop growing, and hold on to the object that its tip touches. `radius` is the object's
+// radius.
 static void take_hold(HWBMT_beam& beam, float radius) {
     beam.hit_radius = radius;
     beam.end_vertex = model_of(beam).vertex_count - 2;  // the last two vertices are the corners of the tip

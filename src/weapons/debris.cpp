@@ -32,7 +32,7 @@ uint32_t hwex_det_capacity(uint32_t type) {
     return SIZE_CLASSES[det_size_class(type)].capacity;
 }
 
-// Returns where the ship's record counts this item of its hold, or null if there is no such item.
+// Returns a pointer to the number of units of this item in the ship's hold, or null if there is no such item.
 int32_t* hwex_find_hold_count(HWSHT_ship& ship, uint32_t group, uint32_t item) {
     const uint32_t market_group = group - HWEX_COMMODITY;
     if (market_group >= EC_GROUPS || item >= uint32_t(EC_GROUP[market_group].used)) return nullptr;

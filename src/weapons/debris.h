@@ -77,14 +77,15 @@ void hwex_update_debris();                       // moves all debris by one tick
 // room. Returns its slot, or -1 if there is still no room or no such type.
 int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_motion& thrown,
                        const HWEXT_motion& drift);
-// Sets the angles of the piece and the way it tumbles at random. Uses mt_random.
+// Sets the angles of the piece and the way it tumbles at random. Uses mt_random, so an extra call would
+// change all later random numbers.
 void hwex_randomise_spin(HWEXT_debris& debris);
 void hwex_delete_debris(int slot);
 void hwex_explode_debris(int slot);               // deletes the piece in a burst of sparks
 bool hwex_is_target(const HWEXT_debris& debris);  // whether the player has targeted the piece
 uint32_t hwex_det_capacity(uint32_t type);        // tons that a container or rock of this type holds
-// Returns where the ship's record counts this item of its hold, or null if there is no such item. `group` is
-// HWEX_COMMODITY and so on.
+// Returns a pointer to the number of units of this item in the ship's hold, or null if there is no such item.
+// `group` is a group of cargo, like HWEX_COMMODITY.
 int32_t* hwex_find_hold_count(HWSHT_ship& ship, uint32_t group, uint32_t item);
 
 // ---- what leaves debris behind (debris_spill.cpp)

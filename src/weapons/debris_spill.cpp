@@ -28,7 +28,7 @@ namespace {
 struct Spill {                             // how the cargo leaves a destroyed ship
     MTT_vector direction;                  // the pieces are thrown roughly in this direction
     float speed;                           // units a tick
-    HWEXT_motion fall = {{}, 0, 0, 0.5f};  // the second motion of the pieces, towards a planet
+    HWEXT_motion fall = {{}, 0, 0, 0.5f};  // near a planet, the pieces also fall: a second motion
     float slowing = 1;                     // factor: how quickly the thrown pieces slow down
     int32_t planet = -1;                   // body to which the pieces fall, -1 none
     float altitude = 0;
@@ -127,6 +127,8 @@ void hwex_create_cargo_debris(HWSHT_ship& ship) {
     if (fr_surface_active && !frrg_ring_active && ship.altitude < HWSH_ATMOSPHERE)
         aim_at_ground(spill, ship, *fr_planet);
 
+    // Goes through all goods that shops sell. The tables of goods also have rows that aren't sold, like
+    // sparks.
     for (int group = 0; group < EC_GROUPS; ++group)
         for (int item = EC_GROUP[group].first_sold; item < EC_GROUP[group].used; ++item)
             hwex_spill_cargo_item(ship, group, item, spill);

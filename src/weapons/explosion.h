@@ -34,8 +34,8 @@ void hwex_explode_component(HWSHT_ship& ship, const MTT_vector& position, const 
 int hwex_create_spark(const MTT_vector& position, const MTT_vector& velocity);
 
 // ---- fragments
-// Fragments only use this many drawables, the first ones of the pool. The rest of the pool stays free for new
-// ships.
+// How many records at the start of the pool of drawables (the objects in space that can be drawn) fragments
+// may use. The rest of the pool stays free for new ships.
 constexpr int HWEX_FRAGMENT_DRAWABLES = 1'900;
 // Flings out a fragment. Its velocity is the sum of `direction` and a random vector, which is longer for a
 // larger `size`.

@@ -67,7 +67,7 @@ void append_to_model(const SDT_poly_def& part) {
 struct Solid {  // a profile turned around the z axis
     int sides;
     float radius, length;
-    int skin = 0;              // offset in the texture
+    int skin = 0;              // offset in the texture, texels to the right
     MTT_vector position = {};  // of the solid's front end
     float rear_cone = 0;       // the middle of the rear end is pulled back by this distance, to a cone
     int32_t angle = 0;  // angle by which the solid, with its position, is turned about the weapon's z axis
@@ -137,7 +137,7 @@ struct Pipe {  // a pipe that is bent along an arc
     Taper width, outer_height, inner_height;
     float arc_diameter;
     int32_t arc_angle;
-    int metal;                  // offset in the texture
+    int metal;                  // offset in the texture, texels downwards
     bool is_half_ring = false;  // must be true for an arc of 180 degrees
 };
 
@@ -354,7 +354,7 @@ void add_tubes(const Plasma_cannon& cannon, float length, float side, float side
                              .length = 2 * length,
                              .skin = tube.skin,
                              .position = {0, 0, 2 * tube.z}});
-    for (float x : {-side, side})  // unlike the other sizes, `side` and `side_y` aren't halved
+    for (float x : {-side, side})  // `side` and `side_y` have their full size already
         add_solid(body_profile, {.sides = 5,
                                  .radius = 2 * small.radius,
                                  .length = 2 * small.length,

@@ -61,7 +61,7 @@ static bool is_intact(const SDSHT_ship_comp& comp) {  // true for damaged compon
     return comp.damage < comp.damage_limit;
 }
 
-// Turns a point from the object's frame to that of the world.
+// Takes a point in the object's frame, and returns its position in the world.
 static MTT_vector to_world(const COT_collision_object& object, MTT_vector point) {
     mt_rotate_point(point, object.x_angle, object.y_angle, object.z_angle);
     return object.position + point;

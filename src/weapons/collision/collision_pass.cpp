@@ -57,7 +57,7 @@ static bool is_behind_title(const HWSHT_ship& ship) {
     return ship.purpose == HWSH_INTRODUCTION;
 }
 
-// A wreck in tow has its tug as order A.
+// Returns whether this tug tows this wreck. The record of a wreck in tow names its tug as order A.
 static bool is_towed_by(const HWSHT_ship& wreck, const HWSHT_ship& tug) {
     return wreck.mode == HWSH_TOWED && wreck.order_a_id == int32_t(tug.index);
 }

@@ -55,7 +55,7 @@ namespace {
 constexpr int NO_RECOIL = -1;
 struct Firing_rules {               // when guns of one kind may fire, and which effects a shot has
     const int32_t* disabled;        // points to 1 if the player has switched these guns off
-    int fixed_delay, turret_delay;  // indices in fire_delays, for fixed guns and for turrets
+    int fixed_delay, turret_delay;  // counters of the pauses: indices in fire_delays
     int sound_timer, sound;         // index in sfx_timers, and the type of sound
     int recoil;                     // IX_RAIL_GUN or IX_PLASMA for the joystick, or NO_RECOIL
 };

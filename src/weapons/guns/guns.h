@@ -71,7 +71,7 @@ bool hwgn_is_leader_in_line(const HWSHT_ship& ship, const MTT_vector& direction)
 // All fixed guns of a ship aim at the same point ahead of it. Returns the direction from the mount to this
 // point, a vector with a length of nearly 1.
 MTT_vector hwgn_det_muzzle_dir(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount);
-// Returns the speed of a shot from this rail gun, in units a tick, with the speed of the ship.
+// Returns the speed of a shot from this rail gun, in units a tick. The speed of the ship is included.
 float hwgn_det_shot_speed(const HWGNT_gun_def& gun, const HWSHT_ship& ship);
 // Returns how far a rail gun or laser shoots, in units.
 float hwgn_det_gun_range(const HWGNT_gun_def& gun, const HWSHT_ship& ship);

@@ -19,7 +19,8 @@ struct Writer {
 };
 }  // namespace
 
-// Writes one vertex at a position in the world. u and v are texels from the top left of the weapon's cell.
+// Writes one vertex at a position in the world. u and v are texels from the top left of `cell`, the weapon's
+// part of the texture.
 static void add_vertex(Writer& writer, const MTT_vector& position, const MTT_vector& normal, float u, float v,
                        const HWT_texture_offset& cell) {
     constexpr float SHEET = 512;  // texels
@@ -116,7 +117,7 @@ void hwgn_write_shape(const HWGNRGT_rail_gun_fire& shot, const MTT_vector& muzzl
 
 // Writes the vertices of a plasma shot. The shot of a human cannon is a large spindle (a pointed shape) with
 // two smaller ones below it, to the left and right. The shot of an alien cannon is a spindle with a star
-// around it.
+// around it, and its tail is a little shorter.
 void hwgn_write_shape(const HWGNBMT_beam_gun_fire& shot, const MTT_vector& muzzle) {
     Writer writer = {hwgnbm_beam_gun_fire.block, shot.vertex_start, shot.index_start};
     const HWGNBMT_beam_def& weapon = *shot.weapon;

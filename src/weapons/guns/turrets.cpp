@@ -47,8 +47,8 @@ static int find_attacker(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& turre
     return -1;
 }
 
-// Returns the slot of an attacker at which this turret can fire back, or -1 for none. For all ships but the
-// player's. Never chooses the ship in slot `left_out`.
+// Returns the slot of an attacker at which this turret can fire back, or -1 for none. Never chooses the ship
+// in slot `left_out`. The turrets of the player's ship use hwgn_det_turret_target instead.
 static int hwgn_choose_attacker(const HWSHT_ship& ship, int mount, int left_out) {
     return find_attacker(ship, ship.ship.mounts[mount], [&ship, left_out](const HWSHT_ship& attacker) {
         const int slot = int(attacker.index);
