@@ -64,7 +64,8 @@ void frgr_release_grass() {
 
 // ---- building a field
 
-// Creates the index buffer, which is the same for every field. Returns null after logging an error.
+// Creates the index buffer for the triangles of all tufts of grass. It never changes. If there is no memory,
+// logs an error and returns null.
 static D3DT_buffer* create_indices() {
     D3DT_buffer* buffer = fr_reserve_buffer(d3d_create_index_buffer(MAX_INDICES * sizeof(uint16_t)),
                                             "Failed to Create D3D Grass Index Buffer");

@@ -118,10 +118,10 @@ static bool group_faces() {
     return true;
 }
 
-// Does half a split of the ground's faces into finer ones: in one call all edges get their midpoints, and in
-// the next call each face becomes four. Returns true when the mesh is at the finest level or too large for
-// another split. Between the first and the second split, also places the clouds over the faces, which takes
-// some calls of its own.
+// Splits the ground's faces into finer ones, half a split in each call: one call adds a new vertex in the
+// middle of each edge, and the next call makes four faces of each face. Returns true when the faces are at
+// the finest level, or too many for another split. After the first split, some calls place the clouds over
+// the faces instead.
 static bool frsd_tessellate_step() {
     UT_PERF("fr_fractal_p4");
     const FRT_fractal_poly& mesh = *fr_fractal_poly;

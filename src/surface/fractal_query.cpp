@@ -113,9 +113,10 @@ static int find_base_face(const MTT_vector& point) {
 }
 
 // Returns the index of the finest face above or below a point (relative to the planet's centre), or -1 if
-// there is none. Begins with the coarse base face, and goes down one detail level at a time. There each face
-// has four children: one in the middle, and one at each corner. The point lies either in the middle child,
-// or, if it lies beyond one of the middle child's edges, in the corner child there.
+// there is none. Begins with the coarse base face, and goes on to finer faces, one detail level at a time.
+// Each face has been split into four children: one in the middle, and one at each corner. If the point lies
+// beyond an edge of the middle child, it lies in the corner child at this edge, otherwise in the middle
+// child.
 static int fr_find_pos_face(const MTT_vector& point) {
     int face = find_base_face(point);
     for (int level = 0; face != -1 && level < ground->splits; ++level) {
@@ -236,8 +237,7 @@ void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t 
     for (int child = 1; child <= 3 && face < fr_faces_before_split; ++child) {
         const int32_t* corners = mesh.faces[fr_det_child_face(face, fr_faces_before_split, child)].vertices;
         for (int edge = 0; edge < 3; ++edge)
-            for (int k = 0; k < 3;
-                 ++k)  // the edge runs from one end to the other in `own`, and back in `corners`
+            for (int k = 0; k < 3; ++k)  // two neighbours run along their common edge in opposite directions
                 if (corners[k] == own[(edge + 1) % 3] && corners[(k + 1) % 3] == own[edge])
                     beyond[edge] = corners[(k + 2) % 3];
     }

@@ -235,8 +235,8 @@ static double det_radius(int vertex) {
 }
 
 // Returns the old values of a vertex that the last split has added in the middle of the edge between the
-// vertices a and b. Before the split there was only the straight edge, so the old values are the means of
-// those at a and b.
+// vertices a and b. Before the split there was only the straight edge, so the new vertex gets the means of
+// the old values of a and b.
 static Old_vertex det_old_midpoint(int vertex, int a, int b) {
     const Old_vertex &from = old_vertices[a], &to = old_vertices[b];
     const double at_a = det_radius(a), at_b = det_radius(b);

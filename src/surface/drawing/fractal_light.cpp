@@ -121,8 +121,8 @@ static void set_fog(double daylight, double fade) {
     air.fog_strength = float(fr_viewer.descent * fade);
     rn_fog_enable = air.fog_strength > 0;
     rn_fog_colour = pack(air.fog);
-    rn_haze_dist1 = fr_planet->radius / 2 * atmos.fog_density;  // from here on, the fog hides everything
-    rn_haze_dist2 = rn_haze_dist1 / 12.5f;                      // here the fog begins
+    rn_haze_dist1 = fr_planet->radius / 2 * atmos.fog_density;  // at this distance the fog hides everything
+    rn_haze_dist2 = rn_haze_dist1 / 12.5f;                      // at this distance the fog begins
 }
 
 // Sets the light on the land. From high up, the land has the same light as a planet seen from space. During
@@ -221,7 +221,7 @@ void frrn_set_air_constants() {
         {{haze[0], haze[1], haze[2]}},  // colour of the air
         {frrn_det_view_direction_to_sun()},
         {{rn_haze_dist2, rn_haze_dist1, air.fog_strength}},  // where the fog begins and ends; its strength
-        {air.fog},                                           // from here on, colours
+        {air.fog},                                           // this row and the next four are colours
         {air.sky},
         {air.sunlight},
         {air.skylight},

@@ -16,8 +16,7 @@ bool frrn_shows_land();
 // Draws the planet, everything that stands on it, the other objects of the scene, and the clouds.
 // `secondary_view` is true for additional views in the same frame: waves and lightning don't move on in them.
 void frrn_render_fractal_planet(bool secondary_view);
-void frrn_render_env_map();  // draws a simpler version for reflections: land, sky and the cities' landing
-                             // bases
+void frrn_render_env_map();  // draws less, for reflections: land, sky and the landing bases of cities
 
 void frrn_set_mesh_transform();  // sets the world matrix for positions in the mesh's frame
 // Sets the world matrix for a model with these angles. Its position is relative to the planet's centre, along

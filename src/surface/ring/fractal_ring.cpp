@@ -72,8 +72,8 @@ void frrg_reposition(const MTT_vector& offset) {
     last_viewer = last_viewer + offset;
 }
 
-// Replaces the active set (the asteroids that are shown) by the newly created asteroids. Those that were
-// already in the active set keep their old records, with their damage.
+// Shows the newly created asteroids: replaces the active set (the asteroids that are shown) by them. If an
+// asteroid was already in the active set, it keeps its old record, with its damage.
 void frrg_create_act_asteroids() {
     FRRGT_asteroid* next = spare_set;
     for (const FRRGT_asteroid& made : frrg_asteroids)

@@ -1,8 +1,8 @@
 // ring_machine.cpp: creates the asteroids around the player, with a little work each frame.
 //
 // The faces of the ring near the player are split until they are small, and each small face gets two
-// asteroids. This happens again and again, as the player moves: a cycle creates all asteroids again.
-// Asteroids that are already in the active set (the asteroids that are shown) are called old, the others new.
+// asteroids. As the player moves, all asteroids are created again and again. Asteroids that are already in
+// the active set (the asteroids that are shown) are called old, the others new.
 #include "surface/ring/ring_machine.h"
 
 #include <algorithm>

@@ -53,6 +53,7 @@ void frrg_cull_asteroid() {
     for (FRRGT_asteroid& asteroid : frrg_act_asteroids) {
         const MTT_vector way = det_way(asteroid.position);  // from the camera
         const bool within = is_in_cube(way);                // near enough to be drawn
+        // Only write if the value has changed, which is rare
         if (asteroid.in_range != within && !rn_view.in_window) asteroid.in_range = within;
         in_range += within;
         if (!within || asteroid.destroyed) continue;

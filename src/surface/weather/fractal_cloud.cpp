@@ -92,7 +92,7 @@ static void frcl_create_face_clouds(int face) {
         MTT_vector offset = {float(spread * frcl_cloud_defs[def].radius), 0, 0};
         mt_rotate_point(offset, 0, 0, mt_random() % MT_TURN);
         mt_rotate_point(offset, x_angle, y_angle, z_angle);
-        // All clouds have the same distance from the planet's centre, to which their positions are relative.
+        // The position is relative to the planet's centre. FRCL_HEIGHT lifts it above the ground.
         frcl_build_clouds[frcl_build_cloud_count++] = {
             mt_add_vector(offset, up, FRCL_HEIGHT * fr_planet->radius), def};
     }

@@ -93,7 +93,7 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previo
         frli_create_bolt_strand(bolt, segments, previous,
                                 mt_add_vector(aside, direction, step * 0.7 * segments), width / 2, depth + 1);
     }
-    bolt.segments[bolt.segment_count - 1].strand_end = true;  // the strand's own last segment has no branches
+    bolt.segments[bolt.segment_count - 1].strand_end = true;  // the strand's own end: no branch begins there
 }
 
 // Creates the segments of a bolt: a main strand from the cloud to the ground and, in half of the bolts, a
@@ -158,7 +158,7 @@ void frli_update_lightning() {
     if (!frcl_shows_clouds() || ct_paused) return;
     for (int i = 0; i < FRLI_BOLTS; ++i) {
         FRLIT_lightning& bolt = frli_lightning[i];
-        if (!bolt.wait_length) {
+        if (!bolt.wait_length) {  // choose for how many frames the bolt waits and is visible
             bolt.wait_length = uint32_t(10 + mt_random() % 10);
             bolt.flash_length = uint32_t(30 + mt_random() % 60);
         } else if (++bolt.wait_count > bolt.wait_length) {
