@@ -121,7 +121,7 @@ void fr_load_fractal(PLT_planet& body) {
     if (!fr_has_ground(body)) return;
     fr_planet_type = body.type;
     ve_init_planet_vegetation_db(ve_planet_vegetation);  // forget the old planet's designs of plants
-    sdan_clear_animal_db(sdan_animal_db);                // forget its designs of animals
+    sdan_clear_animal_db(sdan_animal_db);                // forget the old planet's designs of animals
     fr_load_fractal_mesh(body);
     fr_load_pending = true;
     fr_restart_builder();  // the builder works a little in each frame

@@ -106,7 +106,7 @@ int fr_copy_base_vertex(int base_vertex) {
     mesh.directions[vertex] = base.directions[base_vertex];
     // The asteroids of a ring need no heights
     if (!fr_planet->ring) db.height[vertex] = fr_planet->vertex_heights[base_vertex];
-    db.seed[vertex] = uint32_t(base_vertex);  // for random values that are the same each time
+    db.seed[vertex] = uint32_t(base_vertex);  // random seed, the same each time the ground is built
     return vertex;
 }
 
