@@ -33,17 +33,17 @@ static void finish(int picture) {
     plnr_near_planets[picture].state = PLNRT_near_planet::FINISHED;
 }
 
-// Paints the next rows, about `texels` texels, of one of the larger textures for the planets nearest to the
-// player. `picture` is its index, 0 or 1. Returns false if there was nothing to paint. `body` is the planet;
-// it is needed only to begin a texture and can otherwise be null. Stops painting, and frees the texture for
-// another body, if the map screen that needed it has been closed, or if the body has no texture template.
+// Paints the next rows (about `texels` texels) of one of the two larger textures for the planets nearest to
+// the player. `picture` is the index of the texture. `body` is the planet that it shows: only the call that
+// begins the texture needs it, others can pass null. Returns false if there was nothing to paint. If the
+// texture isn't needed any more or the body has no template for it, frees the texture for another body.
 static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
     PLNRT_near_planet& near = plnr_near_planets[picture];
     auto& painter = painters[picture];
     if (near.on_map && !map_shown()) near = {};  // the map screen has been closed: free the texture
     if (near.body < 0 || near.state == PLNRT_near_planet::FINISHED) return false;  // not in use, or complete
     UT_PERF("sltx_load_near_planet_text");
-    if (near.state == PLNRT_near_planet::REQUESTED) {
+    if (near.state == PLNRT_near_planet::REQUESTED) {  // painting hasn't begun yet: prepare it
         if (!body) return false;
         const TXT_template_list* list = pltx_det_templates(body->type);
         if (!is_solid(body->type) || body->text_temp < 0 || body->text_temp >= list->count) {
@@ -64,7 +64,8 @@ static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
 
 // Begins to paint a body into one of the two textures, in place of the body that the texture showed before.
 static void request(int picture, const PLT_planet& body, uint32_t texels) {
-    plnr_near_planets[picture] = {body.body_id, PLNRT_near_planet::REQUESTED, false};
+    plnr_near_planets[picture] = {
+        .body = body.body_id, .state = PLNRT_near_planet::REQUESTED, .on_map = false};
     paint(picture, &body, texels);
 }
 
@@ -84,12 +85,14 @@ static bool shows(int picture, int32_t body) {
 // texture yet, begins to paint one. `nearest` has the indices of the three nearest bodies, the nearest first,
 // -1 for none.
 void plnr_update_near_planets(const int32_t nearest[3]) {
-    if (sc_screen_mode == SC_SOLAR_MAP || map_shown()) return;
+    if (sc_screen_mode == SC_SOLAR_MAP || map_shown()) return;  // no changes while a map is open
     for (PLNRT_near_planet& near : plnr_near_planets)
         // The ground of this planet has a finer texture of its own, so its larger texture becomes free.
         if (near.body == fr_text_planet_id) near = {};
 
-    // Leave out bodies without solid ground, and the planet whose ground has already been painted in detail.
+    // Choose the two bodies that should have a larger texture, `first` and `second`. Leave out bodies without
+    // solid ground, and the planet whose ground has already been painted in detail: the third nearest body
+    // then takes the free place.
     int32_t wanted[3];
     for (int i = 0; i < 3; ++i) {
         const int32_t n = nearest[i];
@@ -133,6 +136,7 @@ void plnr_recreate_near_texts() {
 // is the slot of the body's own coarse texture, and is returned if there is no finer texture. While a map
 // screen is open, the second of the two larger textures belongs to the body that is chosen there.
 int pltx_select_planet_text(const PLT_planet& body, int slot) {
+    // Returns whether this larger texture (0 or 1) shows the body and is complete.
     const auto finished = [&body](int picture) {
         const PLNRT_near_planet& near = plnr_near_planets[picture];
         return near.body == body.body_id && near.state == PLNRT_near_planet::FINISHED &&

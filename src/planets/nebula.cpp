@@ -77,11 +77,11 @@ static std::vector<uint8_t> grow_patches(const SDT_work_poly& mesh) {
     constexpr float BLOB_RADIUS = 1;
     std::vector<uint8_t> marks(size_t(mesh.vertex_count), PL_NO_BAND);
     int grown = 0;
-    // Spreads gas from a vertex to random neighbours. Stops at the latest when `grown`, the number of
-    // vertices with gas, is above `limit`.
+    // Spreads gas from a vertex to random neighbours, but not further once `grown`, the number of vertices
+    // with gas, is above `limit`.
     const auto grow = [&](int vertex, int limit) {
         constexpr bool BRIGHT_START = false;  // a patch can start with any shade, not only with a bright one
-        int calls = 0;                        // counts how often the function calls itself
+        int calls = 0;                        // counts how often sdpg_grow_random_band calls itself
         sdpg_grow_random_band(grown, limit, uint32_t(vertex), BRIGHT_START, LEVELS, calls, marks.data(),
                               mesh);
     };

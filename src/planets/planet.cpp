@@ -45,7 +45,8 @@ int32_t pl_det_gas_planet_seed2(PLT_planet& body) {
 // Resets the record of a planet and marks it as unused. In most fields, -1 means that nothing has been chosen
 // yet.
 void pl_clear_planet(PLT_planet& body) {
-    // To save time, clear only the settlements in use, and leave the large arrays behind them as they are.
+    // To save time, clear only the settlements in use, and none of the terrain heights, which follow them in
+    // the record. All other fields lie before `cities`.
     std::fill_n(body.cities, std::clamp(body.used_settlements, 0, PL_MAX_SETTLEMENTS), PLT_city{});
     memset(&body, 0, offsetof(PLT_planet, cities));
     body.star_index = body.hip_id = body.body_id = -1;
@@ -157,7 +158,8 @@ static void choose_populations(PLT_planet& body) {
     body.population = 0;
     for (int i = 0; i < body.city_count; ++i) {
         const auto people = uint64_t(mt_random_below(1'000'000) + 2'000'000);
-        body.cities[i].population = uint32_t(people * area / 1'000'000 * 1'000);  // in whole thousands
+        // Divide by 1,000 because of the unit of `area`, and round to whole thousands.
+        body.cities[i].population = uint32_t(people * area / 1'000'000 * 1'000);
         body.population += body.cities[i].population;
     }
 }
@@ -165,7 +167,7 @@ static void choose_populations(PLT_planet& body) {
 // Sets the size, land and settlements of a sun, planet or moon. Chooses them at random if the body has no
 // radius yet, which means that no system file describes it.
 static void pl_det_planet_detail(PLT_planet& body) {
-    if (body.radius < 10) choose_body(body);
+    if (body.radius < 10) choose_body(body);  // below 10: no radius has been chosen yet
     const bool solid = !pl_is_gas_giant(body.type) && !pl_is_sun(body.type);
     body.terrain_height = solid ? float(0.035 * body.radius) : 0;  // height of the highest mountains
     body.race = sl_det_system_race(body.star_index);
@@ -174,7 +176,7 @@ static void pl_det_planet_detail(PLT_planet& body) {
     if (body.race == SL_UNOWNED || pl_is_sun(body.type)) body.city_count = body.base_count = 0;
     const int settlements = body.city_count + body.base_count;
     for (int i = 0; i < settlements; ++i) body.cities[i].alien = body.race == SL_ALIEN;
-    body.used_settlements = std::max(body.used_settlements, settlements);
+    body.used_settlements = std::max(body.used_settlements, settlements);  // what pl_clear_planet must clear
     choose_populations(body);
 }
 

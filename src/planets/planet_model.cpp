@@ -67,15 +67,13 @@ static void add_point(SDT_work_poly& mesh, uint32_t from, uint32_t to, int part)
 enum : bool { FORWARDS = false, BACKWARDS = true };
 enum : bool { BESIDE_POLE = false, AT_POLE = true };  // whether the face touches the pole
 
-// Cuts a triangle into POLE_PARTS narrow triangles. The cuts run from one of its corners, number `apex` (0 to
-// 2), to new vertices on the opposite edge, which the caller has added. first_point is the number of the
-// first new vertex. The new vertices are numbered from the start of this edge to its end, or, if `backwards`
-// is true, from its end to its start. If the apex is at a pole of the planet (at_pole), also gives each
-// narrow triangle its own texel there, above the middle of its base: one texel for all would distort the
-// texture.
-static void split_face(SDT_work_poly& mesh, int number, int apex, int first_point, bool backwards,
+// Cuts a triangle into POLE_PARTS narrow triangles that meet in one of its corners, the `apex` (0 to 2). On
+// the opposite edge, the caller has added the new vertices between which they lie. first_point is the number
+// of the first new vertex. The numbers rise from the start of this edge to its end, or, if `backwards` is
+// true, from its end to its start. at_pole says that the apex lies at a pole of the planet.
+static void split_face(SDT_work_poly& mesh, int face_number, int apex, int first_point, bool backwards,
                        bool at_pole) {
-    const SDT_face face = mesh.faces[number];
+    const SDT_face face = mesh.faces[face_number];
     // The corners at the start and at the end of the opposite edge
     const int from = (apex + 1) % 3, to = (apex + 2) % 3;
     // These two functions return the vertex and the texel of a point on this edge: 0 is its start, POLE_PARTS
@@ -91,13 +89,15 @@ static void split_face(SDT_work_poly& mesh, int number, int apex, int first_poin
                          uint16_t(a.v + (b.v - a.v) * part / POLE_PARTS)};
     };
     for (int part = 0; part < POLE_PARTS; ++part) {
-        SDT_face& narrow = part == 0 ? mesh.faces[number] : mesh.faces[mesh.face_count++];
+        SDT_face& narrow = part == 0 ? mesh.faces[face_number] : mesh.faces[mesh.face_count++];
         narrow = face;
         narrow.corners[from] = corner(part);
         narrow.corners[to] = corner(part + 1);
         narrow.texels[from] = texel(part);
         narrow.texels[to] = texel(part + 1);
         if (!at_pole) continue;
+        // Give each narrow triangle its own texel at the pole, above the middle of its base: one texel for
+        // all would distort the texture.
         SDT_texel& pole = narrow.texels[apex];
         pole.u = uint16_t((narrow.texels[from].u + narrow.texels[to].u) / 2);
         // Keep off the edge of the texture: there, the texture filter would mix in the opposite pole.
@@ -119,7 +119,9 @@ static void split_poles(SDT_work_poly& mesh) {
         const int first_point = mesh.vertex_count;
         // Add the new vertices on the edge opposite the pole.
         for (int part = 1; part < POLE_PARTS; ++part) add_point(mesh, a, b, part);
-        for (int n = 0; n < faces; ++n)  // find the neighbour, which has the same edge from b to a
+        // Find the face on the other side of this edge, and cut it at the same vertices. For this face, the
+        // edge runs from b to a.
+        for (int n = 0; n < faces; ++n)
             for (int k = 0; k < 3; ++k)
                 if (mesh.faces[n].corners[(k + 1) % 3] == b && mesh.faces[n].corners[(k + 2) % 3] == a)
                     split_face(mesh, n, k, first_point, BACKWARDS, BESIDE_POLE);
@@ -222,8 +224,9 @@ int pl_delete_planet(PLT_planet& body) {
     free_drawable(body.object);
     free_drawable(body.atmos_object);
     sp_release_model(body.model_slot);  // frees the model of the body's ring
+    // tg_target_planet always holds a body, even while the player has targeted none (see tg_target_type).
     if (&body == &pl_planets[tg_target_planet]) {
-        tg_target_planet = 1;  // target the innermost planet instead
+        tg_target_planet = 1;  // the innermost planet
         if (tg_target_type == TG_PLANET) {
             tg_target_type = TG_NONE;
             tg_target_object = nullptr;

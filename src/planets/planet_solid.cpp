@@ -92,11 +92,12 @@ PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]
         if (level == BEACH) beaches |= 1 << k;
     }
     if (counts[SEA] == 3) return PL_SEA;
-    // A shore. If only sea and beach meet here, the bits added to PL_SHORE say which corners are on the
-    // beach.
+    // A shore. If all corners lie in the sea or on a beach, the bits added to PL_SHORE say which corners lie
+    // on a beach.
     if (counts[SEA] > 0) return PLT_terrain(counts[SEA] + counts[BEACH] == 3 ? PL_SHORE + beaches : PL_SHORE);
-    // The lowest level among the corners decides the terrain if two or three corners lie there. If only one
-    // corner lies there, the terrain is that of the next higher level. Beach counts as grass.
+    // No corner lies in the sea. The lowest corner decides the terrain if a second corner lies at the same
+    // level. Otherwise the face gets the terrain of the next higher level. Beaches count as grass, but a
+    // corner on a beach and one on grass aren't a pair.
     if (counts[BEACH] || counts[GRASS])
         return counts[BEACH] >= 2 || counts[GRASS] >= 2 ? PL_GRASS : PL_TUNDRA;
     if (counts[TUNDRA]) return counts[TUNDRA] >= 2 ? PL_TUNDRA : PL_ROCK;
@@ -131,8 +132,8 @@ static int choose_crater_count() {
     return 30 + 3 * threes + mt_random() % 20;
 }
 
-// Turns random faces into craters. Tries `count` faces, and skips those where no crater can be: settlements,
-// the sea, and, except on rock planets, the shores.
+// Turns random faces into craters. Draws `count` faces, but leaves settlements and the sea as they are, and
+// on deserts the shores, too.
 static void create_craters(const PLT_planet& body, SDT_work_poly& mesh, int count) {
     // Rock planets up to this radius have no air and no sea. Their lowest ground is also called PL_SEA, but
     // it can have craters.
@@ -148,9 +149,9 @@ static void create_craters(const PLT_planet& body, SDT_work_poly& mesh, int coun
 }
 
 // Turns random faces on land into volcanoes and stores their sites. Sets volcano_count to the number of
-// volcanoes for which a face was found. When the body is built again, only this number is tried. So that all
-// later random numbers are then the same, the random generator at the end gets back the state that it had
-// after the last volcano.
+// volcanoes for which a face was found. At the end, the random generator returns to its state after the last
+// volcano: when the body is built again, only the volcanoes that were found are tried, and all later random
+// numbers must be the same.
 static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
     constexpr int TRIES = 400;
     const int wanted = std::min(body.volcano_count, PL_MAX_VOLCANOES);
@@ -181,8 +182,8 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
     constexpr double ROOM = 150;  // free space around the landing pads
     constexpr double STEP = 300;  // distance from one tried position to the next
     constexpr int TRIES = 15;
-    // Limits for the height of the ground, compared with the origin of the base: under the pads, the ground
-    // can be up to BELOW_PADS higher; at the foot of the column, up to ABOVE_FOOT lower.
+    // How far the ground can rise above the returned position under the landing pads, and how far it can lie
+    // below this position at the foot of the column
     constexpr double BELOW_PADS = 10 * sdbd_unit_height - ROOM, ABOVE_FOOT = 400;
     const double city = frbd_det_city_radius(4 * MT_PI * body.radius * body.radius / face_count);
     const double built = frbd_needs_domes(body.type) ? city * FRBD_DOME_SIZE * FRBD_DOME_GROWTH : city;
@@ -190,8 +191,8 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
     const MTT_vector out = mt_unit_vector(first - middle);
 
     MTT_vector best = first;
-    double least = 1e9;  // by how much the ground at `best` is too uneven; 0 or less: the base fits
-    for (int i = 0; i < TRIES && least > 0; ++i) {
+    double least_error = 1e9;  // by how much the ground at `best` is too uneven; 0 or less: the base fits
+    for (int i = 0; i < TRIES && least_error > 0; ++i) {
         const double distance = std::max(first_distance, clear) + i * STEP;
         const MTT_vector place = mt_add_vector(middle, out, distance), up = mt_unit_vector(place);
         MTT_vector side;
@@ -212,9 +213,11 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
         for (const double aside : {-200, 0, 200})
             foot = std::min(
                 {foot, det_ground(sdbd_lpad_reach - 200, aside), det_ground(sdbd_lpad_reach + 200, aside)});
-        const double low = highest - BELOW_PADS, high = foot + ABOVE_FOOT;  // least and greatest height
-        if (low - high >= least) continue;
-        least = low - high;
+        // Least and greatest distance of the base from the body's centre. On uneven ground, `low` is above
+        // `high`, and no height is right.
+        const double low = highest - BELOW_PADS, high = foot + ABOVE_FOOT;
+        if (low - high >= least_error) continue;
+        least_error = low - high;
         const double height = std::min(std::max<double>(mt_vector_length(first), low), high);
         best = distance == first_distance && height == mt_vector_length(first) ? first
                                                                                : mt_scale_vector(up, height);
@@ -224,17 +227,17 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
 
 // Makes a face of a planet's model the site of a city or town. Sets all positions and heights of the site in
 // the settlement's record. Positions are relative to the planet's centre.
-static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int number, PLT_city& city) {
-    // Heights above the middle of the face: GROUND is only stored in the record (site_ground_radius); at
-    // LEVELLED, the ground is made level for the buildings.
+static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int face_number, PLT_city& city) {
+    // Heights above the middle of the face. At LEVELLED, the ground will be made level for the buildings.
+    // GROUND is only stored in the record (site_ground_radius).
     constexpr double GROUND = 400, LEVELLED = 530;
-    SDT_face& face = mesh.faces[number];
+    SDT_face& face = mesh.faces[face_number];
     face.kind = PL_SETTLEMENT;
     const MTT_vector &a = mesh.vertices[face.corners[0]], &b = mesh.vertices[face.corners[1]],
                      &c = mesh.vertices[face.corners[2]];
     const MTT_vector middle = {float((double(a.x) + b.x + c.x) / 3), float((double(a.y) + b.y + c.y) / 3),
                                float((double(a.z) + b.z + c.z) / 3)};
-    city.site_face = number;
+    city.site_face = face_number;
     city.surface_face = -1;
     city.site_centroid = middle;
     // Humans land near a corner of the face, three quarters of the way from its middle; aliens in its middle.
@@ -247,9 +250,9 @@ static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int 
         city.site_position = middle;
     }
     city.site_corner = a;
-    city.site_up = mt_unit_vector(middle);  // direction from the planet's centre to the city
-    city.site_dir =
-        mt_unit_vector(city.site_position);  // direction from the planet's centre to the landing site
+    // Directions from the planet's centre to the middle of the settlement and to its landing site
+    city.site_up = mt_unit_vector(middle);
+    city.site_dir = mt_unit_vector(city.site_position);
     city.site_outer_radius = mt_vector_length(city.site_position) + 3'000;  // where ships begin to land
     const double ground = mt_vector_length(middle);  // distance of the face from the body's centre
     city.site_ground_radius = float(ground + GROUND);
@@ -281,9 +284,10 @@ static void drop_cities(PLT_planet& body, int left) {
     body.city_count = left;
 }
 
-// Chooses the sites of all cities of the body, and removes the cities for which there is no suitable face.
+// Chooses the sites of all cities of the body, and removes the cities for which there is no suitable face. On
+// rock planets, faces of the type PL_SEA are plains, so cities can stand there.
 static void create_cities(PLT_planet& body, SDT_work_poly& mesh) {
-    constexpr int TRIES = 5'000;
+    constexpr int TRIES = 5'000;  // random faces that are tried for each city
     // Planets without continents have little land, so their cities get the first suitable faces of the model.
     // `next` is the first face that hasn't been tried yet.
     int next = 0;
@@ -303,11 +307,12 @@ static void create_cities(PLT_planet& body, SDT_work_poly& mesh) {
 }
 
 // Chooses the sites of all towns of the body. If there is no suitable face for one of the towns, the body
-// gets no towns at all, and the random generator goes on as if none had been tried.
+// gets no towns at all, and the random generator goes on as if none had been tried. On rock planets, faces of
+// the type PL_SEA are plains, so towns can stand there.
 static void create_towns(PLT_planet& body, SDT_work_poly& mesh) {
-    constexpr int TRIES = 2'000;
+    constexpr int TRIES = 2'000;  // random faces that are tried for each town
     const bool rock = pl_is_rock(body.type);
-    if (!rock && body.continent_count == 0) body.base_count = 0;
+    if (!rock && body.continent_count == 0) body.base_count = 0;  // mere islands have no towns
     const MTT_random_state random = mt_save_random_state();
     uint8_t kinds[PL_MAX_SETTLEMENTS];  // terrain that the face of each town had before
     for (int i = 0; i < body.base_count; ++i) {
@@ -333,10 +338,11 @@ void plsl_create_solid_planet(PLT_planet& body, SDT_work_poly& mesh) {
     const bool rock = pl_is_rock(body.type);
     UT_TRACE("Generating %s Planet", rock ? "Rock" : "Life Supporting");
     mt_seed_random(pl_det_planet_seed(body));
+    // Rock planets choose their number of craters before the texture is painted, deserts afterwards. Planets
+    // with life have none.
     int craters = rock ? choose_crater_count() : 0;
     BMT_texture& texture = bm_textures[body.texture_slot];
-    // Painting the texture sets a new seed for the random generator. All random numbers below follow from
-    // this seed.
+    // Painting the texture gives the random generator a new seed, which decides everything below.
     if (rock)
         pltx_create_rock_planet_text(body, texture);
     else if (body.type == PL_LIFE)

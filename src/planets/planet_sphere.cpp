@@ -97,17 +97,19 @@ void pl_create_coronas() {
     pl_create_corona(pl_star_corona, 45, 15'000, 15'000);
 }
 
-static uint32_t pl_corona_counter;  // counts the animation steps of both coronas
+// Counts the steps of the animation: two in each frame, one for each corona.
+static uint32_t pl_corona_counter;
 
 // Sets the lengths of the spikes of a corona, the moving rays around a sun, for the next frame. Each length
-// swings around `length` by up to `swing`, once in `period` steps of the counter. Each spike is `step` steps
-// ahead of the spike before it.
+// swings around `length` by up to `swing`, once in `period` steps of pl_corona_counter. Each spike is `step`
+// steps ahead of the spike before it.
 static void pl_animate_sun_corona(uint16_t row, double length, double swing, uint32_t period, uint32_t step) {
     INT_d3d_poly_def* corona = sp_find_model(row);
     if (!corona) return;
     ++pl_corona_counter;
     for (int i = 1; i < corona->vertex_count; ++i) {
-        // How far this spike is in its swing, as an angle. Each spike has two vertices.
+        // How far this spike is in its swing, as an angle. Vertex 0 is the middle of the sun; after it, each
+        // spike has two vertices.
         const uint32_t phase = (step * uint32_t((i - 1) / 2) + pl_corona_counter) % period * MT_TURN / period;
         const double size = length + swing * in_sin_table[phase];
         D3DT_vertex& v = corona->vertices[i];

@@ -17,8 +17,7 @@
 
 constexpr int EDGE = 256;  // width and height of the ring texture, in texels
 constexpr int ROWS = 20;   // rows of the ring texture for each gas giant
-// The rings of the current system begin in row 0. The rings of the system on the galactic map begin in this
-// row.
+// First row of the rings that the galactic map shows. (The rings of the current system begin in row 0.)
 constexpr int PREVIEW_ROW = 128;
 
 // Colours of rings. Each ring gets a random palette. Don't add palettes: the random choice depends on their
@@ -51,22 +50,22 @@ static uint32_t brighten(uint32_t colour) {
     return result;
 }
 
-// Paints `count` texels of a planet's ring that fade from the colour `centre` to the colour `edge` and become
-// transparent, slowly at first: the fading grows with the third power of the distance from the first texel.
-// `step` is the distance in memory from one texel to the next, and can be negative. PLRG_FROM_TEXTURE instead
-// of a colour means the colour that is there already; as the centre, this colour becomes a little brighter.
+// Paints `count` texels of a planet's ring, from `first` on. They fade from the colour `centre` to the colour
+// `edge` and become transparent, slowly at first: the fading grows with the third power of the distance.
+// `step` is the distance in memory from one texel to the next, and can be negative. If a colour is
+// PLRG_FROM_TEXTURE, it is read from the texture instead, and `centre` is then made a little brighter.
 void plrg_paint_ring_gradient(uint32_t* first, uint32_t centre, uint32_t edge, int count, int step) {
     if (edge == PLRG_FROM_TEXTURE) edge = first[count * step];  // the texel behind the last
     if (centre == PLRG_FROM_TEXTURE) centre = brighten(*first);
     const int64_t whole = count * count * count;
     for (int i = 0; i < count; ++i) {
-        const int64_t share = i * i * i;  // how much has faded: 0 nothing, `whole` everything
+        const int64_t faded = i * i * i;  // how far the texel has faded: 0 not at all, `whole` completely
         uint32_t texel = 0;
         for (int shift = 0; shift <= 16; shift += 8) {
             const int from = int(centre >> shift & 255), to = int(edge >> shift & 255);
-            texel |= uint32_t(from + (to - from) * share / whole) << shift;
+            texel |= uint32_t(from + (to - from) * faded / whole) << shift;
         }
-        if (texel) texel |= uint32_t(255 - 255 * share / whole) << 24;  // black stays fully transparent
+        if (texel) texel |= uint32_t(255 - 255 * faded / whole) << 24;  // black stays fully transparent
         first[i * step] = texel;
     }
 }
@@ -105,11 +104,13 @@ static void paint_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uin
     }
 }
 
-// Paints one row of a ring in another style: the primary colour darkens outwards. On it lie evenly spaced
-// bands, first some that are a little brighter, then some in the secondary colour. Outer bands are wider.
+// Paints one row of a ring's texture with evenly spaced bands: 5 to 10 that are a little brighter than the
+// ground, and over them 1 to 4 in the secondary colour. The ground is the primary colour, which darkens
+// outwards. Outer bands are wider, and the more bands there are, the narrower they are.
 static void paint_even_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uint32_t) {
     plrg_paint_ring_gradient(row, primary, dim(primary, 1, 2), EDGE, 1);
-    // The last two arguments of paint_band are the band's middle, and its width to either side, in texels.
+    // The last two arguments of paint_band are the band's middle and its width to either side, in texels: the
+    // bands must fit into the EDGE texels of the row.
     const int bright_bands = 5 + mt_random() % 6;
     for (int i = 1; i <= bright_bands; ++i)
         paint_band(row, PLRG_FROM_TEXTURE, i * (196 / bright_bands) + 20,
@@ -252,7 +253,7 @@ int plrg_create_planet_ring(PLT_planet& body) {
 // nearest to `from`, turned around the planet by a random angle of up to half of `spread`. Returns the
 // planet's position if it has no ring.
 MTT_vector pl_det_surface_point(const MTT_vector& from, const PLT_planet& body, int32_t spread) {
-    constexpr double REACHED = 10;  // a vertex nearer than this counts as reached, and isn't flown to again
+    constexpr double REACHED = 10;  // a vertex nearer than this counts as reached: try the next vertex
     const INT_d3d_poly_def* ring = sp_find_model(body.model_slot);
     if (!ring || !body.object) return body.position;
     const RNT_poly_object& object = *body.object;
@@ -262,7 +263,7 @@ MTT_vector pl_det_surface_point(const MTT_vector& from, const PLT_planet& body, 
         const D3DT_vertex& v = ring->vertices[i];
         const MTT_vector point = {v.x, v.y, v.z}, place = rn_det_place(object, point);
         const double length = mt_det_distance(from, place);
-        // Take the vertex if it is nearer than the chosen one, or if the chosen one has been reached already.
+        // Take the vertex if it is nearer than the chosen vertex, or if the chosen vertex counts as reached.
         // (`distance` begins as 0, so the first vertex is always taken.)
         if (length >= distance && distance >= REACHED) continue;
         chosen = point;

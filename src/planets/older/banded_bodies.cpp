@@ -28,9 +28,10 @@ constexpr int32_t LATITUDES[MOST_BANDS][MOST_BANDS] = {
 
 using Marks = std::vector<uint8_t>;  // for each vertex: PL_NO_BAND, PL_BAND_SEED or the row of its colour
 
-// Grows an irregular band of colour on a sphere, along a circle of latitude. Of the vertices near this
-// circle, one in `rarity` gets a colour and spreads it to fewer than `spread` other vertices. `levels` is the
-// number of colours. Writes the number of each vertex's colour to `marks`.
+// Grows an irregular band of colour on a sphere, along a circle of latitude. Goes along the circle in small
+// steps. At each step, one in `rarity` of the vertices nearby gets a colour, and fewer than `spread` vertices
+// around it are coloured, too. `levels` is the number of colours. Writes the number of each vertex's colour
+// to `marks`.
 static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread, int levels,
                       int rarity) {
     // The distances are measured on a sphere with the radius SPHERE. There, vertices nearer than NEAR belong
@@ -47,8 +48,8 @@ static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude,
         for (uint32_t i = 0; i < points.size(); ++i) {
             if (mt_det_distance(on_circle, points[i]) >= NEAR || (rarity > 1 && mt_random() % rarity))
                 continue;
-            marks[i] = PL_BAND_SEED;  // the band starts here; the next call replaces this mark by a colour
-            int calls = 0;            // counts how often the function calls itself
+            marks[i] = PL_BAND_SEED;  // sdpg_grow_random_band replaces this mark by a colour
+            int calls = 0;            // counts how often sdpg_grow_random_band calls itself
             sdpg_grow_random_band(grown, grown + mt_random() % spread, i, BRIGHT_START, levels, calls,
                                   marks.data(), mesh);
         }
@@ -62,8 +63,8 @@ static void pl_create_gas_planet_band(const SDT_work_poly& mesh, Marks& marks, i
     grow_band(mesh, marks, latitude, spread, BODY_LEVELS, 1);
 }
 
-// Grows a broken band of clouds in the air of a planet, in 255 shades: only one vertex in three along the
-// circle of latitude starts a cloud.
+// Grows a broken band of clouds in the air of a planet, in 255 shades: at each step along the circle of
+// latitude, only one in three of the vertices nearby starts a cloud.
 static void plat_create_atmos_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread) {
     grow_band(mesh, marks, latitude, spread, 255, 3);
 }
@@ -79,9 +80,9 @@ static Marks grow_bands(const SDT_work_poly& mesh, int count, decltype(plat_crea
 
 // ---- gas giants and suns
 
-// Grows `count` bands on a sphere and gives its faces the colours of the bands. These colours lie in a
-// rectangle of the texture in slot `sheet`: `cell` is its first texel, and `width` its width. The first row
-// is the ground colour; the mark of a vertex is the row of its colour.
+// Grows `count` irregular bands of colour on a sphere. The colours are the rows of a rectangle in the texture
+// `sheet` (a slot): `cell` is the rectangle's first texel, and `width` its width. Row 0 is the ground colour,
+// and the mark of a vertex is the row of its colour.
 static void colour_by_bands(SDT_work_poly& mesh, int count, int sheet, SDT_texel cell, int width) {
     const Marks marks = grow_bands(mesh, count, pl_create_gas_planet_band);
     pl_set_texture(mesh, sheet);
@@ -89,6 +90,7 @@ static void colour_by_bands(SDT_work_poly& mesh, int count, int sheet, SDT_texel
         const uint32_t* c = face->corners;
         // A face is coloured only if all its corners belong to a band.
         const bool banded = std::none_of(c, c + 3, [&marks](uint32_t i) { return marks[i] == PL_NO_BAND; });
+        // The corners lie in three columns, so that a face shows more than a line of the texture.
         for (int k = 0; k < 3; ++k)
             face->texels[k] = {uint16_t(cell.u + k * width / 3),
                                uint16_t(cell.v + (banded ? marks[c[k]] : 0))};
@@ -105,8 +107,8 @@ static void plgs_create_planet_ring(PLT_planet& body, SDT_work_poly& mesh, SDT_t
     body.ring_inner = 2 * mesh.radius;
     body.ring_outer = 3 * mesh.radius;
     plrg_add_ring_faces(body, 1, mesh);  // 1: one quad from the inner to the outer edge
-    // From its inner to its outer edge, the ring shows one column of the body's colours. So far, corners at
-    // the inner edge have the texel column u = 0.
+    // Replace the texels, which were meant for the texture of rings: there, u is 0 at the inner edge. From
+    // the inner to the outer edge, the ring now shows the planet's colours from the first to the last row.
     for (SDT_face* face = mesh.faces + body.ring_face; face < mesh.faces + mesh.face_count; ++face) {
         face->two_sided = 1;
         face->texture_a = face->texture_b = PLGS_GIANT_SHEET;
@@ -201,8 +203,8 @@ static SDT_texel nb_ring_tex_coord(int column, int last_column, int row) {
 }
 
 // Adds a glowing arc to the model of a nebula: a curved strip with three rows of vertices, on a sphere around
-// the star system. `middle` is the direction of the arc's middle; `length` and `width` are angles, as seen
-// from the centre.
+// the star system. `middle` is the direction of the arc's middle. `length` and `width` are angles as seen
+// from the centre, in thousandths of a degree.
 static void nb_add_ring_band(SDT_work_poly& mesh, NBT_blob middle, int32_t length, int32_t width) {
     constexpr int32_t STEP = 4'000;  // angle from one column of vertices to the next
     const int first = mesh.vertex_count, steps = length / STEP;
@@ -233,8 +235,8 @@ static void nb_add_ring_band(SDT_work_poly& mesh, NBT_blob middle, int32_t lengt
 // Builds the bright nebula of a star system from random arcs around the equator, and smaller ones at the
 // blobs (round patches) of the dim nebula. Returns 1 if a pool is full, otherwise 0.
 int nb_generate_bnebula_rings() {
-    // All these are angles. The length of an arc is a multiple of UNIT. Arcs are added along the equator
-    // until they cover ENOUGH of it.
+    // Angles in thousandths of a degree. The length of an arc is a multiple of UNIT. Arcs are added along the
+    // equator until they cover ENOUGH of it.
     constexpr int32_t UNIT = 8'000, ENOUGH = 356'000, ARC_WIDTH = 16'000, BLOB_SIZE = 12'000;
     SDT_work_poly& mesh = *pl_temp_planet_mesh;
     sd_empty_work_poly(mesh, "NEBULA");
@@ -248,7 +250,7 @@ int nb_generate_bnebula_rings() {
     const int first = mesh.vertex_count;  // index of the first vertex of the small arcs
     for (int i = 0; i < nb_blob_count; ++i) nb_add_ring_band(mesh, nb_blobs[i], BLOB_SIZE, BLOB_SIZE);
     nb_jitter_vertices(mesh, 260, first);
-    nb_scale_vertices(mesh, 360'000, first);
+    nb_scale_vertices(mesh, 360'000, first);  // a little nearer to the player than the arcs of the equator
     sd_prepare_d3d_structure(nb_bnebula_poly_def, mesh);
     return nb_bnebula_poly_def == INT_NO_MODEL;
 }

@@ -83,8 +83,8 @@ static bool has_room(const SDT_work_poly& mesh, int faces, int vertices) {
 // the face has no edge between a and b, changes nothing. Returns 1 if the model is full, otherwise 0.
 int pl_split_face(SDT_work_poly& mesh, int face, uint32_t a, uint32_t b, uint32_t middle) {
     if (!has_room(mesh, 1, 0)) return 1;  // room for one more face and no more vertices
-    // For each edge, its two corners. The new half gets the new vertex in place of the first corner, the old
-    // half in place of the second.
+    // The two corners of each edge. Both halves begin as the whole triangle. Then `middle` replaces the first
+    // of the two corners in the new half, and the second in the old half.
     constexpr int MOVED_CORNERS[3][2] = {{0, 1}, {2, 0}, {1, 2}};
     SDT_face& old_half = mesh.faces[face];
     for (const auto& [in_new, in_old] : MOVED_CORNERS) {

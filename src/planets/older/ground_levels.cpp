@@ -56,9 +56,10 @@ int plsl_spread_terrain_level(int level, bool smooth, uint8_t* levels, const SDT
     return raised;
 }
 
-// Builds the round wall of a crater around a face, from `rings` circles of vertices. `levels` has the height
-// of each vertex in whole steps. The circles rise in the first half and fall in the second, and stay below
-// the level `cap`. Does nothing if the corners of the face have different levels.
+// Builds the round wall of a crater around a face. `levels` has the height of each vertex in whole steps.
+// Goes outwards from the face over `rings` circles of vertices: the wall rises by a step with each circle,
+// and from the middle on falls again. It stays below the level `cap`, and never lowers the ground. Does
+// nothing if the corners of the face have different levels.
 void pl_create_crater(uint8_t* levels, const SDT_work_poly& mesh, int face, int cap, int rings) {
     constexpr int MOST_RINGS = 10;
     const uint32_t* corners = mesh.faces[face].corners;
@@ -111,7 +112,7 @@ static uint32_t plsl_raise_coast_vertex(uint32_t foot, uint8_t* levels, SDT_work
     return top;
 }
 
-// Adds a wall with these corners. It gets the texture of the face above it.
+// Adds one face of a cliff's wall. It gets the texture of the land above the cliff.
 static void plsl_add_cliff_face(SDT_work_poly& mesh, const SDT_face& above,
                                 std::initializer_list<uint32_t> corners) {
     SDT_face& cliff = mesh.faces[mesh.face_count++] = above;
@@ -119,8 +120,9 @@ static void plsl_add_cliff_face(SDT_work_poly& mesh, const SDT_face& above,
     std::ranges::copy(corners, cliff.corners);
 }
 
-// Turns random parts of the coast into cliffs. Looks for faces with a single corner in the sea, and turns one
-// in five of them into land that ends in a cliff. `levels` has the height of each vertex, 0 for the sea.
+// Turns random parts of the coast into cliffs. Looks for faces with two corners on land and one in the sea.
+// In one in five of them, lifts this corner out of the sea, so that the land ends in a cliff. `levels` has
+// the height of each vertex, 0 for the sea.
 void plsl_create_cliffs(uint8_t* levels, SDT_work_poly& mesh) {
     constexpr int SPARE = 10;  // vertices and faces that must stay free in the model
     const std::vector<bool> at_sea = find_corners_of(PL_SEA, mesh);  // vertices next to open sea
@@ -133,7 +135,7 @@ void plsl_create_cliffs(uint8_t* levels, SDT_work_poly& mesh) {
             std::find_if(corners, corners + 3, [levels](uint32_t i) { return levels[i] == 0; }) - corners;
         if (low == 3 || count_land_corners(face, levels) != 2 || !at_sea[corners[low]] || mt_random() % 5)
             continue;
-        // Lift this corner out of the sea. Two walls close the gaps to the neighbouring faces.
+        // Two faces of the cliff's wall close the gaps between the lifted corner and the neighbouring faces.
         const uint32_t foot = corners[low], top = corners[low] = plsl_raise_coast_vertex(foot, levels, mesh);
         plsl_add_cliff_face(mesh, face, {foot, corners[(low + 1) % 3], top});
         plsl_add_cliff_face(mesh, face, {corners[(low + 2) % 3], foot, top});

@@ -106,8 +106,7 @@ static float det_value(int row, int column, const TXT_generator& g) {
         return cells ? txgn_voronoi_2d(uint32_t(row), uint32_t(column), g)
                      : txgn_octave_noise_2d(row, column, g);
     // The pixel's longitude and latitude give a point on a sphere that is as wide and high as the picture.
-    // The
-    // + 1 moves the sphere to where no coordinate is negative.
+    // Its middle is moved away from the origin (+ 1), so that no coordinate is negative.
     const double width = g.image->width, height = g.image->height;
     const double across = 2 * MT_PI * column / width, down = (row / height - 0.5) * MT_PI;
     const double x = width / 2 * (cos(down) * cos(across) + 1), y = height / 2 * (sin(down) + 1),
@@ -134,8 +133,9 @@ void txgn_fill_plain_layer(TXT_generator& g) {
         }
 }
 
-// Makes an image look as if seen through frosted glass: gives each pixel the colour of a random pixel at most
-// `reach` pixels away, and mixes in a quarter of the average colour along its row.
+// Makes an image look as if seen through frosted glass: each pixel becomes a mixture of the colour of a
+// random pixel at most `reach` pixels away (three quarters) and the average of many such colours (one
+// quarter).
 void txgn_smear_image(const BMT_texture& source, BMT_texture& target, int reach) {
     const int width = source.width, height = source.height, span = 2 * reach + 1;
     // Returns the colour of a random pixel near (x, y).
@@ -143,7 +143,7 @@ void txgn_smear_image(const BMT_texture& source, BMT_texture& target, int reach)
         const int column = wrap(x + mt_random() % span - reach, width);
         return source.pixels[std::clamp(y + mt_random() % span - reach, 0, height - 1) * width + column];
     };
-    std::vector<uint32_t> row(source.width);
+    std::vector<uint32_t> row(source.width);  // random colours, from which the averages are computed
     for (int y = 0; y < height; ++y) {
         for (int x = 0; x < width; ++x) row[size_t(x)] = sample(x, y);
         for (int x = 0; x < width; ++x) {

@@ -25,7 +25,8 @@ struct Shift {  // distance from a pixel to the pixel whose colour it gets
 }  // namespace
 
 // Makes an image look rippled: covers it with tiles of width x height pixels, and shifts the columns of each
-// tile up and down in a sine wave. Does nothing if the tiles are very small.
+// tile up and down in a sine wave. The image repeats itself beyond its edges. Does nothing if the tiles are
+// very small.
 void txgn_add_ripples(const BMT_texture& source, BMT_texture& target, uint32_t width, uint32_t height) {
     constexpr int WAVES = 8;  // waves with different amplitudes; each tile gets a random one
     if (width < 10 || height < 4) return;
@@ -52,33 +53,33 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
     constexpr int SWIRLS = 8;  // twists of different strength and direction; each tile gets a random one
     if (size <= 5) return;
     size = std::min(size, uint32_t(target.width));
-    const int n = int(size / 2 + seed % (size / 2)), middle = n / 2;  // width of the tiles, and half of it
-    // For each pixel of a tile, the position of the pixel whose colour it gets, from the tile's corner. (Not
-    // the distance between the two, as in the other tables of shifts.)
+    const int tile = int(size / 2 + seed % (size / 2)), middle = tile / 2;  // width of a tile, and half of it
+    // A table for each twist. For each pixel of a tile, it holds the column (x) and row (y) of the pixel
+    // whose colour this pixel gets, counted from the tile's upper left corner.
     static std::vector<Shift> swirls[SWIRLS];
     for (int t = 0; t < SWIRLS; ++t) {
-        swirls[t].resize(size_t(n) * n);
+        swirls[t].resize(size_t(tile) * tile);
         Shift* entry = swirls[t].data();
-        for (int j = 0; j < n; ++j)
-            for (int k = 0; k < n; ++k, ++entry) {
-                const double x = k - middle, y = j - middle, square = x || y ? x * x + y * y : 0.01;
-                *entry = {float(k), float(j)};
-                if (sqrt(square) > middle) continue;
-                // The twist is strongest in the middle of the tile. The tables 0 to 3 turn the tile in the
-                // opposite direction.
+        for (int row = 0; row < tile; ++row)
+            for (int column = 0; column < tile; ++column, ++entry) {
+                const double x = column - middle, y = row - middle, square = x || y ? x * x + y * y : 0.01;
+                *entry = {float(column), float(row)};
+                if (sqrt(square) > middle) continue;  // outside the round area that is twisted
+                // The twist is strongest in the middle of the tile. Tables 0 to 3 twist it to one side,
+                // tables 5 to 7 to the other, and table 4 leaves it as it is.
                 const int turn = mt_random() % int(seed % 7 + 2) + 20;
                 const double angle = (t - 4) * turn / (square / (double(middle) * middle) * 512);
                 const double c = cos(angle), s = sin(angle);
                 *entry = {float(middle + x * c - y * s), float(middle + x * s + y * c)};
             }
     }
-    const int step = 3 * n / 4;  // neighbouring tiles overlap by a quarter
+    const int step = 3 * tile / 4;  // neighbouring tiles overlap by a quarter
     for (int top = 0; top < target.height; top += step)
         for (int left = 0; left < target.width; left += step) {
             const int column = left + mt_random() % 7, row = top + mt_random() % 7;
             const Shift* entry = swirls[mt_random() & (SWIRLS - 1)].data();
-            for (int i = 0; i < n; ++i)
-                for (int j = 0; j < n; ++j, ++entry)
+            for (int i = 0; i < tile; ++i)
+                for (int j = 0; j < tile; ++j, ++entry)
                     pixel(target, row + i, column + j) =
                         pixel(source, double(row) + entry->y, double(column) + entry->x);
         }
@@ -87,9 +88,8 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
 // ---- lens spots
 
 // Prepares an effect that distorts a round area of an image, `size` pixels wide. For each pixel of the area,
-// the table holds the way to the pixel from which it gets its colour: how far to the right, and how far down.
-// The higher `exponent` is, the farther away these pixels are. Computes one quarter of the area and mirrors
-// it.
+// the table holds the distance to the pixel from which it gets its colour: x to the right, and y down. The
+// higher `exponent` is, the greater are these distances. Computes one quarter of the area and mirrors it.
 static void make_lens_table(int size, double exponent, std::vector<Shift>& table) {
     const int middle = size / 2, edge = 2 * middle + 1;  // edge: width of the table
     table.assign(size_t(edge) * edge, {});
@@ -106,9 +106,10 @@ static void make_lens_table(int size, double exponent, std::vector<Shift>& table
     // Mirror the upper left quarter across the middle, downwards and to the right.
     for (int i = 0; i < middle; ++i)
         for (int j = 0; j < middle; ++j) {
-            const Shift across = at(middle - i, middle - j), up = at(middle - i, j), left = at(i, middle - j);
-            at(middle + i, middle + j) = {-across.x, -across.y};
-            at(middle + i, j) = {up.x, -up.y};
+            const Shift opposite = at(middle - i, middle - j), above = at(middle - i, j),
+                        left = at(i, middle - j);
+            at(middle + i, middle + j) = {-opposite.x, -opposite.y};
+            at(middle + i, j) = {above.x, -above.y};
             at(i, middle + j) = {-left.x, left.y};
         }
 }
@@ -120,7 +121,7 @@ void txgn_add_lens_spots(const BMT_texture& source, BMT_texture& target, uint32_
     const int width = int(size), middle = width / 2, table_width = 2 * middle + 1;
     const int room_x = target.width - width, room_y = target.height - width;
     const bool fits = width >= 4 && room_x > 0 && room_y > 0;
-    static std::vector<Shift> table;  // for each pixel of a lens, the way to the pixel whose colour it gets
+    static std::vector<Shift> table;  // for each pixel of a lens: distance to the pixel whose colour it gets
     if (fits) make_lens_table(width, exponent, table);
     for (int i = 0; i < count; ++i) {
         // If the lenses don't fit, still use up their random numbers, or all later random numbers would
@@ -142,14 +143,16 @@ void txgn_add_lens_spots(const BMT_texture& source, BMT_texture& target, uint32_
 namespace {
 // What a storm does to one of its pixels.
 struct Spot_pixel {
-    Shift pull, twist;               // to the pixels whose colours come here by pulling and by twisting
-    float pull_weight, tint_weight;  // how much of the pulled colour and of the tint is mixed in, 0 to 1
+    Shift spread;         // distance to the pixel nearer to the middle whose colour spreads to this pixel
+    Shift twist;          // distance to the pixel whose colour the twist moves to this pixel
+    float spread_weight;  // how much of the spreading colour is mixed in, 0 to 1
+    float tint_weight;    // how much of the storm's tint is mixed in, 0 to 1
 };
 }  // namespace
 
-// Prepares a storm on a gas giant: computes for each pixel of a storm of this radius how the storm moves and
-// tints its colour. Colours are pulled towards the middle and twisted around it. The table holds the pixels
-// row by row. The roots in the formulas keep an effect strong until close to the edge.
+// Prepares the storms on a gas giant: computes what a storm of this radius does to each of its pixels. It
+// spreads the colours in its middle outwards, twists them around the middle, and tints them. The table holds
+// the pixels row by row. The roots in the formulas keep an effect strong until close to the edge.
 static void make_spot_table(int radius, std::vector<Spot_pixel>& table) {
     const int width = 2 * radius;
     const double edge = radius, tint_edge = 0.8 * edge;  // where the storm ends, and where its tint ends
@@ -161,8 +164,8 @@ static void make_spot_table(int radius, std::vector<Spot_pixel>& table) {
             const double distance = std::max(sqrt(x * x + y * y), 0.1), inside = std::min(distance, edge);
             // depth: 0 at the edge of the storm, 1 in its middle
             const double depth = (edge - inside) / edge, weight = sqrt(sqrt(depth));
-            effect->pull_weight = float(weight);
-            effect->pull = {float(inside * weight * -x / distance), float(inside * weight * -y / distance)};
+            effect->spread_weight = float(weight);
+            effect->spread = {float(inside * weight * -x / distance), float(inside * weight * -y / distance)};
             effect->tint_weight = float(sqrt((tint_edge - std::min(inside, tint_edge)) / tint_edge));
             effect->twist = {};
             if (distance >= edge) continue;
@@ -172,8 +175,8 @@ static void make_spot_table(int radius, std::vector<Spot_pixel>& table) {
         }
 }
 
-// Adds storms at random positions. A storm pulls the colours around it inwards, and can also tint and twist
-// them.
+// Adds storms at random positions. A storm spreads the colours in its middle outwards, and can also tint and
+// twist them.
 void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, const TXT_spots& spots) {
     const int width = target.width, height = target.height, radius = int(width * double(spots.size));
     if (radius <= 2) return;
@@ -198,8 +201,8 @@ void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, con
     };
     for_each_pixel([&](int row, int column, const Spot_pixel& effect) {
         uint32_t& p = pixel(target, row, column);
-        p = txgn_mix_colours(p, pixel(source, row + effect.pull.y, column + effect.pull.x),
-                             effect.pull_weight);
+        p = txgn_mix_colours(p, pixel(source, row + effect.spread.y, column + effect.spread.x),
+                             effect.spread_weight);
         if (spots.tint) p = txgn_mix_colours(p, tint, effect.tint_weight);
     });
     if (!spots.twist) return;
@@ -211,23 +214,26 @@ void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, con
 
 // ---- streaks
 
-// Smears the colours into streaks. Streaks start at 20 random rows of the left edge and drift towards the
-// poles as they run around the planet. Each pixel of a streak gets some colour from another pixel in the same
-// column. The table holds how far below that pixel lies (above, if negative), as a share of the height.
+// Smears the colours of a gas giant into streaks, which drift towards the poles as they run around the
+// planet. Each pixel of a streak gets some colour from a pixel of the same column that lies nearer to the
+// equator. `blend` is how much. `length` is the greatest distance between these two pixels, and `power` how
+// much the distance changes from column to column, both as shares of the image's height.
 void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, float length, float power) {
     const int width = image.width, height = image.height;
     if (blend == 0 || length == 0 || power == 0 || height < 4) return;
-    static std::vector<float> table;  // how far streaks have drifted at each pixel, column by column
+    // For each pixel, column by column: how far below it the pixel lies from which it gets some colour. The
+    // value is negative if this pixel lies above, and 0 where there is no streak.
+    static std::vector<float> table;
     table.assign(size_t(width + 1) * height, 0);
-    for (int i = 0; i < 20; ++i) {
+    for (int i = 0; i < 20; ++i) {  // begin streaks at 20 random places of the left edge
         const int k = mt_random() % (height - 2) + 1;
         table[k - 1] = power;
         table[k + 1] = -power;
     }
-    // Each column continues the streaks of the column before. In the upper half of the image, streaks have
-    // values above 0 and drift upwards; in the lower half, values below 0 and drift downwards. One streak in
-    // three moves on by a row and grows by `power`, the others fade by `power`. In one free pixel in five, a
-    // streak begins.
+    // Each column continues the streaks of the column before: upwards in the upper half of the image,
+    // downwards in the lower half. One streak in three spreads to the next row, where it is stronger by
+    // `power`. The others become weaker by `power`. Beside one in five pixels without a streak, a new streak
+    // begins.
     for (int x = 1; x <= width; ++x) {
         const float* before = &table[size_t(x - 1) * height];
         float* now = &table[size_t(x) * height];
@@ -271,7 +277,7 @@ void txgn_add_light_waves(BMT_texture& image) {
     constexpr int EDGE = 512;  // width and height of the pattern in pixels; larger images repeat it
     static std::vector<int32_t> light;
     light.assign(EDGE * EDGE, 0);
-    for (int scale = 256; scale >= 1; scale /= 2) {
+    for (int scale = 256; scale >= 1; scale /= 2) {  // half the length of a wave, in pixels
         const int across = mt_random() % EDGE, down = mt_random() % EDGE;
         double columns[EDGE], rows[EDGE];
         for (int i = 0; i < EDGE; ++i) {

@@ -15,7 +15,7 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
 void txgn_add_lens_spots(const BMT_texture& source, BMT_texture& target, uint32_t size, double exponent,
                          int count);
 
-// Round spots that pull the colours around them inwards: the storms of a gas giant.
+// Round spots that spread the colours in their middle outwards: the storms of a gas giant.
 struct TXT_spots {
     int count = 0;
     bool middle_third = false;           // true: only in the middle third of the image's height

@@ -46,8 +46,8 @@ static bool load_temp_file(const TXT_template_list& list, const std::string& nam
     return false;
 }
 
-// Loads the texture templates of a folder, from which the textures of planets are painted: first those that
-// came with the game, then those that players have added.
+// Loads the texture templates of a folder, from which the game paints textures: first the templates that came
+// with the game, then those that players have added.
 void txut_load_temp_files(TXT_template_list& list) {
     const SYT_data_files files = sy_list_data_files(list.folder, "", ".tmp");
     list.count = 0;
@@ -104,7 +104,7 @@ static void set_defaults(TXT_generator& g) {
     g.lacunarity = 2;
     g.high_step = 1;
     // Flags: the picture's edges match, its values change smoothly, and values outside 0 to 1 are cut off.
-    // (raw_output has no effect on colours.)
+    // (raw_output would allow values above 1, but they get the same colour as 1.)
     g.tileable = g.cosine = g.raw_output = g.clamp = 1;
     // The colours, as red, green and blue, from the lowest value (deep blue) to the highest (grey); the first
     // number of the bands in between is their position from 0 to 1.
@@ -135,7 +135,7 @@ void txut_init_painters() {
         tx_temp_texture.pixels = in_malloc_array<uint32_t>(PIXELS, "Temp Texture");
         mem_touch(tx_temp_texture.pixels, PIXELS * sizeof(uint32_t));
     }
-    tx_work_temp = {};
+    tx_work_temp = {};  // the template that is being edited
 }
 
 // Start-up: sets the sizes of all textures that the game paints itself, as the player's settings name them.
@@ -232,7 +232,8 @@ int txut_load_temp(TXT_template& t, TXT_generator generators[TX_LAYERS], TXT_ble
     t = read;
     txut_load_temp_layers(t, generators);
     for (TXT_generator& g : std::span(generators, TX_LAYERS)) {
-        // Scale the settings from the picture size in the file to that of the designer.
+        // Scale the settings from the picture size in the file to that of the designer. This can bring them
+        // beyond their limits.
         txut_rescale(g, uint32_t(op_video_options.designer_edge));
         txut_limit_settings(g);
     }

@@ -18,14 +18,15 @@ static float det_pyramid(int row, int column, int width, int height) {
     return float(double((x - abs(row - x)) * (y - abs(column - y))) / (double(x) * y));
 }
 
-// Paints one layer of a texture with noise (smooth random values), flat or as the map of a sphere. Layers
-// with lines along the latitudes get a value that grows by line_step from row to row; the lines are made from
-// this value later.
+// Paints one layer of a texture with noise (smooth random values), flat or as the map of a sphere. If the
+// layer has lines along the latitudes, its values also grow by line_step from row to row, and txgn_fold_lines
+// turns this growth into lines.
 static void txpe_fill_noise(TXT_generator& g) {
     const double line_step = txgn_det_line_step(g);
     if (g.sphere) {
         static TXT_noise_table table;
         txpe_fill_noise_table(table, g.seed);
+        // The frequency of the noise is given per pixel, so the sphere's radius is a number of pixels, too.
         txpe_fill_sphere(g, table, {.radius = float(g.image->width), .line_step = line_step});
         return;
     }
@@ -34,8 +35,8 @@ static void txpe_fill_noise(TXT_generator& g) {
     uint32_t* pixel = g.image->pixels;
     for (int row = 0; row < height; ++row)
         for (int column = 0; column < width; ++column) {
-            // The noise is added to `start`. If the flag `centred` is set, this value is greatest in the
-            // middle of the picture, which so becomes brighter there.
+            // The noise is added to `start`. If the flag `centred` is set, `start` is 1 in the middle of the
+            // picture and 0 at its edges, so the middle becomes brighter.
             const float start = g.centred ? det_pyramid(row, column, width, height) : float(row * line_step);
             *pixel++ = txgn_det_colour(g, txpe_det_fractal_noise_2d(float(row), float(column), start, g));
         }
@@ -71,7 +72,8 @@ static void txgn_fill_voronoi(TXT_generator& g) {
 
 // ---- effects for layers of all types. Effects that move pixels read them from a copy in tx_temp_texture.
 
-// Adds the effects `step`, `smooth_step` and ripples, if the layer's settings ask for them.
+// If the layer's settings ask for it, sets dark colour channels to 0 and bright ones to 255 (`step` and
+// `smooth_step`), and adds ripples.
 static void add_steps_and_ripples(TXT_generator& g) {
     if (g.smooth_step) txut_smooth_step_image(g);
     if (g.step) txut_threshold_image(g);
@@ -124,9 +126,9 @@ static void txgn_fill_bands(TXT_generator& g) {
     }
 }
 
-// Paints one layer of a gas giant's texture: stripes, streaks, and storms of three kinds: two plain ones, one
-// or two coloured ones, and thirty small ones. Numbers added to the layer's seed give each kind other random
-// positions.
+// Paints one layer of a gas giant's texture: stripes, streaks and storms (spots). There are two plain storms,
+// one or two coloured ones, and thirty small ones. Their random positions come from the layer's seed and a
+// number that is added to it.
 static void txgn_generate_bands(TXT_generator& g) {
     // Effects that move pixels read them from a copy of the image, in `scratch`.
     BMT_texture &image = *g.image, &scratch = tx_temp_texture;
@@ -141,7 +143,7 @@ static void txgn_generate_bands(TXT_generator& g) {
     add_lenses_and_vortices(g);
     mt_seed_random(int32_t(g.seed + 2));
     const int storms = mt_random() % 2 + 1;
-    for (int i = 0; i < storms; ++i)  // 436 is any number: each storm needs another seed
+    for (int i = 0; i < storms; ++i)  // 436 is any number: a second storm needs another seed
         add_spots(g.seed + 436 * uint32_t(i), {.count = 1,
                                                .middle_third = true,
                                                .size = g.spot_size,

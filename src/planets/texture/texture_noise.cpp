@@ -96,8 +96,8 @@ static float finish(float s, const TXT_generator& g, bool bounded) {
     return txgn_clamp_value(txgn_fold_lines(s, g), g, bounded);
 }
 
-// Returns the noise at a point: `start` plus the sum of the generator's octaves, finished as its settings
-// ask.
+// Returns the noise at a point: `start` plus the sum of the generator's octaves. If the generator's settings
+// ask for it, turns this sum into lines and brings it into the range from 0 to 1.
 float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_generator& g,
                              const TXT_noise_table& table) {
     float sum = start, f = g.working_frequency, amplitude = g.amplitude;
@@ -148,15 +148,15 @@ static void add_octave(const float* x, const float* y, const float* z, bool leve
     uint32_t cells[BLOCK];
     for (int i = 0; i < BLOCK; ++i) cells[i] = det_cell(ix[i], iy[i], iz[i]);
     for (int i = 0; i < BLOCK; i += 4) {
-        // For each of four points: the values on the four edges of its lattice cell that run along x.
+        // Blend along x. Four edges of a lattice cell run along x, so p[k] gets four values for point k.
         Four p[4];
         for (int k = 0; k < 4; ++k) {
             const float* corners = table.points[cells[i + k]];
             const Four a = read_four(corners), b = read_four(corners + 4);
             p[k] = a + tx[i + k] * (b - a);
         }
-        // Swap rows and columns: p[k] holds the four edges of one point, and each of e0 to e3 one edge of all
-        // four points.
+        // Swap rows and columns: p[k] has the values of one point on all four edges, but e0 to e3 have the
+        // values of all four points on one edge each.
         const Four p01 = __builtin_shufflevector(p[0], p[1], 0, 4, 1, 5);
         const Four p23 = __builtin_shufflevector(p[2], p[3], 0, 4, 1, 5);
         const Four q01 = __builtin_shufflevector(p[0], p[1], 2, 6, 3, 7);
@@ -178,8 +178,8 @@ static void add_octave(const float* x, const float* y, const float* z, bool leve
 // the octave before.
 void txgn_det_fractal_noise_row(int count, const float* x, const float* y, const float* z, float start,
                                 const TXT_generator& g, const TXT_noise_table& table, float* values) {
-    // On the map of a sphere that isn't turned, a row is a circle of latitude, so all its points have the
-    // same y.
+    // Whether all points have the same y. This is mostly so, because a row is a circle of latitude on a
+    // sphere, and saves time. Only on a sphere that has been turned does y change along the row.
     const bool level = std::all_of(y, y + count, [y](float other) { return other == y[0]; });
     for (int first = 0; first < count; first += BLOCK) {
         // Copy the coordinates of the next points. The last block is filled up with zeros.
@@ -217,9 +217,10 @@ int txpe_det_period(const TXT_generator& g, float f) {
     return cells - float(whole) > 0.5f ? whole + 1 : whole;
 }
 
-// Returns one octave of the noise for flat pictures: blends the random values at the four corners of the cell
-// in which the point lies, in a lattice of points. `f` is the frequency of the octave. If the picture is
-// tileable, the lattice repeats with its width, so that the picture continues at its opposite edge.
+// Returns one octave of the noise for flat pictures. Noise is made from a lattice of points with random
+// values: blends the values at the four corners of the lattice cell in which the point (x, y) lies. If the
+// picture is tileable, the lattice repeats with its width, so that the picture continues at its opposite
+// edge. Only for this, the function needs `f`, the number of lattice cells for each pixel.
 static float txpe_table_noise_2d(float x, float y, float f, const TXT_generator& g) {
     x = keep_in_lattice(x);
     y = keep_in_lattice(y);

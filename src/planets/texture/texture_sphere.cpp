@@ -60,11 +60,11 @@ static void paint_rows(TXT_generator& g, const TXT_noise_table& table, uint32_t&
 
     for (uint32_t painted = 0; row < height && painted < pixels; ++row, painted += width) {
         const int32_t latitude = det_angle(row, height, map.latitudes);
-        const float level_cos = in_cos_table[latitude], level_sin = in_sin_table[latitude];
+        const float latitude_cos = in_cos_table[latitude], latitude_sin = in_sin_table[latitude];
         float xs[TX_LARGEST_EDGE], ys[TX_LARGEST_EDGE], zs[TX_LARGEST_EDGE], values[TX_LARGEST_EDGE];
         for (uint32_t i = 0; i < width; ++i) {
             const MTT_vector p =
-                placing.place(column_cos[i] * level_cos, level_sin, column_sin[i] * level_cos);
+                placing.place(column_cos[i] * latitude_cos, latitude_sin, column_sin[i] * latitude_cos);
             xs[i] = p.x;
             ys[i] = p.y;
             zs[i] = p.z;
@@ -85,9 +85,9 @@ static void paint_pixels(TXT_generator& g, const TXT_noise_table& table, uint32_
         for (uint32_t i = 0; i < width; ++i) {
             const int32_t longitude = det_angle(i, width, map.longitudes),
                           latitude = det_angle(row, height, map.latitudes);
-            const float level = in_cos_table[latitude];
-            const MTT_vector p = placing.place(in_cos_table[longitude] * level, in_sin_table[latitude],
-                                               in_sin_table[longitude] * level);
+            const float circle = in_cos_table[latitude];  // radius of the circle of latitude
+            const MTT_vector p = placing.place(in_cos_table[longitude] * circle, in_sin_table[latitude],
+                                               in_sin_table[longitude] * circle);
             const float value = txgn_det_fractal_noise(p.x, p.y, p.z, float(row * map.line_step), g, table);
             g.image->pixels[row * width + i] = txgn_det_colour(g, value);
         }
@@ -132,8 +132,8 @@ static void fill_span(TXT_generator& g, int row, const TXT_corner& left, const T
         pixels[first + i] = txgn_det_colour(g, float(left.value + i * change));
 }
 
-// Fills a triangle that has one level edge, from `left` to `right`, row by row. The edge lies above or below
-// the third corner, `apex`. The values of the corners blend in between, and become colours.
+// Fills a triangle, row by row. Its edge from `left` to `right` must be horizontal, and lies above or below
+// the third corner, `apex`. Each corner has a value. The values blend in between, and become colours.
 static void fill_half_triangle(TXT_generator& g, const TXT_corner& apex, TXT_corner left, TXT_corner right) {
     if (left.x > right.x) std::swap(left, right);
     const int first = int(apex.y), rows = abs(int(left.y) - first), step = left.y < apex.y ? -1 : 1;
@@ -146,8 +146,9 @@ static void fill_half_triangle(TXT_generator& g, const TXT_corner& apex, TXT_cor
         fill_span(g, first + i * step, along(left, double(i) / rows), along(right, double(i) / rows));
 }
 
-// Fills a triangle of a texture, with values that blend between its corners and become colours: sorts the
-// corners from top to bottom, and cuts the triangle into two along the row of the middle corner.
+// Fills a triangle of a texture. Each corner has a value. The values blend in between, and become colours.
+// Sorts the corners from top to bottom, and cuts the triangle into two along the row of the middle corner, so
+// that each part has a horizontal edge.
 static void fill_gradient_triangle(TXT_generator& g, TXT_corner a, TXT_corner b, TXT_corner c) {
     if (b.y < a.y) std::swap(a, b);
     if (c.y < a.y) std::swap(a, c);
@@ -161,7 +162,7 @@ static void fill_gradient_triangle(TXT_generator& g, TXT_corner a, TXT_corner b,
     fill_half_triangle(g, c, b, split);
 }
 
-// Fills three triangles, each between point 0 and two of the other points.
+// Fills three triangles of an image, each between point 0 and two of the other points.
 void txgn_fill_triangle(TXT_generator& g, const TXT_corner points[4]) {
     TXT_corner p[4];
     constexpr float BRIGHTEST = 0.99f;  // greatest value: just below the last colour of the gradient

@@ -79,12 +79,12 @@ static bool check_bands(const TXT_colour_band* bands, uint32_t count) {
 // Returns whether all numbers of a texture template, which can come from a player's file, are within their
 // limits, so that it can be painted safely.
 bool txut_check_template(const TXT_template& t) {
-    if (strnlen(t.name, sizeof t.name) == sizeof t.name) return false;
+    if (strnlen(t.name, sizeof t.name) == sizeof t.name) return false;  // the name has no end
     for (const TXT_layer& layer : t.layers) {
         for (uint32_t edge : {layer.width & 0xffff, layer.height & 0xffff})  // only the low 16 bits are used
             if (edge < 1 || edge > LARGEST_DESIGN) return false;
-        for (float variation : {layer.less_frequency, layer.more_frequency})
-            if (!lies_within(variation, -1'000, 1'000)) return false;
+        for (float change : {layer.less_frequency, layer.more_frequency})  // random changes of the frequency
+            if (!lies_within(change, -1'000, 1'000)) return false;
         if (layer.more_lines > 1'000) return false;
         for (const Float_range& r : FLOAT_RANGES)
             if (!lies_within(layer.settings.*r.field, r.least, r.most)) return false;

@@ -136,9 +136,9 @@ void txut_clear_borrowed_images() {
         if (std::exchange(borrowed[i], false)) txut_fill_image(*tx_text_generators[i].image, 0);
 }
 
-// The game paints all its textures in the images of the texture designer, so such an image can hold a picture
-// that isn't the designer's own and has size x size pixels: `borrowed` is true for this image. Scales these
-// pictures to the designer's own size, so that the designer can show them.
+// The game borrows the images of the texture designer to paint all its textures, and leaves pictures of
+// size x size pixels there. Scales these pictures to the size that the designer uses, so that it can show
+// them.
 void txut_keep_borrowed_images(int size) {
     for (int i = 0; i <= TX_LAYERS; ++i) {
         BMT_texture& image = *tx_text_generators[i].image;

@@ -17,7 +17,7 @@ constexpr float FARTHEST = 100'000'000;         // greater than any distance bet
 constexpr int ROOM = 128;  // a little more than the SIDE^3 = 125 points around a pixel in space
 
 namespace {
-// The points around a pixel. Unused entries lie too far away to be the nearest.
+// The random points around a pixel. Unused entries hold a point so far away that it is never the nearest.
 struct Points {
     float x[ROOM], y[ROOM], z[ROOM];
     Points() { std::fill_n(x, ROOM, 2 * FARTHEST), std::fill_n(y, ROOM, 0), std::fill_n(z, ROOM, 0); }
@@ -120,9 +120,9 @@ struct Remembered_point {
 };
 }  // namespace
 
-// Voronoi cells come from a lattice with one random point in each of its cells. Returns the random point of a
-// lattice cell. Looks in a table of points that were computed before; if the point isn't there, computes it
-// and writes it over another one.
+// Returns the random point of a lattice cell. (Voronoi cells are made from these points, one for each cell of
+// a lattice.) Points that were computed before are kept in a table. If the point isn't there, computes it and
+// stores it in place of another one.
 static const Remembered_point& find_point(int kx, int ky, int kz, uint32_t seed) {
     constexpr uint32_t REMEMBERED = 1 << 14;
     static Remembered_point points[REMEMBERED];
