@@ -52,7 +52,7 @@ TEST_F(hw_ship_damage, lost_components_disable_what_depends_on_them) {
         {{22}, false, false, false, true, 100, 100, 100},         // an upper leg: the lower leg is lost, too
         {{35}, false, false, true, false, 75, 80, 100},           // a wing: its engines are lost, too
         {{MAIN_COWLING, 35}, false, true, true, false, 25, 20, 100},      // too few engines are left
-        {{MAIN_COWLING, 28, 30}, false, false, true, true, 25, 40, 100},  // the boosters are enough to fly
+        {{MAIN_COWLING, 28, 30}, false, false, true, true, 25, 40, 100},  // with boosters it still flies
         {{FUSELAGE}, true, true, false, false, 0, 0, 0},
     };
     for (const auto& c : cases) {

@@ -139,7 +139,7 @@ TEST_F(hw_ship_driver, the_police_siren_sounds_while_the_lights_are_on) {
 
 // Fills the pool of ships with ships docked at Earth's station, and deletes them again.
 TEST_F(hw_ship_driver, a_full_pool_takes_no_ship_and_deleted_ships_leave_nothing_behind) {
-    constexpr uint32_t ALL_FORMATS = (1 << HWSH_FORMATS) - 1;
+    constexpr uint32_t ALL_FORMATS = (1 << HWSH_FORMATS) - 1;  // ships of all types
     constexpr int EARTH = 3, WEAPON_GRADE = 3;
     const auto count_drawables = [] {
         return std::count_if(in_polygons, in_polygons + RN_MAX_POLYGONS, [](auto& o) { return o.in_use; });

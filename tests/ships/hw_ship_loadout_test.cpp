@@ -14,7 +14,7 @@ struct hw_ship_loadout : Stage {};
 // Generates 2,000 ships of all designs, weapon grades and purposes, in systems of each race. Also checks that
 // missiles fit their racks, and that only pirates are wanted criminals.
 TEST_F(hw_ship_loadout, no_ship_carries_more_than_it_can_hold) {
-    constexpr uint32_t ALL_FORMATS = (1 << HWSH_FORMATS) - 1;
+    constexpr uint32_t ALL_FORMATS = (1 << HWSH_FORMATS) - 1;  // ships of all types
     for (int i = 0; i < 2'000; ++i) {
         sl_system_race = i % 3 - 1;  // SL_UNOWNED, SL_HUMAN, SL_ALIEN
         const uint8_t weapon_grade = uint8_t(i / 3 % 6);

@@ -79,7 +79,7 @@ TEST_F(ship_components, engines_and_guns_on_a_flapping_wing_move_with_it) {
     const int wing = add(SDSH_FLAPPING_WING + 2, {10, 0, 0});  // the tip of the right wing
     // For guns, the weapon mount says which component carries the gun.
     const int gun = add(SDSH_LIGHT_CANNON, {12, 1, 3}), hull_gun = add(SDSH_LIGHT_CANNON, {0, 1, 3});
-    for (SDSHWPT_weapon_pos& mount : ship.mounts) mount.kind = -1;  // the record is free
+    for (SDSHWPT_weapon_pos& mount : ship.mounts) mount.kind = -1;  // marks all mounts as unused
     constexpr int16_t FIXED_GUN = 0, LASER = 11;                    // kind of the mount; row of the gun table
     // kind, weapon, position, component that carries the gun, component that is the gun
     ship.mounts[3] = {FIXED_GUN, LASER, {}, int16_t(wing), int16_t(gun)};
@@ -117,7 +117,8 @@ TEST_F(ship_components, legs_extend_downwards_and_feet_stay_level) {
         const int lower = upper + 1, foot = upper + 2;
         SDSHT_leg_state& legs = upper ? ship.rear_legs : ship.front_legs;
         expect_at(place(upper), hinge, "hinge");
-        // y: 12 sin 10 - 10 sin 5, z: 12 cos 10 - 10 cos 5 degrees
+        // Drawn in, the upper leg points backwards and 5 degrees up, the lower leg forwards and 10 degrees
+        // down. So the foot is at y = 12 sin 10 - 10 sin 5 and z = 12 cos 10 - 10 cos 5 from the hinge.
         expect_at(place(foot), {3, 2 + 1.2122f, 1 + 1.8558f}, "drawn in, the foot lies below the hull");
 
         legs.angle = legs.angle_limit;  // fully out

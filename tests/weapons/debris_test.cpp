@@ -34,6 +34,7 @@ TEST_F(debris, the_damage_of_a_hit_decides_how_many_rocks_fly_off) {
                  {60, 3, 25}, {900, 3, 25}, {HWEX_WRECKED, 50, 25}};
     for (const auto& c : cases) {
         hwex_init_debris();  // deletes the rocks of the previous case
+        // nullptr and 0 say that the asteroid stands still.
         hwex_create_hit_debris(centre, composition, &hit, nullptr, 0, c.damage);
         EXPECT_EQ(pieces(HWEX_COMMODITY, 2).size(), c.rocks) << c.damage;
         for (const HWEXT_debris& rock : pieces()) {

@@ -68,7 +68,7 @@ TEST_F(explosion, explosions_have_fragments_only_with_a_texture_and_a_kind) {
     constexpr uint16_t NO_TEXTURE = 0;
     hwex_create_explosion({}, {0, 0, 1}, SIZE, SPEED, NO_TEXTURE, HWEX_ROUGH_SHARDS, HWEX_SILENT);
     hwex_create_explosion({}, {0, 0, 1}, SIZE, SPEED, BM_STONE_SLOT, HWEX_NO_FRAGMENTS, HWEX_SILENT);
-    EXPECT_EQ(hwex_create_fragment({}, 1, 1, {0, 0, 1}, INT_NO_MODEL), 1);
+    EXPECT_EQ(hwex_create_fragment({}, 1, 1, {0, 0, 1}, INT_NO_MODEL), 1) << "1: no fragment was created";
     EXPECT_EQ(hwex_count_fragments(), 0);
     for (const HWEXT_fragment_kind kind : {HWEX_SMOOTH_SHARDS, HWEX_ROUGH_SHARDS, HWEX_SPLINTERS}) {
         hwex_clear_fragments();

@@ -104,7 +104,7 @@ TEST_F(rock_hits, the_remote_view_shows_a_fragment_that_the_players_missile_dest
 
     // The player can also open this window to see their own ship. Then it shows no explosions.
     scwn_toggle_observation_camera();
-    scwn_show_target_destroyed(10);
+    scwn_show_target_destroyed(10);  // as if a ship with a radius of 10 exploded
     scene_run_frames(160);
     EXPECT_EQ(scwn_rem_view_mode, SC_VIEW_REMOTE) << "the player's own observation camera stays on";
     scwn_toggle_observation_camera();

@@ -151,7 +151,7 @@ TEST_F(hw_ship_combat, police_and_navy_leave_contract_targets_to_the_player) {
 }
 
 // Two ships have hit this ship. The worst attacker has done 5,000 damage and is 12,000 units away. The other
-// one, a pirate, is nearer.
+// attacker, a pirate, is nearer. Attackers that are docking or on the ship's own side are left alone.
 TEST_F(hw_ship_combat, a_ship_fights_its_worst_attacker_unless_another_is_much_nearer) {
     const struct {
         int32_t purpose, worst_purpose;  // purposes of the ship and of its worst attacker
@@ -161,12 +161,10 @@ TEST_F(hw_ship_combat, a_ship_fights_its_worst_attacker_unless_another_is_much_n
         bool fights_worst;               // whether the ship must choose its worst attacker
     } cases[] = {
         {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 4'000, 300, false},
-        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 6'000, 300, true},  // the nearer one isn't near enough
-        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 4'000, 200,
-         true},  // the nearer one has done too little damage
-        {HWSH_POLICE, HWSH_PIRATE, HWSH_DOCK_TURNING, 6'000, 300,
-         false},  // the worst is docking: can't be attacked
-        {HWSH_POLICE, HWSH_NAVY, HWSH_ATTACKING, 6'000, 300, false},  // the worst is on the ship's own side
+        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 6'000, 300, true},       // the other isn't near enough
+        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 4'000, 200, true},       // the other did little damage
+        {HWSH_POLICE, HWSH_PIRATE, HWSH_DOCK_TURNING, 6'000, 300, false},   // the worst one is docking
+        {HWSH_POLICE, HWSH_NAVY, HWSH_ATTACKING, 6'000, 300, false},        // both keep the law
         {HWSH_RAIDER, HWSH_ALIEN_NAVY, HWSH_ATTACKING, 6'000, 300, false},  // both are aliens
         {HWSH_PIRATE, HWSH_PIRATE, HWSH_ATTACKING, 6'000, 300, true},       // pirates fight each other
     };

@@ -113,7 +113,7 @@ TEST_F(hw_ship_salvage, a_distant_tug_delivers_its_wreck_immediately) {
     ASSERT_TRUE(within(50, [&] { return wreck.mode == HWSH_DOCKED; }));
     const MTT_vector bay = wreck.object->position;
     pass(100);
-    EXPECT_EQ(mt_det_distance(wreck.object->position, bay), 0);
+    EXPECT_EQ(mt_det_distance(wreck.object->position, bay), 0) << "the wreck stays in its bay";
 }
 
 // The player's ship is a wreck. A tug far from the player puts its wreck into a station immediately, but must

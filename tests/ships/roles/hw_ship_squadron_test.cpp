@@ -21,11 +21,10 @@ struct hw_ship_squadron : Roles {
     static bool all_in(uint8_t mode) {
         return std::ranges::count(std::span(hwsh_ships + 1, SHIPS), mode, &HWSHT_ship::mode) == SHIPS;
     }
-    // Returns true if each of the squadron's `ships` ships is within this distance of its place in the
-    // formation.
-    static bool all_in_formation(double distance, int ships = SHIPS) {
+    // Returns true if each ship of the squadron is within this distance of its place in the formation.
+    static bool all_in_formation(double distance, int squadron_size = SHIPS) {
         return std::ranges::all_of(
-            std::span(hwsh_ships + 1, size_t(ships)), [distance](const HWSHT_ship& ship) {
+            std::span(hwsh_ships + 1, size_t(squadron_size)), [distance](const HWSHT_ship& ship) {
                 return mt_det_distance(ship.object->position,
                                        hwsh_det_world_point(player(), ship.formation_offset)) < distance;
             });
@@ -59,7 +58,8 @@ TEST_F(hw_ship_squadron, a_squadron_flies_in_formation_and_catches_up_after_the_
 TEST_F(hw_ship_squadron, the_autopilot_to_a_squadron_ship_ends_beside_it) {
     for (const bool freighter : {false, true})
         for (const float speed : {0.0f, 0.5f, 1.0f}) {  // in multiples of the top speed
-            SetUp();                                    // removes the previous squadron
+            // Removes the squadron of the previous round.
+            SetUp();
             const float size = player().ship.size;
             const int32_t turn_rate = player().ship.turn_rate;
             if (freighter) {
@@ -116,6 +116,7 @@ TEST_F(hw_ship_squadron, a_squadron_ship_that_is_towed_to_a_station_returns_to_t
     const int32_t cash = player().cash;
     scene_disable_ship(wreck);
     ASSERT_EQ(hwshsql_order_salvage(tug, wreck), SC_SUCCESS);
+    // The wreck has this purpose from its arrival at the station until it is repaired.
     ASSERT_TRUE(within(10'000, [&] { return wreck.purpose == HWSH_SQUADRON_RESCUE; })) << int(tug.mode);
     ASSERT_TRUE(within(10'000, [&] { return wreck.mode == HWSH_FORMATION_HOLDING; })) << int(wreck.mode);
     EXPECT_EQ(wreck.purpose, HWSH_POLICE_SQUADRON);

@@ -199,6 +199,7 @@ TEST_F(guns, lasers_stay_within_their_cell_of_the_texture) {
         for (int i = first; i < block.vertex_count; ++i) {
             const bool beam = i < first + BEAM_VERTICES;
             const HWT_texture_offset& cell = beam ? gun.bolt : gun.pulse;
+            // The cell of a beam has 60 x 96 texels, that of a pulse 80 x 80.
             const float width = (beam ? 60 : 80) * TEXEL, height = (beam ? 96 : 80) * TEXEL;
             EXPECT_GT(block.vertices[i].u, cell.u + EDGE);
             EXPECT_LT(block.vertices[i].u, cell.u + width - EDGE);
@@ -397,7 +398,8 @@ TEST_F(guns, each_kind_of_force_has_its_own_check_box) {
         for (const auto& kind : kinds) op_input_options.*kind.box = kind.box == checked.box;
         op_input_options.force_feedback = 1;
         ff_device = reinterpret_cast<SDL_Haptic*>(this);  // any pointer but null: there is a joystick
-        for (const auto& kind : kinds) ix_create_const_force_ifx(kind.effect, {0, 0, 1}, 1, 1);
+        constexpr float STRENGTH = 1, SECONDS = 1;
+        for (const auto& kind : kinds) ix_create_const_force_ifx(kind.effect, {0, 0, 1}, STRENGTH, SECONDS);
         ff_device = nullptr;
         for (const IXT_input_fx& felt : ix_input_fx)
             EXPECT_EQ(felt.in_use, &felt == ix_input_fx) << "only the first record is used";
@@ -421,7 +423,9 @@ TEST_F(guns, the_joystick_jolts_for_near_explosions_if_the_setting_is_on) {
         ff_device = reinterpret_cast<SDL_Haptic*>(this);  // any pointer but null: there is a joystick
         const MTT_vector place =
             mt_add_vector(player().object->position, {1, 0, 0}, c.radii * player().radius);
-        hwex_create_explosion(place, {0, 0, 1}, 2, 0, 0, HWEX_NO_FRAGMENTS, HWEX_WITH_SOUND);
+        constexpr float SIZE = 2, SPEED = 0;
+        constexpr uint16_t NO_TEXTURE = 0;
+        hwex_create_explosion(place, {0, 0, 1}, SIZE, SPEED, NO_TEXTURE, HWEX_NO_FRAGMENTS, HWEX_WITH_SOUND);
         ff_device = nullptr;
         const auto is_jolt = [](const IXT_input_fx& f) { return f.in_use && f.effect == IX_EXPLOSION; };
         EXPECT_EQ(std::ranges::count_if(ix_input_fx, is_jolt), c.jolts) << c.radii << " " << c.setting;
