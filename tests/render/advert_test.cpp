@@ -19,11 +19,12 @@ TEST(advert, the_advertised_ship_turns_only_while_it_is_seen_and_the_setting_is_
     const Own_game game;
     ad_reset_ship_advert();
     const uint32_t random = mt_random_state;
-    // No screen has been seen before the first picture, so it shows the poster without a ship.
+    // The ship appears only when an advertising screen has been drawn before. So the first picture still
+    // shows a poster without a ship.
     const std::vector<uint32_t> poster = draw_screen(), with_ship = draw_screen();
     EXPECT_TRUE(with_ship != poster);
     EXPECT_TRUE(draw_screen() != with_ship) << "the ship turns";
-    EXPECT_EQ(mt_random_state, random);
+    EXPECT_EQ(mt_random_state, random) << "advertisements must not change the game's random numbers";
 
     // The second of these calls draws nothing, as no screen has been drawn since the first.
     ad_update_ship_advert();

@@ -32,8 +32,8 @@ struct projection : testing::Test {
     }
 };
 
-// The focal length is 500 pixels, so an object 1,000 units away appears half as large in pixels as it is
-// in units.
+// The camera is at (1,000, 0, 0) and looks at the origin. Its focal length is 500 pixels, so an object at the
+// origin appears half as large in pixels as it is in units.
 TEST_F(projection, objects_out_of_view_are_culled_and_small_ones_get_less_detail) {
     const struct {
         const char* what;
@@ -64,13 +64,14 @@ TEST_F(projection, objects_out_of_view_are_culled_and_small_ones_get_less_detail
     EXPECT_EQ(abs(object.screen_x), 100);
 }
 
-// The mouse pointer is 50 pixels below the middle of the picture, on two of three objects.
+// The mouse pointer is 50 pixels below the middle of the picture, on two of three objects. The camera looks
+// at the origin from 1,000 units away, where 100 units are 50 pixels.
 TEST_F(projection, objects_under_the_mouse_are_sorted_by_distance) {
     in_mouse_sel_count = 0;
     ct_cursor_x = 500;
     ct_cursor_y = 450;
     scpj_add_mouse_sel_object(project({0, 100, 0}, 10, 1));
-    // This object is 20 pixels away from the mouse pointer, and only 5 pixels large.
+    // This object is 20 pixels above the mouse pointer, and has a radius of only 5 pixels.
     scpj_add_mouse_sel_object(project({0, 60, 0}, 10, 2));
     scpj_add_mouse_sel_object(project({500, 50, 0}, 10, 3));
     scpj_sort_mouse_sel_objects();

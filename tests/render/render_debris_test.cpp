@@ -30,7 +30,7 @@ TEST_F(render_debris, a_hit_flashes_unless_an_object_hides_it) {
     scene_play("frames 1");
     EXPECT_GT(red_at(320, 240), 240);
 
-    // Waits until the flash is over, and puts a container in front of the place that is hit.
+    // Waits until the flash is over. Then a container at the origin hides the next flash from the camera.
     scene_play("ticks 10\ndebris 17 0 0 0\nframes 1");
     const uint32_t container = picture_pixel(320, 240);
     pt_create_hit_particle({0, 0, 50}, 40, nullptr, 0);
@@ -56,7 +56,7 @@ TEST_F(render_debris, smoke_and_fire_hide_objects_behind_them_in_any_order) {
     for (const PTT_kind kind : {PT_SMOKE, PT_FIRE}) {
         pt_clear_particles();
         for (int i = 0; i < 12; ++i) {
-            // Takes a record of the pool, and replaces its contents by a particle that doesn't move.
+            // Adds a particle, and then changes it into smoke or fire that doesn't move.
             pt_create_debris_particle({0, 0, -60}, 20, {}, 0);
             PTT_particle& p = pt_particles[i];
             p = {};
@@ -94,8 +94,8 @@ TEST_F(render_debris, sparks_are_equally_wide_at_every_distance_and_bright_at_th
     }
 }
 
-// Drawing 2,000 particles that are 100 pixels wide would take too long. In space, all particles together may
-// cover 1,300,000 pixels: these are 130 such particles.
+// Drawing 2,000 flashes that are 100 pixels wide would take too long. In space, all particles together may
+// cover 1,300,000 pixels, which is enough for 130 of these flashes.
 TEST_F(render_debris, only_a_part_of_very_many_large_particles_is_drawn) {
     // Draws a frame and returns how many squares it took.
     const auto count_quads = [] {
@@ -104,31 +104,33 @@ TEST_F(render_debris, only_a_part_of_very_many_large_particles_is_drawn) {
         return int(d3d_counts.triangles - before) / 2;
     };
     const int sky = count_quads();
-    for (int i = 0; i < 2'000; ++i) pt_create_hit_particle({}, 72, nullptr, 0);  // each is 100 pixels wide
+    constexpr float OBJECT = 72;  // a hit on an object with this radius makes a flash 100 pixels wide
+    for (int i = 0; i < 2'000; ++i) pt_create_hit_particle({}, OBJECT, nullptr, 0);
     EXPECT_NEAR(count_quads() - sky, 130, 40);
 }
 
-// When many more particles appear, most of the old ones are left out from then on. They must not vanish
-// suddenly.
+// If there are too many particles to draw all of them, the game leaves most of them out. Those that were
+// drawn before must not vanish suddenly.
 TEST_F(render_debris, particles_that_are_left_out_fade_away) {
     pt_clear_particles();
-    for (int i = 0; i < 50; ++i) pt_create_hit_particle({}, 72, nullptr, 0);
+    constexpr float OBJECT = 72;  // radius of the object that is hit; a flash is then 100 pixels wide
+    for (int i = 0; i < 50; ++i) pt_create_hit_particle({}, OBJECT, nullptr, 0);
     scene_play("frames 1");
-    for (int i = 0; i < 2'000; ++i) pt_create_hit_particle({}, 72, nullptr, 0);
+    for (int i = 0; i < 2'000; ++i) pt_create_hit_particle({}, OBJECT, nullptr, 0);  // too many
     // Particles with a high rank are left out first.
     PTT_particle& first_to_go = *std::max_element(
         pt_particles, pt_particles + 50, [](const auto& a, const auto& b) { return a.rank < b.rank; });
     std::vector<float> strengths;
     for (int frame = 0; frame < 4; ++frame) {
         strengths.push_back(first_to_go.shown[0].light);
-        // Keeps all particles at the same age.
+        // Keeps the flashes from ending: they last only 7 ticks.
         for (int i = 0; i < pt_particle_count; ++i) pt_particles[i].age = 2;
         scene_play("frames 1");
     }
     EXPECT_EQ(strengths[0], 1);
     for (size_t i = 1; i < strengths.size(); ++i) {
         EXPECT_LT(strengths[i], strengths[i - 1]);
-        EXPECT_GT(strengths[i], 0.6f * strengths[i - 1]);
+        EXPECT_GT(strengths[i], 0.6f * strengths[i - 1]) << "in a frame, less than 40 % of the light may go";
     }
     pt_clear_particles();
 }

@@ -45,8 +45,10 @@ struct render_ship : Picture {
         d3d_set_proj_transform();
         d3d_enable_light(true);
     }
+    static constexpr int NONE_MARKED = -1;  // for rnsh_render_info_ship, which can make a component glow
+
     // Returns how many components of the ship have these types.
-    static int count(uint32_t first_type, uint32_t last_type) {
+    static int count_components(uint32_t first_type, uint32_t last_type) {
         int n = 0;
         for (uint32_t i = 0; i < design.comp_count; ++i)
             n += design.comps[i].type >= first_type && design.comps[i].type <= last_type;
@@ -61,14 +63,14 @@ struct render_ship : Picture {
 };
 
 TEST_F(render_ship, each_component_is_drawn_and_flames_only_when_they_burn) {
-    const int hull = count(0, SDSH_FLAME - 1);  // all components but the flames
+    const int hull = count_components(0, SDSH_FLAME - 1);  // all components but the flames
     EXPECT_EQ(count_draws(0), hull);
-    EXPECT_EQ(count_draws(5), hull + count(SDSH_FLAME, SDSH_BOOSTER_FLAME));
-    EXPECT_EQ(count_draws(-5), hull + count(SDSH_RETRO_FLAME, SDSH_RETRO_FLAME));
+    EXPECT_EQ(count_draws(5), hull + count_components(SDSH_FLAME, SDSH_BOOSTER_FLAME));
+    EXPECT_EQ(count_draws(-5), hull + count_components(SDSH_RETRO_FLAME, SDSH_RETRO_FLAME));
     SDSHT_ship_comp& engine = design.comps[0];
     ASSERT_EQ(engine.type, uint32_t(SDSH_ENGINE));
     engine.damage = engine.damage_limit;
-    EXPECT_EQ(count_draws(5), hull + count(SDSH_FLAME, SDSH_BOOSTER_FLAME) - 2)
+    EXPECT_EQ(count_draws(5), hull + count_components(SDSH_FLAME, SDSH_BOOSTER_FLAME) - 2)
         << "the engine and its flame aren't drawn";
     engine.damage = 0;
 }
@@ -81,30 +83,30 @@ TEST_F(render_ship, a_marked_component_glows) {
         rnsh_render_info_ship(design, {0, 0, 600}, 270'000, 0, 0, marked);  // the ship is seen from above
         return picture_pixel(640, 512) & 0xff;
     };
-    EXPECT_GT(brightness(fuselage), brightness(-1) + 50);
+    EXPECT_GT(brightness(fuselage), brightness(NONE_MARKED) + 50);
 }
 
 TEST_F(render_ship, a_ship_without_models_is_logged_unless_it_was_destroyed) {
     // Draws the ship and returns whether that has logged an error.
     const auto is_logged = [](SDSHT_ship& ship) {
-        rnsh_render_info_ship(ship, {0, 0, 600}, 0, 0, 0, -1);
+        rnsh_render_info_ship(ship, {0, 0, 600}, 0, 0, 0, NONE_MARKED);
         return std::string(ut_last_error()).starts_with("Rendering Ship - No Poly");
     };
-    static SDSHT_ship lost = design;
-    for (SDSHT_ship_comp& comp : lost.comps) comp.damage = comp.damage_limit;
-    EXPECT_FALSE(is_logged(lost));
-    for (SDSHT_ship_comp& comp : lost.comps) comp.mesh = INT_NO_MODEL;
-    EXPECT_TRUE(is_logged(lost));
+    static SDSHT_ship copy = design;
+    for (SDSHT_ship_comp& comp : copy.comps) comp.damage = comp.damage_limit;  // destroyed
+    EXPECT_FALSE(is_logged(copy));
+    for (SDSHT_ship_comp& comp : copy.comps) comp.mesh = INT_NO_MODEL;
+    EXPECT_TRUE(is_logged(copy));
 }
 
-// Each draw call sets a position, and each model must be set once. Besides these changes, only the texture
-// may change a few times, and the states once for the hull and once for the flames.
+// Each draw call needs a new position, and each new model its vertices. Besides these changes, only the
+// texture may change a few times, and the drawing states once for the hull and once for the flames.
 TEST_F(render_ship, drawing_a_ship_changes_few_states) {
     d3d_set_render_state(D3D_FOG, 1);
     const D3DT_states before = d3d_states();
     count_draws(5);
     EXPECT_TRUE(states_are_as_before(before));
-    // The light stays set for the next ship.
+    // states_are_as_before doesn't compare the light, which must stay as the caller has set it.
     EXPECT_EQ(memcmp(&before.light, &d3d_states().light, sizeof before.light), 0);
     const uint32_t changes = d3d_counts.state_changes;
     const int drawn = count_draws(5);
@@ -116,7 +118,7 @@ TEST_F(render_ship, drawing_a_ship_changes_few_states) {
     EXPECT_LE(int(d3d_counts.state_changes - changes), positions_and_models + TEXTURES + 2 * STATES);
 }
 
-// Puts a copy of the ship into this slot, at this position.
+// Puts a copy of the ship `design` into this slot of hwsh_ships, at this position.
 static void put_ship(int slot, const MTT_vector& position) {
     hwsh_ships[slot].object = &in_polygons[slot];
     in_polygons[slot] = {};
@@ -146,13 +148,13 @@ TEST_F(render_ship, ships_ahead_are_drawn_but_not_the_players_ship_from_inside) 
     };
     const int one = count_all_draws();  // only the ship ahead
     EXPECT_TRUE(states_are_as_before(before));
-    EXPECT_EQ(one, count(0, SDSH_FLAME - 1));
+    EXPECT_EQ(one, count_components(0, SDSH_FLAME - 1)) << "all components but the flames";
     ASSERT_EQ(in_mouse_sel_count, 1);
     EXPECT_EQ(in_mouse_sel_objects[0].slot, 1);
     EXPECT_NEAR(hwsh_ships[1].ship.comps[0].world_position.z, 900 + design.comps[0].position.z, 0.01);
 
     sc_camera_pos.z = -2 * design.size;  // behind the player's ship
-    EXPECT_EQ(count_all_draws(), 2 * one);
+    EXPECT_EQ(count_all_draws(), 2 * one) << "the player's ship and the ship ahead";
     hwsh_ships[1].object->position.z = 100'000;  // so far away that small components are left out
-    EXPECT_LT(count_all_draws(), one + one / 2);
+    EXPECT_LT(count_all_draws(), one + one / 2) << "the player's ship and less than half of the other";
 }

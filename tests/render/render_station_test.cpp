@@ -59,7 +59,7 @@ TEST_F(render_station, windows_are_lit_at_night_and_nothing_is_too_bright_by_day
     EXPECT_GT(share_above(day, 0x60), 0.5);
     EXPECT_LT(share_above(day, 0xf8), 0.05);
 
-    // A ship must not be too bright, either.
+    // A ship in front of the station must not be too bright, either. `in_use` makes draw() look at the ship.
     constexpr int WEAPON_GRADE = 3;
     const MTT_vector place = mt_add_vector(sc_camera_pos, sc_camera_view_dir, 200);
     in_use = &scene_add_ship("Tern", WEAPON_GRADE, place)->object->in_use;
@@ -77,7 +77,7 @@ TEST_F(render_station, the_shaded_side_is_blue) {
 TEST_F(render_station, a_smaller_station_needs_fewer_draw_calls) {
     int last = station.part_count + 1;                                 // draw calls at the size before
     for (const float pixels : {240.0f, 100.0f, 40.0f, 10.0f, 0.8f}) {  // the station's radius in the picture
-        constexpr float FOCAL_LENGTH = 600;                            // of draw()
+        constexpr float FOCAL_LENGTH = 600;                            // draw() uses the same
         scene_look_at_station(station, {.radii = FOCAL_LENGTH / pixels});
         const int draws = draw().draws;
         EXPECT_LT(draws, last) << pixels;
@@ -96,8 +96,8 @@ TEST_F(render_station, planets_hide_a_station_behind_them) {
     sc_look_along({-earth.x, -earth.y, -earth.z}, nullptr);
     EXPECT_EQ(draw(ZOOM).pixels.size(), 0u);
 
-    // Puts the moon nearer than Earth, a little beside the line of sight. The moon is drawn after Earth,
-    // which must still hide the station.
+    // Puts the moon between the camera and Earth, a little beside the line of sight. The moon is drawn after
+    // Earth, but Earth must still hide the station.
     pl_planets[LUNA].object->position = mt_add_vector(sc_camera_pos, earth, -0.3) + MTT_vector{0, 31'000, 0};
     EXPECT_EQ(draw(ZOOM).pixels.size(), 0u);
 

@@ -1,5 +1,5 @@
-// Drawing single objects: how they are blended with the picture, their textures, sprites, and the pool of
-// drawables.
+// Drawing single objects: how they are blended with the picture, their textures, sprites, and the pool from
+// which the game takes its objects.
 #include "render/render.h"
 
 #include "device/picture/bmp.h"
@@ -9,7 +9,7 @@
 #include "support/solid.h"
 #include "support/states.h"
 
-constexpr int HALF = 5;  // a texture slot: left half black, right half green
+constexpr int BLACK_GREEN = 5;  // a texture slot: left half black, right half green
 
 // Each test has a cube on a blue background. The side towards the camera is black on its left and green on
 // its right.
@@ -24,9 +24,9 @@ struct render : Picture {
     void SetUp() override {
         Picture::SetUp();
         if (!sh_shader(SH_GLOW_PS)) sh_load_shaders();
-        bm_create_image(bm_textures[HALF], 2, 1, BM_NO_PIXELS, 0);
+        bm_create_image(bm_textures[BLACK_GREEN], 2, 1, BM_NO_PIXELS, 0);
         const uint32_t pixels[2] = {0xff000000, 0xff00ff00};
-        bm_copy_text_image_to_surface(pixels, bm_textures[HALF]);
+        bm_copy_text_image_to_surface(pixels, bm_textures[BLACK_GREEN]);
         make_cube(sd_work_poly);
         // The side towards the camera shows the whole texture.
         const SDT_texel texels[4] = {{0, 0}, {0, 255}, {255, 255}, {255, 0}};
@@ -38,13 +38,13 @@ struct render : Picture {
         d3d_clear_picture(0x0000ff);
     }
     void TearDown() override { sp_release_model(cube); }
-    // Returns a drawable of the cube, 4 units ahead of the camera.
+    // Returns an object that has the cube as its model and is 4 units ahead of the camera.
     RNT_poly_object place_cube(RNT_mode mode) {
         RNT_poly_object object;
         object.position = {0, 0, 4};
         object.model = cube;
         object.mode = mode;
-        object.texture = HALF;
+        object.texture = BLACK_GREEN;
         return object;
     }
 };
@@ -84,7 +84,7 @@ TEST_F(render, each_mode_blends_the_object_with_the_picture_in_its_own_way) {
 // A wall with lit windows moves slowly far away, where several windows share a pixel. Its brightness must be
 // the mean of wall and windows, and may change only a little from frame to frame.
 TEST_F(render, distant_windows_do_not_flicker_and_keep_their_brightness) {
-    constexpr int WALL = HALF + 1, EDGE = 256;
+    constexpr int WALL = BLACK_GREEN + 1, EDGE = 256;
     constexpr uint32_t GREY = 0x30, LAMP = 0xff;  // red of the wall and of a lit window
     std::vector<uint32_t> pixels(EDGE * EDGE, 0xff303030);
     for (int y = 0; y < EDGE; ++y)
@@ -147,14 +147,15 @@ TEST_F(render, a_model_without_buffers_is_drawn_from_memory) {
     EXPECT_EQ(picture_pixel(RIGHT, MIDDLE), 0x00ff00u);
 }
 
-// A sprite is a flat picture. Adds a sprite 10 units ahead of a turned camera, 4 units wide and 2 high.
+// A sprite is a flat picture. Adds a sprite 10 units ahead of a turned camera, 4 units wide and 2 high. Its
+// left half is black and its right half green, on a blue background.
 TEST_F(render, sprites_face_the_camera) {
     const MTT_vector camera = {3, -2, 7};
-    const int32_t x = 30'000, y = 200'000;  // angles of the camera and of the sprite
+    const int32_t x = 30'000, y = 200'000;  // the camera and the sprite are turned by the same angles
     MTT_vector ahead = {0, 0, 10};
     mt_rotate_point(ahead, x, y, 0);
     d3d_set_view_transform(camera, x, y, 0);
-    d3d_set_texture(0, bm_textures[HALF].texture);
+    d3d_set_texture(0, bm_textures[BLACK_GREEN].texture);
     rn_add_sprite_vertices(4, 2, camera + ahead, x, y, 0);
     const uint32_t draws = d3d_counts.draws;
     rn_render_sprites();
@@ -167,13 +168,15 @@ TEST_F(render, sprites_face_the_camera) {
     EXPECT_EQ(picture_pixel(640 + half_width + 3, MIDDLE), 0x0000ffu);
 }
 
-TEST_F(render, a_full_pool_has_no_drawable_until_one_is_freed) {
+// rn_take_polygon returns a free object of the pool in_polygons, or null.
+TEST_F(render, a_full_pool_has_no_object_until_one_is_freed) {
     for (int i = 0; i < RN_MAX_POLYGONS; ++i) ASSERT_TRUE(rn_take_polygon());
     EXPECT_FALSE(rn_take_polygon());
-    in_polygons[700].scale = 5;
-    in_polygons[700].in_use = 0;
-    EXPECT_EQ(rn_take_polygon(), &in_polygons[700]);
-    EXPECT_EQ(in_polygons[700].scale, 1) << "the record is reset";
+    RNT_poly_object& freed = in_polygons[700];  // any object of the pool
+    freed.scale = 5;
+    freed.in_use = 0;
+    EXPECT_EQ(rn_take_polygon(), &freed);
+    EXPECT_EQ(freed.scale, 1) << "the record is reset";
     rn_clear_pools();
     EXPECT_TRUE(rn_take_polygon());
     rn_clear_pools();

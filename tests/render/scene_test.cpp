@@ -32,7 +32,7 @@ struct scene : Picture {
     }
     static void render() { rn_render_scene({0, WIDTH, 0, HEIGHT, float(in_focal_length), false}); }
 
-    // Looks at a body from the side of the sun. Moves the world so that the body is at its origin.
+    // Moves the world so that the body is at the origin, and looks at the body from the side of the sun.
     static void look_at(const PLT_planet& body, float distance) {
         const MTT_vector place = body.object->position;
         rn_reposition({-place.x, -place.y, -place.z});
@@ -80,21 +80,21 @@ TEST_F(scene, night_sides_are_blue_and_as_bright_as_the_setting_says) {
     EXPECT_GT(bright.z, 2 * usual.z);
 }
 
-// If red, green and blue were cut off at their maximum separately, the planet would change its colour, most
-// of all where day and night meet.
+// In very bright light, red, green and blue get too large for a pixel. If each were only cut off at 255, the
+// planet would change its colour, most of all where day and night meet.
 TEST_F(scene, a_planet_keeps_its_colour_in_the_brightest_ambient_light) {
     const PLT_planet& saturn = pl_planets[SATURN];  // is pale yellow
     look_from_aside(saturn, 2.5f * saturn.radius, 0);
     op_user_options.ambient_level = 255;
     render();
-    op_user_options.ambient_level = 64;
+    op_user_options.ambient_level = 64;  // the usual setting, for the next test
     const std::vector<uint32_t> disc =
         picture_part(WIDTH / 2 - 250, HEIGHT / 2 - 250, WIDTH / 2 + 250, HEIGHT / 2 + 250);
-    // Pale yellow has at least as much red as green, and as much green as blue.
-    const auto is_tinted = [](uint32_t p) {
+    // Pale yellow has at least as much red as green, and at least as much green as blue.
+    const auto has_other_colour = [](uint32_t p) {
         return (p >> 8 & 255) > (p >> 16 & 255) + 3 || (p & 255) > (p >> 8 & 255) + 3;
     };
-    EXPECT_EQ(std::ranges::count_if(disc, is_tinted), 0);
+    EXPECT_EQ(std::ranges::count_if(disc, has_other_colour), 0);
 }
 
 // Draws planets onto a blue sky, as they are seen from the ground of another planet by day.
@@ -116,7 +116,7 @@ TEST_F(scene, in_a_day_sky_bodies_are_pale_and_never_darker_than_the_sky) {
         d3d_read_picture(seen);
         // Radius of the body in the picture.
         double disc = WIDTH / 2 / tan(d3d_half_fov_x) / sqrt(RADII * RADII - 1);
-        if (body.ring) disc *= 1.1;  // leaves out the rim of the body when looking for the ring
+        if (body.ring) disc *= 1.1;  // the rim still counts as part of the body; the ring is farther out
         int darker = 0;              // number of colour values below those of the sky
         // How much brighter than the sky the brightest pixels are, on the body and around it (the haze of its
         // air, or its ring).
@@ -137,8 +137,8 @@ TEST_F(scene, in_a_day_sky_bodies_are_pale_and_never_darker_than_the_sky) {
     }
 }
 
-// Looks past the sun from four distances. The brightness may change only a little from one column of
-// pixels to the next.
+// Looks past the sun from four distances, so that its glow fills the picture. The brightness may change only
+// a little from one column of pixels to the next.
 TEST_F(scene, the_glow_of_a_near_sun_fades_smoothly) {
     const PLT_planet& sun = pl_planets[0];
     const double radius = sun.object->scale * sp_find_model(sun.object->model)->radius;
@@ -186,7 +186,8 @@ TEST_F(scene, drawing_leaves_the_states_as_they_were) {
         if (renderer.draws == 0) continue;
         EXPECT_EQ(d3d_counts.draws - draws, renderer.draws) << renderer.name;
     }
-    EXPECT_EQ(mt_vector_length(rn_sun_position), mt_vector_length(sun.object->position));
+    EXPECT_EQ(mt_vector_length(rn_sun_position), mt_vector_length(sun.object->position))
+        << "the scene's light comes from the sun";
 }
 
 // A body must look the same whether another body stands behind it or not, from near and far.
@@ -199,7 +200,7 @@ TEST_F(scene, bodies_behind_another_body_do_not_shine_through) {
             PLT_planet &front = pl_planets[pair.front], &back = pl_planets[pair.back];
             const float distance = front.outer_radius * radii;
             look_at(front, distance);
-            // Moves the other body right behind the front one.
+            // Moves `back` directly behind `front`, as seen from the camera.
             const MTT_vector place = back.object->position;
             const float behind = -(front.outer_radius + back.outer_radius) * 1.1f / distance;
             back.object->position = {sc_camera_pos.x * behind, sc_camera_pos.y * behind,
@@ -214,7 +215,7 @@ TEST_F(scene, bodies_behind_another_body_do_not_shine_through) {
             back.object = hidden;
             hidden->in_use = 1;
             back.object->position = place;
-            // Radius in the picture, without the soft rim.
+            // Radius of `front` in the picture, without its soft rim.
             const float disc = front.radius / distance * float(in_focal_length) - 1.5f;
             int seen = 0;
             for (int y = 0; y < HEIGHT; ++y)
@@ -336,11 +337,12 @@ TEST_F(scene, a_gas_giant_has_a_round_horizon_at_every_height) {
             mt_rotate_point(up, 9'000 * place, 5'000 * place, 0);
             const double distance = double(jupiter.radius) + height;
             sc_camera_pos = mt_scale_vector(up, float(distance));
-            // Looks a little below the horizon, in another direction each time.
+            // Makes `ahead` horizontal, in another direction each time.
             mt_rotate_point(ahead, 0, 47'000 * place, 0);
             ahead = mt_unit_vector(mt_add_vector(ahead, up, -mt_dot_product(ahead, up)));
-            // Sine of half the angle that the planet takes up in the view.
+            // Sine of half the angle that the planet takes up in the view; 1 if the camera is in its clouds.
             const double disc = std::min(jupiter.radius / distance, 1.0);
+            // The horizon is acos(disc) below the horizontal direction. Looks 0.1 radians lower.
             ahead = mt_add_vector(ahead, up, -tan(acos(disc) + 0.1));
             mt_det_vector_angles(ahead, nullptr, sc_camera_angles[0], sc_camera_angles[1],
                                  sc_camera_angles[2]);
