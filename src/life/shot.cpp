@@ -19,8 +19,7 @@ bool lf_shot_hits(LFT_shot& shot, const MTT_vector& centre, float radius) {
         return false;
     // Turn the offset to the shot's own axes: the shot flies along z.
     mt_unrotate_point(offset, shot.x_angle, shot.y_angle, shot.z_angle);
-    if (fabsf(offset.x) >= radius || fabsf(offset.y) >= radius)
-        return false;  // the shot passes beside the sphere
+    if (fabsf(offset.x) >= radius || fabsf(offset.y) >= radius) return false;  // passes beside the sphere
     // Rounds and missiles have already moved in this tick: test the line along which they have moved.
     if (shot.kind != LF_BEAM) return offset.z >= -radius - shot.reach && offset.z <= radius;
 

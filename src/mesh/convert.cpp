@@ -56,12 +56,14 @@ static void split_seams(const SDT_work_poly& work, std::vector<Corner>& corners,
 }
 
 // Splits vertices so that each has only one pair of texture coordinates, and adds a face for the back of each
-// two-sided face.
+// two-sided face. If the model would become too large, logs an error, changes nothing and returns 1,
+// otherwise 0.
 int sdpg_prepare_d3d_poly(SDT_work_poly& work) {
     std::vector<Corner> corners;
     std::vector<Corner_range> vertices(work.vertex_count);
     split_seams(work, corners, vertices);
 
+    // Count the faces and vertices that the backs will need: a vertex of a two-sided face is needed twice.
     int back_faces = 0, back_vertices = 0;
     for (int i = 0; i < work.face_count; ++i) back_faces += work.faces[i].two_sided != 0;
     for (const Corner_range& r : vertices)
@@ -75,6 +77,7 @@ int sdpg_prepare_d3d_poly(SDT_work_poly& work) {
         return 1;
     }
 
+    // Make the new vertices that split_seams has listed, and let their faces use them.
     for (int i = work.vertex_count; i < front_vertices; ++i) {
         work.vertices[i] = work.vertices[vertices[i].source];
         work.normals[i] = work.normals[vertices[i].source];

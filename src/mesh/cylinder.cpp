@@ -160,7 +160,7 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
             mt_rotate_2d(v, in_cos_table[angle], in_sin_table[angle]);
         }
     }
-    turn_faces(profile, part, segments, SECOND_EDGE);
+    turn_faces(profile, part, segments, SECOND_EDGE);  // SECOND_EDGE: decides about the order of the faces
     // Mirrors the texture on every second segment, so that it continues from one segment to the next.
     for (int i = profile.face_count; i < part.face_count; ++i)
         if (i / profile.face_count % 2) mirror_texels(part.faces[i], i % profile.face_count == 0);
@@ -235,7 +235,8 @@ int sd_create_distorted_cylinder(SDT_poly_def& part, SDT_cyl_comp& c) {
 }
 
 // Turns a profile around the z axis and gives the solid the sizes, skew, bend, position, texture and fins
-// that `c` describes.
+// that `c` describes. Sets the results in `c`: the radius, and where other parts can be attached. Returns 1
+// after logging an error, otherwise 0.
 int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_comp& c) {
     c.radius = 0;  // stays 0 if the solid can't be built
     static constexpr SDT_cyl_profile NO_ROW = {-1, "", {-1, -1, -1}, {-1, -1, -1}, 0, 0, 0};
@@ -251,6 +252,7 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
     }
     const Factors width = det_factors(c.width, size, points), height = det_factors(c.height, size, points),
                   depth = det_factors(c.depth, size, points);
+    // How far each point is shifted sideways more than the point after it.
     const double x_skew = c.x_skew / double(points - 3), y_skew = c.y_skew / double(points - 3);
 
     for (int j = 0; j < segments; ++j) {
@@ -259,6 +261,7 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
         for (int k = 0; k < points; ++k) {
             MTT_vector v = profile.vertices[k];
             mt_rotate_2d(v, in_cos_table[angle], in_sin_table[angle]);
+            // Width is measured along x. Along y, the two halves of the solid have sizes of their own.
             const Factors& vertical = v.y < 0 ? height : depth;
             double x = v.x * det_stretch(c, width, c.width[2], k, points);
             double y = v.y * det_stretch(c, vertical, c.height[2], k, points);
@@ -266,6 +269,8 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
                 x += (points - 2 - k) * x_skew;
                 y += (points - 2 - k) * y_skew;
             }
+            // One cross-section can be slanted: near the first segment it lies at another place along z, and
+            // near the opposite segment, too.
             double length = c.length;
             if ((c.distortion == SD_WIDTH_LENGTH || c.distortion == SD_TAPER_WIDTH_LENGTH) &&
                 k == row.length_vertex) {

@@ -135,7 +135,8 @@ static void add_cap(SDT_work_poly& work, const MTT_vector* cap, int layout) {
     for (int k = 0; k < 5; ++k) add_triangle(work, first + (k + 1) % 5, first + k, first + 5, layout);
 }
 
-// Builds a sphere of twelve pentagons.
+// Builds a sphere of twelve pentagons, each of five triangles around its middle. With `round_caps`, the
+// middle of each pentagon lies as far out as the sphere's radius.
 void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps) {
     begin_solid(work, radius);
     const double r = radius;
@@ -256,9 +257,10 @@ int sdpg_subdivide_sphere(SDT_work_poly& work) {
                                    work.radius);
         const struct {
             uint32_t corners[3];
-            int layout;
+            int layout;  // 1 is the child in the middle, the others contain a corner of the parent
         } children[4] = {{{bc, ca, ab}, 1}, {{a, ab, ca}, 0}, {{ab, b, bc}, 2}, {{ca, bc, c}, 3}};
-        for (const auto& child : children) {  // the child in the middle replaces the parent in the list
+        for (const auto& child : children) {
+            // The child in the middle replaces the parent in the list.
             SDT_face& face = child.layout == 1 ? work.faces[i] : work.faces[work.face_count++];
             face = parent;
             face.layout = uint8_t(layout + child.layout);
@@ -273,8 +275,8 @@ int sdpg_subdivide_sphere(SDT_work_poly& work) {
 
 // ---- cuts
 
-// Removes the half of a solid with y > 0 and makes the cut flat: deletes the faces whose corners all have y >
-// 0, and moves the remaining vertices with y > 0 to y = 0.
+// Removes the half of a solid where y is positive, and makes the cut flat: deletes the faces whose corners
+// all have a positive y, and moves the remaining vertices with a positive y to y = 0.
 void sdpg_cut_upper_half(SDT_work_poly& work) {
     for (int i = 0; i < work.face_count;) {
         const SDT_face& face = work.faces[i];
@@ -308,8 +310,8 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
     for (int i = 0; i < work.face_count; ++i) {
         SDT_face& face = work.faces[i];
         const MTT_vector tip = work.vertices[face.corners[2]];
-        for (int k = 0; k < 2;
-             ++k) {  // the new corner 3 lies above corner 0, the new corner 2 above corner 1
+        // The new corner 3 lies above corner 0, the new corner 2 above corner 1.
+        for (int k = 0; k < 2; ++k) {
             work.vertices[work.vertex_count] = mt_mix_vectors(work.vertices[face.corners[k]], tip, fraction);
             face.corners[3 - k] = uint32_t(work.vertex_count++);
         }

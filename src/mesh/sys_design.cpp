@@ -83,7 +83,7 @@ int sd_add_poly_def_to_work_poly(const SDT_poly_def& part, SDT_work_poly& work) 
     work.type = uint8_t(part.type);
     work.vertex_count += part.vertex_count;
     work.face_count += part.face_count;
-    work.sphere_count = 0;
+    work.sphere_count = 0;  // the old bounding spheres don't cover the part
     work.texture = part.texture;
 
     for (int i = 0; i < work.face_count; ++i) {

@@ -120,8 +120,8 @@ static Strip sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellipse
     // Up to here the arc is part of a circle. Scale it so that its ridge reaches the ellipse's width and
     // height.
     double widest = 1, highest = 1;
-    for (size_t i = size_t(first); i < vertices.size();
-         i += 3) {  // only the ridge: the first vertex of each row
+    // Every third vertex, the first of its row, lies on the ridge.
+    for (size_t i = size_t(first); i < vertices.size(); i += 3) {
         widest = std::max(widest, fabs(vertices[i].x));
         highest = std::max(highest, fabs(vertices[i].y));
     }

@@ -111,8 +111,8 @@ static void sd_add_sub_wings(SDT_poly_def& part, const SDT_wing_comp& parent, co
         sd_add_mounted_wing(part, mount, parent.texture, MT_TURN - mount.angle, parent.mirror, at);
 }
 
-// Copies the model of this wing type, scales and turns it, raises its middle and tip, and adds the smaller
-// wings.
+// Builds a wing in `part`: copies the model of this wing type, scales and turns it, raises its middle and
+// tip, and adds the smaller wings. Returns 1 after logging an error, otherwise 0.
 int sd_create_wing(SDT_poly_def& part, SDT_wing_comp& wing) {
     if (wing.wing_type < 0 || wing.wing_type >= SD_WING_TYPES) {
         UT_ERROR("Unrecognised Wing Type %d", wing.wing_type);
@@ -120,6 +120,7 @@ int sd_create_wing(SDT_poly_def& part, SDT_wing_comp& wing) {
     }
     const auto& sections = CROSS_SECTIONS[wing.wing_type];
     const SDT_poly_def& model = models[wing.wing_type];
+    // The model's own length and width, read from the positions of two of its vertices.
     const double model_span = fabs(model.vertices[sections.tip + 1].x),
                  model_chord = fabs(model.vertices[2].z);
     if (model_span == 0 || model_chord == 0) {

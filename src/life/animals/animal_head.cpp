@@ -249,7 +249,8 @@ static void sdan_create_insect_head(SDANT_animal_design& design, double length, 
 }
 
 // Builds an animal's neck and, on its end, the head. With fewer than 4 or more than 6 segments there is only
-// a neck. Each segment is a part of its own, so that the neck can bend.
+// a neck. Each segment is a part of its own, so that the neck can bend. The length of a segment is a tenth of
+// neck_length, so necks with more segments are longer.
 void sdan_create_head_and_neck(SDANT_animal_design& design, const SDANT_head_param& head) {
     constexpr int FEWEST_SEGMENTS = 4, MOST_SEGMENTS = 6;
     SDANT_chain& chain = design.animal.chains[SDAN_HEAD][SDAN_RIGHT];
@@ -257,7 +258,7 @@ void sdan_create_head_and_neck(SDANT_animal_design& design, const SDANT_head_par
     SDANT_section section = sdan_section_at(design.body, SDAN_START);
     for (int k = 0; k < std::min(head.neck_segments, MOST_SEGMENTS); ++k) {
         if (k > 0) section = section * 0.95;  // each segment is a little thinner than the previous one
-        const double length = 0.1 * head.neck_length;  // neck_length is a measure: no neck has ten segments
+        const double length = 0.1 * head.neck_length;
         SDT_cyl_comp segment = sdan_make_tube(SDAN_NECK_SEGMENT, SDAN_SIDES, length, section);
         sdan_add_cylinder(design, segment);
         sdan_close_part(design.animal, SDAN_PART_NECK + k, SDAN_HEAD);

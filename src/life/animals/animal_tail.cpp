@@ -53,8 +53,7 @@ static void sdan_create_long_tail(SDANT_animal_design& design, const SDANT_tail_
                                 {TUBE, 1, 0.875}, {TUBE, 1, 0.75},    {TIP, 1, 0.75}};
     const int count = std::clamp(tail.segments, 4, 6);
     SDANT_section section = tail.base;
-    double size =
-        1;  // height of the segment's spines, as a share of the height of the last spine on the back
+    double size = 1;  // height of the segment's spines, as a share of that of the last spine on the back
     for (int k = 0; k < count; ++k) {
         const Segment& segment = count == 4 ? SHORT[k] : LONG[k];
         // With this full length, the segments together are about as long as the tail should be.

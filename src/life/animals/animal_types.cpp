@@ -129,8 +129,8 @@ Trunk create_body(SDANT_animal_design& design, const Body& body, bool on_hips) {
     sdan_init_spine_row(design, body.length, body.shoulders.height);
     sdan_create_spine_row(design, design.spines);
 
-    // The body was built from z = 0 backwards. Moves it forwards, so that the hips or the middle are at z =
-    // 0.
+    // The body's front end was built at the origin. Moves the body forwards, until its hips or its middle are
+    // there.
     const float hip = fabsf(cylinder.bottom_mount_z), front = on_hips ? hip : body.length / 2;
     sd_translate_vertices(sd_work_poly.vertex_count, sd_work_poly.vertices, 0, 0, front);
     sd_work_poly.radius = sd_det_radius(sd_work_poly.vertex_count, sd_work_poly.vertices);
@@ -167,7 +167,8 @@ SDANT_limb_param random_biped_limb(const Trunk& t, double z, SDANT_mesh end, dou
             .end_height = end_height * width * scale};
 }
 
-// Builds an animal on two legs: a flier with wings, or a biped with arms.
+// Builds an animal on two legs: a flier with wings, or a biped with arms. Sizes are in proportion to its
+// body, the Trunk `t`. set_cycles chooses the animations of a region.
 void create_two_legged(SDANT_animal_design& design) {
     SDANT_animal& animal = design.animal;
     const bool flier = sdan_is_flier(animal);
@@ -270,6 +271,7 @@ void create_sloping(SDANT_animal_design& design) {
                           .end_height = 0.4 * girth * foot});
     };
     const double slope = det_slope(pitch);
+    // The legs under the low end of the body are shorter.
     add_legs(SDAN_BACK_LIMBS, v.sense < 0 ? 1 + slope : 1, 0.08, 0.7, t.hip);
     add_legs(SDAN_FRONT_LIMBS, v.sense > 0 ? 1 - slope : 1, 0.05, 0.5, t.shoulder);
     adjust_foot_drops(animal, -slope * t.length / 2, 1);
@@ -383,6 +385,7 @@ void create_insect(SDANT_animal_design& design) {
                           .sprawling = true});
     };
     const double slope = det_slope(pitch);
+    // The legs under the low end of the body are shorter.
     add_legs(SDAN_BACK_LIMBS, nose_down ? 1 : 1 + slope, 0.2, 0.04, 0.7, 1.5 * t.hip);
     add_legs(SDAN_MIDDLE_LIMBS, nose_down ? 1 - slope : 1, 0.15, 0.03, 0.8, t.hip);
     add_legs(SDAN_FRONT_LIMBS, nose_down ? 1 - 2.6 * slope : 1, 0.13, 0.02, 0.5, 0.5 * t.shoulder);

@@ -83,8 +83,8 @@ static int det_design(int number) {
     const int flier = SDAN_FIRST_FLIER + int(path % FLIERS);
 
     if (face.type == PL_GRASS || face.type == PL_TUNDRA) {
-        const double
-            flatness =  // cosine of the slope: `directions` point upwards, away from the planet's centre
+        // The cosine of the slope: `directions` point upwards, away from the planet's centre.
+        const double flatness =
             mt_dot_product(db.face_normals[number], fr_fractal_poly->directions[face.vertices[0]]);
         if (flatness <= LEAST_FLATNESS || lowest < fr_planet->animal_level_low ||
             highest > fr_planet->rock_level)
@@ -103,7 +103,7 @@ static int det_design(int number) {
 // new record to each other, so that the animal can go on with what it was doing. Both herds are sorted, so
 // each search goes on where the last search ended. `face` is only for the log.
 static void link_to_predecessor(FRANT_animal& animal, int face) {
-    const uint64_t rank = rank_of(animal.id);
+    const uint64_t rank = rank_of(animal.id);  // the id as a single number, by which the herds are sorted
     FRANT_animal* const active = fran_active.animals;
     while (next_predecessor < fran_active.count && rank_of(active[next_predecessor].id) < rank)
         ++next_predecessor;

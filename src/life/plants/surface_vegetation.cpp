@@ -345,6 +345,7 @@ FRVET_counts frve_cull_vegetation() {
     // all of them are below the ground at the same time.
     if (sinking.count && main_frame_count - sinking.records[0].motion_start >= RISING_FRAMES)
         sinking.count = 0;
+    // `cull` adds those of a list that can be seen to `visible`, and returns their number.
     constexpr bool DONT_LIST = false;  // only standing trees can be hit
     cull(sinking, TREE_SIZE, DONT_LIST);
     return {cull(frve_trees, TREE_SIZE, main_view), cull(frve_plants, PLANT_SIZE, DONT_LIST)};

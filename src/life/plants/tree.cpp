@@ -65,8 +65,8 @@ static int choose_sub_branch_count(int level, const VET_tree_param& branch, int 
 // (about x) and its heading (about y) are spread evenly over the ranges x_rot_var and y_rot_var, and varied
 // by chance by up to x_rot_jit and y_rot_jit. The caller sets its length, radius and cylinder.
 static VET_tree_param choose_sub_branch(const VET_tree_param& branch, int i, int count) {
-    int32_t tilt =
-        branch.x_base + mt_random_below(branch.x_rot_jit) - branch.x_rot_jit;  // x_base: middle tilt
+    // x_base is the middle tilt of all sub-branches.
+    int32_t tilt = branch.x_base + mt_random_below(branch.x_rot_jit) - branch.x_rot_jit;
     int32_t heading = branch.y_angle;
     if (count > 1) {
         if (branch.spread_evenly) tilt += branch.x_rot_var / (count - 1) * i - branch.x_rot_var / 2;
@@ -80,15 +80,17 @@ static VET_tree_param choose_sub_branch(const VET_tree_param& branch, int i, int
     return child;
 }
 
-// Grows a branch from `start`, and then its sub-branches by calling itself. `depth` is the generation of the
-// branch; after max_recur generations nothing grows.
+// Grows a branch from `start` at one level of detail, and then its sub-branches by calling itself. `depth` is
+// the generation of the branch, from 1; after max_recur generations nothing grows.
 void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, int depth) {
     if (depth > branch.max_recur) return;
     const int count = choose_sub_branch_count(level, branch, depth);
+    // The branch's length as a percentage of the length of the branch from which it grows.
     const int percent =
         int(100.0 * branch.branch_sht) + mt_random_below(std::max(int(100.0 * branch.branch_var), 1));
     const float length = float(double(branch.branch_len) * percent / 100);
     const float top_radius = branch.branch_rad * branch.branch_red;
+    // The coarser the level, the fewer sides the cylinder has.
     const uint8_t types[VE_LEVELS] = {branch.branch_cyl_type, depth == 1 ? VE_CYL_3 : VE_CYL_2, VE_CYL_1,
                                       VE_CYL_1};
     const VET_part_model& cylinder = find_cylinder(types[level], VE_CYL_3);
@@ -111,6 +113,7 @@ void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, i
         child.branch_len = length;
         child.branch_rad = top_radius;
         child.branch_cyl_type = uint8_t(cylinder.type < VE_CYL_3 ? cylinder.type + 1 : cylinder.type);
+        // The last sub-branch always continues the branch at its tip.
         const bool at_tip = branch.branch_end || i == count - 1;
         ve_grow_branch(level, child, at_tip ? tip : mt_add_vector(base, along, mt_random_below(10) / 10.0),
                        depth + 1);

@@ -202,6 +202,7 @@ static void fit_tall_tree(VET_tree_param& t, Family family) {
         trace_estimate(function, "", t);
     }
     t.branch_min = std::min(t.branch_min, t.branch_max);
+    // The "X" marks the final values in the log.
     ut_log_trace(function, "X Trunkl %d\nRecur Count %d\nMax Branch %d\nStart %d", t.trunk_segments,
                  t.side_recur, t.side_count, t.side_start);
     trace_estimate(function, "X ", t);
