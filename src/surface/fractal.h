@@ -89,9 +89,9 @@ void fr_reposition(const MTT_vector& offset);  // moves everything by `offset` w
 // ---- building the surface
 void frsd_cull_sd_fractal_poly_faces();  // does one frame's share of building the surface
 void fr_complete_fractal_state();        // finishes the ground that is being built, immediately
-// Builds the whole surface immediately and shows a loading box meanwhile: from FR_PHASE_DESIGNS after loading
-// a saved game, from FR_PHASE_CYCLE_START after a change of the settings. Does nothing if no surface is
-// loaded.
+// Builds the whole surface immediately, and shows a loading box while it works. `start` is the phase to begin
+// with: FR_PHASE_DESIGNS after loading a saved game, FR_PHASE_CYCLE_START after a change of the settings.
+// Does nothing if no surface is loaded.
 void fr_execute_fractal_state(FRT_phase start);
 // Writes the detail level, the size and the radii of the surface to `text`. Does nothing while the next
 // ground is being built. At present nothing calls this function.

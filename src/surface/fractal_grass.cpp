@@ -16,8 +16,9 @@
 #include "surface/fractal.h"
 #include "surface/fractal_near.h"
 
-// A tuft is two triangles that cross each other and stand on the same point. Its z axis points down. There
-// are two kinds of tufts, which show different parts of the texture, so each vertex has two values of u.
+// A tuft of grass is two triangles that cross each other. Both stand on their tips, at the same point. The z
+// axis points down. There are two kinds of tufts, which show different parts of the texture, so each vertex
+// has two values of u.
 constexpr int TUFT_VERTICES = 5, TUFT_INDICES = 6;
 constexpr int FACE_TUFTS = 39;  // tufts on one face
 constexpr struct {

@@ -6,7 +6,8 @@
 #include "planets/texture/texture_sphere.h"
 #include "surface/fractal.h"
 
-// Makes `body` the loaded planet (fr_planet), moves both meshes to the planet, and empties the active mesh.
+// Makes `body` the loaded planet (fr_planet), moves both meshes to the planet, and empties the active mesh
+// (the ground around the player).
 void fr_set_planet(PLT_planet& body);
 // Call this after loading a planet: starts the surface builder again with its first phase, and removes
 // plants, animals, clouds and cities.

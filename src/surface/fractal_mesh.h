@@ -112,7 +112,7 @@ MTT_vector fr_det_face_centre(const FRT_fractal_poly& mesh, const FRT_face& face
 void fr_det_view_positions(FRT_fractal_poly& mesh, const MTT_vector& offset, const int32_t view_angles[3],
                            bool guard);
 
-// ---- midpoints of a split. The table ensures that two faces with a common edge get the same midpoint.
+// ---- the table of midpoints. It ensures that two faces with a common edge get the same midpoint.
 void frts_clear_midpoints(FRT_fractal_db& db);  // call this before the first split and after each split
 // Returns the midpoint of the edge from vertex a to vertex b, or 0 if the edge has none yet.
 int frts_find_subdivided_vert(const FRT_fractal_db& db, int a, int b);

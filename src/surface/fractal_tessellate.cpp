@@ -1,8 +1,8 @@
 // fractal_tessellate.cpp: splits the faces of the ground: first every edge gets a midpoint, then each face is
 // replaced by four.
 //
-// The height of a midpoint comes from the same noise that paints the planet's texture, so ground and texture
-// match.
+// The height of a midpoint comes from the same random pattern (noise) that paints the planet's texture, so
+// ground and texture match.
 #include <algorithm>
 
 #include "planets/planet_solid.h"

@@ -207,7 +207,7 @@ static uint16_t frsd_det_vb_group(const FRT_face& face) {
 
 namespace {
 struct Old_vertex {
-    float radius;  // old distance from the planet's centre / present distance; 0 while it isn't computed yet
+    float radius;  // old distance from the planet's centre / present distance; 0: not computed yet
     uint32_t normal, water_colour;
     float water_depth;  // below 0 where the ground is higher than the water
     float water_reach;  // 0 on dry land, nearly 1 in deep water; decides where the water ends (shore.h)
@@ -389,7 +389,7 @@ void frsd_create_d3d_vertex_lists() {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     for (int i = 0; fr_planet_water && i < mesh.vertex_count; ++i)
         water_depths[i] = mt_vector_length(mesh.water_positions[i]) - mt_vector_length(mesh.positions[i]);
-    det_old_vertices();  // how the ground looked before its faces were last split: it changes slowly
+    det_old_vertices();  // the old shape of the ground, from which it changes slowly to the new one
     // Each coarse face of the planet's model adds the finest faces into which it has been split.
     for (int i = 0; i < fr_kept_face_count; ++i) add_finest_faces(i, fr_kept_face_count);
     for (int i = 0; i < FR_GROUPS; ++i) {

@@ -15,7 +15,7 @@ constexpr int FR_GROUP_CORNERS = 7'299;
 
 struct FRT_vb_group {
     MTT_vector centre;  // centre of a sphere around the group, in the mesh's frame
-    float radius;       // radius of that sphere
+    float radius;       // radius of the sphere around the group
     // True if the group has taken faces from a full group. Such faces can lie outside the sphere, so the
     // group is drawn even if the sphere is out of view.
     bool always_drawn;

@@ -255,11 +255,11 @@ static Colour det_haze() {
             det_channel(day * day, haze[2])};
 }
 
-// Sets the fog of the standard shaders, with which objects on the ground are drawn. It can only grow evenly
-// between a start and an end, unlike the fog of the land. So chooses a start and an end with which objects at
-// a medium distance are hidden as much as the land there. `haze_share` (0 to 1) says how much of the air's
-// haze (det_haze) also lies over objects at every distance, when the camera is high up. The shares of the
-// colours are tuned by eye.
+// Sets the fog of the standard shaders, with which objects on the ground are drawn. This fog can only grow
+// evenly from a start distance to an end distance, unlike the fog of the land. The function chooses these two
+// distances so that, at a medium distance, objects are hidden as much as the land. `haze_share` (0 to 1) says
+// how much of the air's haze (det_haze) also lies over objects at every distance, when the camera is high up.
+// The shares of the colours are tuned by eye.
 static void set_even_fog(double haze_share) {
     constexpr double MEDIUM = 0.15;  // the medium distance, in planet radii
     constexpr double HAZE = 1.4;  // density of the haze near the ground, for each planet radius of distance
@@ -288,8 +288,8 @@ static void set_even_fog(double haze_share) {
     }
     d3d_set_render_state(D3D_FOG, hidden > 0);
     if (hidden <= 0) return;
-    // With each unit of distance the fog hides this much more. It starts where it would hide nothing, which
-    // can be behind the camera, and ends where it would hide everything.
+    // How much more the fog hides with each unit of distance. The fog starts where it would hide nothing,
+    // which can be behind the camera, and ends where it would hide everything.
     const double growth = hidden / (medium - start);
     d3d_set_render_state(D3D_FOG_COLOUR, pack(fog));
     d3d_set_render_state(D3D_FOG_START, d3d_float_bits(float(start - hidden_everywhere / growth)));

@@ -32,7 +32,7 @@ struct FRRGT_asteroid {
     int32_t previous_slot;
     float size;             // radius
     uint8_t type, variant;  // its shape: frrg_asteroid_db[type].large[variant]
-    uint8_t in_range;       // 1 if the last main view was near enough to draw the asteroid, otherwise 0
+    uint8_t in_range;       // 1 if the asteroid is near enough to be drawn in the main picture, otherwise 0
     uint8_t destroyed;      // 1 if the asteroid has burst, otherwise 0
     uint16_t damage;        // damage so far
     uint16_t strength;      // damage at which the asteroid bursts

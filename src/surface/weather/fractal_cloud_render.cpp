@@ -205,9 +205,9 @@ static void draw_squares(int slot) {
         d3d_draw_index_primitive_vb(D3D_TRIANGLES, buffers.vertices, buffers.indices, 0, 6 * square_count);
 }
 
-// Returns the limit below which a cloud is drawn as a single square: its radius on the screen, in pixels. The
-// limit grows with the number of clouds in view, to save time: 0 for a few clouds, up to a tenth of the
-// view's width for many.
+// Returns up to which radius on the screen, in pixels, a cloud is drawn as a single square. To save time,
+// this limit grows with the number of clouds in view: 0 for a few clouds, up to a tenth of the view's width
+// for many.
 static double det_far_limit() {
     const int count = frcl_visible_cloud_count;
     const double part = 0.03 * mt_smooth_step(49, 80, count) + 0.02 * mt_smooth_step(99, 130, count) +

@@ -128,7 +128,7 @@ void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     distort(way.x, way.z, -LEAN);
     distort(way.y, way.z, -LEAN);
     distort(way.x, way.y, -LEAN);
-    // A copy of the segment in the middle is the starting point of the fork.
+    // The fork starts at a copy of the bolt's middle segment.
     const int root = bolt.segment_count++;
     bolt.segments[root] = fork;
     bolt.segments[root].predecessor = root;
