@@ -14,11 +14,11 @@
 
 struct RNT_view;
 
-// These four functions return seeds for the random generator, from which the body's properties are chosen.
-// The first call computes a seed and stores it in the body's record. pl_det_planet_seed decides the body's
-// shape and air. The sum of the first two seeds chooses the texture of a planet with solid ground, and the
-// sum of the last two the texture and ring of a gas giant. (The functions that end in 2 compute their seed
-// from the next star in the star table, the others from the body's own star.)
+// These four functions return seeds for the random generator, which decide how the body looks. Each seed is
+// computed by the first call and then kept in the body's record.
+// - pl_det_planet_seed: the body's shape and air
+// - the sum of the first two seeds: the texture of a planet with solid ground
+// - the sum of the last two seeds: the texture and ring of a gas giant
 int32_t pl_det_planet_seed(PLT_planet& body);
 int32_t pl_det_planet_seed2(PLT_planet& body);
 int32_t pl_det_gas_planet_seed(PLT_planet& body);

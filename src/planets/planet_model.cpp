@@ -62,8 +62,8 @@ static void add_point(SDT_work_poly& mesh, uint32_t from, uint32_t to, int part)
     mesh.normals[mesh.vertex_count++] = between(mesh.normals[from], mesh.normals[to]);
 }
 
-// FORWARDS: the new vertices on an edge follow each other in the order of the face's corners. BACKWARDS: they
-// follow each other in the opposite order.
+// Whether the new vertices on an edge are numbered in the order of the face's corners or in the opposite
+// order
 enum : bool { FORWARDS = false, BACKWARDS = true };
 enum : bool { BESIDE_POLE = false, AT_POLE = true };  // whether the face touches the pole
 

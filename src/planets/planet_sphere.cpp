@@ -65,8 +65,8 @@ static void pl_create_corona(uint16_t& row, int spikes, int32_t least_width, int
     for (int i = 0; i < spikes; ++i) {
         const int32_t about_x = mt_random() % MT_TURN, about_y = mt_random() % MT_TURN;
         const int32_t width = least_width + mt_random() % width_range, around = mt_random() % MT_TURN;
-        // The two outer corners: the second begins `width` away from the first, in a random direction. Then
-        // both are turned to a random place around the sun.
+        // Directions of the spike's two outer corners: `second` lies at the angle `width` from `first`,
+        // towards a random side. Then both are turned to a random place around the sun.
         MTT_vector first = {0, -1, 0}, second = first;
         turn(second, width, around);
         turn(first, about_x, about_y);

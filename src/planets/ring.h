@@ -1,7 +1,6 @@
-// ring.h: the rings of gas giants. A ring is a flat model that shows a few rows of one shared texture.
-//
-// Each gas giant has 20 rows of the ring texture. From left to right, a row shows the ring from its inner to
-// its outer edge.
+// ring.h: the rings of gas giants. All rings share one texture, in which each gas giant has 20 rows. From
+// left to right, a row has the colours of the ring from its inner to its outer edge. The ring itself, a flat
+// model, shows one of its rows. Its asteroids take their colours from all of them.
 #pragma once
 #include "galaxy/star_system.h"
 #include "mesh/sys_design.h"
@@ -18,7 +17,7 @@ void plrg_copy_ring_text();  // sends the painted rows to the graphics device
 void plrg_create_ring_model(const PLT_planet& body, SDT_work_poly& work);
 
 // Returns a point of the ring, in the world, for ships to fly to: the vertex of the ring's model that is
-// nearest to `from`. A vertex within 10 units of `from` counts as reached, and another one is taken instead.
+// nearest to `from`. A vertex within 10 units of `from` counts as reached: the search then goes on.
 // If `spread` isn't 0, turns the point around the body by a random angle of up to half of `spread`, in
 // thousandths of a degree. Returns the body's position if it has no ring.
 MTT_vector pl_det_surface_point(const MTT_vector& from, const PLT_planet& body, int32_t spread);

@@ -44,7 +44,7 @@ int pl_find_adj_vertices(const SDT_work_poly& mesh, uint32_t vertex, std::vector
 // edges. If an edge has no other face, writes -1 and logs an error.
 void pl_find_adj_faces(const SDT_work_poly& mesh, int face, int neighbours[3]) {
     const uint32_t* corners = mesh.faces[face].corners;
-    for (int e = 0; e < 3; ++e) {  // EDGES names the two corners at the ends of each edge
+    for (int e = 0; e < 3; ++e) {  // EDGES has the two corners at the ends of each edge
         neighbours[e] = -1;
         for (int i = 0; i < mesh.face_count; ++i)
             if (i != face && has_corner(mesh.faces[i], corners[EDGES[e][0]]) &&

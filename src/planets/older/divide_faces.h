@@ -29,7 +29,8 @@ int pl_split_face(SDT_work_poly& mesh, int face, uint32_t a, uint32_t b, uint32_
 // middles of the edges.
 int pl_fractal_divide_face(SDT_work_poly& mesh, int face, uint32_t middles[3]);
 
-// Marks that say what will happen to a face. An array of marks has an entry for each of SD_MAX_WORK_FACES.
+// Marks that say what will happen to a face. The functions below take an array with a mark for each face of
+// the model; it must have SD_MAX_WORK_FACES entries.
 enum PLT_divide_mark : uint8_t {
     PL_UNMARKED,   // stays whole
     PL_TO_DIVIDE,  // will be divided into four faces

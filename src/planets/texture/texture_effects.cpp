@@ -186,7 +186,8 @@ void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, con
     const uint32_t tint =
         uint32_t(spots.red * 255) << 16 | uint32_t(spots.green * 255) << 8 | uint32_t(spots.blue * 255);
 
-    // Calls `paint` for each pixel of each storm. Every call finds the same positions, from the same seed.
+    // Calls `paint` for each pixel of each storm. The positions of the storms are random, but the same in
+    // every call, because it sets the same seed.
     auto for_each_pixel = [&](auto paint) {
         mt_seed_random(int32_t(seed));
         for (int i = 0; i < spots.count; ++i) {

@@ -12,7 +12,8 @@
 
 // ---- noise and cells
 
-// Returns the height of a pyramid that covers the picture: 1 in the middle and 0 at the edges.
+// For pictures that are brightest in the middle. Returns the height of a pyramid that covers the picture: 1
+// in the middle and 0 at the edges.
 static float det_pyramid(int row, int column, int width, int height) {
     const int x = width / 2, y = height / 2;
     return float(double((x - abs(row - x)) * (y - abs(column - y))) / (double(x) * y));

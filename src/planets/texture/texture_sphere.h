@@ -30,6 +30,6 @@ struct TXT_corner {
     float x, y;   // pixels
     float value;  // 0 to 1; the generator's gradient turns it into a colour
 };
-// Fills three triangles. Each has point 0 and two of the points 1, 2 and 3 as its corners. Values blend
-// between the corners. Parts outside the image aren't painted.
+// Fills three triangles in the generator's image. Each has point 0 and two of the points 1, 2 and 3 as its
+// corners. Values blend between the corners. Parts outside the image aren't painted.
 void txgn_fill_triangle(TXT_generator& g, const TXT_corner points[4]);

@@ -165,8 +165,8 @@ static uint32_t det_used_layers(const TXT_blend steps[TX_STEPS]) {
 // Paints a template and returns the pixels of the picture, which lie in an image of the texture designer.
 const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed,
                                    TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]) {
-    // Save the settings of the texture designer in tx_work_temp, and restore them at the end. `t` can be
-    // tx_work_temp itself.
+    // Save the settings of the texture designer in tx_work_temp, and restore them at the end. If `t` is
+    // tx_work_temp itself, this paints what is being designed.
     tx_work_temp.reserved = 0;
     txut_store_temp_layers(tx_work_temp, generators);
     txut_store_temp_blends(tx_work_temp, steps);

@@ -58,9 +58,9 @@ extern TXT_blend tx_blend_steps[TX_STEPS];
 extern TXT_template tx_work_temp;    // the template that is being edited
 extern BMT_texture tx_temp_texture;  // temporary image for all effects and pictures
 
-// Paints a picture of size x size pixels and returns its pixels. The pixels are overwritten when the next
-// picture is painted. Uses the images of the generators, but restores the settings of `generators` and
-// `steps`.
+// Paints a template as a picture of size x size pixels, and returns the pixels, which are overwritten when
+// the next picture is painted. Uses `generators` and `steps` to paint, and restores their settings
+// afterwards, but not the images of the generators.
 const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed,
                                    TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]);
 // txut_generate_temp borrows the designer's images, and leaves its own pictures there, which can have another

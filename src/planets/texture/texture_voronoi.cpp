@@ -67,8 +67,8 @@ static float det_nearest(const Points& points, float x, float y, float z, const 
 // Returns the Voronoi value of a pixel of a flat picture: the distance to the nearest random point, plus the
 // random brightness of this point's cell.
 float txgn_voronoi_2d(uint32_t row, uint32_t column, const TXT_generator& g) {
-    // The points around a pixel depend only on these values. `points` is computed again when one of them
-    // changes.
+    // The points around a pixel are kept for the next pixels. They are computed again only when one of these
+    // values has changed.
     struct Key {
         int x, y, period;
         uint32_t seed;
@@ -77,7 +77,7 @@ float txgn_voronoi_2d(uint32_t row, uint32_t column, const TXT_generator& g) {
     };
     static Key kept_for = {-1, -1, -1, 0, 0};
     static Points points;
-    static float brightness[SIDE * SIDE];
+    static float brightness[SIDE * SIDE];  // random brightness of the cell around each point
 
     const float f = g.working_frequency, x = float(row) * f, y = float(column) * f;
     const int period = g.tileable ? txpe_det_period(g, f) : 0;
@@ -142,8 +142,8 @@ static const Remembered_point& find_point(int kx, int ky, int kz, uint32_t seed)
 // Returns the Voronoi value at a point in space, whose coordinates are in pixels: the distance to the nearest
 // random point, plus the random brightness of this point's cell.
 float txgn_voronoi_3d(uint32_t pixel_x, uint32_t pixel_y, uint32_t pixel_z, const TXT_generator& g) {
-    // The points around a pixel depend only on these values. `points` is computed again when one of them
-    // changes.
+    // The points around a pixel are kept for the next pixels. They are computed again only when one of these
+    // values has changed.
     struct Key {
         int x, y, z;
         uint32_t seed;
