@@ -110,7 +110,7 @@ TEST_F(flight_screen, after_using_the_mouse_in_menus_and_maps_the_ship_does_not_
 }
 
 TEST_F(flight_screen, the_comma_key_takes_a_screenshot_without_windows_and_full_stop_with_them) {
-    hand.key(SDL_SCANCODE_M);  // the messages
+    hand.key(SDL_SCANCODE_M);  // opens the window MESSAGES
     hand.move(5, 5);
     hand.key(SDL_SCANCODE_SPACE);  // pauses the game, so that both pictures show the same moment
     hand.key(SDL_SCANCODE_COMMA);
@@ -132,9 +132,12 @@ TEST_F(flight_screen, the_comma_key_takes_a_screenshot_without_windows_and_full_
             for (int x = left; x < right; ++x) count += plain[y * WIDTH + x] != whole[y * WIDTH + x];
         return count;
     };
-    // The caption bar of the window MESSAGES is 14 pixels high. Above this window there is only the view.
+    // The caption bar of the window MESSAGES is 14 pixels high. Above this window there is only the view, up
+    // to the word PAUSED, which ends above row 70.
+    constexpr int BELOW_PAUSED = 70;
     EXPECT_GT(differing(scwn_msg_win->x, scwn_msg_win->y, WIDTH, scwn_msg_win->y + 14), 5'000);
-    EXPECT_EQ(differing(scwn_status_win->x + scwn_status_win->width, 70, WIDTH, scwn_msg_win->y), 0);
+    EXPECT_EQ(differing(scwn_status_win->x + scwn_status_win->width, BELOW_PAUSED, WIDTH, scwn_msg_win->y),
+              0);
     hand.key(SDL_SCANCODE_SPACE);
     hand.key(SDL_SCANCODE_M);
 }
@@ -170,7 +173,8 @@ TEST_F(flight_screen, nothing_covers_the_words_game_over) {
         const RNT_keep_states keep;
         sdal_prepare_scene({0, 0, -30});
         d3d_clear_picture(0);
-        sdal_draw_game_over(40 + 2.5f * 200);  // their distance 200 ticks before the end
+        // The words end at distance 40. In each of the 200 ticks before that they come nearer by 2.5.
+        sdal_draw_game_over(40 + 2.5f * 200);
         d3d_read_picture(words);
     }
     int letters = 0, hidden = 0;  // pixels of the words, and those that something covers

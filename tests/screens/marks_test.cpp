@@ -49,17 +49,19 @@ struct marks : Cockpit {
     }
 };
 
+// The brackets around the target turn and get smaller, until the sight is locked. find() returns how far the
+// pixels of a colour reach from the middle of the picture.
 TEST_F(marks, brackets_close_around_the_target_in_50_frames) {
     HWSHT_ship& ship = add({0, 0, 3'000});
     frames(1);
     hold(DI_KEY_V, 1);  // targets the ship ahead
     EXPECT_NEAR(find(LOCKING).right, 205, 2)
-        << "the corners begin 177 to the side and 118 up or down, turned by 18 degrees";
+        << "the corners of the brackets begin 177 to the side and 118 up or down, turned by 18 degrees";
     frames(48);
     EXPECT_EQ(tg_lock_counter, 49);
     EXPECT_EQ(find(LOCKED).count, 0);
     frames(1);
-    EXPECT_NEAR(find(LOCKED).right, 31, 1);  // the corners end 30 to the side, and the line is thick
+    EXPECT_NEAR(find(LOCKED).right, 31, 1);  // now the brackets reach 30 to the side, and their line is thick
     EXPECT_FALSE(scwn_target_win->hidden);
 
     ship.object->position = {-500, 0, -3'000};
@@ -117,10 +119,10 @@ TEST_F(marks, the_radar_shows_ships_within_its_range) {
     const struct {
         MTT_vector position;
         int right, top, bottom;  // how far red pixels reach from the middle, where the player's own dot is
-    } CASES[] = {{{0, 0, 1'000}, 1, -25, 1},
-                 {{1'000, 0, 0}, 51, 0, 1},  // dots are three pixels wide
-                 {{0, 400, -400}, 1, 0, 20},
-                 {{2'000, 0, 0}, 1, 0, 1}};  // out of range: only the player's dot
+    } CASES[] = {{{0, 0, 1'000}, 1, -25, 1},  // ahead, which is up on the radar
+                 {{1'000, 0, 0}, 51, 0, 1},   // to the right; dots are three pixels wide
+                 {{0, 400, -400}, 1, 0, 20},  // 10 pixels down as it is behind, and 10 as it is below
+                 {{2'000, 0, 0}, 1, 0, 1}};   // out of range: only the player's dot
     HWSHT_ship& ship = add({0, 0, 1'000});
     for (const auto& c : CASES) {
         ship.object->position = c.position;
@@ -135,7 +137,7 @@ TEST_F(marks, a_missile_that_follows_the_player_has_its_own_colour_on_the_radar)
     constexpr uint32_t INCOMING = 0x00dfdf;
     add({0, 0, 1'500});
     equip(HWSH_SHORT_RANGE_SCANNERS);
-    play("rack 1 4 1");  // gives ship 1 a missile, which it then launches
+    play("rack 1 4 1");  // gives ship 1 a missile, which the next line launches
     ASSERT_EQ(hwms_create_missile(hwsh_ships[1], 0), SC_SUCCESS);
     ct_paused = 1;
     hwms_missiles[0].object.position = {500, 0, 500};
@@ -153,7 +155,8 @@ TEST_F(marks, the_autopilots_message_is_shown_above_the_sight_while_it_flies) {
     ASSERT_EQ(hwsh_player().mode, HWSH_FLYING_TO);
     ct_paused = 1;
     main_seconds = 1;  // the words blink: they are hidden in seconds 0, 3, 6…
-    // The words have the colour of the arrow.
+    // Counts pixels of the message, which stands around the point (511, 345). It has the same colour as the
+    // arrow that points to targets outside the view.
     const auto count_words = [] { return find(ARROW, 511, 345, 200, 12).count; };
     frames(1);
     EXPECT_GT(count_words(), 100);
@@ -197,7 +200,7 @@ TEST_F(marks, attackers_are_marked_and_can_be_targeted_in_a_list) {
     hwsh_ships[2].disabled = 1;                   // the ship in the middle
     add({-900, 0, 2'000}).purpose = HWSH_POLICE;  // isn't hostile
     frames(2);
-    EXPECT_EQ(find(RED, 511, 384, 400, 50).count, 0);
+    EXPECT_EQ(find(RED, 511, 384, 400, 50).count, 0) << "without scanners, attackers aren't marked";
     equip(HWSH_SHORT_RANGE_SCANNERS);
     frames(2);
     ASSERT_EQ(rd_aggressor_count, 2);
@@ -207,7 +210,7 @@ TEST_F(marks, attackers_are_marked_and_can_be_targeted_in_a_list) {
     EXPECT_EQ(tg_target_object, hwsh_ships[3].object);
 }
 
-// R opens the window with the remote view, which needs a camera.
+// R opens the window that shows what the observation camera sees. The ship must have such a camera.
 TEST_F(marks, the_five_flight_windows_do_not_overlap_and_can_hang_over_the_edge) {
     equip(HWSH_SHORT_RANGE_SCANNERS);
     add({0, 0, 500});
@@ -225,8 +228,8 @@ TEST_F(marks, the_five_flight_windows_do_not_overlap_and_can_hang_over_the_edge)
                          a->y < b->y + b->height && b->y < a->y + a->height)
                 << a->name << " and " << b->name;
     }
-    // The remote view draws the world a second time. Afterwards the camera, the view and the list of objects
-    // under the mouse must be those of the main view again.
+    // For the observation camera the world is drawn a second time. Afterwards the camera, the view and the
+    // list of objects under the mouse must be those of the cockpit again.
     EXPECT_EQ(sc_view_mode, SC_VIEW_COCKPIT);
     EXPECT_EQ(mt_det_distance(sc_camera_pos, hwsh_player().object->position), 0);
     EXPECT_EQ(rn_view.right, 1024);
@@ -252,11 +255,11 @@ TEST_F(marks, status_bars_show_the_shield_and_the_worst_damage_of_each_group) {
     ship.shield = hwsh_det_full_shield(ship) / 2;
     for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) {
         if (comp.type == SDSH_FUSELAGE) comp.damage = comp.damage_limit * 3 / 4;
-        if (comp.type >= SDSH_ENGINE && comp.type <= SDSH_RETRO) comp.damage = SDSH_EXPLODING;
+        if (comp.type >= SDSH_ENGINE && comp.type <= SDSH_RETRO) comp.damage = SDSH_EXPLODING;  // destroyed
     }
     const RNSHT_status status = rnsh_det_ship_status(ship);
     EXPECT_NEAR(status.shields, 0.5, 0.01);
-    EXPECT_NEAR(status.critical, 0.25, 0.01);
+    EXPECT_NEAR(status.critical, 0.25, 0.01) << "without its fuselage the ship would be lost";
     EXPECT_EQ(status.engines, 0);
     EXPECT_EQ(status.wings, 1);
 }

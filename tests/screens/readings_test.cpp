@@ -65,14 +65,14 @@ TEST_F(readings, the_instruments_show_speeds_without_the_speed_multiplier) {
     player.speed = -3;
     frames(2);
     EXPECT_TRUE(shows(scwn_status_win, "-1.5"));
-    constexpr int ALTITUDE = 16;  // the gauge
+    constexpr int ALTITUDE = 16;  // the control that shows the height above the ground
     player.altitude = 500;        // a value that may be left from a flight over a gas giant
     frames(2);
     EXPECT_EQ(wn_get_value(scwn_status_win->panes[0].components[ALTITUDE].value), 0)
         << "there is no ground below the ship";
 }
 
-TEST_F(readings, each_status_bar_shows_the_damage_of_its_own_parts) {
+TEST_F(readings, each_status_bar_shows_the_damage_of_its_own_components) {
     constexpr uint32_t GREEN = 0x20c040;
     // Each type of component, with the number of the bar that shows its damage.
     const std::pair<uint32_t, int> cases[] = {{SDSH_ENGINE, 1}, {SDSH_COCKPIT, 2}, {SDSH_TOP_WING, 3}};
@@ -90,7 +90,7 @@ TEST_F(readings, each_status_bar_shows_the_damage_of_its_own_parts) {
 }
 
 TEST_F(readings, the_weapons_window_shows_the_chosen_missile_rack_and_each_turret) {
-    play("clear\nplayer Pelican 3 0 0 0 0 0 0 0\nframes 1");
+    play("clear\nplayer Pelican 3 0 0 0 0 0 0 0\nframes 1");  // a ship with several racks and turrets
     HWSHT_ship& player = hwsh_player();
     ASSERT_GT(player.missile_rack_count, 1u);
     for (const int rack : {0, 1}) {
@@ -108,10 +108,11 @@ TEST_F(readings, the_weapons_window_shows_the_chosen_missile_rack_and_each_turre
     constexpr int FIRST_TURRET = 100;
     const WNT_component& turret = scwn_weapons_win->panes[1].components[FIRST_TURRET];
     ASSERT_TRUE(wn_in_use(turret));
-    // The dock calls the mount "Class 2 Turret", for example. The window must name the same class.
+    // In the dock, the place for this turret is called "Class 2 Turret", for example. The window must name
+    // the same class.
     const std::string kind = sdsh_find_mount_kind_name(player.ship.mounts[turret.item].kind);
     EXPECT_THAT(turret.caption, testing::StartsWith(kind.substr(0, strlen("Class 1"))));
-    use(scwn_weapons_win, "ORDNANCE");
+    use(scwn_weapons_win, "ORDNANCE");  // opens the page with the missiles again
 }
 
 TEST_F(readings, the_target_window_describes_each_kind_of_target) {
@@ -175,7 +176,7 @@ TEST_F(readings, the_owners_page_shows_each_number_beside_its_caption) {
         {"Ships Destroyed", HWSH_SHIPS_DESTROYED},   {"Tonnage Destroyed", HWSH_TONS_DESTROYED},
         {"Ships Salvaged", HWSH_SHIPS_SALVAGED},     {"Tonnage Salvaged", HWSH_TONS_SALVAGED},
     };
-    for (const auto& [caption, word] : rows) player.history[word] = 100 + word;
+    for (const auto& [caption, entry] : rows) player.history[entry] = 100 + entry;
     player.cash = 12'345;
     in_create_owner_text(player);
     // Expects a line with this caption, and with the value from column 21 on.
@@ -183,7 +184,7 @@ TEST_F(readings, the_owners_page_shows_each_number_beside_its_caption) {
         line.resize(21, ' ');
         EXPECT_NE(std::string(in_owner_text).find("\n" + line + value), std::string::npos) << line;
     };
-    for (const auto& [caption, word] : rows) expect_line(caption, std::to_string(100 + word));
+    for (const auto& [caption, entry] : rows) expect_line(caption, std::to_string(100 + entry));
     expect_line("Cash", "£12345");
 }
 
@@ -211,12 +212,14 @@ TEST_F(readings, the_pages_of_the_players_ship_show_each_number_beside_its_capti
         {in_owner_text, "\nRoyal Navy Rank      Midshipman"},
     };
     for (const auto& c : cases) EXPECT_THAT(c.text, testing::HasSubstr(c.line));
-    EXPECT_THAT(in_status_text, testing::Not(testing::HasSubstr("LANDING GEAR")));
+    EXPECT_THAT(in_status_text, testing::Not(testing::HasSubstr("LANDING GEAR")))
+        << "shown only if destroyed";
     constexpr int FIRST_LIMIT = 12;  // the control with the first component's damage limit
     EXPECT_EQ(in_comp_win->panes[1].components[FIRST_LIMIT].caption,
               std::to_string(player.ship.comps[0].damage_limit));
 }
 
+// The speed multiplier is 2, so the window shows half of each speed.
 TEST_F(readings, the_scanner_describes_the_selected_ship_or_debris) {
     play("debris 18 0 0 700");  // a rock, 700 ahead
     hwex_debris[0].thrown = {.direction = {0, 0, 1}, .speed = 3, .top_speed = 20, .acceleration = 0};
@@ -244,7 +247,8 @@ TEST_F(readings, the_scanner_describes_the_selected_ship_or_debris) {
     scwn_ship_win->hidden = 1;
 }
 
-// F5 opens and closes the tactical screen, which has the console.
+// F5 opens and closes the tactical screen, which has the console. The speed multiplier is 2, so the console
+// shows half of the speed.
 TEST_F(readings, the_squadrons_console_shows_range_and_speed) {
     add({0, 0, 1'500});
     HWSHT_ship& ship = add({0, 0, 900});
@@ -274,7 +278,7 @@ TEST_F(readings, the_galactic_map_labels_nearby_stars_only_if_labels_are_switche
     frames(2);
     EXPECT_TRUE(sees_label());
     constexpr int SIRIUS = 32'349;  // the star's Hipparcos number
-    // Draws the label of Sirius while the player is there.
+    // Draws the label of Sirius as if the player were there.
     const int home = std::exchange(sl_cur_star_id, gl_hip_index[SIRIUS]);
     gl_draw_star_label(sl_cur_star_id, 100, 600, false);
     sl_cur_star_id = home;
@@ -311,7 +315,7 @@ TEST_F(readings, the_solar_map_names_cities_only_of_explored_planets) {
     slmp_select_body(EARTH);
     slmp_view_dist = 4 * slmp_det_radius(slmp_objects[EARTH]);
     PLT_planet& earth = pl_planets[EARTH];
-    const uint32_t before = gl_explore_db[0];  // bit 0: Sol is explored; bit n: its body n is
+    const uint32_t before = gl_explore_db[0];  // bit 0: Sol's system is explored; bit 3: Earth is explored
     for (const bool known : {true, false}) {
         gl_explore_db[0] = 1 | known << EARTH;
         // Changes the first letter of each city's name and returns the picture: it changes only if the
@@ -336,7 +340,8 @@ TEST_F(readings, the_shops_show_data_and_costs_of_the_selected_goods) {
     dc_init_dock_screen();
 
     enum { LIST, GOODS };  // panes
-    // Controls: a ship's part and its check mark
+    // Two controls of the workshop: the second part of the ship, and the check mark that selects it for
+    // repair
     constexpr int SECOND_PART = 10 + 3, ITS_MARK = SECOND_PART + 2;
     const int part = dc_work_win->panes[LIST].components[SECOND_PART].item;
     const int gun = dc_gun_win->panes[GOODS].components[1].item,

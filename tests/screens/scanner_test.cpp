@@ -34,8 +34,8 @@ struct scanner : Cockpit {
     }
 };
 
-// The scanner's list can be sorted by range, activity and type. Without long-range scanners it ends at
-// 10,000,000.
+// The scanner's list can be sorted by range, activity (the purpose of a ship) and type. Without long-range
+// scanners it has only ships that are nearer than 10,000,000 units.
 TEST_F(scanner, the_players_ship_is_always_first_and_distant_ships_need_equipment) {
     add({0, 0, 900}).purpose = HWSH_SCAVENGER;
     add({0, 0, 500}).purpose = HWSH_BOUNTY_HUNTER;
@@ -52,7 +52,7 @@ TEST_F(scanner, the_players_ship_is_always_first_and_distant_ships_need_equipmen
     equip(HWSH_LONG_RANGE_SCANNERS);
     hwsh_ships[4].object->position.z = 5e9f;
     use(scwn_ship_win, "RANGE");
-    EXPECT_STREQ(lr_rows[4].text, "Tern         USER         5000000000");
+    EXPECT_STREQ(lr_rows[4].text, "Tern         USER         5000000000") << "a ship without a purpose";
 }
 
 TEST_F(scanner, a_registration_is_found_and_becomes_the_target) {
@@ -60,8 +60,9 @@ TEST_F(scanner, a_registration_is_found_and_becomes_the_target) {
     strcpy(add({0, 0, 900}).registration, "ABC-123");
     for (const auto& [text, found] :
          {std::pair{"abc-123", true}, {"ABC123", true}, {"ab", false}, {"ABC-124", false}}) {
+        // The target isn't a ship now. The slot of an earlier target may still be there.
         tg_set_target(TG_STATION, nullptr);
-        tg_target_ship = 2;  // may be left from an earlier target
+        tg_target_ship = 2;
         scwn_error_win->hidden = 1;
         ASSERT_TRUE(scene_use_control(*scwn_ship_win, "0:" + std::to_string(FIND_FIELD) + "=" + text));
         use(scwn_ship_win, "FIND");
@@ -115,9 +116,9 @@ TEST_F(scanner, selection_and_target_follow_each_other_in_all_windows) {
     list().scroll = 480;
     hwsh_ships[7].object->position.z = 3'100;  // the ship moves to row 15, behind ship 15
     frames(3);
-    EXPECT_EQ(list().scroll, 480);
+    EXPECT_EQ(list().scroll, 480) << "the player has scrolled there";
     EXPECT_EQ(list().selected, 15);
-    EXPECT_EQ(tg_lock_counter, 4);
+    EXPECT_EQ(tg_lock_counter, 4) << "counts the frames since the ship became the target";
 
     press(DI_KEY_V);  // targets another ship, and scrolls to its row
     EXPECT_EQ(lr_selected, 16);
@@ -138,7 +139,7 @@ TEST_F(scanner, the_list_of_debris_needs_its_analyser) {
     ASSERT_TRUE(use(scwn_ship_win, "DEBRIS"));
     EXPECT_EQ(tg_target_type, TG_SHIP) << "an empty list must not change the target";
 
-    play("debris 10 0 900 0\ndebris 13 0 400 0\nframes 1");
+    play("debris 10 0 900 0\ndebris 13 0 400 0\nframes 1");  // two containers, 900 and 400 away
     hwex_debris[0].cargo = {
         .group = HWEX_COMMODITY, .item = 1, .tons_per_unit = 1, .units = 10, .capacity = 10};
     hwex_debris[1].cargo = {
@@ -151,9 +152,10 @@ TEST_F(scanner, the_list_of_debris_needs_its_analyser) {
     equip(HWSH_DEBRIS_ANALYSER, 0);
     frames(1);
     EXPECT_EQ(lr_scanner_type, LR_SPACECRAFT);
-    EXPECT_FALSE(use(slmpwn_ship_win, "DEBRIS"));
+    EXPECT_FALSE(use(slmpwn_ship_win, "DEBRIS")) << "the scanner's window on the solar map";
 }
 
+// In flight the mouse steers the ship, unless the player holds the right button.
 TEST_F(scanner, windows_accept_many_clicks_while_the_right_button_frees_the_mouse) {
     play("button 1 1");  // holds the right button, with the pointer over the window
     frames(1);

@@ -43,9 +43,10 @@ TEST_F(tactical, the_camera_stays_within_its_limits) {
     EXPECT_TRUE(scwn_cmd_win->hidden);
 }
 
-// The two ships are at the same position on the screen. The lock counts the frames since a target was chosen.
+// On the screen, one ship is directly behind the other. tg_lock_counter counts the frames since the target
+// was chosen.
 TEST_F(tactical, a_click_targets_the_nearer_ship_and_holding_the_button_does_not_restart_the_lock) {
-    scwn_tactical_pitch = 0;
+    scwn_tactical_pitch = 0;  // the camera looks straight ahead
     // No gun may fire when the mouse button is pressed.
     scwn_disable_lasers = scwn_disable_railguns = scwn_disable_plasma_cannons = 1;
     add({0, 0, 900});
@@ -113,14 +114,15 @@ TEST_F(tactical, orders_reach_selected_ships_that_can_carry_them_out) {
     EXPECT_EQ(hwsh_ships[1].mode, HWSH_SALVAGING);
     EXPECT_TRUE(scwn_error_win->hidden) << "no error if at least one ship can obey";
 
-    // The first ship isn't selected any more, so the next command doesn't reach it.
+    // After INVERT SELECT the first ship isn't selected any more, so RENDEZVOUS doesn't change what it does.
     ASSERT_TRUE(use(scwn_cmd_win, "INVERT SELECT"));
     ASSERT_TRUE(use(scwn_cmd_win, "RENDEZVOUS"));
     EXPECT_EQ(hwsh_ships[1].mode, HWSH_SALVAGING);
 }
 
 TEST_F(tactical, a_turret_takes_the_players_target_unless_that_is_forbidden) {
-    // The turrets fire independently (mode 3). The target is a Tern, 9,000 ahead.
+    // The player flies a Bastion, whose turrets fire independently ("turrets 3"). The target is a Tern, 9,000
+    // ahead.
     play("player Bastion 3 0 0 0 0 0 0 0\nturrets 3\nship Tern 0 0 0 9000 0 0 0 0\ntarget 1");
     ct_paused = 1;
     ASSERT_TRUE(use(scwn_weapons_win, "TURRETS"));
@@ -165,20 +167,20 @@ TEST_F(tactical, each_kind_of_cannon_has_its_own_check_box) {
 TEST_F(tactical, the_pay_for_a_wreck_is_shown_for_at_least_15_seconds_or_until_the_wreck_is_gone) {
     HWSHT_ship& wreck = add({0, 0, 500});
     ct_paused = 1;
-    const int32_t setting = op_window_options.message_seconds;
+    const int32_t usual = op_window_options.message_seconds;  // 2 seconds
     const struct {
         int32_t setting, shown;  // seconds: the player's setting, and how long the window is really open
-    } cases[] = {{0, 0}, {setting, 15}, {40, 40}};
+    } cases[] = {{0, 0}, {usual, 15}, {40, 40}};
     for (const auto& c : cases) {
         op_window_options.message_seconds = c.setting;
         frames(20);  // so that the window opens near the end of a second
-        hwshsv_show_statement(1, "Paid");
+        hwshsv_show_statement(int(wreck.index), "Paid");
         const uint32_t start = main_frame_ms;
         while (!scwn_salvage_win->hidden && main_frame_ms < start + 60'000) frames(1);
         EXPECT_EQ((main_frame_ms - start) / 1'000, uint32_t(c.shown)) << c.setting;
     }
-    op_window_options.message_seconds = setting;
-    hwshsv_show_statement(1, "Paid");
+    op_window_options.message_seconds = usual;
+    hwshsv_show_statement(int(wreck.index), "Paid");
     frames(2);
     EXPECT_FALSE(scwn_salvage_win->hidden);
     hw_delete_ship(wreck);

@@ -18,7 +18,7 @@ struct title : Cockpit {
             if (ship.object && ship.purpose == HWSH_INTRODUCTION) ships.push_back(&ship);
         return ships;
     }
-    static void begin() {  // opens the title screen; removes all other ships, which would only take time
+    static void begin() {  // opens the title screen; to save time, removes all ships that it doesn't show
         play("new");
         for (HWSHT_ship& ship : std::span(hwsh_ships + 1, HWSH_MAX_SHIPS - 1))
             if (ship.object && ship.purpose != HWSH_INTRODUCTION) hw_delete_ship(ship);
@@ -29,7 +29,8 @@ struct title : Cockpit {
     }
 };
 
-// While the title is shown, a ship's land_normal is its final position, as seen from the camera.
+// Ships of the title screen never land. So their field `land_normal` holds something else: the ship's final
+// position, relative to the camera.
 TEST_F(title, six_ships_arrive_in_turn_and_explode_50_frames_apart) {
     begin();
     const std::vector<HWSHT_ship*> ships = demo_ships();
@@ -67,7 +68,7 @@ TEST_F(title, a_missing_ship_is_skipped) {
 
 // Before the player presses the space key, F2 must do nothing, and Escape opens and closes the options.
 TEST_F(title, the_space_key_starts_the_game_after_50_frames) {
-    scwn_weapons_page = SCWN_TURRETS;
+    scwn_weapons_page = SCWN_TURRETS;  // a page of the weapons window that was open in the game before
     begin();
     EXPECT_EQ(scwn_weapons_page, SCWN_ORDNANCE) << "a new game begins with the first page";
     press(DI_KEY_F2);
@@ -80,5 +81,5 @@ TEST_F(title, the_space_key_starts_the_game_after_50_frames) {
     frames(1);
     EXPECT_EQ(sc_screen_mode, SC_DOCKED);
     EXPECT_FALSE(ct_paused);
-    EXPECT_THAT(demo_ships(), testing::IsEmpty());
+    EXPECT_THAT(demo_ships(), testing::IsEmpty()) << "the ships of the title screen are gone";
 }

@@ -11,7 +11,8 @@ struct title_words : Stage {
 
 TEST_F(title_words, the_letters_of_the_games_name_end_up_as_one_word) {
     play("new");
-    for (int i = 0; i < 200 && scin_phase == SCIN_NAME; ++i) play("frames 1");
+    for (int i = 0; i < 200 && scin_phase == SCIN_NAME; ++i) play("frames 1");  // until the name has risen
+    // Draws the words again, on a black picture without ships and stars.
     d3d_clear_picture(0);
     scin_run_title();
     // The name stands in the upper sixth of the picture.
@@ -28,5 +29,6 @@ TEST_F(title_words, the_letters_of_the_games_name_end_up_as_one_word) {
     int widest_gap = 0;  // pixels between two letters
     for (size_t i = 1; i < columns.size(); ++i)
         widest_gap = std::max(widest_gap, columns[i] - columns[i - 1]);
-    EXPECT_LT(widest_gap, (columns.back() - columns.front()) / 25) << "a letter isn't at its place yet";
+    const int word_width = columns.back() - columns.front();
+    EXPECT_LT(widest_gap, word_width / 25) << "a letter isn't at its place yet";
 }
