@@ -85,6 +85,7 @@ void plat_det_atmos_colour(PLT_planet& body) {
         air.fog_colour = body.fog_colour;
         air.night_fog_colour = body.fog_colour >> 2 & 0x3f3f3f;  // a quarter as bright as by day
     }
+    // 0 means that the system file names no fog. Densities from 4 on are ignored.
     if (body.fog_density > 0 && body.fog_density < 4) air.fog_density = body.fog_density;
 }
 

@@ -95,11 +95,12 @@ static std::vector<uint8_t> grow_patches(const SDT_work_poly& mesh) {
             grow(i, grown + mt_random() % 5 + 1);  // spread to a few neighbours
         }
     };
-    const float seed_radius = float(nb_size) / LARGEST_SIZE * 2 + 1;  // half the width of the belt, 1 to 3
+    // Half the width of the belt, 1 to 3, on a sphere with the radius GROWING_RADIUS
+    const float seed_radius = float(nb_size) / LARGEST_SIZE * 2 + 1;
     for (int32_t angle = 0; angle < MT_TURN; angle += 8'000) grow_around(angle, 0, seed_radius);
     nb_blob_count = mt_random() % NB_MAX_BLOBS;
     for (int i = 0; i < nb_blob_count; ++i) {
-        // Angles of the blob's direction, in thousandths of a degree
+        // Choose the direction of the blob's middle, 10 to 70 degrees above or below the equator.
         const int32_t y = mt_random() % 340'000 + 10'000, z = mt_random() % 60'000 + 10'000;
         nb_blobs[i] = {y, mt_random() % 2 ? z : MT_TURN - z};
         grow_around(y, nb_blobs[i].z_angle, BLOB_RADIUS);
@@ -123,7 +124,8 @@ SDT_work_poly& nb_create_dim_mesh(int32_t hip) {
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face) {
         face->kind = NEBULA_FACE;
         face->normal = mt_scale_vector(face->normal, -1);  // inwards, because the player is inside the nebula
-        // The rows of the texture are shades of gas. The corners lie in its columns 0, 25 and 50.
+        // The rows of the texture are shades of gas. The corners lie in three columns (0, 25 and 50), so that
+        // a face shows more than a line of the texture.
         for (int k = 0; k < 3; ++k)
             face->texels[k] = {uint16_t(25 * k), uint16_t(marks[face->corners[k]] * 255 / LEVELS)};
     }

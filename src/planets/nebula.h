@@ -30,6 +30,6 @@ extern int nb_blob_count;
 // Builds the dim nebula of the star with this Hipparcos number as a working model, in pl_temp_planet_mesh.
 SDT_work_poly& nb_create_dim_mesh(int32_t hip);
 // Returns the index of the texture template for the bright nebula: the template that the system file names,
-// or a random one. Call this function directly after nb_create_dim_mesh, so that the random number is the
+// or a random one. Call this function directly after nb_create_dim_mesh: the next random number is then the
 // same on every visit.
 int nb_choose_template();

@@ -21,8 +21,8 @@ void nb_scale_vertices(SDT_work_poly& mesh, double factor, int first = 0);
 
 // ---- air: a transparent shell around the body
 constexpr double PLAT_HEIGHT = 1.07;  // radius of the shell, as a multiple of the body's radius
-// Resets the drawable of the body's shell, or takes a new one if the body has none. Returns null if the pool
-// is full.
+// Prepares the drawable (an object with position and model) of the body's shell of air: resets the old one,
+// or takes a new one if there is none. Returns null if the pool is full.
 RNT_poly_object* plat_start_shell(PLT_planet& body);
 // Call this after building the shell's model. If there was no room for the model, frees the drawable and
 // returns 1, otherwise 0.

@@ -182,7 +182,8 @@ int plat_create_planet_atmos_bands(PLT_planet& body, int32_t seed) {
     const Marks marks = grow_bands(mesh, 1 + mt_random() % MOST_BANDS, plat_create_atmos_band);
     pl_set_texture(mesh, PLAT_FIRST_SLOT);
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face)
-        // The row of the texture is the shade of the cloud. The corners lie in three columns, 0, 25 and 50.
+        // The row of the texture is the shade of the cloud. The corners lie in three columns (0, 25 and 50),
+        // so that a face shows more than a line of the texture.
         for (int k = 0; k < 3; ++k) face->texels[k] = {uint16_t(25 * k), marks[face->corners[k]]};
     plat_remove_clear_faces(mesh, marks);
     for (int i = 0; i < mesh.vertex_count; ++i) {

@@ -6,8 +6,7 @@
 
 #include "planets/planet_local.h"
 
-// The functions here pass PLTX_NO_COLOUR on to plrg_paint_ring_gradient, which must give this value the same
-// meaning.
+// PLTX_NO_COLOUR is passed on to plrg_paint_ring_gradient, which calls the same value PLRG_FROM_TEXTURE.
 static_assert(PLTX_NO_COLOUR == PLRG_FROM_TEXTURE);
 
 static bool is_inside(int x, int y) {

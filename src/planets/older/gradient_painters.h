@@ -9,8 +9,8 @@
 constexpr int PLTX_EDGE = 300;                                    // width and height of the buffer, in pixels
 using PLTXT_buffer = std::span<uint32_t, PLTX_EDGE * PLTX_EDGE>;  // the top row comes first
 
-// A special value for the colours `start` and `end` below. As the start, it means the colour that the first
-// pixel already has, made a little brighter; as the end, the colour of the pixel behind the last.
+// In place of a colour, means the colour that is already in the buffer. As `start` of a line, this is the
+// colour of the first pixel, made a little brighter; as `end`, the colour of the pixel behind the last.
 constexpr uint32_t PLTX_NO_COLOUR = 0xffff'ffff;
 
 void pltx_paint_gas_planet(PLTXT_buffer buffer, int32_t seed);

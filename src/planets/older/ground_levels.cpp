@@ -27,7 +27,8 @@ void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* le
                              const SDT_work_poly& mesh, int depth) {
     constexpr int DEEPEST = 30;
     if (depth >= DEEPEST || level <= 0 || levels[vertex]) return;
-    level = std::min(level + choose_level_change(depth), PLSL_CLIFF_FOOT - 1);  // the highest level of land
+    // PLSL_CLIFF_FOOT marks vertices at the foot of a cliff, so the land must stay below this number.
+    level = std::min(level + choose_level_change(depth), PLSL_CLIFF_FOOT - 1);
     levels[vertex] = uint8_t(level);
     ++grown;
     for (const SDT_face& face : std::span(mesh.faces, size_t(mesh.face_count)))

@@ -20,8 +20,8 @@ struct TXT_spots {
     int count = 0;
     bool middle_third = false;           // true: only in the middle third of the image's height
     float size = 0;                      // radius, as a share of the image's width
-    bool twist = false;                  // also turns the colours around the middle of the spot
-    bool tint = false;                   // also colours the spot
+    bool twist = false;                  // true: twists the colours around the middle of the spot
+    bool tint = false;                   // true: mixes the colour below into the spot
     float red = 0, green = 0, blue = 0;  // colour of the tint, 0 to 1
 };
 // Adds spots at random positions. With `twist`, overwrites the source image too.

@@ -12,8 +12,8 @@
 constexpr int TX_PALETTE = 10'000;  // number of colours in a generator's gradient
 
 struct TXT_generator : TXT_settings {
-    // The image's width and height are the size that is being painted. Its pixels have room for an image of
-    // TX_LARGEST_EDGE x TX_LARGEST_EDGE.
+    // Where the layer is painted. The image's width and height are those of the present picture, but it has
+    // room for TX_LARGEST_EDGE x TX_LARGEST_EDGE pixels.
     BMT_texture* image;
     uint32_t type;            // TXT_layer_type
     uint32_t type_flags[4];   // the texture designer's buttons, one for each type: 1 for the layer's type

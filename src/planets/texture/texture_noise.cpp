@@ -12,7 +12,7 @@
 #include "planets/texture/texture_noise_local.h"
 
 constexpr int HALF_TURN = MT_TURN / 2;
-// Larger coordinates are reduced to this number: a float has no fraction beyond it.
+// Larger coordinates are reduced to this number, because a float beyond it has no digits after the point.
 constexpr float LARGEST_COORDINATE = 8'388'607;
 
 // Table for smooth transitions between two lattice points. The index is how far a point lies between them,
@@ -178,8 +178,8 @@ static void add_octave(const float* x, const float* y, const float* z, bool leve
 // the octave before.
 void txgn_det_fractal_noise_row(int count, const float* x, const float* y, const float* z, float start,
                                 const TXT_generator& g, const TXT_noise_table& table, float* values) {
-    // Whether all points have the same y. This is mostly so, because a row is a circle of latitude on a
-    // sphere, and saves time. Only on a sphere that has been turned does y change along the row.
+    // If all points have the same y, some time can be saved. They mostly have, because a row is a circle of
+    // latitude on a sphere. Only if the sphere has been turned, y changes along the row.
     const bool level = std::all_of(y, y + count, [y](float other) { return other == y[0]; });
     for (int first = 0; first < count; first += BLOCK) {
         // Copy the coordinates of the next points. The last block is filled up with zeros.

@@ -5,8 +5,8 @@
 
 #include "planets/texture/texture_noise.h"
 
-// Which part of a sphere a picture shows, and where the sphere lies in the noise. By default the picture
-// shows the whole sphere, for a generator that txut_set_temp_generator has set up.
+// Which part of a sphere a picture shows, and how large the sphere is. The default values show the whole
+// sphere, and suit a generator that txut_set_temp_generator has set up.
 struct TXT_sphere_map {
     int32_t turn_about_y = 0, turn_about_z = 0;  // angles that choose the point in the middle of the picture
     int32_t longitudes = 360'000, latitudes = 180'000;  // angles that the picture's width and height cover

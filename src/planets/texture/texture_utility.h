@@ -55,7 +55,7 @@ void txut_set_temp_generator(const TXT_template& t, int32_t seed, TXT_generator&
 // picture.
 extern TXT_generator tx_text_generators[1 + TX_LAYERS];
 extern TXT_blend tx_blend_steps[TX_STEPS];
-extern TXT_template tx_work_temp;    // the template that is being edited
+extern TXT_template tx_work_temp;    // the template that is being edited in the texture designer
 extern BMT_texture tx_temp_texture;  // temporary image for all effects and pictures
 
 // Paints a template as a picture of size x size pixels, and returns the pixels, which are overwritten when
@@ -63,10 +63,10 @@ extern BMT_texture tx_temp_texture;  // temporary image for all effects and pict
 // afterwards, but not the images of the generators.
 const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed,
                                    TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]);
-// txut_generate_temp borrows the designer's images, and leaves its own pictures there, which can have another
-// size. Before the designer uses its images again, it calls one of the next two functions: the first makes
-// the borrowed images black, the second keeps their pictures and scales them from `size` to the designer's
-// size.
+// txut_generate_temp borrows the images of the texture designer and leaves its own pictures there. Before the
+// designer shows its images again, it calls one of the next two functions. The first makes the borrowed
+// images black. The second keeps their pictures, and scales them from `size` to the size that the designer
+// uses.
 void txut_clear_borrowed_images();
 void txut_keep_borrowed_images(int size);
 // These functions copy layers and blending steps from the designer to a template (store), or from a template

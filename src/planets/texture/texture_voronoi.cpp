@@ -11,8 +11,9 @@
 #include "planets/texture/texture_four_local.h"
 #include "planets/texture/texture_noise_local.h"
 
-constexpr int REACH = 2, SIDE = 2 * REACH + 1;  // lattice cells to look at: on each side, and in a row
-constexpr float FARTHEST = 100'000'000;         // greater than any distance between a pixel and a point
+constexpr int REACH = 2;                 // how many lattice cells to look at on each side of a pixel
+constexpr int SIDE = 2 * REACH + 1;      // how many lattice cells this makes in a row
+constexpr float FARTHEST = 100'000'000;  // greater than any distance between a pixel and a point
 
 constexpr int ROOM = 128;  // a little more than the SIDE^3 = 125 points around a pixel in space
 
@@ -152,7 +153,7 @@ float txgn_voronoi_3d(uint32_t pixel_x, uint32_t pixel_y, uint32_t pixel_z, cons
     static Key kept_for = {-1, -1, -1, 0};
     static Points points;
 
-    // The position in the lattice of cells
+    // The point's position, measured in cells of the lattice
     const float f = g.voronoi_frequency, x = float(pixel_x) * f, y = float(pixel_y) * f,
                 z = float(pixel_z) * f;
     const Key key = {int(x), int(y), int(z), g.seed};
