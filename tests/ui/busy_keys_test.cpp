@@ -27,7 +27,7 @@ struct busy_keys : Saves {
         op_options_active = 0;
         kb_load_default_key_maps();
         main_step();
-        main_step();  // a window that still holds the mouse or the keys lets go of them
+        main_step();  // after two frames, no window uses the mouse or the keys any more
     }
     void open_dock_menu() {  // opens the first menu of the dock's menu bar
         constexpr int FIRST_MENU = 0, TITLE = -1;
@@ -35,8 +35,8 @@ struct busy_keys : Saves {
         hand.click(title.x + 20, title.y + 5);
         ASSERT_EQ(wn_busy_win, dc_main_win);
     }
-    // Clicks the window's first control of this kind, and returns it. A list then stays open, a field waits
-    // for keys.
+    // Clicks the window's first control of this kind, and returns it. If the control is a list, it is then
+    // open. If it is a field, it waits for keys.
     const WNT_component& open_control(WNT_win& win, WNT_kind kind) {
         wn_show_window(win);
         main_step();
@@ -76,7 +76,7 @@ TEST_F(busy_keys, escape_only_closes_an_open_menu) {
     EXPECT_TRUE(op_options_active);
 }
 
-TEST_F(busy_keys, the_throttle_works_while_a_list_of_weapon_management_is_open) {
+TEST_F(busy_keys, the_throttle_works_while_a_list_in_the_weapons_window_is_open) {
     constexpr int TABS_PANE = 0, TURRETS_TAB = 12;
     scene_fly_beside();
     hand.button(true, SDL_BUTTON_RIGHT);  // frees the mouse for the windows
@@ -84,7 +84,7 @@ TEST_F(busy_keys, the_throttle_works_while_a_list_of_weapon_management_is_open) 
     open_control(*scwn_weapons_win, WN_CHOICE);
     hand.key(SDL_SCANCODE_EQUALS, 3);  // accelerates for 3 frames
     EXPECT_GT(player.speed, 0);
-    EXPECT_EQ(wn_busy_win, nullptr);
+    EXPECT_EQ(wn_busy_win, nullptr) << "the key has also closed the list";
     EXPECT_TRUE(di_button_held(DI_RIGHT)) << "the mouse is still free for the windows";
     hand.button(false, SDL_BUTTON_RIGHT);
 }
@@ -104,7 +104,8 @@ TEST_F(busy_keys, a_click_together_with_a_key_hits_nothing_behind_the_open_menu)
     hand.button(false);
 }
 
-// At first F12 is the key that saves the game. Then the player chooses Z for saving.
+// At first F12 is the key that saves the game. Then the player chooses Z for saving. list() returns the saved
+// games.
 TEST_F(busy_keys, the_save_key_works_in_a_text_field_unless_it_is_a_letter) {
     const WNT_component& field = open_control(*dc_ship_win, WN_TEXT_FIELD);
     hand.type("x");

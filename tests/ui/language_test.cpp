@@ -141,13 +141,14 @@ TEST_F(language, help_and_menus_name_the_keys_that_the_player_has_chosen) {
         hl_draw_help_win();
         return std::string(hl_help_win->panes[1].text);
     };
-    EXPECT_NE(page().find("<=>"), std::string::npos) << "the usual key is =";
+    EXPECT_NE(page().find("<=>"), std::string::npos) << "the usual key for Accelerate is =";
     kb_tactical_keys[KB_TACTICAL_ACCELERATE].key = DI_KEY_INSERT;
     EXPECT_NE(page().find("<Insert>"), std::string::npos);
     lnld_load_language_pack("Probe");
     EXPECT_EQ(page(), "Schneller mit <Insert>.\n");
     EXPECT_STREQ(list.rows[list.selected].text, "FLIEGEN");
-    // A menu bar for the keys of the dock.
+
+    // Adds a menu bar with two entries that name keys. The dock's table has these keys.
     WNT_win& bar = add("", {0, 0, 0, 0});
     wn_set_menu_bar(bar, kb_dock_keys);
     wn_add_menu(bar, 20, "STOCK");

@@ -16,12 +16,12 @@ struct Seen {  // one call of the pane's callback
     int pane, component;
     double value;  // the value of `watched` at that moment
 };
-std::vector<Seen> calls;
-WNT_value watched;  // the variable of the tested control
+std::vector<Seen> callback_calls;
+WNT_value watched;  // the variable that the tested control changes
 
 // The callback of the pane.
 void note(int pane, int component) {
-    calls.push_back({pane, component, wn_get_value(watched)});
+    callback_calls.push_back({pane, component, wn_get_value(watched)});
 }
 
 struct window_controls : Windows {
@@ -32,7 +32,7 @@ struct window_controls : Windows {
         Windows::SetUp();
         win = &add("TEST", {0, 0, 600, 440});
         pane = &wn_add_components(*win, PANE, {20, 20, 540, 380}, WN_FRAMED, note);
-        calls.clear();
+        callback_calls.clear();
         watched = {};
         draw();  // panes are laid out when they are drawn
     }
@@ -77,16 +77,16 @@ TEST_F(window_controls, values_are_clamped_and_written_before_the_callback_is_ca
             using T = decltype(type);
             Guarded<T> guarded{};
             guarded.value = T(c.start);
-            watched = &guarded.value;
-            calls.clear();
+            watched = &guarded.value;  // callback_calls notes this value in each call
+            callback_calls.clear();
             if (c.spin)
                 wn_add_spin(*pane, SLOT, "Value", X, Y, 200, &guarded.value, c.minimum, c.maximum, c.step);
             else
                 wn_add_slider(*pane, SLOT, "Value", X, Y, 200, &guarded.value, c.minimum, c.maximum, c.step);
             click_at(c.click);
             EXPECT_NEAR(double(guarded.value), c.value, 0.01) << c.what;
-            ASSERT_EQ(calls.size(), c.calls) << c.what;
-            for (const Seen& s : calls) {
+            ASSERT_EQ(callback_calls.size(), c.calls) << c.what;
+            for (const Seen& s : callback_calls) {
                 EXPECT_TRUE(s.pane == PANE && s.component == SLOT) << c.what;
                 EXPECT_NEAR(s.value, c.value, 0.01) << c.what;
             }
@@ -115,9 +115,9 @@ TEST_F(window_controls, slider_follows_the_pointer_and_a_held_arrow_repeats_its_
     wn_add_slider(*pane, SLOT, "Value", X, Y, 200, &value, 0, 100, 1);
     point_at(100);
     hand.button(true);
-    point_at(140, 220);  // the slider follows even when the pointer has left it
+    point_at(140, 220);  // the slider follows even when the pointer is far below it
     EXPECT_GT(value, 65);
-    hand.move(630, 300);
+    hand.move(630, 300);  // to the right of the slider's end
     EXPECT_EQ(value, 100);
     hand.button(false);
     point_at(60);
@@ -154,17 +154,17 @@ TEST_F(window_controls, buttons_call_their_callback_once_and_labels_never) {
     };
     for (const auto& c : cases) {
         c.add(*pane, &number);
-        calls.clear();
+        callback_calls.clear();
         click_at(10);
-        EXPECT_EQ(calls.size(), c.calls) << c.what;
+        EXPECT_EQ(callback_calls.size(), c.calls) << c.what;
     }
     // If the control has a callback, the pane's callback isn't called.
     static int own;
     wn_add_button(*pane, SLOT, "FIND", X, Y, 80).callback = [](int, int component) { own = component; };
-    calls.clear();
+    callback_calls.clear();
     click_at(10);
     EXPECT_EQ(own, SLOT);
-    EXPECT_TRUE(calls.empty());
+    EXPECT_TRUE(callback_calls.empty());
 }
 
 // Adds three options below each other and clicks them in turn.
@@ -185,15 +185,15 @@ TEST_F(window_controls, check_box_switches_its_value_on_and_off) {
     Guarded<uint8_t> byte{};
     word.value = 5;  // every value except 0 counts as checked
     byte.value = 0;
-    watched = &word.value;
+    watched = &word.value;  // callback_calls notes this value in each call
     wn_add_check_box(*pane, SLOT, "Rear View", X, Y, &word.value);
     wn_add_check_box(*pane, SLOT + 1, "Rear View", X, Y + 20, &byte.value);
     click_at(5);
     EXPECT_EQ(word.value, 0);
     click_at(40);  // a click on the caption also works
     EXPECT_EQ(word.value, 1);
-    ASSERT_EQ(calls.size(), 2u);
-    EXPECT_EQ(calls[1].value, 1);
+    ASSERT_EQ(callback_calls.size(), 2u);
+    EXPECT_EQ(callback_calls[1].value, 1);
     click_at(5, 25);
     EXPECT_EQ(byte.value, 1);
 }
@@ -206,7 +206,7 @@ TEST_F(window_controls, list_selects_the_row_under_the_pointer) {
     const int row = wn_char_height;
     click_at(10, 3 * row + 4);
     EXPECT_EQ(list.selected, 3);
-    EXPECT_EQ(calls.size(), 2u) << "at the press and at the release";
+    EXPECT_EQ(callback_calls.size(), 2u) << "at the press and at the release";
 
     hand.wheel(-1);  // turned towards the player, it scrolls down
     EXPECT_GT(list.scroll, 0);
@@ -222,12 +222,14 @@ TEST_F(window_controls, list_selects_the_row_under_the_pointer) {
     click_at(10, 8 * row);  // below the last row
     EXPECT_EQ(list.selected, 3);
     list.row_count = 0;
-    calls.clear();
+    callback_calls.clear();
     click_at(10, 4);  // in an empty list
-    EXPECT_TRUE(std::all_of(calls.begin(), calls.end(), [](const Seen& s) { return s.component == SLOT; }));
+    EXPECT_TRUE(std::all_of(callback_calls.begin(), callback_calls.end(),
+                            [](const Seen& s) { return s.component == SLOT; }));
 
     list.row_count = 30;
-    // Selects the row with a value. Returns 1 if there is no such row.
+    // wn_set_list_selection selects the row with this value, and returns 1 if there is no such row. Row 0 has
+    // the value 100.
     EXPECT_EQ(wn_set_list_selection(list, 112), 0);
     EXPECT_EQ(list.selected, 12);
     EXPECT_EQ(wn_set_list_selection(list, 5), 1);
@@ -257,7 +259,7 @@ TEST_F(window_controls, scroll_bar_steps_by_its_arrows_and_follows_its_dragged_k
 TEST_F(window_controls, list_shows_whole_rows_beside_its_scroll_bar) {
     WNT_row rows[20] = {};
     for (WNT_row& row : rows) strcpy(row.text, "123456789X");
-    // Shows 5 of the 20 rows, 10 characters wide.
+    // Shows 5 of the 20 rows, 10 characters wide. No row is selected.
     WNT_component& list = wn_add_list(*pane, SLOT, X, Y, 10, 5, rows, 20, -1);
     // Returns the number of white pixels in the list: they belong to its text.
     const auto count_white = [] {
@@ -278,7 +280,7 @@ TEST_F(window_controls, list_shows_whole_rows_beside_its_scroll_bar) {
 TEST_F(window_controls, drop_down_list_opens_over_other_controls) {
     const WNT_row modes[] = {{"Turrets DISABLED", 10}, {"Defensive", 20}, {"Selected", 30}};
     int32_t mode = 20;
-    watched = &mode;
+    watched = &mode;  // callback_calls notes this value in each call
     WNT_component& choice = wn_add_choice(*pane, SLOT, "", X, Y, modes, 3, &mode);
     wn_add_button(*pane, SLOT + 1, "BELOW", X, Y + 20, 150);
     EXPECT_EQ(choice.selected, 1);
@@ -287,27 +289,26 @@ TEST_F(window_controls, drop_down_list_opens_over_other_controls) {
     // The list opens below the control. This is its third row.
     click_at(10, 14 + 2 + 2 * wn_char_height + 4);
     EXPECT_EQ(mode, 30);
-    ASSERT_EQ(calls.size(), 1u);
-    EXPECT_TRUE(calls[0].component == SLOT && calls[0].value == 30);
+    ASSERT_EQ(callback_calls.size(), 1u);
+    EXPECT_TRUE(callback_calls[0].component == SLOT && callback_calls[0].value == 30);
 
     click_at(10);
     hand.click(500, 400);  // a click elsewhere closes the list and changes nothing
     EXPECT_EQ(mode, 30);
     EXPECT_EQ(wn_busy_win, nullptr);
-    EXPECT_EQ(calls.size(), 1u);
+    EXPECT_EQ(callback_calls.size(), 1u);
 }
 
 TEST_F(window_controls, text_field_gets_every_key_until_it_is_left) {
     const struct {
         const char* what;
         void (*leave)(Hand& hand);
-    } ways[] = {
-        // to leave the field
+    } ways_to_leave[] = {
         {"Return", [](Hand& h) { h.key(SDL_SCANCODE_RETURN); }},
         {"Escape", [](Hand& h) { h.key(SDL_SCANCODE_ESCAPE); }},
         {"a click elsewhere", [](Hand& h) { h.click(500, 400); }},
     };
-    for (const auto& way : ways) {
+    for (const auto& way : ways_to_leave) {
         struct {  // room for 8 letters, and a guard behind it that must stay
             char text[9] = "ab";
             char guard = 'G';
@@ -345,13 +346,13 @@ TEST_F(window_controls, typing_ends_when_the_screen_changes) {
     wn_add_text_field(*pane, SLOT, "NAME", X, Y, text, 8);
     click_at(4);
     for (int i = 0; i < 3; ++i)
-        get_user_input();  // reads the input without passing it to the window, as another screen would
+        get_user_input();  // reads the input, but doesn't pass it to the window: it belongs to another screen
     EXPECT_EQ(wn_busy_win, nullptr);
 }
 
 TEST_F(window_controls, key_field_stores_the_next_key) {
     int32_t key = DI_KEY_A;
-    watched = &key;
+    watched = &key;  // callback_calls notes this value in each call
     wn_add_key_field(*pane, SLOT, X, Y, &key);
     click_at(5);
     hand.key(SDL_SCANCODE_ESCAPE);  // leaves the field without a change
@@ -359,9 +360,9 @@ TEST_F(window_controls, key_field_stores_the_next_key) {
     click_at(5);
     hand.key(SDL_SCANCODE_H);
     EXPECT_EQ(key, DI_KEY_H);
-    EXPECT_EQ(hl_help_shown, 0);
-    ASSERT_EQ(calls.size(), 1u);
-    EXPECT_EQ(calls[0].value, DI_KEY_H);
+    EXPECT_EQ(hl_help_shown, 0) << "H usually opens the help";
+    ASSERT_EQ(callback_calls.size(), 1u);
+    EXPECT_EQ(callback_calls[0].value, DI_KEY_H);
 }
 
 TEST_F(window_controls, text_with_several_lines_can_be_edited) {

@@ -153,17 +153,17 @@ TEST_F(windows, menu_bar_stays_on_top_and_opens_the_chosen_window) {
 TEST_F(windows, stay_below_the_menu_bar_wherever_they_are_put) {
     constexpr int BAR = 17;  // height of the menu bar
     WNT_win& win = add_window("OPTIONS", {100, 50, 300, 200}, 1);
-    WNT_win& free = add_window("RADAR", {100, 50, 300, 200}, 2);
+    WNT_win& radar = add_window("RADAR", {100, 50, 300, 200}, 2);
     wn_set_menu_bar(add("", {0, 0, 0, 0}));
     draw();
-    // Drags a window, or its tab, down by this much. Returns how far it has moved.
+    // Drags a window, or the tab of a rolled-up window, down by this much. Returns how far it has moved.
     const auto move = [this](int& y, int by) {
         const int from = y;
         hand.drag(150, y + 5, 150, y + 5 + by);
         draw();
         return y - from;
     };
-    free.hidden = 1;  // it would be in the way
+    radar.hidden = 1;  // it would cover the other window
     move(win.y, -100);
     EXPECT_EQ(win.y, BAR);
     EXPECT_EQ(move(win.y, 40), 40);
@@ -177,12 +177,12 @@ TEST_F(windows, stay_below_the_menu_bar_wherever_they_are_put) {
     EXPECT_EQ(move(win.y, 40), 40);
 
     for (const int height : {600, 480}) {  // both are too high for the screen below the bar
-        free.y = 0;
-        free.height = height;
-        free.hidden = 0;
+        radar.y = 0;
+        radar.height = height;
+        radar.hidden = 0;
         draw();
-        EXPECT_EQ(free.y, BAR);
-        EXPECT_EQ(free.y + free.height, d3d_screen_height);
+        EXPECT_EQ(radar.y, BAR);
+        EXPECT_EQ(radar.y + radar.height, d3d_screen_height);
     }
 }
 
@@ -221,27 +221,28 @@ TEST_F(windows, are_moved_into_the_screen_when_they_open) {
 }
 
 TEST_F(windows, a_page_opens_beside_the_window_that_it_belongs_to) {
-    WNT_win& row = add("SYSTEM", {20, 40, 500, 150});  // the page BODY belongs to this window
+    WNT_win& system = add("SYSTEM", {20, 40, 500, 150});  // the page BODY belongs to this window
     WNT_win& page = add("BODY", {30, 60, 400, 200});
     page.hidden = 1;
-    wnut_show_beside(page, row);
+    wnut_show_beside(page, system);
     EXPECT_FALSE(page.hidden);
     EXPECT_GE(page.y, 40 + 150) << "below the other window";
     EXPECT_LE(page.y + 200, 480) << "within the screen";
-    page.y = 60;  // the player moved it there
-    wnut_show_beside(page, row);
+    page.y = 60;  // as if the player had moved the page while it was open
+    wnut_show_beside(page, system);
     EXPECT_EQ(page.y, 60);
     for (const bool rolled_up : {false, true}) {  // a closed or rolled-up window can't be covered
-        row.hidden = !(row.rolled_up = rolled_up);
+        system.rolled_up = rolled_up;
+        system.hidden = !rolled_up;
         page.hidden = 1;
-        wnut_show_beside(page, row);
+        wnut_show_beside(page, system);
         EXPECT_EQ(page.y, 60);
     }
-    row.hidden = row.rolled_up = 0;
-    row.height = 300;  // leaves no room below it
+    system.hidden = system.rolled_up = 0;
+    system.height = 300;  // leaves no room below it
     page.hidden = 1;
-    wnut_show_beside(page, row);
-    EXPECT_EQ(page.y, 60);
+    wnut_show_beside(page, system);
+    EXPECT_EQ(page.y, 60) << "the page opens where it was";
 }
 
 // ---- drawing
@@ -306,7 +307,7 @@ TEST_F(windows, nothing_is_drawn_outside_a_window_that_hangs_over_an_edge) {
         rndd_draw_sprite(x + 170, y + 10, bm_textures[BM_CONTROLS_SLOT]);
         rndd_draw_text("text at the edge", 0xff0000, x - 30, y + 15);
     });
-    // The edges, two corners, and outside of the picture.
+    // Positions of the window: over each edge of the picture, over two corners, and outside of the picture.
     constexpr int places[][2] = {{-100, 140},  {540, 140}, {220, -100}, {220, 380},
                                  {-100, -100}, {540, 380}, {700, 600}};
     for (const auto& place : places) {
@@ -366,7 +367,7 @@ void draw_points(WNT_pane& pane, int x, int y) {
     const float distance = 100 / view.tangent;  // at this distance, half the view's height is 100 units
     // Draws a square with its middle at x, y.
     const auto draw_square = [&](float middle_x, float middle_y) {
-        constexpr float HALF = 6;  // half of its edge
+        constexpr float HALF = 6;  // half of the square's width
         D3DT_vertex corners[4] = {};
         for (int i = 0; i < 4; ++i) {
             corners[i].x = middle_x + (i == 1 || i == 2 ? HALF : -HALF);
@@ -383,7 +384,8 @@ void draw_points(WNT_pane& pane, int x, int y) {
 TEST_F(windows, a_3d_view_in_a_half_covered_window_is_cut_but_does_not_move) {
     WNT_win& win = add("VIEW", {100, 100, 300, 300});
     wn_add_draw_area(win, 0, {0, 14, 300, 248}, WN_BARE, draw_points, nullptr);
-    // In pixels: the middle of the view in its window, and the distance from there to the other two squares.
+    // draw_points draws three white squares: in the middle of the view, to the right and above. In pixels:
+    // where the middle of the view is in the window, and how far the other two squares are from there.
     constexpr int middle_x = 150, middle_y = 14 + 124, reach = 99;
     const struct {
         int x, y;                   // position of the window
@@ -407,7 +409,7 @@ TEST_F(windows, a_3d_view_in_a_half_covered_window_is_cut_but_does_not_move) {
         EXPECT_EQ(white(x, y - reach), c.upper) << c.x << ", " << c.y;
         for (int sign : {-1, 1}) EXPECT_FALSE(white(x + reach + sign * 12, y)) << "the square is too large";
     }
-    // Now another window covers the right half.
+    // Now another window covers the right half of the view.
     win.x = win.y = 100;
     WNT_win& cover = add("COVER", {280, 150, 200, 200});
     clear(0);
@@ -428,7 +430,8 @@ TEST_F(windows, font_has_rules_that_join_a_pound_sign_and_a_marker) {
     std::vector<uint32_t> picture;
     d3d_read_picture(picture);
     const auto lit = [&](int x, int y) { return picture[size_t(y * 640 + x)] != 0; };
-    // Finds the pixels of the characters through which the rules run. There, the rules must have no gap.
+    // Finds the row of pixels in which horizontal rules run through a character, and the column of the
+    // vertical rules. From one character to the next, the rules must have no gap.
     int row = 0, column = 0;
     while (row < 11 && !lit(10, 21 + row)) ++row;
     while (column < 7 && !lit(17 + column, 10)) ++column;
@@ -455,7 +458,7 @@ TEST_F(windows, loading_box_is_shown_immediately) {
     clear(0x405060);
     const uint32_t flushes = d3d_counts.layer_flushes;
     wn_draw_status("CREATING GALACTIC DB", 50, WN_STATUS_BOTTOM);  // 50 per cent
-    EXPECT_EQ(d3d_counts.layer_flushes, flushes + 1) << "it is drawn onto the picture";
+    EXPECT_EQ(d3d_counts.layer_flushes, flushes + 1) << "the box doesn't wait for the end of the frame";
     const int x = (640 - 400) / 2, y = 480 - 100;  // the box is 400 wide and begins 100 above the lower edge
     EXPECT_TRUE(picture_pixel_is(x + 200, y, op_window_options.frame));
     EXPECT_TRUE(picture_pixel_is(x - 1, y + 25, 0x405060));
