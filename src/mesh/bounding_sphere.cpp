@@ -55,8 +55,8 @@ static bool sd_cover_vertices(INT_d3d_poly_def& p, int maximum) {
 }
 
 // Covers the model with at most `maximum` spheres of equal size, each around one of its vertices. Collisions
-// and hits are then tested with the spheres in place of the model. At the place of the first sphere there is
-// always a second one (sd_cover_vertices explains why), so with a maximum below 2 there are no spheres.
+// and hits are then tested with the spheres in place of the model. The first sphere is always there twice
+// (sd_cover_vertices explains why), so a maximum of 0 or 1 leaves the model without spheres.
 void sd_create_bounding_spheres(uint16_t row, int maximum) {
     INT_d3d_poly_def* p = sp_find_model(row);
     if (!p) return;
@@ -70,9 +70,9 @@ void sd_create_bounding_spheres(uint16_t row, int maximum) {
     maximum = std::min({maximum, p->vertex_count, INT_MAX_SPHERES});
     p->spheres[0] = find_smallest_sphere(*p);
     p->sphere_count = 1;
-    if (maximum == 1) return;  // `maximum` was 2 or more, so the model has only one vertex
-    // Begin with small spheres, and double their radius until `maximum` of them are enough. With the largest
-    // radius two are always enough, because the first sphere alone contains all vertices.
+    if (maximum == 1) return;  // the model has only one vertex, and this sphere contains it
+    // Begin with small spheres, and double their radius until `maximum` spheres are enough. With the largest
+    // radius two spheres are always enough, because the first sphere alone contains all vertices.
     const float largest = p->spheres[0].radius;
     float& radius = p->spheres[0].radius;
     radius = float(0.33 * sd_det_longest_edge(*p));

@@ -13,9 +13,10 @@ struct Corner {
     int face;  // index of the face
     int k;     // which of its corners: 0 to 3
 };
-struct Corner_range {  // the corners that share a vertex: indices in a list of all corners
+// A vertex of the finished model. The corners from corners[begin] to corners[end - 1] share it.
+struct Corner_range {
     int begin, end;
-    int source;  // the working model's vertex from which this vertex was copied; its own index if it wasn't
+    int source;  // index of this vertex in the working model
 };
 }  // namespace
 
@@ -26,7 +27,8 @@ struct Corner_range {  // the corners that share a vertex: indices in a list of 
 // others get a new vertex at the end of `vertices`, which the same loop reaches later.
 static void split_seams(const SDT_work_poly& work, std::vector<Corner>& corners,
                         std::vector<Corner_range>& vertices) {
-    for (int i = 0; i < work.face_count; ++i)  // count the corners of each vertex
+    // Sort the corners by vertex. At first `end` counts the corners of each vertex.
+    for (int i = 0; i < work.face_count; ++i)
         for (int k = 0; k < work.faces[i].vertex_count; ++k) ++vertices[work.faces[i].corners[k]].end;
     int sum = 0;
     for (int i = 0; i < work.vertex_count; ++i) {  // turn the counts into ranges, which are still empty
@@ -39,6 +41,8 @@ static void split_seams(const SDT_work_poly& work, std::vector<Corner>& corners,
         for (int k = 0; k < work.faces[i].vertex_count; ++k)
             corners[vertices[work.faces[i].corners[k]].end++] = {i, k};
 
+    // Each vertex keeps the corners with the same texture coordinates as its first corner. The others go to a
+    // new vertex at the end of the list, which this loop checks later.
     for (size_t i = 0; i < vertices.size(); ++i) {
         const Corner_range range = vertices[i];
         if (range.begin == range.end) continue;  // no face uses this vertex
@@ -91,7 +95,7 @@ int sdpg_prepare_d3d_poly(SDT_work_poly& work) {
         SDT_face& face = work.faces[i];
         if (!face.two_sided) continue;
         face.two_sided = 0;
-        // The front goes to the end of the list, and the back takes the front's old place.
+        // A copy at the end of the list becomes the front of the face. `face` itself becomes the back.
         work.faces[work.face_count++] = face;
         face.normal = {-face.normal.x, -face.normal.y, -face.normal.z};
         for (int k = 0; k < face.vertex_count; ++k) {
@@ -120,16 +124,15 @@ static constexpr int TRIANGLE_CORNERS[6] = {0, 1, 2}, QUAD_CORNERS[6] = {0, 1, 3
 namespace {
 struct Face_triangles {
     const int* corners;
-    int count;  // number of corners: 3 or 6
-    // The texture's size less 1: divides texture coordinates in pixels, so that they become 0 to 1.
-    double u, v;
+    int count;              // number of corners: 3 or 6
+    double last_u, last_v;  // the last column and row of the face's texture, in pixels
     explicit Face_triangles(const SDT_face& face) {
         corners = face.vertex_count == 4 ? QUAD_CORNERS : TRIANGLE_CORNERS;
         count = face.vertex_count == 4 ? 6 : 3;
-        u = v = 255;
+        last_u = last_v = 255;
         if (!face.texture_a) return;
-        u = std::max(1, bm_textures[face.texture_a].width - 1);
-        v = std::max(1, bm_textures[face.texture_a].height - 1);
+        last_u = std::max(1, bm_textures[face.texture_a].width - 1);
+        last_v = std::max(1, bm_textures[face.texture_a].height - 1);
     }
 };
 }  // namespace
@@ -174,6 +177,7 @@ static int begin_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p, int 
 // Sets texture and bounding spheres of the poly def (the record from which the model will be drawn), whose
 // vertices must be complete.
 static void end_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p) {
+    // A finished model has only one texture: that of its last face with a texture.
     for (int i = 0; i < work.face_count; ++i)
         if (work.faces[i].texture_a) p.texture = work.faces[i].texture_a;
     // The centres of the spheres are vertices, whose indices may have changed: find them by their positions.
@@ -199,13 +203,12 @@ int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     for (int i = 0; i < work.face_count; ++i) {
         const SDT_face& face = work.faces[i];
         const Face_triangles triangles(face);
-        // triangles.u and .v are the texture's size: they turn coordinates in pixels into numbers from 0
-        // to 1.
+        // The texture coordinates of a face are pixels, those of a drawn vertex numbers from 0 to 1.
         for (int n = 0; n < triangles.count; ++n) {
             const int k = triangles.corners[n];
             D3DT_vertex& v = p.vertices[face.corners[k]];
-            v.u = float(face.texels[k].u / triangles.u);
-            v.v = float(face.texels[k].v / triangles.v);
+            v.u = float(face.texels[k].u / triangles.last_u);
+            v.v = float(face.texels[k].v / triangles.last_v);
         }
         for (int n = 0; n < triangles.count; n += 3) {
             for (int k = 0; k < 3; ++k)
@@ -240,9 +243,9 @@ static int convert_to_triangle_list(const SDT_work_poly& work, INT_d3d_poly_def&
             for (int j = 0; j < 3; ++j) {
                 const int k = triangles.corners[n + j];
                 triangle[j] = make_vertex(work, face.corners[k]);
-                // Texture coordinates in pixels, divided by the texture's size, become 0 to 1.
-                triangle[j].u = float(face.texels[k].u / triangles.u);
-                triangle[j].v = float(face.texels[k].v / triangles.v);
+                // The texture coordinates of a face are pixels, those of a drawn vertex numbers from 0 to 1.
+                triangle[j].u = float(face.texels[k].u / triangles.last_u);
+                triangle[j].v = float(face.texels[k].v / triangles.last_v);
             }
             vertices += 3;
             if (!face.two_sided) continue;
@@ -284,6 +287,7 @@ static uint32_t det_size_to_request(const SDT_work_poly& work) {
         return uint32_t(vertices);  // sp_find_free_poly_def will log that this is too many
     for (int c = 1; c <= INT_CLASSES; ++c) {
         const INT_poly_class& room = in_poly_classes[c];
+        // More vertices than the class before has room for: this gets a record of class c.
         if (vertices <= room.max_vertices && indices <= room.max_indices)
             // At least one vertex more than fits into the next smaller class.
             return uint32_t(std::max(vertices, in_poly_classes[c - 1].max_vertices + 1));

@@ -8,19 +8,19 @@
 // error and leaves INT_NO_MODEL.
 void sd_prepare_d3d_structure(uint16_t& slot, SDT_work_poly& work);
 
-// The two steps of sd_prepare_d3d_structure. The first makes the working model drawable: where faces that
-// share a vertex have different texture coordinates, it splits the vertex, and it gives each two-sided face a
-// second face for its back. If the model would become too large for its lists, it logs an error, changes
-// nothing and returns 1, otherwise 0.
+// Step 1 of sd_prepare_d3d_structure: makes the working model drawable. Splits each vertex at which faces
+// have different texture coordinates, and gives each two-sided face a second face for its back. If the model
+// would become too large for its lists, logs an error, changes nothing and returns 1, otherwise 0.
 int sdpg_prepare_d3d_poly(SDT_work_poly& work);
+// Step 2: converts the working model, and puts the finished model into the Poly Table.
 void sd_create_d3d_structure(uint16_t& slot, SDT_work_poly& work);
 
-// These three functions copy a working model into a record that sp_find_free_poly_def has returned, for
-// builders that manage their rows themselves. If the model doesn't fit, they log an error, leave the record
-// free and return 1, otherwise 0.
+// These three functions copy a working model into a record that sp_find_free_poly_def has returned. They are
+// for builders that put their models into the Poly Table themselves. If the model doesn't fit, they log an
+// error, leave the record free and return 1, otherwise 0.
 int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);  // the copy has indices
 // Copies the model as a plain list of triangles. Only tests and tools call this function and the next.
 int in_convert_d3d_poly_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);
-// Copies the model as a plain list of triangles with normals whose x and z are 0. Sends nothing to the
-// graphics device.
+// Copies the model as a plain list of triangles, but only the vertical part (y) of its normals. Sends nothing
+// to the graphics device.
 int in_convert_d3d_lpoly_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);

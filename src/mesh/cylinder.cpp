@@ -38,7 +38,7 @@ const SDT_poly_def* sd_find_profile(int32_t type) {
 // Returns true if a solid with this number of segments can be made from the profile and fits into a part.
 // Otherwise logs an error and returns false.
 static bool can_turn(const SDT_poly_def& profile, int segments) {
-    const int points = profile.vertex_count / 2;  // the other half of the vertices only completes the faces
+    const int points = profile.vertex_count / 2;  // the second half are the same points of the next segment
     if (segments >= 3 && points >= 4 && segments <= SD_MAX_PART / std::max(points, profile.face_count))
         return true;
     UT_ERROR("Type %x can't be turned with %d segments: %d points, %d faces", unsigned(profile.type),
@@ -255,9 +255,10 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
     // How far each point is shifted sideways more than the point after it.
     const double x_skew = c.x_skew / double(points - 3), y_skew = c.y_skew / double(points - 3);
 
+    // Segment 0 lies on the upper side of the solid (-y), segment `half` on the lower side.
     for (int j = 0; j < segments; ++j) {
         const int32_t angle = j * (MT_TURN / segments);
-        const int from_opposite = abs(j - half);  // segments from here to the one opposite the first
+        const int from_lowest = abs(j - half);  // how far, in segments, from the lowest one
         for (int k = 0; k < points; ++k) {
             MTT_vector v = profile.vertices[k];
             mt_rotate_2d(v, in_cos_table[angle], in_sin_table[angle]);
@@ -274,9 +275,9 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
             double length = c.length;
             if ((c.distortion == SD_WIDTH_LENGTH || c.distortion == SD_TAPER_WIDTH_LENGTH) &&
                 k == row.length_vertex) {
-                if (contains(row.height_length, half - from_opposite))
+                if (contains(row.height_length, half - from_lowest))
                     length = c.top_length;
-                else if (contains(row.depth_length, from_opposite))
+                else if (contains(row.depth_length, from_lowest))
                     length = c.bottom_length;
             }
             part.vertices[j * points + k] = {float(x), float(y), float(v.z * length / size.z)};
@@ -330,7 +331,7 @@ static void bend(MTT_vector* vertices, int segments, int cross_sections, bool ke
             // Moves the vertex to the start of the arc, and from there along the arc.
             v.z = 0;
             v.*sideways += anticlockwise ? -radius : radius;
-            if (j == 0) continue;
+            if (j == 0) continue;  // the arc begins at the angle 0
             int32_t angle = step * j;
             if (keep_ends) angle = j == cross_sections - 1 ? step * (j - 2) : step * (j - 1);
             if (anticlockwise) angle = MT_TURN - angle;  // the same angle in the other direction

@@ -14,8 +14,8 @@
 // How the sizes of a SDT_cyl_comp change the profile (`distortion`).
 enum {
     SD_WIDTH,              // top, middle and bottom have sizes of their own
-    SD_WIDTH_LENGTH,       // like SD_WIDTH, and one cross-section is slanted (top_length, bottom_length)
-    SD_TAPER,              // the size changes evenly from point to point
+    SD_WIDTH_LENGTH,       // like SD_WIDTH, and one cross-section leans (top_length, bottom_length)
+    SD_TAPER,              // the size changes evenly from the top to the bottom
     SD_TAPER_WIDTH_LENGTH  // SD_TAPER and SD_WIDTH_LENGTH together
 };
 
@@ -36,10 +36,10 @@ struct SDT_cyl_comp {
     float height[3] = {};  // along y, for the half of the solid with y < 0
     float depth[3] = {};   // along y, for the half with y > 0
     float length = 0;      // along z
-    // SD_WIDTH_LENGTH slants one cross-section. For it, top_length replaces `length` near the first segment,
-    // and bottom_length near the opposite segment. SDT_cyl_profile says which cross-section and segments.
+    // SD_WIDTH_LENGTH makes one cross-section (SDT_cyl_profile::length_vertex) lean: it is placed as if the
+    // solid were top_length long on its upper side (-y), and bottom_length on its lower side.
     float top_length = 0, bottom_length = 0;
-    float x_skew = 0, y_skew = 0;              // sideways shift of the top; it decreases towards the bottom
+    float x_skew = 0, y_skew = 0;  // shift of the top along x and y; less and less towards the bottom
     float move_x = 0, move_y = 0, move_z = 0;  // shift of the whole solid after turning it
     // The solid is bent along an arc with this angle and radius, about the x axis and then about the y axis.
     int32_t bend_x_angle = 0, bend_x_anticlockwise = 0;
@@ -47,8 +47,8 @@ struct SDT_cyl_comp {
     int32_t bend_y_angle = 0, bend_y_anticlockwise = 0;
     float bend_y_radius = 0;
     int32_t x_angle = 0, y_angle = 0, z_angle = 0;  // turns the finished solid
-    // 1: the texture runs once around each half of the solid. 0: it is repeated on every segment, mirrored on
-    // every second.
+    // 1: the texture runs once around each half of the solid. 0: each segment shows the whole texture, every
+    // second segment mirrored.
     int32_t wrap_texture = 1;
     float radius = 0;                         // result: greatest distance of a vertex from the origin
     int32_t component = 0, damage_limit = 0;  // used by the ship builder only
@@ -72,14 +72,14 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
 struct SDT_cyl_profile {
     int32_t type;
     const char* model;  // the profile's file is "objects/MODEL.txt"
-    // SD_WIDTH_LENGTH slants one cross-section: some segments use another length there. height_length lists
-    // the segments that use top_length, by their distance (in segments) from the first segment. depth_length
-    // lists the segments that use bottom_length, by their distance from the segment opposite the first.
+    // With SD_WIDTH_LENGTH, segments on the upper side use top_length, and those on the lower side
+    // bottom_length. height_length holds how far, in segments, the former are from the highest segment;
+    // depth_length holds how far the latter are from the lowest segment.
     int32_t depth_length[3], height_length[3];
     // Which points of the profile give top_mount_z (counted from the top) and bottom_mount_z (from the
     // bottom).
     int32_t top_mount, bottom_mount;
-    int32_t length_vertex;  // the point of the profile that is on the slanted cross-section
+    int32_t length_vertex;  // the point of the profile whose cross-section leans with SD_WIDTH_LENGTH
 };
 constexpr int SD_CYL_PROFILES = 78;
 extern const SDT_cyl_profile sd_cyl_profile_table[SD_CYL_PROFILES];
@@ -95,8 +95,8 @@ const SDT_poly_def* sd_find_profile(int32_t type);
 void sd_bend_vertex_rings(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends,
                           int32_t angle_x, bool anticlockwise_x, float radius_x, int32_t angle_y,
                           bool anticlockwise_y, float radius_y);
-// Gives the solid another cross-section: segment i is moved into the direction of outline[i], and becomes as
-// wide as that vector is long. `count` is the number of segments.
+// Gives the solid another cross-section, such as a square: the widest point of segment i moves to outline[i]
+// (x and y). `count` is the number of segments.
 void sd_shape_segments_to_outline(SDT_poly_def& part, const MTT_vector* outline, int count);
 // Replaces the faces of sd_work_poly by some of the faces of sd_part_poly_def. The part's faces form a grid,
 // and are sorted by column. Of each column, copies the rows from `first_row` to `last_row`.

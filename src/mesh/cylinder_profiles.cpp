@@ -1,4 +1,4 @@
-// cylinder_profiles.cpp: the table of all profiles. cylinder.h explains the columns.
+// cylinder_profiles.cpp: the table of all profiles. SDT_cyl_profile in cylinder.h explains the columns.
 #include "mesh/cylinder.h"
 
 // clang-format off

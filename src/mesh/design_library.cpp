@@ -39,7 +39,7 @@ void sd_create_thrust_objects() {
         add_flame(flame, INNER, INNER_WIDTH, INNER_LENGTH);
         add_flame(flame, OUTER, OUTER_WIDTH, OUTER_LENGTH);
         sdpg_prepare_d3d_poly(sd_work_poly);
-        for (int copy = 0; copy < 2; ++copy) {
+        for (int copy = 0; copy < 2; ++copy) {  // ships only use the first of the two
             sd_thrust_ids[model] = INT_NO_MODEL;
             sd_create_d3d_structure(sd_thrust_ids[model++], sd_work_poly);
         }

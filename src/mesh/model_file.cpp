@@ -201,7 +201,7 @@ void sd_read_part_file(const char* path, int32_t type, SDT_poly_def& part) {
 void in_create_d3d_polygon_file(const char* path, uint16_t row) {
     int32_t index_count;
     in_read_polygon_file(path, sd_work_poly, index_count);
-    uint16_t old_model = row;
+    uint16_t old_model = row;  // a copy, because sp_release_model changes its argument
     sp_release_model(old_model);
     INT_d3d_poly_def* poly_def;
     uint8_t size_class;

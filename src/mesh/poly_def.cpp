@@ -106,8 +106,8 @@ int sp_det_buffers(const INT_d3d_poly_def& model, D3DT_buffer*& vertices, D3DT_b
     vertices = model.vertex_buffer;
     indices = model.index_count ? model.index_buffer : nullptr;
     if (model.own_buffers) return 0;
-    // Copying a model into the shared buffers gets new memory from the graphics device, so it needn't wait
-    // until the previous model is drawn.
+    // The shared buffers can be filled again before the previous model is drawn: the graphics device gives
+    // them new memory for each copy.
     constexpr INT_poly_class LARGEST = in_poly_classes[INT_CLASSES];
     static D3DT_buffer* shared_vertices =
         d3d_create_vertex_buffer(LARGEST.max_vertices * sizeof(D3DT_vertex), D3D_MODEL_FORMAT);

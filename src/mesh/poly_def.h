@@ -20,7 +20,7 @@ struct INT_bounding_sphere {
 struct INT_d3d_poly_def {
     char name[32];
     uint8_t type;
-    uint8_t mark;  // for code that visits all models and marks those that it has visited; 0 in a new model
+    uint8_t mark;         // lets code that visits all models mark the visited ones; 0 in a new model
     uint8_t size_class;   // 1 to 8; belongs to the record and never changes
     int32_t own_buffers;  // 1: the model is drawn from the two buffers below, 0: from the arrays at the end
     D3DT_buffer *vertex_buffer, *index_buffer;

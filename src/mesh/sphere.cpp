@@ -28,8 +28,8 @@ void sdpg_det_vector_angles(const MTT_vector& direction, int32_t& longitude, int
 // middle.
 static uint16_t det_texel(int last_texel, int32_t angle, int32_t range) {
     const int32_t from_edge = mt_wrap_angle(int64_t(angle) + range / 2);
-    // Converted through 64 bits, because far outside a texture with a small range the number doesn't fit into
-    // 16 bits.
+    // An angle far outside the texture gives a number that doesn't fit into 16 bits. Converting it through 64
+    // bits first cuts it off in the same way on every machine.
     return uint16_t(int64_t(floor(double(last_texel) * from_edge / range + 0.5)));
 }
 
@@ -318,7 +318,7 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
         face.vertex_count = 4;
         face.two_sided = 1;  // the backs can be seen through the gaps between the strips
     }
-    // Move the old vertices a little outwards, so that the strips slope.
+    // Move the old vertices, on the first edges, a little outwards: then the strips slope inwards.
     for (int i = 0; i < old_vertices; ++i)
         work.vertices[i] = mt_scale_vector(work.vertices[i], 1 + fraction / 4.0);
     for (int i = 0; i < work.face_count; ++i) sd_det_face_normal(work.vertices, work.faces[i]);
@@ -336,10 +336,10 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
 void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool first, int levels, int& calls,
                            uint8_t* marks, const SDT_work_poly& work) {
     constexpr int MAX_CALLS = 30;
-    enum { NO_LEVEL = 255, TO_RAISE = 1 };
+    enum { NO_LEVEL = 255, UPPER_HALF = 1 };
     if (++calls > MAX_CALLS || grown > limit) return;
     uint8_t& mark = marks[vertex];
-    if (mark == TO_RAISE)
+    if (mark == UPPER_HALF)
         mark = uint8_t(levels / 2 + mt_random() % (levels / 2));
     else if (mark != NO_LEVEL)  // the vertex has a level already
         return;

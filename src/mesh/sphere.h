@@ -22,16 +22,16 @@ float sdpg_det_edge_midpoint(const MTT_vector& a, const MTT_vector& b, MTT_vecto
 // Computes the angles of a direction, in thousandths of a degree from 0 to 359,999.
 void sdpg_det_vector_angles(const MTT_vector& direction, int32_t& longitude, int32_t& latitude);
 // Returns the pixel of a texture that lies in the direction of `point`. The texture covers the given ranges
-// of longitude and latitude, in thousandths of a degree. `last_texel` is its size less 1. The direction is
-// first turned about y and z.
+// of longitude and latitude, in thousandths of a degree. `last_texel` is the texture's size less 1. The
+// direction is first turned about y and z.
 SDT_texel sdpg_det_sphere_tex_coord(int last_texel, int32_t longitude_range, int32_t latitude_range,
                                     const MTT_vector& point, int32_t turn_y, int32_t turn_z);
 // Does the same as sdpg_det_sphere_tex_coord, but without rounding to pixels: coords[0] is 0 at the left edge
 // and 1 at the right edge, coords[1] is 0 at the top and 1 at the bottom.
 void sdpg_det_sphere_coords(const MTT_vector& point, int32_t longitude_range, int32_t latitude_range,
                             int32_t turn_y, int32_t turn_z, float coords[2]);
-// Sets the texture coordinates of one triangle, also where the left and right edge of the map meet and at the
-// poles.
+// Sets the texture coordinates of one triangle. Takes care of triangles at the poles, and of those that lie
+// across the line where the left and the right edge of the map meet.
 void sdpg_map_face_sphere_tex(int size, int32_t longitude_range, int32_t latitude_range, SDT_work_poly& work,
                               SDT_face& face);
 // Gives a triangle three of the four corners of a square texture. face.layout says which, so that the texture

@@ -11,8 +11,8 @@
 #include "base/maths.h"
 #include "mesh/poly_def.h"
 
-constexpr int SD_MAX_PART = 300;              // vertices and faces of a part
-constexpr int SD_MAX_WORK_VERTICES = 13'000;  // vertices of a working model
+constexpr int SD_MAX_PART = 300;              // a part has at most 300 vertices and 300 faces
+constexpr int SD_MAX_WORK_VERTICES = 13'000;  // a working model has at most 13,000 vertices
 constexpr int SD_MAX_WORK_FACES = 12'000;
 
 struct SDT_texel {
@@ -22,7 +22,7 @@ struct SDT_texel {
 // A triangle or quad. Its normal is the cross product of the edges from corner 0 to corner 1 and from corner
 // 0 to the last corner. A quad is drawn as two triangles: corners 0, 1, 3 and 2, 3, 1.
 struct SDT_face {
-    // As in model files: 0 with a texture, 1 without a texture, 2 without a texture and with `kind` set to 1.
+    // 0: the face has a texture. 1 or 2: it has none. When a model file is read, `kind` becomes 1 for type 2.
     uint8_t type;
     uint8_t flat;          // not 0: the face doesn't influence the normals (the shading) of its vertices
     uint8_t layout;        // which corners of a square texture the face shows (sdpg_set_face_tex_layout)
@@ -50,8 +50,8 @@ struct SDT_work_poly {
     uint8_t type;
     int32_t vertex_count, face_count, sphere_count;
     float radius;
-    // How large the finished model will be. While the model is being built, this is its number of indices;
-    // after sdpg_prepare_d3d_poly, its number of vertices.
+    // How many vertices to reserve for the finished model. While the model is being built, this is its number
+    // of indices, as a vertex for each index is always enough. sdpg_prepare_d3d_poly sets the exact number.
     int32_t size_count;
     MTT_vector vertices[SD_MAX_WORK_VERTICES];
     MTT_vector normals[SD_MAX_WORK_VERTICES];
@@ -81,10 +81,11 @@ struct SDT_component {
     float radius;                       // size of the model; in animals only set for feet and hands
     SDT_comp_bounds bounds;
     int32_t type;
-    int32_t joint;  // animals: the chain of joints that moves the piece (sdan_region_of, sdan_side_of)
+    int32_t joint;  // animals: the limb or other moving chain to which the piece belongs
     uint8_t pass;   // the rendering pass in which the component is drawn
 };
-// Initialises a component that isn't turned, and copies `value` to `out`. At present nothing calls this.
+// Initialises a component that isn't turned, and stores `value` in `out`, a variable of the caller's choice.
+// At present nothing calls this.
 void sd_init_component(SDT_component& component, int32_t type, int32_t value, int32_t& out,
                        const MTT_vector& position, float radius);
 

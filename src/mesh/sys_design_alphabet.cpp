@@ -63,7 +63,8 @@ static void add_row(const MTT_vector& middle, const MTT_vector& minus, const MTT
     vertices.push_back({plus.x, plus.y, 0, 0, 1, 0, EDGE_U, v});
 }
 
-// Makes a strip of the rows from vertex `first` to the last vertex: adds the triangles between these rows.
+// Joins the rows from vertex `first` to the end of the list to a strip: adds the triangles between the rows.
+// add_row has added three vertices for each row.
 static Strip join_rows(int first) {
     const int last = int(vertices.size()) - 3;
     for (int k = first; k < last; k += 3)
@@ -165,7 +166,7 @@ enum Serif {
     TOP_SLAB_RIGHT,   // longer towards the right
     TOP_SLAB_SHORT,   // shorter than the others
     TOP_SLAB_MIDDLE,  // equally long on both sides
-    FOOT_SLAB,        // the same four at the foot of a stem
+    FOOT_SLAB,        // the foot of a stem has four slabs like those at its top
     FOOT_SLAB_RIGHT,
     FOOT_SLAB_SHORT,
     FOOT_SLAB_MIDDLE,
@@ -243,8 +244,8 @@ static void sdal_create_serif_shape(Serif serif, const MTT_vector& centre) {
     sdal_create_serif(at(s.tip), at(s.a), at(s.b), at(s.c), s.height);
 }
 
-// These two functions add the pointed end of a curve, at the first row of an arc. The first is for curves
-// that begin at the top of the letter, the second for curves that begin at the bottom.
+// These two functions add the pointed serif at the beginning of a curve, such as that of C. The first is for
+// curves that begin at the top of the letter, the second for curves that begin at the bottom.
 static void add_upper_barb(const Strip& arc) {
     const MTT_vector outer = minus_edge(arc, 0), inner = plus_edge(arc, 0);
     sdal_create_serif(start(arc), moved(inner, -0.5, 0), moved(outer, 0.5, -4),
@@ -278,7 +279,8 @@ static void sdal_build_a() {
     sdal_create_serif(right, moved(ridge(thick, 1), 0.75, 0.5), moved(right, 3, 0.5), moved(right, -6, 0.5));
 }
 
-// The curves to the right of a stem ("bowls"): the lower one of B, and the upper one of B, P and R.
+// The curves to the right of a stem ("bowls"): the lower one of B, and the upper one of B, P and R. Each is
+// the right half of an ellipse whose middle lies on the stem.
 static constexpr int32_t FOOT = 180'000, HALF_TURN = 180'000;
 static constexpr double BOWL_THIN = 0.75, BOWL_THICK = 2 / 1.75;
 static constexpr Ellipse LOWER_BOWL = {-12.25, 10 / 2.15, 12.25, 10 / 1.85},

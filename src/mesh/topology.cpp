@@ -15,7 +15,7 @@ namespace {
 struct Moves {
     std::vector<int> at;      // the vertex that is at this index now
     std::vector<int> place;   // the index at which this vertex is now
-    std::vector<int> merged;  // the vertex that faces use in place of this vertex; at first itself
+    std::vector<int> merged;  // the vertex into which this vertex was merged; at first itself
 
     explicit Moves(int count) : at(count), place(count), merged(count) {
         for (int i = 0; i < count; ++i) at[i] = place[i] = merged[i] = i;
@@ -64,8 +64,8 @@ void sd_weld_vertices(SDT_work_poly& work) {
                     places.push_back(moves.place[other]);
             }
         std::sort(places.begin(), places.end());
-        // Remove the vertices in `places`, the lowest index first. The last vertex of the list fills each
-        // gap. If this vertex must go, too (`places` ends with its index), the same gap is filled once more.
+        // Remove the vertices in `places`, the lowest index first. The last vertex of the list moves into
+        // each gap. If that vertex must be removed, too, the next pass removes it from the same gap.
         for (size_t low = 0, high = places.size(); low < high;) {
             const int gap = places[low], last = --work.vertex_count;
             moves.merged[moves.at[gap]] = vertex;
@@ -105,8 +105,10 @@ void sd_delete_unused_vertices(SDT_work_poly& work) {
 
 // ---- frames around openings
 
-// Builds a frame of quads in each face. If `frame_texels` is null, there is an opening inside the frame.
-// Otherwise a smaller face fills the opening, and `frame_texels` holds the texture coordinates of the frames.
+// Cuts an opening into the middle of each face, so that a frame of quads remains around it. `fraction` is the
+// width of the frame. If `frame_texels` isn't null, a smaller face closes each opening, and the quads of the
+// frames get these texture coordinates. Returns 1 after logging an error if the model would become too large,
+// otherwise 0.
 static int inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided,
                        const SDT_texel* frame_texels) {
     const bool closed = frame_texels;

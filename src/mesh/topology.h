@@ -11,9 +11,9 @@ void sd_delete_unused_vertices(SDT_work_poly& work);
 // is a tenth of the way from a corner of the face to the middle of the face. The old vertices move a little
 // outwards, which gives the frames some depth.
 int sd_inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided);
-// Builds a frame of quads in each face, but fills the opening with a smaller face. The old vertices move a
-// little inwards, and all faces become one-sided. The frames show the part of the texture from (ua, va) to
-// (ub, vb). Only tests call this.
+// Does the same as sd_inset_faces, but closes each opening with a smaller face. The old vertices move a
+// little inwards instead of outwards, and all faces become one-sided. The frames show the part of the texture
+// from (ua, va) to (ub, vb). Only tests call this function.
 int sd_inset_faces_closed(SDT_work_poly& work, float fraction, uint16_t ua, uint16_t va, uint16_t ub,
                           uint16_t vb);
 

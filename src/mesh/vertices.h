@@ -11,7 +11,7 @@ struct SDT_box {
 
 void sd_rotate_vertices(int count, MTT_vector* vertices, int32_t x_angle, int32_t y_angle, int32_t z_angle);
 void sd_translate_vertices(int count, MTT_vector* vertices, float x, float y, float z);
-// Moves vertices that lie outside the box to its surface. Marks faces as flat if all their corners then lie
+// Moves vertices that lie outside the box to its surface. Sets `flat` in the faces whose corners then all lie
 // on the surface.
 void sd_clamp_vertices_to_box(int count, MTT_vector* vertices, int face_count, SDT_face* faces,
                               const SDT_box& box);

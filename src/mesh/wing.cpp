@@ -9,8 +9,9 @@
 
 // clang-format off
 constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
-    //        from       |          to
-    // left top right bottom, of each rectangle
+    // Each row has the rectangle of the texture from which faces are moved, and the one to which they are
+    // moved: left, top, right, bottom.
+
     // canopies: glass, bridge windows, trim
     {{149,   0, 255, 148}, {199, 119, 255, 148}},
     {{149,   0, 255, 148}, {149, 119, 197, 148}},
@@ -19,7 +20,7 @@ constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
     {{149,   0, 255, 148}, {140,  20, 148,  39}},
     {{149,   0, 255, 148}, {149,  20, 157,  39}},
     {{149,   0, 255, 148}, {158,  20, 166,  39}},
-    // wing panels: glass (twice), the panel of each of the three styles, the trim of each style
+    // wings: two rows of glass, then the panels of the three ship styles, then their trims
     {{  0, 151, 139, 255}, {200, 119, 255, 148}},
     {{  0, 151, 139, 255}, {199, 119, 255, 148}},
     {{  0, 151, 139, 255}, {153, 151, 178, 207}},
@@ -43,8 +44,9 @@ constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
 };
 // clang-format on
 
-// The vertices of a wing's model are cross-sections of four vertices each, from the root to the tip. These
-// are the first vertices of the cross-sections that middle_raise and tip_raise move; 0 stands for none.
+// A wing's model consists of cross-sections of four vertices each, from the root to the tip. middle_raise
+// moves one or two cross-sections in the middle, tip_raise the one at the tip. This table has the index of
+// the first vertex of each, 0 for none.
 static constexpr struct {
     int middle, second_middle, tip;
 } CROSS_SECTIONS[SD_WING_TYPES] = {

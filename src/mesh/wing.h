@@ -12,8 +12,8 @@ constexpr int SD_WING_TYPES = 8;
 
 struct SDT_wing_mount {  // fins on a cylinder, or smaller wings on a wing
     int32_t count;       // number of fins: 0 none, 1 one, any other number a pair
-    // Which row of sdsh_tex_layouts moves the texture coordinates: 1 is the row SD_FIRST_WING_LAYOUT, 2 the
-    // next row. 0: they stay those of the model.
+    // Which part of the ship's texture the wing shows. 0: the part that the model of its type shows. 1 and
+    // more: the part in row SD_FIRST_WING_LAYOUT + remap_row - 1 of sdsh_tex_layouts.
     int32_t remap_row;
     int32_t remap_table;  // always 0
     int32_t wing_type;    // this field and the next five: as in SDT_wing_comp
