@@ -41,8 +41,6 @@ static void split_seams(const SDT_work_poly& work, std::vector<Corner>& corners,
         for (int k = 0; k < work.faces[i].vertex_count; ++k)
             corners[vertices[work.faces[i].corners[k]].end++] = {i, k};
 
-    // Each vertex keeps the corners with the same texture coordinates as its first corner. The others go to a
-    // new vertex at the end of the list, which this loop checks later.
     for (size_t i = 0; i < vertices.size(); ++i) {
         const Corner_range range = vertices[i];
         if (range.begin == range.end) continue;  // no face uses this vertex
@@ -287,7 +285,6 @@ static uint32_t det_size_to_request(const SDT_work_poly& work) {
         return uint32_t(vertices);  // sp_find_free_poly_def will log that this is too many
     for (int c = 1; c <= INT_CLASSES; ++c) {
         const INT_poly_class& room = in_poly_classes[c];
-        // More vertices than the class before has room for: this gets a record of class c.
         if (vertices <= room.max_vertices && indices <= room.max_indices)
             // At least one vertex more than fits into the next smaller class.
             return uint32_t(std::max(vertices, in_poly_classes[c - 1].max_vertices + 1));

@@ -206,7 +206,7 @@ static Profile_size det_profile_size(const SDT_poly_def& profile) {
 // multiplies two factors, and begins with a size (`bottom_size`) where SD_TAPER has a factor. That looks
 // wrong, but the shapes of ships that players know depend on it.
 static double det_stretch(const SDT_cyl_comp& c, const Factors& f, float bottom_size, int k, int points) {
-    const int to_end = points - 2 - k;  // steps to the last point but one, where a taper ends
+    const int to_end = points - 2 - k;  // steps to the last point but one (the last one closes the solid)
     double stretch = 1;                 // stays 1 if the sizes don't change (an unknown distortion)
     if (c.distortion == SD_TAPER) return to_end > 0 ? f.middle - to_end * f.step : f.middle;
     if (c.distortion == SD_TAPER_WIDTH_LENGTH)
@@ -258,7 +258,7 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
     // Segment 0 lies on the upper side of the solid (-y), segment `half` on the lower side.
     for (int j = 0; j < segments; ++j) {
         const int32_t angle = j * (MT_TURN / segments);
-        const int from_lowest = abs(j - half);  // how far, in segments, from the lowest one
+        const int from_lowest = abs(j - half);  // distance from the lowest segment, in segments
         for (int k = 0; k < points; ++k) {
             MTT_vector v = profile.vertices[k];
             mt_rotate_2d(v, in_cos_table[angle], in_sin_table[angle]);
@@ -270,8 +270,8 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
                 x += (points - 2 - k) * x_skew;
                 y += (points - 2 - k) * y_skew;
             }
-            // One cross-section can be slanted: near the first segment it lies at another place along z, and
-            // near the opposite segment, too.
+            // One cross-section can be slanted: on the upper side of the solid it lies at another place along
+            // z than on the lower side.
             double length = c.length;
             if ((c.distortion == SD_WIDTH_LENGTH || c.distortion == SD_TAPER_WIDTH_LENGTH) &&
                 k == row.length_vertex) {

@@ -14,7 +14,7 @@
 // How the sizes of a SDT_cyl_comp change the profile (`distortion`).
 enum {
     SD_WIDTH,              // top, middle and bottom have sizes of their own
-    SD_WIDTH_LENGTH,       // like SD_WIDTH, and one cross-section leans (top_length, bottom_length)
+    SD_WIDTH_LENGTH,       // like SD_WIDTH, and one cross-section is slanted (top_length, bottom_length)
     SD_TAPER,              // the size changes evenly from the top to the bottom
     SD_TAPER_WIDTH_LENGTH  // SD_TAPER and SD_WIDTH_LENGTH together
 };
@@ -36,10 +36,10 @@ struct SDT_cyl_comp {
     float height[3] = {};  // along y, for the half of the solid with y < 0
     float depth[3] = {};   // along y, for the half with y > 0
     float length = 0;      // along z
-    // SD_WIDTH_LENGTH makes one cross-section (SDT_cyl_profile::length_vertex) lean: it is placed as if the
-    // solid were top_length long on its upper side (-y), and bottom_length on its lower side.
+    // SD_WIDTH_LENGTH slants one cross-section (SDT_cyl_profile::length_vertex): places it as if the solid
+    // were top_length long on its upper side (-y), and bottom_length on its lower side.
     float top_length = 0, bottom_length = 0;
-    float x_skew = 0, y_skew = 0;  // shift of the top along x and y; less and less towards the bottom
+    float x_skew = 0, y_skew = 0;              // shift of the top along x and y; decreases to 0 at the bottom
     float move_x = 0, move_y = 0, move_z = 0;  // shift of the whole solid after turning it
     // The solid is bent along an arc with this angle and radius, about the x axis and then about the y axis.
     int32_t bend_x_angle = 0, bend_x_anticlockwise = 0;
@@ -72,14 +72,14 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
 struct SDT_cyl_profile {
     int32_t type;
     const char* model;  // the profile's file is "objects/MODEL.txt"
-    // With SD_WIDTH_LENGTH, segments on the upper side use top_length, and those on the lower side
-    // bottom_length. height_length holds how far, in segments, the former are from the highest segment;
-    // depth_length holds how far the latter are from the lowest segment.
+    // Which segments use top_length and bottom_length (with SD_WIDTH_LENGTH). height_length: those on the
+    // upper side that use top_length, each by its distance from the highest segment. depth_length: those on
+    // the lower side that use bottom_length, each by its distance from the lowest segment.
     int32_t depth_length[3], height_length[3];
     // Which points of the profile give top_mount_z (counted from the top) and bottom_mount_z (from the
     // bottom).
     int32_t top_mount, bottom_mount;
-    int32_t length_vertex;  // the point of the profile whose cross-section leans with SD_WIDTH_LENGTH
+    int32_t length_vertex;  // the point of the profile whose cross-section SD_WIDTH_LENGTH slants
 };
 constexpr int SD_CYL_PROFILES = 78;
 extern const SDT_cyl_profile sd_cyl_profile_table[SD_CYL_PROFILES];

@@ -336,10 +336,10 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
 void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool first, int levels, int& calls,
                            uint8_t* marks, const SDT_work_poly& work) {
     constexpr int MAX_CALLS = 30;
-    enum { NO_LEVEL = 255, UPPER_HALF = 1 };
+    enum { NO_LEVEL = 255, TO_RAISE = 1 };
     if (++calls > MAX_CALLS || grown > limit) return;
     uint8_t& mark = marks[vertex];
-    if (mark == UPPER_HALF)
+    if (mark == TO_RAISE)
         mark = uint8_t(levels / 2 + mt_random() % (levels / 2));
     else if (mark != NO_LEVEL)  // the vertex has a level already
         return;
