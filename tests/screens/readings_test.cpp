@@ -290,7 +290,7 @@ TEST_F(readings, the_galactic_map_labels_nearby_stars_only_if_labels_are_switche
 
 TEST_F(readings, names_in_the_sky_and_on_the_map_are_shown_while_alt_is_held) {
     const std::string alt = "key " + std::to_string(DI_KEY_LEFT_ALT);
-    // In flight the labels of stars appear ("Distance…"), on the solar map those of bodies.
+    // In flight the stars get labels ("Distance…"), on the solar map the planets and moons.
     for (const bool on_map : {false, true}) {
         const char* text = on_map ? "Planet : Earth" : "Distance";
         if (on_map) {

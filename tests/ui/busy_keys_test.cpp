@@ -90,7 +90,7 @@ TEST_F(busy_keys, the_throttle_works_while_a_list_in_the_weapons_window_is_open)
 }
 
 // A key and the mouse button go down in the same frame. The key closes the menu, and the click must not reach
-// what lies behind it.
+// what lies behind the menu.
 TEST_F(busy_keys, a_click_together_with_a_key_hits_nothing_behind_the_open_menu) {
     open_dock_menu();
     SDL_Event key{};

@@ -59,7 +59,7 @@ TEST_F(help, long_lines_in_lists_and_tables_continue_below_their_text) {
               " Camera   sees\n          all of\n          it\n");
 }
 
-// Several screens have a window MESSAGES. All show the same list and the same message.
+// Several screens have a window MESSAGES. All these windows show the same list and the same message.
 TEST_F(help, messages_can_be_read_and_deleted_in_every_window) {
     constexpr int LIST = 10;  // the control with the list of messages
     // In pixels: where the first row of the list and the button DELETE begin, and the height of a row.

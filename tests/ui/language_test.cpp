@@ -70,7 +70,7 @@ TEST_F(language, switching_packs_changes_every_caption_of_an_open_window) {
     wn_set_caption(pane.components[0], "QUIT");
     EXPECT_EQ(shown(0), "ENDE");
 
-    // A damaged settings file could contain such a name. It must not lead out of the folder of language
+    // A damaged settings file could contain a name with "..". It must not lead out of the folder of language
     // packs.
     lnld_load_language_pack("../Probe");
     EXPECT_EQ(shown(2), "ENDE");

@@ -64,7 +64,7 @@ TEST_F(windows, can_be_moved_resized_rolled_up_and_closed) {
     EXPECT_TRUE(win.x == 250 && win.y == 100);
     hand.drag(445, 295, 630, 470);  // its lower right corner
     EXPECT_TRUE(win.width == 250 && win.height == 250);
-    hand.drag(495, 345, 260, 120);  // the same corner
+    hand.drag(495, 345, 260, 120);  // the lower right corner again
     EXPECT_TRUE(win.width == 100 && win.height == 100);
 
     win.tab_x = 20;
@@ -176,7 +176,7 @@ TEST_F(windows, stay_below_the_menu_bar_wherever_they_are_put) {
     win.rolled_up = 0;
     EXPECT_EQ(move(win.y, 40), 40);
 
-    for (const int height : {600, 480}) {  // both are too high for the screen below the bar
+    for (const int height : {600, 480}) {  // there is less room than that below the menu bar
         radar.y = 0;
         radar.height = height;
         radar.hidden = 0;
@@ -191,7 +191,7 @@ TEST_F(windows, error_window_closes_when_its_time_is_up) {
     wn_set_error_window(win);
     WNT_win& other = add("MAP", {0, 0, 640, 480});
     op_window_options.error_seconds = 2;
-    op_window_options.message_seconds = 50;  // only for other messages
+    op_window_options.message_seconds = 50;  // for messages that aren't errors
     main_seconds = 100;
     wn_show_error(win, "Cannot undock. Cargo capacity exceeded");
     wn_raise_windows(other);

@@ -15,7 +15,8 @@ namespace {
 
 enum { X_AXIS, Y_AXIS, TWIST_AXIS, THROTTLE_AXIS };
 
-// The tests use a joystick that SDL simulates. It has these four axes, but no force feedback.
+// The tests use a joystick that SDL simulates. It has four axes (x, y, twist and throttle lever), but no
+// force feedback.
 struct joystick : testing::Test {
     static inline SDL_Joystick* device;
     static void SetUpTestSuite() {

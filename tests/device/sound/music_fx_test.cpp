@@ -154,7 +154,7 @@ TEST_F(music_fx, files_that_are_left_out_are_named_in_the_error_log_with_the_rea
     const std::string longest(75, 'x'), too_long(76, 'y');  // ".mid" follows: the longest name has 79 letters
     for (const std::string& name : {longest, too_long, std::string(200, 'z')})
         write_text("midi/" + name + ".mid", "");
-    // 41 more files. With the MIDI file whose name is allowed, these are two more than there is room for.
+    // 41 more files. With the one MIDI file whose name is short enough, that makes 42. There is room for 40.
     for (int i = 10; i < 51; ++i) write_text("ogg/" + std::to_string(i) + ".ogg", "");
     const Error_log errors;
     mx_init();

@@ -11,7 +11,7 @@
 namespace {
 
 TEST(no_sound_card, sounds_still_take_a_slot_for_as_long_as_they_last) {
-    setenv("ALSOFT_DRIVERS", "none", 1);  // OpenAL reads it once, when the process first uses it
+    setenv("ALSOFT_DRIVERS", "none", 1);  // OpenAL now finds no sound card
     const Own_folder folder;
     std::filesystem::create_directory("sounds");
     write_tone("sounds/explosion0.wav", 300);
@@ -21,13 +21,13 @@ TEST(no_sound_card, sounds_still_take_a_slot_for_as_long_as_they_last) {
     const auto frame = [] {
         main_frame_ms += 30;
         sx_play_3d_sfx();
-        sx_create_user_sfx(1);
+        sx_create_user_sfx(1);  // the engine of the player's ship, with full thrust
     };
     for (int i = 0; i < 10; ++i) frame();  // 300 ms, as long as the file
     EXPECT_TRUE(sx_sound_fx[slot].in_use);
     frame();
     EXPECT_FALSE(sx_sound_fx[slot].in_use);
-    sx_test_sound_fx(0);
+    sx_test_sound_fx(0);  // playing a single file, as the sound settings do, must not crash either
     sx_close();
 }
 
