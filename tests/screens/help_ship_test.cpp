@@ -12,7 +12,7 @@ namespace {
 
 using help_ship = Docked;
 
-// The help has a page with a turning model for each ship and weapon. Looking at them must change neither the
+// The help has a page with a 3D model for each ship and weapon. Looking at them must change neither the
 // game's random numbers nor the ship that the player is designing.
 TEST_F(help_ship, every_ship_and_weapon_is_shown_and_its_model_freed_afterwards) {
     constexpr int JUPITER = 5;  // has no solid ground, for which the game would load more models
