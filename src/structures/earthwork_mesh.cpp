@@ -10,12 +10,13 @@
 #include "surface/fractal.h"
 #include "surface/fractal_subdivide.h"
 
-// The start mesh and the tables that splitting needs. They are allocated when the first earthwork is made.
+// The mesh of the mound or lawn that is being made, and the tables for splitting its triangles. They are
+// allocated for the first mound or lawn.
 static FRT_fractal_poly* mesh;
 static FRT_fractal_db* db;
 
-// Begins a mound or lawn: copies the triangles of a model to the start mesh, and returns this mesh. The
-// caller then changes its shape, and splits it into finer triangles. face_type is the kind of ground.
+// Begins a mound or lawn: copies the triangles of a coarse model to `mesh`, and returns this mesh. The caller
+// then changes its shape, and splits it into finer triangles. `face_type` is the kind of ground.
 FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_type) {
     if (!mesh) {
         mesh = in_malloc_array<FRT_fractal_poly>(1, "Earthwork Poly");
@@ -28,18 +29,18 @@ FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_ty
         FRT_face& face = mesh->faces[i];
         face = {};
         face.type = face_type;
-        face.path = uint16_t(i);  // the number of the start face
+        face.path = uint16_t(i);  // number of the coarse triangle from which the face will be split
         std::copy_n(part.faces[i].corners, 3, face.vertices);
     }
     return *mesh;
 }
 
-// Splits the start mesh `passes` times into smaller triangles, and copies the result to sd_work_poly, with
-// the texture of grass. The start mesh has its z axis pointing up, the result pointing down.
+// Splits each triangle of `mesh` into four, `passes` times, makes the surface uneven, and copies the result
+// to sd_work_poly, with the texture of grass. The z axis of `mesh` points up, that of the result down.
 void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float storeys) {
-    constexpr int TILE = 256;  // texels of the grass texture along the edge of each triangle
-    // Identify each start face by two numbers: 1, which means that the face hasn't been split yet, and its
-    // index. All vertices get the random seed 0.
+    constexpr int TILE = 256;  // each triangle shows this many texels of the grass texture along its edge
+    // The lineage of a face says from which triangle it was split, and how. Here no triangle has been split
+    // yet: history 1, and the triangle's own number. All vertices get the random seed 0.
     for (int i = 0; i < mesh->face_count; ++i) db->lineage[i] = {1, uint32_t(i)};
     std::fill_n(db->seed, mesh->vertex_count, 0);
     frts_clear_midpoints(*db);

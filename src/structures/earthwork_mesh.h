@@ -13,8 +13,8 @@ FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_ty
 
 // Splits each triangle of the start mesh into four, `passes` times, and writes the result to sd_work_poly:
 // covered with grass, with the z axis pointing down, and moved down by `storeys` - 1 storeys. The first pass
-// makes bumps of up to 0.04 * `roughness`, each further pass bumps of half that height. `radius` becomes the
-// radius of the model, in half widths of a storey.
+// makes bumps of up to 0.04 * `roughness`, each further pass bumps of half that height. `radius` is the
+// radius that the model gets, in half widths of a storey.
 void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float storeys);
 
 // Gives the lawn in sd_work_poly a round edge: vertices that are farther than `beyond` from the z axis are

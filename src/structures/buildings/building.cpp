@@ -57,7 +57,7 @@ void sdbd_load_build_parts() {
             sd_load_profile(profile.type);
 
     SDBDT_models& m = sdbd_models;
-    // Which file holds which model. The type is a number that identifies the model's kind.
+    // Which file holds which model, and the type that the model gets. Nothing else uses these types.
     const struct {
         const char* path;
         int32_t type;
@@ -78,7 +78,8 @@ void sdbd_load_build_parts() {
     for (const auto& file : files) sd_read_part_file(file.path, file.type, file.model);
 }
 
-// Builds the model of all trains from the ship template "train1", and gives it the texture of trains.
+// Builds the model of all trains. Trains are designed like ships, so the model comes from a ship template,
+// "train1". The components of this "ship" are the cars.
 void sdbd_load_trains() {
     ut_diag("\n\nLOADING TRAINS");
     UT_TRACE("LOADING TRAINS");
@@ -90,7 +91,7 @@ void sdbd_load_trains() {
 
 // ---- at each jump
 
-// Empties the record, and deletes the models that belong to this building alone.
+// Empties the record of a building type, and deletes the models that no other type uses.
 static void sdbd_clear_build_parts(SDBDT_building& building) {
     for (int i = 0; i < building.part_count; ++i)
         if (building.part[i].type < SDBD_FIRST_SHARED_COMP) sp_release_model(building.part[i].mesh);
@@ -99,7 +100,7 @@ static void sdbd_clear_build_parts(SDBDT_building& building) {
 
 // Replaces all building types (storeys, roofs, pieces of railway and so on) by those of a star system, after
 // a jump there. `seed` is the star's number in the catalogue: with it, the same system always gets the same
-// buildings. The order of the calls decides the random numbers.
+// buildings. All calls draw from the same random numbers, so their order must not change.
 void sdbd_create_sys_build(int32_t seed) {
     if (!sdbd_build_db) return;  // a program that draws only planets doesn't load buildings
     UT_TRACE("Creating Buildings Done");
@@ -119,7 +120,7 @@ void sdbd_create_sys_build(int32_t seed) {
     sdbd_create_screen();
     sdbd_create_earthworks(seed);
     sdbd_report_parts();
-    // The last tree has restarted the random generator. The alien disks, which are created here, draw the
-    // numbers that follow.
+    // The alien disks among these types draw random numbers, too. Those also follow from `seed`:
+    // sdbd_create_earthworks has restarted the generator with it.
     for (int type = 0; type < SDBD_TYPES; ++type) sdbd_create_build(SDBDT_type(type), sdbd_build_db[type]);
 }

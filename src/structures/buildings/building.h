@@ -14,18 +14,17 @@
 
 constexpr float sdbd_unit_width = 140;   // half the width of a storey, in world units
 constexpr float sdbd_unit_height = 140;  // height of a storey, in world units
-// The top of a foundation lies this far above its origin. Mounds and lawns are sunk into the ground by the
-// same length.
+// How far mounds and lawns are sunk into the ground, and how far foundations rise above their origin
 constexpr float sdbd_ground_offset = 10;
 
 // Several types that differ only in shape share one name here: SDBD_MOUND + 3 is the fourth kind of mound.
 enum SDBDT_type : uint8_t {
     SDBD_PODIUM,               // the paved ground under blocks and crossings
     SDBD_ROAD,                 // the paved ground under a road
-    SDBD_MOUND,                // 8 types of grass-covered hills
+    SDBD_MOUND,                // 8 types of grass-covered hills, which no settlement has
     SDBD_CORNER_TERRACE = 10,  // a floor of a block, at a corner between two roads
     SDBD_EDGE_TERRACE,         // a floor of a block, along one road
-    SDBD_BLOCK_STOREY,         // 3 types that look the same: a floor inside a block
+    SDBD_BLOCK_STOREY,         // a floor inside a block. 3 equal types; settlements use the first
     SDBD_SQUARE_STOREY = 15,
     SDBD_ROUND_STOREY,
     SDBD_RING_STOREY,        // a storey of a round tower, with a ring that turns around it
@@ -37,7 +36,7 @@ enum SDBDT_type : uint8_t {
     SDBD_TRACK,        // a piece of the elevated railway: two glass tubes on a pylon
     SDBD_TRACK_PYLON,  // a pylon alone, which carries the track on the level above
     SDBD_TRACK_STOP,   // a railway stop with the track running into it
-    SDBD_STOP_STOREY,  // a storey of a railway stop, on a level that has no track
+    SDBD_STOP_STOREY,  // a storey of a railway stop into which no track runs
     SDBD_STOP_ROOF,
     SDBD_ROOF_GARDEN,       // 6 types: a lawn with three trees
     SDBD_GROUND_DISK = 38,  // the types from here to SDBD_SPIRE_RING belong to alien settlements
@@ -105,5 +104,5 @@ void sdbd_create_sys_build(int32_t seed);
 void sdbd_set_earthwork_texture(uint16_t texture);
 
 struct SDSHT_ship;
-extern SDSHT_ship sdbd_train_model;  // trains are built from a ship template
+extern SDSHT_ship sdbd_train_model;  // the model of all trains. Its components are the cars
 void sdbd_load_trains();             // called at start-up: builds the model of the trains

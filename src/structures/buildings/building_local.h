@@ -47,10 +47,11 @@ SDT_poly_def sdbd_create_cyl_part(const SDBDT_solid& solid);
 // Returns the solid turned by 45 degrees and enlarged: with 4 segments, it is a square whose sides are
 // parallel to the axes and `radius` away from them.
 SDT_poly_def sdbd_create_square_part(const SDBDT_solid& solid);
-// Returns a solid made by sdbd_create_square_part, and then scaled until the sides of its second
-// cross-section are `half_width` away from the axis.
+// Like sdbd_create_square_part, but the solid is scaled until its sides are `half_width` away from the axis
+// at the second point of the profile.
 SDT_poly_def sdbd_create_square_part_fit(const SDBDT_solid& solid, float half_width);
-// Returns a solid that tapers: the radius of its first cross-section is multiplied by `first_factor`.
+// Returns a solid that gets evenly thinner or thicker: its first end is `first_factor` times as thick as the
+// other end.
 SDT_poly_def sdbd_create_taper_part(const SDBDT_solid& solid, float first_factor);
 // Returns a solid that is bent about the x axis, along an arc with this angle and radius.
 SDT_poly_def sdbd_create_bent_part(const SDBDT_solid& solid, int32_t angle, float radius);
@@ -90,12 +91,12 @@ void sdbd_report_parts();   // writes the size of each model to the diagnostics 
 // Fills `levels` with the part's model for each detail level, as rows of the Poly Table.
 void sdbd_det_part_levels(SDBDT_part part, uint16_t levels[SDBD_LEVELS]);
 
-// Floor slabs between the storeys of towers.
-constexpr float sdbd_spacer2_height = sdbd_unit_height / 3;  // slabs of square towers
-constexpr float sdbd_spacer3_height = sdbd_unit_height / 4;  // slabs of round towers
-constexpr float sdbd_spacer3_width = 0.9f * sdbd_unit_width;
-constexpr float sdbd_spacer4_height = sdbd_unit_height / 4;  // the slabs above and below an alien disk
-constexpr float sdbd_terrace_height = sdbd_unit_height / 3;  // the roof slab of a terrace
+// Sizes of floor and roof slabs
+constexpr float sdbd_spacer2_height = sdbd_unit_height / 3;   // between the storeys of square towers
+constexpr float sdbd_spacer3_height = sdbd_unit_height / 4;   // between the storeys of round towers
+constexpr float sdbd_spacer3_width = 0.9f * sdbd_unit_width;  // radius of these round slabs
+constexpr float sdbd_spacer4_height = sdbd_unit_height / 4;   // above and below an alien disk
+constexpr float sdbd_terrace_height = sdbd_unit_height / 3;   // on the pillars of a terrace
 
 // Builds all parts whose shape is random, each as a fine and as a coarse model.
 void sdbd_create_storeys();

@@ -15,11 +15,12 @@ namespace {
 
 // Which model a part has for the detail levels 1 to 3, when it is seen from far away.
 enum From_afar {
-    FINE,    // the fine model of level 0; only trees have other models for these levels
-    COARSE,  // a simplified model, which is built as level 1
-    HIDDEN,  // none: the part isn't drawn
+    FINE,    // the same model as close by. Only trees have other models, which life/plants makes
+    COARSE,  // a simplified model
+    HIDDEN,  // no model: the part isn't drawn
 };
-constexpr SDBDT_part RESERVED = SDBD_PARTS;  // a name in the size report for which no part exists
+// Marks names of the size report that have no part. Their lines stay in the report, without a size.
+constexpr SDBDT_part RESERVED = SDBD_PARTS;
 
 struct Part_row {
     SDBDT_part part;
@@ -29,7 +30,7 @@ struct Part_row {
 
 // clang-format off
 constexpr Part_row PARTS[] = {
-    // part                name            from afar
+    // part                name            model from far away
     {SDBD_PILLAR1,         "pillar1"},
     {SDBD_PYLON1,          "pylon1"},
     {SDBD_RW_G_CANOPY1,    "rw_g_canopy1"},

@@ -6,13 +6,13 @@
 // The parts: each is a model that one or more building types use. RW stands for the railway, TW for towers,
 // LPAD for the landing pads of human cities; ELEVATOR parts make the spires of aliens.
 enum SDBDT_part : uint8_t {
-    SDBD_PILLAR1,  // no building type uses it
+    SDBD_PILLAR1,  // a pillar; no building type uses it
     SDBD_PYLON1,
     SDBD_RW_G_CANOPY1,  // the glass of the tubes in which trains run
     SDBD_RW_F_CANOPY1,  // the frame of these tubes
     SDBD_RW_PILLAR1,    // a pillar of a railway stop; no building type uses it
     SDBD_RW_BASE1,      // a railway stop with the track running into it
-    SDBD_RW_BASE2,      // a storey of a railway stop, on a level that has no track
+    SDBD_RW_BASE2,      // a storey of a railway stop into which no track runs
     SDBD_RW_BASE3,      // the roof of a railway stop
     SDBD_SCREEN1,       // an advertisement; no building type uses it
     SDBD_FOUNDATION1,

@@ -11,12 +11,12 @@
 namespace {
 
 constexpr float HALF_WIDTH = sdbd_unit_width, STOREY_HEIGHT = sdbd_unit_height;
-// How the components are drawn.
+// How the components of buildings are drawn: values of RNT_mode
 constexpr uint8_t GROUND = RN_OPAQUE, WALL = RN_SELF_LIT, FRAME = RN_TWO_SIDED, GLASS = RN_ALPHA_TWO_SIDED;
 
 // A component of a building type.
 struct Placed_part {
-    int type;  // type of the building: SDBDT_type, plus 1, 2… where several types share a name
+    int type;  // the building type: a SDBDT_type, or SDBD_MOUND + 1 for the second kind of mound and so on
     SDBDT_part part;
     int32_t comp_type;  // SDBD_FOUNDATION_COMP and so on
     uint8_t pass;       // how the component is drawn: GROUND, WALL, FRAME or GLASS
@@ -115,7 +115,8 @@ SDT_component& add_model(SDBDT_building& building, uint16_t row, int32_t comp_ty
     return comp;
 }
 
-// Appends a component that shows the part, with the part's models for each detail level.
+// Appends a component that shows the part: close by with its fine model, from far away with a coarse one, if
+// the part has one. Rings of towers also join the list of components that turn.
 void add_part(SDBDT_building& building, SDBDT_part part, int32_t comp_type, uint8_t pass,
               const MTT_vector& position = {0, 0, 0}) {
     const int number = building.part_count;
@@ -131,9 +132,9 @@ void sdbd_create_garden_build(SDBDT_building& building, const Roof_garden& garde
         add_part(building, tree.part, SDBD_TREE_COMP, FRAME, {tree.x * HALF_WIDTH, tree.y * HALF_WIDTH, 0});
 }
 
-// Lists the parts of one of the aliens' disks, on which they live: the disk with its glass garden, 15 trees
-// in the garden, and 25 small pods around the rim. Up is -z. Draws 80 random numbers: two for each tree, two
-// for each pod.
+// Lists the parts of one of the disks on which aliens live: the disk, 15 trees in its glass garden, and 25
+// small pods around the rim. The garden is a quarter of the disk, between the directions 270,000 and 360,000
+// (thousandths of a degree). Up is -z. Draws 80 random numbers: two for each tree, two for each pod.
 void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
     constexpr float HEIGHT = sdbd_disk_height, FLOOR = -0.28f * HEIGHT;
     add_part(building, type == SDBD_GROUND_DISK ? SDBD_DISK1 : SDBD_DISK4, SDBD_DISK_COMP, WALL);
@@ -141,8 +142,8 @@ void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
     add_part(building, SDBD_DISK3, SDBD_DISK_COMP, GLASS);
     add_part(building, SDBD_DISK_GARDEN1, SDBD_DISK_COMP, GROUND, {0, 0, FLOOR});
     for (int i = 0; i < 15; ++i) {
-        // A random place in the garden: 0.2 to 0.8 of the radius from the axis, and 15 degrees away from its
-        // two walls.
+        // A random position in the garden: 0.2 to 0.8 of the radius from the axis, and at least 15 degrees
+        // away from both ends of the quarter.
         MTT_vector at = {float((0.2 + 0.6 * (mt_random() % 100) / 100) * sdbd_disk_inner_radius), 0, FLOOR};
         mt_rotate_point(at, 0, 0, mt_random() % 60'000 + 285'000);
         // Three kinds of trees in turn
@@ -152,13 +153,14 @@ void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
         add_part(building, SDBDT_part(part), SDBD_SPACER_COMP, WALL, at);
     };
     for (int i = 0; i < 25; ++i) {
-        // A pod at the rim, at one of ten heights. The pods are 11.25 degrees apart, so that 25 leave the
-        // garden free.
+        // A pod at the rim, at one of ten heights. The pods are 11.25 degrees apart, so 25 of them fill the
+        // three quarters of the rim that don't belong to the garden.
         MTT_vector at = {0.9f * sdbd_disk_radius, 0, float(-(0.32 + 0.045 * (mt_random() % 10)) * HEIGHT)};
         mt_rotate_point(at, 0, 0, i * 11'250);
         add_spacer(SDBD_SPACER6 + mt_random() % 3, at);  // one of three sizes
     }
-    // A pod on the axis, and the slab on top. The slab of SDBD_TOP_DISK is a landing pad.
+    // In the middle of the disk, a pod, and above it the slab that covers the disk. The slab of SDBD_TOP_DISK
+    // is a landing pad.
     add_spacer(SDBD_SPACER7, {0, 0, -0.7f * HEIGHT});
     add_spacer(type == SDBD_TOP_DISK ? SDBD_SPACER9 : SDBD_SPACER4, {0, 0, -(HEIGHT + sdbd_spacer4_height)});
     if (type == SDBD_GROUND_DISK) return add_spacer(SDBD_SPACER4, {0, 0, 0});  // the slab on which it stands
@@ -168,12 +170,11 @@ void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
     add_spacer(SDBD_SPACER6, {0, 0, 0.85f * STEM});
 }
 
-// Creates an eighth of the glass ring around a spire, from parts of space stations. Stations turn about the y
-// axis, so their parts are made for that axis.
+// Creates an eighth of the glass ring around a spire, from parts of space stations. Like the rings of
+// stations, it has y as its axis; frbda1_add_ring lays it flat.
 void sdbd_create_ring_build(SDBDT_building& building) {
     using enum SDSTT_part_id;
-    // The pass says how a component is drawn. Numbers without a meaning, such as this one, stand for walls.
-    constexpr uint8_t SPACER_PASS = 5;
+    constexpr uint8_t SPACER_PASS = 5;  // no value of RNT_mode: the renderer draws the spacer like a wall
     add_model(building, sdst_part(RING_FRAME1).mesh, SDBD_FOOT_COMP, FRAME, {0, 0, 0});
     add_model(building, sdst_part(RING_GLASS1).mesh, SDBD_FOOT_COMP, RN_ALPHA, {0, 0, 0});
     add_model(building, sdst_part(SPACER_R1).mesh, SDBD_FOOT_COMP, SPACER_PASS, {900, 0, 0}).z_angle =
@@ -190,7 +191,7 @@ void sdbd_det_build_bounds(SDBDT_building& building) {
     whole.kind = CO_BOX;
     for (int i = 0; i < building.part_count; ++i) {
         const SDT_component& part = building.part[i];
-        if (!sp_find_model(part.mesh)) continue;  // this component has no model
+        if (!sp_find_model(part.mesh)) continue;
         SDT_comp_bounds own;
         // The zeros are angles and sizes that a box doesn't need.
         sd_init_comp_bounds(part.mesh, own, whole.kind, 0, 0, 0, 0, 0);

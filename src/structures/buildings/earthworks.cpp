@@ -8,31 +8,31 @@
 
 static constexpr float HALF_WIDTH = sdbd_unit_width, STOREY_HEIGHT = sdbd_unit_height;
 
-// Starts a part of a settlement, a mound or lawn, with its coarse model: scaled to `storeys` and `width`, and
-// sunk a little into the ground. Returns the coarse mesh, whose z axis points up. The caller changes its
-// shape, and then calls sdbd_subdivide_earthwork, which makes it finer.
+// Starts a mound or lawn with a coarse model: makes it `storeys` high and `width` wide to each side, and
+// sinks it a little into the ground. Returns the mesh, whose z axis points up. The caller changes its shape,
+// and then calls sdbd_subdivide_earthwork, which splits it into finer, uneven triangles.
 static FRT_fractal_poly& sdbd_load_earthwork_mesh(const SDT_poly_def& model, float storeys, float width) {
     constexpr uint8_t GRASS = 3;
     sdbd_start_part();
     FRT_fractal_poly& mesh = sdbd_begin_earthwork(model, GRASS);
     for (int i = 0; i < mesh.vertex_count; ++i) {
         MTT_vector& v = mesh.positions[i];
-        mesh.directions[i] = mt_unit_vector(v);
+        mesh.directions[i] = mt_unit_vector(v);  // bumps rise away from the middle
         v = {v.x * width, v.y * width, v.z * STOREY_HEIGHT * storeys - sdbd_ground_offset};
     }
     return mesh;
 }
 
-// Builds a grass-covered mound: a flat top, and a foot that is `spread` times as wide. It is `storeys`
-// storeys high, and `roughness` says how uneven its surface is.
+// Builds a grass-covered mound: a flat top, and a foot that is `spread` times as wide. The mound is `storeys`
+// high, but sunk until only the highest storey lies above its origin. `roughness` says how uneven it is.
 static void create_mound(SDBDT_part part, float spread, float roughness, float storeys) {
-    constexpr int TOP_VERTICES = 4;  // earth_a and earth_b begin with the vertices of the top
+    constexpr int TOP_VERTICES = 4;  // the models begin with the corners of the top, which stay as they are
     const bool first_kind = part < SDBD_EARTHWORK1B;
     FRT_fractal_poly& mesh =
         sdbd_load_earthwork_mesh(first_kind ? sdbd_models.earth_a : sdbd_models.earth_b, storeys, HALF_WIDTH);
     for (int i = TOP_VERTICES; i < mesh.vertex_count; ++i) {
-        // A few vertices of the foot are spread less, and keep the height that they have in the model, so
-        // that the mound isn't regular.
+        // Spread the vertices of the foot. So that the mound isn't regular, a few are spread less, and keep
+        // the height that they have in the model.
         float share = 1;
         if (i == 5 || i == 7) share = first_kind ? 0.9f : 0.7f;
         if (i == 6 && first_kind) share = 0.8f;
@@ -52,7 +52,7 @@ static void make_lawn(const SDT_poly_def& model, float width, float roughness) {
     FRT_fractal_poly& mesh = sdbd_load_earthwork_mesh(model, STOREYS, width);
     for (int i = 0; i < mesh.vertex_count; ++i) {
         if (mesh.positions[i].z > 0) mesh.positions[i].z = STOREY_HEIGHT / 10;
-        mesh.directions[i] = {0, 0, 1};
+        mesh.directions[i] = {0, 0, 1};  // bumps rise along z
     }
     sdbd_subdivide_earthwork(PASSES, RADIUS, roughness, NOT_MOVED_DOWN);
 }
@@ -74,16 +74,15 @@ void sdbd_create_earthworks(int32_t seed) {
         sdbd_finish_part(part);
     }
     for (const SDBDT_part part : {SDBD_DISK_GARDEN1, SDBD_DISK_GARDEN2}) {
-        // The lawn fits into a disk, whose radius is 4 * HALF_WIDTH. Its edge is made round: vertices that
-        // are farther than 3.3 * HALF_WIDTH from the middle are moved to 3.8 * HALF_WIDTH.
+        // This lawn lies in an alien disk with a radius of 4 * HALF_WIDTH. To make the lawn round, vertices
+        // that are farther than 3.3 * HALF_WIDTH from the middle are moved to 3.8 * HALF_WIDTH.
         constexpr float ROUGHNESS = 10;
         make_lawn(sdst_earth_model, 3.8f * HALF_WIDTH, ROUGHNESS);
         sdbd_round_earthwork(3.3 * HALF_WIDTH, 3.8 * HALF_WIDTH);
         sdbd_finish_part(part);
     }
-    static_assert(SDBD_LEVELS == VE_LEVELS);  // a tree has a model for each detail level of a building
-    // Each system has a series of random trees: the first ones grow in stations, those from 22 on in
-    // settlements.
+    static_assert(SDBD_LEVELS == VE_LEVELS);  // trees and buildings have the same number of detail levels
+    // The random trees of a star system are numbered: 0 to 2 grow in stations, 22 to 24 in settlements.
     constexpr int FIRST_TREE = 22;
     const float scale = sl_system_race == SL_ALIEN ? 0.6f : 1;  // small enough for the glass of alien disks
     for (int i = 0; i < 3; ++i)

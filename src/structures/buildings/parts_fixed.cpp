@@ -16,16 +16,17 @@ constexpr int MANY_SPHERES = 50;  // greatest number of spheres that stand for a
 
 // ---- models that are only scaled
 
-// Returns the model with this texture, scaled as by sdbd_fit_to_size.
+// Returns the model with this texture, scaled until it reaches as far from the origin as `size` says, along
+// each axis.
 static SDT_poly_def fit_model(SDT_poly_def model, uint16_t texture, const MTT_vector& size) {
     model.texture = texture;
     sdbd_fit_to_size(model, size);
     return model;
 }
 
-// Starts a part, a piece of a city's railway, with its two tubes, one for each direction of travel. The tubes
-// run side by side in the direction of the y axis, and touch above the origin. Each tube is a half pipe with
-// this radius, and as long as a cell of the city's grid is wide (2 * HALF_WIDTH).
+// Starts a part with the two tubes of a city's railway, one for each direction of travel. Each is a pipe, cut
+// in half lengthwise, with this radius. The tubes lie side by side along the y axis, and touch in the middle.
+// They are as long as a cell of the city's grid is wide (2 * HALF_WIDTH).
 static void start_track_tubes(float radius) {
     constexpr float ASIDE = HALF_WIDTH / 8;  // from the middle of the track to the middle of a tube
     SDT_poly_def tube = fit_model(sdst_canopy_model, BM_METAL_SLOT, {radius, radius, 2 * HALF_WIDTH});
@@ -41,9 +42,8 @@ static void start_track_tubes(float radius) {
 
 // Builds the glass tubes of a city's railway, and the frame that holds the glass, as two parts.
 void sdbd_create_rw_canopies() {
-    // sd_cut_frame moves a frame a little away from the origin, so that it stands out from the glass. That
-    // doesn't work where the two tubes touch, so the glass tubes are made smaller by a gap that the frames
-    // still hide.
+    // The frame has to lie outside the glass. sd_cut_frame moves its edges a little outwards, but that
+    // doesn't help where the two tubes touch. So the radius of the glass is smaller by this gap.
     constexpr float GAP = 0.15f;
     start_track_tubes(HALF_WIDTH / 8 - GAP);
     sd_paint_as_glass(sd_work_poly);
@@ -61,7 +61,7 @@ void sdbd_create_pylon() {
 
 // Builds the two foundation blocks: SDBD_FOUNDATION1 for podiums and SDBD_FOUNDATION2 for roads.
 void sdbd_create_foundations() {
-    constexpr float DEPTH = 540;  // a block reaches this far down: to the lowest ground under a city
+    constexpr float DEPTH = 540;  // how far a block reaches below its origin
     for (int i = 0; i < 2; ++i) {
         SDT_poly_def block = fit_model(sdbd_models.foundations[i], BM_FOUNDATION_SLOT,
                                        {HALF_WIDTH, HALF_WIDTH, DEPTH + sdbd_ground_offset});
@@ -99,16 +99,16 @@ void sdbd_create_tiers() {
 // open above its floor. The glass cover of the garden and the frame of the glass are separate parts.
 void sdbd_create_disks() {
     constexpr float RADIUS = sdbd_disk_radius, HEIGHT = sdbd_disk_height;
-    // Opens the garden quarter by pulling its upper vertices close to the axis, and stores the disk as a
-    // part. The box that holds these vertices is given by its least and greatest x, y and z; the last three
-    // numbers are the factors for x, y and z.
+    // Stores the disk as a part, but first removes what covers the garden: moves the upper vertices of this
+    // quarter close to the axis. sd_scale_vertices_in_box gets the box around these vertices (its least and
+    // greatest x, y and z), and the factors by which x, y and z are multiplied.
     const auto make_open_disk = [](SDBDT_part part, SDT_poly_def disk) {
         sd_scale_vertices_in_box(disk.vertex_count, disk.vertices,
                                  {1, RADIUS + 1, 1, RADIUS + 1, -HEIGHT, -0.3f * HEIGHT}, 0.1f, 0.1f, 1);
         sdbd_make_part(part, disk);
     };
-    // Starts a part with the garden quarter of a slightly smaller disk, `gap` away from the floor and the
-    // roof.
+    // Starts a part with the cover of the garden: a quarter of a slightly smaller disk, which ends `gap`
+    // above the floor and `gap` below the top of the large disk.
     const auto start_garden_cover = [](float gap) {
         SDT_poly_def disk = sdbd_create_cyl_part({.segments = 16,
                                                   .profile = SDBD_DISK_PROFILE,
@@ -129,7 +129,7 @@ void sdbd_create_disks() {
     start_garden_cover(2);
     sd_paint_as_glass(sd_work_poly);
     sdbd_finish_part(SDBD_DISK3);
-    // The profile with a stem is upside down: half a turn brings the stem under the disk.
+    // In SDBD_STEM_DISK_PROFILE, the stem is above the disk. So this solid is turned over.
     make_open_disk(SDBD_DISK4, sdbd_create_cyl_part({.segments = 16,
                                                      .profile = SDBD_STEM_DISK_PROFILE,
                                                      .radius = RADIUS,
@@ -143,11 +143,11 @@ void sdbd_create_disks() {
 
 // ---- spires
 
-// Builds the parts of the spires of aliens: one piece of the shaft with its glass lens, the arm for a disk,
-// and a foot.
+// Builds the parts of which the spires of aliens consist: a piece of the shaft, the lens (a bulge of glass in
+// the middle of each piece), the arm that carries a disk, and a foot.
 void sdbd_create_elevators() {
     constexpr float HEIGHT = sdbd_elevator_height, RADIUS = sdbd_elevator_radius;
-    // The shaft fills the lower and the upper third of the height; the lens fills the middle.
+    // The shaft fills the lower and the upper third of the height, the lens the third between them.
     sdbd_start_part();
     for (const float foot_z : {-(HEIGHT - HEIGHT / 3), 0.0f})
         sdbd_add_piece(sdbd_create_cyl_part({.segments = 10,
@@ -178,8 +178,7 @@ void sdbd_create_elevators() {
     sd_paint_as_glass(sd_work_poly);
     sdbd_finish_part(SDBD_ELEVATOR3);
 
-    // The arm slopes down from the shaft to the stem of the disk that it carries. So it doesn't touch the
-    // landing pad on the disk below.
+    // The arm slopes down from the shaft to the stem of the disk that it carries.
     const SDBDT_solid arm = {.segments = 10,
                              .profile = SDBD_TUBE_PROFILE,
                              .radius = STOREY_HEIGHT / 2,
@@ -219,12 +218,12 @@ static void add_beside_each_pad(const SDT_poly_def& piece) {
 }
 
 // Makes a round landing pad for ships, of two pieces: the drum without its top, and the top, which has a
-// texture of its own. The texture shows a quarter of the pad, with the pad's centre in its first corner. Both
-// pieces begin as copies of the whole pad. Their lists of faces are then filled again from the start, each
-// with the faces that belong to the piece.
+// texture of its own. The texture shows a quarter of the top, with the centre of the pad at texel (0, 0).
+// Both pieces begin as copies of the whole pad. Their lists of faces are then filled again from the start,
+// each with the faces that belong to the piece.
 static void make_pad(SDT_poly_def& drum, SDT_poly_def& top) {
     constexpr int SEGMENTS = 16, FACES = 5;  // a segment has FACES faces; the last belongs to the top
-    constexpr float TOP_RADIUS = 0.95f * PAD_RADIUS, LAST_TEXEL = 510;  // LAST_TEXEL: at the pad's edge
+    constexpr float TOP_RADIUS = 0.95f * PAD_RADIUS, EDGE_TEXEL = 510;  // EDGE_TEXEL: at the edge of the top
     drum = sdbd_create_cyl_part({.segments = SEGMENTS,
                                  .profile = SDBD_PAD_PROFILE,
                                  .radius = PAD_RADIUS,
@@ -234,21 +233,23 @@ static void make_pad(SDT_poly_def& drum, SDT_poly_def& top) {
     top.face_count = drum.face_count = 0;
     for (int i = 0; i < SEGMENTS; ++i) {
         SDT_face& face = top.faces[top.face_count++] = top.faces[FACES * i + FACES - 1];
-        // All quarters look the same: take the texture coordinates from the corresponding face of the first
-        // quarter. The first quarter is at the start of the new list.
+        // All four quarters look the same, so compute the texture coordinates from the first quarter: its
+        // faces are the first ones in top.faces.
         const SDT_face& first_quarter_face = top.faces[i % (SEGMENTS / 4)];
         for (int k = 0; k < 3; ++k) {
             const MTT_vector& p = top.vertices[first_quarter_face.corners[k]];
-            face.texels[k] = {uint16_t(fabsf(p.x) / TOP_RADIUS * LAST_TEXEL),
-                              uint16_t(fabsf(p.y) / TOP_RADIUS * LAST_TEXEL)};
+            face.texels[k] = {uint16_t(fabsf(p.x) / TOP_RADIUS * EDGE_TEXEL),
+                              uint16_t(fabsf(p.y) / TOP_RADIUS * EDGE_TEXEL)};
         }
         for (int k = 0; k < FACES - 1; ++k) drum.faces[drum.face_count++] = drum.faces[FACES * i + k];
     }
+    // The origin is where the pad's arm begins, beside the pad.
     for (SDT_poly_def* piece : {&drum, &top}) sdbd_move(*piece, {0, -1.2f * PAD_RADIUS, 0});
 }
 
-// A city's landing base is a column with three landing pads around it. Returns a piece of pad `number` (0 to
-// 2), turned and moved to the position of this pad, at a height of 10 or 12 storeys.
+// A city's landing base is a column with three landing pads around it, at heights of 10 and 12 storeys. Takes
+// a piece of a pad, and returns it turned and moved to the position of pad `number` (0 to 2). The foot of the
+// column lies at y = sdbd_lpad_reach.
 static SDT_poly_def place_at_column(SDT_poly_def pad, int number) {
     constexpr struct {
         int32_t angle;
@@ -281,7 +282,7 @@ static void add_pads(SDT_poly_def pad) {
     }
 }
 
-// Returns an oval slab, half a storey high. It reaches `plus_y` towards +y.
+// Returns a balcony, an oval slab. `plus_y` is how far it reaches towards +y.
 static SDT_poly_def make_balcony(float plus_y) {
     return sdbd_create_cyl_part({.segments = 8,
                                  .profile = SDBD_SPACER_PROFILE,
@@ -293,7 +294,8 @@ static SDT_poly_def make_balcony(float plus_y) {
 }
 
 // Returns the terminal that stands at the edge of each landing pad of a city: an arch, a post and a balcony.
-// All sizes are shares of the pad's radius, tuned by eye.
+// All sizes are shares of the pad's radius, tuned by eye. A solid has three radii: along x, towards -y and
+// towards +y.
 static SDT_poly_def make_terminal() {
     // The arch: a tube that is bent to half a circle.
     constexpr int32_t HALF_CIRCLE = 180'000;
@@ -326,7 +328,7 @@ static SDT_poly_def make_terminal() {
 // Returns the glass roof of the terminal at a landing pad: a sheet that is bent to an arc above the balcony.
 // Sizes and angles are tuned by eye.
 static SDT_poly_def make_glass_roof() {
-    constexpr int SEGMENTS = 6, CROSS_SECTIONS = 7;  // of the roof's model
+    constexpr int SEGMENTS = 6, CROSS_SECTIONS = 7;  // the model has 6 lines of 7 vertices
     constexpr bool KEEP_ENDS = false, ANTICLOCKWISE = false;
     SDT_poly_def roof = *sd_find_profile(SDBD_CANOPY_PROFILE);
     sdbd_fit_to_size(roof, {STOREY_HEIGHT, PAD_RADIUS / 4, PAD_RADIUS});
@@ -335,10 +337,11 @@ static SDT_poly_def make_glass_roof() {
     // Bend the roof about the y axis only: the angle and radius about x are 0.
     sd_bend_vertex_rings(roof.vertices, SEGMENTS, CROSS_SECTIONS, KEEP_ENDS, 0, ANTICLOCKWISE, 0, ARC,
                          ANTICLOCKWISE, ARC_RADIUS);
-    // Bring the middle of the arc to the z axis, and from there to the origin.
+    // The arc lies around the y axis. Turn it until its middle is on the z axis, and move this middle to the
+    // origin.
     sdbd_turn(roof, 0, 270'000 - ARC / 2, 0);
     sdbd_move(roof, {0, 0, -ARC_RADIUS});
-    // Lay the arc flat, as the edge of the balcony, and lift it above the balcony.
+    // Lay the arc flat, so that it follows the edge of the balcony, and lift it above the balcony.
     sdbd_turn(roof, 270'000, 0, 0);
     sdbd_move(roof, {0, -PAD_RADIUS / 4, -0.75f * STOREY_HEIGHT});
     return roof;

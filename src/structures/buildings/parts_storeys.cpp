@@ -34,7 +34,8 @@ static SDT_poly_def make_round_slab(int segments, float radius, float height, fl
 
 // Builds the slabs SDBD_SPACER1 to SDBD_SPACER9: floors and ceilings of towers, and parts of the aliens'
 // disks. The tops of numbers 1 to 5 and 9 lie on z = 0; numbers 6 to 8 are centred on z = 0. make_round takes
-// the part, its number of sides, radius and height, and the z of its lower side.
+// the part, its number of sides, radius and height, and the z of its lower side. As z points down, a slab
+// with its top on z = 0 has its lower side at z = height.
 static void sdbd_create_spacers() {
     const auto make_round = [](SDBDT_part part, int segments, float radius, float height, float foot_z) {
         sdbd_make_part(part, make_round_slab(segments, radius, height, foot_z), FEW_SPHERES);
@@ -152,7 +153,7 @@ static void sdbd_create_rw_bases(const Pillar_style& style) {
     SDT_poly_def house = sdbd_create_square_part(
         {.segments = 4, .profile = sdbd_det_base_type(), .radius = HALF_WIDTH, .length = INNER_HEIGHT / 2});
     sdbd_fit_to_size(house, {0.9f * HALF_X, 0.9f * HALF_WIDTH, INNER_HEIGHT / 2});
-    // Raise the last vertex of each segment, which gives the house a pointed roof.
+    // The house has four sides. Raise the last vertex of each, which gives the house a pointed roof.
     const int points = house.vertex_count / 4;
     for (int i = points - 1; i < house.vertex_count; i += points) house.vertices[i].z *= 2.5f;
     sdbd_add_piece(house);
@@ -173,7 +174,8 @@ static void sdbd_create_terraces(const Pillar_style& style) {
                                                          .radius = style.half_width,
                                                          .length = INNER_HEIGHT});
     sdbd_make_part(SDBD_TERRACE_PILLAR1, pillar, MANY_SPHERES);
-    const float edge = HALF_WIDTH - 1.25f * style.half_width;  // distance of the pillars from the middle
+    const float edge =
+        HALF_WIDTH - 1.25f * style.half_width;  // pillars stand here, just inside the roof's edge
     // If the pillars are slender, each side at a road gets one more pillar, in the middle of the side.
     const bool slender = HALF_WIDTH / style.half_width > 4;
 
@@ -190,7 +192,7 @@ static void sdbd_create_terraces(const Pillar_style& style) {
             {.segments = 4, .profile = house_profile, .radius = HALF_WIDTH, .length = INNER_HEIGHT});
         sdbd_move(house, {corner ? -set_back : 0, -set_back, INNER_HEIGHT});
         clamp(house, plot);
-        // At an edge, the house fills the whole width and touches its neighbours.
+        // With a road on only one side, the house fills the whole width and touches the houses beside it.
         if (!corner) sd_push_vertices_to_half_size(house.vertex_count, house.vertices, HALF_WIDTH, 0, 0);
 
         sdbd_start_part();
@@ -217,27 +219,27 @@ static void add_at_corners(const SDT_poly_def& piece, float distance) {
         for (const float x : {-distance, distance}) sdbd_add_piece(piece, {x, y, 0});
 }
 
-// Builds the top of a tower: a spire between four smaller spires, which stand at x and y = `corner_distance`
-// or -`corner_distance`. `segments` is the number of sides of each spire. Their outlines are chosen at
-// random.
-static void create_top(SDBDT_part part, int segments, float small_half_width, float half_width,
+// Builds the top of a tower: a large spire between four small ones, which stand at x and y =
+// `corner_distance` or -`corner_distance`. `sides` is the number of sides of each spire. The profiles are
+// chosen at random.
+static void create_top(SDBDT_part part, int sides, float small_half_width, float large_half_width,
                        float corner_distance) {
-    const SDT_poly_def small_spire = sdbd_create_square_part({.segments = segments,
+    const SDT_poly_def small_spire = sdbd_create_square_part({.segments = sides,
                                                               .profile = sdbd_det_spire_type(),
                                                               .radius = small_half_width,
                                                               .length = STOREY_HEIGHT});
     sdbd_start_part();
-    sdbd_add_piece(sdbd_create_square_part({.segments = segments,
+    sdbd_add_piece(sdbd_create_square_part({.segments = sides,
                                             .profile = sdbd_det_spire_type(),
-                                            .radius = half_width,
+                                            .radius = large_half_width,
                                             .length = 2 * STOREY_HEIGHT}));
     add_at_corners(small_spire, corner_distance);
     sdbd_finish_part(part);
 }
 
-// Builds a storey of blocks (SDBD_TW_BASE1), and the storey and top of square towers, which have a turret at
-// each corner. The functions sdbd_det_… choose the outlines of the walls at random, so each star system has
-// buildings of its own.
+// Builds a storey for the inside of blocks (SDBD_TW_BASE1), a storey of square towers with a turret at each
+// corner (SDBD_TW_MID1), and the top of these towers. The functions sdbd_det_… choose the profiles of the
+// walls at random, so each star system has buildings of its own.
 static void sdbd_create_tower1_parts() {
     sdbd_make_part(SDBD_TW_BASE1,
                    sdbd_create_square_part({.segments = 4,
@@ -254,6 +256,7 @@ static void sdbd_create_tower1_parts() {
                                             .profile = sdbd_det_base2_type(),
                                             .radius = 0.75f * HALF_WIDTH,
                                             .length = SQUARE_INNER_HEIGHT}));
+    // The ceiling
     sdbd_add_piece(make_square_slab(HALF_WIDTH, sdbd_spacer2_height, sdbd_spacer2_height),
                    {0, 0, -STOREY_HEIGHT});
     add_at_corners(turret, 0.7f * HALF_WIDTH);
@@ -268,8 +271,8 @@ static void add_round_ceiling() {
         make_round_slab(8, sdbd_spacer3_width, sdbd_spacer3_height, sdbd_spacer3_height - STOREY_HEIGHT));
 }
 
-// Builds the storey and the top of round towers with four turrets. The functions sdbd_det_… choose the
-// outlines of the walls at random, so each star system has towers of its own.
+// Builds a storey of round towers with four turrets (SDBD_TW_MID3), and the top of these towers. The
+// functions sdbd_det_… choose the profiles of the walls at random, so each star system has towers of its own.
 static void sdbd_create_tower3_parts() {
     const SDT_poly_def turret = sdbd_create_cyl_part({.segments = 8,
                                                       .profile = sdbd_det_base_type(),
@@ -280,7 +283,7 @@ static void sdbd_create_tower3_parts() {
                                          .profile = sdbd_det_base2_type(),
                                          .radius = 0.6f * HALF_WIDTH,
                                          .length = ROUND_INNER_HEIGHT}));
-    add_round_ceiling();  // the slab between two storeys
+    add_round_ceiling();
     add_at_corners(turret, 0.45f * HALF_WIDTH);
     sdbd_finish_part(SDBD_TW_MID3);
     constexpr int SIDES = 8;

@@ -8,7 +8,7 @@
 
 // ---- simplified profiles, for coarse models
 
-// Returns the distance between a point and the line from `from` to `to`.
+// Returns the distance of a point from the straight line that begins at `from` and ends at `to`.
 static double det_distance_from_line(const MTT_vector& point, const MTT_vector& from, const MTT_vector& to) {
     const MTT_vector line = to - from, way = point - from;
     const double square = mt_dot_product(line, line);
@@ -36,11 +36,12 @@ static void mark_needed_points(const MTT_vector* points, int first, int last, do
 // Returns a profile (the line that is turned around an axis to make a solid) with fewer points, for a coarse
 // model: the first two and the last two, and between them those that differ from a straight line by more than
 // a sixth of the radius. Where several faces become one face, the new face shows the whole stretch of the
-// texture that they covered. A profile holds each point twice, as the two sides of a segment.
+// texture that they covered. A profile is stored as a slice of the solid: its vertices are first all points
+// on one side of the slice, then the same points on the other side.
 static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
     const int points = profile.vertex_count / 2;
     SDT_poly_def coarse = profile;
-    // A profile that closes to a ring has as many faces as points. It can't be simplified.
+    // Leaves a profile alone if it is short, or if its ends meet: then it has as many faces as points.
     if (points <= 4 || profile.face_count != points - 1) return coarse;
     const SDT_box box = sd_det_vertex_bounds(points, profile.vertices);
     bool kept[SD_MAX_PART] = {true, true};
@@ -48,7 +49,8 @@ static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
     mark_needed_points(profile.vertices, 1, points - 2, std::max(-box.min_y, box.max_y) / 6.0, kept);
 
     const int left = int(std::count(kept, kept + points, true));
-    // The new index of each old vertex. A removed vertex has the index of the next vertex that is kept.
+    // The new index of each old vertex. A removed vertex gets the index of the next vertex that is kept, so
+    // that the face before it will reach up to there.
     uint32_t new_index[SD_MAX_PART];
     for (int k = 0, next = 0; k < points; ++k) {
         for (const int side : {0, 1}) {
@@ -65,8 +67,8 @@ static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
             SDT_face& new_face = coarse.faces[coarse.face_count++] = face;
             for (int i = 0; i < face.vertex_count; ++i) new_face.corners[i] = new_index[face.corners[i]];
         } else {
-            // Face k is left out, and the new face before it also shows face k's piece of the texture: it
-            // gets the texels at the far end of face k (1 and 2).
+            // Face k is left out. The new face before it now reaches up to the end of face k. It shows the
+            // texture up to there, too: its corners 1 and 2 get the texels that they have in face k.
             std::copy_n(face.texels + 1, 2, coarse.faces[coarse.face_count - 1].texels + 1);
         }
     }
@@ -84,7 +86,7 @@ static SDT_cyl_comp describe_solid(const SDBDT_solid& solid) {
     c.texture = sdbd_build_texture;
     c.wrap_texture = 0;  // each side shows the whole texture
     c.distortion = SD_WIDTH;
-    c.suppress_top = c.suppress_bottom = 1;  // top and bottom end keep the profile's shape
+    c.suppress_top = c.suppress_bottom = 1;  // both ends are scaled like the middle (size 1)
     for (float* sizes : {c.width, c.height, c.depth}) std::fill_n(sizes, 3, solid.radius);
     c.height[1] = solid.radius_minus_y;
     c.depth[1] = solid.radius_plus_y;
@@ -120,8 +122,8 @@ SDT_poly_def sdbd_create_square_part(const SDBDT_solid& solid) {
     return piece;
 }
 
-// Returns a square solid, scaled until the sides of its second cross-section are `half_width` away from the
-// axis.
+// Returns a square solid, scaled until its sides are `half_width` away from the axis at the second point of
+// the profile (vertex 1).
 SDT_poly_def sdbd_create_square_part_fit(const SDBDT_solid& solid, float half_width) {
     SDT_poly_def piece = sdbd_create_square_part(solid);
     const double factor = half_width / fabs(double(piece.vertices[1].y));
@@ -181,7 +183,7 @@ int32_t sdbd_det_base2_type() {
     return pick({310, 321});
 }
 int32_t sdbd_det_spire_type() {
-    // 330 is there twice, so that it is chosen twice as often.
+    // Profile 330 is listed twice, so that it is chosen twice as often.
     return pick({330, 331, 332, 330, 333, 334});
 }
 

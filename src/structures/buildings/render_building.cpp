@@ -20,7 +20,7 @@ void rnbd_init() {
 
 // Returns the last detail level at which a component of this type is drawn: 0 only close by, 3 always.
 static int rnbd_comp_detail(int32_t type) {
-    // One level for each type from SDBD_FIRST_SHARED_COMP to SDBD_PAD_COMP.
+    // The last detail level of each type, from SDBD_FIRST_SHARED_COMP to SDBD_PAD_COMP
     constexpr int LAST_LEVELS[] = {1, 0, 0, 3, 1, 1, 3, 2, 3, 1, 3, 3, 1, 3, 3, 3, 2, 2, 3};
     static_assert(std::size(LAST_LEVELS) == SDBD_PAD_COMP + 1 - SDBD_FIRST_SHARED_COMP);
     return type < SDBD_FIRST_SHARED_COMP || type > SDBD_PAD_COMP ? 3
@@ -33,7 +33,7 @@ enum RNBDT_pass { WALLS, GROUND, FRAMES, TREES, GLASS };  // in the order in whi
 
 // Returns the pass in which a component is drawn.
 static RNBDT_pass det_pass(const SDT_component& part) {
-    constexpr uint8_t OLD_GLASS = 1;  // no value of RNT_mode, but also stands for glass
+    constexpr uint8_t OLD_GLASS = 1;  // also stands for glass, although RNT_mode has no value 1
     if (part.pass == OLD_GLASS || part.pass == RN_ALPHA || part.pass == RN_ALPHA_TWO_SIDED) return GLASS;
     if (part.pass == RN_TWO_SIDED) return part.type == SDBD_TREE_COMP ? TREES : FRAMES;
     return part.pass == RN_OPAQUE ? GROUND : WALLS;
@@ -49,8 +49,8 @@ static int det_level(const SDT_component& part, float pixels) {
 }
 
 // Buildings are drawn in passes: first all walls, then all ground and so on. Adds the components of a
-// building that belong to `pass` to the list that is drawn next, but leaves out those that are too small for
-// this detail level (0 is the finest).
+// building that belong to `pass` to `instances`, the list that is drawn next. Leaves out components that are
+// too small to be drawn at this detail level (0 is the finest).
 static void add_parts(const RNBDT_building& building, RNBDT_pass pass, int detail_level) {
     for (int i = 0; i < building.type->part_count; ++i) {
         const SDT_component& part = building.type->part[i];
@@ -77,8 +77,8 @@ static void set_states(uint32_t ambient) {
     d3d_set_material({{1, 1, 1, 0.5f}, {1, 1, 1, 1}, {0.2f, 0.2f, 0.2f, 0.2f}, {}, 50});
     d3d_set_render_state(D3D_AMBIENT, ambient);
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
-    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
-    d3d_set_stage_state(0, D3D_COLOUR_OPERATION, D3D_OP_MODULATE);
+    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);                 // opaque
+    d3d_set_stage_state(0, D3D_COLOUR_OPERATION, D3D_OP_MODULATE);  // texture times light
     d3d_set_stage_state(0, D3D_ALPHA_OPERATION, D3D_OP_DISABLE);
     d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_NEAREST_MIPMAP);
     d3d_set_sampler_state(0, D3D_ADDRESS, D3D_ADDRESS_MIRROR);

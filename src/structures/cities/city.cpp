@@ -44,6 +44,7 @@ void frbd_forget_cities() {
 // measured from a point near the player, because numbers would become inexact far from it.
 void frbd_reposition(const MTT_vector& offset) {
     const auto shift = [&offset](MTT_vector& position) { position = position + offset; };
+    // `buildings` are still being laid out; frbd_act_buildings is the finished list, which is drawn.
     for (int i = 0; i < frbd_city_db.count(); ++i) {
         FRBDT_city& city = frbd_city_db.cities[i];
         for (SDT_component* comp : {&city.base, &city.landing_base, &city.dome, &city.dome_frame})
@@ -104,23 +105,25 @@ void frbd_add_building(const FRBDT_city_layout& layout, const MTT_vector& point,
 }
 
 // Enlarges the glass dome over a human city until it holds all buildings, but at most by the factor
-// FRBD_DOME_GROWTH. The panes of a dome are flat, so their middle lies nearer to the city than their corners,
-// by the factor PANES.
+// FRBD_DOME_GROWTH.
 static void grow_dome(FRBDT_city& city) {
-    constexpr float PANES = 0.93f;
-    // Needed size of the dome / its present size. Begins with PANES, so that the dome never shrinks.
-    float needed_size = PANES;
+    // The panes of a dome are flat. So buildings have less room below the middle of a pane than below its
+    // corners, which lie on the full radius: only this share.
+    constexpr float PANE_MIDDLE = 0.93f;
+    // How large a smooth dome would have to be, compared with the present size. At least PANE_MIDDLE, so that
+    // the dome never shrinks.
+    float needed_size = PANE_MIDDLE;
     for (int i = 0; i < city.building_count; ++i) {
         const FRBDT_building& b = buildings[city.first_building + i];
-        // Two points of each building must lie in the dome: its tip, and its outer edge at full height. The
-        // edge of a pointed tower is only half as high.
+        // Two points of each building must lie in the dome: its tip, and the top of its outer wall. The outer
+        // wall of a pointed tower is only half as high as the tip.
         const bool pointed = b.type >= SDBD_SQUARE_TOP && b.type <= SDBD_BUTTRESSED_TOP;
         const float top = -sdbd_build_db[b.type].whole.bounds.low.z;
         MTT_vector position = b.position - city.dome.world_position;
         mt_unrotate_point(position, city.dome.x_angle, city.dome.y_angle, city.dome.z_angle);
-        // Enlarges the dome for a point of the building: `edge` outwards from its axis, and `height` above
-        // its foot. The dome is half an ellipsoid, so a point lies inside if its distance from the axis and
-        // its height, as shares of the dome's radius and height, have a hypotenuse below 1.
+        // Enlarges needed_size until a point of the building lies in the dome: `edge` outwards from the
+        // building's axis, and `height` above its foot. The dome is half an ellipsoid: a point lies inside if
+        // hypot(distance from the axis / dome_radius, height / dome_height) is below 1.
         const auto make_room = [&](double edge, double height) {
             const double across = (hypot(double(position.x), double(position.y)) + edge) / city.dome_radius;
             needed_size =
@@ -129,7 +132,7 @@ static void grow_dome(FRBDT_city& city) {
         make_room(sdbd_unit_width, pointed ? top / 2 : top);
         make_room(0, top);
     }
-    city.dome_scale = std::min(needed_size / PANES, FRBD_DOME_GROWTH);
+    city.dome_scale = std::min(needed_size / PANE_MIDDLE, FRBD_DOME_GROWTH);
     for (float* length : {&city.dome_radius, &city.dome_height, &city.dome.radius, &city.dome_frame.radius})
         *length *= city.dome_scale;
 }
@@ -141,6 +144,7 @@ static void lay_out(FRBDT_city& city, bool town) {
     const RNT_poly_object& body = *planet.object;
     MTT_vector centre = city.site_centroid;
     mt_rotate_point(centre, body.x_angle, body.y_angle, body.z_angle);
+    // Aliens stack pieces of a spire, humans stack storeys.
     const float level_height = frbd_city_db.alien ? sdbd_elevator_height : sdbd_unit_height;
     const FRBDT_city_layout layout = {
         .city = city,
@@ -149,7 +153,7 @@ static void lay_out(FRBDT_city& city, bool town) {
         .level_step = mt_add_vector({0, 0, 0}, city.up, level_height),
         .x_angle = city.base.x_angle,
         .y_angle = city.base.y_angle,
-        // Cells for the whole diameter, and a margin.
+        // Cells for the whole diameter, and ten more as a margin
         .size = int(std::min(2.0 * city.radius / FRBD_CELL + 10, double(FRBD_MAX_GRID))),
     };
     mt_seed_random(planet.body_id * SL_BODY_SEED_STEP + planet.hip_id + city.site_face);

@@ -17,15 +17,17 @@ struct FRBDT_landing_pad {
     float distance;       // distance of `position` from the planet's centre
     MTT_vector position;  // the centre of the pad
     int32_t x_angle, y_angle, z_angle;
-    MTT_vector obstacle;  // a point on the axis of the spire that carries the pad
-    bool port;            // the spire rises far above the pad, up to a station: ships have to fly around it
+    // Aliens: a point on the axis of the spire that carries the pad; ships keep away from this axis. Humans:
+    // the centre of the pad.
+    MTT_vector obstacle;
+    bool port;  // the spire rises far above the pad, up to a station: ships have to fly around it
 };
 constexpr int FRBD_MAX_PADS = 4;
 
 // A city or a town. Its four components have only a position, angles, a model and a radius.
 struct FRBDT_city {
     int32_t site_face;  // the face of the planet's model on which it stands, as in PLT_city
-    // The centre of this face, relative to the planet's centre. The planet's rotation isn't applied yet.
+    // The centre of site_face, relative to the planet's centre, as if the planet hadn't turned.
     MTT_vector site_centroid;
     float radius;        // radius of the levelled ground on which buildings stand
     MTT_vector up;       // direction upwards, a unit vector
@@ -70,8 +72,8 @@ struct FRBDT_city_db {
 };
 extern FRBDT_city_db frbd_city_db;
 
-// Returns the radius of the ground of a human city. `face_area` is the mean area of the planet's base faces.
-// Towns and alien settlements have half this radius.
+// Returns the radius of the ground of a human city. `face_area` is the mean area of a face of the planet's
+// model. Towns and alien settlements have half this radius.
 inline float frbd_det_city_radius(double face_area) {
     return float(sqrt(face_area) / 3);
 }
@@ -82,7 +84,8 @@ constexpr bool frbd_needs_domes(int planet_type) {
 constexpr float FRBD_DOME_SIZE = 1.35f;   // radius of a dome, compared with the radius of its city
 constexpr float FRBD_DOME_GROWTH = 1.2f;  // greatest factor by which a dome is enlarged to hold high towers
 
-// Which sides of a building can be seen. A building that turns them away from the camera isn't drawn.
+// Which sides of a building can be seen; the buildings beside it hide its other sides. If all sides that can
+// be seen face away from the camera, the building isn't drawn.
 enum : uint8_t {
     FRBD_FACES_CORNER,  // the sides towards +x and +y
     FRBD_FACES_EDGE,    // the side towards +y
@@ -121,12 +124,13 @@ extern int frbd_train_count;
 
 void frbd_create_pools();   // called at start-up: allocates the buildings and trains
 void frbd_forget_cities();  // removes all settlements with their buildings and trains
-// Moves everything in the settlements by `offset`, when the floating origin moves.
+// Moves everything in the settlements by `offset`. Call this when the floating origin has moved, the point
+// near the player from which positions are measured.
 void frbd_reposition(const MTT_vector& offset);
 
 // ---- while a surface is being loaded
-// Replaces all settlements by those of this planet, without buildings. `face_area` is the mean area of the
-// planet's base faces, from which the size of the settlements follows.
+// Replaces all settlements by those of this planet, without buildings. `face_area` is the mean area of a face
+// of the planet's model; the size of the settlements follows from it.
 void frbd_place_settlements(const PLT_planet& planet, float face_area);
 // Returns the position and angles that the landing base of a human city had in older versions of the game.
 // They are needed to load saved games of these versions.

@@ -14,7 +14,7 @@
 #include "weapons/collision/collision.h"
 #include "weapons/collision/collision_pass.h"
 
-// ---- simple shapes: a ship is pushed away from their centre
+// ---- simple shapes: a ship is pushed away from the centre of the shape
 
 // Returns the ship's position relative to `origin`, in the axes of `thing`: a building or component.
 template <typename Turned>
@@ -24,8 +24,8 @@ static MTT_vector det_local_position(const HWSHT_ship& ship, const MTT_vector& o
     return position;
 }
 
-// These functions return how deep a ship at the local position `p` is inside a cylinder or box around the
-// origin. The result is 0 or less if the ship is outside.
+// These functions return how far a ship reaches into a cylinder or box around the origin: 0 or less if it
+// doesn't touch the shape. `p` is the ship's position in the axes of the shape.
 static double det_cylinder_depth(const MTT_vector& p, float ship_radius, double radius, double half_height) {
     return ship_radius + std::min(radius - hypot(double(p.x), double(p.y)), half_height - fabs(p.z));
 }
@@ -74,8 +74,8 @@ static COT_collision_object det_object(const FRBDT_building& b, const SDT_compon
 }
 
 // Pushes the ship out of all buildings of the settlement that it touches, and returns whether it touched any.
-// A wreck is destroyed, and breaks loose from the tug that tows it. `probe` is a sphere that stands for the
-// ship, and that co_det_structure_collision moves out of the building.
+// A wreck breaks loose from the tug that tows it, and is destroyed. `probe` is a sphere that stands for the
+// ship; co_det_structure_collision moves this sphere out of the building.
 static bool cobd_det_ship_city_buildings(HWSHT_ship& ship, const FRBDT_city& city) {
     bool hit = false;
     COT_collision_object probe = {ship.object->position, ship.radius};
@@ -105,7 +105,7 @@ static bool push_by_mechanism(HWSHT_ship& ship, const FRBDT_building& b, int mec
                inwards = hwmv_det_direction(ship.object->position, b.position);
     switch (mechanism) {
         case COBD_CYLINDER:
-            // Exactly in the middle: any direction will do
+            // If the ship is exactly in the middle of the building, push it in any direction.
             if (mt_vector_length(inwards) == 0) inwards = {1, 0, 0};
             return push_out(ship, det_cylinder_depth(position, ship.radius, half_width, half_height),
                             inwards);
@@ -116,8 +116,9 @@ static bool push_by_mechanism(HWSHT_ship& ship, const FRBDT_building& b, int mec
                    push_out(ship, contact.depth, contact.normal);
         }
         case COBD_WAISTED_BOX: {
-            // The box reaches from half_height above the building's position to 7 * half_height below it. It
-            // is half_width wide at both ends, and widens to the building's radius in the middle.
+            // The box reaches from half_height above the building's position to 7 * half_height below it (z
+            // points down). Half its width is half_width at both ends, and the building's radius in the
+            // middle.
             const double half = 4.0 * half_height;
             position.z -= 3 * half_height;
             const double inside = half - (fabs(position.z) - ship.radius);
@@ -156,9 +157,9 @@ static bool meets_domes_and_bases(uint8_t mode) {
     return meets_buildings(mode) && !hwsh_mode_within(mode, HWSH_CITY_CLIMBING, HWSH_TAKE_OFF_LEAVING);
 }
 
-// Pushes all ships near the player out of the domes, landing bases and buildings of cities and towns. Wrecks
-// that touch a landing base or a building are destroyed. What a ship is doing (its mode) decides whether it
-// is pushed: ships that are landing or taking off have to pass.
+// Pushes all ships near the player out of the buildings of cities and towns, and out of the domes and landing
+// bases, which only human cities have. Wrecks that touch a landing base or a building are destroyed. What a
+// ship is doing (its mode) decides whether it is pushed: ships that are landing or taking off have to pass.
 static void push_ships_out(const FRBDT_city_db& db) {
     const std::span settlements(db.cities, size_t(db.count()));
     const auto human_cities = settlements.first(db.alien ? 0 : size_t(db.city_count));
@@ -174,7 +175,7 @@ static void push_ships_out(const FRBDT_city_db& db) {
         }
         bool pushed = false;
         for (const FRBDT_city& city : settlements) pushed |= cobd_det_ship_city_buildings(ship, city);
-        hwshld_count_building_pushes(ship, pushed);
+        hwshld_count_building_pushes(ship, pushed);  // after many pushes, a ship gives up its landing
     }
 }
 

@@ -4,28 +4,28 @@
 #include "structures/cities/city.h"
 
 constexpr float FRBD_CELL = 2 * sdbd_unit_width;  // length of a cell's side
-// The grid lies this high above the centre of the site, and human cities lie higher still. The ground is
-// levelled to at most 530 above the centre; the streets of humans are just above that, at 260 + 140 + one
-// storey.
+// Level 0 of a human settlement lies FRBD_GRID_HEIGHT + FRBD_HUMAN_LIFT above the centre of the site. The
+// streets lie one storey higher, at 540: just above the ground, which is levelled at 530.
 constexpr float FRBD_GRID_HEIGHT = 260, FRBD_HUMAN_LIFT = 140;
 constexpr int FRBD_MAX_GRID = 48;  // greatest number of cells along a side of the grid
 
-// The settlement that is being laid out. Unlike elsewhere, positions are relative to the planet's centre.
+// The settlement that is being laid out
 struct FRBDT_city_layout {
     FRBDT_city& city;
-    MTT_vector origin;  // the planet's centre in the world
-    MTT_vector centre;
+    MTT_vector origin;         // the planet's centre in the world
+    MTT_vector centre;         // the centre of the site, relative to the planet's centre
     MTT_vector level_step;     // upwards, from one level of buildings to the next
     int32_t x_angle, y_angle;  // turn the grid so that it lies flat on the ground
     int size;                  // number of cells along a side of the grid
 };
-// Returns the centre of a cell, at the height of the lowest level of human cities.
+// Returns the centre of a cell at level 0 of a human settlement, relative to the planet's centre.
 MTT_vector frbd_det_grid_point(const FRBDT_city_layout& layout, int row, int column);
 // Returns whether the cell lies on the round ground of the settlement.
 bool frbd_is_ground(const FRBDT_city_layout& layout, int row, int column);
 
-// These functions add a building to the settlement. They do nothing if there are already FRBD_MAX_BUILDINGS.
-// The first function places an upright building; `heading` turns it about the vertical.
+// These functions add a building, whose position is relative to the planet's centre. They do nothing if there
+// are already FRBD_MAX_BUILDINGS. The first function places an upright building, turned about the vertical by
+// `heading`.
 void frbd_add_building(const FRBDT_city_layout& layout, const MTT_vector& point, int32_t heading, int type,
                        uint8_t facing = FRBD_FACES_ALL);
 void frbd_add_building(const FRBDT_city_layout& layout, FRBDT_building building);

@@ -21,7 +21,7 @@ static void sdbd_create_city_base(FRBDT_city& city) {
     c.type = SDBD_CITY_BASE_PROFILE;
     c.texture = sdbd_build_texture;
     c.distortion = SD_WIDTH;
-    c.suppress_top = c.suppress_bottom = 1;  // top and bottom end keep the profile's shape
+    c.suppress_top = c.suppress_bottom = 1;  // both ends are scaled like the middle
     for (float* sizes : {c.width, c.height, c.depth}) std::fill_n(sizes, 3, city.radius);
     c.length = c.top_length = c.bottom_length = city.base_height;
     sd_create_distorted_cylinder(sd_part_poly_def, c);
@@ -29,7 +29,7 @@ static void sdbd_create_city_base(FRBDT_city& city) {
     sd_add_poly_def_to_work_poly(sd_part_poly_def, sd_work_poly);
     city.base.mesh = INT_NO_MODEL;
     sd_prepare_d3d_structure(city.base.mesh, sd_work_poly);
-    city.base.radius = c.radius;
+    city.base.radius = c.radius;  // sd_create_distorted_cylinder has computed it
 }
 
 // Builds the models of the glass dome over a human city and of its frame: a half sphere, scaled to the dome's
@@ -37,7 +37,7 @@ static void sdbd_create_city_base(FRBDT_city& city) {
 static void sdbd_create_city_dome(FRBDT_city& city) {
     constexpr float SPHERE = 20;  // radius of the sphere
     city.dome_radius = FRBD_DOME_SIZE * city.radius;
-    city.dome_height = 11.5f * sdbd_unit_height;
+    city.dome_height = 11.5f * sdbd_unit_height;  // grow_dome enlarges the dome for higher towers
     SDT_work_poly& work = sd_work_poly;
     sd_empty_work_poly(work, "CITY DOME");
     constexpr bool ROUND_CAPS = true;
@@ -83,9 +83,8 @@ static void place(SDT_component& component, const RNT_poly_object& body, const M
     component.world_position = body.position + point;
 }
 
-// Adds a landing pad at a point of the planet (relative to the planet's centre), turned like the component
-// `turned_as`. `width` is the pad's radius, `height` the height of its surface above the point. `obstacle` is
-// the pad itself, until place_alien_city replaces it by the spire that stands beside the pad.
+// Adds a landing pad to a city. `point` is its position, relative to the planet's centre, and `width` its
+// radius. Its surface lies `height` above the point. The pad gets the angles of the component `turned_as`.
 static void add_pad(FRBDT_city& city, const RNT_poly_object& body, const MTT_vector& point,
                     const SDT_component& turned_as, float width, float height) {
     const MTT_vector position = body.position + point;
@@ -96,7 +95,7 @@ static void add_pad(FRBDT_city& city, const RNT_poly_object& body, const MTT_vec
                                    .x_angle = turned_as.x_angle,
                                    .y_angle = turned_as.y_angle,
                                    .z_angle = turned_as.z_angle,
-                                   .obstacle = position,
+                                   .obstacle = position,  // place_alien_city replaces this by the spire
                                    .port = city.port};
 }
 
@@ -104,20 +103,23 @@ static void add_pad(FRBDT_city& city, const RNT_poly_object& body, const MTT_vec
 // each of the three highest disks, and one on top of the spire. If `port` is true, the spire reaches up to
 // the planet's space station, and has no pad on top.
 static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, const PLT_city& site, bool port) {
-    // PAD_HEIGHT is the height of a pad's surface above the foot of the disk that carries the pad.
-    constexpr float PAD_RADIUS = 2 * sdbd_unit_width, PAD_HEIGHT = sdbd_disk_height + sdbd_unit_height / 4;
     city.port = port;
-    // Spires are measured in pieces, each of which is sdbd_elevator_height high.
+    // The height of a spire is the number of its pieces, each of which is sdbd_elevator_height high.
     constexpr int UP_TO_STATION = 60, USUAL_HEIGHT = 4;
     city.spire_height = port ? UP_TO_STATION : USUAL_HEIGHT;
     // This radius decides whether the city is in view. A usual spire has a disk on top, above its pieces.
     city.base.radius = sdbd_elevator_height * (port ? UP_TO_STATION : USUAL_HEIGHT + 2);
-    if (port) city.detail_scale = 0.1f;  // the spire is so high that the city would always count as large
+    // A spire that reaches a station is so high that the city would be drawn in full detail even from far
+    // away.
+    if (port) city.detail_scale = 0.1f;
+
+    // The pads, each on the top of a disk
+    constexpr float PAD_RADIUS = 2 * sdbd_unit_width;
+    constexpr float PAD_HEIGHT = sdbd_disk_height + sdbd_unit_height / 4;  // above the foot of the disk
+    constexpr double HIGHEST_DISKS = 3.8;  // height of the three highest disks above the foot, in pieces
+    constexpr double TOP_DISK = 0.7;       // how much higher the disk on top of the spire lies, in pieces
     const MTT_vector foot = turn_with(body, site.site_position);
-    // HIGHEST_DISKS is the height of the three highest disks above the spire's foot, TOP_DISK the height of
-    // the disk on top above these three. Both are measured in pieces of the spire.
-    constexpr double HIGHEST_DISKS = 3.8, TOP_DISK = 0.7;
-    // The point on the axis at the height of the three highest disks.
+    // The point on the spire's axis at the height of the three highest disks
     const MTT_vector axis = mt_add_vector(foot, city.up, HIGHEST_DISKS * sdbd_elevator_height);
     for (int k = 0; k < FRBD_ARMS; ++k) {
         const MTT_vector arm =
@@ -146,8 +148,8 @@ SDT_component frbd_det_former_landing_base(int city) {
     const PLT_planet& planet = pl_planets[frbd_city_db.planet];
     const PLT_city& site = planet.cities[city];
     const MTT_vector &a = site.site_corner, &middle = site.site_centroid;
-    // The base stood on the city's face of the planet's model: between a corner and the centre of the face,
-    // three times nearer to the corner.
+    // A city stands on a face of the planet's model. The base stood between the centre of this face and its
+    // first corner, three times nearer to the corner.
     const MTT_vector foot = {float((3.0 * a.x + middle.x) / 4), float((3.0 * a.y + middle.y) / 4),
                              float((3.0 * a.z + middle.z) / 4)};
     SDT_component base = {};
@@ -163,6 +165,7 @@ static void place_human_city(FRBDT_city& city, const RNT_poly_object& body, cons
     place_landing_base(base, body, foot, centre);
     base.mesh = sdbd_part_models[SDBD_LPAD1][0];
     base.radius = sdbd_lpad_extent;
+    // The cylinder that keeps ships out of the base
     city.landing_radius = sdbd_lpad_reach;
     city.landing_height = 0.8f * sdbd_lpad_height;
     for (MTT_vector point : sdbd_lpad_points) {

@@ -8,7 +8,7 @@ static MTT_vector det_axis_point(const FRBDT_city_layout& layout, double level) 
     return mt_add_vector(layout.centre, layout.level_step, level);
 }
 
-// Returns the end of an arm with this length and direction.
+// Returns the end of an arm that begins on the axis of the spire, at this level. `heading` is its direction.
 static MTT_vector det_arm_point(const FRBDT_city_layout& layout, double level, float length,
                                 int32_t heading) {
     return det_axis_point(layout, level) + frbd_det_arm(length, heading, layout.x_angle, layout.y_angle);
@@ -24,7 +24,7 @@ static void frbda1_add_spire(const FRBDT_city_layout& layout) {
 // Adds the feet of the spire in the middle of an alien settlement, and the glass ring around it, which
 // consists of eight arcs.
 static void frbda1_add_ring(const FRBDT_city_layout& layout) {
-    constexpr double FEET = 0.2, RING = 0.8;  // heights of feet and glass ring, in pieces of the spire
+    constexpr double FEET = 0.2, RING = 0.8;  // levels of the feet and the ring: 1 is one piece of the spire
     for (int32_t heading = 0; heading < MT_TURN; heading += FRBD_ARM_ANGLE)
         frbd_add_building(layout, det_arm_point(layout, FEET, sdbd_elevator_radius, heading), heading,
                           SDBD_SPIRE_FOOT);
@@ -41,12 +41,12 @@ static void frbda1_add_ring(const FRBDT_city_layout& layout) {
     }
 }
 
-// An alien settlement is a spire that carries disks on arms. Adds three disks with their arms at each of the
-// lowest `tiers` levels; every second level is turned by half a turn. A spire that doesn't reach up to a
-// space station has another disk on its top.
+// An alien settlement is a spire that carries disks on arms, in tiers of three. Adds this many tiers; every
+// second tier is turned by half a turn. A spire that doesn't reach up to a space station also has a disk on
+// its top. A level is the height of one piece of the spire, and of one tier.
 static void frbda1_add_tiers(const FRBDT_city_layout& layout, int tiers) {
-    constexpr double LOWEST = 1.8;  // level of the lowest disks, in pieces of the spire
-    constexpr double TOP = 1.5;     // the disk on top lies at the level `tiers` + TOP
+    constexpr double LOWEST = 1.8;  // level of the lowest tier
+    constexpr double TOP = 1.5;     // the disk on top of the spire lies at the level `tiers` + TOP
     for (int tier = 0; tier < tiers; ++tier)
         for (int k = 0; k < FRBD_ARMS; ++k) {
             const double level = tier + LOWEST;

@@ -96,7 +96,7 @@ void each_cell(const City_map& map, Visit visit) {
         for (int column = 0; column < map.layout.size; ++column) visit(row, column);
 }
 
-// Returns the centre of a cell at this level.
+// Returns the centre of a cell at this level, relative to the planet's centre. Level 0 is the ground.
 MTT_vector det_point(const City_map& map, double level, int row, int column) {
     return mt_add_vector(frbd_det_grid_point(map.layout, row, column), map.layout.level_step, level);
 }
@@ -122,17 +122,17 @@ void mark_row_road(City_map& map, int row) {
     for (int i = 0; i < length; ++i) *road[i] = i == 0 || i == length - 1 ? ROW_END : ROW_ROAD;
 }
 
-// A settlement is laid out on a grid of cells. Turns a column of this grid into a road, if the column is long
-// enough and doesn't meet the end of a road that runs along a row. Otherwise builds no road, and only sets
-// the two ends of the column to GROUND (if the column has just two cells, only the first). That can interrupt
-// a road along a row, but the layout of cities that players know depends on it.
+// A settlement is laid out on a grid of cells. Turns a column of this grid into a road. Builds no road if the
+// column is too short, or if a road along a row ends in it. Even then the two ends of the column become
+// GROUND (if it has just two cells, only the first). That can interrupt a road along a row, but the layout of
+// cities that players know depends on it.
 void mark_column_road(City_map& map, int column) {
     Cell* road[FRBD_MAX_GRID];  // the cells of the column, up to the first ROW_END
     int length = 0;
     bool blocked = false;
     for (int row = 0; row < map.layout.size && !blocked; ++row) {
         Cell& cell = map.cells[0](row, column);
-        blocked = cell == ROW_END;  // a railway stop, which a road must not cross
+        blocked = cell == ROW_END;  // the railway stop at the end of a road along a row
         if (cell != EMPTY && !blocked) road[length++] = &cell;
     }
     const bool built = !blocked && length >= SHORTEST_ROAD;
@@ -167,19 +167,20 @@ void classify_by_roads(City_map& map) {
     });
 }
 
-// Sets how many floors the building in each cell of a settlement gets: the lowest number at the rim of the
-// settlement, and one more with each cell from the rim inwards, up to the highest number. Both numbers belong
-// to the settlement's style.
+// Sets how many floors the building in each cell of a settlement gets: min_level at the rim of the
+// settlement, and one more with each cell from the rim inwards, up to max_level.
 void set_floor_numbers(City_map& map) {
-    Grid<uint8_t>& h = map.floors;
+    Grid<uint8_t>& floors = map.floors;
     each_cell(map, [&](int row, int column) {
-        if (map.cells[0](row, column) != EMPTY) h(row, column) = uint8_t(map.style.min_level);
+        if (map.cells[0](row, column) != EMPTY) floors(row, column) = uint8_t(map.style.min_level);
     });
+    // Each round adds a floor to the cells that are surrounded by cells of the same height.
     for (int level = map.style.min_level; level < map.style.max_level; ++level)
         each_cell(map, [&](int row, int column) {
-            const int lowest = std::min({h(row, column), h(row - 1, column), h(row + 1, column),
-                                         h(row, column - 1), h(row, column + 1)});
-            if (lowest >= level) h(row, column) = uint8_t(level + 1);
+            const int lowest =
+                std::min({floors(row, column), floors(row - 1, column), floors(row + 1, column),
+                          floors(row, column - 1), floors(row, column + 1)});
+            if (lowest >= level) floors(row, column) = uint8_t(level + 1);
         });
 }
 
@@ -187,7 +188,7 @@ bool has_foundation(Cell cell) {
     return cell != EMPTY && cell != BETWEEN_ROADS;
 }
 
-// Adds the paved ground of a human settlement: a road or a podium in each cell of its grid.
+// Adds the paved ground of a human settlement: roads, and podiums under buildings and crossings.
 void frbdhm_add_ground(City_map& map) {
     each_cell(map, [&](int row, int column) {
         const Cell cell = map.cells[0](row, column);
@@ -200,8 +201,9 @@ void frbdhm_add_ground(City_map& map) {
     });
 }
 
-// Adds two more foundations below those at the rim of a settlement, so that none hangs in the air. The ground
-// is levelled only in the middle of a settlement: at the rim it may lie up to 900 lower than the streets.
+// Foundations are blocks of stone below the streets and buildings of a settlement. At the rim, where the
+// ground isn't levelled and may lie up to 900 lower than the streets, adds two more below each, so that none
+// hangs in the air.
 void add_footings(City_map& map) {
     const SDT_comp_bounds& podium = sdbd_build_db[SDBD_PODIUM].whole.bounds;
     const double podium_height = (podium.high.z - podium.low.z) / sdbd_unit_height;  // in storeys
@@ -212,17 +214,17 @@ void add_footings(City_map& map) {
         const bool inner = is_built(row - 1, column) && is_built(row + 1, column) &&
                            is_built(row, column - 1) && is_built(row, column + 1);
         if (!is_built(row, column) || inner) return;
-        for (const int depth : {1, 2}) add(map, -depth * podium_height, row, column, SDBD_PODIUM);
+        for (const int below : {1, 2}) add(map, -below * podium_height, row, column, SDBD_PODIUM);
     });
     city.footing_count = city.building_count - other_buildings;
 }
 
 // ---- the railway
 
-// Adds a train of a city's railway, which runs above the roads. It runs from this end of a road to the other
-// end, which is the other cell of the same kind in this row or column. The track has two tubes; the train
-// runs in the right-hand one. Does nothing if the road has no other end, or if there are already
-// FRBD_MAX_TRAINS.
+// Adds a train that runs back and forth above a road of a city. `row` and `column` are one end of the road, a
+// ROW_END or COLUMN_END. The far end is the only other cell of this kind in the row or column. The track has
+// two tubes; the train runs in the right-hand one. Does nothing if the road has no far end, or if there are
+// already FRBD_MAX_TRAINS.
 void frbdhm_add_train(City_map& map, int level, int row, int column, int32_t heading) {
     if (frbd_train_count == FRBD_MAX_TRAINS) return;
     int end_row = -1, end_column = -1;
@@ -234,7 +236,7 @@ void frbdhm_add_train(City_map& map, int level, int row, int column, int32_t hea
     if (end_row < 0) return;
 
     const FRBDT_city_layout& layout = map.layout;
-    constexpr double TRACK = 0.6;  // height of the track above the foot of its level, in storeys
+    constexpr double TRACK = 0.6;  // the track lies this high in its level, which is one storey high
     const MTT_vector start = det_point(map, level + TRACK, row, column),
                      end = det_point(map, level + TRACK, end_row, end_column);
     FRBDT_train& train = frbd_trains[frbd_train_count++] = {};
@@ -249,7 +251,8 @@ void frbdhm_add_train(City_map& map, int level, int row, int column, int32_t hea
 
     MTT_vector side;
     mt_cross_product(train.velocity, layout.level_step, side);
-    // How often `side` must be added to get from the middle of the track to that of its right-hand tube
+    // `side` points from the middle of the track to the right-hand tube. `aside` is the factor that gives it
+    // the right length, an eighth of sdbd_unit_width.
     const double aside = sdbd_unit_width / 8 / mt_vector_length(side);
     train.start = layout.origin + mt_add_vector(start, side, aside);
 }
@@ -306,8 +309,8 @@ void frbdhm_add_floors(City_map& map) {
             if (cell == BLOCK && is_enclosed(map, level, row, column)) cell = HIDDEN;
             if (cell == BLOCK) add(map, level, row, column, SDBD_BLOCK_STOREY);
             if (!is_terrace(cell)) return;
-            // Turns each of the eight kinds of terrace, from CORNER_NW to EDGE_E, so that its open sides face
-            // the roads beside it.
+            // The eight kinds of terrace, from CORNER_NW to EDGE_E, are turned so that their open sides face
+            // the roads beside them.
             constexpr int32_t HEADINGS[] = {180'000, 90'000, 270'000, 0, 180'000, 0, 270'000, 90'000};
             const bool corner = cell <= CORNER_SE, top = map.cells[level + 1](row, column) == EMPTY;
             // The last argument says which sides can be seen: on the top floor all, on other floors only
@@ -332,8 +335,8 @@ struct Storey {
 // Chooses what stands on top of `below`, the cell under this one. A house (a block or terrace) carries a
 // garden or the lowest storey of a tower. If garden_chance is 5, one in five terraces gets a garden. A tower
 // gets another storey or, by chance, its top. From the level LAST_FLOOR on, only gardens and tops are built.
-// The result says what the cell holds from now on (EMPTY for a top, as nothing can stand on a top), and which
-// type of building to add.
+// Returns what the cell holds from now on (EMPTY for a top, as nothing can stand on it), and which type of
+// building to add.
 Storey det_next_storey(Cell below, int level, int garden_chance) {
     const bool high = level >= LAST_FLOOR;
     constexpr int GARDEN_KINDS = 6;
@@ -352,6 +355,7 @@ Storey det_next_storey(Cell below, int level, int garden_chance) {
         return mt_random() % 4 == 0 ? RING : ROUND;
     }
     if (below == RING_TOWER) return grows() ? RING : Storey{EMPTY, SDBD_RING_TOP};
+    // Towers with buttresses have up to five storeys, each slimmer than the storey below it.
     if (below >= BUTTRESSED_TOWER && below <= SLIMMEST_TOWER) {
         if (below == SLIMMEST_TOWER || !grows()) return {EMPTY, SDBD_BUTTRESSED_TOP};
         return {Cell(below + 1), SDBD_BUTTRESSED_STOREY + (below + 1 - BUTTRESSED_TOWER)};
@@ -369,7 +373,7 @@ void frbdhm_add_roofs(City_map& map) {
             if (below == EMPTY || cell != EMPTY) return;
             const Storey storey = det_next_storey(below, level, map.style.garden_chance);
             cell = storey.cell;
-            if (storey.type >= 0) add(map, level, row, column, storey.type);
+            if (storey.type >= 0) add(map, level, row, column, storey.type);  // NOTHING is negative
         });
 }
 

@@ -39,8 +39,8 @@ static float det_unit_pixels(const MTT_vector& position, float radius) {
 static constexpr float TURNED_AWAY = 0.2f, LARGE = 80;
 
 // Decides for each city and town whether it is in view and how finely it is drawn. Sizes are in pixels on the
-// screen; the limits are tuned by eye. A settlement that is smaller than LARGE isn't drawn if the camera sees
-// it from below, through the planet.
+// screen; the limits are tuned by eye. A settlement that is smaller than LARGE isn't drawn on the far side of
+// the planet, where it is turned away from the camera.
 static void frbd_cull_cities() {
     for (int i = 0; i < frbd_city_db.count(); ++i) {
         FRBDT_city& city = frbd_city_db.cities[i];
@@ -77,8 +77,9 @@ static bool faces_away(const FRBDT_building& b) {
 }
 
 // Fills `visible` with the buildings of a settlement that are in view, sorted from near to far. In cities,
-// leaves out small buildings whose open sides are turned away from the camera. If the settlement is distant
-// (the detail level is 2 or 3), keeps only the nearest 800 or 500 buildings.
+// leaves out buildings that look small (not above LARGE pixels) if the sides that no other building hides are
+// turned away from the camera. If the settlement is distant (the detail level is 2 or 3), keeps only the
+// nearest 800 or 500 buildings.
 static void frbd_cull_city_build(const FRBDT_city& city, bool town) {
     UT_PERF("frbd_cull_city_build");
     visible_count = 0;
@@ -171,7 +172,7 @@ void frbd_render_city_bases() {
         const FRBDT_city& city = frbd_city_db.cities[i];
         if (!city.landing_base_visible) continue;
         rn_set_plain_material();
-        set_lights(city);
+        set_lights(city);  // at night, the column and the pads glow
         render(city.landing_base, city.landing_base.mesh, RN_SELF_LIT);
         render(city.landing_base, sdbd_part_models[SDBD_LPAD1_TOP][0], RN_SELF_LIT);
         rn_lights_on = 0;  // frames and glass don't glow at night
@@ -187,7 +188,8 @@ void frbd_render_city_bases() {
     }
 }
 
-// Draws the domes of human cities: first all frames, then all glass.
+// Draws the domes of human cities: first all frames, then all glass. All cities share the same two models,
+// which dome_scale enlarges for cities with high towers.
 static void frbd_render_city_objects() {
     if (!frbd_city_db.domes) return;
     const RNT_keep_states keep;
@@ -217,7 +219,8 @@ void frbd_reset_city_water() {
     ut_copy_text(water->name, sizeof water->name, "CITY WATER");
 }
 
-// Draws the ponds of all settlements, which are one model, placed like the planet itself.
+// Draws the ponds of all settlements. They are a single model, whose vertices are relative to the planet's
+// centre.
 static void frbd_render_city_water() {
     const INT_d3d_poly_def* water = sp_find_model(water_row);
     if (!water || !water->index_count) return;
@@ -240,8 +243,8 @@ void frbd_init() {
     water_row = sp_find_free_poly_def_table();
     if (water_row == INT_NO_MODEL) UT_FATAL("Unable to Find free Poly Def ID");
     INT_poly_table& row = in_poly_table[water_row];
-    constexpr uint32_t POND_VERTICES = 500;  // room for all ponds together
-    if (sp_find_free_poly_def(POND_VERTICES, row.poly_def, row.size_class))
+    constexpr uint32_t POND_VERTICES = 500;                                  // room for all ponds together
+    if (sp_find_free_poly_def(POND_VERTICES, row.poly_def, row.size_class))  // 1: there is no free record
         UT_FATAL("Unable to Find free Poly Def");
     row.poly_def->texture = BM_FOAM_SLOT;
     frbd_reset_city_water();
@@ -249,9 +252,9 @@ void frbd_init() {
 
 // ---- everything together
 
-// Draws all cities and towns that are in view. In the main view, also moves trains and turning rings, and
-// tells the contracts when the player has come near to a city. `inside_atmosphere` says whether the camera is
-// so low that ponds can be seen.
+// Draws all cities and towns that are in view. In the main view, also moves trains and the turning rings of
+// towers, and reports settlements near the camera to the player's contracts, for which they count as visited.
+// `inside_atmosphere` says whether the camera is so low that ponds can be seen.
 void frbd_render_cities(bool inside_atmosphere) {
     UT_PERF("frbd_render_cities");
     if (frbd_city_db.planet < 0) return;

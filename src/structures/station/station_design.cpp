@@ -7,7 +7,8 @@
 
 SDSTT_station sdst_station;
 
-// Empties sdst_station, for a station with this number of rings.
+// Empties sdst_station, for a station with this number of rings. `entrance` is the position of a docking bay:
+// its height on the axis (y), and how far the circle of bays lies from the axis (-z).
 static void begin_station(int rings, const MTT_vector& entrance = {0, -300, -1'500}) {
     sdst_station.comp_count = 0;
     sdst_station.ring_count = rings;
@@ -16,7 +17,8 @@ static void begin_station(int rings, const MTT_vector& entrance = {0, -300, -1'5
 }
 
 // Sets the radius of the space station that is being built: the greatest distance of a vertex from its
-// centre. The angles of its components don't matter, as they swing the components around the centre.
+// centre. Ignores the angles of components: they turn a component around the centre of the station, which
+// doesn't change its distance.
 static void sdst_det_station_radius() {
     double greatest = 0;  // square of the greatest distance
     for (int i = 0; i < sdst_station.comp_count; ++i) {
@@ -45,7 +47,7 @@ static void add_canopy_and_bottom(float canopy_y = -350) {
 
 // ---- the types
 
-constexpr int32_t SPOKE_ANGLE = 0;  // direction of the spokes where a ring has only two
+constexpr int32_t SPOKE_ANGLE = 0;  // direction of the first spoke in rings that have only two spokes
 
 // Builds a station with one to three rings of segments. With three rings, the middle one consists of gardens;
 // otherwise each ring has some gardens.
@@ -84,28 +86,30 @@ static void add_wheel(int ring, SDSTT_pattern pattern, SDSTT_caps caps) {
 }
 
 // Builds a space station with one to three wheels. A wheel has four large modules around its hub, with caps
-// at one end or both. With three wheels, the modules of the second are gardens, all others closed hulls
-// (SDST_PLAIN); otherwise each wheel has both (SDST_MIXED). The second wheel turns together with the first.
-// The components that turn with a wheel must follow each other in the list, so the hub of the second wheel,
-// which doesn't turn, is added after the modules and spokes.
-static void sdst_create_wheel_station(int rings) {
-    const bool three = rings == 3;
-    begin_station(rings);
+// at one end or both. With three wheels, the modules of the second are gardens (SDST_GARDENS), all others
+// closed hulls (SDST_PLAIN); otherwise each wheel has some of both (SDST_MIXED).
+static void sdst_create_wheel_station(int wheels) {
+    const bool three = wheels == 3;
+    begin_station(wheels);
     sdst_add_top();
-    add_wheel(0, three ? SDST_PLAIN : SDST_MIXED, three ? SDST_LOWER_CAP : SDST_BOTH_CAPS);
-    if (rings > 1) {
+    add_wheel(0, three ? SDST_PLAIN : SDST_MIXED, three ? SDST_TOP_CAP : SDST_BOTH_CAPS);
+    if (wheels > 1) {
+        // Wheel 1 turns together with wheel 0. All components that turn together must follow each other in
+        // the list, so the hub of wheel 1, which doesn't turn, is added after its modules and spokes.
+        constexpr int TURNS_WITH = 0;
         sdst_station.rings[1].height = SDST_TALL_HUB_HEIGHT;
-        // Add the modules and spokes of wheel 1; the 0 at the end lets them turn with wheel 0.
-        sdst_add_quarters(1, three ? SDST_GARDENS : SDST_MIXED, three ? SDST_BOTH_CAPS : SDST_UPPER_CAP, 0);
-        add_cross(sdst_add_spokes, 1, 0);
+        sdst_add_quarters(1, three ? SDST_GARDENS : SDST_MIXED, three ? SDST_BOTH_CAPS : SDST_BOTTOM_CAP,
+                          TURNS_WITH);
+        add_cross(sdst_add_spokes, 1, TURNS_WITH);
         sdst_add_tall_hub(1);
     }
-    if (three) add_wheel(2, SDST_PLAIN, SDST_UPPER_CAP);
+    if (three) add_wheel(2, SDST_PLAIN, SDST_BOTTOM_CAP);
     add_canopy_and_bottom();
 }
 
-// Adds a section of a module station. The second section is a ring of gardens, all others are wheels.
-static void add_module_ring(int ring) {
+// Adds section `ring` of the station's axis: section 1 is a ring of gardens, all others are wheels, with four
+// modules around a hub.
+static void add_ring_or_wheel(int ring) {
     sdst_add_tall_hub(ring);
     if (ring == 1)
         sdst_add_ring8(ring, SDST_GARDENS);
@@ -117,42 +121,46 @@ static void add_module_ring(int ring) {
 static void sdst_create_module_station(int rings) {
     begin_station(rings);
     sdst_add_top();
-    for (int i = 0; i < rings; ++i) add_module_ring(i);
+    for (int i = 0; i < rings; ++i) add_ring_or_wheel(i);
     add_canopy_and_bottom();
 }
 
-// Builds a space station with a large dome on top, which holds a park, a large ring below it, and then a ring
-// and a wheel.
+// Builds a space station with a dome on top, which holds a park, and three sections below it: a large ring, a
+// small ring of gardens, and a wheel of four modules. Two circular glass roofs (canopies) lie around the
+// axis. The dome and the roofs get a position along the axis (negative is up), all other groups of components
+// the number of their section.
 static void sdst_create_earthwork_station() {
-    constexpr int SECTIONS = 3;                // sections of the axis, each with a ring or a wheel
-    begin_station(SECTIONS, {0, 50, -2'300});  // the entrance lies further out than on other stations
-    // The dome and both glass roofs get a position along the axis (negative is up), the other functions the
-    // number of a section.
-    sdst_add_earthwork(-100);
+    constexpr int SECTIONS = 3;
+    begin_station(SECTIONS, {0, 50, -2'300});  // the docking bays lie beyond the large ring
+    sdst_add_earthwork(-100);                  // the dome
+
     sdst_add_tall_hub(0);
     sdst_add_ring16(0, SDST_PLAIN);
     add_cross(sdst_add_long_spokes, 0, 0);  // four spokes at section 0, which turn with it
-    add_module_ring(1);
-    add_module_ring(2);
+
+    add_ring_or_wheel(1);
+    add_ring_or_wheel(2);
     sdst_add_canopy_ring16(0);
     add_canopy_and_bottom(780);
 }
 
-// Builds an alien station: three hubs with glass around them, the middle one with four curved hulls.
-// `variant` is 0 for the long and 1 for the short kind of hulls.
+constexpr int LONG_HULLS = 0, SHORT_HULLS = 1;
+
+// Builds an alien station: three hubs with glass around them, and four curved hulls around the middle hub.
+// `variant` is LONG_HULLS or SHORT_HULLS.
 static void sdst_create_crown_station(int variant) {
     begin_station(3);
     sdst_add_crown_top();
     sdst_add_framed_hub(0);
     sdst_add_framed_hub(1);
     sdst_add_small_quarters(1, variant, 1);
-    add_cross(variant ? sdst_add_short_crown_spokes : sdst_add_crown_spokes, 1, 1);
+    add_cross(variant != LONG_HULLS ? sdst_add_short_crown_spokes : sdst_add_crown_spokes, 1, 1);
     sdst_add_framed_hub(2);
     sdst_add_canopy_ring36(-300);
 }
 
-// Puts a space station of this type together in sdst_station. A number that is no type builds a station with
-// three rings.
+// Puts a space station of this type together in sdst_station. A number that is no SDSTT_type builds a station
+// with three rings.
 static void build(int32_t type) {
     switch (SDSTT_type(type)) {  // without `default`, so that the compiler names a type that has no case
         case SDST_THREE_RINGS: break;
@@ -165,8 +173,8 @@ static void build(int32_t type) {
         case SDST_TWO_MODULES: return sdst_create_module_station(2);
         case SDST_THREE_MODULES: return sdst_create_module_station(3);
         case SDST_EARTHWORK: return sdst_create_earthwork_station();
-        case SDST_CROWN: return sdst_create_crown_station(0);
-        case SDST_SHORT_CROWN: return sdst_create_crown_station(1);
+        case SDST_CROWN: return sdst_create_crown_station(LONG_HULLS);
+        case SDST_SHORT_CROWN: return sdst_create_crown_station(SHORT_HULLS);
         case SDST_TYPES: break;
     }
     sdst_create_ring_station(3);
@@ -174,8 +182,8 @@ static void build(int32_t type) {
 
 // ---- the station's record
 
-// Builds the components of a space station of the type that `station` has: puts them together in sdst_station
-// and copies them to the record. All docking bays are free afterwards.
+// Builds the components of a space station, according to station.type: puts them together in sdst_station,
+// and copies them to the record `station`. All docking bays are free afterwards.
 void sdst_create_station(HWSTT_station& station) {
     build(station.type);
     sdst_det_station_radius();
@@ -183,13 +191,14 @@ void sdst_create_station(HWSTT_station& station) {
     const SDSTT_station& built = sdst_station;
     station.part_count = built.comp_count;
     std::copy_n(built.comps, built.comp_count, station.parts);
-    std::copy_n(built.comps, built.comp_count, station.world_parts);
+    std::copy_n(built.comps, built.comp_count, station.world_parts);  // the copy whose rings will turn
     station.radius = built.radius;
     station.rotation = 0;
     station.ring_count = uint32_t(built.ring_count);
     for (int r = 0; r < built.ring_count; ++r) {
         HWSTT_ring& ring = station.rings[r];
-        ring.count = built.rings[r].turning_count;  // components that turn; they follow the hub's components
+        // The components that turn follow directly after those of the hub.
+        ring.count = built.rings[r].turning_count;
         for (uint32_t i = 0; i < ring.count; ++i)
             ring.parts[i] = uint32_t(built.rings[r].last_hub_component) + 1 + i;
     }
@@ -199,7 +208,7 @@ void sdst_create_station(HWSTT_station& station) {
 }
 
 void sdst_create_design_station(HWSTT_station& station, int32_t type) {
-    mt_random();  // not used, but the random numbers of the trees depend on this draw
+    mt_random();  // not used: without this draw, the trees would get other random numbers than before
     station.type = type;
     station.texture = BM_DESIGNER_STATION_SLOT;
     sdst_create_station(station);
@@ -219,7 +228,7 @@ void sdst_set_station_dock_pos(HWSTT_station& station) {
     for (int i = 0; i < HWST_BAYS; ++i) {
         HWSTT_bay& bay = station.bays[i];
         MTT_vector inwards = {0, 0, -1};
-        bay.local_point = {offset.x, offset.y, -offset.z};  // station designs store z with the other sign
+        bay.local_point = {offset.x, offset.y, -offset.z};  // bay_offset has z with the opposite sign
         for (MTT_vector* v : {&bay.local_point, &inwards})
             mt_rotate_point(*v, 0, i * (MT_TURN / HWST_BAYS), 0);
         bay.point = turned(bay.local_point) + station.position;
@@ -227,8 +236,8 @@ void sdst_set_station_dock_pos(HWSTT_station& station) {
     }
 }
 
-// Returns the position of a component's model in the station's frame. The angles of a component swing it
-// around the station's axis, but not if it lies on the axis or is a tree on a lawn: then they only turn it.
+// Returns the position of a component relative to the station. The angles of a component move it around the
+// station's axis. Only trees on a lawn, and components on the axis, turn where they stand.
 MTT_vector sdst_det_comp_position(const SDT_component& comp) {
     MTT_vector position = comp.position;
     if (comp.type != SDST_LAWN_TREE && (position.x != 0 || position.z != 0))

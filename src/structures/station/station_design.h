@@ -16,8 +16,8 @@
 
 struct HWSTT_station;
 
-enum SDSTT_type : int32_t {  // types of station: those with a crown are alien, the others human
-    SDST_THREE_RINGS,        // rings of eight segments
+enum SDSTT_type : int32_t {  // types of station: SDST_CROWN and SDST_SHORT_CROWN are alien, the others human
+    SDST_THREE_RINGS,        // a ring has eight segments
     SDST_TWO_RINGS,
     SDST_ONE_RING,
     SDST_BIOSPHERE,     // two rings, and between the rings two domes with trees
@@ -27,9 +27,9 @@ enum SDSTT_type : int32_t {  // types of station: those with a crown are alien, 
     SDST_TWO_MODULES,    // a wheel and a ring
     SDST_THREE_MODULES,  // two wheels with a ring between them
     SDST_EARTHWORK,      // a large dome with a park on top, then a large ring
-    SDST_CROWN,          // four curved hulls around an open hub
-    SDST_SHORT_CROWN,
-    SDST_TYPES,  // the number of types
+    SDST_CROWN,          // four curved hulls around a glazed hub
+    SDST_SHORT_CROWN,    // the same with shorter hulls
+    SDST_TYPES,          // the number of types
 };
 
 // Types of components. A small component is drawn only up to a certain distance, which depends on its type.
@@ -59,8 +59,8 @@ enum : uint8_t {  // the passes in which the components are drawn
     SDST_PASS_PANE,  // the glass of canopies and hubs
 };
 
-// Returns the position of a component's model in the station's frame. The angles of a component swing it
-// around the station's axis. Trees on a lawn, and components on the axis, only turn where they stand.
+// Returns the position of a component relative to the station. The angles of a component move it around the
+// station's axis. Only trees on a lawn, and components on the axis, turn where they stand.
 MTT_vector sdst_det_comp_position(const SDT_component& comp);
 
 // ---- start-up
@@ -90,8 +90,8 @@ int sdst_load_station_texture(const char* path, int slot);
 // Creates the components of a station. The record must have its type, position and angles. All its docking
 // bays are free afterwards. Draws two random numbers for each tree.
 void sdst_create_station(HWSTT_station& station);
-// Creates a station for the station designer, which isn't part of the world. Draws one random number
-// more than sdst_create_station.
+// Creates a station that is only shown in the window of the station designer. Draws one random number more
+// than sdst_create_station.
 void sdst_create_design_station(HWSTT_station& station, int32_t type);
 // Places the entrance and the docking bays again, after the station has moved or turned.
 void sdst_set_station_dock_pos(HWSTT_station& station);

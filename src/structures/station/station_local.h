@@ -22,13 +22,13 @@ struct SDSTT_station {
 };
 extern SDSTT_station sdst_station;
 
-// ---- patterns that stand still
-// Each function adds components to sdst_station. `y` is a position on the axis. The functions that add a hub
-// also set the height of its section of the axis.
+// ---- groups of components that stand still
+// Each function adds components to sdst_station. `y` is a position on the axis, and `ring` the number of a
+// section of the axis. The functions that add a hub also set the height of its section.
 constexpr float SDST_HUB_HEIGHT = 500, SDST_TALL_HUB_HEIGHT = 800;
 void sdst_add_top();
 void sdst_add_crown_top();
-void sdst_add_bottom(int rings);  // adds the bottom of the station, below this number of rings
+void sdst_add_bottom(int rings);  // `rings` is the number of sections, below which the bottom lies
 void sdst_add_hub(int ring);
 void sdst_add_tall_hub(int ring);
 void sdst_add_framed_hub(int ring);
@@ -37,18 +37,19 @@ void sdst_add_canopy_ring16(float y);
 void sdst_add_canopy_ring36(float y);
 void sdst_add_earthwork(float y);
 
-// ---- patterns that turn
+// ---- groups of components that turn
 // `ring` is the section of the axis at which the components are placed, `turning_ring` the section with which
 // they turn. If a function has no `turning_ring`, its components turn with the section `ring`.
 enum SDSTT_pattern { SDST_PLAIN, SDST_GARDENS, SDST_MIXED };  // closed hulls, gardens under glass, or both
-// Which ends of a module get a cap. The lower cap is at the end with the lower y.
-enum SDSTT_caps { SDST_LOWER_CAP = 1, SDST_UPPER_CAP, SDST_BOTH_CAPS };
+// Which ends of a module are closed by a cap: the end towards the top of the station (with the lower y), the
+// end towards the bottom, or both.
+enum SDSTT_caps { SDST_TOP_CAP = 1, SDST_BOTTOM_CAP, SDST_BOTH_CAPS };
 void sdst_add_ring8(int ring, SDSTT_pattern pattern);
 void sdst_add_ring16(int ring, SDSTT_pattern pattern);
 void sdst_add_biosphere(int ring);
 // Adds four modules around the hub.
 void sdst_add_quarters(int ring, SDSTT_pattern pattern, SDSTT_caps caps, int turning_ring);
-// Adds the four curved hulls of a crown station. `variant` is 0 for the long and 1 for the short kind.
+// Adds the four curved hulls of an alien station. `variant` is 0 for long and 1 for short hulls.
 void sdst_add_small_quarters(int ring, int variant, int turning_ring);
 // Each of these functions adds two spokes, opposite each other. `angle` is the direction of the first spoke.
 void sdst_add_spokes(int ring, int32_t angle, int turning_ring);

@@ -60,7 +60,7 @@ void sdst_load_station_parts() {
     for (const Profile profile : {P_TOP1, P_TOP2, P_CENTRE1, P_CENTRE2, P_RING1, P_RING2, P_RING3, P_HOOP,
                                   P_SPOKE1, P_SPOKE2, P_SPOKE3, P_BOTTOM, P_DISH, P_DISC, P_STRIP})
         sd_load_profile(profile);
-    // The numbers are the types that these models get. Nothing else uses them.
+    // Each model gets a type (145 and so on), which nothing else uses.
     sd_read_part_file("objects/station_canopy1.txt", 145, sdst_canopy_model);
     sd_read_part_file("objects/station_screen1.txt", 150, sdst_screen_model);
     sd_read_part_file("objects/station_earth.txt", 126, sdst_earth_model);
@@ -94,16 +94,18 @@ static void set_sizes(float sizes[3], float first, float middle, float last) {
     sizes[0] = first, sizes[1] = middle, sizes[2] = last;
 }
 
-// Returns the description of a solid, a piece of a space station, as the functions of mesh/cylinder.h need
-// it. `segments` is its number of sides, `profile` its outline along the axis, and `size` its cross-section.
-// `move_z` moves the turned solid along z.
+// Returns the description of a solid, a piece of a space station, from which build_solid makes the solid.
+// `segments` is its number of sides, `profile` the line that is turned around its axis, and `size` its
+// cross-section. `move_z` moves the turned solid along z.
 static SDT_cyl_comp describe_solid(int segments, Profile profile, Size size, float length, Paint paint,
                                    Angles angles = {}, float move_z = 0) {
     SDT_cyl_comp c;
     c.segments = segments;
     c.type = profile;
     c.distortion = SD_WIDTH;
-    c.suppress_top = c.suppress_bottom = 1;  // top and bottom end are as wide as the middle
+    // width, height and depth have sizes for the top, the middle and the bottom of the solid. With
+    // suppress_top and suppress_bottom, the whole solid is scaled by the size for the middle.
+    c.suppress_top = c.suppress_bottom = 1;
     set_sizes(c.width, size.width, size.width, size.width);
     set_sizes(c.height, size.width, size.lower, size.width);
     set_sizes(c.depth, size.width, size.upper, size.width);
@@ -157,11 +159,10 @@ static SDT_poly_def make_tapered_solid(int segments, Profile profile, Size size,
     return build_solid(c);
 }
 
-// Returns a solid that is `factor` times as thick in its middle. One cross-section of the solid is slanted:
-// its upper side is `top` times as far from the front end as it would be otherwise, its lower side `bottom`
-// times.
-static SDT_poly_def make_bulging_solid(int segments, Profile profile, Size size, float factor, float length,
-                                       float top, float bottom, Angles angles) {
+// Returns a solid with one uneven cross-section: on one side of the solid, its z is multiplied by `top`, on
+// the opposite side by `bottom`. `factor` enlarges all cross-sections.
+static SDT_poly_def make_uneven_solid(int segments, Profile profile, Size size, float factor, float length,
+                                      float top, float bottom, Angles angles) {
     SDT_cyl_comp c = describe_solid(segments, profile, size, length, WRAPPED_METAL, angles);
     c.distortion = SD_WIDTH_LENGTH;
     set_sizes(c.width, size.width, factor * size.width, size.width);
@@ -201,7 +202,9 @@ namespace {
 struct Shape {     // a shape with which ships collide; by default none
     int32_t kind;  // CO_CYLINDER and so on
     Angles angles;
-    float first_size, second_size;  // of a CO_CYLINDER the radius; of a CO_TUBE the inner and outer radius
+    // CO_CYLINDER: the radius. CO_TUBE: inner and outer radius. Spindles: greatest radius and half the
+    // length. A CO_BOX gets its size from the model.
+    float first_size, second_size;
 };
 }  // namespace
 
@@ -229,7 +232,7 @@ static void make_frame_part(SDSTT_part_id id, const SDT_poly_def& solid) {
     finish_part(id, SPHERES);
 }
 
-// Makes a glass cover in the shape of the solid.
+// Makes a part of glass in the shape of the solid.
 static void make_glass_part(SDSTT_part_id id, const SDT_poly_def& solid, const Shape& shape = {}) {
     start_part(solid);
     sd_paint_as_glass(work);
@@ -249,15 +252,17 @@ static void make_gallery(SDSTT_part_id frame, SDSTT_part_id glass, const SDT_pol
     finish_part(glass, SPHERES, {CO_CYLINDER, UPRIGHT, 200, 0});
 }
 
-// Makes the parts that stand on a space station's axis: tops, the bottom and hubs. A solid is given by its
-// number of sides, profile, cross-section, length, texture and angles. The last argument of make_part is a
-// simple shape with which ships collide: its kind, its angles, its radius, and for spindles half the length.
-// With SPHERES, a part also gets spheres for exact collisions. Sizes are in world units.
+// Makes the parts that stand on a space station's axis: tops, the bottom and hubs (CENTRE).
+// - make_solid takes the number of sides, the profile, the cross-section, the length, the texture and the
+//   angles of a solid.
+// - The last argument of make_part is a simple shape with which ships collide: its kind, angles and radius,
+//   and for spindles half the length. With SPHERES, the part also gets spheres for exact collisions.
 static void create_axis_parts() {
     make_part(TOP1, make_solid(14, P_TOP1, circle(900), 900, SKIN, UPRIGHT), SPHERES,
               {CO_WAISTED_SPINDLE, UPRIGHT, 940, 900});
     make_part(TOP2, make_solid(14, P_TOP2, circle(1'000), 500, SKIN, UPRIGHT), SPHERES,
               {CO_WAISTED_SPINDLE, UPRIGHT, 940, 900});
+    // The gallery of alien stations: make_gallery makes the frame and the glass of its windows.
     const SDT_poly_def drum = make_solid(12, P_CENTRE2, circle(600), 750, SKIN, UPRIGHT);
     make_part(TOP_DOME, drum, SPHERES);
     make_gallery(TOP_FRAME2, TOP_GLASS2, drum);
@@ -271,7 +276,7 @@ static void create_axis_parts() {
     make_gallery(CENTRE_FRAME1, CENTRE_GLASS1, make_solid(12, P_CENTRE2, circle(300), 750, SKIN, UPRIGHT));
 }
 
-// Makes three parts of the same solid: a closed hull, and the frame and glass of a garden.
+// Makes three parts in the shape of this solid: a closed hull, and the frame and the glass of a garden.
 static void make_habitat(SDSTT_part_id hull, SDSTT_part_id frame, SDSTT_part_id glass,
                          const SDT_poly_def& solid, const Shape& shape) {
     make_part(hull, solid, SPHERES, shape);
@@ -279,9 +284,8 @@ static void make_habitat(SDSTT_part_id hull, SDSTT_part_id frame, SDSTT_part_id 
     make_glass_part(glass, solid);
 }
 
-// Makes the parts of a space station's rings and wheels: segments of rings (45 degrees of the small ring,
-// 22.5 of the large one), the modules of wheels, and the curved hulls of alien stations (SMALL_QUARTER). The
-// BASE parts are the floors of gardens. Sizes are in world units.
+// Makes the parts of a space station's rings and wheels. Each exists as a closed hull, and as the frame, the
+// glass and the floor (BASE) of a garden. Also makes the curved hulls of alien stations.
 // - make_ring_piece takes the number of sides, the profile, the angle and the radius of the piece, and its
 //   cross-section; make_solid takes the number of sides, the profile, the cross-section and the length.
 // - A cross-section says how far the solid reaches from its axis: along x, towards -y and towards +y.
@@ -289,6 +293,7 @@ static void make_habitat(SDSTT_part_id hull, SDSTT_part_id frame, SDSTT_part_id 
 //   angles, and for a tube its inner and outer radius.
 static void create_ring_parts() {
     constexpr Size TUBE = {200, 50, 250}, FLOOR = {120, -20, 70};
+    // Segments of the small ring (45 degrees) and of the large ring (22.5 degrees)
     make_habitat(RING1, RING_FRAME1, RING_GLASS1, make_ring_piece(10, P_RING1, 45'000, 900, TUBE, SKIN),
                  {CO_TUBE, UPSIDE_DOWN, 750, 1'250});
     make_part(RING_BASE1, make_ring_piece(6, P_RING1, 45'000, 1'100, FLOOR, SKIN), NO_SPHERES);
@@ -296,10 +301,12 @@ static void create_ring_parts() {
                  make_ring_piece(10, P_RING1, 22'500, 1'850, TUBE, SKIN),
                  {CO_TUBE, UPSIDE_DOWN, 1'700, 2'250});
     make_part(BIG_RING_BASE, make_ring_piece(6, P_RING1, 22'500, 2'050, FLOOR, SKIN), NO_SPHERES);
+    // Modules of wheels
     make_habitat(MODULE, MODULE_FRAME, MODULE_GLASS,
                  make_solid(10, P_RING1, {400, 50, 250}, 800, SKIN, UPRIGHT), {CO_BOX, UPRIGHT, 0, 400});
     make_part(MODULE_BASE, make_solid(10, P_RING1, {190, -20, 70}, 800, SKIN, UPRIGHT), NO_SPHERES);
 
+    // The curved hulls of alien stations, long and short
     constexpr Shape QUARTER = {CO_BOX, {}, 0, 250};
     SDT_poly_def quarter = turned(make_ring_piece(10, P_RING2, 90'000, 900, TUBE, SKIN), {0, 45'000, 0});
     make_part(SMALL_QUARTER1, turned(quarter, {0, 0, 45'000}), NO_SPHERES, QUARTER);
@@ -307,10 +314,10 @@ static void create_ring_parts() {
     make_part(SMALL_QUARTER2, moved(turned(quarter, {0, 0, 90'000}), {0, -200, 0}), NO_SPHERES, QUARTER);
 }
 
-// Makes the spokes between hubs and rings. The numbers of each solid are its sides, the size of its
-// cross-section, and its length. SPOKE2 and SPOKE3 carry the glass roofs over the docking bays; they get
-// thinner towards one end, and their last two numbers say how far they are moved outwards and how thin that
-// end is.
+// Makes the spokes between hubs and rings. make_solid takes the number of sides, the profile, the
+// cross-section and the length. SPOKE2 and SPOKE3 carry the glass roofs over the docking bays. They get
+// thinner towards one end: make_tapered_solid also takes how far the solid is moved along z, and how thick
+// the thin end is, compared with the other end.
 static void create_spokes() {
     constexpr Shape THICK = {CO_CYLINDER, ALONG_Z, 150, 0}, THIN = {CO_CYLINDER, ALONG_Z, 120, 0};
     make_part(SPOKE1, make_solid(12, P_SPOKE1, {90, 120, 120}, 900, SKIN), SPHERES, THICK);
@@ -322,15 +329,17 @@ static void create_spokes() {
 }
 
 // Makes the bands of metal that lie on the hulls of a space station's rings and modules. The narrower RIM
-// bands lie on top of the other bands. Bent bands are given by their angle, their radius and their
-// cross-section, straight bands (make_solid) by their number of sides, profile, cross-section and length. A
-// cross-section says how far the band reaches from its axis: along x, towards -y and towards +y.
+// bands lie on top of the other bands. Bent bands, for rings, are given by their angle, their radius and
+// their cross-section. Straight bands (make_solid), for modules, are given by their number of sides, profile,
+// cross-section and length. A cross-section says how far the band reaches from its axis: along x, towards -y
+// and towards +y.
 static void create_strips() {
     const auto make_strip = [](SDSTT_part_id id, const SDT_poly_def& solid) {
         make_part(id, solid, NO_SPHERES);
         sdst_part(id).radius = solid.radius;
     };
     const auto bent = [](int32_t angle, float radius, Size size) {
+        // A band is 10 degrees shorter than its segment of the ring: half of that brings it to the middle.
         return turned(make_ring_piece(8, P_STRIP, angle, radius, size, WRAPPED_METAL), {0, 5'000, 0});
     };
     make_strip(STRIP_R1, bent(35'000, 990, {220, 100, 100}));
@@ -342,15 +351,16 @@ static void create_strips() {
     make_strip(SPOKE_COLLAR, make_solid(8, P_STRIP, {60, 150, 150}, 600, METAL, {0, 0, 90'000}));
 }
 
-// Makes the plates that hide the joints between the segments of a space station's rings, and the caps of
-// modules. SPACER_R2 and SPACER_R3 consist of three overlapping plates, each given by its cross-section, the
-// angle by which it is tilted, and its position. A cross-section says how far the plate reaches from its
-// axis: along x, towards -y and towards +y. All sizes are tuned by eye.
+// Makes metal plates: for the joints between the segments of a space station's rings (SPACER_R1), for the
+// long and short hulls of alien stations (SPACER_R2 and SPACER_R3), and for the ends of modules (MODULE_CAP).
+// The size of a plate is its cross-section: how far it reaches from its axis along x, towards -y and towards
+// +y. All sizes are tuned by eye.
 static void create_spacers() {
     constexpr int SIDES = 10;
     constexpr Angles SIDEWAYS = {0, 0, 270'000};
     make_part(SPACER_R1, make_solid(SIDES, P_DISC, {240, 90, 290}, 100, METAL, SIDEWAYS, 50), NO_SPHERES,
               {CO_CYLINDER, SIDEWAYS, 290, 0});
+    // SPACER_R2 and SPACER_R3 consist of three overlapping plates, each of them tilted by an angle.
     const auto plate = [](Size size, int32_t tilt, const MTT_vector& position) {
         constexpr float THICKNESS = 200;
         return moved(make_solid(SIDES, P_DISC, size, THICKNESS, METAL, {tilt, 0, 0}, THICKNESS / 2),
@@ -402,10 +412,10 @@ static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     constexpr bool ROUND_CAPS = true;
     sdpg_create_base_sphere(work, SPHERE, ROUND_CAPS);
     sdpg_subdivide_sphere(work);
-    // Remove the half with y > 0, and for the frame also the inner part of each pane.
+    // Remove the half of the sphere with y > 0, and for the frame also the inner part of each pane.
     if (frame) {
         constexpr float FRAME_WIDTH = 0.1f;  // as a share of each pane
-        constexpr uint8_t ONE_SIDED = 0;
+        constexpr uint8_t ONE_SIDED = 0;     // the back of the frame can't be seen
         sdpg_cut_upper_half_inset(work, FRAME_WIDTH, ONE_SIDED);
         sd_paint_as_frame(work);
     } else {
@@ -447,7 +457,7 @@ static void make_canopy(SDSTT_part_id glass, SDSTT_part_id frame, int32_t angle,
                         const Shape& shape) {
     SDT_poly_def roof = sdst_canopy_model;
     sd_fit_vertices_to_size(roof.vertex_count, roof.vertices, 300, 150, 500);  // sizes along x, y and z
-    constexpr int SEGMENTS = 6, CROSS_SECTIONS = 7;                            // of the roof's model
+    constexpr int SEGMENTS = 6, CROSS_SECTIONS = 7;  // the model has 6 lines of 7 vertices
     constexpr bool KEEP_ENDS = false, ANTICLOCKWISE = false;
     // Bend the roof about the y axis only: the angle and radius about x are 0.
     sd_bend_vertex_rings(roof.vertices, SEGMENTS, CROSS_SECTIONS, KEEP_ENDS, 0, ANTICLOCKWISE, 0, angle,
@@ -458,22 +468,22 @@ static void make_canopy(SDSTT_part_id glass, SDSTT_part_id frame, int32_t angle,
 
 // Makes the glass roofs over the docking bays of space stations. Human stations have a ring of 8 or 16
 // pieces, each with an angle and a radius; ships collide with a tube that has this inner and outer radius.
-// Alien stations have a hood for each bay: the lower rows of a bulging solid, on a hinge.
+// Alien stations have a glass hood over each bay, which is held by a frame on a metal hinge.
 static void create_canopies() {
     make_canopy(CANOPY_GLASS1, CANOPY_FRAME1, 45'000, 1'600, {CO_TUBE, UPSIDE_DOWN, 1'300, 2'000});
     make_canopy(CANOPY_GLASS16, CANOPY_FRAME16, 22'500, 2'400, {CO_TUBE, UPSIDE_DOWN, 2'050, 2'900});
 
-    // 8 sides, the cross-section, 300 long, moved by 50, and 1.5 times as thick at one end.
+    // The hinge has 8 sides, is 300 long and moved by 50 along z, and 1.5 times as thick at one end.
     SDT_poly_def hinge = turned(make_tapered_solid(8, P_SPOKE2, {30, 10, 50}, 300, 50, 1.5f), {0, 90'000, 0});
     // Show only a small rectangle of the texture, instead of the whole texture.
     sd_remap_face_tex_coords(hinge.face_count, hinge.faces, {{0, 0, 255, 255}, {210, 0, 243, 56}});
     constexpr int SIDES = 10, FIRST_ROW = 0, LAST_ROW = 3;
-    // The cross-section, 1.2 times as thick in the middle, 300 long. One cross-section is slanted: it lies 2
-    // times as far back at the upper side, and 1.5 times at the lower side.
+    // The hood consists of the first rows of faces of a solid that is 300 long. The edge of the hood is drawn
+    // out on two opposite sides, to 2 and 1.5 times its z. The factor 1.2 enlarges the cross-section.
     const SDT_poly_def hood =
-        make_bulging_solid(SIDES, P_COWL, {100, 100, 120}, 1.2f, 300, 2, 1.5f, {0, 270'000, 0});
+        make_uneven_solid(SIDES, P_COWL, {100, 100, 120}, 1.2f, 300, 2, 1.5f, {0, 270'000, 0});
     start_part_with_rows(hood, SIDES, FIRST_ROW, LAST_ROW);
-    sd_cut_frame(work);  // leaves only the edges of its faces
+    sd_cut_frame(work);
     add_solid(hinge);
     finish_part(CANOPY_FRAME3, SPHERES);
     start_part_with_rows(hood, SIDES, FIRST_ROW, LAST_ROW);
@@ -489,8 +499,8 @@ static void create_screen() {
     make_part(SCREEN1, panel, NO_SPHERES, {CO_BOX, {}, 0, 144});
 }
 
-// Makes a round lawn for the domes of space stations. The upper side of the start mesh faces +z. Splitting
-// the mesh into finer triangles also turns it over, so the finished lawn faces -z.
+// Makes a round lawn for the domes of space stations. While its shape is set, the upper side of the lawn
+// faces +z. sdbd_subdivide_earthwork turns it over, so the finished lawn faces -z.
 static void sdst_create_earthwork_part(SDSTT_part_id id, float radius) {
     constexpr float HEIGHT = 100, ROUGHNESS = 10;
     constexpr float MODEL_RADIUS = 1, NOT_MOVED_DOWN = 1;
@@ -515,7 +525,7 @@ static void sdst_create_tower_parts() {
         constexpr Angles HALF_TURN = {0, 180'000, 0};
         constexpr int CORNERS = 6;
         constexpr float THICKNESS = 100;
-        // The size {240, 90, 290} doesn't matter: the outline replaces it.
+        // The size {240, 90, 290} doesn't matter, as sd_shape_segments_to_outline moves all corners.
         SDT_poly_def mast =
             make_solid(CORNERS, P_DISC, {240, 90, 290}, THICKNESS, METAL, ALONG_Z, THICKNESS / 2);
         sd_shape_segments_to_outline(mast, outline.begin(), int(outline.size()));
@@ -556,8 +566,8 @@ static void report_sizes() {
     }
 }
 
-// The models of each kind of tree for each detail level, as rows of the Poly Table. Level 0 is the finest:
-// its model is also the model of the part TREE1, TREE2 or TREE3.
+// The models of each kind of tree for each detail level, as rows of the Poly Table. Level 0 is the finest.
+// Its model is also stored in the part TREE1, TREE2 or TREE3.
 static uint16_t tree_levels[SDST_TREES][VE_LEVELS];
 // Height and radius of the finest model of each kind of tree.
 static struct { float height, radius; } tree_sizes[SDST_TREES];
@@ -566,7 +576,7 @@ static struct { float height, radius; } tree_sizes[SDST_TREES];
 void sdst_create_station_parts() {
     for (SDSTT_part& part : parts) part = {};
     for (auto& levels : tree_levels) std::ranges::fill(levels, INT_NO_MODEL);
-    constexpr int32_t ANY_SEED = 0;  // each star system replaces the trees
+    constexpr int32_t ANY_SEED = 0;  // these trees are replaced after each jump to a star system
     sdst_create_station_trees(ANY_SEED);
     create_axis_parts();
     create_ring_parts();
@@ -588,7 +598,7 @@ void sdst_create_station_parts() {
 void sdst_create_station_trees(int32_t seed) {
     for (int i = 0; i < SDST_TREES; ++i) {
         ve_create_station_tree(seed, i, tree_levels[i]);
-        sdst_part(sdst_tree(i)).mesh = tree_levels[i][0];
+        sdst_part(sdst_tree(i)).mesh = tree_levels[i][0];  // the finest model
         tree_sizes[i] = {};
         const INT_d3d_poly_def* model = sp_find_model(tree_levels[i][0]);
         for (int k = 0; model && k < model->vertex_count; ++k) {
@@ -603,7 +613,7 @@ void sdst_create_station_trees(int32_t seed) {
 // `pixels` the size of one world unit on the screen. If `finest` belongs to none of the station trees,
 // returns `finest`.
 uint16_t sdst_det_tree_model(uint16_t finest, float pixels) {
-    // Seen through glass, a tree needs no finer model than a tree of half its size in the open.
+    // Behind glass, coarser models are good enough: choose the model as if the tree were half as large.
     constexpr float BEHIND_GLASS = 0.5f;
     const INT_d3d_poly_def* model = sp_find_model(finest);
     for (const auto& levels : tree_levels)
@@ -612,7 +622,7 @@ uint16_t sdst_det_tree_model(uint16_t finest, float pixels) {
 }
 
 // Returns the factor, at most 1, by which a tree in a space station is shrunk so that it fits under the
-// glass.
+// glass. Returns 1 if it is none of the station's kinds of trees.
 float sdst_det_tree_scale(const SDT_component& tree) {
     // The room that a tree has under the glass, by where it stands.
     constexpr struct { float height, radius; } GARDEN = {230, 92}, BIOSPHERE = {310, 180}, LAWN = {330, 180};

@@ -19,7 +19,7 @@ constexpr Role HULL = {SDST_STRUCTURE, SDST_PASS_HULL}, HULL_TRIM = {SDST_STRUCT
                FITTING = {SDST_FITTING, SDST_PASS_TRIM}, STRIP = {SDST_STRIP, SDST_PASS_TRIM},
                CANOPY = {SDST_CANOPY, SDST_PASS_PANE}, FRAME = {SDST_FRAME, SDST_PASS_FRAME};
 
-// Resets the component and gives it this role, position and radius.
+// Resets the component, and sets what it is and how it is drawn (its role), its position and its radius.
 static void sdst_init_station_comp(SDT_component& comp, Role role, const MTT_vector& position, float radius) {
     comp = {};
     comp.position = position;
@@ -29,12 +29,12 @@ static void sdst_init_station_comp(SDT_component& comp, Role role, const MTT_vec
     comp.bounds.kind = -1;  // nothing collides with it
 }
 
-// Adds a component that shows `part`, with the radius of the part `size`, and returns it. Nothing collides
-// with it.
+// Adds a component that shows `part`, and returns it. Nothing collides with it. Its radius is that of the
+// part `sized_as`.
 static SDT_component& add(Role role, const MTT_vector& position, int32_t y_angle, SDSTT_part_id part,
-                          SDSTT_part_id size) {
+                          SDSTT_part_id sized_as) {
     SDT_component& comp = sdst_station.comps[sdst_station.comp_count++];
-    sdst_init_station_comp(comp, role, position, sdst_part(size).radius);
+    sdst_init_station_comp(comp, role, position, sdst_part(sized_as).radius);
     comp.mesh = sdst_part(part).mesh;
     comp.y_angle = y_angle % MT_TURN;
     return comp;
@@ -62,7 +62,8 @@ static SDT_component& add_tree(int32_t type, const MTT_vector& position, int32_t
     return add({type, SDST_PASS_HULL}, position, y_angle, sdst_tree(mt_random() % SDST_TREES));
 }
 
-// Gives a full circle of components a single collision shape, which belongs to the first of them.
+// Gives a full circle of components a single collision shape, which belongs to the first of them: a tube,
+// whose outer radius is second_size.
 static void set_ring_bounds(int first, SDSTT_part_id shape) {
     SDT_comp_bounds& bounds = sdst_station.comps[first].bounds;
     bounds = sdst_part(shape).bounds;
@@ -70,7 +71,8 @@ static void set_ring_bounds(int first, SDSTT_part_id shape) {
     bounds.low.x = bounds.low.z = -bounds.second_size;
 }
 
-// Lets all components from `first` to the last one turn with this ring.
+// Lets all components that were added since `first` (the number of components at that time) turn with this
+// ring.
 static void turn_with(int ring, int first) {
     sdst_station.rings[ring].turning_count += uint32_t(sdst_station.comp_count - first);
 }
@@ -103,14 +105,14 @@ void sdst_add_top() {
     for (int k = 0; k < 6; ++k) add_solid(FITTING, {700, -540, 0}, k * 60'000, TOWER2);
 }
 
-// Adds the top of alien stations, and a glazed gallery below the top.
+// Adds the top of an alien station, and a gallery with windows below the top.
 void sdst_add_crown_top() {
     add_on_axis({SDST_TOP, SDST_PASS_HULL}, -500, TOP2);
     add_solid({SDST_TOP, SDST_PASS_FRAME}, {0, -100, 0}, 0, TOP_FRAME2, TOP_GLASS2);
     add({SDST_TOP, SDST_PASS_PANE}, {0, -100, 0}, 0, TOP_GLASS2);
 }
 
-// Adds the bottom of the station, below this number of rings.
+// Adds the bottom of the station. `rings` is the number of sections of the axis, below which the bottom lies.
 void sdst_add_bottom(int rings) {
     const float y = top_of(rings);
     add_on_axis({SDST_BOTTOM, SDST_PASS_HULL}, y, BOTTOM);
@@ -158,7 +160,7 @@ static void add_opposite(const MTT_vector& position, int32_t angle, SDSTT_part_i
     for (const int32_t side : {0, 180'000}) add_solid(SPOKE, position, angle + side, spoke);
 }
 
-// Adds two spokes in the middle of a ring. Each goes through a collar.
+// Adds two spokes in the middle of a ring, each with a collar (a metal band around it).
 static void add_collared_spokes(int ring, int32_t angle, int turning_ring, SDSTT_part_id spoke) {
     const int first = sdst_station.comp_count;
     const float y = middle_of(ring);
@@ -188,7 +190,8 @@ void sdst_add_short_crown_spokes(int ring, int32_t angle, int turning_ring) {
 
 // ---- glass roofs over the docking bays
 
-// Adds a ring of glass pieces with their frames, and the two spokes that carry it.
+// Adds a glass roof that runs around the station, in this many segments with metal frames, and the two spokes
+// that carry the roof.
 static void add_canopy_ring(float y, int segments, SDSTT_part_id frame, SDSTT_part_id glass,
                             SDSTT_part_id spoke) {
     const int first = sdst_station.comp_count;
@@ -234,8 +237,8 @@ struct Ring_design {
 }  // namespace
 
 // Adds a closed segment of a space station's ring with its strips, and the spacer that joins it to the next
-// segment. `angle` is where the segment begins, and `y` the ring's position on the station's axis. The
-// quarter turns (90 degrees) make up for the directions in which the models were built.
+// segment. `angle` is where the segment begins, and `y` the ring's position on the station's axis. The added
+// 90 and 270 degrees make up for the directions in which the models were built.
 static void add_segment(const Ring_design& ring, float y, int32_t angle) {
     add(HULL, {0, y, 0}, angle + 90'000, ring.hull);
     add(STRIP, {0, y, 0}, angle + 90'000, ring.strip);
@@ -245,9 +248,9 @@ static void add_segment(const Ring_design& ring, float y, int32_t angle) {
 
 // Adds a segment of a space station's ring that is a garden under glass: its frame, glass and floor, the
 // spacer that joins it to the next segment, and trees at random distances from the middle line. `angle` is
-// where the segment begins, and `y` the ring's position on the station's axis. The quarter turns (90 degrees)
-// make up for the directions in which the models were built. The last argument of add() is the part from
-// which the component takes its radius.
+// where the segment begins, and `y` the ring's position on the station's axis. The added 90 and 270 degrees
+// make up for the directions in which the models were built. If add() gets two parts, it shows the first and
+// takes the component's radius from the second.
 static void add_garden_segment(const Ring_design& ring, float y, int32_t angle) {
     add(FRAME, {0, y, 0}, angle + 90'000, ring.frame, ring.hull);
     add(GARDEN_GLASS, {0, y, 0}, angle + 90'000, ring.glass, ring.hull);
@@ -257,7 +260,8 @@ static void add_garden_segment(const Ring_design& ring, float y, int32_t angle) 
         const float aside = float(mt_random() % 100 - 50);
         // Trees are 4.375 degrees apart in a ring of eight segments, and closer in a ring of more segments.
         const int32_t along = (5'000 + t * 4'375) * 8 / ring.segments;
-        add_tree(SDST_GARDEN_TREE, {0, y + aside, -ring.radius - 200}, angle + along);
+        constexpr float FLOOR = 200;  // the floor lies this far outside the inner side of the ring
+        add_tree(SDST_GARDEN_TREE, {0, y + aside, -ring.radius - FLOOR}, angle + along);
     }
 }
 
@@ -272,7 +276,8 @@ static void add_ring(const Ring_design& design, int ring, SDSTT_pattern pattern)
     turn_with(ring, first);
 }
 // Adds a ring of eight segments to the space station that is being built, at section `ring` of its axis.
-// `pattern` says which segments are gardens: in SDST_MIXED four of them, those whose bits are set below.
+// `pattern` says which segments are gardens: none, all, or in SDST_MIXED four of them. These have a 1 in
+// mixed_gardens, whose lowest bit stands for the first segment.
 void sdst_add_ring8(int ring, SDSTT_pattern pattern) {
     add_ring({.segments = 8,
               .radius = 900,
@@ -286,7 +291,8 @@ void sdst_add_ring8(int ring, SDSTT_pattern pattern) {
              ring, pattern);
 }
 // Adds a larger ring of 16 segments to the space station that is being built, at section `ring` of its axis.
-// `pattern` says which segments are gardens: in SDST_MIXED four of them, those whose bits are set below.
+// `pattern` says which segments are gardens: none, all, or in SDST_MIXED four of them. These have a 1 in
+// mixed_gardens, whose lowest bit stands for the first segment.
 void sdst_add_ring16(int ring, SDSTT_pattern pattern) {
     add_ring({.segments = 16,
               .radius = 1'850,
@@ -302,13 +308,14 @@ void sdst_add_ring16(int ring, SDSTT_pattern pattern) {
 
 // ---- four modules around a hub
 
-// Closes the upper or lower end of a module, or both, with caps.
+// Closes the upper or lower end of a module, or both, with caps. The module reaches from y down to y + 800.
 static void add_caps(float y, int32_t angle, SDSTT_caps caps) {
-    if (caps & SDST_LOWER_CAP) add_solid(HULL_TRIM, {0, y, 900}, angle, MODULE_CAP);
-    if (caps & SDST_UPPER_CAP) add_solid(HULL_TRIM, {0, y + 800, 900}, angle, MODULE_CAP);
+    if (caps & SDST_TOP_CAP) add_solid(HULL_TRIM, {0, y, 900}, angle, MODULE_CAP);
+    if (caps & SDST_BOTTOM_CAP) add_solid(HULL_TRIM, {0, y + 800, 900}, angle, MODULE_CAP);
 }
 
-// Adds a closed module, 900 away from the axis, with its strips and caps.
+// Adds a closed module (a fourth of a wheel), 900 away from the axis, with metal strips, and caps at its
+// ends.
 static void sdst_add_quarter(float y, int32_t angle, SDSTT_caps caps) {
     add_solid(HULL, {0, y, 900}, angle, MODULE);
     add(STRIP, {0, y + 50, 980}, angle, MODULE_STRIP);
@@ -316,7 +323,7 @@ static void sdst_add_quarter(float y, int32_t angle, SDSTT_caps caps) {
     add_caps(y, angle, caps);
 }
 
-// Adds a module that is a garden under glass, with its trees and caps.
+// Adds a module (a fourth of a wheel) that is a garden under glass, with trees, and caps at its ends.
 static void sdst_add_garden_quarter(float y, int32_t angle, SDSTT_caps caps) {
     add_solid(FRAME, {0, y, 900}, angle, MODULE_FRAME, MODULE);
     add_solid(GARDEN_GLASS, {0, y, 900}, angle, MODULE_GLASS, MODULE);
@@ -340,7 +347,8 @@ void sdst_add_quarters(int ring, SDSTT_pattern pattern, SDSTT_caps caps, int tur
     turn_with(turning_ring, first);
 }
 
-// Adds the four curved hulls of an alien station, each with the plates that hide its joint.
+// Adds the four curved hulls of an alien station, each with metal plates. `variant` is 0 for long and 1 for
+// short hulls.
 void sdst_add_small_quarters(int ring, int variant, int turning_ring) {
     const int first = sdst_station.comp_count;
     const float y = top_of(ring);
@@ -361,7 +369,7 @@ static float draw_distance(int choices, double least, double range) {
 
 // Adds two domes to a space station, on opposite sides of a hub, each with a base, a lawn and 26 trees in a
 // circle. A dome lies about 1,800 units away from the station's axis. `side` is the angle around the axis. A
-// position is x, y (along the station's axis) and z (outwards from it, for most parts towards -z).
+// position is x, y (along the station's axis) and z (away from the axis). Trees and lawns face the axis.
 void sdst_add_biosphere(int ring) {
     const int first = sdst_station.comp_count;
     const float y = middle_of(ring);
@@ -373,7 +381,8 @@ void sdst_add_biosphere(int ring) {
         add_solid(FITTING, {0, y, -1'110}, side, DISC3);
         add_solid(FITTING, {0, y, -1'860}, side, DISC5);
         add_solid(FITTING, {0, y, -2'030}, side, DISC4);
-        add(FITTING, {0, y, 1'850}, side, EARTHWORK1);  // the lawn of the opposite dome
+        // The lawn of the opposite dome. Its upper side faces -z, so it must lie at +z to face the axis.
+        add(FITTING, {0, y, 1'850}, side, EARTHWORK1);
     }
     for (const int32_t side : {0, 180'000})
         for (int t = 0; t < 26; ++t) {
@@ -387,7 +396,8 @@ void sdst_add_biosphere(int ring) {
 }
 
 // Adds the large dome on top of a space station, with a lawn and 100 trees, and a hoop, five masts and five
-// screens around it. `y` is the position of the dome on the station's axis. Negative y is up.
+// screens around it. `y` is the position of the dome on the station's axis; negative is up. The hoop, the
+// lawn, the masts and the screens have fixed positions.
 void sdst_add_earthwork(float y) {
     add_on_axis({SDST_BASE, SDST_PASS_TRIM}, y - 30, BASE_DISC);
     add_solid(FRAME, {0, y, 0}, 0, DOME_FRAME, DOME_GLASS);
