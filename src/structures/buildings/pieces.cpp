@@ -77,8 +77,8 @@ static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
 
 // ---- solids
 
-// Converts the description of a solid, a piece of a building, into the one that the functions of
-// mesh/cylinder.h need. The solid gets the texture that all buildings of the star system share.
+// Converts the description of a solid, a piece of a building, into the record from which build_solid makes
+// the solid. It gets the texture that all buildings of the star system share.
 static SDT_cyl_comp describe_solid(const SDBDT_solid& solid) {
     SDT_cyl_comp c;
     c.segments = solid.segments;

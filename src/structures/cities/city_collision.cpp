@@ -133,7 +133,7 @@ static bool push_by_mechanism(HWSHT_ship& ship, const FRBDT_building& b, int mec
 }
 
 // Pushes the ship out of all buildings of the settlement, as if each had the shape `mechanism`. Returns
-// whether it touched one.
+// whether the ship touched a building.
 bool cobd_det_ship_city_building_collision(HWSHT_ship& ship, const FRBDT_city& city, int mechanism,
                                            float half_width, float half_height) {
     if (mechanism < COBD_CYLINDER || mechanism > COBD_WAISTED_BOX) UT_ERROR("Unknown Collision mechanism");

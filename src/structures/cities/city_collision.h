@@ -14,9 +14,10 @@ enum COBDT_mechanism {
     COBD_CYLINDER,  // an upright cylinder
     COBD_BOX,
     COBD_SPHERES,      // the spheres of the ship's components against those of the building's components
-    COBD_WAISTED_BOX,  // half_width at both ends, and widening to the building's radius in the middle
+    COBD_WAISTED_BOX,  // a box that reaches the building's radius in the middle, and half_width at both ends
 };
-// Pushes a ship out of the buildings of a settlement, as if all had the same shape, and returns whether it
-// touched one. Only tests call this: the game uses the shape that belongs to each building type.
+// Pushes a ship out of the buildings of a settlement, as if all had the shape `mechanism`. Returns whether
+// the ship touched a building. Only tests call this: the game uses the shape that belongs to each building
+// type.
 bool cobd_det_ship_city_building_collision(HWSHT_ship& ship, const FRBDT_city& city, int mechanism,
                                            float half_width, float half_height);

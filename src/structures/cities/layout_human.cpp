@@ -16,11 +16,11 @@ constexpr int LAST_FLOOR = 8;  // from this level on, no tower starts or grows
 enum Cell : uint8_t {
     EMPTY,
     GROUND,     // a cell of the settlement whose use isn't decided yet
-    CORNER_NW,  // a terrace with roads on two sides, here in the north and in the west
+    CORNER_NW,  // a terrace with a road on its north side and another on its west side
     CORNER_NE,
     CORNER_SW,
     CORNER_SE,
-    EDGE_N,  // a terrace with a road on one side, here in the north
+    EDGE_N,  // a terrace with a road only on its north side
     EDGE_S,
     EDGE_W,
     EDGE_E,
@@ -174,7 +174,7 @@ void set_floor_numbers(City_map& map) {
     each_cell(map, [&](int row, int column) {
         if (map.cells[0](row, column) != EMPTY) floors(row, column) = uint8_t(map.style.min_level);
     });
-    // Each round adds a floor to the cells that are surrounded by cells of the same height.
+    // Each round adds a floor to those cells that are as high as all four cells beside them.
     for (int level = map.style.min_level; level < map.style.max_level; ++level)
         each_cell(map, [&](int row, int column) {
             const int lowest =
@@ -259,8 +259,8 @@ void frbdhm_add_train(City_map& map, int level, int row, int column, int32_t hea
 
 // Adds a city's railway above its roads, on several levels, with a stop at each end of a road. On odd levels,
 // trains run along the rows of the grid, on even levels along the columns. A stop is a tower with a storey on
-// each level. Where the road of the stop has trains (`served`), the track runs into the storey; the other
-// storeys are plain. Above the last track, the stop has a roof.
+// each level. On the levels where trains run along the stop's own road (`served`), the track runs into the
+// storey; all other storeys are plain. Above the last track, the stop has a roof.
 void frbdhm_add_tracks(City_map& map) {
     for (int level = 1; level <= map.style.track_levels + 1; ++level)
         each_cell(map, [&](int row, int column) {
@@ -268,7 +268,6 @@ void frbdhm_add_tracks(City_map& map) {
             const bool along_rows = level % 2, roof = level > map.style.track_levels;
             if (cell == ROW_END || cell == COLUMN_END) {
                 const int32_t heading = cell == ROW_END ? ALONG_ROW : ALONG_COLUMN;
-                // On this level, trains run in the direction of the stop's road.
                 const bool served = !roof && along_rows == (cell == ROW_END);
                 add(map, level, row, column,
                     roof     ? SDBD_STOP_ROOF
@@ -281,7 +280,7 @@ void frbdhm_add_tracks(City_map& map) {
             } else if (cell == CROSSING || cell == (along_rows ? ROW_ROAD : COLUMN_ROAD)) {
                 add(map, level, row, column, SDBD_TRACK, along_rows ? ALONG_ROW : ALONG_COLUMN);
             } else if (cell == COLUMN_ROAD) {
-                add(map, level, row, column, SDBD_TRACK_PYLON);  // carries the track on the level above
+                add(map, level, row, column, SDBD_TRACK_PYLON);  // carries the track on the next level
             }
         });
 }

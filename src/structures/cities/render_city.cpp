@@ -62,7 +62,7 @@ void frbd_cull_city_bases() {
         FRBDT_city& city = frbd_city_db.cities[i];
         const SDT_component& base = city.landing_base;
         city.landing_base_size = base.radius * det_unit_pixels(base.world_position, base.radius);
-        city.landing_base_visible = city.landing_base_size > 9;  // smaller ones can't be seen
+        city.landing_base_visible = city.landing_base_size > 9;  // pixels; a smaller one can't be seen
     }
 }
 
@@ -213,7 +213,7 @@ static uint16_t water_row = INT_NO_MODEL;  // the model's row in the Poly Table
 void frbd_reset_city_water() {
     INT_d3d_poly_def* water = sp_find_model(water_row);
     if (!water) return;
-    // With no vertices, the model would count as free, and would be used for something else.
+    // A model without vertices counts as free, and would be given to another object.
     water->vertex_count = 1;
     water->index_count = 0;
     ut_copy_text(water->name, sizeof water->name, "CITY WATER");

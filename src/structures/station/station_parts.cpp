@@ -262,12 +262,15 @@ static void create_axis_parts() {
               {CO_WAISTED_SPINDLE, UPRIGHT, 940, 900});
     make_part(TOP2, make_solid(14, P_TOP2, circle(1'000), 500, SKIN, UPRIGHT), SPHERES,
               {CO_WAISTED_SPINDLE, UPRIGHT, 940, 900});
-    // The gallery of alien stations: make_gallery makes the frame and the glass of its windows.
+    // The gallery below the top of alien stations: make_gallery makes its windows, from the middle of the
+    // drum. No station uses the closed drum (TOP_DOME).
     const SDT_poly_def drum = make_solid(12, P_CENTRE2, circle(600), 750, SKIN, UPRIGHT);
     make_part(TOP_DOME, drum, SPHERES);
     make_gallery(TOP_FRAME2, TOP_GLASS2, drum);
     make_part(BOTTOM, make_solid(14, P_BOTTOM, circle(500), 750, SKIN, UPRIGHT), SPHERES,
               {CO_CYLINDER, UPRIGHT, 500, 750});
+
+    // Closed hubs of two heights, and a hub (CENTRE3) with windows around it
     constexpr Shape HUB = {CO_CYLINDER, UPRIGHT, 200, 0};
     make_part(CENTRE1, make_solid(12, P_CENTRE1, circle(200), SDST_HUB_HEIGHT, SKIN, UPRIGHT), SPHERES, HUB);
     make_part(CENTRE_TALL, make_solid(12, P_CENTRE1, circle(200), SDST_TALL_HUB_HEIGHT, SKIN, UPRIGHT),
@@ -475,7 +478,7 @@ static void create_canopies() {
 
     // The hinge has 8 sides, is 300 long and moved by 50 along z, and 1.5 times as thick at one end.
     SDT_poly_def hinge = turned(make_tapered_solid(8, P_SPOKE2, {30, 10, 50}, 300, 50, 1.5f), {0, 90'000, 0});
-    // Show only a small rectangle of the texture, instead of the whole texture.
+    // The hinge shows only a small rectangle of the texture.
     sd_remap_face_tex_coords(hinge.face_count, hinge.faces, {{0, 0, 255, 255}, {210, 0, 243, 56}});
     constexpr int SIDES = 10, FIRST_ROW = 0, LAST_ROW = 3;
     // The hood consists of the first rows of faces of a solid that is 300 long. The edge of the hood is drawn
