@@ -334,7 +334,7 @@ static SDT_poly_def make_glass_roof() {
     sdbd_fit_to_size(roof, {STOREY_HEIGHT, PAD_RADIUS / 4, PAD_RADIUS});
     constexpr int32_t ARC = 45'000;
     constexpr float ARC_RADIUS = 1.5f * PAD_RADIUS;
-    // Bend the roof about the y axis only: the angle and radius about x are 0.
+    // Bend the roof about the y axis. The zeros mean that it isn't bent about the x axis.
     sd_bend_vertex_rings(roof.vertices, SEGMENTS, CROSS_SECTIONS, KEEP_ENDS, 0, ANTICLOCKWISE, 0, ARC,
                          ANTICLOCKWISE, ARC_RADIUS);
     // The arc lies around the y axis. Turn it until its middle is on the z axis, and move this middle to the

@@ -40,6 +40,7 @@ static void add_cross(void (*add_spokes)(int, int32_t, int), int ring, int turni
     add_spokes(ring, 90'000, turning_ring);
 }
 
+// Adds the circular glass roof (canopy) over the docking bays, and the bottom of the station.
 static void add_canopy_and_bottom(float canopy_y = -350) {
     sdst_add_canopy_ring8(canopy_y);
     sdst_add_bottom(sdst_station.ring_count);

@@ -24,7 +24,7 @@ enum SDSTT_type : int32_t {  // types of station: SDST_CROWN and SDST_SHORT_CROW
     SDST_THREE_WHEELS,  // a wheel has four large modules around its hub
     SDST_TWO_WHEELS,
     SDST_ONE_WHEEL,
-    SDST_TWO_MODULES,    // a wheel and a ring
+    SDST_TWO_MODULES,    // a wheel of four modules, and a ring of segments
     SDST_THREE_MODULES,  // two wheels with a ring between them
     SDST_EARTHWORK,      // a large dome with a park on top, then a large ring
     SDST_CROWN,          // four curved hulls around a glazed hub

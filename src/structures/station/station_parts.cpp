@@ -71,7 +71,7 @@ void sdst_load_station_parts() {
 namespace {
 struct Paint {         // the texture of a solid
     uint16_t texture;  // slot in bm_textures, 0 for the skin of the station to which the part belongs
-    bool wrap;  // the texture runs once around each half of the solid, instead of once for each segment
+    bool wrap;  // true: the texture runs once around each half of the solid. false: each side shows all of it
 };
 constexpr Paint SKIN = {0, true};
 constexpr Paint METAL = {BM_METAL_SLOT, false}, WRAPPED_METAL = {BM_METAL_SLOT, true};
@@ -462,7 +462,7 @@ static void make_canopy(SDSTT_part_id glass, SDSTT_part_id frame, int32_t angle,
     sd_fit_vertices_to_size(roof.vertex_count, roof.vertices, 300, 150, 500);  // sizes along x, y and z
     constexpr int SEGMENTS = 6, CROSS_SECTIONS = 7;  // the model has 6 lines of 7 vertices
     constexpr bool KEEP_ENDS = false, ANTICLOCKWISE = false;
-    // Bend the roof about the y axis only: the angle and radius about x are 0.
+    // Bend the roof about the y axis. The zeros mean that it isn't bent about the x axis.
     sd_bend_vertex_rings(roof.vertices, SEGMENTS, CROSS_SECTIONS, KEEP_ENDS, 0, ANTICLOCKWISE, 0, angle,
                          ANTICLOCKWISE, radius);
     make_glass_part(glass, roof, shape);
