@@ -61,8 +61,8 @@ const SDSHENT_engine_cluster& sdshgn_add_main_engines(SDSHT_ship_temp& ship_temp
     return engines;
 }
 
-// Adds a pod of engines on the left side of the ship, at this position, and its mirror image on the right
-// side. Struts hold the pods at the hull.
+// Adds a pod (a group of engines in a cowling) on the left side of the ship, at this position, and its mirror
+// image on the right side. Struts hold the pods at the hull.
 void sdshgn_add_side_pods(SDSHT_ship_temp& ship_template, const MTT_vector& position) {
     SDSHENT_engine_cluster &left = ship_template.clusters[0], &right = ship_template.clusters[1];
     left.layout = SDSHEN_LEFT_POD;
@@ -80,7 +80,8 @@ void sdshgn_add_side_pods(SDSHT_ship_temp& ship_template, const MTT_vector& posi
 // Adds two retro engines at the sides of the third fuselage, or of the foremost one if there are fewer.
 void sdshgn_add_retro_engines(SDSHT_ship_temp& ship_template) {
     const MTT_vector& offset = ship_template.retros[0].offset;
-    // All fuselages are equally wide, and the engines lie equally far behind their front ends.
+    // All fuselages are equally wide. The engines lie as far behind the front end of their fuselage as the
+    // wings lie behind that of the main fuselage (top_mount_z).
     const double z = sdshgn_det_front(ship_template, 3) - fabs(ship_template.fuselage.top_mount_z);
     sdshen_add_retro_engines(
         ship_template, {ship_template.fuselage.width[SDSH_MIDDLE] + offset.x, offset.y, float(z + offset.z)});
@@ -176,10 +177,11 @@ void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engin
     const Cross_section end = cross_section_of(engines);
     constexpr double HIGHER = 1.2;  // fuselages in a row are higher in the middle than others
     sdshgn_set_cross_sections(main, end, sdshgn_random_middle(end, HIGHER), end);
-    // Half as long as a single fuselage: 1.1 to 1.95 times as long as a booster (a large engine).
+    // Each is 1.1 to 1.95 times as long as a booster (a large engine). The only fuselage of other ships is
+    // about twice as long.
     const double length = ship_template.booster.length * (22 + sdshgn_random(18)) / 10 * 0.5;
     main.length = float(length);
-    // One cross-section is slanted: it lies further back above the axis than below it.
+    // Slants the cross-section in the middle: above the axis it lies further back than below the axis.
     main.top_length = float(1.2 * main.length);
     main.bottom_length = float(0.75 * main.length);
     sdshgn_add_fuselage(ship_template, main);
@@ -207,7 +209,7 @@ void sdshgn_add_tails(SDSHT_ship_temp& ship_template) {
 
     SDT_cyl_comp& upper = ship_template.upper_tail;  // "upper" also if it hangs under the ship
     sdshgn_start_part(ship_template, upper, SDSH_TUBE_PROFILE, SD_TAPER);
-    sdshgn_set_cross_sections(upper, rear * 0.6, rear, rear);
+    sdshgn_set_cross_sections(upper, rear * 0.6, rear, rear);  // gets thinner towards the end of the loop
     sdshpt_set_length(upper, ship_template.fuselage.length);
     upper.bend_x_angle = 180'000;  // bends the tail to half a circle
     upper.bend_x_anticlockwise = !ship_template.tail_flip;
@@ -219,7 +221,8 @@ void sdshgn_add_tails(SDSHT_ship_temp& ship_template) {
 
     SDT_cyl_comp& lower = ship_template.lower_tail;
     sdshgn_start_part(ship_template, lower, SDSH_TUBE_PROFILE, SD_TAPER);
-    // From a point at its front to the cross-section with which the upper tail ends.
+    // The lower tail begins with the cross-section of the loop's thin end (SDSH_FRONT of the upper tail), and
+    // ends ahead in a point.
     sdshgn_set_cross_sections(lower, {0, 0, 0}, sdshgn_get_cross_section(upper, SDSH_FRONT),
                               sdshgn_get_cross_section(upper, SDSH_FRONT));
     sdshpt_set_length(lower, 3.0 * ship_template.fuselage.length);
@@ -279,7 +282,8 @@ void sdshgn_add_bridge_tower(SDSHT_ship_temp& ship_template, const SDT_cyl_comp&
     tower.suppress_top = tower.suppress_bottom = 1;  // both ends are scaled like the middle
     tower.wrap_texture = 0;                          // the texture is repeated on every side
     const double width = 0.75 * fuselage.width[SDSH_MIDDLE], up = fuselage.height[SDSH_MIDDLE];
-    const Cross_section section = {width, 0.3 * width, 0.5 * width};  // the same from the foot to the top
+    // How far the tower reaches to the sides, ahead and back: the same from its foot to its top.
+    const Cross_section section = {width, 0.3 * width, 0.5 * width};
     sdshgn_set_cross_sections(tower, section, section, section);
     sdshpt_set_length(tower, 0.6 * up);
     tower.x_angle = 90'000;  // sets the tower upright

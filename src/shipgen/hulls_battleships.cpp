@@ -7,6 +7,7 @@ void sdshgn_create_battleship(SDSHT_ship_temp& ship_template) {
     sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_BATTLESHIP);
     sdshgn_random(1);  // always 0, but the numbers after it depend on this draw
+    // Pods with engines, 40 to the left and the right of the hull's axis and 16 above it.
     sdshgn_add_side_pods(ship_template, {.x = -40, .y = -16, .z = ship_template.base_z - 2.5f});
     const SDSHENT_engine_cluster& engines =
         sdshgn_add_main_engines(ship_template, SDSHGN_MAIN_ENGINES_BETWEEN_PODS);
@@ -20,8 +21,9 @@ void sdshgn_create_battleship(SDSHT_ship_temp& ship_template) {
     sdshgn_finish_hull(ship_template);
 }
 
-// Creates a battleship with four wings of the same size and engines under each of them. Each call of
-// sdshgn_add_wing_pair builds a right wing and its mirror image on the left.
+// Creates a battleship with four wings of the same size and engines under each wing. Each call of
+// sdshgn_add_wing_pair builds a right wing and its mirror image on the left, and takes the component type of
+// each.
 void sdshgn_create_wing_engine_battleship(SDSHT_ship_temp& ship_template) {
     sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_BATTLESHIP);

@@ -30,13 +30,13 @@ enum {
     SDSHGN_MAIN_ENGINES = 0,  // behind the fuselage
     // Main engines behind the fuselage of a ship with side pods. The pods have the clusters 0 and 1.
     SDSHGN_MAIN_ENGINES_BETWEEN_PODS = 2,
-    SDSHGN_WING_ENGINES = 1,         // clusters 1 and 2, under the first pair of wings
-    SDSHGN_SECOND_WING_ENGINES = 3,  // clusters 3 and 4, under the second pair of wings
+    SDSHGN_WING_ENGINES = 1,         // engine clusters 1 and 2, under the first pair of wings
+    SDSHGN_SECOND_WING_ENGINES = 3,  // engine clusters 3 and 4, under the second pair of wings
 };
 // Adds a cluster of engines behind the fuselage and returns it. The fuselage takes its size from the cluster.
 const SDSHENT_engine_cluster& sdshgn_add_main_engines(SDSHT_ship_temp& ship_template,
                                                       int cluster = SDSHGN_MAIN_ENGINES);
-// Adds clusters 0 and 1: two pods on struts, the left one at this position.
+// Adds two pods on struts, which are the engine clusters 0 and 1. `position` is that of the left pod.
 void sdshgn_add_side_pods(SDSHT_ship_temp& ship_template, const MTT_vector& position);
 void sdshgn_add_retro_engines(SDSHT_ship_temp& ship_template);
 
@@ -58,7 +58,8 @@ SDSHGNT_cross_section sdshgn_get_cross_section(const SDT_cyl_comp& part, int whi
 // Returns a random cross-section for the middle of a part: 1 to 2.1 times as large as its rear end. The
 // height above the axis is also multiplied by `up_factor`.
 SDSHGNT_cross_section sdshgn_random_middle(const SDSHGNT_cross_section& rear, double up_factor = 1);
-// Returns the z of the front end of this many fuselages, counted from the rear. The next part starts there.
+// Returns the z at which the first `fuselages` fuselages end, counted from the rear. The next part begins at
+// this z.
 double sdshgn_det_front(const SDSHT_ship_temp& ship_template, int fuselages = 4);
 // Builds a fuselage with its weapon mounts, in front of the fuselages that the ship has already.
 void sdshgn_add_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& part);
@@ -67,8 +68,8 @@ void sdshgn_add_fighter_fuselage(SDSHT_ship_temp& ship_template, const SDSHENT_e
 // Adds a fuselage that narrows to a nose, for ships without a cockpit.
 void sdshgn_add_nosed_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& part,
                                const SDSHENT_engine_cluster& engines);
-// Adds `count` fuselages one in front of the other, 1 to 3. The second and third get narrow at their front
-// end, or with SDSHGN_TWO_WAISTS at both ends.
+// Adds 1 to 3 fuselages (`count`), one in front of the other. The second and third fuselage get narrow at
+// their front end, or with SDSHGN_TWO_WAISTS at both ends.
 enum SDSHGNT_waist { SDSHGN_ONE_WAIST, SDSHGN_TWO_WAISTS };
 void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& engines, int count,
                              SDSHGNT_waist waist);
@@ -85,7 +86,7 @@ void sdshgn_finish_hull(SDSHT_ship_temp& ship_template);  // sets radius and doc
 // Resets the wing's parameters, and chooses a random type and length. The wing is straight and lies at the
 // origin.
 void sdshgn_choose_wing(const SDSHT_ship_temp& ship_template, SDT_wing_comp& wing);
-void sdshgn_bend_wing(SDT_wing_comp& wing);  // raises or lowers its middle and tip at random
+void sdshgn_bend_wing(SDT_wing_comp& wing);  // raises its middle, lowers its tip and turns it, at random
 // Builds the right wing from pair[0], and pair[1] as its mirror image. With a `cluster`, this engine cluster
 // hangs under the right wing and the next cluster under the left wing.
 void sdshgn_add_wing_pair(SDSHT_ship_temp& ship_template, SDT_wing_comp* pair, uint32_t right_type,

@@ -19,7 +19,7 @@ static void add_fin(SDSHT_ship_temp& ship_template, MTT_vector& wing_root) {
 static void add_fin_and_wings(SDSHT_ship_temp& ship_template) {
     const int engines = sdsh_find_ship_type(ship_template.type).wing_engines;
     MTT_vector root = {0, 0, 0};
-    add_fin(ship_template, root);
+    add_fin(ship_template, root);        // sets `root`
     if (engines == 4) sdshgn_random(1);  // always 0, but the numbers after it depend on this draw
     SDT_wing_comp& wing = ship_template.fin_wings[0];
     sdshgn_choose_wing(ship_template, wing);

@@ -18,7 +18,7 @@ char sdshwn_ship_info[5'000];
 void sdsh_clear_design_params(SDSHT_ship_temp& ship_template) {
     ship_template.ship.comp_count = 0;
     ship_template.ship.front_legs.present = ship_template.ship.rear_legs.present = 0;
-    for (int32_t& row : ship_template.flame_rows) row = -1;
+    for (int32_t& row : ship_template.flame_rows) row = -1;  // the models of the engines' flames
     ship_template.engine.kind = ship_template.booster.kind = -1;
     for (SDSHENT_engine_cluster& cluster : ship_template.clusters) cluster.layout = -1;
     for (SDSHENT_retro_engine& retro : ship_template.retros) retro.mesh = INT_NO_MODEL;
@@ -208,7 +208,8 @@ SDSHT_extents sdsh_det_ship_extents(const SDSHT_ship& ship) {
             float(4 * MT_PI * square), float(MT_PI * square * square)};
 }
 
-// Writes a table of all models for the ship designer: component type, number of vertices, number of indices.
+// Writes a table of the ship's models for the ship designer: first how many there are, then for each model
+// its component type, number of vertices and number of indices.
 void sdsh_count_ship_polys(const SDSHT_ship& ship) {
     int count = 0;
     visit_models(ship, [&](const SDSHT_ship_comp&, INT_d3d_poly_def&) { ++count; });

@@ -67,8 +67,9 @@ static void add_part(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp
     sdshpt_finish_part(ship_template, comp);
 }
 
-// Builds a part at this position and returns true. Returns false if the ship doesn't have the part. A part
-// without any size is marked as absent, unless it is the fuselage, the neck or the cockpit.
+// Builds a part at this position and returns true. Returns false if the ship doesn't have the part. Also
+// returns false, and marks the part as absent (type -1), if it can't be built or has no size. Only the
+// fuselage, the neck and the cockpit may be without size.
 static bool build_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part, double x, double y,
                        double z) {
     if (!is_present(part)) return false;
@@ -107,7 +108,7 @@ static double det_front(const SDSHT_ship_temp& ship_template) {
 // template can shift them from there by `offset`.
 static void build_retro_engines(SDSHT_ship_temp& ship_template) {
     sdshen_create_retro_engine_mesh(ship_template, ship_template.retros[0]);
-    double half_width = 0;  // of the foremost of these fuselages, as they are listed from the rear
+    double half_width = 0;  // of the fuselage with the engines: the last one in this list that the ship has
     for (const SDT_cyl_comp* part :
          {&ship_template.fuselage, &ship_template.fuselage2, &ship_template.fuselage3})
         if (is_present(*part)) half_width = part->width[SDSH_MIDDLE];
@@ -171,11 +172,12 @@ static void build_bridge_tower(SDSHT_ship_temp& ship_template) {
 static void build_legs(SDSHT_ship_temp& ship_template) {
     const SDT_cyl_comp& hull = ship_template.fuselage;
     const double half_width = hull.width[SDSH_MIDDLE], height = hull.height[SDSH_MIDDLE];
-    // Clear the state of all legs, even of those that the ship doesn't have: otherwise a landing would wait
-    // until these are out.
+    // Clear the state of all legs, even of legs that the ship doesn't have: otherwise a landing would wait
+    // until the missing legs are out.
     ship_template.ship.front_legs = ship_template.ship.rear_legs = {};
     const auto build = [&](SDSHPT_legs which, const SDSHT_leg& leg, double ahead) {
         if (leg.absent) return;
+        // The rear end of the fuselage is at base_z. Wings are attached top_mount_z behind its front end.
         const double z =
             double(hull.length) + leg.z + ship_template.base_z - 0.1 * hull.length - fabs(hull.top_mount_z);
         sdshpt_rebuild_leg_pair(ship_template, which,
@@ -190,9 +192,9 @@ static void build_legs(SDSHT_ship_temp& ship_template) {
 // ---- wings
 
 namespace {
-// Builds pairs of wings, with the engines under them. Of the engine clusters 1 to 4, each pair has two:
-// `cluster` under the right wing and the next one under the left wing. A cluster is built only once, even if
-// two pairs name it.
+// Builds pairs of wings, with a cluster of engines under each wing: the engine cluster with the index
+// `cluster` under the right wing, and the next cluster under the left wing. If two pairs of wings ask for the
+// same cluster, only the first pair gets it.
 struct Wing_builder {
     SDSHT_ship_temp& ship_template;
     bool used[SDSH_CLUSTERS] = {};  // which clusters have been built
@@ -246,7 +248,7 @@ static void build_wings(SDSHT_ship_temp& ship_template) {
     }
 
     Wing_builder builder{ship_template};
-    constexpr int FIRST_ENGINES = 1, SECOND_ENGINES = 3;  // the first of the two clusters for a pair of wings
+    constexpr int FIRST_ENGINES = 1, SECOND_ENGINES = 3;  // clusters 1 and 2, or 3 and 4
     const SDSHT_moving_wings moving = sdsh_find_ship_type(ship_template.type).moving_wings;
     const bool flapping = moving >= SDSH_TWO_FLAP;
     const MTT_vector hub = {0, 0, ship_template.base_z};
@@ -271,7 +273,7 @@ static void build_wings(SDSHT_ship_temp& ship_template) {
     double z = double(hull.length) + ship_template.base_z - fabs(hull.top_mount_z);
     if (is_present(ship_template.fuselage2)) z += ship_template.fuselage2.length;
     const MTT_vector root = {float(hull.width[SDSH_MIDDLE] * 7 / 8.0), 0, float(z)};
-    // If the first engine clusters are in use already, the top wings carry the second clusters.
+    // If the engine clusters 1 and 2 are in use already, the top wings carry the clusters 3 and 4.
     const bool first_taken = builder.used[FIRST_ENGINES] || (ship_template.clusters[1].layout != -1 &&
                                                              !is_on_wing(ship_template.clusters[1]));
     builder.build(ship_template.top_wings, root, SDSH_TOP_WING, SDSH_TOP_WING,
@@ -285,11 +287,12 @@ static void build_wings(SDSHT_ship_temp& ship_template) {
 static void set_dock_point(SDSHT_ship_temp& ship_template) {
     MTT_vector point = {};
     if (is_present(ship_template.cockpit)) {
+        // The neck leads down by y_skew to the cockpit.
         point = {0, ship_template.neck.y_skew, ship_template.cockpit.z};
     } else {
         for (const SDT_cyl_comp* part : {&ship_template.fuselage, &ship_template.fuselage2,
                                          &ship_template.fuselage3, &ship_template.fuselage4})
-            if (is_present(*part)) point.z = part->z;
+            if (is_present(*part)) point.z = part->z;  // the foremost part is the last one in the list
     }
     ship_template.ship.dock_point = point;
 }
@@ -401,7 +404,7 @@ static const SDSHWPT_weapon_pos* find_same_mount(const SDSHT_ship& ship, const S
         return m.kind != -1 && m.hull_comp == mount.hull_comp &&
                m.kind / SDSH_TURRET_MOUNT == mount.kind / SDSH_TURRET_MOUNT;
     };
-    auto before = std::count_if(ship.mounts, &mount, is_alike);  // number of such mounts before this one
+    auto before = std::count_if(ship.mounts, &mount, is_alike);  // number of mounts alike, before `mount`
     for (const SDSHWPT_weapon_pos& m : other.mounts)
         if (is_alike(m) && before-- == 0) return &m;
     return nullptr;
@@ -424,7 +427,8 @@ bool sdsh_copy_positions_and_sizes(SDSHT_ship& ship, const SDSHT_ship& built) {
         copy(mount.position, same ? same->position : mount.position + moved);
         if (has_comp(mount.weapon_comp)) ship.comps[mount.weapon_comp].position = mount.position;
     }
-    // Weapons are the last components of a ship: their sizes don't depend on the template.
+    // Both ships have the same components in the same order, up to the weapons, which are the last
+    // components. The sizes of weapons don't depend on the template.
     for (uint32_t i = 0; i < ship.comp_count && !sdsh_is_weapon(ship.comps[i].type); ++i) {
         copy(ship.comps[i].position, built.comps[i].position);
         copy(ship.comps[i].radius, built.comps[i].radius);

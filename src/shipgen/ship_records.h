@@ -88,7 +88,7 @@ static_assert(sizeof(SDSHT_ship_comp) == 224 && offsetof(SDSHT_ship_comp, type) 
 
 struct SDSHT_leg_state {               // how a pair of landing legs is folded
     int32_t present;                   // 1 if the ship has this pair
-    int32_t upper_angle, lower_angle;  // angles of the folded legs: always 5,000 and 190,000
+    int32_t upper_angle, lower_angle;  // angles of the folded legs: always 5 and 190 degrees
     float upper_length, lower_length;
     int32_t angle, angle_limit;  // how far the legs are out: 0 retracted, angle_limit fully out
 };
@@ -140,8 +140,8 @@ struct SDSHENT_engine {
 
 constexpr int SDSH_CLUSTERS = 5, SDSH_CLUSTER_ENGINES = 10;
 struct SDSHENT_engine_cluster {
-    // How the engines are arranged: 0, 1, 2, 3, 10 or 20 on the hull, 50 and more on the wings; -1: no
-    // cluster
+    // How the engines are arranged. 0 to 3: behind the fuselage. 10 or 20: in a pod at the left or right side
+    // of the hull. 50 and more: under a wing. -1: the ship doesn't have this cluster.
     int32_t layout;
     uint32_t engine_count, booster_count;
     float half_width, up_height, down_height;  // size of the cluster, computed from its layout
@@ -192,7 +192,7 @@ struct SDSHT_ship_temp {  // a ship template
     float hull_radius;      // radius of the hull, before the ship is scaled to its final size
     int32_t segments;       // how many segments hulls and engines have around their axis
     float base_z;           // z of the rear end of the hull
-    uint8_t tail_flip;      // 1: both tails are mirrored to the other side
+    uint8_t tail_flip;      // 0: the tails turn back under the ship, 1: over it
     uint8_t unused3[3];
     int32_t flame_rows[3];
     SDSHT_canopy canopy;

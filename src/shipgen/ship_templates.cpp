@@ -52,8 +52,9 @@ static bool are_fins(const SDT_wing_mount& m) {
                             are_sizes({m.span, m.chord, m.middle_raise, m.tip_raise, m.x, m.y, m.z}));
 }
 
-// Returns whether a solid part of the hull can be built. A part that the ship doesn't have (type -1) passes.
-static bool is_cylinder(const SDT_cyl_comp& c) {
+// Returns whether a solid part of the hull can be built: its sizes and angles must lie within sensible
+// limits. A part that the ship doesn't have (type -1) passes.
+static bool is_solid(const SDT_cyl_comp& c) {
     if (c.type == -1) return true;
     for (const float* sizes : {c.width, c.height, c.depth})
         if (!are_sizes({sizes[0], sizes[1], sizes[2]})) return false;
@@ -74,8 +75,7 @@ static bool is_wing(const SDT_wing_comp& w) {
 static bool is_leg(const SDSHT_leg& leg) {
     const SDSHT_foot& foot = leg.foot;
     return leg.absent ||
-           (leg.upper.type != -1 && leg.lower.type != -1 && is_cylinder(leg.upper) &&
-            is_cylinder(leg.lower) &&
+           (leg.upper.type != -1 && leg.lower.type != -1 && is_solid(leg.upper) && is_solid(leg.lower) &&
             are_sizes({foot.radius, foot.length, foot.width, foot.height, foot.z, leg.x, leg.y, leg.z}));
 }
 
@@ -110,7 +110,7 @@ static bool is_template(const SDSHT_ship_temp& ship_template) {
          {&ship_template.fuselage, &ship_template.fuselage2, &ship_template.fuselage3,
           &ship_template.fuselage4, &ship_template.neck, &ship_template.cockpit, &ship_template.upper_tail,
           &ship_template.lower_tail, &ship_template.bridge})
-        good = good && is_cylinder(*part);
+        good = good && is_solid(*part);
     for (const SDSHT_leg* leg : {&ship_template.front_right_leg, &ship_template.rear_right_leg})
         good = good && is_leg(*leg);
     for (const SDT_wing_comp* wing :
@@ -219,7 +219,8 @@ int32_t sdsh_det_ship_format(int type, bool alien) {
     }
 }
 
-// Reads a template file and returns its name, format and style. For a bad file, format and style are -1.
+// Reads a template file and returns the ship's name, its style (human or alien), and its format: the list of
+// ship designs to which it belongs. For a bad file, format and style are -1.
 SDSHT_ship_file sdsh_det_ship_file_char(const char* path) {
     SDSHT_ship_file file = {"", -1, -1};
     static SDSHT_ship_temp ship_template;
@@ -244,7 +245,7 @@ SDSHT_ship_file sdsh_det_ship_file_char(const char* path) {
 std::vector<SDSHT_ship_file> sdsh_list_ship_files() {
     std::vector<SDSHT_ship_file> files;
     for (const std::string& name : sy_list_files(FOLDER, BEGINS, ENDS)) {
-        // The ship designer's temporary file, and the trains of cities.
+        // Leave out the ship designer's temporary file, and the trains of cities.
         if (name == "sdsh_Temp.temp" || name == "sdsh_train1.temp") continue;
         const SDSHT_ship_file file = sdsh_det_ship_file_char((std::string(FOLDER) + "/" + name).c_str());
         if (file.style != -1) files.push_back(file);

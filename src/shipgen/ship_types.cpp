@@ -131,10 +131,11 @@ void sdsh_create_ship() {
     ship_template = {};
     ship_template.type = sdshwn_ship_type;
     ut_copy_text(ship_template.ship.name, sizeof ship_template.ship.name, sdsh_design_ship_name);
+    // A ship can have any of the ship skins (textures). The rest of the list is unused.
     for (int i = 0; i < int(std::size(ship_template.ship.skins)); ++i)
         ship_template.ship.skins[i] = i < BM_SHIP_SKINS ? BM_SHIP_SKIN_SLOT + i : -1;
 
-    sd_empty_work_poly(sd_work_poly, "SPACECRAFT COMP");
+    sd_empty_work_poly(sd_work_poly, "SPACECRAFT COMP");  // the name that all models of the ship get
     sdsh_find_ship_type(ship_template.type).create(ship_template);
     sdsh_scale_ship(ship_template, FINAL_SCALE);
     sdsh_set_comp_damage_limits(ship_template.ship);

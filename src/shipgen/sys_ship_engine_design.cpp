@@ -52,7 +52,8 @@ static int32_t create_mesh(const SDSHT_ship_temp& ship_template, const Engine_sh
     radius = engine.radius;
     sdshpt_start_work_poly();
     sd_prepare_d3d_structure(row, sd_work_poly);
-    constexpr int NO_SPHERES = 1;  // engines are tested for hits by their radius alone
+    // Engines are tested for hits by their radius alone. With a maximum below 2, a model gets no spheres.
+    constexpr int NO_SPHERES = 1;
     sd_create_bounding_spheres(row, NO_SPHERES);
     return row;
 }
@@ -70,7 +71,7 @@ void sdshen_create_retro_engine_mesh(const SDSHT_ship_temp& ship_template, SDSHE
 namespace {
 struct Length {  // a multiple of a normal engine's radius plus a multiple of a booster's radius
     double engines, boosters;
-    double of(const SDSHT_ship_temp& ship_template) const {
+    double det_length(const SDSHT_ship_temp& ship_template) const {
         return engines * ship_template.engine.width + boosters * ship_template.booster.width;
     }
 };
@@ -117,8 +118,8 @@ constexpr Layout LAYOUTS[] = {
 };
 // clang-format on
 
-// Returns the arrangement with this number, or null. Engines under wings are arranged as in pods: under the
-// right wing as in the left pod, under the left wing as in the right pod.
+// Returns the arrangement with this number, or null. Engines under the right wing are arranged as in the left
+// pod, and engines under the left wing as in the right pod.
 static const Layout* find_layout(int32_t number) {
     if (number == SDSHEN_RIGHT_WING || number == SDSHEN_LEFT_WING)
         number -= SDSHEN_RIGHT_WING - SDSHEN_LEFT_POD;
@@ -128,19 +129,20 @@ static const Layout* find_layout(int32_t number) {
 }
 
 // Adds two components to the ship: an engine, and behind it the engine's flame. `engine` describes all
-// engines of this kind. The arrangement of a cluster is given in multiples of the engines' radii; of()
-// converts them to lengths. All engines begin a fifth of a normal engine's length behind the front of their
+// engines of this kind. `position_in_cluster` is given in multiples of the engines' radii, which det_length
+// converts to lengths. All engines begin a fifth of a normal engine's length behind the front of their
 // cluster. Returns the index of the engine's component, or -1 if the ship has no room for it.
 static int add_engine(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& cluster,
                       const Engine_position& position_in_cluster, const SDSHENT_engine& engine,
                       uint32_t type) {
-    MTT_vector position = {float(cluster.x + position_in_cluster.x.of(ship_template)),
-                           float(cluster.y + position_in_cluster.y.of(ship_template)),
+    MTT_vector position = {float(cluster.x + position_in_cluster.x.det_length(ship_template)),
+                           float(cluster.y + position_in_cluster.y.det_length(ship_template)),
                            float(cluster.z - ship_template.engine.length / 5.0)};
     const int comp = sdsh_set_ship_comp(ship_template.ship, type, engine.mesh, engine.damage_limit, position,
                                         engine.radius);
     position.z -= engine.length;  // to the rear end of the engine
     const uint32_t flame_type = type == SDSH_ENGINE ? SDSH_FLAME : SDSH_BOOSTER_FLAME;
+    // flame_rows[0] is the model of flames that point backwards.
     const int flame =
         sdsh_set_ship_comp(ship_template.ship, flame_type, ship_template.flame_rows[0], 0, position, 0);
     if (flame >= 0) ship_template.ship.comps[flame].scale = engine.width;
@@ -148,7 +150,7 @@ static int add_engine(SDSHT_ship_temp& ship_template, const SDSHENT_engine_clust
 }
 
 // Adds the engines of a cluster in the arrangement that `cluster.layout` names, and sets the size of the
-// cluster. Arrangements are given in multiples of the engines' radii; of() converts them to lengths.
+// cluster. Arrangements are given in multiples of the engines' radii, which det_length converts to lengths.
 static void add_engines(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& cluster) {
     cluster.engine_count = cluster.booster_count = 0;
     const Layout* layout = find_layout(cluster.layout);
@@ -159,9 +161,9 @@ static void add_engines(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
     for (int i = 0; i < layout->booster_count; ++i)
         cluster.boosters[cluster.booster_count++] =
             add_engine(ship_template, cluster, layout->boosters[i], ship_template.booster, SDSH_BOOSTER);
-    cluster.half_width = float(layout->half_width.of(ship_template));
-    cluster.up_height = float(layout->up_height.of(ship_template));
-    cluster.down_height = float(layout->down_height.of(ship_template));
+    cluster.half_width = float(layout->half_width.det_length(ship_template));
+    cluster.up_height = float(layout->up_height.det_length(ship_template));
+    cluster.down_height = float(layout->down_height.det_length(ship_template));
 }
 
 // Adds the cowling around the engines of a cluster. Under a wing the cowling is twice as long, and its ends
@@ -169,7 +171,7 @@ static void add_engines(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
 static void add_cowling(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& cluster) {
     const double width = cluster.half_width, up = cluster.up_height, down = cluster.down_height;
     const double length = ship_template.booster.length / 2.0;
-    // Layouts from 50 to 69 are under wings.
+    // Clusters under wings have layouts from 50 (SDSHEN_RIGHT_WING) to 69.
     const bool on_wing = cluster.layout >= SDSHEN_RIGHT_WING && cluster.layout < SDSHEN_LEFT_WING + 10;
     SDT_cyl_comp& cowling = cluster.cowling = {};
     cowling.segments = ship_template.segments;
@@ -184,19 +186,19 @@ static void add_cowling(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
     sdshpt_set_cross_section(cowling, SDSH_REAR, width, up, down);
     const double length_factor = on_wing ? 2 : 1;
     cowling.length = float(length_factor * length);
-    // One cross-section is slanted: it lies further back above the axis than below it.
+    // Slants the cross-section in the middle: above the axis it lies further back than below the axis.
     cowling.top_length = float(length_factor * length * 1.25);
     cowling.bottom_length = float(length_factor * length * 0.75);
     sdshpt_add_cylinder(ship_template, SDSH_COWLING, cowling);
 }
 
-// Adds the strut that holds a pod. Its other end reaches the ship's axis.
+// Adds the strut that holds a pod. The strut leads from the pod ahead and inwards, to the ship's axis.
 static void add_mounting(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& cluster) {
     SDT_cyl_comp& mounting = cluster.mounting = {};
     mounting.segments = ship_template.segments;
     mounting.type = SDSH_TUBE_PROFILE;
     mounting.distortion = SD_TAPER;
-    mounting.suppress_top = mounting.suppress_bottom = 1;  // no effect: SD_TAPER ignores these fields
+    mounting.suppress_top = mounting.suppress_bottom = 1;  // only stored in ship files: SD_TAPER ignores them
     mounting.x = cluster.x;
     mounting.y = cluster.y;
     mounting.z = cluster.strut_z;
@@ -272,7 +274,8 @@ void sdshen_add_retro_engines(SDSHT_ship_temp& ship_template, const MTT_vector& 
         }
         retro.component = sdsh_set_ship_comp(ship_template.ship, SDSH_RETRO, retro.mesh, retro.damage_limit,
                                              retro.position, retro.radius);
-        // The flame comes out at the front end of the engine, which is its origin.
+        // The flame comes out at the front end of the engine, which is the engine's position. flame_rows[1]
+        // is the model of flames that point ahead.
         const int flame = sdsh_set_ship_comp(ship_template.ship, SDSH_RETRO_FLAME,
                                              ship_template.flame_rows[1], 0, retro.position, 0);
         if (flame >= 0) ship_template.ship.comps[flame].scale = retro.width;

@@ -130,7 +130,8 @@ void sdshpt_set_canopy_defaults(SDSHT_ship_temp& ship_template) {
                             .layout = 0};
 }
 
-// Gives the bridge a size and position that suit the cockpit. The factors are tuned by eye.
+// Gives the bridge a size and position that suit the cockpit. A bridge stands upright: its `length` is how
+// high it is, and its `height` how far it reaches back. The factors are tuned by eye.
 void sdshpt_set_bridge_defaults(SDSHT_ship_temp& ship_template) {
     clear_spare_words(ship_template);  // sets unused fields of the ship file to 0
     const double length = ship_template.cockpit.length, width = ship_template.cockpit.width[SDSH_MIDDLE],
@@ -148,10 +149,11 @@ void sdshpt_set_bridge_defaults(SDSHT_ship_temp& ship_template) {
 
 // Chooses a low glass canopy for fighters, or a bridge for larger ships, in a size and position that suit the
 // cockpit. The rear of a canopy or bridge is open, so the factors make sure that it lies within the cockpit.
+// A bridge stands upright: its `length` is how high it is, and its `height` how far it reaches back.
 void sdshpt_fit_canopy(SDSHT_ship_temp& ship_template) {
     const float length = ship_template.cockpit.length, width = ship_template.cockpit.width[SDSH_MIDDLE],
                 up = ship_template.cockpit.height[SDSH_MIDDLE];
-    // Fighters have an engine width between 0 and 1, other ships 2 or 4.
+    // The engines of fighters have a radius below 1, those of other ships 2 or 4.
     const bool fighter = ship_template.engine.width > 0 && ship_template.engine.width < 1;
     if (fighter) {
         ship_template.canopy = {.kind = SDSH_CANOPY,
@@ -198,7 +200,7 @@ void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template) {
     canopy.suppress_top = 1;  // the top, which is the front end, is scaled like the middle
     sdshpt_set_all_cross_sections(canopy, c.width, c.height, 0);
     canopy.length = canopy.bottom_length = c.length;
-    canopy.top_length = c.middle_length;
+    canopy.top_length = c.middle_length;  // slants the cross-section in the middle
 
     SDT_poly_def part;
     if (sd_create_distorted_cylinder(part, canopy)) return;  // not 0: building failed
@@ -220,7 +222,7 @@ void sdshpt_add_bridge(const SDSHT_ship_temp& ship_template) {
     bridge.type = SDSH_BRIDGE_PROFILE;
     bridge.distortion = SD_WIDTH;
     bridge.suppress_top = bridge.suppress_bottom = 1;  // both ends are scaled like the middle
-    sdshpt_set_all_cross_sections(bridge, c.width, c.height, c.width);
+    sdshpt_set_all_cross_sections(bridge, c.width, c.height, c.width);  // to the sides, back and ahead
     sdshpt_set_length(bridge, c.length);
     bridge.wrap_texture = 0;   // the texture is repeated on every side
     bridge.x_angle = 270'000;  // sets the bridge upright
@@ -311,7 +313,8 @@ static void sdshpt_set_leg_motion(SDSHT_leg_state& state, const SDSHT_leg& leg) 
 }
 
 // Builds the six components of a pair of legs from the parameters of the right leg: upper legs, lower legs
-// and feet. `foot_shift` says how far the feet are moved down.
+// and feet. `foot_shift` says how far the feet are moved down. Lower legs and feet show the metal of the
+// ship's style (human or alien): sdshpt_remap_by_style moves their texture coordinates to it.
 static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, float foot_shift) {
     SDSHT_leg &right = legs.right, &left = legs.left;
     // The component types of lower legs and feet are upper_type + 1 and upper_type + 2.
@@ -328,7 +331,7 @@ static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, f
     sd_fit_vertices_to_size(part.vertex_count, part.vertices, foot.width, foot.height, foot.length);
     sd_translate_vertices(part.vertex_count, part.vertices, 0, foot.height + foot_shift,
                           foot.z - foot.length / 2);
-    sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);  // shows the metal of the ship's style
+    sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);
     add_foot(ship_template, legs.upper_type + 2, foot);
     left.foot = foot;
     left.foot.position.x = -foot.position.x;
@@ -352,7 +355,7 @@ void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, f
     leg.upper.segments = 6;
     leg.upper.type = SDSH_UPPER_LEG_PROFILE;
     leg.upper.distortion = SD_WIDTH;
-    leg.upper.suppress_top = 1;  // the top keeps the shape that it has in the profile
+    leg.upper.suppress_top = 1;  // the top is scaled like the middle
     sdshpt_set_all_cross_sections(leg.upper, 0.2 * width, 0.2 * width, 0.25 * width);
     sdshpt_set_length(leg.upper, 0.4 * hull.length * stretch);
     leg.upper.x = float(0.7 * width);

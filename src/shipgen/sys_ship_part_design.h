@@ -6,8 +6,8 @@
 
 void sdsh_load_ship_parts();  // called at start-up
 
-// The profiles from which the parts of hulls are made. Each value is the `type` of a
-// profile in sd_cyl_profile_table.
+// The profiles from which the parts of hulls are made. Each value is the `type` of a profile in
+// sd_cyl_profile_table.
 enum : int32_t {
     SDSH_FIGHTER_HULL_PROFILE = 10,
     SDSH_LARGE_HULL_PROFILE = 11,
@@ -41,7 +41,8 @@ int sdshpt_add_part(SDSHT_ship_temp& ship_template, uint32_t type, SDT_wing_comp
 // Step 3: turns sd_work_poly into the model of the component, with bounding spheres. Does nothing if `comp`
 // is -1.
 void sdshpt_finish_part(SDSHT_ship_temp& ship_template, int comp);
-// Does all three steps, for a part to which nothing else is added.
+// Does the steps 1 to 3, for a part to which no other model is added. Returns the index of the component, or
+// -1 if a step fails.
 int sdshpt_add_cylinder(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp& part);
 
 // A skin shows each material three times: for human ships and for two alien styles. This function moves the

@@ -13,7 +13,7 @@ constexpr int16_t LAST_HEAVY_KIND = 28;  // heavy mounts of size class C-9
 
 static SDT_poly_def heavy_base, gun_mount, turret_mount;  // models of heavy mounts, fixed guns and turrets
 
-// Reads the three models. The numbers are the types that the parts get; nothing else uses them.
+// Reads the models of weapon mounts. 200 to 202 are the types that these models get; nothing else uses them.
 void sdshwp_load_mounts() {
     sd_read_part_file("objects/ship_mlaunch.txt", 200, heavy_base);
     sd_read_part_file("objects/ship_gmount.txt", 201, gun_mount);
@@ -37,7 +37,8 @@ static int find_class(const Mount_class (&classes)[N], double size) {
     return i;
 }
 
-// The size classes of each sort of mount, from C-1 upwards: {below, size}.
+// The size classes of each sort of mount, from C-1 upwards. Each is a pair: the class is for parts of the
+// ship that are smaller than the first number, and its mounts are as large as the second.
 constexpr double ANY = INFINITY;
 constexpr Mount_class HEAVY_MOUNTS[] = {{15, 5}, {25, 7.5}, {35, 12}, {50, 17}, {65, 20}, {ANY, 25}};
 constexpr Mount_class TURRETS[] = {{15, 1.1}, {25, 2},    {40, 3},  {55, 4},  {70, 5},
@@ -141,7 +142,7 @@ void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_com
     float y = 0;
     if (!ship_template.tail_flip) {  // the tail hangs under the ship: turn the mount upside down
         sd_rotate_vertices(part.vertex_count, part.vertices, 0, 0, HALF_TURN);
-        y = -hull.depth[SDSH_MIDDLE] / 2;
+        y = -hull.depth[SDSH_MIDDLE] / 2;  // up, towards the upper side of the tail
     }
     append_model(ship_template, {0, y, float(hull.bottom_mount_z - size)});
     constexpr int SEAT = 4;  // vertex of the model on which the weapon stands
@@ -162,7 +163,8 @@ static void add_turret(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull,
 }
 
 // Adds two turrets: at both sides of a part if `sides` is true, otherwise above and below it. Parts that are
-// too short get none. `comp` is the ship's component for the part.
+// too short get none. (`height` is how far a part reaches above its axis, `depth` how far it reaches below.)
+// `comp` is the ship's component for the part.
 static void sdshwp_add_side_gun_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull, bool sides,
                                        float z, int comp) {
     constexpr float SHORTEST = 13;
@@ -193,6 +195,8 @@ void sdshwp_plan_hull_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp&
     const bool battleship = ship_class == SDSH_WARSHIP;
     const bool freighter =
         ship_class == SDSH_FREIGHTER || (ship_class == SDSH_LARGE_FREIGHTER && type != SDSH_NOSED_FREIGHTER);
+    // In this order: fuselages, the only fuselage of a SDSH_NOSED_FREIGHTER (it ends in a nose), and the nose
+    // or the cockpit of a battleship.
     if ((freighter || battleship) && hull.type == SDSH_LARGE_HULL_PROFILE)
         sdshwp_add_side_gun_mounts(ship_template, hull, ABOVE_AND_BELOW, hull.bottom_mount_z, comp);
     else if (type == SDSH_NOSED_FREIGHTER && hull.type == SDSH_NOSED_HULL_PROFILE)
@@ -255,7 +259,8 @@ static int16_t choose_gun(int role, int size_class, bool alien) {
 // Removes all weapons of the ship and fits new ones, which suit the role and the size class of each mount.
 void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int role, bool alien) {
     constexpr int LAST_ROLE = 5, UNARMED = 0;
-    constexpr int LARGEST_BEAM_KIND = 25;  // there are plasma cannons for the size classes C-1 to C-6
+    // Heavy mounts have the kinds from 20 (C-1). There are plasma cannons for the size classes C-1 to C-6.
+    constexpr int LARGEST_BEAM_KIND = 25;
     empty_mounts(ship);
     if (role < 0 || role > LAST_ROLE) return;
     for (int i = 0; i < SDSH_MAX_MOUNTS && ship.comp_count < SDSH_MAX_COMPS - 1; ++i) {
@@ -301,7 +306,8 @@ void sdshwp_set_weapon_strengths(SDSHT_ship& ship) {
 // neither the hull nor another heavy mount may reach down to the mount's height in front of it.
 bool sdshwp_test_weapon_pos(const SDSHT_ship& ship, int mount) {
     const SDSHWPT_weapon_pos& own = ship.mounts[mount];
-    // Only points on the ship's centre line (x = 0) can be in the way. +z is ahead, +y down.
+    // Heavy mounts hang on the ship's centre line (x = 0), so only points on this line can be in the way. +z
+    // is ahead, +y down.
     const auto blocks = [&own](double x, double y, double z) {
         return x == 0 && z > own.position.z && y >= own.position.y;
     };
@@ -328,7 +334,8 @@ bool sdshwp_test_weapon_pos(const SDSHT_ship& ship, int mount) {
     return true;
 }
 
-// Returns whether this mount exists, and whether a weapon on it could fire. Only heavy mounts can be blocked.
+// Returns whether this mount exists, and whether a weapon on it could fire. Only weapons on heavy mounts can
+// be blocked: by the hull, or by another heavy mount.
 bool sdshwp_is_usable_mount(const SDSHT_ship& ship, int mount) {
     const int kind = ship.mounts[mount].kind;
     if (kind < 0 || kind >= SDSH_MOUNT_KINDS) return false;

@@ -7,15 +7,15 @@
 
 void sdshwp_load_mounts();  // called at start-up: reads the models of the mounts
 
-// ---- mounts. `comp` is the component on which the mount stands; with -1 none is added.
+// ---- mounts. `comp` is the ship's component on which the mount stands; with -1 no mount is added.
 // Adds a mount for heavy weapons (not a turret) under the fuselage. Trains get none.
 void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage, int comp);
 // Adds a mount for a fixed gun to a wing.
 void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp& wing, int comp);
 // Adds a mount for a fixed gun to the rear end of a part.
 void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& part, int comp);
-// Adds two turrets to this part of the hull, if ships of this type have turrets on parts with the profile of
-// `part`.
+// Adds two turrets to this part of the hull, if ships of this type have turrets on such a part: on a
+// fuselage, a nose or a cockpit.
 void sdshwp_plan_hull_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& part, int comp);
 
 // ---- weapons
