@@ -29,7 +29,7 @@ void sdshgn_start_hull(SDSHT_ship_temp& ship_template, float base_z) {
 // Builds three models of engines: for the normal engines, the boosters (larger ones) and the retro engines,
 // which slow the ship down.
 void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& sizes) {
-    sdshen_set_exhaust_meshes(ship_template);
+    sdshen_set_exhaust_meshes(ship_template);  // the models of the flames
     ship_template.engine = {.kind = 0,
                             .width = sizes.width,
                             .length = sizes.length,

@@ -24,8 +24,9 @@ void sdshgn_create_small_tailed_fighter(SDSHT_ship_temp& ship_template) {
     constexpr float REAR_Z = -12;  // further back than on other ships
     sdshgn_start_hull(ship_template, REAR_Z);
     SDSHGNT_engines sizes = SDSHGN_FIGHTER;
-    sizes.booster_length = 4.5f;
+    sizes.booster_length = 4.5f;  // a little shorter than those of other fighters
     sdshgn_make_engines(ship_template, sizes);
+    // Pods with engines, 4 to the left and the right of the hull's axis and 1 above it.
     sdshgn_add_side_pods(ship_template, {.x = -4, .y = -1, .z = -14.5f});
     add_tailed_fuselage(ship_template);
     sdshgn_add_retro_engines(ship_template);

@@ -34,6 +34,7 @@ void sdshgn_create_tailed_atmos_freighter(SDSHT_ship_temp& ship_template) {
     constexpr int FUSELAGES = 2;
     sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_FREIGHTER);
+    // Pods with engines, 20 to the left and the right of the hull's axis and 12 above it.
     sdshgn_add_side_pods(ship_template, {.x = -20, .y = -12, .z = ship_template.base_z - 2.5f});
     // ONE_WAIST: the second fuselage is narrower at its front end.
     sdshgn_add_fuselage_row(ship_template, ship_template.clusters[0], FUSELAGES, SDSHGN_ONE_WAIST);
@@ -73,11 +74,12 @@ static void add_cab(SDSHT_ship_temp& ship_template) {
     sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, SDSH_COCKPIT, cab));
 }
 
-// Creates a train: a coach of random length with a cab. This function is in this file because trains are
-// built like ships.
+// Creates a train: a coach of random length with a cab. Trains are built like ships: the coach is the
+// fuselage, and the cab is the cockpit.
 void sdshgn_create_train(SDSHT_ship_temp& ship_template) {
-    constexpr SDSHGNT_cross_section END = {4, 3, 4};  // both ends of the coach
-    constexpr float REAR_Z = -12;                     // where the coach begins
+    // Both ends of the coach: half their width, and how far they reach above and below the axis.
+    constexpr SDSHGNT_cross_section END = {4, 3, 4};
+    constexpr float REAR_Z = -12;  // where the coach begins
 
     sdshgn_start_hull(ship_template, REAR_Z);
     SDT_cyl_comp& coach = ship_template.fuselage;

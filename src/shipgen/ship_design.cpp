@@ -54,7 +54,7 @@ int sdsh_set_ship_comp(SDSHT_ship& ship, uint32_t type, int32_t mesh, uint32_t d
     comp.radius = radius;
     comp.type = type;
     comp.scale = 1;
-    comp.damage_limit = damage_limit & 0xffff;
+    comp.damage_limit = damage_limit & 0xffff;  // only the low 16 bits count
     return int(ship.comp_count++);
 }
 

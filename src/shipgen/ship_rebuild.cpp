@@ -39,7 +39,7 @@ static void build_hull_engines(SDSHT_ship_temp& ship_template) {
     build(first);
     if (second.layout != -1 && !is_on_wing(second)) {  // the right pod is the mirror image of the left one
         second = first;
-        second.layout += SDSHEN_RIGHT_POD - SDSHEN_LEFT_POD;
+        second.layout += SDSHEN_RIGHT_POD - SDSHEN_LEFT_POD;  // the left pod becomes the right pod
         second.x = -first.x;
         build(second);
     }
@@ -76,10 +76,10 @@ static bool build_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part,
     part.x = float(x);
     part.y = float(y);
     part.z = float(z);
-    const bool always_present =
+    const bool may_have_no_size =
         &part == &ship_template.fuselage || &part == &ship_template.neck || &part == &ship_template.cockpit;
     const bool built = !sdshpt_build_part(ship_template, part);  // 0 is success
-    if (built && (always_present || part.radius > 0)) return true;
+    if (built && (may_have_no_size || part.radius > 0)) return true;
     part.type = -1;
     return false;
 }
@@ -113,8 +113,8 @@ static void build_retro_engines(SDSHT_ship_temp& ship_template) {
          {&ship_template.fuselage, &ship_template.fuselage2, &ship_template.fuselage3})
         if (is_present(*part)) half_width = part->width[SDSH_MIDDLE];
     const MTT_vector& offset = ship_template.retros[0].offset;
-    // top_mount_z says how far the mounting point of the wings lies behind the front end of a fuselage. The
-    // engines lie there, too.
+    // The wings are attached to a fuselage top_mount_z behind its front end. The retro engines are attached
+    // at the same distance.
     sdshen_add_retro_engines(ship_template, {float(half_width + offset.x), offset.y,
                                              float(det_front(ship_template) -
                                                    fabs(ship_template.fuselage.top_mount_z) + offset.z)});
@@ -155,7 +155,7 @@ static void build_tails(SDSHT_ship_temp& ship_template) {
 static void build_bridge_tower(SDSHT_ship_temp& ship_template) {
     const bool on_nose = ship_template.type == SDSH_BATTLESHIP;
     const SDT_cyl_comp& hull = on_nose ? ship_template.fuselage4 : ship_template.fuselage;
-    double z = ship_template.base_z + 0.25 * hull.length;
+    double z = ship_template.base_z + 0.25 * hull.length;  // on the rear part of the fuselage
     if (on_nose)
         z += double(ship_template.fuselage.length) + ship_template.fuselage2.length +
              ship_template.fuselage3.length;
@@ -421,7 +421,8 @@ bool sdsh_copy_positions_and_sizes(SDSHT_ship& ship, const SDSHT_ship& built) {
     const auto has_comp = [&ship](int comp) { return comp >= 0 && uint32_t(comp) < ship.comp_count; };
     for (SDSHWPT_weapon_pos& mount : ship.mounts) {
         if (mount.kind == -1 || !has_comp(mount.hull_comp)) continue;  // -1: this record holds no mount
-        // If the new ship has no such mount, the mount moves as far as the component on which it stands.
+        // If the new ship doesn't have this mount, the old mount moves as far as the component on which it
+        // stands.
         const MTT_vector moved = built.comps[mount.hull_comp].position - ship.comps[mount.hull_comp].position;
         const SDSHWPT_weapon_pos* same = find_same_mount(ship, mount, built);
         copy(mount.position, same ? same->position : mount.position + moved);

@@ -87,6 +87,7 @@ static bool is_ship(const SDSHT_ship& ship) {
 }
 
 // Returns whether a ship can be built from this template: all its values must lie within sensible limits.
+// Tests only the right legs, wings and retro engines, because the left ones are built as their mirror images.
 static bool is_template(const SDSHT_ship_temp& ship_template) {
     const SDSHT_canopy& c = ship_template.canopy;
     bool good =

@@ -32,6 +32,7 @@ constexpr Engine_shape ENGINES[3] = {{0, 1, 1}, {1, 1.1, 0.95}, {2, 1.1, 1}},
 // INT_NO_MODEL and sets `radius` to 0.
 static int32_t create_mesh(const SDSHT_ship_temp& ship_template, const Engine_shape (&shapes)[3], float width,
                            float length, float& radius) {
+    // An unknown style counts as 0, human.
     const Engine_shape& shape =
         shapes[ship_template.style == 1 || ship_template.style == 2 ? ship_template.style : 0];
     SDT_cyl_comp engine;
@@ -180,7 +181,7 @@ static void add_cowling(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
     cowling.suppress_top = cowling.suppress_bottom = on_wing;  // 1: both ends are scaled like the middle
     cowling.x = cluster.x;
     cowling.y = cluster.y;
-    cowling.z = float(on_wing ? cluster.z + length : cluster.z);
+    cowling.z = float(on_wing ? cluster.z + length : cluster.z);  // its front end
     sdshpt_set_cross_section(cowling, SDSH_FRONT, width, up, down);
     sdshpt_set_cross_section(cowling, SDSH_MIDDLE, 1.2 * width, 1.4 * up, 1.2 * down);
     sdshpt_set_cross_section(cowling, SDSH_REAR, width, up, down);

@@ -259,6 +259,7 @@ void sdsh_add_tower_top(const SDSHT_ship_temp& ship_template) {
     top.wrap_texture = 0;  // the texture is repeated on every side
 
     if (sd_create_distorted_cylinder(sd_part_poly_def, top)) return;  // not 0: building failed
+    // Moves the top to the upper half of the tower (-y is up).
     sd_translate_vertices(sd_part_poly_def.vertex_count, sd_part_poly_def.vertices, 0,
                           float(-0.52 * tower.length), 0);
     sd_add_poly_def_to_work_poly(sd_part_poly_def, sd_work_poly);

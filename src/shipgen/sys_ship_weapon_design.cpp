@@ -89,6 +89,7 @@ void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp&
     const double size = HEAVY_MOUNTS[size_class].size;
     SDT_poly_def& part = sd_part_poly_def = heavy_base;
     scale_part(part, size / fabs(last_vertex(part).z));  // the last vertex is the rear end of the model
+    // Under the hull (`depth` is how far it reaches below its axis), but a little sunk into it.
     append_model(ship_template, {0, float(fuselage.depth[SDSH_MIDDLE] - 0.02 * size), fuselage.top_mount_z});
     constexpr int SEAT = 4;  // vertex of the model on which the weapon stands
     mount->position = part.vertices[SEAT] + MTT_vector{fuselage.x, fuselage.y, fuselage.z};
@@ -230,7 +231,8 @@ static bool has_comp(const SDSHT_ship& ship, int comp) {
     return comp >= 0 && uint32_t(comp) < ship.comp_count;
 }
 
-// Removes all weapons of the ship. They are its last components, so this shortens the list of components.
+// Removes all weapons of the ship. The weapons are its last components, so this shortens the list of
+// components.
 static void empty_mounts(SDSHT_ship& ship) {
     uint32_t new_count = ship.comp_count;
     for (SDSHWPT_weapon_pos& mount : ship.mounts) {
