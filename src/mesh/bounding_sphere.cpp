@@ -43,8 +43,8 @@ static bool sd_cover_vertices(INT_d3d_poly_def& p, int maximum) {
         const bool covered =
             std::any_of(p.spheres, p.spheres + p.sphere_count, [&](const INT_bounding_sphere& s) {
                 // A sphere doesn't count as covering its own centre, so a second sphere is always added at
-                // the place of the first. It does no harm, and the spheres of known models depend on this
-                // rule.
+                // the place of the first. The second sphere does no harm, and the spheres of known models
+                // depend on this rule.
                 return s.vertex != uint32_t(i) && distance(p.vertices[s.vertex], p.vertices[i]) <= s.radius;
             });
         if (covered) continue;

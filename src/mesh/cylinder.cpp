@@ -141,7 +141,7 @@ static void wrap_texels(SDT_face& face, bool first_cap, int segment, int half) {
 int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segments, float radius,
                      float length) {
     if (!can_turn(profile, segments)) return 1;
-    const int points = profile.vertex_count / 2;  // the other half of the vertices only completes the faces
+    const int points = profile.vertex_count / 2;  // the second half are the same points of the next segment
     double greatest_y = 0, greatest_z = 0;        // the profile's own radius and length
     for (int k = 0; k < points; ++k) {
         greatest_y = std::max(greatest_y, fabs(profile.vertices[k].y));
@@ -160,7 +160,7 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
             mt_rotate_2d(v, in_cos_table[angle], in_sin_table[angle]);
         }
     }
-    turn_faces(profile, part, segments, SECOND_EDGE);  // SECOND_EDGE: decides about the order of the faces
+    turn_faces(profile, part, segments, SECOND_EDGE);  // SECOND_EDGE only changes the order of the faces
     // Mirrors the texture on every second segment, so that it continues from one segment to the next.
     for (int i = profile.face_count; i < part.face_count; ++i)
         if (i / profile.face_count % 2) mirror_texels(part.faces[i], i % profile.face_count == 0);
@@ -207,7 +207,7 @@ static Profile_size det_profile_size(const SDT_poly_def& profile) {
 // wrong, but the shapes of ships that players know depend on it.
 static double det_stretch(const SDT_cyl_comp& c, const Factors& f, float bottom_size, int k, int points) {
     const int to_end = points - 2 - k;  // steps to the last point but one (the last one closes the solid)
-    double stretch = 1;                 // stays 1 if the sizes don't change (an unknown distortion)
+    double stretch = 1;  // stays 1 if c.distortion is -1: the solid keeps the sizes of the profile
     if (c.distortion == SD_TAPER) return to_end > 0 ? f.middle - to_end * f.step : f.middle;
     if (c.distortion == SD_TAPER_WIDTH_LENGTH)
         stretch = to_end > 0 ? bottom_size - to_end * f.step : f.middle;

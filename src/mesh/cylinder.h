@@ -30,7 +30,7 @@ struct SDT_cyl_comp {
     int32_t distortion = -1;  // SD_WIDTH and so on; -1: width and height stay those of the profile
     int32_t suppress_top = 0, suppress_bottom = 0;  // 1: this end is scaled like the middle
     float x = 0, y = 0, z = 0;                      // position in the ship; used by the ship builder only
-    // Results: z of the two vertices where other parts are attached.
+    // Results: z of the two points where other parts are attached, one near each end of the solid.
     float top_mount_z = 0, bottom_mount_z = 0;
     float width[3] = {};   // along x
     float height[3] = {};  // along y, for the half of the solid with y < 0
@@ -85,7 +85,7 @@ constexpr int SD_CYL_PROFILES = 78;
 extern const SDT_cyl_profile sd_cyl_profile_table[SD_CYL_PROFILES];
 // Reads a profile's file. Each subsystem calls this at start-up for the profiles that it uses.
 void sd_load_profile(int32_t type);
-// Returns null if there is no such type or it hasn't been loaded.
+// Returns the profile of this type, or null if there is no such type or its file hasn't been read.
 const SDT_poly_def* sd_find_profile(int32_t type);
 
 // ---- changing finished solids

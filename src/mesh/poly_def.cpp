@@ -100,8 +100,8 @@ void sp_fill_static_buffers(INT_d3d_poly_def& p) {
     p.own_buffers = 1;
 }
 
-// Finds the buffers from which the model is drawn. A model without buffers of its own is copied to shared
-// ones. Returns 1 after logging an error, otherwise 0.
+// Finds the buffers from which the model is drawn. If the model has no buffers of its own, copies it to
+// shared buffers. Returns 1 after logging an error, otherwise 0.
 int sp_det_buffers(const INT_d3d_poly_def& model, D3DT_buffer*& vertices, D3DT_buffer*& indices) {
     vertices = model.vertex_buffer;
     indices = model.index_count ? model.index_buffer : nullptr;

@@ -33,7 +33,8 @@ static uint16_t det_texel(int last_texel, int32_t angle, int32_t range) {
     return uint16_t(int64_t(floor(double(last_texel) * from_edge / range + 0.5)));
 }
 
-// Turns a point about y and then about z, which has the same effect as turning the texture the other way.
+// Turns a point about y and then about z, which has the same effect as turning the texture in the opposite
+// direction.
 static MTT_vector turn_point(MTT_vector p, int32_t turn_y, int32_t turn_z) {
     if (turn_y) mt_rotate_about_y(p, in_cos_table[turn_y], in_sin_table[turn_y]);
     if (turn_z) mt_rotate_2d(p, in_cos_table[turn_z], in_sin_table[turn_z]);
@@ -94,8 +95,8 @@ static void map_all_faces(SDT_work_poly& work) {
 
 // ---- solids
 
-// Added to a face's layout (0 to 3): the face shows the same part of the texture, mirrored. On neighbouring
-// faces the two kinds alternate, so that the texture continues from one face to the next.
+// Added to a face's layout (0 to 3): the face shows the same part of the texture, mirrored. Of two
+// neighbouring faces one is mirrored, so that the texture continues from one face to the next.
 constexpr int MIRRORED = 4;
 
 // Adds a triangle with the corners a, b and c, which are indices of the model's vertices. `layout` says which
@@ -159,7 +160,8 @@ void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps)
         add_cap(work, cap, pass % 2 * MIRRORED);
         for (MTT_vector& v : cap) turn_about_y(v, 72'000);
     }
-    // The other half of the sphere is a copy of this one, turned by 180 degrees.
+    // The six pentagons so far are half of the sphere. The other half is a copy of them, turned by 180
+    // degrees.
     const int half = work.vertex_count, half_faces = work.face_count;
     for (int i = 0; i < half; ++i) {
         work.vertices[half + i] = work.vertices[i];

@@ -3,8 +3,8 @@
 // The folder mesh/ holds the tools for building models. Begin here, then read poly_def.h.
 //
 // A part (SDT_poly_def) is a small piece of geometry, made by a function or read from a file. Parts are
-// appended to a working model (SDT_work_poly), nearly always the shared sd_work_poly. When it is complete,
-// convert.h turns it into a finished model, which can be drawn.
+// appended to a working model (SDT_work_poly), nearly always the shared sd_work_poly. When the working model
+// is complete, convert.h turns it into a finished model, which can be drawn.
 #pragma once
 #include <cstdint>
 

@@ -318,7 +318,7 @@ static void sdal_build_d() {
 
 // Builds an E: a stem with bars at the top, at the foot and in the middle, and the serifs at their ends. x
 // points to the right and y down, and the letter's middle has y = 0. sdal_create_stroke takes the two ends of
-// a stroke (x, y, z) and half its width; `start` and `end` return these two ends.
+// a stroke (x, y, z) and half its width; `start` and `end` return these two ends. A stem starts at its foot.
 static void sdal_build_e() {
     const Strip stem = add_stem(-5.6f);  // x of the stem
     const Strip top = sdal_create_stroke({-5.6f, -9.5f, 0}, {5.6f, -9.5f, 0}, THIN);
@@ -511,8 +511,8 @@ static constexpr struct {
 
 // ---- making models of the letters
 
-// Moves the letter so that its middle is at x = 0. Returns the width that it needs in a word, which is a
-// little more than its own.
+// Moves the letter so that its middle is at x = 0. Returns the width that the letter needs in a word: a
+// little more than its own width.
 static float sdal_centre_letter() {
     double least = -0.1, greatest = 0.1;
     for (const D3DT_vertex& v : vertices) {

@@ -1,5 +1,5 @@
 // vertices.h: moves, turns, scales and textures vertices and faces. The functions work on the arrays of a
-// part as well as on those of a working model.
+// part (SDT_poly_def) or of a working model (SDT_work_poly).
 //
 // Angles are thousandths of a degree.
 #pragma once
@@ -26,11 +26,12 @@ void sd_fit_vertices_to_size(int count, MTT_vector* vertices, float x, float y, 
 // Returns the box around the vertices and the origin.
 SDT_box sd_det_vertex_bounds(int count, const MTT_vector* vertices);
 
-// The first function deletes all faces that have no corner inside the box, the second those that have all
-// corners inside. Corners on the surface count as outside for the first function, and as inside for the
-// second. Both change the order of the remaining faces.
+// Deletes all faces that have no corner inside the box. Corners on the box's surface count as outside.
+// Changes the order of the remaining faces.
 void sd_delete_faces_outside_box(const MTT_vector* vertices, int32_t& face_count, SDT_face* faces,
                                  const SDT_box& box);
+// Deletes all faces whose corners are all inside the box. Corners on the box's surface count as inside.
+// Changes the order of the remaining faces.
 void sd_delete_faces_inside_box(const MTT_vector* vertices, int32_t& face_count, SDT_face* faces,
                                 const SDT_box& box);
 
@@ -48,7 +49,7 @@ void sd_remap_face_tex_coords(int face_count, SDT_face* faces, const SDT_texel_r
 // Returns the smallest box that contains a finished model and the point 0, 0, 0. Stores the greatest distance
 // of a vertex from that point in `radius`, unless it is null.
 SDT_box sd_det_poly_def_bounds(const INT_d3d_poly_def& poly_def, float* radius = nullptr);
-// Fills the collision shape of a component. Its box and radius are those of the model in this row of the Poly
-// Table.
+// Fills the collision shape of a component. The shape's box and radius are those of the model in this row of
+// the Poly Table.
 void sd_init_comp_bounds(uint16_t row, SDT_comp_bounds& bounds, int32_t kind, int32_t x_angle,
                          int32_t y_angle, int32_t z_angle, float first_size, float second_size);

@@ -101,8 +101,8 @@ void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_
     sd_merge_poly_defs(part, wing_part);
 }
 
-// Adds one or two smaller wings at the vertex `root` of a wing. The second one is turned by the opposite
-// angle.
+// Adds one or two smaller wings at the vertex `root` of a wing. The second smaller wing is turned by the
+// opposite angle.
 static void sd_add_sub_wings(SDT_poly_def& part, const SDT_wing_comp& parent, const SDT_wing_mount& mount,
                              const MTT_vector root) {
     if (mount.count == 0) return;

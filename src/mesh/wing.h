@@ -52,7 +52,8 @@ void sd_load_wings();
 // Builds the wing and its smaller wings in `part`, replacing its content. Returns 1 after logging an error if
 // there is no such wing type, otherwise 0.
 int sd_create_wing(SDT_poly_def& part, SDT_wing_comp& wing);
-// Builds one fin or smaller wing at this position and adds it to the part. Ignores mount.count.
+// Builds one fin or smaller wing at this position and adds it to the part: always one, whatever mount.count
+// is.
 void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_t texture, int32_t angle,
                          bool mirror, const MTT_vector& at);
 

@@ -77,7 +77,7 @@ void sdshgn_add_side_pods(SDSHT_ship_temp& ship_template, const MTT_vector& posi
     sdshen_create_engine_cluster(ship_template, right);
 }
 
-// Adds two retro engines at the sides of the third fuselage, or of the foremost one if there are fewer.
+// Adds two retro engines at the sides of the third fuselage, or of the foremost fuselage if there are fewer.
 void sdshgn_add_retro_engines(SDSHT_ship_temp& ship_template) {
     const MTT_vector& offset = ship_template.retros[0].offset;
     // All fuselages are equally wide. The engines lie as far behind the front end of their fuselage as the
@@ -168,8 +168,8 @@ void sdshgn_add_nosed_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& par
     sdshgn_add_fuselage(ship_template, part);
 }
 
-// Adds `count` fuselages (1 to 3) of the same length, one in front of the other. The first one fits the
-// engines; the others get narrow at their front end, and with SDSHGN_TWO_WAISTS at their rear end, too.
+// Adds `count` fuselages (1 to 3) of the same length, one in front of the other. The first fuselage fits the
+// engines. The others get narrow at their front end, and with SDSHGN_TWO_WAISTS at their rear end, too.
 void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& engines, int count,
                              SDSHGNT_waist waist) {
     SDT_cyl_comp& main = ship_template.fuselage;
@@ -352,7 +352,7 @@ void sdshgn_add_wing_pair(SDSHT_ship_temp& ship_template, SDT_wing_comp* pair, u
              SDSHEN_LEFT_WING);
 }
 
-// Adds a pair of random wings at the second fuselage, or at the first one if the ship has only one.
+// Adds a pair of random wings at the second fuselage, or at the first if the ship has only one fuselage.
 void sdshgn_add_top_wings(SDSHT_ship_temp& ship_template, int cluster) {
     SDT_wing_comp& wing = ship_template.top_wings[0];
     sdshgn_choose_wing(ship_template, wing);
@@ -363,7 +363,7 @@ void sdshgn_add_top_wings(SDSHT_ship_temp& ship_template, int cluster) {
 }
 
 // Adds a second pair of wings where the top wings stand. The second pair is 50 to 72.5 % as long, and slopes
-// down by 20 to 40 degrees. One ship in three gets none.
+// down by 20 to 40 degrees. One ship in three gets no second pair.
 void sdshgn_add_bottom_wings(SDSHT_ship_temp& ship_template, int cluster) {
     if (sdshgn_random(3) == 0) return;
     SDT_wing_comp& wing = ship_template.bottom_wings[0] = ship_template.top_wings[0];
@@ -412,7 +412,7 @@ void sdshgn_build_freighter(SDSHT_ship_temp& ship_template, SDSHGNT_waist waist)
     sdshgn_add_freighter_legs(ship_template);
 }
 
-// Adds the front legs under the second fuselage, and the rear legs under the first one. The last argument of
+// Adds the front legs under the second fuselage, and the rear legs under the first. The last argument of
 // sdshpt_create_leg_pair says how far a pair is moved ahead from the first fuselage.
 void sdshgn_add_freighter_legs(SDSHT_ship_temp& ship_template) {
     sdshpt_create_leg_pair(ship_template, SDSH_FRONT_LEGS, ship_template.fuselage2.length);

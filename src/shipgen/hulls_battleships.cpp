@@ -1,7 +1,8 @@
 // hulls_battleships.cpp: generators for battleships without rotors.
 #include "shipgen/hulls_local.h"
 
-// Creates a battleship with four fuselages in a row. The foremost one has a nose, and a bridge on a tower.
+// Creates a battleship with four fuselages in a row. The foremost fuselage has a nose, and a bridge on a
+// tower.
 void sdshgn_create_battleship(SDSHT_ship_temp& ship_template) {
     constexpr int FUSELAGES = 3;  // without the foremost one
     sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);

@@ -92,7 +92,7 @@ void sdshgn_bend_wing(SDT_wing_comp& wing);  // raises its middle, lowers its ti
 void sdshgn_add_wing_pair(SDSHT_ship_temp& ship_template, SDT_wing_comp* pair, uint32_t right_type,
                           uint32_t left_type, int cluster = SDSHGN_NO_ENGINES);
 void sdshgn_add_top_wings(SDSHT_ship_temp& ship_template, int cluster = SDSHGN_NO_ENGINES);
-// Adds a second pair of wings, which slopes down. One ship in three gets none.
+// Adds a second pair of wings, which slopes down. One ship in three gets no second pair.
 void sdshgn_add_bottom_wings(SDSHT_ship_temp& ship_template, int cluster = SDSHGN_NO_ENGINES);
 // Adds top and bottom wings, with engines under them if the ship's type has any.
 void sdshgn_add_fixed_wings(SDSHT_ship_temp& ship_template);
@@ -106,7 +106,7 @@ void sdshgn_build_freighter(SDSHT_ship_temp& ship_template, SDSHGNT_waist waist 
 void sdshgn_add_battleship_hull(SDSHT_ship_temp& ship_template, int cluster = SDSHGN_MAIN_ENGINES);
 
 // ---- the generators, one for each family of ship types. Each needs an empty template whose type is set, and
-// leaves a complete ship in it.
+// leaves a complete ship in the template.
 void sdshgn_create_small_fighter(SDSHT_ship_temp& ship_template);
 void sdshgn_create_small_tailed_fighter(SDSHT_ship_temp& ship_template);
 void sdshgn_create_fin_wing_fighter(SDSHT_ship_temp& ship_template);

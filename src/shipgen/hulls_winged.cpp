@@ -56,8 +56,8 @@ static void add_flapping_wings(SDSHT_ship_temp& ship_template) {
                          SDSHGN_WING_ENGINES);
 }
 
-// Adds a second pair if the ship's type has four wings that beat. The second pair goes up while the first one
-// goes down.
+// Adds a second pair of wings if the ship's type has four wings that beat. The second pair goes up while the
+// first pair goes down.
 static void add_second_pair(SDSHT_ship_temp& ship_template) {
     if (sdsh_find_ship_type(ship_template.type).moving_wings != SDSH_FOUR_FLAP) return;
     ship_template.rotors2[0] = ship_template.rotors[0];

@@ -4,9 +4,9 @@
 // The folder shipgen/ builds spacecraft and reads and writes their template files. Begin with ship_records.h,
 // then read this file.
 //
-// Builders work on a ship template, usually sdsh_ship_temp. They build one part after the other: first in
-// sd_part_poly_def, then in the emptied sd_work_poly, from which the part becomes a component with a model of
-// its own.
+// Builders work on a ship template, usually sdsh_ship_temp. They build one part after the other. Each part is
+// made in sd_part_poly_def and then copied to the empty sd_work_poly, which becomes the model of the part's
+// component.
 #pragma once
 #include "device/picture/bmp_list.h"
 #include "mesh/sys_design.h"
@@ -44,7 +44,7 @@ const SDSHT_ship_type& sdsh_find_ship_type(int32_t type);  // returns row 0 if t
 constexpr int32_t SDSH_NOSED_FREIGHTER = 2, SDSH_BATTLESHIP = 4, SDSH_TRAIN = 6;
 
 // Creates a new ship in sdsh_ship_temp. The same state of the random generator always creates the same ship.
-// Its speeds and turning rate stay 0.
+// The speeds and the turning rate of the ship stay 0.
 void sdsh_create_ship();
 // Marks all parts, engines and weapon mounts of a template as absent.
 void sdsh_clear_design_params(SDSHT_ship_temp& ship_template);

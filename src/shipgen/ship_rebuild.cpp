@@ -104,8 +104,8 @@ static double det_front(const SDSHT_ship_temp& ship_template) {
     return z;
 }
 
-// Adds two retro engines at the sides of the third fuselage, or of the foremost one if there are fewer. The
-// template can shift them from there by `offset`.
+// Adds two retro engines at the sides of the third fuselage, or of the foremost fuselage if there are fewer.
+// The template can shift the engines from there by `offset`.
 static void build_retro_engines(SDSHT_ship_temp& ship_template) {
     sdshen_create_retro_engine_mesh(ship_template, ship_template.retros[0]);
     double half_width = 0;  // of the fuselage with the engines: the last one in this list that the ship has
@@ -396,8 +396,8 @@ int sdsh_create_ship_from_file(const char* name, SDSHT_ship& ship) {
 
 // Returns the mount of ship `other` that corresponds to this mount of `ship`: on the same component and of
 // the same sort (fixed gun, turret or heavy mount). The second turret on a component corresponds to the
-// second turret on this component of `other`, and so on. Returns null if there is none, because the component
-// has more or fewer mounts now.
+// second turret on this component of `other`, and so on. Returns null if `other` has no such mount, because
+// it has fewer mounts on this component.
 static const SDSHWPT_weapon_pos* find_same_mount(const SDSHT_ship& ship, const SDSHWPT_weapon_pos& mount,
                                                  const SDSHT_ship& other) {
     const auto is_alike = [&mount](const SDSHWPT_weapon_pos& m) {

@@ -102,7 +102,7 @@ struct SDSHT_ship {
     int32_t cargo_capacity;  // tons
     MTT_vector dock_point;   // in the cockpit: the point that enters a docking bay
     float size;              // radius of the ship
-    int32_t flame_rows[3];   // models of the flames: of main engines, of retro engines, and a spare one
+    int32_t flame_rows[3];   // models of the flames: of main engines, of retro engines, and a spare model
     SDSHWPT_weapon_pos mounts[SDSH_MAX_MOUNTS];
     uint32_t comp_count;
     SDSHT_ship_comp comps[SDSH_MAX_COMPS];
@@ -173,7 +173,7 @@ struct SDSHT_foot {
     float radius;
     float length, width, height;
     float z;       // shift along the hull
-    int32_t kind;  // model of the foot: 1 the second one, otherwise the first
+    int32_t kind;  // model of the foot: 1 is the second model, all others the first
 };
 struct SDSHT_leg {   // a landing leg
     int32_t absent;  // 0 if the ship has this leg

@@ -27,7 +27,7 @@ static bool is_name(const char* name) {
 
 // ---- checking a template
 // These functions return whether a part of a template can be built. Parts that the ship doesn't have aren't
-// checked, because the generators leave any values in them.
+// checked, because their values can be anything.
 
 static bool are_sizes(std::initializer_list<float> sizes) {
     constexpr float LARGEST = 100'000;  // far beyond any ship, but small enough that sums don't overflow

@@ -1,7 +1,7 @@
 // sys_ship_engine_design.h: builds the engines of ships, and places them in clusters with their flames.
 //
-// All engines of a kind share one model, which is built once for each ship. The flame of an engine is the
-// component right after it.
+// All engines of a kind share one model, which is built once for each ship. The component after an engine is
+// its flame.
 #pragma once
 #include "shipgen/ship_records.h"
 
