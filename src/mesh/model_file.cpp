@@ -139,7 +139,8 @@ static void read_face(Model_file& f, SDT_work_poly& work, int face_no, int32_t& 
     index_count += (vertices == 4 ? 6 : 3) * (two_sided & 255 ? 2 : 1);
 }
 
-// Reads a whole file: name, counts and scale, then vertices, faces and bounding spheres.
+// Reads a model file into `work`: name, counts and scale, then vertices, faces and bounding spheres. Sets
+// index_count to the number of indices that are needed to draw the model.
 void in_read_polygon_file(const char* path, SDT_work_poly& work, int32_t& index_count) {
     UT_TRACE("Reading Poly File %s", path);
     Model_file f = {path, fopen(path, "r"), "", nullptr};

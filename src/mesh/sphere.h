@@ -38,9 +38,9 @@ void sdpg_map_face_sphere_tex(int size, int32_t longitude_range, int32_t latitud
 // continues on the neighbouring triangles. Only tests call this.
 void sdpg_set_face_tex_layout(SDT_face& face, SDT_texel a, SDT_texel b, SDT_texel c, SDT_texel d);
 
-// Removes the half of the solid with y > 0 and makes the cut flat. The second function first cuts openings
-// into the faces (sd_inset_faces).
+// Removes the half of the solid with y > 0 and makes the cut flat.
 void sdpg_cut_upper_half(SDT_work_poly& work);
+// First cuts openings into all faces (sd_inset_faces), then removes the half of the solid with y > 0.
 int sdpg_cut_upper_half_inset(SDT_work_poly& work, float fraction, uint8_t two_sided);
 // Replaces each triangle by a narrow strip along its first edge, which can be seen from both sides. The strip
 // is as wide as this fraction of the way to the third corner. The old vertices move a little outwards, so

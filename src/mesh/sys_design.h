@@ -94,7 +94,7 @@ void sd_empty_work_poly(SDT_work_poly& work, const char* name);
 // Appends the part to the working model, gives its faces the part's texture, and updates the model's normals,
 // radius and size. If the part doesn't fit, logs an error, changes nothing and returns 1, otherwise 0.
 int sd_add_poly_def_to_work_poly(const SDT_poly_def& part, SDT_work_poly& work);
-// Appends `from` to the part `to`. Does nothing if that would make 300 or more vertices or faces.
+// Appends `from` to the part `to`. Does nothing if `to` would then have 300 or more vertices or faces.
 void sd_merge_poly_defs(SDT_poly_def& to, const SDT_poly_def& from);
 
 void sd_det_face_normal(const MTT_vector* vertices, SDT_face& face);  // sets face.normal

@@ -9,8 +9,8 @@
 
 // clang-format off
 constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
-    // Each row has the rectangle of the texture from which faces are moved, and the one to which they are
-    // moved: left, top, right, bottom.
+    // Each row has the rectangle of the texture from which faces are moved, and the rectangle to which
+    // they are moved: left, top, right, bottom.
 
     // canopies: glass, bridge windows, trim
     {{149,   0, 255, 148}, {199, 119, 255, 148}},

@@ -200,7 +200,8 @@ void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engin
 }
 
 // Adds the two tails. The upper tail is a loop: it leaves the rear of the fuselage and turns back under the
-// ship, or over it if tail_flip is set. There the lower tail begins, a long spike that points ahead.
+// ship, or over it if tail_flip is set. At the end of the loop begins the lower tail, a long spike that
+// points ahead.
 void sdshgn_add_tails(SDSHT_ship_temp& ship_template) {
     ship_template.tail_flip = uint8_t(sdshgn_random(2));
     const Cross_section rear = sdshgn_get_cross_section(ship_template.fuselage, SDSH_REAR);

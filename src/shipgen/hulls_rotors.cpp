@@ -1,5 +1,5 @@
-// hulls_rotors.cpp: generators for ships with two rotors. These turn about the ship's long axis. Each rotor
-// has two blades with engines under them.
+// hulls_rotors.cpp: generators for ships with two rotors. The rotors turn about the ship's long axis. Each
+// rotor has two blades with engines under them.
 #include "shipgen/hulls_local.h"
 
 // Adds two rotors, each with two blades and an engine cluster under each blade. The component type of the

@@ -3,7 +3,7 @@
 
 // ---- wings on a fin
 
-// Adds an upright fin, and sets `wing_root` to the point on it where the wings stand.
+// Adds an upright fin, and sets `wing_root` to the point on the fin where the wings stand.
 static void add_fin(SDSHT_ship_temp& ship_template, MTT_vector& wing_root) {
     SDT_wing_comp& fin = ship_template.fin;
     sdshgn_choose_wing(ship_template, fin);
@@ -14,8 +14,9 @@ static void add_fin(SDSHT_ship_temp& ship_template, MTT_vector& wing_root) {
     sdsh_det_fin_wing_pos(fin, wing_root);
 }
 
-// Adds the fin with its wings, and then the top and bottom wings that other ships have, too. Types with two
-// wing engines have them under the top wings, types with four also under the wings on the fin.
+// Adds the fin with its wings, and then the top and bottom wings that other ships have, too. If the ship's
+// type has two wing engines, they are under the top wings; if it has four, the other two are under the wings
+// on the fin.
 static void add_fin_and_wings(SDSHT_ship_temp& ship_template) {
     const int engines = sdsh_find_ship_type(ship_template.type).wing_engines;
     MTT_vector root = {0, 0, 0};
@@ -65,8 +66,8 @@ static void add_second_pair(SDSHT_ship_temp& ship_template) {
                          SDSHGN_SECOND_WING_ENGINES);
 }
 
-// Adds outer wings, which are jointed to the tips of the first pair. They start at x = span, the length of
-// the inner wings.
+// Adds outer wings, which are jointed to the tips of the first pair. The outer wings start at x = span,
+// the length of the inner wings.
 static void add_outer_flaps(SDSHT_ship_temp& ship_template) {
     ship_template.rotors2[0] = ship_template.rotors[0];
     ship_template.rotors2[0].x = ship_template.rotors[0].span;

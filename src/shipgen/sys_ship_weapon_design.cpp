@@ -315,7 +315,8 @@ bool sdshwp_test_weapon_pos(const SDSHT_ship& ship, int mount) {
     };
     for (uint32_t i = 0; i < ship.comp_count; ++i) {
         const SDSHT_ship_comp& comp = ship.comps[i];
-        // These don't count: weapons and flames, the lower tail, and the part on which the mount stands.
+        // These components don't count: weapons and flames, the lower tail, and the part on which the mount
+        // stands.
         if (comp.type >= SDSH_LIGHT_CANNON || comp.type == SDSH_LOWER_TAIL || int(i) == own.hull_comp)
             continue;
         const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh));
