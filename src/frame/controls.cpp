@@ -92,6 +92,13 @@ static void ct_get_hot_keys() {
     if (di_key_pressed(kb_main_keys[KB_MAIN_PAUSE])) ct_paused = !ct_paused;
 }
 
+// Returns true if the player has just pressed the right mouse button in flight, which frees the pointer for
+// as long as they hold the button. A window must not use this press: it would then ignore the left button,
+// too.
+static bool is_pointer_being_freed() {
+    return sc_screen_mode == SC_FLIGHT && di_button_pressed(DI_RIGHT) && !wn_busy_win;
+}
+
 // Reads the devices and offers the input to the help, the current screen, the general keys and the options
 // menu, in this order. Returns true if the current screen has used it.
 bool get_user_input() {
@@ -102,7 +109,7 @@ bool get_user_input() {
     wn_take_keys();       // while the player is typing into a text field, nothing else gets the keys
     ct_start_steering();  // sets the steering to 0, then reads the keys that turn the ship
     // A click in the help window must not fire a gun behind it.
-    const bool taken_by_help = hl_help_shown && hl_get_user_input();
+    const bool taken_by_help = hl_help_shown && !is_pointer_being_freed() && hl_get_user_input();
     const bool taken = !taken_by_help && call_screen();
     // General keys, which work on almost every screen. wn_busy_win is the window that the player is moving or
     // typing into. After a command, ct_command_lock isn't 0 for some frames, so that no other command follows

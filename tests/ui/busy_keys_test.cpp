@@ -10,6 +10,7 @@
 #include "scenes/options.h"
 #include "screens/screen_win.h"
 #include "support/saves.h"
+#include "ui/help.h"
 #include "ui/win_local.h"
 
 namespace {
@@ -86,6 +87,20 @@ TEST_F(busy_keys, the_throttle_works_while_a_list_in_the_weapons_window_is_open)
     EXPECT_GT(player.speed, 0);
     EXPECT_EQ(wn_busy_win, nullptr) << "the key has also closed the list";
     EXPECT_TRUE(di_button_held(DI_RIGHT)) << "the mouse is still free for the windows";
+    hand.button(false, SDL_BUTTON_RIGHT);
+}
+
+TEST_F(busy_keys, clicks_work_in_the_help_while_the_right_button_frees_the_pointer_in_flight) {
+    scene_fly_beside();
+    hand.key(SDL_SCANCODE_H);
+    ASSERT_TRUE(hl_help_shown);
+    hl_help_win->x = hl_help_win->y = 0;
+    main_step();
+    const int close_x = hl_help_win->width - 8, close_y = 7;
+    hand.move(close_x, close_y);
+    hand.button(true, SDL_BUTTON_RIGHT);
+    hand.click(close_x, close_y);
+    EXPECT_FALSE(hl_help_shown);
     hand.button(false, SDL_BUTTON_RIGHT);
 }
 
