@@ -46,8 +46,8 @@ void mt_reseed(uint32_t seed) {
 
 int32_t mt_random() {
     ++mt_random_calls;
-    // mt_rand gives only 15 bits. Multiplying by 15,731 x 65,536 + 1 keeps this number in the low 16 bits,
-    // and adds 15,731 times the number in the bits above.
+    // mt_rand returns a number n of only 15 bits. The factor is 15,731 x 65,536 + 1, so the product has n
+    // itself in the low 16 bits, and 15,731 n in the bits above.
     return int32_t(uint32_t(mt_rand()) * 1'030'946'817u & 0x7fff'ffff);
 }
 

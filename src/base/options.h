@@ -63,7 +63,7 @@ struct OPT_input_options {
     int32_t wheel_sensitivity = 50;  // 0 switches the mouse wheel off
     int32_t unused3 = 100;
     int32_t speed_turn_rate = 0;      // per cent: how much high speed slows the turning of the ship
-    int32_t double_click_time = 500;  // greatest number of milliseconds between two clicks
+    int32_t double_click_time = 500;  // milliseconds that may lie between the clicks of a double click
     // 0: the mouse steers unless the right button is held; 1: only while it is held
     int32_t right_click_control = 0;
 };
@@ -117,10 +117,10 @@ struct OPT_user_options {
     int32_t vegetation_create = 20'000;
     int32_t near_vegetation_create = 300;
     int32_t grass_faces = 50;
-    int32_t asteroid_create = 20'000;  // triangles of a planet's ring that get their asteroids in one frame
+    int32_t asteroid_create = 20'000;  // faces of a planet's ring that get their asteroids in one frame
 
     int32_t always_one = 1;  // set to 1 whenever the file is read; has no effect
-    int32_t waves = 1;       // waves on coasts; set to 0 whenever the file is read
+    int32_t waves = 1;       // waves on coasts. Always off: set to 0 after the file has been read
 
     // No window offers these six settings: only an edited file can switch them on.
     int32_t grass = 0;            // grass, flowers and stones on the ground

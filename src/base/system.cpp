@@ -136,7 +136,7 @@ SYT_data_files sy_list_data_files(const char* folder, const char* begins, const 
     std::ifstream list(SY_MADE_FILES);
     for (std::string line; std::getline(list, line);) {
         const std::string path = line.substr(0, line.find('\t'));
-        // The last slash ends the folder's name, or else the file is in a subfolder.
+        // Leave out files in subfolders: their paths have another slash behind the one that ends `prefix`.
         if (path.starts_with(prefix + begins) && path.ends_with(ends) && path.rfind('/') == prefix.size() - 1)
             made.push_back(path.substr(prefix.size()));
     }
@@ -156,11 +156,12 @@ bool sy_sync_file(FILE* file) {
 bool sy_move_file(const char* from, const char* to) {
     if (renameat2(AT_FDCWD, from, AT_FDCWD, to, RENAME_NOREPLACE) == 0) return true;
     if (errno != EINVAL && errno != ENOSYS) return false;
+    // Some file systems don't support RENAME_NOREPLACE, so look for a file with the new name first.
     if (sy_file_exists(to)) {
         errno = EEXIST;
         return false;
     }
-    return rename(from, to) == 0;  // some file systems don't support RENAME_NOREPLACE
+    return rename(from, to) == 0;
 }
 
 constexpr const char* TEMPORARY_NAME = "%s.%d.new";  // filled with the file's path and the process's number
@@ -298,7 +299,8 @@ void sy_catch_faults(void (*on_fault)(const char* fault)) {
     sigaltstack(&own, nullptr);
     struct sigaction action = {};
     action.sa_handler = receive_signal;
-    // The handler runs on a stack of its own. If the handler crashes too, it is called again.
+    // The handler runs on a stack of its own. If the handler crashes too, SA_NODEFER lets it be called again,
+    // so that it can still delete a half-written file and end the program.
     action.sa_flags = SA_ONSTACK | SA_NODEFER;
     for (int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) sigaction(signal, &action, nullptr);
     void* frame;

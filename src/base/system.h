@@ -85,7 +85,7 @@ SYT_memory sy_det_memory();
 
 // ---- crashes
 // Calls on_fault, with a description of the fault, when the program crashes. on_fault writes the crash report
-// and then ends the program. If on_fault crashes too, it is called again.
+// and then ends the program. If on_fault crashes too, it is called again, so it has to notice a second call.
 void sy_catch_faults(void (*on_fault)(const char* fault));
 // Ends the program with exit code 1 after this time, in case a crash handler hangs. A later call replaces the
 // time that an earlier one has set.

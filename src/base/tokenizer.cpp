@@ -4,7 +4,7 @@
 
 #include "base/utility.h"
 
-// Returns true if `c` means the end of a file: EOF, or a byte of 255.
+// Returns true if `c` ends the text: EOF, or a byte of 255, which also ends a text file.
 static bool is_end(int c) {
     return c == EOF || c == 0xff;
 }
@@ -14,7 +14,7 @@ bool tk_is_separator(int c) {
 
 // Returns what a word of a text file is: TK_HEX, TK_INTEGER or TK_REAL for a number (a real has one decimal
 // point), otherwise TK_WORD.
-static int classify_number(const char* text, int length) {
+static int classify_word(const char* text, int length) {
     if (length > 2 && text[0] == '0' && text[1] == 'x') return TK_HEX;
     int points = 0;
     for (int i = 0; i < length; ++i) {
@@ -64,7 +64,7 @@ bool tk_read_token(FILE* file, const TKT_keyword* keywords, int& code, char text
         code = TK_WORD;
         return is_end(c);
     }
-    code = classify_number(text, length);
+    code = classify_word(text, length);
     for (const TKT_keyword* k = keywords; k->text; ++k)
         if (!strncmp(k->text, text, size_t(length))) {
             code = k->code;

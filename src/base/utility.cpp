@@ -45,7 +45,7 @@ static std::string make_source_line(const char* file, int line) {
     return text;
 }
 
-// Returns the message in a text made by make_entry.
+// Returns the message of a log entry: what follows the line "FUNCTION : name ( seconds)".
 static const char* find_message(const std::string& entry) {
     return entry.c_str() + entry.find('\n', 1) + 1;
 }
@@ -184,7 +184,7 @@ int ut_load_file(const char* path, void* buffer, size_t size) {
 // Returns 0, or 1 after logging an error.
 int ut_save_file(const char* path, const void* buffer, size_t size) {
     const std::string temporary = sy_temporary_path(path);
-    sy_remove_link(temporary.c_str());
+    sy_remove_link(temporary.c_str());  // a link could lead to any other file, which would be overwritten
     FILE* file = fopen(temporary.c_str(), "wb");
     if (!file) {
         UT_ERROR("Unable to open File %s : Error  - %s", path, strerror(errno));
@@ -253,8 +253,8 @@ uint64_t ut_add_to_checksum(uint64_t sum, const void* data, size_t size) {
 
 UTT_perf_slot main_perf_slots[UT_PERF_SLOTS];
 
-// Returns the slot that measures the section with this name. Slots are in use from the start of the array on,
-// and the first free slot gets the name if no slot has it.
+// Returns the slot that measures the section of the program with this name. Slots are in use from the start
+// of the array on, and the first free slot gets the name if no slot has it.
 int ut_find_perf_slot(const char* name) {
     for (int i = 0; i < UT_PERF_SLOTS; ++i) {
         if (!main_perf_slots[i].name[0])
@@ -273,7 +273,7 @@ UTT_perf_timer::UTT_perf_timer(int slot) : slot(slot) {
     main_perf_slots[slot].start = sy_counter();
 }
 
-// Adds the time since the timer was created to its slot.
+// Adds the time since the timer was created to the slot of the section that it measures.
 UTT_perf_timer::~UTT_perf_timer() {
     UTT_perf_slot& s = main_perf_slots[slot];
     s.end = sy_counter();

@@ -30,26 +30,27 @@ static int joystick_rank;       // how well this joystick suits the game: 0 best
 // so that it notices every press.
 namespace {
 struct Switch {
-    bool down;        // the switch's real state
+    bool down;        // the real state of the key or button
     uint8_t changes;  // changes that the game hasn't been shown yet
 };
 }  // namespace
 static Switch key_switches[256], button_switches[DI_MOUSE_BUTTONS];
 
-// Notes that a switch has gone down or up.
+// Notes that a key or button has gone down or up.
 static void change_switch(Switch& s, bool down) {
     if (s.down == down) return;  // the key is held down and repeats
     s.down = down;
-    // At most two presses (four changes) wait to be shown. With more, the game would react too late.
+    // The game still has to see these changes, one in each frame. It would react too late if more than two
+    // presses (four changes) waited.
     if (++s.changes > 4) s.changes -= 2;
 }
 
-// Applies the next change to `state`, the state that the game sees.
+// Applies the next change of a key or button to `state`, the state that the game sees.
 static void show_next_change(Switch& s, uint8_t& state) {
     if (!s.changes) return;
     --s.changes;
-    // s.down is the state after all changes. If an odd number of them still follows, the present state is
-    // the opposite.
+    // s.down is the state after all changes. If an odd number of changes is still to come, the game must see
+    // the opposite state now.
     state = s.down != (s.changes % 2 == 1);
 }
 
@@ -79,8 +80,8 @@ void di_centre_pointer() {
     if (!width) return;  // the window hasn't been opened yet
     pointer_x = width / 2;
     pointer_y = height / 2;
-    if (window && !mouse_captured)
-        SDL_WarpMouseInWindow(window, pointer_x, pointer_y);  // moves the desktop's own pointer
+    // Also move the desktop's pointer. While the mouse is captured, the desktop doesn't show its pointer.
+    if (window && !mouse_captured) SDL_WarpMouseInWindow(window, pointer_x, pointer_y);
     d3d_window_to_picture(pointer_x, pointer_y, mouse.x, mouse.y);
 }
 
@@ -216,7 +217,8 @@ static void read_joystick(DIT_joystick_state& state) {
     state.x = read_axis(0, dead_zone);
     state.y = read_axis(1, dead_zone);
     state.rz = read_axis(twist_axis, twist_dead_zone);
-    // SDL's axis goes from -32,768 (lever pushed forward) to 32,767 (pulled back).
+    // The lever has no middle and no dead zone. SDL's axis goes from -32,768 (pushed forward) to 32,767
+    // (pulled back), state.z from 1,000 to 0.
     if (throttle_axis >= 0) state.z = (32767 - SDL_JoystickGetAxis(joystick, throttle_axis)) * 1000 / 65535;
     if (SDL_JoystickNumHats(joystick) > 0) {
         const int hat = SDL_JoystickGetHat(joystick, 0);

@@ -118,14 +118,16 @@ struct DIT_frame_input {
 // and returns 1, otherwise 0.
 int di_init();
 void di_close();
-// Begins a frame: updates all states above, from the devices or from the recording that is being played.
+// Begins a frame: updates the states of keyboard, mouse and joystick, from the devices or from the recording
+// that is being played.
 void di_read_devices();
 extern bool di_close_window;  // the player has clicked the window's close button; stays true
 void di_clear_states();       // sets all keys and mouse buttons to "up"; called for a new game
 
-// For tests and tools that play the game. They can send other input as SDL events, but not every version of
-// SDL accepts text and wheel in that way. Both take effect in the next frame.
-void di_type_text(const char* utf8);  // accented letters become plain ones
+// Tests and tools that play the game call these two functions to type text and to turn the mouse wheel. (They
+// send keys and mouse movements as SDL events, but not every version of SDL accepts such events for text and
+// wheel.) The input takes effect in the next frame.
+void di_type_text(const char* utf8);  // accented letters lose their accents
 void di_turn_wheel(int notches);
 
 // Starts a recording: the input of each frame is added to this list. Null ends the recording.

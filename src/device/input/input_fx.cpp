@@ -40,7 +40,8 @@ SDL_HapticEffect ix_det_const_force(const MTT_vector& direction, float magnitude
     SDL_HapticEffect e{};
     e.constant.type = SDL_HAPTIC_CONSTANT;
     e.constant.direction.type = SDL_HAPTIC_CARTESIAN;
-    // The stick moves in the plane of the ship's wings. A hit from straight above or below pushes it back.
+    // The stick moves in the plane of the ship's wings. A hit from straight above or below pushes the stick
+    // towards the player.
     // SDL's axes point to the right and towards the player, and only their ratio counts.
     const double length = std::hypot(direction.x, direction.z);
     const bool in_plane = length > 0.001 * std::abs(direction.y) && std::isfinite(length);

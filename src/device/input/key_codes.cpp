@@ -186,7 +186,7 @@ static char det_sign(int code, DIT_layout layout) {
 // from the nearest key in the same row that is named after a character. det_sign returns that character, or 0
 // if the key isn't named after one.
 static std::string det_place(int code, DIT_layout layout) {
-    for (const auto& row : rows) {  // a row has up to 13 keys, and ends with 0
+    for (const auto& row : rows) {  // a row has up to 13 keys; zeros fill the rest
         const int count = int(std::find(row, row + 13, 0) - row),
                   column =
                       int(std::find(row, row + count, code) - row);  // `count` if the key isn't in this row

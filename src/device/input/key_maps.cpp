@@ -159,8 +159,8 @@ struct Defaults {
     int count;
 };
 }  // namespace
-// Returns a table of defaults. Doesn't compile if its length differs from `wanted`, the number of commands in
-// the enum.
+// Returns a table of default keys with its length. Doesn't compile if the length differs from `wanted`, the
+// number of commands in the enum that belongs to the table.
 template <int N>
 static constexpr Defaults rows_of(const Default (&rows)[N], int wanted) {
     if (N != wanted) throw "the table and its enum differ in length";
@@ -194,7 +194,7 @@ int kb_det_current_key(const KBT_key_map* table, int default_key) {
     return table == kb_main_keys ? default_key : kb_det_current_key(kb_main_keys, default_key);
 }
 
-// Returns the English text with this number, or null if there is none here. ln_general_texts has the
+// Returns the English text with this number, or null if it isn't a text about keys. ln_general_texts has the
 // translation under the same number. The texts are names of actions, marks such as "CLASH", and two headings.
 const char* kb_english_text(int id) {
     switch (id) {

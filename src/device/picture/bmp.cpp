@@ -35,7 +35,7 @@ using Remaps = std::vector<std::pair<uint32_t, uint32_t>>;  // pairs: the old co
 // Reads the header at the start of `file` into `b`. `size` is the size of the whole file. Returns null, or
 // what is wrong with the file.
 static const char* read_head(const std::vector<uint8_t>& file, size_t size, Bitmap& b) {
-    // All positions (info + 8 and so on) are those that the file format has for these numbers.
+    // The file format says at which position each number lies (info + 8 and so on).
     if (file.size() < HEAD || file[0] != 'B' || file[1] != 'M') return "is no bitmap";
     const uint8_t* info = &file[FILE_HEAD];
     const int32_t rows = int32_t(ut_read_number(info + 8, 4));  // negative if the top row comes first
@@ -151,7 +151,8 @@ void bm_read_bmp_file(const char* path, bool keep_pixels, bool make_texture, BMT
     if (!fault.empty()) UT_FATAL("%s", fault.c_str());
 }
 
-// Logs an error, but each text only once: skin folders are read again at each jump.
+// Logs an error, but each text only once: the folders of skins are read again at each jump to another star
+// system.
 static void log_once(const std::string& fault) {
     static std::set<std::string> logged;
     if (logged.insert(fault).second) UT_ERROR("%s", fault.c_str());
@@ -188,8 +189,8 @@ int bm_find_texture(const char* path) {
     return -1;
 }
 
-// Returns what is wrong with a bitmap file, or an empty text if it is valid. Reads only its header, because
-// reading all skins completely would delay every jump.
+// Returns what is wrong with a bitmap file, or an empty text if it is valid. Reads only the header: at each
+// jump to another star system the game checks many files, and reading them completely would take too long.
 static std::string find_fault(const std::string& path) {
     FILE* file = sy_open_file(path.c_str());
     if (!file) return "Failed to read " + path;
@@ -241,7 +242,7 @@ static void load(int slot, BMT_use use, const std::string& path) {
     record.flags = use == BM_LEAVES ? D3D_TEXTURE_MIPMAPS | D3D_TEXTURE_CUT_OUT
                    : use == BM_SKIN ? D3D_TEXTURE_MIPMAPS
                                     : 0;
-    const bool sprite = use == BM_SPRITE;  // needs only pixels; all others need only a texture
+    const bool sprite = use == BM_SPRITE;  // sprites need only pixels in memory, all others only a texture
     bm_read_bmp_file(find_readable(path).c_str(), sprite, !sprite, record);
     // Keep the listed path even if another skin was loaded, because models look for the texture by its path.
     ut_copy_text(record.path, sizeof record.path, path.c_str());

@@ -73,7 +73,8 @@ struct BMT_listed_file {
     const char* path;  // path in the folder textures/
 };
 
-// Slots that are bare numbers here are used only by models, which find their texture by the path of its file.
+// The bitmaps that are loaded at start-up, each with its slot. Slots without a name (bare numbers) are used
+// only by models, which find their texture by the path of its file.
 constexpr BMT_listed_file BM_LISTED_FILES[] = {
     // Windows and flight screens
     {BM_SIGHT_SLOT, BM_SPRITE, "sight.bmp"},

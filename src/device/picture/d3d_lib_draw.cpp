@@ -36,9 +36,10 @@ static void list_fields(uint32_t format, Field fields[FIELDS]) {
     const uint32_t pairs = format >> 8 & 15;  // these four bits are the number of texture coordinates (u, v)
     const Field list[FIELDS] = {
         {POSITION, 3},
+        // D3D_POSITION_WEIGHT has two bits, and D3D_POSITION is one of them.
         {WEIGHT, (format & D3D_POSITION_WEIGHT) == D3D_POSITION_WEIGHT ? 1 : 0},
         {NORMAL, format & D3D_NORMAL ? 3 : 0},
-        {UNREAD, format & D3D_POINT_SIZE ? 1 : 0},
+        {UNREAD, format & D3D_POINT_SIZE ? 1 : 0},  // no shader reads it
         {DIFFUSE, format & D3D_DIFFUSE ? 1 : 0},
         {SPECULAR, format & D3D_SPECULAR_COLOUR ? 1 : 0},
         {TEXTURE0, pairs > 0 ? 2 : 0},
@@ -185,9 +186,8 @@ uint32_t d3d_count_draws(const D3DT_texture* texture) {
     return texture ? texture->draws : 0;
 }
 
-// Makes OpenGL begin with what has been drawn so far, after every 10,000 triangles. Without a graphics card,
-// OpenGL would otherwise begin only when the frame is complete. Working in parallel with the game saves a
-// quarter of the time.
+// Lets OpenGL start its work after every 10,000 triangles. Without a graphics card, OpenGL would otherwise
+// start only when the frame is complete. Working in parallel with the game saves a quarter of the time.
 static void flush_sometimes() {
     constexpr uint32_t FLUSH_TRIANGLES = 10'000;
     static uint32_t flushed_at;  // d3d_counts.triangles at the last flush
@@ -213,7 +213,8 @@ static bool start_draw(uint32_t format, D3DT_primitive type, int corners) {
 int d3d_draw_primitive(D3DT_primitive type, uint32_t format, const void* vertices, int count) {
     if (count <= 0 || !start_draw(format, type, count)) return 0;
     if (!stream) glGenBuffers(1, &stream);
-    // Each vertex format has a record that tells OpenGL how to read it. It is made when it is first used.
+    // Find the vertex array for this format, which tells OpenGL how to read the vertices. If there is none
+    // yet, make one in the first free entry.
     for (auto& f : stream_formats) {
         if (f.format && f.format != format) continue;
         if (!f.format) f = {format, make_vertex_array(stream, format)};
@@ -258,7 +259,7 @@ static void bind_indices(D3DT_buffer& vertices, const D3DT_buffer& indices) {
 int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT_buffer* indices,
                                 int first_index, int index_count) {
     if (index_count <= 0) return 0;
-    // Checks that there is a vertex, but not that every vertex exists that an index names.
+    // Only checks that the buffer has a first vertex: an index could still name a vertex that doesn't exist.
     if (!holds(vertices, 0, 1, vertices ? d3d_det_vertex_size(vertices->format) : 0)) return 1;
     if (!holds(indices, first_index, index_count, sizeof(uint16_t))) return 1;
     if (!start_draw(vertices->format, type, index_count)) return 0;
@@ -276,7 +277,7 @@ static void bind_instances(D3DT_buffer& vertices, const D3DT_instance* instances
     if (!instance_stream) glGenBuffers(1, &instance_stream);
     glBindBuffer(GL_ARRAY_BUFFER, instance_stream);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(size_t(count) * sizeof *instances), instances, GL_STREAM_DRAW);
-    if (vertices.instance_name == instance_stream) return;  // this has been set before
+    if (vertices.instance_name == instance_stream) return;  // the vertex array reads from this buffer already
     vertices.instance_name = instance_stream;
     for (GLuint i = 0; i < 3; ++i) {  // an instance is a matrix of three columns
         glEnableVertexAttribArray(INSTANCE + i);
@@ -287,12 +288,13 @@ static void bind_instances(D3DT_buffer& vertices, const D3DT_instance* instances
 }
 
 // Draws a model many times with one call, each time at another position. `corners` is the number of the
-// model's indices, or of its vertices if it has no indices. Returns 1 if the buffers don't hold that many,
-// otherwise 0.
+// model's indices, or of its vertices if it has no indices. Returns 1 if the buffers don't hold that many.
+// Otherwise returns 0, even if nothing can be drawn.
 int d3d_draw_instances(D3DT_buffer* vertices, D3DT_buffer* indices, int corners,
                        const D3DT_instance* instances, int count) {
     if (corners <= 0 || count <= 0) return 0;
-    // With indices, checks that there is a vertex, but not that every vertex exists that an index names.
+    // With indices, only checks that the buffer has a first vertex: an index could still name a vertex that
+    // doesn't exist.
     if (!holds(vertices, 0, indices ? 1 : corners, vertices ? d3d_det_vertex_size(vertices->format) : 0))
         return 1;
     if (indices && !holds(indices, 0, corners, sizeof(uint16_t))) return 1;

@@ -25,8 +25,8 @@ uint32_t d3d_count_draws(const D3DT_texture* texture);  // returns how many draw
 void d3d_set_target(D3DT_texture* texture, int face = 0);
 
 // ---- vertex formats
-// A format tells which fields a vertex has. It is the sum of its fields, which are the first numbers below;
-// bits 8 to 11 hold the number of texture coordinates (u, v). Model records store formats.
+// A format says which fields a vertex has: it is the sum of their flags, D3D_POSITION to D3D_SPECULAR_COLOUR.
+// Its bits 8 to 11 hold the number of texture coordinates (u, v). Model records store formats.
 enum : uint32_t {
     // Fields
     D3D_POSITION = 0x002,
@@ -64,8 +64,8 @@ D3DT_buffer* d3d_create_index_buffer(uint32_t bytes);  // for indices of 16 bits
 void d3d_release_buffer(D3DT_buffer*& buffer);
 // Returns the buffer's copy in memory, which keeps its contents until the buffer is released.
 void* d3d_lock_buffer(D3DT_buffer* buffer);
-// Sends the first bytes of the copy to the graphics card. Logs an error and returns 1 if the buffer isn't
-// that large or was never locked, otherwise returns 0.
+// Sends the first bytes of the buffer's copy to the graphics card. Logs an error and returns 1 if the buffer
+// isn't that large or was never locked, otherwise returns 0.
 int d3d_unlock_buffer(D3DT_buffer* buffer, uint32_t bytes_used);
 // These two functions replace the buffer's contents. If there isn't enough room, they log an error and return
 // 1, otherwise 0.

@@ -71,8 +71,8 @@ void d3d_gl_program(GLuint program) {
 
 // Binds a texture to a texture unit.
 void d3d_gl_texture(int unit, GLuint texture, GLenum target) {
-    // Functions that fill a texture need D3D_UPLOAD_UNIT to be the active unit. So for this unit the rest is
-    // done even if the texture is bound to it already.
+    // Functions that fill a texture need D3D_UPLOAD_UNIT to be the active unit. So this unit is made active
+    // even if the texture is bound to it already.
     if (current.textures[unit] == texture && unit != D3D_UPLOAD_UNIT) return;
     if (current.active_unit != GLuint(unit)) {
         current.active_unit = GLuint(unit);

@@ -25,8 +25,8 @@ static void det_rotation(int32_t x, int32_t y, int32_t z, MTT_vector rows[3]) {
     for (int i = 0; i < 3; ++i) mt_rotate_point(rows[i], x, y, z);
 }
 
-// Computes the matrix that scales, turns and moves a model to its position in the world. x, y and z are
-// angles in thousandths of a degree.
+// Computes the matrix that scales, turns and moves a model to its position in the world. x, y and z are the
+// model's angles about these axes, in thousandths of a degree.
 void d3d_create_world_matrix(const MTT_vector& position, float scale, int32_t x, int32_t y, int32_t z,
                              D3DT_matrix& out) {
     MTT_vector rows[3];

@@ -323,14 +323,14 @@ static bool needs_full_pixel(const D3DT_uniforms& uniforms) {
 
 // Selects the program for a pair of shaders, and sends it all input that has changed since it was last used.
 // Null stands for a standard shader, which gets its input from `uniforms`; the game's own shaders also read
-// the constants. Returns false if the shaders don't fit together.
+// vertex_constants and pixel_constants. Returns false if the shaders don't fit together.
 bool d3d_use_program(const D3DT_shader* vertex, const D3DT_shader* pixel, const D3DT_uniforms& uniforms,
                      const float* vertex_constants, const float* pixel_constants) {
     // The standard pixel shader exists twice: the usual one is faster, but has only one texture stage.
     Program* p = find_program(vertex, !pixel && needs_full_pixel(uniforms) ? full_fixed_pixel : pixel);
     if (!p || !p->name) return false;
     d3d_gl_program(p->name);
-    uint8_t* sent = reinterpret_cast<uint8_t*>(&p->sent);
+    uint8_t* sent = reinterpret_cast<uint8_t*>(&p->sent);  // the input that these shaders have
     const uint8_t* wanted = reinterpret_cast<const uint8_t*>(&uniforms);
     for (int i = 0; i < UNIFORM_COUNT; ++i) {
         const size_t at = UNIFORMS[i].offset, size = UNIFORMS[i].size;

@@ -137,7 +137,7 @@ GLuint d3d_make_picture_texture() {
     GLuint texture;
     glGenTextures(1, &texture);
     d3d_gl_texture(D3D_UPLOAD_UNIT, texture);
-    // Set this first, or OpenGL reserves memory for mipmaps.
+    // Forbid mipmaps before glTexImage2D, or OpenGL reserves memory for them.
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, 0);
     glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, d3d_screen_width, d3d_screen_height, 0, GL_BGRA,
                  GL_UNSIGNED_INT_8_8_8_8_REV, nullptr);
@@ -245,8 +245,8 @@ int d3d_open(const D3DT_mode& mode, bool windowed) {
     return 0;
 }
 
-// Changes size and window without closing the window, so that textures and models survive. Returns 0, or 1 on
-// failure.
+// Changes the picture's size, and between window and full screen. Keeps the window, because closing it would
+// delete all textures and models. Returns 0, or 1 on failure.
 int d3d_change_mode(const D3DT_mode& mode, bool windowed) {
     if (!d3d_drawing) return d3d_open(mode, windowed);
     release_picture();
@@ -278,8 +278,8 @@ void d3d_close() {
     if (SDL_WasInit(SDL_INIT_VIDEO)) SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
-// Returns the area of a window of this size in which the picture is shown. The picture is enlarged as much as
-// possible, or by a whole number if that fills at least 80 % of the height.
+// Returns the area of a window of this size in which the picture is shown. The picture is enlarged by a whole
+// number if it then fills at least 80 % of the height, otherwise as much as possible.
 D3DT_rect d3d_fit_picture(int width, int height) {
     const double fit = std::min(double(width) / d3d_screen_width, double(height) / d3d_screen_height);
     const double steps = std::floor(fit);

@@ -32,8 +32,8 @@ struct D3DT_driver {                                          // the graphics dr
 D3DT_driver d3d_det_driver();
 
 // Returns the area of a window of this size in which the picture is shown. The picture keeps its proportions.
-// Usually it is enlarged as much as possible. But if a whole number as the factor fills at least 80 % of the
-// height, that number is used, so that pixels stay sharp.
+// It is enlarged by a whole number, which keeps its pixels sharp, if it then fills at least 80 % of the
+// height. Otherwise it is enlarged as much as possible.
 D3DT_rect d3d_fit_picture(int width, int height);
 // Returns the area of the game's window in which the picture is shown, in the units of mouse events. These
 // units aren't pixels if the desktop is scaled.

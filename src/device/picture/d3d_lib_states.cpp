@@ -58,7 +58,7 @@ void d3d_reset_states() {
                     .direction = {0, 0, 1},
                     .range = 1e19f,  // the light reaches everywhere
                     .falloff = 1,
-                    .attenuation = {1, 0, 0},  // and is equally strong at any distance
+                    .attenuation = {1, 0, 0},  // the light is equally strong at any distance
                     .theta = 0,
                     .phi = 0};
     for (auto& s : states.stages) {
@@ -203,13 +203,14 @@ static void det_light() {
     // The light's position or, for a directional light, the direction towards it
     const double from[3] = {point ? l.position.x : -l.direction.x, point ? l.position.y : -l.direction.y,
                             point ? l.position.z : -l.direction.z};
-    // Turn it to the camera's axes. For a position, the camera's own position counts too (view_move).
+    // Turn `from` to the camera's axes. A position also has to be moved by view_move, because the camera
+    // isn't at the world's origin.
     for (int j = 0; j < 3; ++j) {
         double sum = point ? view_move[j] : 0;
         for (int i = 0; i < 3; ++i) sum += from[i] * states.transforms[D3D_VIEW].m[i][j];
         uniforms.light_place[j] = float(sum);
     }
-    uniforms.light_place[3] = point;  // tells the shader which of the two it is
+    uniforms.light_place[3] = point;  // 1: light_place is a position, 0: it is a direction
     for (int i = 0; i < 4; ++i) {
         uniforms.light_diffuse[i] = states.light_on ? l.diffuse[i] : 0;
         uniforms.light_specular[i] = states.light_on ? l.specular[i] : 0;
@@ -223,6 +224,7 @@ static void det_light() {
 static void det_uniforms() {
     const uint32_t* r = states.render;
     const D3DT_matrix* t = states.transforms;
+    // With D3D_BLEND_WORLDS, each vertex lies between the positions that two world transforms give it.
     uniforms.world_view0 = det_world_view(t[D3D_WORLD]);
     if (r[D3D_BLEND_WORLDS]) uniforms.world_view1 = det_world_view(t[D3D_WORLD1]);
     uniforms.view = t[D3D_VIEW];
@@ -237,7 +239,7 @@ static void det_uniforms() {
     uniforms.fog_range[0] = r[D3D_FOG] ? to_float(r[D3D_FOG_START]) : 0;
     uniforms.fog_range[1] = r[D3D_FOG] ? to_float(r[D3D_FOG_END]) : 0;
     set_colour(uniforms.fog_colour, r[D3D_FOG_COLOUR]);
-    uniforms.alpha_ref = float(r[D3D_ALPHA_REF]) / 255;
+    uniforms.alpha_ref = float(r[D3D_ALPHA_REF]) / 255;  // pixels with less alpha aren't drawn
     uniforms.reflection = surroundings ? float(r[D3D_REFLECTION]) / 255 : 0;
     // A stage without a texture gets the states 0, which switch it off.
     for (int i = 0; i < D3D_STAGES; ++i)
@@ -258,7 +260,7 @@ void d3d_release_samplers() {
 static GLuint find_sampler(bool mipmaps, const uint32_t states[D3D_SAMPLER_STATES]) {
     static const GLint filters[4] = {GL_NEAREST, GL_LINEAR, GL_LINEAR_MIPMAP_LINEAR,
                                      GL_LINEAR_MIPMAP_NEAREST};
-    // By D3D_ADDRESS_*, which begin at 1
+    // The index is one of D3D_ADDRESS_*, which are 1 to 3; 0 repeats the texture too.
     static const GLint addresses[4] = {GL_REPEAT, GL_REPEAT, GL_MIRRORED_REPEAT, GL_CLAMP_TO_EDGE};
     // Index in `filters`. Point sampling never uses mipmaps: it is for textures in which single pixels have a
     // meaning, and mipmaps would blend these pixels with their neighbours.
@@ -324,7 +326,7 @@ bool d3d_send_states(uint32_t format) {
 // Fills the view port with the colour `rgb` (if `picture` is true) and with the depth z, 0 near to 1 farthest
 // (if `depth` is true).
 void d3d_clear(bool picture, bool depth, uint32_t rgb, float z) {
-    d3d_flush_2d();
+    d3d_flush_2d();  // draws the windows and texts that have been written so far
     ++d3d_counts.clears;
     if (!d3d_drawing) return;  // the game runs without a window
     d3d_gl_framebuffer(d3d_target_framebuffer);

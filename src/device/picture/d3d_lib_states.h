@@ -29,14 +29,14 @@ enum D3DT_state : uint32_t {
     D3D_FOG,         // 0 or 1: colours fade to the fog's colour with distance
     D3D_FOG_COLOUR,  // 0x00RRGGBB
     D3D_FOG_START,   // distance where the fog starts, made with d3d_float_bits
-    // Distance where the fog hides everything (d3d_float_bits); no fog if it equals the start.
+    // Distance where the fog hides everything, made with d3d_float_bits. No fog if it equals D3D_FOG_START.
     D3D_FOG_END,
     // 0 or 1: vertices move between two world transforms, by the weight that each vertex has.
     D3D_BLEND_WORLDS,
     D3D_WIREFRAME,   // 0 or 1: draws only the edges of faces
     D3D_REFLECTION,  // 0 to 255: how much of the colour comes from reflected surroundings (env_mapping.h)
     D3D_STATE_LIMIT,
-    D3D_NO_STATE = 0x7fff'ffff  // setting this does nothing
+    D3D_NO_STATE = 0x7fff'ffff  // not a state: setting it does nothing and is no error
 };
 enum { D3D_CULL_NONE = 1, D3D_CULL_CLOCKWISE = 2, D3D_CULL_COUNTER_CLOCKWISE = 3 };
 enum {  // factors for blending

@@ -88,7 +88,7 @@ void d3d_release_texture(D3DT_texture*& texture) {
     d3d_forget_texture(texture);  // no drawing state may refer to it any more
     if (texture->framebuffer) {   // the game has drawn into this texture
         if (d3d_target_framebuffer == texture->framebuffer) d3d_set_target(nullptr);
-        d3d_gl_framebuffer(d3d_target_framebuffer);
+        d3d_gl_framebuffer(d3d_target_framebuffer);  // so that OpenGL doesn't use the deleted framebuffer
         glDeleteFramebuffers(1, &texture->framebuffer);
         glDeleteRenderbuffers(1, &texture->depth);
     }

@@ -16,7 +16,8 @@ char in_video_description[2'000];
 void in_set_screen_layout() {
     in_half_width = d3d_screen_width / 2;
     in_half_height = d3d_screen_height / 2;
-    // The middle of the area that 2D drawing uses: columns 0 to width - 1, rows 1 to height - 1
+    // If width and height are even, no pixel is exactly in the middle. These are the column left of the
+    // middle and the row below it.
     in_centre_x = (d3d_screen_width - 1) / 2;
     in_centre_y = (d3d_screen_height - 2) / 2 + 1;
     // The picture shows 30 degrees to the left and to the right. The height follows from the focal length.

@@ -14,7 +14,8 @@ extern uint16_t in_focal_length;  // distance from the centre = coordinate ÷ de
 // in_view_tangent.
 extern float in_view_tangent;
 
-// Computes the numbers above and the camera's field of view (d3d_half_fov_x and _y) from the picture's size.
+// Computes in_half_width to in_view_tangent and the camera's field of view (d3d_half_fov_x and _y) from the
+// picture's size.
 // Called at start-up and after each change of the display mode.
 void in_set_screen_layout();
 

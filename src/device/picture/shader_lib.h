@@ -7,25 +7,25 @@
 
 enum SHT_shader {
     SH_COLOUR_KEY_PS,   // black parts of the texture are transparent
-    SH_CUT_OUT_PS,      // for textures with D3D_TEXTURE_CUT_OUT: leaves, which don't flicker at a distance
+    SH_CUT_OUT_PS,      // for textures with D3D_TEXTURE_CUT_OUT, such as the leaves of plants
     SH_INSTANCE_VS,     // models that d3d_draw_instances draws many times
     SH_ALPHA_BLEND_PS,  // multiplies the alpha of texture and colour
     SH_STAR_VS,         // the bright stars of the sky
     SH_PLANET_VS,       // a planet seen from space, with SH_PLANET_PS
     SH_PLANET_PS,
-    SH_TERRAIN_VS,  // the land of the loaded surface; near pixels show a fine grain
-    SH_TERRAIN_PS,
-    SH_TERRAIN_FAR_PS,  // land without the grain
-    SH_WATER_VS,        // the water of the loaded surface
+    SH_TERRAIN_VS,      // the land of the planet that the player is near
+    SH_TERRAIN_PS,      // near land, with a fine pattern on the ground
+    SH_TERRAIN_FAR_PS,  // distant land, without the pattern
+    SH_WATER_VS,        // the water of the planet that the player is near
     SH_RIPPLE_PS,
     SH_SHORE_PS,
     SH_LETTER_VS,  // a title of solid letters
     SH_LETTER_PS,
-    SH_SKY_VS,  // the sky over the loaded surface
+    SH_SKY_VS,  // the sky of the planet that the player is near
     SH_SKY_PS,
-    SH_CLOUD_VS,  // clouds over the loaded surface
+    SH_CLOUD_VS,  // clouds of the planet that the player is near
     SH_CLOUD_PS,
-    SH_GRASS_VS,  // grass on the loaded surface
+    SH_GRASS_VS,  // grass on the planet that the player is near
     SH_GRASS_PS,
     SH_AIR_PS,       // haze and clouds of a planet seen from space
     SH_SUN_GLOW_PS,  // the light around a sun

@@ -8,25 +8,25 @@
 #include "base/utility.h"
 
 constexpr int THUMBNAIL_WIDTH = 256;
-constexpr size_t HEADER = 54;  // bytes before the pixels in a bitmap file
+constexpr size_t HEADER_BYTES = 54;  // bytes before the pixels in a bitmap file
 
 // Returns the number of bytes in a row with 24 bits a pixel. Rows are filled up to a multiple of 4 bytes.
 static size_t det_pitch(int width) {
     return (size_t(width) * 3 + 3) / 4 * 4;
 }
 
-// Where the second part of the header begins, in a bitmap file and in a thumbnail
-constexpr size_t BITMAP_INFO = 14, THUMBNAIL_INFO = 16;
+// Positions at which the second part of the header begins, in a bitmap file and in a thumbnail
+constexpr size_t BITMAP_INFO_AT = 14, THUMBNAIL_INFO_AT = 16;
 
 // Writes a bitmap file with 24 bits a pixel to memory. The second part of its header begins at `info`. If
 // `pixels` is null, the picture is black.
 static void write_bitmap(uint8_t* to, size_t info, const uint32_t* pixels, int width, int height) {
     const size_t pitch = det_pitch(width);
-    memset(to, 0, HEADER + pitch * size_t(height));
+    memset(to, 0, HEADER_BYTES + pitch * size_t(height));
     to[0] = 'B';
     to[1] = 'M';
-    ut_write_number(to + 2, uint32_t(HEADER + pitch * size_t(height)), 4);  // size of the file
-    ut_write_number(to + 10, HEADER, 4);                                    // where the pixels begin
+    ut_write_number(to + 2, uint32_t(HEADER_BYTES + pitch * size_t(height)), 4);  // size of the file
+    ut_write_number(to + 10, HEADER_BYTES, 4);                                    // where the pixels begin
     ut_write_number(to + info, 40, 4);  // size of the header's second part
     ut_write_number(to + info + 4, uint32_t(width), 4);
     ut_write_number(to + info + 8, uint32_t(height), 4);  // a positive height: the bottom row comes first
@@ -35,7 +35,7 @@ static void write_bitmap(uint8_t* to, size_t info, const uint32_t* pixels, int w
     ut_write_number(to + info + 24, 3779, 4);             // pixels per metre, across and down
     ut_write_number(to + info + 28, 3779, 4);
     for (int y = 0; pixels && y < height; ++y) {
-        uint8_t* row = to + HEADER + pitch * size_t(height - 1 - y);
+        uint8_t* row = to + HEADER_BYTES + pitch * size_t(height - 1 - y);
         for (int x = 0; x < width; ++x)
             ut_write_number(row + size_t(x) * 3, pixels[size_t(y) * size_t(width) + size_t(x)], 3);
     }
@@ -52,8 +52,8 @@ int sn_screen_snapshot() {
     }
     std::vector<uint32_t> pixels;
     d3d_read_picture(pixels);
-    std::vector<uint8_t> file(HEADER + det_pitch(d3d_screen_width) * d3d_screen_height);
-    write_bitmap(file.data(), BITMAP_INFO, pixels.data(), d3d_screen_width, d3d_screen_height);
+    std::vector<uint8_t> file(HEADER_BYTES + det_pitch(d3d_screen_width) * d3d_screen_height);
+    write_bitmap(file.data(), BITMAP_INFO_AT, pixels.data(), d3d_screen_width, d3d_screen_height);
     ++number;
     return ut_save_file(path, file.data(), file.size());
 }
@@ -78,7 +78,7 @@ static int det_thumbnail_height() {
 }
 
 void sn_create_black_thumbnail(uint8_t* to) {
-    write_bitmap(to, THUMBNAIL_INFO, nullptr, THUMBNAIL_WIDTH, det_thumbnail_height());
+    write_bitmap(to, THUMBNAIL_INFO_AT, nullptr, THUMBNAIL_WIDTH, det_thumbnail_height());
 }
 
 // Writes a small copy of the picture on the screen as a bitmap file to memory, for a saved game. Each small
@@ -96,17 +96,17 @@ void sn_create_save_thumbnail(uint8_t* to) {
             small[size_t(y) * size_t(width) + size_t(x)] =
                 det_mean(pixels, x0, y0, std::max(x1, x0 + 1), std::max(y1, y0 + 1));
         }
-    write_bitmap(to, THUMBNAIL_INFO, small.data(), width, height);
+    write_bitmap(to, THUMBNAIL_INFO_AT, small.data(), width, height);
 }
 
 // Reads the small picture in a saved game. Returns 1 after logging an error if there is none, otherwise 0.
 int sn_read_save_thumbnail(const uint8_t* from, BMT_texture& record) {
     // write_bitmap has put width and height at these positions. They have four bytes, but thumbnails are so
     // small that two are enough.
-    const int width = int(ut_read_number(from + THUMBNAIL_INFO + 4, 2));
-    const int height = int(ut_read_number(from + THUMBNAIL_INFO + 8, 2));
+    const int width = int(ut_read_number(from + THUMBNAIL_INFO_AT + 4, 2));
+    const int height = int(ut_read_number(from + THUMBNAIL_INFO_AT + 8, 2));
     if (from[0] != 'B' || from[1] != 'M' || width < 1 || height < 1 || width > THUMBNAIL_WIDTH ||
-        height > THUMBNAIL_WIDTH) {
+        height > THUMBNAIL_WIDTH) {  // no thumbnail is higher than wide
         UT_ERROR("The saved game has no picture");
         return 1;
     }
@@ -114,7 +114,7 @@ int sn_read_save_thumbnail(const uint8_t* from, BMT_texture& record) {
     const size_t pitch = det_pitch(width);
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
-            const uint8_t* p = from + HEADER + pitch * size_t(height - 1 - y) + size_t(x) * 3;
+            const uint8_t* p = from + HEADER_BYTES + pitch * size_t(height - 1 - y) + size_t(x) * 3;
             record.pixels[size_t(y) * size_t(width) + size_t(x)] = ut_read_number(p, 3);
         }
     return 0;

@@ -42,9 +42,9 @@ static struct {
     bool stopped;                    // the player has stopped the music
     int32_t theme;                   // the theme that the music has now; 0 before the first check
     int calls = CHECK_EVERY - 1;  // frames since the last check; the first call of mx_update_music_fx checks
-    int32_t seen;                 // the theme that the last check found
-    int steady;                   // how many checks in a row have found this theme
-    int battle;                   // checks until the battle counts as over
+    int32_t found_theme;          // the theme that the last check found
+    int times_found;              // how many checks in a row have found this theme
+    int battle_checks;            // checks until the battle counts as over
 } music;
 
 // ---- tracks and settings
@@ -229,18 +229,20 @@ static void change_track(int32_t theme) {
 // Checks in every 20th frame what the player is doing, and changes the track if another one fits better. Each
 // track has themes, such as battle or dock. Most themes must fit in several checks before the music changes.
 void mx_update_music_fx() {
-    if (mx_situation.attackers) music.battle = BATTLE_LASTS;  // an attack may end before the next check
+    // Notice an attack immediately, because it may end before the next check.
+    if (mx_situation.attackers) music.battle_checks = BATTLE_LASTS;
     if (++music.calls < CHECK_EVERY) return;
     music.calls = 0;
     // The theme that fits now. music.theme is the one that is being played.
-    const int32_t theme = det_theme(music.battle > 0);
-    if (music.battle > 0) --music.battle;
-    music.steady = theme == music.seen ? music.steady + 1 : 1;  // checks in a row that have found this theme
-    music.seen = theme;
+    const int32_t theme = det_theme(music.battle_checks > 0);
+    if (music.battle_checks > 0) --music.battle_checks;
+    // Count how many checks in a row have found this theme.
+    music.times_found = theme == music.found_theme ? music.times_found + 1 : 1;
+    music.found_theme = theme;
 
     if (mx_current_track >= 0 && !dm_is_playing()) mx_current_track = -1;  // the track has ended
     const bool at_once = !music.theme || theme == MX_INTRO || theme == MX_BATTLE;
-    if (theme != music.theme && (at_once || music.steady >= STEADY)) {
+    if (theme != music.theme && (at_once || music.times_found >= STEADY)) {
         // The theme changes. The track goes on if it has the new theme too and isn't fading out already.
         music.theme = theme;
         music.stopped = false;

@@ -39,7 +39,7 @@ struct Sound_type {
 static constexpr Sound_type types[] = {
     // type        name         loops  min_distance, max_distance
     {SX_EXPLOSION, "explosion", false,   800,  40'000},
-    {SX_ENGINE,    "engine",    true,    200,   7'500},  // added within 7,000 world units of the ship
+    {SX_ENGINE,    "engine",    true,    200,   7'500},  // a ship adds it within 7,000 of the player
     {SX_THRUST,    "thrust",    false,   200,   7'500},
     {SX_RAIL_GUN,  "rail_gun",  false,   300,  10'000},
     {SX_LASER,     "laser",     false,   300,  10'000},
@@ -47,7 +47,7 @@ static constexpr Sound_type types[] = {
     {SX_COLLECTOR, "collector", false,   300,  10'000},
     {SX_MISSILE,   "missile",   false,   400,  10'000},
     {SX_DISABLED,  "disabled",  false, 2'000,  40'000},
-    {SX_SIREN,     "siren",     true,    300,   4'000},  // added within 2,000 world units of the police ship
+    {SX_SIREN,     "siren",     true,    300,   4'000},  // a police ship adds it within 2,000 of the player
     {SX_JUMP_IN,   "jump_in",   false, 1'000,  20'000},
     {SX_JUMP_OUT,  "jump_out",  false, 1'000,  20'000},
     {SX_THUNDER,   "thunder",   false, 1'500, 200'000},  // most lightning is 20,000 world units away
@@ -142,7 +142,7 @@ static void add_file(const std::string& name) {
     durations[file] = uint32_t(wave.samples.size() * 1'000 / size_t(wave.rate));
     if (is_user_engine) {
         user_engine_file = file;
-        s.min_distance = s.max_distance = 1;
+        s.min_distance = s.max_distance = 1;  // not used: this sound has no position in the world
     } else {
         files_of[type].push_back(file);
         s.min_distance = types[type].min_distance;
@@ -199,7 +199,7 @@ void sx_close() {
 
 // ---- slots
 
-static float distance_to(const MTT_vector& p) {
+static float det_distance_from_listener(const MTT_vector& p) {
     return float(mt_det_distance(listener, p));
 }
 
@@ -222,9 +222,10 @@ int sx_create_sfx(int32_t type, int32_t owned, int32_t owner, const MTT_vector& 
     }
     const int number = int(t - types);
     const std::vector<int>& files = files_of[number];
-    // A type can have several sound files, which are played in turn.
+    // A type can have several sound files, which are played in turn. If it has none (-1), the sound is
+    // silent, but takes a slot as usual.
     const int file = files.empty() ? -1 : files[next_file[number] % files.size()];
-    const float distance = distance_to(position);
+    const float distance = det_distance_from_listener(position);
     if (distance > (file < 0 ? t->max_distance : sx_settings.file[file].max_distance)) return -1;
     const int slot = mem_find_free_slot(pool, [](int i) { return !sx_sound_fx[i].in_use; });
     if (slot < 0) {
@@ -287,7 +288,8 @@ void sx_set_listener(const MTT_vector& position, const int32_t angles[3], const 
 }
 
 // Moves a sound by one frame: to its object, or on by its own velocity (units a frame). The velocity of an
-// object is how far it has moved since the last frame.
+// object is how far it has moved since the last frame. A new sound (`started` is 0) keeps the velocity with
+// which it was created.
 static void move_sound(SXT_sound_fx& s) {
     if (s.follows) {
         const MTT_vector to = *s.follows;
@@ -298,7 +300,7 @@ static void move_sound(SXT_sound_fx& s) {
     } else if (s.started) {
         s.position = s.position + s.velocity;
     }
-    s.distance = distance_to(s.position);
+    s.distance = det_distance_from_listener(s.position);
 }
 
 // Prepares OpenAL's source for the sound in this slot: its samples, whether it repeats, its pitch, and at
@@ -332,7 +334,8 @@ void sx_play_3d_sfx() {
             continue;
         }
         move_sound(s);
-        if (loops && s.distance > type.max_distance) {  // when the ship is near again, it adds a new sound
+        // Too far away to be heard. When the ship comes near the player again, it adds a new sound.
+        if (loops && s.distance > type.max_distance) {
             sx_stop_sound_fx(i);
             continue;
         }

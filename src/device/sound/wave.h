@@ -8,7 +8,7 @@ struct WVT_wave {
     std::vector<int16_t> samples;
 };
 
-// Reads an uncompressed WAV file with 8 or 16 bits. Two channels are mixed into one, because OpenAL can place
-// only such sounds in the world. If the file can't be read, logs an error and returns 1 and no samples,
-// otherwise 0.
+// Reads an uncompressed WAV file with 8 or 16 bits. Two channels are mixed into one, because OpenAL can't
+// give a sound with two channels a position in the world. If the file can't be read, logs an error and
+// returns 1 and no samples, otherwise 0.
 int wv_read_wav_file(const char* path, WVT_wave& wave);
