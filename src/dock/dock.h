@@ -30,8 +30,9 @@ void dc_refresh_workshops();  // updates the lists of the ship's parts after the
 bool dc_get_user_input();  // returns true if a window has used the input
 void dc_draw_dock_win();
 
-// Launches from a station, or takes off from the ground. If the cargo is too heavy and can be sold here,
-// shows an error and returns 1, otherwise returns 0.
+// Launches the player's ship from a station, or lets it take off from the ground. If the cargo is too heavy,
+// shows an error and returns 1, otherwise returns 0. Where nobody buys cargo, the ship may leave with any
+// load.
 int dc_undock_ship();
 void dc_show_error(const char* english);  // translates the text and shows it in the dock's error window
 void dc_update_cash_text();               // updates the line with cash and free hold in all shops

@@ -16,7 +16,7 @@ static WNT_row choices[HWGN_GUN_COUNT];  // weapons in the hold that fit the sel
 static int choice_count;
 static int32_t inset_angle;  // turn of the small picture that shows the chosen weapon
 
-// Returns the group of the market from which the mount takes its weapons.
+// Returns the group of goods that fit the mount: light cannons (EC_GUNS) or heavy cannons (EC_BEAMS).
 static int det_group(const SDSHWPT_weapon_pos& mount) {
     return mount.kind < SDSH_HEAVY_MOUNT ? EC_GUNS : EC_BEAMS;
 }
@@ -63,6 +63,7 @@ static void list_choices(const HWSHT_ship& player, const SDSHWPT_weapon_pos& mou
     if (mount.weapon_comp < 0)
         return;  // a ship with too many components has mounts that can't carry a weapon
     const int group = det_group(mount);
+    // The player can only have weapons that shops sell: the rows from `first_sold` on.
     for (int i = EC_GROUP[group].first_sold; i < EC_GROUP[group].used; ++i) {
         const int size_class =
             group == EC_GUNS ? hwgn_gun_defs[i].size_class : hwgnbm_beam_defs[i].size_class;
@@ -74,7 +75,8 @@ static void list_choices(const HWSHT_ship& player, const SDSHWPT_weapon_pos& mou
     }
 }
 
-// Shows what can be done with the mount: remove its weapon, or fit a weapon from the hold.
+// Shows what can be done with the mount: remove its weapon, or fit a weapon from the hold. `weapon_comp` is
+// the component of the weapon itself, `hull_comp` the component that carries the mount.
 static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const SDSHWPT_weapon_pos& mount) {
     if (mount.weapon >= 0 && !hwshdm_is_destroyed(player.ship.comps[mount.weapon_comp])) {
         if (player.ship.comps[mount.weapon_comp].damage == 0)
@@ -85,7 +87,7 @@ static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const SDSHW
     }
     if (mount.hull_comp >= 0 && hwshdm_is_destroyed(player.ship.comps[mount.hull_comp])) {
         wn_add_label(pane, HINT, "Mount Destroyed : Repair it in the Workshop", 20, 10);
-        return;  // a weapon on a destroyed mount would be lost at the next hit, wherever the ship is hit
+        return;  // each hit on the ship removes the weapons from its destroyed mounts
     }
     list_choices(player, mount);
     if (choice_count == 0) {

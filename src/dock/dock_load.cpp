@@ -25,8 +25,11 @@ void dc_stow_missile(HWSHT_missile_rack& rack) {
 
 // ---- the lists
 
-// Fills `choices` with the missiles that fit the rack.
+// Fills `choices` with the missiles in the hold that fit the rack: those of the rack's size class, and
+// smaller ones.
 static void list_choices(const HWSHT_ship& player, const HWSHT_missile_rack& rack) {
+    // The kind of a heavy mount is SDSH_HEAVY_MOUNT plus its size class. A missile with the class -1 fits no
+    // rack.
     const int size_class = player.ship.mounts[rack.mount].kind - SDSH_HEAVY_MOUNT;
     for (int i = 0; i < HWMS_MISSILE_COUNT; ++i) {
         const HWMST_missile_def& missile = hwms_missile_defs[i];
@@ -97,8 +100,8 @@ static void load_missile(HWSHT_missile_rack& rack) {
     wn_show_list_selection(find_choice_list());
 }
 
-// Handles the buttons that load or remove a missile. Then builds the lists of this shop (load_missile does
-// this itself) and of the shop for missiles again.
+// Handles the buttons that load or remove a missile. Then updates the lists of the missile loaders
+// (load_missile does this itself) and of the shop that sells missiles.
 static void use_action_button(int component) {
     if (selected_rack < 0 || (component != LOAD && component != REMOVE)) return;
     HWSHT_missile_rack& rack = hwsh_player().missile_racks[selected_rack];
@@ -124,7 +127,7 @@ static void draw_rack(const HWSHT_missile_rack& rack, int x, int y) {
     constexpr int FIRST_TOP = 295;           // upper edge of the first box, from the top of the pane
     const auto det_top = [y](uint32_t box) { return y + FIRST_TOP - HEIGHT * int(box); };
     for (uint32_t i = 0; i < rack.capacity; ++i) {
-        // Darkened, so that the text can be read in front of the turning ship.
+        // Darkened, so that the text can be read in front of the picture of the ship.
         wnut_darken_area(x + 10, det_top(i), WIDTH, HEIGHT);
         rndd_draw_clipped_box(x + 10, det_top(i), WIDTH, HEIGHT, 0xffffff);
     }
@@ -133,6 +136,7 @@ static void draw_rack(const HWSHT_missile_rack& rack, int x, int y) {
     for (uint32_t i = 0; i < rack.loaded; ++i)
         rndd_draw_text(hwms_missile_defs[rack.missiles[i]].name, op_window_options.text, x + 80,
                        det_top(i) + 10);
+    // This word stands beside the first box, from which missiles are launched.
     rndd_draw_text(ln_text("Breach"), op_window_options.text, x + 220, y + 305);
 }
 

@@ -89,7 +89,7 @@ bool dc_can_afford(int64_t pounds, const char* refusal);
 void dc_create_fit_win();  // dock_fit.cpp
 void dc_reset_fitters();
 void dc_create_fit_lists();
-// Removes a weapon without storing it
+// Removes the mount's weapon from the ship, but doesn't put it into the hold.
 void dc_take_off_weapon(SDSHT_ship& ship, SDSHWPT_weapon_pos& mount);
 void dc_stow_weapon(SDSHWPT_weapon_pos& mount);  // moves a weapon of the player's ship into the hold
 
@@ -109,5 +109,6 @@ void dcyd_create_ship_list();
 
 // ---- the Police and the Royal Navy (dock_mission.cpp)
 void dcmi_init_mission_wins();
-// Lists the contracts that are offered here, and the player's crimes with their fines.
+// Lists the contracts that the Police and the Royal Navy offer where the player is docked, and the player's
+// crimes with their fines.
 void dcmi_reset_mission_lists();

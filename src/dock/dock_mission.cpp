@@ -1,5 +1,5 @@
-// The windows of the Police and the Royal Navy: the contracts that each of them offers here, and the player's
-// fines.
+// The windows of the Police and the Royal Navy: the contracts that they offer where the player is docked, and
+// the player's fines.
 #include <algorithm>
 #include <cinttypes>
 #include <cstdio>
@@ -102,7 +102,7 @@ static void dcmi_create_criminal_record() {
     constexpr int LEFT = 8, TOP = 300;  // position of the first line in the pane, in pixels
     constexpr int INDENT = 28;          // characters before the total, so that it stands below the fines
     WNT_pane& pane = dc_pol_miss_win->panes[0];
-    // Remove the controls of the list as it was before.
+    // Remove the controls of the old list, from the heading to the button.
     for (int i = RECORD_HEADING; i <= PAY_FINES; ++i) pane.components[i].kind = WN_FREE;
     int row = 0;
     char line[WN_CAPTION + 1];

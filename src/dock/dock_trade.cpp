@@ -13,9 +13,10 @@ int32_t dc_held_counts[EC_MARKET_ITEMS];
 // ---- buying and selling
 
 // Buys or sells a good until the player has `held` units, as far as stock and cash allow. `settled` is the
-// number of units before the trade. If the player sells units, `bought` is negative.
+// number of units before the trade.
 void dc_trade_units(int32_t& held, int32_t& settled, int32_t& stock, int32_t cash_per_unit, int32_t& cash) {
     const int64_t price = -int64_t(cash_per_unit);
+    // Units that the player buys; negative if the player sells.
     int64_t bought = std::min<int64_t>(int64_t(std::max(held, 0)) - settled, stock);
     if (price > 0)  // the player's cash must stay between 0 and INT32_MAX
         bought = std::clamp(bought, -((int64_t(INT32_MAX) - cash) / price), std::max(cash, 0) / price);
@@ -76,8 +77,7 @@ void dc_set_goods_shop(WNT_win& win, const char* caption, WNT_size size, WNT_siz
 }
 
 void dc_add_hold_spin(WNT_pane& pane, int slot, int group, int number, int x, int y, int width) {
-    // Most units in the hold. The control also goes below 0, so that a large step down sells all units that
-    // are left.
+    // The control's range, in units. With a number below 0 the player sells all units (see dc_trade_units).
     constexpr int MOST = 100'000;
     wn_add_spin(pane, slot, "", x, y, width, &find_held(group, number), -MOST, MOST, 1).item = number;
 }

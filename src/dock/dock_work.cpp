@@ -42,8 +42,9 @@ static bool is_lost_weapon(const SDSHT_ship& ship, int comp) {
     return false;
 }
 
-// Shows the player what is still broken after a repair: the components in `waiting`, which hang on a lost
-// component, and weapons that were shot off and have to be bought again. Shows nothing if all is repaired.
+// Shows the player what is still broken after a repair: the components in `waiting`, which are attached to a
+// destroyed component, and weapons that were shot off and have to be bought again. Shows nothing if all is
+// repaired.
 static void report_what_stays_broken(const std::vector<std::string>& waiting, bool weapon_lost) {
     constexpr size_t COLUMNS = 44;  // characters that fit into a line of the error window
     std::string text;
@@ -56,10 +57,11 @@ static void report_what_stays_broken(const std::vector<std::string>& waiting, bo
     if (!text.empty()) wn_show_error(*dc_error_win, wn_wrap_long_lines(text, COLUMNS).c_str());
 }
 
-// Repairs the checked components, and shows the player which of them are still broken. If a component hangs
-// on a destroyed component, the destroyed component must be repaired first.
+// Repairs the checked components, and shows the player which of them are still broken. If a component is
+// attached to a destroyed component, the destroyed component must be repaired first.
 static void dc_fix_selected(HWSHT_ship& player) {
-    // The longest chain of components that hang on each other. Each pass can repair the next one in a chain.
+    // Components are attached to each other in chains, such as engine, cowling and wing. This is the greatest
+    // length of a chain. Each pass can repair the next component of a chain.
     constexpr int LONGEST_CHAIN = 5;
     bool weapon_lost = false;
     for (int pass = 0; pass < LONGEST_CHAIN; ++pass)
@@ -75,7 +77,7 @@ static void dc_fix_selected(HWSHT_ship& player) {
         }
     hwshdm_assess_repairs(player);  // finds out what the ship can do again
 
-    std::vector<std::string> waiting;  // components that still hang on a destroyed component
+    std::vector<std::string> waiting;  // components still attached to a destroyed component
     for (const Row& row : std::span(rows, size_t(row_count))) {
         const std::string name = ln_text(sdsh_find_comp_type_name(player.ship.comps[row.comp].type));
         if (row.checked && !std::ranges::count(waiting, name)) waiting.push_back(name);
@@ -105,8 +107,8 @@ static void choose_row(int component) {
             rows[i].comp == dc_workshop.marked;
 }
 
-// Adds a row for a component: its name, a bar that shows the damage, and a check box with the cost of its
-// repair.
+// Adds a row of three controls for a component: its name, a bar that shows the damage, and a check box with
+// the cost of its repair.
 static void add_row(WNT_pane& pane, HWSHT_ship& player, int row) {
     constexpr uint32_t TEAL = 0xa48e;
     const int slot = dc_det_row_slot(row), y = 40 + 20 * row, index = rows[row].comp;
@@ -114,20 +116,21 @@ static void add_row(WNT_pane& pane, HWSHT_ship& player, int row) {
     wn_add_button(pane, slot, sdsh_find_comp_type_name(comp.type), 10, y, 120).item = index;
     WNT_component& bar = wn_add_bar(pane, slot + 1, "", 140, y, 60, &comp.damage, comp.damage_limit);
     bar.colour = TEAL;
-    bar.callback = pane.callback;
+    bar.callback = pane.callback;  // only bars with a callback of their own can be clicked
     char cost[16];
     snprintf(cost, sizeof cost, "£%-5u", player.component_costs[index].repair_cost);
     // box_last: the check box stands behind its text, which is the cost.
     wn_add_check_box(pane, slot + 2, cost, 210, y, &rows[row].checked).box_last = 1;
 }
 
-// Lists the components that can be repaired, without flames and without weapons that were taken off.
+// Lists the components of the player's ship that can be repaired. Leaves out the flames of its engines, which
+// count as components, and weapons that were taken off.
 void dc_create_work_list(DCT_check_marks marks) {
     HWSHT_ship& player = hwsh_player();
     WNT_pane& pane = dc_work_win->panes[DC_LIST_PANE];
     hwsh_det_ship_cost(player, *dc_market);
     wn_clear_components(pane);
-    dc_workshop.marked = -1;
+    dc_workshop.marked = -1;  // no component is highlighted in the picture of the ship
     row_count = 0;
     for (int i = 0; i < int(player.ship.comp_count); ++i) {
         const SDSHT_ship_comp& comp = player.ship.comps[i];
@@ -135,7 +138,7 @@ void dc_create_work_list(DCT_check_marks marks) {
         if (marks == DC_CLEAR_CHECK_MARKS) rows[row_count] = {i, false};
         add_row(pane, player, row_count++);
     }
-    // The headings are controls 5 to 7; those from 10 on belong to the rows.
+    // The headings are the controls 5 to 7. The controls from 10 on belong to the rows.
     wn_add_label(pane, 5, "COMPONENT", 7, 20);
     wn_add_label(pane, 6, "DAMAGE", 137, 20);
     wn_add_label(pane, 7, "COST   FIX", 202, 20);
@@ -154,7 +157,7 @@ static void fix(int component) {
         dc_fix_all(player);
         dc_create_work_list(DC_CLEAR_CHECK_MARKS);
     }
-    dc_create_fit_lists();  // the fitters treat damaged weapons differently
+    dc_create_fit_lists();  // the weapon fitters show another button for damaged weapons
     dc_update_cash_text();
 }
 
@@ -163,12 +166,14 @@ static void dc_work_win_cb(int pane, int component) {
     if (pane == DC_ACTION_PANE) fix(component);
 }
 
-// Draws the ship, and below it what the repairs would cost. Each entry of the bill begins with its line.
+// Draws the ship, and below it a bill with the costs of repairs. Each entry of the bill is its line, a text
+// and a sum.
 static void dc_work_win_da_cb(WNT_pane&, int x, int y) {
     HWSHT_ship& player = hwsh_player();
     dc_draw_shop_ship(dc_workshop, x, y, player.ship);
-    hwsh_det_ship_cost(player, *dc_market);  // saving a game computes the costs at another market
-    constexpr int TEXT_COLUMNS = 20;         // width of the texts; the sums follow
+    // Compute the costs again in each frame: saving a game replaces them by the costs at another market.
+    hwsh_det_ship_cost(player, *dc_market);
+    constexpr int TEXT_COLUMNS = 20;  // width of the texts; the sums follow
     dc_draw_bill(x, y, TEXT_COLUMNS,
                  {{0, "Fix All", player.cost_totals.repair_cost},
                   {1, "Fix Selected", det_checked_cost(player)},

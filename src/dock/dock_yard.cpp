@@ -86,8 +86,8 @@ static void exchange_positions(HWSHT_ship& player, HWSHT_ship& sale) {
     std::swap(player.bay, sale.bay);
 }
 
-// Lets the player have the ship that is for sale, and puts the player's old ship up for sale: the two records
-// stay, and exchange their designs. Weapons and missiles of the old ship go into the hold.
+// Exchanges the designs (`ship`) of the player's ship and of the ship `sale`: then the player has the new
+// ship, and the old ship is for sale. Weapons and missiles of the old ship go into the hold.
 static void dcyd_buy_ship(HWSHT_ship& player, HWSHT_ship& sale) {
     for (SDSHWPT_weapon_pos& mount : player.ship.mounts) dc_stow_weapon(mount);
     for (HWSHT_missile_rack& rack : std::span(player.missile_racks, player.missile_rack_count))
@@ -99,7 +99,7 @@ static void dcyd_buy_ship(HWSHT_ship& player, HWSHT_ship& sale) {
     // The next jump loads the design with this name for the player's ship.
     ut_copy_text(sl_user_design_name, sizeof sl_user_design_name, player.ship.name);
     sale.format = uint32_t(sdsh_det_ship_format(sale.ship.type, sale.ship.style != 0));
-    sale.design = HWSH_NO_DESIGN;  // the old ship's design is in none of the system's lists
+    sale.design = HWSH_NO_DESIGN;  // marks a ship that the player has sold
     update_to_new_design(player);
     update_to_new_design(sale);
     exchange_positions(player, sale);  // so that each hull stays in its docking bay
@@ -165,8 +165,8 @@ static void dcyd_yard_win_cb(int pane, int component) {
     if (pane == DC_ACTION_PANE) buy();
 }
 
-// Draws the selected ship, and below the ship what it would cost. Each entry of the bill begins with the
-// number of its line.
+// Draws the selected ship, and below it a bill with what it would cost. Each entry of the bill is its line, a
+// text and a sum.
 static void dcyd_yard_win_da_cb(WNT_pane&, int x, int y) {
     HWSHT_ship &player = hwsh_player(), *sale = find_selected_ship();
     if (!sale) return;
