@@ -12,11 +12,12 @@
 
 namespace fs = std::filesystem;
 
-static const std::string LIST_FILE = SY_MADE_FILES;
-// While the program runs, this file gets a line like those of the list for each file that is about to be put
-// in place. So the next run knows which files this program made even if this run is interrupted.
+static const std::string LIST_FILE = SY_MADE_FILES;  // the list of all files that this program made
+// The journal: the list of files that the current run has made so far. If the run is interrupted before it
+// writes the complete list, the next run reads the journal.
 static const std::string JOURNAL_FILE = ".made_files.part";
-static const std::string ANY_CHECKSUM = "";  // stands for "any contents": the first lists had names only
+// Fits any contents of a file: old versions of this program kept a list without checksums.
+static const std::string ANY_CHECKSUM = "";
 
 static std::map<std::string, std::set<std::string>> made_earlier;  // file name to the checksums it had
 static std::map<std::string, std::string> made_now;  // file name to the checksum of the new contents
@@ -44,8 +45,8 @@ static void rename_file(const std::string& new_path, const std::string& path) {
     if (rename(new_path.c_str(), path.c_str()) != 0) fail_on_file("write", path);
 }
 
-// Adds a file that is about to be put in place to the journal. Each line begins with a line break, so that it
-// stays separate from a line that an interrupted run has left unfinished.
+// Adds a file that is about to be put in place to the journal, the list of files that this run has made. Each
+// entry begins with a line break, so that it stays separate from one that an interrupted run left unfinished.
 static void add_to_journal(const std::string& path, const std::string& checksum) {
     const std::lock_guard lock(mutex);
     FILE* file = fopen(JOURNAL_FILE.c_str(), "a");
@@ -79,8 +80,9 @@ void read_made_files() {
 }
 
 // Lets the job make its file, under a temporary name. If the player has edited the old file, the old file
-// stays and the new one is removed; otherwise the new file replaces it. Threads may call this at the same
-// time.
+// stays and the new one is removed; otherwise the new file replaces it. Notes the new file's checksum in
+// made_now, so that later runs can tell whether the player has edited the file. Threads may call this at the
+// same time.
 void make_file(const Job& job) {
     const std::string new_path = job.path + ".new";
     sy_remove_link(new_path.c_str());  // a link could lead to a file outside the folder
@@ -92,15 +94,16 @@ void make_file(const Job& job) {
         report_edited_file(job.path);
         remove(new_path.c_str());
     } else {
-        add_to_journal(job.path, checksum);
+        add_to_journal(job.path, checksum);  // first, in case the program is interrupted between the two
         rename_file(new_path, job.path);
     }
     const std::lock_guard lock(mutex);
     made_now[job.path] = checksum;
 }
 
-// Removes the files that earlier versions made and this one doesn't, unless the player has edited them. Then
-// writes the new list and removes the journal.
+// Removes the files that earlier versions of this program made (made_earlier) and this one doesn't
+// (made_now), unless the player has edited them. Then writes the list of the files made now, and removes the
+// journal, which has held that list while the program ran.
 void finish_made_files() {
     for (const auto& [path, checksums] : made_earlier) {
         if (made_now.contains(path) || !is_in_game_folder(path)) continue;
@@ -109,7 +112,7 @@ void finish_made_files() {
         else if (remove(path.c_str()) != 0)
             fail_on_file("remove", path);
     }
-    // The new list replaces the old one in a single step, so there is always a complete list.
+    // The new list of made files replaces the old one in a single step, so there is always a complete list.
     std::string text;
     for (const auto& [path, checksum] : made_now) text += path + "\t" + checksum + "\n";
     const std::string new_path = LIST_FILE + ".new";

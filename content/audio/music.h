@@ -3,8 +3,8 @@
 #pragma once
 #include "score.h"
 
-// The theme has two halves of eight bars in D minor, in the notation of score.h: THEME rises by a fifth and
-// ends openly, ANSWER brings it home.
+// The theme has two halves of eight bars in D minor, in the notation of score.h. THEME ends on A, which
+// sounds unfinished; ANSWER ends on D and completes it.
 extern const char* const THEME;
 extern const char* const ANSWER;
 extern const char* const THEME_CHORDS;   // one chord a bar, to go with THEME

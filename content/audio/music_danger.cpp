@@ -2,8 +2,9 @@
 //
 // Each call names a voice (an instrument), the bar at which its notes begin, and the notes. After them,
 // `chords` takes the number of notes and the range of MIDI keys, `arpeggio` and `bass` the length of a step
-// in beats and the lowest key, `drum` the length of a step and the loudness. `swell` takes the length in bars
-// and two volumes. score.h explains the notation.
+// in beats and the lowest key. `drum` takes a drum, the first bar, the number of bars, a pattern, the length
+// of a step and the loudness; `swell` the length in bars and the volumes at its start and end. score.h
+// explains the notation.
 #include "music.h"
 
 constexpr bool FEW = false, ALL = true;  // how many instruments play the rhythm
@@ -12,7 +13,7 @@ constexpr bool FEW = false, ALL = true;  // how many instruments play the rhythm
 // the end, the theme.
 void write_battle(const std::string& path) {
     Score s(150, 4);  // beats a minute and beats a bar
-    // The arguments: channel, instrument, volume, place, strength of the echo, loudness, length of notes.
+    // Channel, instrument, volume, position (0 left, 127 right), echo, loudness, and how long notes sound.
     const Voice low = s.voice(0, CELLO, 108, 70, 40, 84, 0.45);
     const Voice bass = s.voice(1, CONTRABASS, 119, 76, 30, 84, 0.5);
     const Voice violins = s.voice(2, VIOLIN, 104, 40, 50, 78, 0.5);
@@ -26,7 +27,7 @@ void write_battle(const std::string& path) {
     const Voice shiver = s.voice(11, TREMOLO_STRINGS, 93, 64, 60, 74, 1);
     s.voice(DRUMS, ORCHESTRA_KIT, 124, 64, 40);
 
-    // The fast rhythm, played over these chords. Without `full`, violins, snare drum and cymbals are silent.
+    // Plays a fast rhythm over the chords `h`. Without `full`, violins, snare drum and cymbals are silent.
     const auto run = [&](double bar, const Harmony& h, bool full) {
         const double bars = h.beats / 4;
         s.bass(low, bar, h, "0 0 8 0 0 8 0 5", 0.5, 38);
@@ -103,7 +104,7 @@ void write_battle(const std::string& path) {
         F:1 C5:2 Ab4:1 | A:1 D5 F:2 | D:1.5 C:.5 Bb4:1 G | A:3 C#5:1)");
     s.melody(high, 56, "C5:4 | C | Db | Eb | F | F | G | E");
 
-    // The theme over the same fast rhythm. Each of its bars takes two bars here.
+    // The theme of the game at half its speed, over the fast rhythm.
     const Harmony theme = harmony("Dm:8 Bb F C Dm Bb Gm A", 4),
                   answer = harmony("F:8 C Dm Bb F/A Gm A Dm", 4);
     run(64, theme, ALL);
@@ -130,7 +131,7 @@ void write_battle(const std::string& path) {
 // plucked strings.
 void write_asteroid(const std::string& path) {
     Score s(126, 5);  // beats a minute and beats a bar
-    // The arguments: channel, instrument, volume, place, strength of the echo, loudness, length of notes.
+    // Channel, instrument, volume, position (0 left, 127 right), echo, loudness, and how long notes sound.
     const Voice marimba = s.voice(0, MARIMBA, 127, 40, 50, 74);
     const Voice plucked = s.voice(1, PIZZICATO, 127, 84, 50, 86);
     const Voice bass = s.voice(2, CONTRABASS, 115, 70, 30, 78, 0.6);
@@ -142,7 +143,7 @@ void write_asteroid(const std::string& path) {
     const Voice timpani = s.voice(8, TIMPANI, 91, 64, 60, 70);
     s.voice(DRUMS, ORCHESTRA_KIT, 108, 64, 40);
 
-    // The restless rhythm, played over these chords. Without `full`, wood blocks and tambourine are silent.
+    // Plays a restless rhythm over the chords `h`. Without `full`, wood blocks and tambourine are silent.
     const auto rocks = [&](double bar, const Harmony& h, bool full) {
         const double bars = h.beats / 5;
         s.arpeggio(marimba, bar, h, "0 2 1 3 2 4 0 3 1 2", 0.5, 57);

@@ -106,13 +106,13 @@ void Score::tempo(double bar, double beats_a_minute) {
          std::string("\xff\x51\x03") + char(beat_length >> 16) + char(beat_length >> 8) + char(beat_length)});
 }
 
-// Sets up an instrument on a MIDI channel and returns the voice for its notes. score.h explains the
-// arguments.
+// Sets up an instrument on a MIDI channel and returns the voice for its notes. `place` is its position from 0
+// (left) to 127 (right), and `room` the strength of its echo.
 Voice Score::voice(int channel, Instrument instrument, int volume, int place, int room, int loudness,
                    double hold) {
     events.push_back({0, 1, {char(0xc0 | channel), char(instrument)}});  // 0xc0: choose the instrument
-    // MIDI controls: 7 volume, 10 place, 91 echo, 93 chorus, 11 the volume that swell changes.
-    // 0xb0 sets a control.
+    // 0xb0 sets a control: 7 is the volume, 10 the position, 91 the echo, 93 the chorus, and 11 the volume
+    // that swell changes.
     for (const auto& [control, value] : {std::pair{7, volume}, {10, place}, {91, room}, {93, 10}, {11, 127}})
         events.push_back({0, 1, midi_message(0xb0 | channel, control, value)});
     return {channel, loudness, hold};
@@ -132,10 +132,11 @@ void Score::note(const Voice& v, double beat, double beats, int key, double acce
     const int loudness = std::clamp(int(v.loudness * accent) + vary(4), 1, 127);
     // Drums keep time more exactly than other instruments. vary takes ticks, 480 to a beat.
     const int32_t start = std::max(0, tick_of(beat) + vary(v.channel == DRUMS ? 3 : 7));
-    // The note must end before the next one of the same key can begin: its end would stop that one.
+    // The note sounds for the share `hold` of its length. It must end before the next note can begin, which
+    // `vary` may shift forwards: if both have the same key, the end of the first would stop the second.
     const int32_t end =
         std::max(start + 20, std::min(tick_of(beat + beats * v.hold), tick_of(beat + beats) - 12));
-    // 0x90 begins a note, 0x80 ends it.
+    // 0x90 begins a note, 0x80 ends it. Within a tick, events of order 2 come before those of order 3.
     events.push_back({start, 3, midi_message(0x90 | v.channel, key, loudness)});
     events.push_back({end, 2, midi_message(0x80 | v.channel, key, 0)});
 }
@@ -178,8 +179,8 @@ static int rate_chord(const std::vector<int>& keys, const Chord& c, const std::v
         return int(
             std::none_of(keys.begin(), keys.end(), [&](int k) { return (k - c.root + 120) % 12 == tone; }));
     };
-    // A missing third (3, 4) or seventh (10, 11) costs most, as they give the chord its character. The root
-    // may be missing, since the bass plays it.
+    // A missing third (3, 4) or seventh (10, 11) costs most, as they give the chord its character. Ninths (1,
+    // 2) and fourths (5) cost less. The root may be missing, since the bass plays it, and so may the fifth.
     int penalty = 12 * (missing(3) + missing(4)) + 8 * (missing(10) + missing(11)) + 6 * missing(1) +
                   3 * missing(2) + 4 * missing(5);
     for (size_t i = 0; i < keys.size(); ++i)
@@ -272,14 +273,15 @@ static void for_each_step(const Harmony& h, const std::string& steps, double ste
         }
 }
 
-// Adds broken chords: each number in `steps` plays that tone of the chord, counted upwards from the lowest
-// one that isn't below the key `lowest`.
+// Adds broken chords: the numbers in `steps` are tones of the chord. They are counted upwards from 0, the
+// lowest tone of the chord that isn't below the key `lowest`.
 void Score::arpeggio(const Voice& v, double bar, const Harmony& h, const std::string& steps, double step,
                      int lowest) {
     for_each_step(h, steps, step, [&](const Chord& c, int number, double at, double beats, size_t i) {
         int key = lowest - 1;
         for (int found = -1; found < number;) {  // goes up to the tone with this number, counted from 0
             ++key;
+            // The key's tone above the root. 120 semitones keep the number from being negative.
             if (std::count(c.tones.begin(), c.tones.end(), (key - c.root + 120) % 12)) ++found;
         }
         // The first note of a chord is the loudest, and every second note is softer.

@@ -38,7 +38,7 @@ enum Instrument {  // numbers of the instruments in General MIDI
     ELECTRIC_PIANO = 4, CELESTA = 8, GLOCKENSPIEL = 9, VIBRAPHONE = 11, MARIMBA = 12, TUBULAR_BELLS = 14,
     GUITAR = 24, ACOUSTIC_BASS = 32, FRETLESS_BASS = 35,
     VIOLIN = 40, CELLO = 42, CONTRABASS = 43, TREMOLO_STRINGS = 44, PIZZICATO = 45, HARP = 46, TIMPANI = 47,
-    // Number 48, the quicker strings, can vanish when both stereo channels are played on one loudspeaker.
+    // Quicker strings (48) are left out: on a single loudspeaker, their two stereo channels can cancel out.
     SLOW_STRINGS = 49, CHOIR = 52, VOICE = 53,
     TRUMPET = 56, TROMBONE = 57, MUTED_TRUMPET = 59, HORNS = 60,
     OBOE = 68, ENGLISH_HORN = 69, BASSOON = 70, CLARINET = 71, FLUTE = 73,

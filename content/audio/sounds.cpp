@@ -132,7 +132,7 @@ static Samples collector() {
 // every x seconds, and a filter's `pass` takes a sample and a pitch in hertz. All numbers were tuned by ear.
 static Samples explosion() {
     Noise noise{71};
-    Crackle pieces{{72}, {}};
+    Crackle pieces{.noise = {72}, .ring = {}};
     Oscillator blow;
     Filter crack, fire, rumble, slow;
     Echo echo(0.3, 1.4);  // half-life in seconds, and size of the room
@@ -158,7 +158,7 @@ static Samples explosion() {
 // and smoothstep(a, b, t) rises from 0 to 1 between the times a and b. All numbers were tuned by ear.
 static Samples disabled() {
     constexpr double THUD_TIME = 0.85;  // seconds from the start
-    Crackle sparks{{82}, {}};
+    Crackle sparks{.noise = {82}, .ring = {}};
     Oscillator hum, fifth, stutter, thud;
     Filter dull;
     Echo echo(0.2, 0.7);  // half-life in seconds, and size of the room

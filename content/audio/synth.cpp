@@ -8,7 +8,7 @@
 // Returns the sine of an angle in whole turns, from a series. It is the same on all processors.
 double sine(double turns) {
     double x = turns - std::floor(turns + 0.5);  // the same angle, between -0.5 and 0.5 turns
-    // The series is exact near 0 only. The second quarter of a wave mirrors the first one.
+    // The series is exact near 0 only, so angles above a quarter turn are mirrored into the first quarter.
     if (x > 0.25) x = 0.5 - x;
     if (x < -0.25) x = -0.5 - x;
     constexpr double TWO_PI = 6.283185307179586;
@@ -152,7 +152,7 @@ double Echo::next(double x) {
 static double det_loudness(const Samples& samples) {
     constexpr int PART_LENGTH = SYNTH_RATE / 10;  // samples in a tenth of a second
     Filter ear;
-    double loudest = 0, sum = 0;  // sums of squares: of the loudest part and of this one
+    double loudest = 0, sum = 0;  // sums of squares: of the loudest part so far and of the current part
     for (size_t i = 0; i < samples.size(); ++i) {
         const double heard = ear.pass(samples[i], 120).high;
         sum += heard * heard;

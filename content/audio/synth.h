@@ -24,7 +24,7 @@ inline double decay(double t, double half_life) {
 double soft_clip(double x);
 double smoothstep(double from, double to, double x);  // rises smoothly from 0 at `from` to 1 at `to`
 
-struct Curve_point {
+struct Curve_point {  // a point of a curve over time, such as a loudness or a pitch
     double t, value;  // t is the time in seconds
 };
 // Returns the value at time t on straight lines between the points. Before the first point and after the last
@@ -79,8 +79,8 @@ Samples render(double seconds, Sound&& sound) {
 }
 
 // Like render, for a sound that the game repeats without a gap. Makes the sound twice and returns the second
-// round, whose filters begin in the state in which they end. Tones need a whole number of waves in that time,
-// and noise must come from a Looped_noise.
+// one: the filters begin it as the first one left them, so its start fits its end. Each tone must have a
+// whole number of waves in `seconds`, and noise must come from a Looped_noise.
 template <typename Sound>
 Samples render_loop(double seconds, Sound&& sound) {
     render(seconds, sound);

@@ -1,10 +1,9 @@
 // How animals move: the files animations/sdan_*.anim. A movement is a function that returns the pose of a
 // limb at each moment of its cycle; a file holds these poses frame by frame.
 //
-// Angles are in degrees here, about the x, y and z axis of a joint. An angle x of 270 lets a bone hang down,
-// and a smaller x swings it forwards. Necks and heads are turned round by an angle y of 180, so a larger x
-// lifts them. The poses of limbs give x for the three segments of the limb, from the body outwards, and for
-// the foot. All angles and times were tuned by eye.
+// Angles are in degrees, about the x, y and z axis. With an angle x of 270 a bone hangs down, and a smaller x
+// swings it forwards. With an angle y of 180 a bone points ahead, as in necks and heads; there, a larger x
+// lifts it. A limb has three segments and a foot. All angles and times were tuned by eye.
 #include <array>
 #include <cmath>
 #include <memory>
@@ -56,23 +55,23 @@ struct Step {
 // it would slide otherwise; then it swings forwards through the air.
 Step det_step(double t) {
     t -= floor(t);
-    // The first half of the cycle on the ground, the second half in the air.
+    // The foot is on the ground in the first half of the cycle, and in the air in the second half.
     return t < 0.5 ? Step{1 - 4 * t, 0} : Step{4 * t - 3, wave(t - 0.5)};
 }
 
-// How far legs swing, in degrees, to match the animal's speed over the ground.
+// How far legs swing forwards and back, in degrees. It fits the animal's speed, so that feet don't slide.
 constexpr double RUN = 31, WALK = 22;
 
 // Returns the movement of a leg that walks or runs: the angles x of its three segments and of the foot, in
-// degrees. 250, 290 and 250 are those of a standing leg. `swing` is how far the leg swings, in degrees, and
-// `bend` how much it bends while it is in the air.
+// degrees. While the animal stands, its segments have the angles 250, 290 and 250. `swing` is how far the leg
+// swings, in degrees, and `bend` how much it bends while it is in the air.
 Movement leg(double swing, double bend = 1) {
     return [=](double t) {
         const Step s = det_step(t);
-        const double forwards = -swing * s.swing, lift = bend * s.lift;
-        return Pose{{{250 + forwards - 25 * lift},
-                     {290 + forwards + 35 * lift},
-                     {250 + forwards + 15 * lift},
+        const double backwards = -swing * s.swing, lift = bend * s.lift;
+        return Pose{{{250 + backwards - 25 * lift},
+                     {290 + backwards + 35 * lift},
+                     {250 + backwards + 15 * lift},
                      {25 * lift}}};
     };
 }
@@ -98,9 +97,9 @@ Pose folded_arm(double swing, double claw) {
 }
 
 // Returns the movement of an insect's leg. The leg points to the side at the angle `y` and swings by `swing`
-// degrees to both sides of that direction. `shift` is the part of the cycle by which the leg is ahead: three
-// of the six legs are always on the ground. The pose has the angles x and y of the leg's three segments and
-// of the foot.
+// degrees to both sides of that direction. The leg begins its step earlier by `shift`, a part of the cycle,
+// so that not all legs are in the air at the same time. The pose has the angles x and y of the leg's three
+// segments and of the foot.
 Movement insect_leg(double y, double swing, double shift) {
     return [=](double t) {
         const Step s = det_step(t + shift);
@@ -121,7 +120,7 @@ Movement standing_insect_leg(double y, double tap) {
 // ---- wings
 
 // Returns the pose of a wing, given how far its three bones are raised and how far the wing is swept back, in
-// degrees. The tip is turned the other way round, so its angle x needs the opposite sign.
+// degrees. The outermost bone is turned by 180 degrees, so its angle x needs the opposite sign.
 Pose wing(double inner, double outer, double tip, double sweep) {
     return {{{inner, 90 - 0.3 * sweep}, {outer, 90 - 0.6 * sweep}, {-tip, 270 - sweep, 180}}};
 }
@@ -144,13 +143,14 @@ Pose resting_wing(double t) {
 // ---- tails
 
 struct Tail {
-    double x, curl;    // the angle x of the first joint, and how much is added for each further joint
+    double x, curl;    // in degrees: how far the tail is raised at its root, and what each further joint adds
     double sway, bob;  // how far the tail moves sideways, and up and down, in degrees
 };
-// Returns the movement of a tail: waves run from its root to its tip and become larger on the way. `sways` is
-// how often the tail swings sideways in a cycle. A movement is a function that returns the pose at time t, 0
-// to 1 in a cycle: for each of nine joints, the angles about the x and the y axis in degrees. `wave` is a
-// sine that takes whole turns.
+// Returns the movement of a tail: waves run from its root to its tip and become larger on the way. `shape`
+// says how the tail is raised and curled, and how far it moves sideways (`sway`) and up and down (`bob`). It
+// swings sideways `sways` times in a cycle, and up and down twice. A movement is a function that returns the
+// pose at time t, 0 to 1 in a cycle: for each of nine joints, the angles about the x and the y axis in
+// degrees. `wave` is a sine that takes whole turns.
 Movement tail(Tail shape, int sways = 1) {
     return [=](double t) {
         Pose pose;
@@ -217,8 +217,9 @@ Movement nodding(Neck n, double nod, int nods = 2) {
     };
 }
 
-// Returns the movement of a standing animal's neck between two poses: raised to look around, and lowered to
-// graze.
+// Returns the movement of a standing animal's neck between two poses: `up` to look around, and `down` to
+// graze. A movement is a function that returns the pose at time t, 0 to 1 in a cycle. raised_between returns
+// 1 between two such times and 0 otherwise, with a smooth change.
 Movement browsing(Neck up, Neck down) {
     return [=](double t) {
         // `lowered` is 1 while the head is down. While the animal eats, its head and jaw move quickly.
@@ -231,9 +232,9 @@ Movement browsing(Neck up, Neck down) {
     };
 }
 
-// Returns the pose of a standing insect's head, whose jaws open sideways. A neck is given by its number of
-// segments and the angles of its lowest segment, its highest segment and the head: first looking about, then
-// grazing.
+// Returns the pose of a standing insect's neck and head, whose jaws open sideways. `browsing` takes the neck
+// as it looks about and as it grazes: the number of its segments, and the angles of the lowest one, the
+// highest one and the head.
 Pose insect_head(double t) {
     Pose pose = browsing({4, 20, 10, -15}, {4, 5, -10, -32})(t);
     const Angles skull = pose[SDAN_SKULL_JOINT];
@@ -250,6 +251,7 @@ Movement antenna(double x, double feeling, int times) {
         Pose pose;
         for (int k = 0; k < 9; ++k) {
             const double late = 0.06 * k, sway = feeling * (0.5 + 0.12 * k);
+            // The angles about the x and the y axis. With y 180, the antenna would point straight ahead.
             pose[k] = {x - 6 * k + sway * wave(times * t - late),
                        200 + sway * wave((times + 1) / 2 * t - late + 0.3)};
         }
@@ -281,10 +283,9 @@ const struct { const char* name; Movement movement; } MOVERS[] = {
     {"fr_arm_run1",            [](double t) { return folded_arm(-10 * wave(t + 0.25), 4 * wave(2 * t)); }},
     {"fr_arm_stand1",          [](double t) { return folded_arm(2 * wave(2 * t), 5 * wave(3 * t)); }},
 
-    // The columns are the direction of the leg, how far it swings, and a shift in time. The game plays the front
-    // legs half a cycle behind the back legs. An insect moves its front and back legs together, and its middle
-    // legs half a cycle later. So a shift of 0.5 cancels the game's delay of the front legs, and delays the middle
-    // legs.
+    // The columns are the direction of the leg, how far it swings, and how much earlier it begins its step, as
+    // a part of the cycle. An insect's front and back legs move together, and its middle legs half a cycle later.
+    // Front legs have 0.5 too, because the game plays them half a cycle later than the other legs.
     {"fr_leg_run_insect1",     insect_leg(125, 22, 0.5)},
     {"md_leg_run_insect1",     insect_leg( 90, 22, 0.5)},
     {"bk_leg_run_insect1",     insect_leg( 55, 22, 0)},
@@ -301,6 +302,8 @@ const struct { const char* name; Movement movement; } MOVERS[] = {
     {"wing_run1",              beating_wing(14, 25)},
     {"wing_fly1",              beating_wing(30, 0)},
 
+    // In degrees: how far the tail is raised at its root (x), what each further joint adds (curl), and how far
+    // the tail moves sideways (sway) and up and down (bob). Then how often it swings sideways in a cycle.
     //                                 x  curl sway bob
     {"tail4_run1",             tail({  4,   1,   7, 2})},
     {"tail4_run2",             tail({ -6,   2,   7, 2})},
@@ -322,6 +325,8 @@ const struct { const char* name; Movement movement; } MOVERS[] = {
     {"tail_fan_stand2",        fin_fan( 4, 14)},
     {"tail_fan_fly2",          fin_fan( 0, 19)},
 
+    // The number of the neck's segments, the angles of its lowest segment (root), of its highest segment (top)
+    // and of the head, and how far the neck nods.
     //                          segments root top head
     {"head_neck4_run1",        nodding({4, 22, 38, -10}, 4)},
     {"head_neck4_run2",        nodding({4, 15, 25,  -5}, 4)},
@@ -344,9 +349,10 @@ const struct { const char* name; Movement movement; } MOVERS[] = {
 // clang-format on
 static_assert(std::size(MOVERS) == SDAN_ANIMATIONS);
 
-// Writes an animation file with the poses of one cycle. The animation's name decides the length of the cycle
-// ("stand" is longer than a stride), and whether the legs of a pair take turns (in "run" and "walk").
-// `movement` returns the pose at a time from 0 to 1, with angles in degrees.
+// Writes an animation file with the poses of one cycle, frame by frame. The animation's name decides the
+// length of the cycle ("stand" is longer than a stride), and whether the legs of a pair take turns (in "run"
+// and "walk"): then the left leg is half a stride ahead. `movement` returns the pose at a time from 0 to 1,
+// with angles in degrees.
 void make_animation(const std::string& path, const std::string& name, const Movement& movement) {
     const auto has = [&name](const char* word) { return name.find(word) != std::string::npos; };
     // Returns an angle in the game's unit, thousandths of a degree.
