@@ -59,6 +59,7 @@ static void sdan_draw_ground(const MTT_vector& position, float s, float h) {
 // its animation first.
 void sdan_draw_animal() {
     SDANT_animal& animal = sdan_designer_animal.animal;
+    // The animation of the back limbs says how many frames the sequence has.
     if (sdan_run_sequence && animal.states[SDAN_BACK_LIMBS].animation) {
         sdan_anim_frame = (sdan_anim_frame + 1) % sdan_det_cycle_frames(animal);
         show_frame();  // shows the angles in the controls for the joints
@@ -189,6 +190,7 @@ static void sdanwn_create_anim_win(WNT_win& win) {
     wn_add_button(p, SAVE, "SAVE", 300, 20, 60);
     wn_add_button(p, LOAD, "LOAD", 380, 20, 60);
     wn_add_button(p, ADD, "ADD", 460, 20, 60);
+    // The number of frames, and how many frames the left limb of a pair is ahead of the right limb
     wn_add_slider(p, FRAME_COUNT, "Max Iterations", 120, 60, 200, &animation.frame_count, 1, LAST_FRAME, 1);
     wn_add_slider(p, PAIRING, "Pairing Offset", 370, 60, 200, &animation.pairing_offset, 0, LAST_FRAME, 1);
     wn_add_button(p, NEXT, "NEXT", 180, 100, 60);

@@ -9,7 +9,7 @@
 
 extern SDANT_animal_design sdan_designer_animal;  // the animal that is shown; it isn't part of the world
 extern SDANT_animation sdan_edit_animation;       // the animation that is being edited
-extern uint32_t sdan_anim_frame;   // 0 to 999: the frame that is being edited, and the animal's pose
+extern uint32_t sdan_anim_frame;   // 0 to 999: the frame that is being edited, and that the animal shows
 extern SDT_frame sdan_edit_frame;  // a copy of that frame, which the controls for the angles change
 extern WNT_win* sdanwn_windows[2];
 

@@ -38,7 +38,8 @@ void sdbd_create_main_win() {
     WNT_win& win = *(sdbd_windows[0] = wn_new_window("sdbd_main_win"));
     wn_set_window(win, "MAIN", {20, 20, 350, 350}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT});
     WNT_pane& p = wn_add_components(win, CHOICE, {20, 20, 290, 100}, WN_FRAMED, sdbd_main_win_cb);
-    // Once a game has begun, the designer doesn't offer the last types.
+    // The game always sets in_designer_restricted. So the designer leaves out the last types, such as parts
+    // of alien buildings.
     wn_add_slider(p, 0, "BUILDING TYPE", 10, 20, 200, &sdbd_design_type, 0,
                   in_designer_restricted ? SDBD_GROUND_DISK : SDBD_TYPES - 1, 1);
     dc_create_ship_view_pane(win, VIEW, sdbd_view, DC_WITHOUT_GEAR_BOX, 20, 150, sdbd_main_win_cb);

@@ -20,12 +20,12 @@ constexpr int VERTEX_COUNT = 0;                        // slot of "NUMBER VERTIC
 static int sdwn_cyl_tab;                               // the tab that is shown: PROFILE_TAB and so on
 
 constexpr int WIDTH = 950, HEIGHT = 800;  // size of the window
-constexpr int BAND = 100;                 // height of the strip below the preview that shows the profile
-constexpr WNT_box PREVIEW_BOX = {535, 70, WIDTH - 570, (WIDTH - 570) * 1024 / 1280 + BAND};
+constexpr int STRIP_HEIGHT = 100;         // of the strip below the preview that shows the profile
+constexpr WNT_box PREVIEW_BOX = {535, 70, WIDTH - 570, (WIDTH - 570) * 1024 / 1280 + STRIP_HEIGHT};
 
 // ---- the preview
 
-// Draws the 3D part of the preview: only the sky with its stars and nebula, as the solid isn't shown.
+// Draws the upper part of the preview: the sky with its stars and nebula. The solid itself isn't drawn.
 static void sdwn_cyl_comp_win_da_cb(WNT_pane&, int x, int y) {
     UT_TRACE("Start Component");
     if (wnut_set_d3d_clipped_view_port(x + 2, y + 2, PREVIEW_BOX.width - 4).port.width == 0) return;
@@ -44,7 +44,7 @@ static void sdwn_cyl_profile_win_da_cb(WNT_pane& pane, int x, int y) {
     constexpr uint32_t WHITE = 0xffffff, CYAN = 0xdfdf;
     constexpr int SIDE = 10, BOTTOM = 5, HIGHEST = 80;  // pixels: margins, and height of the highest point
     UT_TRACE("Start Component");
-    wnut_fill_box(x, y + pane.height - BAND, pane.width, BAND, 0);
+    wnut_fill_box(x, y + pane.height - STRIP_HEIGHT, pane.width, STRIP_HEIGHT, 0);  // black
     const SDT_poly_def& profile = sdwn_cyl_design.profile;
     double highest = 0, longest = 0;  // heights and lengths are negative, so these are the least values
     for (int i = 0; i < profile.vertex_count; ++i) {
@@ -69,7 +69,7 @@ static void sdwn_cyl_profile_win_da_cb(WNT_pane& pane, int x, int y) {
 
 // ---- the controls
 
-// Adds the number of points, and the height and length of each point.
+// Adds the controls for the number of the profile's points, and for the height and length of each point.
 static void sdwn_fill_profile_tab(WNT_pane& p) {
     SDT_poly_def& profile = sdwn_cyl_design.profile;
     wn_add_slider(p, VERTEX_COUNT, "NUMBER VERTICES", 10, 20, 100, &profile.vertex_count, 0, 20, 1);
@@ -97,7 +97,8 @@ static void add_sizes(WNT_pane& p, int slot, const char* caption, int x, int y, 
 }
 
 // Adds the controls for the sizes, angles and bends of a cylinder. `top` is the y position of the first
-// control. Angles are in thousandths of a degree. "AC" means anticlockwise.
+// control. "SUPPRESS DISTORTION" scales an end of the cylinder like its middle. Angles are in thousandths of
+// a degree. "AC" means anticlockwise.
 void sdwn_add_shape_comps(WNT_pane& p, SDT_cyl_comp& c, int top) {
     const auto add_angle = [&p](int slot, const char* caption, int x, int y, int width, int32_t& angle) {
         wn_add_slider(p, slot, caption, x, y, width, &angle, 0, 359'000, 1'000);
@@ -131,7 +132,8 @@ void sdwn_add_shape_comps(WNT_pane& p, SDT_cyl_comp& c, int top) {
     wn_add_spin(p, 47, "Y RADIUS", 275, 520, WN_AUTO, &c.bend_y_radius, 1, 100, 0.1);
 }
 
-// Adds the type of distortion, the number of segments, and the controls for sizes, angles and bends.
+// Adds the controls for the shape of the cylinder: how its size changes along the axis ("DISTORTION TYPE"),
+// the number of its segments ("ITERATIONS"), its sizes, angles and bends.
 static void sdwn_fill_morphing_tab(WNT_pane& p) {
     static const WNT_row DISTORTIONS[] = {{"WIDTH", SD_WIDTH},
                                           {"WIDTH / LENGTH", SD_WIDTH_LENGTH},
@@ -143,10 +145,10 @@ static void sdwn_fill_morphing_tab(WNT_pane& p) {
     sdwn_add_shape_comps(p, c, 40);
 }
 
-// Adds the controls for `row`, the entry of a profile in the table of all profiles (sd_cyl_profile_table).
-// Its numbers are indices: those of DEPTH/LENGTH and HEIGHT/LENGTH name segments (slices) of the solid, all
-// others points of the profile. `add` takes a slot, a caption, a position and the variable that the slider
-// changes.
+// Adds the controls for `row`, which describes the profile as a row of sd_cyl_profile_table does. All its
+// numbers are indices: DEPTH/LENGTH and HEIGHT/LENGTH name segments of the solid (slices around its axis),
+// the others name points of the profile. `add` takes a slot, a caption, a position and the variable that the
+// slider changes.
 static void sdwn_fill_profile_row_pane(WNT_pane& p) {
     SDT_cyl_profile& row = sdwn_cyl_design.row;
     const auto add = [&p](int slot, const char* caption, int x, int y, int32_t& value) {
@@ -186,8 +188,8 @@ static void sdwn_cyl_tab_cb(int pane, int component) {
 void sdwn_create_cyl_comp_win(WNT_win& win) {
     window = &win;
     sdwn_cyl_design = {};
-    sdwn_cyl_design.row.type = -1;  // no profile
-    sdwn_cyl_design.component.distortion = SD_WIDTH;
+    sdwn_cyl_design.row.type = -1;                    // no profile
+    sdwn_cyl_design.component.distortion = SD_WIDTH;  // top, middle and bottom have sizes of their own
 
     wn_set_window(win, "CYLINDER COMPONENT", {30, 30, WIDTH, HEIGHT}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT});
     wn_set_closable({&win});

@@ -1,4 +1,4 @@
-// design_win.h: the design screen: the cylinder designer, and a menu that opens the designers without a key.
+// design_win.h: the design screen: the cylinder designer, and a menu of the designers that no key opens.
 #pragma once
 #include "ui/win.h"
 

@@ -85,8 +85,8 @@ bool ds_owns_window(const WNT_win& win) {
 
 // ---- the designers' own state
 
-// The world and the designers have a random state each. This is the state that isn't in use now: the world's
-// while a DST_own_state exists, otherwise the designers'.
+// The random generator has one state for the world and one for the designers. This is the state that isn't in
+// use now: the world's while a DST_own_state exists, otherwise the designers'.
 static MTT_random_state other_random;
 // How many DST_own_state exist. There are two when a designer's menu opens another designer.
 static int own_state_count;
@@ -108,8 +108,8 @@ DST_own_state::~DST_own_state() {
     d3d_set_material(keep.before.material);
 }
 
-// Mixes the age of the world into the random numbers of the designers. Otherwise they would create the same
-// designs after each start of the game.
+// Mixes the number of ticks since the program started into the random numbers of the designers. Otherwise
+// they would create the same designs after each start of the game.
 static void stir_random_state() {
     mt_reseed(mt_random_state + sc_tick_seed);
 }
@@ -138,8 +138,8 @@ void ds_enter(uint32_t mode) {
     run(designer->enter);
 }
 
-// Opens the designer whose key the player has pressed. If it is open already, closes it or opens it again
-// (key_closes).
+// Opens the designer whose key the player has pressed. If this designer is open already, closes it or starts
+// it again: `key_closes` says which.
 void ds_get_hot_keys() {
     for (const DST_designer& designer : DESIGNERS) {
         if (!designer.key || !di_key_pressed(*designer.key)) continue;
@@ -189,8 +189,9 @@ bool ds_check_result(int result) {
     if (result == 0) return true;
     constexpr size_t COLUMNS = 44;  // characters in a line of the error window
     std::string text = ut_last_error();
-    // `line` is the index at which a line begins. Lines break at their last space, or, without a space, when
-    // they are full.
+    // Each turn ends the line that begins at the index `line`: its last space becomes a line break, or, if
+    // the line has no space, a line break is inserted when the line is full. Then `line` moves on to the next
+    // line.
     for (size_t line = 0; text.size() > line + COLUMNS; ++line) {
         const size_t space = text.rfind(' ', line + COLUMNS);
         if (space != std::string::npos && space > line)

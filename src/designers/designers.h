@@ -19,7 +19,7 @@
 struct DST_designer {
     uint32_t mode;                       // its screen mode: SC_SHIP_DESIGNER and so on
     const KBT_key_map* key = nullptr;    // key that opens the designer; null: there is none
-    bool key_closes = false;             // true: `key` also closes the designer; false: calls `enter` again
+    bool key_closes = false;             // whether `key` closes the open designer, or starts it again
     const char* menu_item = nullptr;     // caption in the menu "DESIGNERS"; null: the menu doesn't list it
     std::span<WNT_win*> windows = {};    // all its windows, in any order
     void (*init)() = nullptr;            // called once, at start-up, when all models exist
@@ -33,9 +33,10 @@ const DST_designer* ds_find_designer(uint32_t mode);  // returns null if this sc
 // Returns whether the window belongs to a designer. Only tests and tools call this.
 bool ds_owns_window(const WNT_win& win);
 
-// Keeps the designers from changing the world. While an object of this type exists, random numbers come from
-// a state of their own. Its destructor restores the world's random state, lights, material and render states.
-// All functions in the table are called with such an object, and so are the callbacks of their windows.
+// Keeps the designers from changing the world. While an object of this type exists, the designers draw random
+// numbers from a state of their own. Its destructor restores the world's random state, lights, material and
+// render states. All functions of a DST_designer are called with such an object, and so are the callbacks of
+// the designers' windows.
 struct DST_own_state {
     DST_own_state();
     ~DST_own_state();
@@ -43,7 +44,7 @@ struct DST_own_state {
     const int32_t lights_on = rn_lights_on;
 };
 
-// 1 from the start of the game on: the designers don't offer the last types of buildings and stations.
+// Set to 1 at start-up, and never back: the designers leave out the last types of buildings and stations.
 extern int32_t in_designer_restricted;
 // Grows while the station designer is open, and begins again at 0 after 65,535. The ship designer uses this
 // number to vary the length of a ship's flames.

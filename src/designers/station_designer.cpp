@@ -61,7 +61,7 @@ static void list_textures() {
     wn_set_caption(list, "   ");  // the list has no title
 }
 
-// Gives the station the skin from this file. Returns 0, or 1 after logging an error.
+// Gives the station of the designer the skin in the file `path`. Returns 0, or 1 after logging an error.
 static int load_skin(const std::string& path) {
     int result = 1;
     if (sy_file_exists(path.c_str()))
@@ -86,18 +86,20 @@ static void sdst_main_win_cb(int pane, int component) {
         ds_check_result(load_skin(sdst_texture_names[p.components[TEXTURES].selected]));
 }
 
-// Creates the window: a slider for the type, the list of skins, APPLY, and view buttons.
+// Creates the window: a slider for the type of the station, the button APPLY that builds a station of this
+// type, the list of skins, and buttons that turn the station.
 void sdst_create_main_win() {
     sdst_design_type = 0;
     sdst_view = {};
     skin_system.reset();  // so that opening the designer loads the skin of the current system's stations
-    // Textures in the designer's slot are created with the same options as the skin of real stations.
+    // The skin of the designer's station has a texture slot of its own. Its textures are created with the
+    // same options as the skin of real stations.
     bm_textures[BM_DESIGNER_STATION_SLOT].flags = bm_textures[BM_STATION_SKIN_SLOT].flags;
 
     WNT_win& win = *(sdst_windows[0] = wn_new_window("sdst_main_win"));
     wn_set_window(win, "MAIN", {20, 20, 380, 450}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT});
     WNT_pane& p = wn_add_components(win, CHOICE, {20, 20, 320, 200}, WN_FRAMED, sdst_main_win_cb);
-    // Once a game has begun, the designer doesn't offer the last types.
+    // The game always sets in_designer_restricted. So the designer leaves out the last two types.
     wn_add_slider(p, TYPE, "STATION TYPE", 10, 20, 200, &sdst_design_type, 0,
                   in_designer_restricted ? SDST_EARTHWORK : SDST_TYPES - 1, 1);
     list_textures();
@@ -130,7 +132,8 @@ void sd_draw_station() {
     ds_start_scene();
     DCT_ship_view& view = sdst_view;
     if (view.kind == DC_VIEW_ROTATE) view.y_angle = (view.y_angle + TURN_STEP) % MT_TURN;
-    // Only the ship designer uses this number, which begins again at 0 after 65,535.
+    // The ship designer varies the length of a ship's flames by this number. It begins again at 0 after
+    // 65,535.
     sdst_view_y_angle = uint16_t(sdst_view_y_angle + TURN_STEP);
     hwst_rotate_station(sdst_design_station);  // turns the station's rings
     const float radius = sdst_design_station.radius;

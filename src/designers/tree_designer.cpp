@@ -48,7 +48,8 @@ static double sphere_radius;
 // levels of detail.
 static void measure_tree() {
     const INT_d3d_poly_def* finest = sp_find_model(vewn_tree.lods[0].poly_index);
-    // The origin is at the foot of the tree, and y points down.
+    // The origin is at the foot of the tree, and y points down. So the radius of a model, the greatest
+    // distance of a vertex from the origin, is about the height of the tree.
     sphere_middle = {0, finest ? -finest->radius / 2 : 0, 0};
     sphere_radius = 0;
     for (const VET_lod& lod : vewn_tree.lods) {
@@ -66,8 +67,8 @@ void vewn_create_tree() {
     measure_tree();
 }
 
-// Draws the tree at the chosen level of detail, turned as the view says, so that it fills the picture. Black
-// texels of its texture are see-through. `lods` are the models of the levels of detail.
+// Draws the tree at the chosen level of detail, turned as the view says, so that it fills the picture. `lods`
+// are the models of the levels of detail.
 void ve_draw_vegetation() {
     ds_start_scene();
     dc_turn_view(vewn_view);
@@ -82,8 +83,8 @@ void ve_draw_vegetation() {
     tree.y_angle = vewn_view.y_angle;
     tree.z_angle = vewn_view.z_angle;
     tree.position = ds_place_model(sphere_middle, sphere_radius, tree.x_angle, tree.y_angle, tree.z_angle);
-    tree.address = D3D_ADDRESS_MIRROR;
-    rn_render_poly_colour_key(tree);
+    tree.address = D3D_ADDRESS_MIRROR;  // the texture repeats beyond its edges, mirrored
+    rn_render_poly_colour_key(tree);    // leaves out the black texels between the leaves
 }
 
 // ---- the window
@@ -102,7 +103,7 @@ void vewn_create_windows() {
     vewn_tree = {};
     vewn_tree.param.tree_type = 0;
     vewn_level_shown = 0;
-    vewn_view = {.x_angle = 0};  // the tree is seen from the side
+    vewn_view = {.x_angle = 0};  // the tree is seen from the side, not slightly from above
 
     WNT_win& win = *(vewn_windows[0] = wn_new_window("vewn_main_win"));
     // Position and size, then the smallest and the largest size that the player can give the window.

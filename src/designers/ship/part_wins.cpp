@@ -67,7 +67,7 @@ static constexpr struct {
 // ---- "CYLINDER TYPE": a slider for the number of a part's profile. Some numbers in its range have no
 // profile.
 
-static int32_t noted_profiles[CYLINDERS];  // each part's profile before the player's next change
+static int32_t noted_profiles[CYLINDERS];  // number of each part's profile before the player's next change
 
 void sdshwn_note_profiles() {
     for (int i = 0; i < CYLINDERS; ++i) noted_profiles[i] = CYLINDER_WINS[i].part->type;
@@ -75,7 +75,7 @@ void sdshwn_note_profiles() {
 
 // Returns an existing profile for the number to which the player has changed the slider. After a click on an
 // arrow, which changes the number by 1, returns the next profile in that direction. After any other change,
-// returns the nearest profile. There always is one, because both ends of a slider's range are profiles.
+// returns the nearest profile. The search always ends, because both ends of a slider's range are profiles.
 static int32_t find_profile(int32_t wanted, int32_t before) {
     const bool by_arrow = abs(wanted - before) == 1;
     for (int32_t distance = 0;; ++distance)
@@ -94,7 +94,7 @@ static void sdshwn_profile_cb(int, int) {
         part.type = find_profile(part.type, noted_profiles[i]);
         const bool was_missing = noted_profiles[i] <= 0;  // a missing part has the type -1, a missing leg 0
         if (!was_missing) continue;
-        part.segments = 10;
+        part.segments = 10;  // any usable values: the player can change them
         part.distortion = SD_WIDTH;
     }
     sdshwn_note_profiles();
@@ -129,7 +129,7 @@ static void add_title(WNT_pane& p, int slot, const char* words, size_t line_leng
 
 // Adds the controls for two projections (the fins of a cylinder, or the smaller wings on a wing) in two
 // columns side by side. y is the upper end of both columns. "NO. PROJECTION" is 0 for none, 1 for a single
-// wing and 2 for a pair.
+// wing and 2 for a pair. Angles are thousandths of a degree.
 static void sdshwn_add_projection_comps(WNT_pane& p, SDT_wing_mount (&mounts)[2], int y) {
     for (int i = 0; i < 2; ++i) {
         SDT_wing_mount& m = mounts[i];
@@ -169,13 +169,13 @@ static void sdshwn_add_canopy_comps(WNT_pane& p, SDSHT_canopy& canopy) {
     add_stepper(p, 108, "HEIGHT", 290, 1194, canopy.height, -200, 200);
 }
 
-// Adds the position of a landing leg.
+// Adds the controls for the position of a landing leg.
 static void sdshwn_add_landing_gear_comps(WNT_pane& p, SDSHT_leg& leg) {
     add_title(p, 103, "Landing Gear", 25, 10, 1020);
     add_offsets(p, 100, 1050, leg.x, leg.y, leg.z);
 }
 
-// Adds type, size and position of the foot of a landing leg.
+// Adds the controls for type, size and position of the foot of a landing leg.
 static void sdshwn_add_foot_comps(WNT_pane& p, SDSHT_foot& foot) {
     add_title(p, 105, "Foot", 33, 10, 1020);
     wn_add_slider(p, 100, "FOOT TYPE", 20, 1050, 110, &foot.kind, 0, 1, 1);
@@ -215,7 +215,8 @@ static WNT_win* sdshwn_create_comp_win(int number) {
     return &win;
 }
 
-// Creates the window for a wing of the ship. `number` is the wing's row in the table WING_WINS.
+// Creates the window for a wing of the ship. `number` is the wing's row in the table WING_WINS. Angles are
+// thousandths of a degree.
 static WNT_win* sdshwn_create_wing_win(int number) {
     const auto& row = WING_WINS[number];
     SDT_wing_comp& w = *row.wing;

@@ -6,7 +6,8 @@
 #include "ui/win.h"
 
 constexpr int SDSHWN_PART_WINDOWS = 19;
-void sdshwn_create_part_wins(std::span<WNT_win*, SDSHWN_PART_WINDOWS> windows);  // creates them, hidden
+// Creates the windows for all parts. They stay hidden until the player opens them.
+void sdshwn_create_part_wins(std::span<WNT_win*, SDSHWN_PART_WINDOWS> windows);
 void sdshwn_add_part_menus(WNT_win& bar, std::span<WNT_win*, SDSHWN_PART_WINDOWS> windows);
 // Remembers the profile of each cylinder ("CYLINDER TYPE"). Call this whenever the ship has been built, so
 // that the next change by the player is noticed.

@@ -24,8 +24,8 @@ static constexpr SDSHT_ship_temp& design = sdsh_ship_temp;
 
 // ---- creating the ship
 
-// Creates a new random ship of the chosen type. It gets the speeds of a Tern, because a saved ship must be
-// able to fly.
+// Creates a new random ship of the chosen type. It gets the speeds of a Tern, the player's first ship,
+// because a saved ship must be able to fly.
 static void generate() {
     sdsh_create_ship();
     SDSHT_ship& ship = design.ship;
@@ -48,8 +48,8 @@ static void regenerate() {
 
 // ---- "MAIN OPTIONS" and "SHIP DETAILS"
 
-enum { TYPE_LIST = 2, REGENERATE = 6, GENERATE, SAVE, LOAD };       // slots in "MAIN OPTIONS"
-enum { VELOCITY = 15, ACCELERATION, DECELERATION, ROTATION = 21 };  // slots in both windows
+enum { TYPE_LIST = 2, REGENERATE = 6, GENERATE, SAVE, LOAD };       // slots of controls in "MAIN OPTIONS"
+enum { VELOCITY = 15, ACCELERATION, DECELERATION, ROTATION = 21 };  // slots of controls in both windows
 
 // Name of the ship that SAVE may replace although it came with the game: the player has loaded it, or has
 // been warned.
@@ -83,8 +83,8 @@ static void sdshwn_main_win_cb(int pane, int slot) {
     }
 }
 
-// Called when the player changes a speed: rounds it up to tenths. Digits after the hundredths are ignored, as
-// they may only be rounding errors.
+// Called when the player changes a speed: rounds it up to tenths. Cuts off the digits after the hundredths
+// first: they may be rounding errors, which would raise the speed by a tenth.
 static void sdshwn_ship_win_cb(int pane, int slot) {
     if (slot < VELOCITY || slot > DECELERATION) return;
     const WNT_value& speed = sdshwn_ship_win->panes[pane].components[slot].value;
@@ -131,8 +131,8 @@ static void sdshwn_create_main_win(WNT_win& win) {
     }
     // Position and size, then the smallest and the largest size that the player can give the window.
     wn_set_window(win, "MAIN OPTIONS", {20, 40, 470, 470}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT}, {470, 500});
-    hide_window(win, 10, 30);
-    win.hidden = 0;  // unlike the other windows, this one is open at first
+    hide_window(win, 10, 30);  // position of the caption bar while the window is rolled up
+    win.hidden = 0;            // unlike the other windows, this one is open at first
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 425, 275}, WN_FRAMED, sdshwn_main_win_cb);
     // Controls: slot, caption, x, y, width. Sliders also: variable, minimum, maximum, step. The list: slot,
     // x, y, width in characters, number of rows that can be seen.
@@ -159,7 +159,7 @@ static void sdshwn_create_main_win(WNT_win& win) {
 static void sdshwn_create_ship_win(WNT_win& win) {
     // Position and size, then the smallest and the largest size that the player can give the window.
     wn_set_window(win, "SHIP DETAILS", {20, 40, 350, 320}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT}, {350, 400});
-    hide_window(win, 20, 50);
+    hide_window(win, 20, 50);  // position of the caption bar while the window is rolled up
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 305, 500}, WN_FRAMED, sdshwn_ship_win_cb);
     wn_add_text_field(p, 0, "SHIP NAME", 10, 20, design.ship.name, NAME_LENGTH);
     // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
@@ -181,7 +181,7 @@ static void sdshwn_view_win_cb(int pane, int slot) {
 // Creates "VIEW": the view buttons, and a check box for the landing gear.
 static void sdshwn_create_view_win(WNT_win& win) {
     wn_set_window(win, "VIEW", {20, 30, 430, 280});
-    hide_window(win, 10, 70);
+    hide_window(win, 10, 70);  // position of the caption bar while the window is rolled up
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 390, 280}, WN_FRAMED, sdshwn_view_win_cb);
     wn_add_label(p, 10, "View Type", 10, 20);
     dc_add_view_controls(p, sdshwn_view, 90, 280, 180);
@@ -234,14 +234,14 @@ void sdsh_draw_ship() {
     dc_move_gear(ship, sdshwn_view, sdshwn_gear_angle);
     ship.front_legs.angle = ship.rear_legs.angle = sdshwn_gear_angle;
     ship.rotor_angle = turn_rotors(ship.rotor_angle);
-    // The speed of a ship decides how long its flames are. sdst_view_y_angle grows from 0 to 65,535 while the
-    // station designer is open, so the speed lies between 1.27 and 2, and the flames differ from time to
-    // time.
-    const float speed = float(2 - sdst_view_y_angle / 90'000.0);
+    // The flames of the engines are as long as at this speed, 1.27 to 2. Their length only has to differ from
+    // time to time, so it follows sdst_view_y_angle (0 to 65,535), which grows while the station designer is
+    // open.
+    const float flame_speed = float(2 - sdst_view_y_angle / 90'000.0);
     constexpr float ACCELERATION_NOW = 0;
     // The ship is twice as far away as if it filled the picture.
     rnsh_render_comp_ship(ship, {0, 0, 2 * design.hull_radius / in_view_tangent}, sdshwn_view.x_angle,
-                          sdshwn_view.y_angle, sdshwn_view.z_angle, ACCELERATION_NOW, speed);
+                          sdshwn_view.y_angle, sdshwn_view.z_angle, ACCELERATION_NOW, flame_speed);
     ds_draw_radius(design.hull_radius, 19);  // 19 pixels from the top: between the menu bar and the windows
 }
 

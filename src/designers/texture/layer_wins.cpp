@@ -33,7 +33,7 @@ enum {                                              // slots of the controls in 
     PERLIN = 5,
     VORONOI,
     TERRAIN,
-    NOISE = 11,
+    PAINT = 11,
     CLAMP = 15,
     ABS_CLAMP,
     NORM_CLAMP,
@@ -73,8 +73,8 @@ static void add_noise_controls(WNT_pane& p, TXT_generator& g) {
     wn_add_frame(p, 95, "Interpolation", LINEAR, COSINE);
 }
 
-// Adds the controls that sharpen the picture: values below the low step become dark, and values above the
-// high step bright.
+// Adds the controls that raise the contrast of the picture: colour values below "Low Step" become 0, and
+// values above "High Step" become 1.
 static void add_step_controls(WNT_pane& p, TXT_generator& g) {
     wn_add_check_box(p, 36, "Step", 260, 120, &g.step);
     wn_add_check_box(p, 35, "Smooth", 320, 120, &g.smooth_step);
@@ -100,7 +100,8 @@ static void add_voronoi_controls(WNT_pane& p, TXT_generator& g) {
     wn_add_frame(p, 83, "Voronoi Noise", 44, 48);
 }
 
-// Adds the controls for the bands of gas giants: their irregular edges, streaks, and a spot.
+// Adds the controls for the bands of gas giants: their irregular edges, streaks, and a spot. "Reflect" makes
+// the lower half of the picture the mirror image of the upper half.
 static void add_gas_band_controls(WNT_pane& p, TXT_generator& g) {
     // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step. Frame: slot, title, and the
     // slots of the first and last control inside the frame.
@@ -116,7 +117,7 @@ static void add_gas_band_controls(WNT_pane& p, TXT_generator& g) {
     wn_add_frame(p, 94, "Bands", 75, 83);
 }
 
-// Adds the heights at which each kind of terrain begins, from 0 to 1.
+// Adds the sliders for the heights at which each kind of terrain begins, from 0 to 1.
 static void add_terrain_controls(WNT_pane& p, TXT_generator& g) {
     // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
     wn_add_slider(p, 85, "Start Beach", 260, 120, 140, &g.start_beach, 0, 1, 0.001);
@@ -139,18 +140,19 @@ static void fill_settings(Layer& layer) {
     if (&layer == layers) wn_add_check_box(p, TERRAIN, "Terrain", 10, 70, &g.type_flags[TX_TERRAIN]);
     wn_add_check_box(p, 25, "Smooth  ", 90, 10, &g.smooth_noise);
     wn_add_check_box(p, SPHERE, "Sphere  ", 90, 30, &g.sphere);
-    // "Centred" makes the middle of a flat picture brighter than its edges. A centred picture or a sphere has
-    // no edges that could fit together ("Tileable"), but its edges or poles can fade to the first colour
-    // ("Fade").
+    // "Centred" makes the middle of a flat picture brighter than its edges. "Tileable" lets copies of a
+    // picture fit side by side. A centred picture or a sphere can fade to the first colour instead ("Fade"),
+    // at its edges or poles.
     if (g.type == TX_NOISE && !g.sphere) wn_add_check_box(p, CENTRED, "Centred ", 90, 50, &g.centred);
     if (!g.sphere && !g.centred)
         wn_add_check_box(p, 26, "Tileable", 90, 70, &g.tileable);
     else if (g.type == TX_NOISE)
         wn_add_check_box(p, 54, "Fade    ", 90, 70, &g.fade);
+    // Three ways to bring all values into the range 0 to 1
     wn_add_check_box(p, CLAMP, "Clamp     ", 180, 10, &g.clamp);
     wn_add_check_box(p, ABS_CLAMP, "Abs Clamp ", 180, 30, &g.abs_clamp);
     wn_add_check_box(p, NORM_CLAMP, "Norm Clamp", 180, 50, &g.norm_clamp);
-    wn_add_button(p, NOISE, "Noise", 180, 70, 81);
+    wn_add_button(p, PAINT, "Noise", 180, 70, 81);  // paints the layer, whatever its type
     wn_add_slider(p, 33, "Random Seed", 290, 20, 117, &g.seed, 0, 65'535, 1);
 
     if (g.type == TX_NOISE || g.type == TX_TERRAIN) add_noise_controls(p, g);
@@ -194,7 +196,7 @@ static void use_setting(Layer& layer, int slot) {
         // Two ways to measure distances: at most one of them is checked.
         case MANHATTAN: g.chebyshev = 0; break;
         case CHEBYSHEV: g.manhattan = 0; break;
-        case NOISE: paint_layer(g); break;
+        case PAINT: paint_layer(g); break;
     }
     if (g.type != old_type || slot == SPHERE || slot == CENTRED) fill_settings(layer);
 }
@@ -228,7 +230,8 @@ static void add_band(Layer& layer) {
 }
 
 // Called when the player uses a control of the pane BANDS: selects, changes, adds, deletes or moves a band. A
-// band is a colour at a position (0 to 1) of the layer's palette; the sliders show the fields `edit_`.
+// band is a colour at a position (0 to 1) of the layer's palette. Its sliders change edit_red, edit_green,
+// edit_blue and edit_position.
 static void use_band_editor(Layer& layer, int slot) {
     TXT_generator& g = *layer.generator;
     const int selected = layer.win->panes[BANDS].components[BAND_LIST].selected;
@@ -263,8 +266,8 @@ static void use_band_editor(Layer& layer, int slot) {
     }
 }
 
-// Draws the colours of the layer's palette as a strip. Marks the position of the slider and, for terrain, the
-// heights at which beach, grass and so on begin. All positions are 0 to 1.
+// Draws the colours of the layer's palette as a strip. Marks the position that the slider "Position" shows
+// and, for terrain, the heights at which beach, grass and so on begin. All positions are 0 to 1.
 static void txwn_draw_palette_strip(WNT_pane& pane, int left, int top) {
     const TXT_generator& g = *static_cast<const TXT_generator*>(pane.data);
     const int width = pane.width - 4, bottom = top + pane.height;  // without the border of the pane
@@ -347,13 +350,14 @@ void txwn_refill_layer_wins() {
     }
 }
 
-// ---- the window of the blend. The finished texture is made in three steps. Each combines some of the
-// layers, then copies, mixes or multiplies the result into the texture.
+// ---- the window of the blend. The finished texture is made in three steps. Each step combines some of the
+// layers to one picture, and then copies this picture to the texture, or mixes or multiplies the two.
 
 static WNT_win* txwn_blend_win;
 constexpr int STEP_SLOTS = 20;  // slots for the controls of each step
 constexpr int APPLY = 100;      // slot of the button APPLY
-// Slots of the check boxes of a step, counted from the first slot of the step.
+// Slots of the check boxes of a step, counted from the first slot of the step. MIX and MULTIPLY combine the
+// layers; the others say how the combined picture changes the texture.
 enum { MIX = 5, MULTIPLY, COPY_INTO = 10, MIX_INTO, MULTIPLY_INTO };
 
 void txwn_show_result(const uint32_t* picture) {
@@ -367,8 +371,8 @@ static void apply_blend() {
     txut_clear_borrowed_images();
     BMT_texture& result = *tx_text_generators[0].image;
     set_temporary_image_size(result.width);
-    // If the blend uses only one layer, txgn_blend_layers returns this layer's generator and doesn't paint
-    // `result`. Otherwise it returns null.
+    // If the blend uses only one layer, the image of this layer is the finished texture: txgn_blend_layers
+    // returns the layer's generator and doesn't paint `result`. Otherwise it returns null.
     const TXT_generator* single = txgn_blend_layers(tx_blend_steps, &tx_text_generators[1], result);
     set_temporary_image_size(TX_LARGEST_EDGE);
     txwn_show_result(single ? single->image->pixels : result.pixels);
@@ -384,10 +388,9 @@ static void txwn_blend_callback(int pane, int slot) {
     check_only(p, {first + COPY_INTO, first + MIX_INTO, first + MULTIPLY_INTO}, slot);
 }
 
-// Creates the window of the blend, in which four layers are combined to a texture in three steps: its picture
-// at the left, the check boxes of all steps at the right. In each step the player chooses which layers are
-// used ("Text1" to "Text4"), how they are combined ("Mix" or "Mply", multiply), and below these boxes how the
-// combined picture gets into the texture. STEP_SLOTS is the number of slots for the controls of a step.
+// Creates the window of the blend: its picture at the left, the check boxes of the three steps at the right.
+// In each step the player chooses which of the four layers are used ("Text1" to "Text4"), and whether they
+// are mixed or multiplied ("Mply") to one picture. The boxes below say how this picture changes the texture.
 WNT_win* txwn_create_blend_win() {
     WNT_win& win = *(txwn_blend_win = wn_new_window("txwn_blend_win"));
     wn_set_window(win, "BLEND TEXTURE", {140, 140, 810, 560}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT});
@@ -397,7 +400,7 @@ WNT_win* txwn_create_blend_win() {
     static constexpr const char* LAYERS[TX_LAYERS] = {"Text1", "Text2", "Text3", "Text4"};
     for (int s = 0; s < TX_STEPS; ++s) {
         TXT_blend& step = tx_blend_steps[s];
-        const int slot = STEP_SLOTS * s, y = 150 * s;
+        const int slot = STEP_SLOTS * s, y = 150 * s;  // first slot and upper end of this step's controls
         for (int i = 0; i < TX_LAYERS; ++i)
             wn_add_check_box(p, slot + i, LAYERS[i], 10, y + 10 + 20 * i, &step.uses_layer[i]);
         wn_add_check_box(p, slot + MIX, "Mix  ", 80, y + 10, &step.mix);

@@ -73,7 +73,8 @@ static void load() {
 }
 
 // Called when the player uses a control of the window "TEMPLATE FILES": saves or loads a template (the
-// settings of a texture), or paints a random texture from it. `pane` is an index, `slot` the control.
+// settings of a texture), or paints a random texture from it. `pane` is an index, `slot` the control. In
+// tx_text_generators, the layers begin at index 1.
 static void txwn_files_callback(int pane, int slot) {
     constexpr int SMALL_SIZE = 128;  // texels
     WNT_pane& p = windows[FILES_WIN]->panes[pane];
@@ -100,7 +101,7 @@ static void txwn_files_callback(int pane, int slot) {
 // a row in the group, a caption, the variable, its maximum and the step.
 static void add_variations(WNT_pane& p, int number) {
     TXT_layer& layer = tx_work_temp.layers[number];
-    // First slot of the group, and position of its upper left corner.
+    // First slot of this layer's group of controls, and position of the group's upper left corner
     const int slot = 20 * number, x = 20 + 290 * (number / 2), y = number % 2 ? 300 : 60;
     const auto add = [&](int row, const char* caption, WNT_value value, double most, double step) {
         wn_add_slider(p, slot + row, caption, x, y + 40 + 40 * row, 250, value, 0, most, step);
@@ -124,7 +125,7 @@ static WNT_win* create_files_win() {
     wn_add_button(p, SAVE, "SAVE", 60, 40, 80);
     wn_add_button(p, LOAD, "LOAD", 150, 40, 80);
     wn_add_button(p, GENERATE, "GENERATE", 280, 20, 140);
-    wn_add_button(p, GENERATE_SMALL, "GENERATE -VE FREQ", 430, 20, 140);
+    wn_add_button(p, GENERATE_SMALL, "GENERATE -VE FREQ", 430, 20, 140);  // paints a small texture
     wn_add_button(p, 106, "GENERATE +VE FREQ", 430, 40, 140);  // this button and the next do nothing
     wn_add_button(p, 107, "GENERATE MAX LINES", 280, 40, 140);
     wn_add_button(p, LOAD_TEMPLATE, "LOAD TEMPLATE", 601, 40, 140);
@@ -168,7 +169,7 @@ static WNT_win* create_menu_bar() {
 static uint16_t txwn_sphere_poly_def;
 static float txwn_sphere_radius;
 
-// Creates the sphere that shows the texture, as large as a gas giant.
+// Creates the sphere that shows the texture. It gets a random radius, in the range of gas giants.
 static void txwn_create_planet() {
     txwn_sphere_radius = float(725'000 + mt_random() % 1'015'000);
     SDT_work_poly& mesh = pl_copy_sphere(*pl_medium_planet_mesh, txwn_sphere_radius, "TEXT SPHERE");
@@ -181,7 +182,7 @@ static void txwn_create_planet() {
 void txwn_draw_design() {
     txut_clear_borrowed_images();  // painting a planet in the game may have used the designer's images
     BMT_texture& result = find_result();
-    if (!result.texture) txut_send_picture(result.pixels, result);  // at first it is black
+    if (!result.texture) txut_send_picture(result.pixels, result);  // the first time: a black texture
 
     ds_start_scene();
     d3d_set_render_state(D3D_AMBIENT, 0x505050);
@@ -235,10 +236,10 @@ void txwn_draw_design_win() {
 bool txwn_get_user_input() {
     if (wn_table_get_user_input(txwn_windows, TXWN_WINDOWS)) return true;
     if (wn_busy_win) return false;
-    static constexpr int KEYS[MENU_BAR] = {DI_KEY_1, DI_KEY_2, DI_KEY_3, DI_KEY_4,
-                                           DI_KEY_B, DI_KEY_F, DI_KEY_V};
-    const std::span<WNT_win*> all(windows, MENU_BAR);
-    for (int i = 0; i < MENU_BAR; ++i) {
+    constexpr int COUNT = MENU_BAR;  // all windows but the menu bar, which is the last in `windows`
+    static constexpr int KEYS[COUNT] = {DI_KEY_1, DI_KEY_2, DI_KEY_3, DI_KEY_4, DI_KEY_B, DI_KEY_F, DI_KEY_V};
+    const std::span<WNT_win*> all(windows, COUNT);
+    for (int i = 0; i < COUNT; ++i) {
         if (!di_key_pressed(KEYS[i])) continue;
         for (WNT_win* win : all) win->hidden = 1;
         wn_show_window(*windows[i]);
