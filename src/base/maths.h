@@ -86,7 +86,7 @@ inline MTT_vector operator-(const MTT_vector& a, const MTT_vector& b) {
 // Returns a + b x factor, rounded once. Scaling b first and adding it with + would round twice.
 MTT_vector mt_add_vector(const MTT_vector& a, const MTT_vector& b, double factor);
 MTT_vector mt_scale_vector(const MTT_vector& v, double factor);
-// Returns a for a share of 0, b for a share of 1, and a point between the two for other shares.
+// Returns a point between `a` (share 0) and `b` (share 1).
 MTT_vector mt_mix_vectors(const MTT_vector& a, const MTT_vector& b, double share);
 MTT_vector mt_unit_vector(const MTT_vector& v);  // returns the direction of v with length 1; 0 stays 0
 double mt_det_distance(const MTT_vector& a, const MTT_vector& b);

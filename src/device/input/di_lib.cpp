@@ -158,7 +158,7 @@ static int choose_joystick() {
 // Lists the joysticks, chooses one and finds out which axes it has. Replaces the joystick used before.
 static void open_joystick() {
     close_joystick();
-    op_input_options.force_feedback = 0;
+    op_input_options.force_feedback = 0;  // ff_open sets this to 1 if the joystick can push back
     list_joysticks();
     if (!di_joysticks.count) {
         ut_diag("Joystick : none\n");

@@ -187,9 +187,9 @@ static char det_sign(int code, DIT_layout layout) {
 // if the key isn't named after one.
 static std::string det_place(int code, DIT_layout layout) {
     for (const auto& row : rows) {  // a row has up to 13 keys; zeros fill the rest
-        const int count = int(std::find(row, row + 13, 0) - row),
-                  column =
-                      int(std::find(row, row + count, code) - row);  // `count` if the key isn't in this row
+        const int count = int(std::find(row, row + 13, 0) - row);
+        // The key's position in this row, or `count` if it is in another row
+        const int column = int(std::find(row, row + count, code) - row);
         for (int steps = 1; column < count && steps < count; ++steps) {
             if (const char sign = column >= steps ? det_sign(row[column - steps], layout) : 0)
                 return (steps > 1 ? std::to_string(steps) + " right of " : "Right of ") + sign;

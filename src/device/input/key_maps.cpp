@@ -184,7 +184,7 @@ void kb_load_default_key_maps() {
         kb_tables[t][defaults[t].count] = {-1, 0, 0};
     }
 }
-// Runs before main(), so that the tables are never empty.
+// Sets all keys to their defaults before main() runs, so that kb_tables are never empty.
 static const bool loaded_at_start = (kb_load_default_key_maps(), true);
 
 int kb_det_current_key(const KBT_key_map* table, int default_key) {

@@ -50,7 +50,8 @@ static const char* read_head(const std::vector<uint8_t>& file, size_t size, Bitm
     if (b.bits == 8) {
         const uint32_t colours = ut_read_number(info + 32, 4);  // number of colours; 0 means 256
         b.colours = colours ? std::min(colours, 256u) : 256;
-        b.palette = FILE_HEAD + size_t(ut_read_number(info, 4));  // directly behind the header
+        // The palette follows the header's second part, which begins with its own size.
+        b.palette = FILE_HEAD + size_t(ut_read_number(info, 4));
         if (b.palette + b.colours * 4 > size) return "is cut short";
     }
     b.start = ut_read_number(&file[10], 4);

@@ -134,8 +134,8 @@ static void put_over_picture() {
     static const D3DT_uniforms no_uniforms = {};
     d3d_use_program(vertex_shader, pixel_shader, no_uniforms, no_constants[0], no_constants[0]);
     d3d_gl_vertex_array(no_vertices);
-    // The shader itself computes a triangle that covers the whole picture, so there are no vertices. The
-    // triangle is cut to the area.
+    // The shader itself computes a triangle that covers the whole picture, so there are no vertices. OpenGL's
+    // scissor cuts the triangle to the area.
     for (const D3DT_view_port& area : areas) {
         d3d_gl_scissor(area);
         glDrawArrays(GL_TRIANGLES, 0, 3);

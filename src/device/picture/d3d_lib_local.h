@@ -58,7 +58,8 @@ void d3d_gl_texture(int unit, GLuint texture, GLenum target = GL_TEXTURE_2D);
 void d3d_gl_sampler(int unit, GLuint sampler);
 void d3d_gl_vertex_array(GLuint array);
 void d3d_gl_framebuffer(GLuint framebuffer);
-// Call these before deleting a texture or vertex array, because OpenGL may give its number to a new one.
+// Call d3d_gl_forget_* before deleting a texture or vertex array: OpenGL may give the same number to a new
+// one.
 void d3d_gl_forget_texture(GLuint texture);
 void d3d_gl_forget_vertex_array(GLuint array);
 

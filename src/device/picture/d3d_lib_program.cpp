@@ -196,7 +196,7 @@ struct Program {
     // OpenGL's numbers for the program's inputs; -1 for those that it doesn't use
     GLint places[UNIFORM_COUNT], vertex_constants_place, pixel_constants_place;
     bool fresh;  // no input has been sent yet
-    // The input that was sent last
+    // The input that was last sent to the two shaders
     D3DT_uniforms sent;
     float vertex_constants[D3D_VERTEX_CONSTANTS][4], pixel_constants[D3D_PIXEL_CONSTANTS][4];
 };
@@ -314,7 +314,8 @@ static void send_constants(GLint place, float (*sent)[4], const float* wanted, i
     ++d3d_counts.state_changes;
 }
 
-// Returns whether the states need full_fixed_pixel: more than the first texture stage, or reflections.
+// Returns whether the standard pixel shader is needed in its full form (full_fixed_pixel), because more than
+// the first texture stage or reflections are switched on.
 static bool needs_full_pixel(const D3DT_uniforms& uniforms) {
     for (int i = 1; i < D3D_STAGES; ++i)
         if (uniforms.stages[i][D3D_COLOUR_OPERATION] != D3D_OP_DISABLE) return true;

@@ -137,7 +137,7 @@ void d3d_set_texture(int stage, D3DT_texture* texture);  // null for none
 void d3d_set_stage_state(int stage, D3DT_stage_state state, uint32_t value);
 void d3d_set_sampler_state(int stage, D3DT_sampler_state state, uint32_t value);
 
-// ---- shaders; null for the standard shader, which follows the states above
+// ---- shaders; null for the standard shader, which follows the states in this file
 void d3d_set_vertex_shader(const D3DT_shader* shader);
 void d3d_set_pixel_shader(const D3DT_shader* shader);
 // Constants are input for a shader: vc[] in vertex shaders, pc[] in pixel shaders. Each has four floats, so

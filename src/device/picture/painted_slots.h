@@ -11,14 +11,14 @@ constexpr int BM_CHOSEN_BODY = 99;                // the body that a window of t
 constexpr BMT_slots BM_ATMOSPHERES = {100, 105};  // spheres of air around planets
 constexpr int BM_SUN = 106;
 constexpr int BM_GROUND = 107;  // the whole ground of the planet that the player is near
-constexpr BMT_slots BM_GROUND_CLOSE_UPS = {
-    108, 109};  // finer pictures of the ground around the player, painted in turn
-constexpr BMT_slots BM_DESIGNER_IMAGES = {
-    110, 114};  // texture designer: first the finished texture, then its layers
-// Gas giants of the current system, by PLT_planet::gas_giant_no.
+// Finer pictures of the ground around the player, painted in turn.
+constexpr BMT_slots BM_GROUND_CLOSE_UPS = {108, 109};
+// Pictures in the texture designer: first the finished texture, then its layers.
+constexpr BMT_slots BM_DESIGNER_IMAGES = {110, 114};
+// Gas giants of the current star system. The slot of a gas giant is `first` + its gas_giant_no.
 constexpr BMT_slots BM_GAS_GIANTS = {115, 120};
 constexpr int BM_NEBULA = 121;
-// Solid planets and moons of the current system, by PLT_planet::body_id.
+// Solid planets and moons of the current star system. The slot of a body is `first` + its body_id.
 constexpr BMT_slots BM_SOLID_BODIES = {122, 152};
-constexpr BMT_slots BM_PREVIEW_BODIES = {
-    153, 183};  // bodies of the system that a window of the galactic map shows
+// Planets and moons that the galactic map shows in a window.
+constexpr BMT_slots BM_PREVIEW_BODIES = {153, 183};

@@ -23,7 +23,7 @@ static Card card;  // its pointers are null if ds_open hasn't opened a card
 // Opens the default sound card. The result has null pointers if that fails.
 static Card open_card() {
     Card opened = {alcOpenDevice(nullptr), nullptr};
-    // Enough for all sound effects and the music; the default is 256
+    // Ask for 300 sources, enough for all sound effects and the music. By default there are only 256.
     const ALCint wanted[] = {ALC_MONO_SOURCES, 300, 0};
     if (opened.device) opened.context = alcCreateContext(opened.device, wanted);
     return opened;

@@ -60,7 +60,7 @@ struct Settings_file {
 }  // namespace
 static_assert(sizeof(Settings_file) == 4'504);
 
-// Returns the default theme for a file name.
+// Returns the theme that a track has by default: the one with which its file name begins, or MX_SPACE.
 static int32_t themes_of_name(const std::string& name) {
     static constexpr struct {
         const char* word;
@@ -151,6 +151,7 @@ static void set_gain() {
     if (mx_current_track < 0) return;
     const MXT_music_fx& t = mx_tracks[mx_current_track];
     const int level = t.is_midi ? MIDI_LEVEL : OGG_LEVEL;
+    // Settings from 0 to MX_VOLUME_RANGE raise the loudness from `level` to the full level, which is 0.
     const int volume = t.volume < 0 ? level + t.volume : level - level * t.volume / MX_VOLUME_RANGE;
     const float faded = music.next_track < 0 ? 1 : float(music.fading) / FADING;
     dm_set_gain(mx_mute ? 0 : ds_gain(volume) * faded);
@@ -159,7 +160,7 @@ static void set_gain() {
 // Plays a track immediately, without fading out the current one.
 void mx_play_music_fx(int track) {
     if (track < 0 || track >= mx_track_count) return;
-    mx_current_track = music.next_track = -1;
+    mx_current_track = music.next_track = -1;  // remains -1 if the new track can't be played
     music.stopped = false;
     const MXT_music_fx& t = mx_tracks[track];
     const std::string path = std::string(t.is_midi ? "midi/" : "ogg/") + t.name;

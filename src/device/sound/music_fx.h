@@ -31,8 +31,8 @@ static_assert(sizeof(MXT_music_fx) == 112);
 extern MXT_music_fx mx_tracks[MX_MAX_TRACKS];
 extern int32_t mx_track_count;    // number of tracks; MIDI files come first
 extern int32_t mx_current_track;  // the track that is playing; -1 for none
-// The value of main_seconds when the track began. Code that lowers main_seconds has to lower mx_track_start
-// by the same amount.
+// The value of main_seconds when the track began. Code that sets main_seconds back has to lower
+// mx_track_start by the same number of seconds.
 extern uint32_t mx_track_start;
 extern int32_t mx_mute;  // 1: the player has switched the music off
 

@@ -7,7 +7,8 @@
 
 static constexpr int64_t LONGEST = 64 << 20;  // bytes; larger files are refused
 
-// Reads an uncompressed WAV file, and mixes two channels into one.
+// Reads an uncompressed WAV file, and mixes two channels into one. Returns 1 after logging an error,
+// otherwise 0.
 int wv_read_wav_file(const char* path, WVT_wave& wave) {
     wave = {};
     const auto refuse = [path](const char* why) {
@@ -46,6 +47,7 @@ int wv_read_wav_file(const char* path, WVT_wave& wave) {
                 int sum = 0;
                 for (uint32_t c = 0; c < channels; ++c) {
                     const uint8_t* p = chunk + i * step + c * bits / 8;
+                    // 8-bit samples have no sign: 128 stands for silence.
                     sum += bits == 8 ? (*p - 128) * 256 : int16_t(ut_read_number(p, 2));
                 }
                 wave.samples[i] = int16_t(sum / int(channels));
