@@ -155,7 +155,7 @@ static void add_pools() {
 }
 
 // Adds each model in use with its number of vertices and indices, class by class. A class holds models of
-// similar size.
+// similar size; the classes have the numbers 1 to INT_CLASSES.
 static void add_lists() {
     for (int i = 1; i <= INT_CLASSES; ++i) {
         add("\n\n\n%s POLYGONS", CLASS_NAMES[i]);

@@ -11,7 +11,7 @@
 static constexpr int METHODS = OP_JOYSTICK_PITCH_ROLL_YAW + 1, MOUSE_METHODS = OP_MOUSE_SCROLLING + 1;
 static constexpr int FIRST_METHOD_TEXT = 170, DEVICES_TEXT = 180;  // indices in ln_general_texts
 
-// Controls of the window
+// Slots of the controls in the window INPUT OPTIONS
 enum {
     METHOD_LIST = 10,
     METHOD_NAME = 12,
@@ -28,7 +28,7 @@ static WNT_row method_rows[METHODS];
 // The three check boxes for what the wheel does: only one of them is 1.
 static int32_t op_wheel_pov, op_wheel_throttle, op_wheel_roll_yaw;
 static char devices[1'500];      // text that lists the joysticks
-static uint32_t listed_changes;  // value of di_joysticks.changes when `devices` was written
+static uint32_t listed_changes;  // the counter di_joysticks.changes when `devices` was written
 
 // Lists the control methods (such as "mouse: pitch and roll") and the joysticks that are connected. Called
 // again when a joystick is connected or removed.
@@ -39,9 +39,10 @@ void op_init_control_methods() {
                      ln_general_texts[FIRST_METHOD_TEXT + i]);
         method_rows[i].value = i;
     }
-    // Without a joystick, the list has no methods for joysticks. If the player's settings name such a method,
-    // it stays in use and no row is selected.
+    // Without a joystick, the list leaves out the methods for joysticks. If the player has chosen such a
+    // method earlier, the game keeps the method, and no row of the list is selected.
     const int count = di_joystick_ready ? METHODS : MOUSE_METHODS, method = op_input_options.control_method;
+    // x, y, width in characters, and how many rows can be seen without scrolling
     wn_add_list(*main_pane, METHOD_LIST, 14, 44, 32, 6, method_rows, count, method < count ? method : -1);
     wn_set_caption(main_pane->components[METHOD_NAME], method_rows[method].text);
 
@@ -62,7 +63,7 @@ static void set_wheel_boxes() {
 }
 
 // Changes the control method. When the player changes from the mouse to a joystick that can't be twisted,
-// also turns twisting off.
+// also sets the sensitivity for twisting the joystick to 0.
 static void choose_method(int method) {
     int32_t& current = op_input_options.control_method;
     if (method < 0) return;

@@ -42,10 +42,13 @@ void op_load_keyboard_map() {
         const int count = count_keys(table), first = file.first_entry[t];
         if (first < 0 || first > 1'000 - count) continue;  // the file has room for 1,000 keys
         for (int i = 0; i < count; ++i) {
-            // If another version of the game wrote the file, this entry may be another action's, or empty.
+            // If another version of the game wrote the file, this entry may be empty or belong to another
+            // action.
             const KBT_key_map& stored = file.entry[first + i];
             if (stored.action != table[i].action || stored.key < 1 || stored.key > 255) continue;
             table[i].key = stored.key;
+            // The mark KB_CLASH warns the player that the key is used twice. Any other mark in the file is
+            // invalid.
             table[i].mark = stored.mark == KB_CLASH ? KB_CLASH : KB_NO_MARK;
         }
     }

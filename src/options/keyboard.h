@@ -7,5 +7,5 @@
 void op_load_keyboard_map();
 int op_save_keyboard_map();  // returns 0; on failure logs an error and returns 1
 
-// Marks every entry whose key also does something else on the same screen with KB_CLASH.
+// Finds all keys that do two things on the same screen, and marks their entries with KB_CLASH.
 void op_mark_all_key_clashes();

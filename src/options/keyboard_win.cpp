@@ -25,7 +25,8 @@ static int det_row_y(int row) {
     return 10 + 20 * row;
 }
 
-// Adds a row for each key of the table, from this row on.
+// Adds a row for each key of the table. `row` is the number of the first new row, and afterwards of the row
+// that follows the last.
 static void add_keys(WNT_pane& pane, int& row, KBT_key_map* keys) {
     for (KBT_key_map* entry = keys; entry->action != -1; ++entry, ++row) {
         const int y = det_row_y(row);

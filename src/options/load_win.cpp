@@ -27,7 +27,7 @@ struct Folder {  // a folder of saved games, and its window
     const char* path;
     WNT_win*& win;
     int rows_shown;
-    std::vector<std::string> names = {};  // all files; a row's `value` is an index in here
+    std::vector<std::string> names = {};  // of all files; a row's `value` is an index in `names`
     std::vector<WNT_row> rows = {};
     int selected = 0;  // row
     bool has_preview = false;
@@ -52,9 +52,10 @@ static const std::string& selected_name(const Folder& folder) {
 // ---- the preview
 
 // Reads header and picture of the selected game. If they are damaged, the window shows no preview. The header
-// says where the directory lies, and the directory's first number where the picture lies.
+// says where the file's directory lies. The directory is a list of offsets; the first offset is that of the
+// picture.
 static void read_preview(Folder& folder) {
-    // This many bytes at the start of the file contain header, directory and picture.
+    // This many bytes at the start of the file are enough for header, directory and picture.
     constexpr int32_t HEAD = 301'000;
     constexpr int32_t LARGEST_PICTURE = 54 + 256 * 256 * 3;  // bytes: a bitmap's header and its pixels
     folder.has_preview = false;
@@ -146,9 +147,9 @@ static void update_list(Folder& folder) {
     show_list(folder, 0, 0);
 }
 
-// Reads the folder again after a saved game was moved to another folder. The same game stays selected; if it
-// is gone, the next game below it that still exists, or the last of the list. So the player can delete
-// several games one after the other by clicking DELETE again.
+// Reads the folder again after a saved game was moved into it or out of it; DELETE moves a game to the
+// recycle bin. The same game stays selected. If it is gone, selects the next game below it that still exists,
+// or the last of the list. So the player can delete several games by clicking DELETE again.
 static void refresh_list(Folder& folder) {
     std::vector<std::string> candidates;  // names of the selected game and those below it in the old list
     for (int row = folder.selected; row < int(folder.rows.size()); ++row)
@@ -189,13 +190,13 @@ static void move_save(const Folder& from, const Folder& to) {
     refresh_list(bin);
 }
 
-// Gives the player of the current game what the player of a saved game owned, and the ranks of that player.
-// The current ship and its cargo stay. So the new cash is the value of everything in the saved game (ship,
-// cargo and cash) less the value of the current ship with its cargo. Only shows an error if that would be
-// less cash than now.
+// Makes the player of the current game as rich as the player of a saved game, and copies the ranks of that
+// player. The current ship and its cargo stay, so only the cash changes: to the value of everything in the
+// saved game (ship, cargo and cash) minus the value of the current ship and its cargo. If this would be less
+// than the current cash, only shows an error.
 static void transfer_assets(const char* path) {
     std::string text = "Assets too small to transfer";
-    const int32_t assets = ld_det_save_assets(path, text);  // on failure 0, and the reason in `text`
+    const int32_t assets = ld_det_save_assets(path, text);  // on failure returns 0 and changes `text`
     if (assets <= 0) return op_show_error(text.c_str());
     if (!hwst_stations[0].in_use)  // a station's prices are needed to value the ship
         return op_show_error("Space Station required to determine assets");

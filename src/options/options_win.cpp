@@ -24,13 +24,13 @@ void op_toggle_options() {
         close_options();
     } else {
         op_options_active = 1;
-        wn_raise_windows(*op_main_win);  // a window that was left open would cover its entries
+        wn_raise_windows(*op_main_win);  // in front of windows that were left open
     }
     opld_update_load_list();
     opld_update_recycle_list();
 }
 
-// ---- the main menu
+// ---- the entries of the options menu
 void (*op_restart_game)();
 
 static void restart_game() {

@@ -18,8 +18,8 @@ enum { SAVE = 0, AMBIENT_LEVEL = 33, HI_RES_TEXTURE = 56 };
 int32_t op_lang_selected;
 static bool hi_res_texture;  // check box for surface_detail: on for 1, off for 0 and for -1 (never chosen)
 
-// Creates the textures of the loaded surface again if their detail has changed, and restarts the surface
-// builder.
+// Creates the textures of the loaded surface again if their detail has changed, and builds the ground around
+// the player again.
 static void op_set_surface_detail_texts() {
     const int edge = op_video_options.surface_edge;
     for (const int slot : {BM_GROUND_CLOSE_UPS.first, BM_GROUND_CLOSE_UPS.last}) {

@@ -19,12 +19,12 @@ static std::vector<D3DT_mode> modes;
 static std::vector<WNT_row> mode_rows;
 
 // Changes the size of the picture. Textures, models and shaders survive this, and windows outside the new
-// picture move into it. The buffers of the loaded surface are lost and filled again with the surface as it
-// is. So call this function only between two cycles of the surface builder (FR_PHASE_CYCLE_START): building
-// more of the surface here would change the world.
+// picture move into it. The graphics buffers of the loaded surface are created again and filled with the
+// ground as it is. So call this function only while the ground is complete, and not being built again:
+// fr_fractal_state must be FR_PHASE_CYCLE_START.
 void op_change_video_mode() {
     UT_TRACE("Changing Video Mode");
-    fr_release_vb();  // the vertices and the indices of the surface
+    fr_release_vb();  // vertices and indices of the loaded surface
     fr_release_ib();
     UT_TRACE("Initialising Screen");
     in_screen_init({op_video_options.width, op_video_options.height, op_video_options.bits}, in_windowed);
@@ -32,7 +32,7 @@ void op_change_video_mode() {
     UT_TRACE("Creating Textures");
     rndd_clip_to_screen();
     ad_reset_ship_advert();  // the picture of the ship on the screens of stations is made again
-    fr_restore_buffers();    // the surface
+    fr_restore_buffers();    // fills them again
     sp_create_stars();       // specks of dust around the ship, which show its speed
     ct_centre_steering();    // moves the pointer to the new middle
 }

@@ -71,7 +71,7 @@ void op_create_windows_window() {
     add_slider(p, 16, "Darkening Factor", 110, 520, &o.darkening, 100);
     add_slider(p, 17, "Error Message Timeout", 110, 565, &o.error_seconds, 100);
     add_slider(p, 18, "Info Message Timeout", 110, 610, &o.message_seconds, 100);
-    wn_add_frame(p, 19, "TIMEOUTS & DARKENING", 16, 18);
+    wn_add_frame(p, 19, "TIMEOUTS & DARKENING", 16, 18);  // around the controls 16 to 18
     wn_add_check_box(p, 36, "LARGE MOUSE POINTER", 230, 520, &o.large_pointer);
     wn_add_button(p, SAVE, "SAVE", 230, 565, 100);
 }

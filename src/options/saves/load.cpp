@@ -50,12 +50,13 @@ static void show_progress(const char* text, int percent) {
 // today.
 static std::vector<const SDSHT_ship*> substitutes;
 
-// Builds the design with the saved name, or a substitute if there is no such ship template.
+// Builds the design with the saved name. If there is no such ship template, builds a simple ship of this
+// format (such as HWSH_HUMAN_FIGHTER) as a substitute.
 static void load_design(const SVT_saved_design& saved, uint32_t format, SDSHT_ship& design) {
     if (!hwsh_load_design(saved.name, format, design)) substitutes.push_back(&design);
 }
 
-// Deletes all ship designs of the world before, and builds the design of the player's ship.
+// Deletes the ship designs of the old world, and builds the design of the saved player's ship.
 static void load_user_design(const SVT_system_ships& saved) {
     show_progress("DELETING : Spacecraft", 20);
     hwsh_free_ship_database();
@@ -64,9 +65,10 @@ static void load_user_design(const SVT_system_ships& saved) {
     load_design(saved.user, HWSH_HUMAN_FIGHTER, hwsh_ship_database->user);
 }
 
-// Builds all ship designs of the saved system: the player's, a second one (of a wreck in tow), and a list for
-// each kind of ship. The star seeds the random generator, so textures and designs are chosen as on a visit.
-// The order of the lists must stay as it is, because building a design draws random numbers.
+// Builds all ship designs of the saved system: the player's, that of the wreck in tow (`second`), and a list
+// for each format. The star seeds the random generator, so that textures and designs are chosen as when the
+// player jumps to this star. The order of the lists must stay as it is, because building a design draws
+// random numbers.
 static void ld_load_system_ships(const SVT_system_ships& saved, int star) {
     mt_seed_random(gl_galaxy_db[star].hip);
     show_progress("LOADING : Spacecraft Textures", 10);
@@ -77,7 +79,7 @@ static void ld_load_system_ships(const SVT_system_ships& saved, int star) {
     for (const int list : {0, 1, 4, 2, 5, 3, 6}) {
         designs.counts[list] = saved.counts[list];
         for (uint32_t i = 0; i < saved.counts[list]; ++i)
-            load_design(saved.lists[list][i], 1u << list,  // the format of list n is the bit n
+            load_design(saved.lists[list][i], 1u << list,  // the list's format: a single bit
                         designs.lists[list][i]);
     }
 }
@@ -89,16 +91,16 @@ static void ld_load_system_ships(const SVT_system_ships& saved, int star) {
 static const SDSHT_ship& find_design(const SVT_saved_ship& saved) {
     const HWSHT_ship_database& designs = *hwsh_ship_database;
     const int list = hwsh_det_design_list(saved.format);
-    const bool is_listed = saved.format == 1u << list;  // false if `format` has several bits, or none
+    const bool is_listed = saved.format == 1u << list;  // a valid format is a single bit
     if (saved.format && !is_listed) UT_ERROR("Unrecognised Ship Format %x", saved.format);
     if (saved.index == 0) return designs.user;
     if (saved.design == HWSH_SECOND_DESIGN) return designs.second;
     return is_listed ? designs.lists[list][saved.design] : designs.user;
 }
 
-// Returns whether the design still has the weapon mounts that the saved ship had. If so, all its components
-// are the same: the components of weapons come last, so their indices would be different if the hull had more
-// or fewer components.
+// Returns whether the design still has the weapon mounts that the saved ship had. Then its components are the
+// same, too: weapons come after the hull in the list of components, so with another hull their indices
+// (weapon_comp) would have changed.
 static bool has_same_mounts(const SVT_saved_ship& saved, const SDSHT_ship& design) {
     return std::ranges::equal(saved.mounts, design.mounts, [](const auto& a, const auto& b) {
         return a.kind == b.kind && a.hull_comp == b.hull_comp && a.weapon_comp == b.weapon_comp;
@@ -130,18 +132,18 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
         load_fittings(saved, ship);
     else
         hwsh_load_missile_racks(ship, EMPTY_RACKS, SL_UNOWNED);
-    // Today's template may have the mounts at other positions.
+    // The saved mounts have just been loaded, but today's template may place them elsewhere.
     sdsh_copy_positions_and_sizes(ship.ship, design);
     hwshdm_assess_components(ship);  // may change the radius; the next line restores it
     sv_copy_ship(SV_LOADING, saved, ship);
 
-    // The landing legs of the new design may not open as far as the legs of the saved ship.
+    // If the ship template has changed, its landing legs may not open as far as the saved legs.
     for (SDSHT_leg_state* legs : {&ship.ship.front_legs, &ship.ship.rear_legs})
         legs->angle = std::max(std::min(legs->angle, legs->angle_limit), 0);
-    ship.surface_face = -1;  // the surface is built again, with other faces
-    // A ship that is exploding or falling to the ground was counted as lost before the game was saved. The
-    // flags `purged` and `end_stated` make sure that neither a purge (a contract to rid the system of
-    // enemies) nor the player's pay counts the ship again.
+    ship.surface_face = -1;  // the ground is built again, and its faces get other numbers
+    // A ship that is exploding or falling to the ground was counted as lost before the game was saved. These
+    // flags make sure that it isn't counted again: `purged` by a contract to rid the system of enemies,
+    // `end_stated` for the player's pay.
     const bool falling = ship.purpose == HWSH_WRECK && ship.altitude < HWSH_ATMOSPHERE;
     ship.purged = falling || ship.mode == HWSH_DESTROYED;
     ship.end_stated |= ship.purged;
@@ -153,26 +155,26 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
 static HWSHT_ship& load_player(SVT_saved_ship& saved) {
     HWSHT_ship& player = hwsh_player();
     ld_load_ship(saved, *player.object);
-    // A file has no destination for a jump, so the player steers again.
+    // A file doesn't say to which star a ship is jumping. So a player who was about to jump steers again.
     if (player.mode == HWSH_JUMPING_OUT) player.mode = HWSH_BY_HAND;
     return player;
 }
 
-// Creates a ship other than the player's. Leaves out a former ship of the player, whose design was sold with
-// it, and any ship for which no drawable is free.
+// Creates a ship other than the player's. Leaves out ships that the player has sold, because their designs
+// aren't in the file, and any ship for which no drawable is free.
 static void ld_create_saved_ship(SVT_saved_ship& saved) {
     if (saved.design == HWSH_NO_DESIGN) return;
     if (RNT_poly_object* object = rn_take_polygon()) ld_load_ship(saved, *object);
 }
 
-// Gives a ship that is docking, docked or launching its docking bay back: the station's record of the bay
-// names the ship again. If the station doesn't exist today, the ship forgets station and bay, and launches if
-// it was docking or docked.
+// Gives a ship its docking bay back if the ship is docking, docked or launching: the station's record of the
+// bay names the ship again. If the station doesn't exist today, the ship forgets station and bay, and
+// launches if it was docking or docked.
 static void restore_docking_bay(HWSHT_ship& ship) {
     if (ship.station == -1 || ship.bay == -1) return;  // it has no bay
     HWSTT_station& station = hwst_stations[ship.station];
-    // The modes of a ship that has a bay follow each other: from HWSH_DOCK_TURNING to HWSH_DOCKED the ship
-    // flies in or is docked, and up to HWSH_DOCK_WAITING it flies out, or waits.
+    // A ship has a bay in these modes: from HWSH_DOCK_TURNING to HWSH_DOCKED it flies in or is docked, and
+    // from there to HWSH_DOCK_WAITING it flies out or waits.
     if (station.in_use) {
         if (hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_DOCK_WAITING))
             station.bays[ship.bay].ship = int32_t(ship.index);
@@ -208,7 +210,7 @@ static void load_other_ships(SVT_save_image& image) {
         if (ship.leader != -1 && !hwsh_ships[ship.leader].object) ship.leader = -1;  // the leader is gone
     }
     ld_restore_station_ships();  // gives docked ships their bays back
-    co_det_near_stations();      // each ship's nearest station; a tug without one would let its wreck go
+    co_det_near_stations();      // each ship's nearest station: tugs would drop their wrecks without it
     hwst_count_station_ships();  // how many ships each station has
     hwshmv_count_roles();        // how many ships of each role (traders, pirates…) there are
     // How many miners the system had at first isn't saved: assume that none has been lost.
@@ -262,7 +264,8 @@ static void ld_load_debris(SVT_saved_debris& saved, int slot) {
     HWEXT_debris& debris = hwex_debris[slot] = {};
     debris.slot = uint32_t(slot);
     sv_copy_debris(SV_LOADING, saved, debris);
-    // An unknown type becomes a container.
+    // An unknown type becomes a container. The difference is unsigned, so it is also too large for types
+    // below HWEX_HUMAN_CONTAINER.
     if (debris.type - HWEX_HUMAN_CONTAINER >= HWEX_DEBRIS_TYPES) debris.type = HWEX_HUMAN_CONTAINER;
     debris.object.in_use = 1;
     debris.object.model = hwex_debris_models[debris.type - HWEX_HUMAN_CONTAINER];
@@ -285,7 +288,7 @@ static void load_messages_and_contracts(const SVT_save_image& image) {
 
     show_progress("LOADING : Missions", 95);
     std::copy_n(image.contracts, miwn_user_mission_count = state.contract_count, miwn_user_missions);
-    miwn_next_user_mission = state.contract_count % MI_MAX_ACCEPTED;  // slot of the next accepted contract
+    miwn_next_user_mission = state.contract_count % MI_MAX_ACCEPTED;  // the next free slot, 0 for none
     miwn_create_mission_list();
     std::copy_n(image.offers, mi_system_mission_count = state.offer_count, mi_system_missions);
 }
@@ -378,7 +381,7 @@ static void open_screen() {
     }
 }
 
-// Targets the nearest station. If no planet's surface is loaded, the nearest planet becomes the current one
+// Targets the nearest station. If no planet's surface is loaded, also makes the nearest planet the local one
 // (nv_local_planet).
 static void choose_nearest_targets() {
     tgls_build_target_lists();
@@ -417,7 +420,7 @@ static void load_system(SVT_save_image& image) {
     place_camera(player);        // comes first, because the ground is built around the camera
     if (!state.surface) return;  // no ground or ring was loaded when the game was saved
     fr_load_fractal(pl_planets[state.planet]);
-    fr_execute_fractal_state(FR_PHASE_DESIGNS);  // builds the whole ground now, not over many frames
+    fr_execute_fractal_state(FR_PHASE_DESIGNS);  // builds the whole ground now, from this first phase on
 }
 
 // The player has clicked LOAD: replaces the world by the saved one. Returns 0, or 1 if the file was refused;
@@ -451,8 +454,9 @@ int ld_load_game(const char* path, std::string& text) {
     return 0;
 }
 
-// The player has clicked JUMP: lets the saved ship arrive in the saved star system, which is created as on
-// any other visit. Returns 0, or 1 if the file was refused; then nothing has changed, and `text` says why.
+// The player has clicked JUMP: lets the saved ship arrive in the saved star system, which is created as when
+// the player jumps to any star. Returns 0, or 1 if the file was refused; then nothing has changed, and `text`
+// says why.
 int ld_load_game_jump(const char* path, std::string& text) {
     if (ld_check_file(path, LD_JUMP, text)) return 1;
     SVT_save_image& image = *sv_save_image;
@@ -464,7 +468,8 @@ int ld_load_game_jump(const char* path, std::string& text) {
     load_messages_and_contracts(image);
     opus_load_ship_skin(op_user_options.ship_skin);  // the skin that the player has chosen in the options
     ld_load_explore_db(image);                       // which planets the player has explored
-    // entry_seconds decides where the bodies stand: as when the player of the saved game entered the system.
+    // entry_seconds is the time at which the saved player entered the system. The bodies stand where they
+    // stood at that time.
     sl_jump_to_solar_system(image.state.star, SL_VISIT, image.state.entry_seconds);
 
     // The ship comes out of light speed at full speed, and the camera flies around it.

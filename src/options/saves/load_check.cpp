@@ -45,27 +45,28 @@ static bool require(bool holds, const char* what) {
 
 constexpr int NONE = -1;
 
-// These three functions require that a value lies in this range, or that an index fits an array of `count`
-// items. They return false, after noting the fault, if it doesn't.
+// Requires that a value lies in this range. If it doesn't, notes the fault and returns false.
 static bool require_range(int64_t value, int64_t least, int64_t most, const char* what) {
     return require(value >= least && value <= most, what);
 }
 
+// Requires that an index fits an array of `count` items.
 static bool require_index(int64_t index, int64_t count, const char* what) {
     return require_range(index, 0, count - 1, what);
 }
 
+// Like require_index, but the index can also be NONE.
 static bool require_index_or_none(int64_t index, int64_t count, const char* what) {
     return require_range(index, NONE, count - 1, what);
 }
 
-// Limits for numbers in a file. They are far beyond all that occurs in the game, but small enough for its
-// computations.
+// Limits for numbers in a file. They are far beyond all that occurs in the game, but so small that their
+// squares still fit in a float.
 constexpr float FARTHEST = 1e11f;  // coordinates
 constexpr float LONGEST = 1e12f;   // distances
-constexpr float FASTEST = 2e6f;    // speeds, in units a tick
+constexpr float FASTEST = 2e6f;    // speeds, in world units a tick
 constexpr float LARGEST = 1e6f;    // sizes
-constexpr float UNIT = 10;         // coordinates of unit vectors, with much room for rounding
+constexpr float UNIT = 10;         // coordinates of unit vectors: at most 1, with much room for rounding
 
 // Requires that these numbers lie between -most and most.
 static void require_floats(std::initializer_list<float> values, float most, const char* what) {
@@ -89,7 +90,8 @@ static void end_text(char (&text)[SIZE], size_t length = SIZE - 1) {
 }
 constexpr size_t REGISTRATION_LENGTH = 36;  // most characters of a ship's registration in a saved game
 
-// ---- the star system as it is today. LOAD can only restore a world if its system hasn't been edited since.
+// ---- the star system as it is today. The player may have edited it since the game was saved. LOAD can't
+// restore such a world.
 
 namespace {
 struct System_size {  // how many bodies and stations the saved star's system has today
@@ -117,11 +119,11 @@ static bool has_station(const SVT_saved_station& saved) {
 }
 
 // Returns whether each saved station is about as far from its body as it would be today. If not, somebody has
-// edited the system: its bodies have other sizes or other stations now. Stations are saved in the order of
-// their bodies.
+// edited the system: its bodies have other sizes or other stations now. ld_preview_planets has the bodies as
+// they are today. Stations are saved in the order of their bodies.
 static bool are_stations_in_place(const SVT_save_image& image, const System_size& system) {
-    // Whenever the floating origin moves, all positions are moved and rounded. The errors can add up to this
-    // many world units.
+    // From time to time the game moves all positions, so that the player is near the origin, and rounds them.
+    // The errors can add up to this many world units.
     constexpr double DRIFT = 20'000;
     int slot = 0;
     for (int i = 0; i < system.bodies; ++i) {
@@ -175,7 +177,7 @@ static void check_object(SVT_saved_object& object) {
 // Checks a ship's speeds, distances, cargo, crimes and points. The `require` functions note a fault if a
 // number is out of its range; the last argument names the number in the error log.
 static void check_numbers(SVT_saved_ship& s) {
-    constexpr int MOST_ELAPSED_TICKS = 20, WORST_CRIME_STATUS = 6;  // as HWSHT_ship explains these fields
+    constexpr int MOST_ELAPSED_TICKS = 20, WORST_CRIME_STATUS = 6;  // the greatest valid values
     require_floats({s.last_speed, s.speed, s.acceleration}, FASTEST, "its speed");
     for (const float size : {s.max_speed, s.max_acceleration, s.radius})
         require(size >= 0 && size <= LARGEST, "its limits or radius");
@@ -191,7 +193,8 @@ static void check_numbers(SVT_saved_ship& s) {
     require(s.cargo_mass >= 0, "its cargo");
     for (const ECT_group& group : EC_GROUP)
         for (int i = 0; i < group.used; ++i) require(s.goods[group.first + i] >= 0, "its hold");
-    // Negative points from an employer aren't a fault: they are only corrected to 0.
+    // `history` has MI_EMPLOYMENT_WORDS numbers for each employer. Negative points aren't a fault: they are
+    // only corrected to 0.
     for (uint32_t employer = 0; employer < MI_EMPLOYERS; ++employer) {
         int32_t& points = s.history[employer * MI_EMPLOYMENT_WORDS + MI_POINTS];
         points = std::max(points, 0);
@@ -220,6 +223,7 @@ static void check_weapons(const SVT_saved_ship& s) {
     if (!require_range(s.missile_rack_count, 0, HWSH_MAX_RACKS, "its count of racks")) return;
     for (const HWSHT_missile_rack& rack : sv_first_records(s.missile_racks, s.missile_rack_count)) {
         require(rack.capacity <= std::size(rack.missiles) && rack.loaded <= rack.capacity, "a rack's count");
+        // Missile racks hang on heavy mounts.
         if (require_index(rack.mount, SDSH_MAX_MOUNTS, "a rack's mount"))
             require(s.mounts[rack.mount].kind >= SDSH_HEAVY_MOUNT, "a rack's mount");
         require_range(rack.missile_class, 0, HIGHEST_MISSILE_CLASS, "a rack's class");
@@ -235,8 +239,9 @@ static bool is_settlement(int32_t id, int bodies) {
     return id >= 0 && (id & 0xffff) < bodies && id >> 16 < PL_MAX_SETTLEMENTS;
 }
 
-// Checks what a destination or a stored order of a ship names. If `kind` is HWSH_NOWHERE or unknown, parts of
-// the game may still use the id as the slot of a ship, so it must be a valid slot.
+// Checks the id in a destination or an order that a ship remembers. `kind` says what the id stands for: a
+// station, a body, debris and so on. If `kind` is HWSH_NOWHERE or unknown, parts of the game may still use
+// the id as the slot of a ship, so it must be a valid slot.
 static void check_destination(int32_t kind, int32_t id, const char* what) {
     switch (kind) {
         case HWSH_TO_STATION: require_index_or_none(id, HWST_MAX_STATIONS, what); break;
@@ -259,8 +264,9 @@ static void check_orders(const SVT_saved_ship& s, const System_size& system) {
     check_destination(s.order_a_kind, s.order_a_id, "its order A");
     check_destination(s.order_b_kind, s.order_b_id, "its order B");
 
-    // The ships below never look at the kinds of their orders, so the ids must be valid in any case. Wrecks
-    // and tugs use the ids as slots of ships, traders and miners as the ends of their route.
+    // The following ships use the ids of their orders without looking at the kinds, so these ids must be
+    // valid whatever the kinds say. Wrecks and tugs use them as slots of ships, traders and miners as the two
+    // ends of their route.
     if (s.purpose == HWSH_WRECK || hwsh_mode_within(s.mode, HWSH_TUMBLING_PITCH, HWSH_SALVAGE_LAST))
         for (const int32_t id : {s.order_a_id, s.order_b_id})
             require_index_or_none(id, HWSH_MAX_SHIPS, "its part in a salvage");
@@ -276,7 +282,8 @@ static void check_orders(const SVT_saved_ship& s, const System_size& system) {
 // today; other ships look for another bay or site if they have to. The `require` functions note a fault for
 // the error log if a number is out of its range or a condition is false; their last argument names the fault.
 static void check_dock_and_landing(const SVT_saved_ship& s, const System_size& system) {
-    // Value of land_planet in a ship that was sent to land without a destination
+    // land_planet is the lower half of a destination's id: this number if the ship had no destination (id
+    // -1).
     constexpr int32_t NO_CITY = 0xffff;
     require_index_or_none(s.station, HWST_MAX_STATIONS, "its station");
     require_index_or_none(s.bay, HWST_BAYS, "its bay");
@@ -287,7 +294,7 @@ static void check_dock_and_landing(const SVT_saved_ship& s, const System_size& s
     if (s.land_planet != NO_CITY)
         require_index_or_none(s.land_planet, SL_MAX_BODIES, "the planet of its landing");
     require_index_or_none(s.land_settlement, PL_MAX_SETTLEMENTS, "the city of its landing");
-    require_index(s.land_stage, FRBD_MAX_PADS, "its pad");  // land_stage is the number of the landing pad
+    require_index(s.land_stage, FRBD_MAX_PADS, "its pad");  // land_stage is the index of the landing pad
     if (s.user && hwsh_mode_within(s.mode, HWSH_LANDED_AT_CITY, HWSH_CITY_ON_PAD))
         require(s.land_planet >= 0 && s.land_planet < system.bodies && s.land_settlement != NONE, "his city");
 }
@@ -307,10 +314,10 @@ static void check_ship(SVT_saved_ship& s, const SVT_system_ships& designs, const
     const bool player = s.index == 0;
     require(s.user == player, "who flies it");
     // The designs of other ships are kept in lists, one for each format (such as "human fighter"), and a
-    // ship's design is an index in the list.
+    // ship's design is an index in the list. A valid format is a single bit.
     const bool is_listed = !player && std::has_single_bit(s.format) && s.format <= HWSH_ALIEN_WARSHIP;
     const int64_t count = is_listed ? designs.counts[hwsh_det_design_list(s.format)] : HWSH_DESIGNS;
-    // Below 0 there are HWSH_SECOND_DESIGN (-2) and HWSH_NO_DESIGN (-1).
+    // The least valid number is HWSH_SECOND_DESIGN (-2). HWSH_NO_DESIGN is -1.
     require_range(int32_t(s.design), int32_t(HWSH_SECOND_DESIGN), count - 1, "its design");
     if (player)  // the skin that the player has chosen in the settings is loaded into this texture slot
         require_index(s.skin - int64_t(BM_SHIP_SKIN_SLOT), BM_SHIP_SKINS, "its skin");
@@ -402,6 +409,7 @@ static void check_debris(SVT_saved_debris& d) {
 static void check_views(SVT_game_state& state, SVT_view_states& views) {
     constexpr int32_t STEEPEST = 80'000;  // the tactical view can be turned this far up or down
     set_subject("views");
+    // These can be any finite numbers.
     require_floats({state.tactical_distance, views.galactic_map.scan_radius, views.galactic_map.reserved},
                    std::numeric_limits<float>::max(), "no number");
     wrap_angle(state.tactical_pitch), wrap_angle(state.tactical_yaw);
@@ -479,8 +487,8 @@ static void check_message(MGT_message& m) {
     end_text(m.subject), end_text(m.sender), end_text(m.date), end_text(m.body);
 }
 
-// Checks a contract, accepted or only offered. Ends its texts where their fields end. The `require` functions
-// return false, and note a fault for the error log, if a number is out of its range.
+// Checks a contract, accepted or only offered, and makes sure that its texts end within their fields. The
+// `require` functions return false, and note a fault for the error log, if a number is out of its range.
 static void check_contract(MIT_mission& m) {
     end_text(m.title), end_text(m.sender), end_text(m.text, MI_TEXT_LENGTH);
     require_index(m.type, MI_TYPES, "its type");
@@ -490,9 +498,9 @@ static void check_contract(MIT_mission& m) {
     require_index(m.origin_star, gl_star_count, "its origin");
     require_index(m.dest_star, gl_star_count, "its destination");
     require_index_or_none(m.origin_planet, SL_MAX_BODIES, "its planet of origin");
-    if (m.type == MI_RECONNOITRE_PLANET)  // only the low byte is the planet
+    if (m.type == MI_RECONNOITRE_PLANET)  // low byte: the planet; other bytes: which cities were visited
         require_index(m.dest_planet & 0xff, SL_MAX_BODIES, "its planet");
-    else if (m.type != MI_RECONNOITRE_SYSTEM)  // there dest_planet is a set of bits: any value is valid
+    else if (m.type != MI_RECONNOITRE_SYSTEM)  // its dest_planet has a bit for each visited body
         require_index_or_none(m.dest_planet, SL_MAX_BODIES, "its planet");
 
     // These contracts are about a certain ship, so they have at least one target.
@@ -515,8 +523,8 @@ static void check_circular_buffer(int32_t count, int32_t next, int32_t size, con
 }
 
 // Checks the messages, the accepted contracts, the offers, and the number of each. The first fault is noted
-// for the error log. Messages and accepted contracts lie in a circle of records, in which the next one gets
-// the place `next_message` or `next_contract`.
+// for the error log. `next_message` and `next_contract` are the slots that the next message and the next
+// accepted contract will get.
 static void check_messages_and_contracts(SVT_save_image& image) {
     const SVT_game_state& state = image.state;
     set_subject("game state");
@@ -529,7 +537,7 @@ static void check_messages_and_contracts(SVT_save_image& image) {
     check_each("offer", image.offers, state.offer_count, check_contract);
 }
 
-// ---- the whole image
+// ---- the whole saved game
 
 const char* const ld_lost_ship = "The ship explodes in this save.\nThere is none to jump with.";
 const char* const ld_edited_system = "The system has been edited since.\nJUMP will take you there.";
@@ -544,7 +552,8 @@ const char* ld_check_image(SVT_save_image& image, LDT_reader reader) {
     if (!require_index(image.state.star, gl_star_count, "the star")) return first_fault;
     const System_size system = reader == LD_LOAD ? preview_system(image.state.star) : System_size{};
     const bool is_edited = reader == LD_LOAD && !fits_system(image, system);
-    // LOAD restores a ship in the middle of its explosion. JUMP needs a ship that can fly.
+    // LOAD restores a ship in the middle of its explosion, but JUMP needs a ship that can fly. If the system
+    // has been edited, LOAD advises the player to click JUMP, so then the ship must be able to fly, too.
     const bool is_ship_lost = image.ships[0].mode == HWSH_DESTROYED && (is_edited || reader == LD_JUMP);
     set_subject("design", 0);
     check_design(image.designs.user);

@@ -60,7 +60,8 @@ static int32_t ld_load_file(const char* path, std::string& text) {
 // version.
 static int ld_load_header_file(const char* path, std::string& text) {
     if (read_blocks(path, sizeof(SVT_save_header), 1, "Error Loading Header", text) == 0) return 1;
-    // The version of a newer game, or of a file that isn't a saved game, is most likely a higher number.
+    // Older versions are accepted: the callers check whether the header has what they need. A newer version
+    // has a higher number, and so, most likely, has a file that isn't a saved game.
     const bool is_known = sv_save_image->header.version <= SV_VERSION;
     return is_known ? 0 : refuse(text, INCOMPATIBLE);
 }
@@ -99,9 +100,8 @@ int ld_check_file(const char* path, LDT_reader reader, std::string& text) {
     if (header.version != SV_VERSION && (reader == LD_LOAD || header.version != SV_JUMP_VERSION))
         return refuse(text, INCOMPATIBLE);
 
-    // A file without a valid directory is refused as damaged, further below. But if the file is also cut off,
-    // "too small" tells the player more. So the usual offsets stand in for a missing directory while the size
-    // is checked.
+    // Checks the size first, because "too small" tells the player more than "damaged". If the file has no
+    // valid directory, compares the size with the usual offsets; such a file is refused as damaged below.
     int32_t directory[SV_SECTIONS];
     const bool has_directory = header.directory > 0 && header.directory <= size - int32_t(sizeof directory);
     memcpy(directory, has_directory ? image_bytes() + header.directory : (const void*)SV_SECTION_OFFSETS,

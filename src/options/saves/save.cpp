@@ -38,17 +38,17 @@ void sv_init() {
 // ---- records of the file, each filled from its object in the game. The image was cleared before, so
 // whatever a function leaves out stays 0.
 
-// Saves what belongs to no object: star and planet, the open screen, the floating origin (by which all
-// positions have been moved), and the slots at which the next tick goes on moving ships. Other functions add
-// the numbers of records.
+// Saves what belongs to no object, such as the star, the planet, the open screen, and how far all positions
+// have been moved (the floating origin). Other functions add the numbers of records.
 static void sv_save_game_state(SVT_game_state& state) {
     sv_copy_game_state(SV_SAVING, state);
     state.star = sl_cur_star_id;
     state.surface = fr_planet != nullptr;
     if (fr_planet) state.planet = fr_planet->body_id;
     ut_copy_text(state.skin_path, sizeof state.skin_path, bm_textures[hwsh_player().ship.skin].path);
-    // Only some of the distant ships are moved in a tick. A cursor is the slot of the next ship. It can be
-    // HWSH_MAX_SHIPS at the end of a tick, and starts again at 0 when it is next used.
+    // In each tick only some distant ships are moved, and only some altitudes measured. The two cursors are
+    // the slots of the ships that are next. A cursor can be HWSH_MAX_SHIPS at the end of a tick, and then
+    // starts again at 0.
     state.far_cursor %= HWSH_MAX_SHIPS;
     state.altitude_cursor %= HWSH_MAX_SHIPS;
     state.hover_ship = scwn_hover_ship;
@@ -102,8 +102,8 @@ static void sv_save_debris(SVT_saved_debris& saved, HWEXT_debris& debris) {
 }
 
 // Appends a record for each window of one screen, until the file's SV_MAX_WINDOWS records are used up. `list`
-// is the number of the screen's list of windows. `count` is the number of records in use, and grows with each
-// new record.
+// is the screen's number for sv_find_window_list. `count` is the number of records in use, and grows with
+// each new record.
 static void sv_save_window_list(SVT_saved_window* saved, int32_t& count, int list) {
     for (const WNT_win* w = sv_find_window_list(list); w && count < SV_MAX_WINDOWS; w = w->next) {
         SVT_saved_window& record = saved[count++] = {.list = list,
@@ -225,6 +225,7 @@ void sv_fill_image(bool emergency) {
     sv_save_game_state(image.state);
     sv_save_system_ships(image.designs);
     save_objects(image);
+    // The first ship of the file is the player's. The fuel is back in its hold, which makes the ship heavier.
     if (leaving) {
         image.ships[0].mode = HWSH_BY_HAND;
         image.ships[0].cargo_mass = hwsh_det_cargo_mass(player);

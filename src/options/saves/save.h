@@ -32,5 +32,6 @@ extern char sv_last_path[64];  // path of the file that the last save has writte
 // sv_save_game.
 void sv_fill_image(bool emergency);
 // Returns what the ship and its cargo are worth at the prices of station 0, in pounds, minus the cost of
-// repairs. Returns 0 if the system has no station 0. Also updates the ship's cost fields.
+// repairs. Returns 0 if the system has no station 0. Also updates cost_totals and component_costs in the
+// ship.
 int64_t sv_det_ship_assets(HWSHT_ship& ship);

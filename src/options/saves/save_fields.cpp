@@ -49,6 +49,7 @@ void sv_copy_game_state(SVT_direction direction, SVT_game_state& saved) {
     copy(direction, saved.screen_mode, sc_screen_mode);
     copy(direction, saved.origin_offset, nv_origin_offset);
     copy(direction, saved.origin_reference, nv_origin_reference);
+    // The ticks so far, and the distant ships that are the next to move and to have their altitude measured
     copy(direction, saved.ship_tick, hwshmv_ship_tick);
     copy(direction, saved.far_cursor, hwshmv_far_cursor);
     copy(direction, saved.altitude_cursor, hwshmv_altitude_cursor);
@@ -171,6 +172,7 @@ void sv_copy_debris(SVT_direction direction, SVT_saved_debris& saved, HWEXT_debr
         copy(direction, saved.top_speeds[i], motion.top_speed);
         copy(direction, saved.changes[i], motion.acceleration);
     }
+    // How the collector beam of a ship pulls the piece in
     COPY(pull_state), COPY(pull_tick), COPY(pull_time), COPY(collector_mount);
     COPY(pull_direction), COPY(pull_angles), COPY(pull_distance);
 }

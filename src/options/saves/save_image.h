@@ -24,7 +24,8 @@
 
 static_assert(std::endian::native == std::endian::little);
 // Message of the assertions below. They fail if a change of a record moves fields in the file. The game would
-// then misread older saved games, so both versions must be raised: it refuses files of other versions.
+// then misread older saved games. So both version numbers must be raised: the game refuses files of other
+// versions.
 #define SV_LAYOUT_CHANGED                                                                                  \
     "the layout of saved games has changed: raise SV_VERSION, set SV_JUMP_VERSION to the same, and write " \
     "the new number here"
@@ -65,8 +66,8 @@ struct SVT_game_state {
     int32_t ship_count, missile_count, station_count, planet_count;
     uint32_t screen_mode;                             // SC_SOLAR_MAP and so on (player/screen_mode.h)
     char skin_path[200];                              // written, but never read: the settings name the skin
-    MTT_vector origin_offset, origin_reference;       // the floating origin (player/navigation.h)
-    uint32_t ship_tick, far_cursor, altitude_cursor;  // ticks so far, and two slots: see ships/hw_ship_move.h
+    MTT_vector origin_offset, origin_reference;       // how far all positions have moved: player/navigation.h
+    uint32_t ship_tick, far_cursor, altitude_cursor;  // ticks so far; the next ships to move and to measure
     int32_t tactical_pitch, tactical_yaw;             // view of the tactical screen
     float tactical_distance;                          // view of the tactical screen
     int32_t tactical_steering;                        // 1: the player was turning that view

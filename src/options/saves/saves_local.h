@@ -23,8 +23,8 @@ enum SVT_direction { SV_SAVING, SV_LOADING };
 void sv_copy_game_state(SVT_direction direction, SVT_game_state& saved);
 void sv_copy_career(SVT_direction direction, SVT_save_header& saved, HWSHT_ship& ship);
 void sv_copy_ship(SVT_direction direction, SVT_saved_ship& saved, HWSHT_ship& ship);
-// Copies what belongs to the components of the ship's design: missile racks, weapons and damage. Load them
-// only into a ship whose design has the same components as the saved one.
+// Copies missile racks, weapons, and the damage of each component. Load them only into a ship that has the
+// same components as the saved ship.
 void sv_copy_fittings(SVT_direction direction, SVT_saved_ship& saved, HWSHT_ship& ship);
 void sv_copy_missile(SVT_direction direction, SVT_saved_missile& saved, HWMST_missile& missile);
 void sv_copy_planet(SVT_direction direction, SVT_saved_planet& saved, PLT_planet& body);
@@ -51,6 +51,6 @@ extern PLT_planet* ld_preview_planets;  // bodies of the saved star's system as 
 // wrong.
 const char* ld_check_image(SVT_save_image& image, LDT_reader reader);
 // Two of the texts that ld_check_image returns mean that the file is undamaged but can't be loaded.
-// ld_edited_system: the star system has been edited since, so LOAD can't restore the saved world, but JUMP
-// works. ld_lost_ship: the player's ship was destroyed.
+// ld_edited_system: the player has edited the star system since the game was saved, so LOAD can't restore the
+// saved world, but JUMP works. ld_lost_ship: the player's ship was destroyed.
 extern const char *const ld_edited_system, *const ld_lost_ship;
