@@ -80,7 +80,8 @@ void di_centre_pointer() {
     if (!width) return;  // the window hasn't been opened yet
     pointer_x = width / 2;
     pointer_y = height / 2;
-    // Also move the desktop's pointer. While the mouse is captured, the desktop doesn't show its pointer.
+    // Unless the mouse is captured, the desktop decides where the pointer is, so move the desktop's pointer
+    // too.
     if (window && !mouse_captured) SDL_WarpMouseInWindow(window, pointer_x, pointer_y);
     d3d_window_to_picture(pointer_x, pointer_y, mouse.x, mouse.y);
 }

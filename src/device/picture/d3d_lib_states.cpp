@@ -267,7 +267,7 @@ static GLuint find_sampler(bool mipmaps, const uint32_t states[D3D_SAMPLER_STATE
     const int filter = states[D3D_FILTER] == D3D_FILTER_POINT    ? 0
                        : !mipmaps                                ? 1
                        : states[D3D_FILTER] == D3D_FILTER_LINEAR ? 2
-                                                                 : 3;
+                                                                 : 3;  // D3D_FILTER_NEAREST_MIPMAP
     const uint32_t address = states[D3D_ADDRESS] & 3;
     GLuint& sampler = samplers[filter][address];
     if (sampler) return sampler;
