@@ -20,7 +20,7 @@ static std::string format_number(double value) {
 // Writes a model file: its name, the number of vertices and faces, then a line for each of them. Ends the
 // program if the model breaks a limit of the game or names a vertex that it doesn't have.
 void write_model(const std::string& path, const Model& model) {
-    const size_t MOST_PARTS = 299, LONGEST_LINE = 198;  // what the game reads
+    const size_t MOST_PARTS = 299, LONGEST_LINE = 198;  // the most that the game can read
     if (model.vertices.size() > MOST_PARTS || model.faces.size() > MOST_PARTS) fail(path + " is too large");
     const size_t slash = path.rfind('/');
     // The name is the file's name without folder and ending.
@@ -31,7 +31,7 @@ void write_model(const std::string& path, const Model& model) {
         text += format_number(p.x) + " " + format_number(p.y) + " " + format_number(p.z) + "\n";
     for (const Model_face& face : model.faces) {
         // 0 for a textured face, whether it has two sides, six fields that the game doesn't use, and the
-        // texture twice.
+        // face's two textures, which are the same here.
         std::string line = std::string("0 ") + (model.two_sided ? "1" : "0") + " 0 0 0 0 0 0 " +
                            model.texture + " " + model.texture + " " + std::to_string(face.corners.size());
         for (int corner : face.corners) {
@@ -116,10 +116,11 @@ static int interpolate(int from, int to, double share) {
     return int(lround(from + (to - from) * share));
 }
 
-constexpr bool NOT_REVERSED = false, REVERSED = true;  // whether an end's faces look the other way
+constexpr bool NOT_REVERSED = false, REVERSED = true;
 
 // Closes one end of a solid with faces between the `count` vertices from `first` on. They show the whole cell
-// of the texture. `reversed` makes them face the other way.
+// of the texture. Both ends have their vertices in the same order, so one of them must be `reversed`:
+// otherwise its faces would look into the solid.
 static void add_end(Model& model, int first, int count, Cell cell, bool reversed) {
     if (count < 3) return;  // the solid has a pointed end, which needs no face
     const Cross_section section(model.vertices.begin() + first, model.vertices.begin() + first + count);
@@ -171,11 +172,11 @@ void add_solid(Model& model, const std::vector<Cross_section>& sections, Cell ce
     }
     for (size_t r = 0; r + 1 < sections.size(); ++r) {
         const int sides = int(std::max(sections[r].size(), sections[r + 1].size()));
-        // The rows of the texture at both cross-sections.
+        // The rows of the texture that cross-section r and the next one show.
         const int v0 = interpolate(cell.top, cell.bottom, distances[r] / distances.back());
         const int v1 = interpolate(cell.top, cell.bottom, distances[r + 1] / distances.back());
         for (int i = 0; i < sides; ++i) {
-            // `from` and `to` are the first vertices of both cross-sections.
+            // `from` is the first vertex of cross-section r, `to` that of the next one.
             const int next = (i + 1) % sides, from = first_vertex[r], to = first_vertex[r + 1],
                       middle = (cell.left + cell.right) / 2;
             if (sections[r].size() == 1)

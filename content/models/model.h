@@ -1,5 +1,5 @@
-// model.h: the tools that make the game's model files. x points right, -y up, +z forward. Parts of buildings
-// stand upright on another axis: -z is up.
+// model.h: the tools that make the game's model files. In models of ships, weapons, plants and animals, x
+// points right, -y up and +z forwards. In most parts of buildings, -z is up.
 //
 // A model is a list of vertices and faces. A solid is made of cross-sections, closed lines of corners at
 // several places along its axis; add_solid connects them with faces and closes both ends.
@@ -62,7 +62,7 @@ void swap_vertices(Model& model, int a, int b);
 enum Profile_kind {
     SOLID,        // a closed solid: the profile begins and ends on the axis
     HOLLOW,       // a tube with thick walls: four points, inner front, outer front, outer rear and inner rear
-    STYLED_ENDS,  // a ship's hull: both ends show the panel of the ship's style
+    STYLED_ENDS,  // a ship's hull: its ends show another panel, which is different on human and alien ships
     CONTAINER,    // a cargo container: its edges show the texture's strip for edges
     EDGES,        // the strap around a container: all faces show the strip for edges
 };

@@ -1,4 +1,4 @@
-// Models of the trunks and leaves of plants, and of those parts of animals that aren't made from a profile.
+// Models of the trunks and leaves of plants, and of small parts of animals such as feet, eyes and horns.
 #include <algorithm>
 #include <cmath>
 #include <tuple>
@@ -10,8 +10,8 @@ namespace {
 
 constexpr const char *PLANTS = "veg.bmp", *ANIMAL = "animals/animal1.bmp";
 
-// ---- trunks: tubes that are open at both ends and reach from y 0 up to y -1. Their first corners lie on the
-// y axis. The game stacks several on that line, so a bent trunk has no steps there.
+// ---- trunks: tubes that are open at both ends and reach from y 0 up to y -1. The game stacks several of
+// them. Each tube has an edge on the y axis, so that the stacked tubes meet without a step along this edge.
 
 struct Trunk {
     const char* name;
@@ -26,8 +26,9 @@ const Trunk TRUNKS[] = {
     {"cylinder1", {0, 180, 90, 270}, true},
 };
 
-// Makes a piece of trunk, either a tube or one or two flat strips. `trunk.angles` says where its edges stand
-// around the trunk, in degrees. The bark's texture goes once round a tube; each strip shows the whole bark.
+// Makes a piece of trunk: a tube or, for trees that are far away, one or two flat strips that cross each
+// other. `trunk.angles` says where the edges stand around the trunk, in degrees. The picture of the bark is
+// wrapped once around a tube; on strips, each strip shows the whole picture.
 Model make_trunk(const Trunk& trunk) {
     constexpr int WIDTH = 49, HEIGHT = 48;  // size of one bark in the texture, in texels
     const int n = int(trunk.angles.size());
@@ -38,7 +39,7 @@ Model make_trunk(const Trunk& trunk) {
             const double angle = degrees * MT_PI / 180;
             model.vertices.push_back({0.25 * cos(angle) - 0.25, y, 0.25 * sin(angle)});
         }
-    // cylinder1 has the vertices of two strips, as the game expects, but shows only the first strip.
+    // The coarsest trunk, cylinder1, shows only one strip. It has the vertices of both, as the game expects.
     const int faces = !trunk.made_of_strips ? n - 1 : trunk.name == std::string("cylinder1") ? 1 : 2;
     for (int i = 0; i < faces; ++i) {
         const int corner = trunk.made_of_strips ? i * 2 : i;
@@ -67,9 +68,11 @@ Model make_leaf(int kind, int detail) {
     if (detail == 0) {
         add_faces(model, {{0, 2, 1}, {0, 3, 2}, {1, 2, 4, 5}, {2, 3, 6, 4}, {5, 4, 7}, {4, 6, 7}});
     } else {
-        model.vertices[2].y = -0.7;  // the vertex from which hanging foliage is attached
-        // The game bends the middle line of a leaf. In coarse leaves, it looks for that line in vertices 8
-        // and 9, which no face uses.
+        // The game attaches leaves of the kinds 4 and 5 by vertex 2. No face uses it here. It lies above the
+        // leaf (-y is up), so the leaf hangs below its branch.
+        model.vertices[2].y = -0.7;
+        // To bend a leaf, the game moves the two vertices of its middle line. In coarse leaves, it takes
+        // vertices 8 and 9 for them. No face uses these, because coarse leaves have no middle line.
         model.vertices.push_back(middle);
         model.vertices.push_back(upper_middle);
         if (detail == 1) {
@@ -80,7 +83,7 @@ Model make_leaf(int kind, int detail) {
             add_faces(model, {{0, 3, 1}, {1, 3, 7}});
         }
     }
-    // Each corner shows the texel below it, as if the picture lay on the leaf with the tip at its top.
+    // Lays the picture flat on the leaf: the top of the picture is at the leaf's tip.
     for (Model_face& face : model.faces)
         for (size_t k = 0; k < face.corners.size(); ++k) {
             const Point& p = model.vertices[size_t(face.corners[k])];
@@ -153,9 +156,9 @@ Model make_hand() {
         {{-0.4, -0.95, 0.14, 0.45}, {-0.35, -0.45, 0.13, 0.95}, {0, 0.05, 0.13, 1}, {0.38, 0.55, 0.13, 0.9}});
 }
 
-// ---- heads and backs
+// ---- heads and backs of animals
 
-// Makes a horn. The game also uses it for spines, teeth, the fingers of wings and the rays of fins.
+// Makes a horn. The game also uses it for spines, for teeth, and for the bones in wings and fins.
 Model make_horn() {
     Model model = {ANIMAL, {}, {}};
     add_solid(model,
@@ -216,7 +219,8 @@ Model make_mandible(double side) {
     std::vector<Cross_section> sections;
     for (const auto& [x, z, size] : {std::tuple{0.1, 0.0, 0.3}, {0.65, 0.3, 0.34}, {0.75, 0.62, 0.24}}) {
         Cross_section section;
-        // A rectangle whose outer side lies a little further back.
+        // A rectangle, slanted so that its outer side lies a little further back. So the jaw looks curved.
+        // rectangle_section takes half the width, half the height, and z.
         for (const Point& p : rectangle_section(size, 1, 0))
             section.push_back({side * (x + p.x), p.y * size, z - 0.3 * p.x});
         sections.push_back(section);
@@ -230,8 +234,8 @@ Model make_mandible(double side) {
 
 }  // namespace
 
-// Adds the models of trunks, and those of leaves in three levels of detail, whose names the endings tell
-// apart.
+// Adds the models of trunks, and those of leaves in three levels of detail: "leaf1" is the finest, "leaf1_mr"
+// coarser, and "leaf1_lr" the coarsest.
 void add_plant_models(std::vector<Job>& jobs) {
     for (const Trunk& trunk : TRUNKS) add_model(jobs, trunk.name, [trunk] { return make_trunk(trunk); });
     for (int kind = 1; kind <= 6; ++kind)

@@ -19,7 +19,8 @@ struct Profile {
 constexpr const char *SHIP = "ship_part.bmp", *STATION = "station_gen.bmp", *BUILDING = "building/build1.bmp",
                      *ANIMAL = "animals/animal1.bmp";
 
-// Profiles that several models share: tubes of 8 and 9 points, and a flat drum of 7.
+// Profiles that several models share: tubes of 8 and 9 points, and a drum of 7 points. Each point is a pair
+// of distance from the axis and distance behind the front end, in hundredths.
 constexpr const char *T8 = "0:0 100:0 100:20 100:40 100:60 100:80 100:100 0:100",
                      *T9 = "0:0 100:0 100:12 100:25 100:50 100:75 100:88 100:100 0:100",
                      *D7 = "0:0 94:0 100:20 100:50 100:80 94:100 0:100";
@@ -141,10 +142,10 @@ std::vector<Profile_point> read_points(const char* text) {
 }
 
 // Returns for each point of the profile (the line that the game turns around an axis to make a solid) how far
-// down the texture's cell it lies, from 0 to 1. The first and the last face close the ends and get a tenth of
-// the cell each; the others share the rest by their length. A hollow tube has no such ends: its last face
-// leads back to the first point, and all share the cell by length. r is a point's distance from the axis, d
-// its place along the axis.
+// down the texture's cell it lies, from 0 to 1. The faces that close the two ends of the solid get a tenth of
+// the cell each; the faces between them share the rest by their length. In a hollow tube, no face closes an
+// end, and all faces share the cell by their length. r is a point's distance from the axis, d its position
+// along the axis.
 std::vector<double> det_texture_positions(const std::vector<Profile_point>& points, bool hollow) {
     const size_t n = points.size();
     std::vector<double> distances = {0};
@@ -167,13 +168,15 @@ struct Texture_area {
     double top, bottom;  // the part of the cell's height that is used, 0 to 1
 };
 
-// Returns the part of the texture that face k of a profile with n points shows: a cell, and where in it the
-// face begins and ends, 0 to 1 from its top. `positions` comes from det_texture_positions. Some kinds of
-// profile show other cells at their ends or edges.
+// Returns the part of the texture that a face shows: a cell, and where in the cell the face begins and ends,
+// from 0 (top) to 1 (bottom). Face k lies between the points k and k + 1 of a profile (the line that the game
+// turns around an axis to make a solid), which has n points at these `positions` in the cell. The ends of
+// ships' hulls and the edges of cargo containers show cells of their own.
 Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int n,
                               const std::vector<double>& positions) {
     constexpr Cell STYLE = {149, 151, 183, 207}, EDGE = {220, 2, 239, 97};
-    // The first two faces of a hull use the upper half of the cell, the last two faces the lower half.
+    // On a ship's hull, the first two faces share the upper half of the cell STYLE, and the last two faces
+    // the lower half.
     if (kind == STYLED_ENDS && k < 2) return {STYLE, k / 4.0, (k + 1) / 4.0};
     if (kind == STYLED_ENDS && k >= n - 3) return {STYLE, (k - n + 5) / 4.0, (k - n + 6) / 4.0};
     // Each triangle of a container's end shows a quarter of the panel, from its middle to its upper edge.
@@ -186,10 +189,11 @@ Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int n,
 
 }  // namespace
 
-// Makes the model of a profile, for the game to turn into a solid: the points lie on two lines, 36 degrees
-// apart around the z axis, with the faces between them. So the model is a tenth of a full solid. `text` lists
-// the points, as pairs of distance from the axis and place along it. Vertices 0 to n - 1 are the points on
-// the first line, the following n those on the second.
+// Makes one segment of a round solid, like a slice of an orange; the game builds the whole solid from it. The
+// profile is the line that runs along the solid's surface from its front to its rear. The model has this line
+// twice, 36 degrees apart around the z axis, with faces between the two. `text` lists the line's points, as
+// pairs of distance from the axis and position along it. Vertices 0 to n - 1 are the first line, the
+// following n the second.
 Model make_profile(const char* texture, Cell cell, const std::string& text, Profile_kind kind) {
     const std::vector<Profile_point> points = read_points(text.c_str());
     const int n = int(points.size());
@@ -207,7 +211,7 @@ Model make_profile(const char* texture, Cell cell, const std::string& text, Prof
         const int v0 = int(lround(c.top + top * (c.bottom - c.top)));
         const int v1 = int(lround(c.top + bottom * (c.bottom - c.top)));
         const int next = (k + 1) % n;
-        // Columns of the texture: the middle, and the one that the tip of the rear end shows.
+        // Columns of the texture: the middle, and the column that the rear tip of the solid shows.
         const int middle = (c.left + c.right) / 2, rear_tip = kind == CONTAINER ? middle : c.left;
         // The first and the last point lie on the axis, so the faces there are triangles.
         if (!hollow && k == 0)

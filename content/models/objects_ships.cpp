@@ -4,17 +4,18 @@
 namespace {
 
 constexpr const char* SHIP = "ship_part.bmp";
-// Cells of the texture: narrow metal trim, the panel of the ship's style, and the paint of the wing.
+// Cells of the texture: narrow metal trim, the panel that differs between human and alien ships (STYLE), and
+// the paint of the wing.
 constexpr Cell TRIM = {140, 0, 148, 95}, STYLE = {149, 151, 183, 207}, PANEL = {0, 151, 139, 255};
 
 // ---- wings: cross-sections of four vertices (front, top, rear, bottom), from the root at the hull to the
 // tip
 
-struct Wing_section {
-    int x;          // distance from the hull; all four are in hundredths of the wing's length
-    int edge;       // how far the front edge lies behind that of the root
-    int chord;      // width of the wing from front to rear
-    int thickness;  // half of the wing's thickness
+struct Wing_section {  // all sizes are in hundredths of the wing's length
+    int x;             // distance from the hull
+    int edge;          // how far the front edge lies behind that of the root
+    int chord;         // width of the wing from front to rear
+    int thickness;     // half of the wing's thickness
 };
 struct Wing {
     const char* name;
@@ -38,8 +39,9 @@ const Wing WINGS[] = {
 // clang-format on
 
 // Makes the model of a wing: four faces between neighbouring cross-sections, and one at either end. Each
-// cross-section is a flat rhombus: front edge, top, rear edge, bottom. The table of sections is in
-// hundredths. STYLE and PANEL are parts of the ship's texture.
+// cross-section is a flat rhombus: front edge, top, rear edge, bottom. It is given in hundredths of the
+// wing's length: its distance from the hull (x), how far its front edge lies back (edge), its width from
+// front to rear (chord) and half its thickness. STYLE and PANEL are parts of the ship's texture.
 Model make_wing(const Wing& wing) {
     Model model = {SHIP, {}, {}};
     for (const Wing_section& section : wing.sections) {
@@ -56,7 +58,8 @@ Model make_wing(const Wing& wing) {
             const Cell cell = k == 0 || k == 3 ? STYLE : PANEL;
             // Vertices: `a` is the first of this cross-section, `a + 4` the first of the next.
             const int a = int(r) * 4, next = (k + 1) % 4, width = cell.right - cell.left;
-            // The columns of the texture at both cross-sections.
+            // The columns of the texture that this cross-section and the next one show: the texture runs from
+            // the hull to the wing's tip.
             const int u0 = cell.left + width * wing.sections[r].x / 100,
                       u1 = cell.left + width * wing.sections[r + 1].x / 100;
             // The wing looks the same from above and below: its middle shows the top of the cell, its edges
@@ -65,7 +68,7 @@ Model make_wing(const Wing& wing) {
             model.faces.push_back(
                 {{a + k, a + next, a + 4 + next, a + 4 + k}, {{u0, v0}, {u0, v1}, {u1, v1}, {u1, v0}}});
         }
-    // The ends show the whole panel of the style: the four vertices get the middles of its four sides.
+    // The ends show the cell STYLE: their four vertices get the middles of the cell's four sides.
     const int tip = int(wing.sections.size()) * 4 - 4;
     const std::vector<std::pair<int, int>> end_texels = {{149, 179}, {166, 151}, {183, 179}, {166, 207}};
     model.faces.push_back({{0, 3, 2, 1}, {end_texels[0], end_texels[3], end_texels[2], end_texels[1]}});
@@ -134,17 +137,18 @@ Model make_claw_foot() {
 
 // ---- weapon mounts
 
-// Makes the pylon that holds a gun below a wing or behind a tail. The game puts the gun on vertices 4 and 5.
-// The last vertex belongs to no face: the game takes the model's length from it when it scales the pylon.
+// Makes the pylon that holds a gun below a wing or behind a tail. The game puts the gun on vertex 4 behind a
+// tail, and on vertex 5 below a wing. The last vertex belongs to no face: the game takes the model's length
+// from it when it scales the pylon.
 Model make_gun_pylon() {
     Model model = {SHIP, {}, {}};
     model.vertices = {
-        // The upper side, inside the wing.
+        // The upper side of the pylon, which the wing or tail covers.
         {0, 0, -0.2},
         {0.16, 0, -1.1},
         {0, 0, -1.9},
         {-0.16, 0, -1.1},
-        // Vertices 4 and 5, where the gun sits.
+        // Vertices 4 and 5, on which the game puts a gun: both are at the same place.
         {0, 0.5, 0},
         {0, 0.5, 0},
         // The lower side.
@@ -176,8 +180,9 @@ Cross_section keel_section(double width, double depth, double z) {
             {-width, -0.1, z}, {-width, depth * 0.5, z}, {-width * 0.6, depth, z}};
 }
 
-// Makes the keel under a ship's hull that carries a turret. The game puts the turret on vertex 4 and takes
-// the last vertex for the rear end, so both are moved to these places in the list.
+// Makes the keel under a ship's hull that carries a turret. It consists of four cross-sections between two
+// points; keel_section takes half the width, the depth, and z. The game puts the turret on vertex 4 and takes
+// the last vertex for the rear end, so these two vertices are moved there in the list.
 Model make_turret_base() {
     Model model = {SHIP, {}, {}};
     add_solid(model,
@@ -188,7 +193,8 @@ Model make_turret_base() {
                keel_section(0.08, 0.1, -0.7),
                {{0, 0, -1}}},
               TRIM);
-    // Where add_solid has put the two vertices: the front end is vertex 0, and each keel_section has seven.
+    // The turret hangs from the lowest point of the second cross-section. Before that point, add_solid has
+    // added the front end and the seven vertices of the first cross-section.
     constexpr int SEAT = 8, REAR_END = 29;
     split_sharp_edges(model);
     swap_vertices(model, SEAT, 4);

@@ -9,7 +9,8 @@ namespace {
 
 constexpr const char *STATION = "station_gen.bmp", *BUILDING = "building/build1.bmp",
                      *GROUND = "build_gen.bmp", *GRASS = "grass.bmp";
-// The parts of these textures that the models show.
+// Cells of the textures above: a pillar of BUILDING, a pylon of STATION, the foundation and the road in
+// GROUND, and GRASS as a whole.
 constexpr Cell PILLAR = {202, 0, 255, 108}, PYLON = {0, 192, 127, 255}, PODIUM = {0, 0, 255, 127},
                ROAD = {0, 128, 255, 255}, LAWN = {0, 0, 255, 255};
 
@@ -35,8 +36,8 @@ Model make_canopy(const char* texture) {
 
 // ---- boxes with a picture on one end
 
-// Makes the end of a box at this z (1 or -1) show the whole cell, upright and not mirrored. Other faces keep
-// their texels.
+// Makes one end of a box, at z = 1 or z = -1, show the whole cell of the texture, upright and not mirrored.
+// The other faces of the box keep their texels.
 void show_on_end(Model& model, double z, Cell cell) {
     for (Model_face& face : model.faces) {
         bool on_end = true;
@@ -70,8 +71,8 @@ Model make_road_base() {
     return model;
 }
 
-// ---- patches of soil with grass: triangles with +z up and nothing below. The game splits them and makes
-// them uneven.
+// ---- ground with grass: only its surface, with +z up. The game splits the triangles into smaller ones and
+// makes the ground uneven.
 
 // Returns a point at height z on a circle around the z axis.
 Point point_on_circle(double degrees, double radius, double z) {
@@ -79,7 +80,8 @@ Point point_on_circle(double degrees, double radius, double z) {
     return {radius * cos(angle), radius * sin(angle), z};
 }
 
-// Makes a patch of soil from these triangles, with grass seen from above.
+// Makes a piece of ground from triangles, each given by three vertices, and covers it with a picture of
+// grass.
 Model make_soil(const std::vector<Point>& vertices, const std::vector<std::vector<int>>& triangles) {
     Model model = {GRASS, vertices, {}};
     add_faces(model, triangles);
@@ -87,8 +89,8 @@ Model make_soil(const std::vector<Point>& vertices, const std::vector<std::vecto
     return model;
 }
 
-// Adds the triangles between an inner and an outer line around a centre. Each has `count` vertices; `inner`
-// and `outer` are their first ones.
+// Adds the triangles of a ring-shaped band between two closed lines, one inside the other. Each line has
+// `count` vertices; `inner` and `outer` are the indices of their first vertices.
 void add_band(std::vector<std::vector<int>>& triangles, int inner, int outer, int count) {
     for (int i = 0; i < count; ++i) {
         const int next = (i + 1) % count;
@@ -196,6 +198,7 @@ void add_structure_models(std::vector<Job>& jobs) {
     add_model(jobs, "build_buttress3", [] {
         return make_buttress({{0, 0}, {1, 0}, {0.6, 0.25}, {0.35, 0.55}, {0.25, 0.85}, {0.25, 1}, {0, 1}});
     });
+    // The game has five kinds of buttress; the last two have the same shape as the first.
     add_model(jobs, "build_buttress8", sloping);
     add_model(jobs, "build_buttress9", sloping);
 

@@ -47,7 +47,7 @@ struct Corner {
 constexpr struct {
     const char* name;
     const char* texture;
-    Corner top, rear;  // the highest corner, and the corner behind it; the lower edge runs from back 0 to 100
+    Corner top, rear;  // the highest corner, and the upper corner at the rear end
 } FINS[] = {
     {"gun_fin1",      GUN,     {100,  60}, {100, 100}},  // swept
     {"gun_fin2",      GUN,     {100,  25}, { 45, 100}},  // high in front, low behind
@@ -90,7 +90,9 @@ Model make_tail_fin(int front_height, int notch) {
 }  // namespace
 
 // Adds the models of weapons and of floating cargo. Missiles combine each of six fronts with each of six rear
-// halves: three for humans ("missile1" and on) and three for aliens ("missile_a1" and on).
+// halves: three for humans ("missile1" and on) and three for aliens ("missile_a1" and on). make_profile takes
+// the outline of a round body as pairs of distance from its axis and distance behind its front end, in
+// hundredths.
 void add_weapon_models(std::vector<Job>& jobs) {
     auto add_body = [&jobs](const std::string& name, const char* texture, Cell cell, int front, int back) {
         const std::string points = std::string(FRONTS[front - 1]) + " " + BACKS[back - 1];
@@ -106,7 +108,8 @@ void add_weapon_models(std::vector<Job>& jobs) {
     });
 
     for (const auto& f : FINS) add_model(jobs, f.name, [f] { return make_fin(f.texture, f.top, f.rear); });
-    // The height of the front blade and of the notch behind it.
+    // Fins of two blades. The numbers are the heights of the front blade and of the notch behind it, in
+    // hundredths of the rear blade's height.
     add_model(jobs, "gun_rear_fin1", [] { return make_tail_fin(60, 30); });
     add_model(jobs, "gun_rear_fin2", [] { return make_tail_fin(85, 15); });
 

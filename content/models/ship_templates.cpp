@@ -79,8 +79,9 @@ void trim_fin(SDSHT_ship_temp& t) {
     t.fin_wings[0].mount_z = 0.4f * t.fin_wings[0].chord;
 }
 
-// Moves the hinges of the landing legs up if the hull is so flat on its lower side that they would stick out.
-// y grows downwards; 1 is the middle one of the hull's three cross-sections.
+// Moves the hinges of the landing legs up if they would stick out below a hull with a flat belly. `height` is
+// how far the hull reaches above its axis, `depth` how far below, each at the front [0], in the middle [1]
+// and at the rear [2]. The generator puts the hinges at `usual`; y grows downwards.
 void set_leg_hinges(SDSHT_ship_temp& t) {
     const float usual = 0.8f * t.fuselage.height[1], lowest = 0.6f * t.fuselage.depth[1];
     t.front_right_leg.y = t.rear_right_leg.y = std::min(0.0f, lowest - usual);
@@ -99,7 +100,8 @@ void fit_leg_length(SDSHT_ship_temp& t) {
     // y of the leg's hinge, of the foot's sole and of the lowest point of the belly; y grows downwards.
     float hinge = 0, sole = 0, belly = 0;
     for (int i = 0; i < int(ship.comp_count); ++i) {
-        // The carrier is the component to which this component is attached.
+        // The carrier is the component to which this component is attached. Whatever is attached to a rotor
+        // or a flapping wing moves, and doesn't count as a part of the belly.
         const uint32_t type = ship.comps[i].type, carrier = ship.comps[hwsh_find_carrier(ship, i)].type;
         const bool on_moving_wing = carrier >= SDSH_ROTOR && carrier < SDSH_ENGINE;
         const INT_d3d_poly_def* model = sp_find_model(uint16_t(ship.comps[i].mesh));
@@ -132,8 +134,9 @@ void fit_leg_length(SDSHT_ship_temp& t) {
     }
 }
 
-// Lets the game's random generator design the ship, then improves its canopy, fin and landing legs, and sets
-// the speeds from the table of designs. The result is in sdsh_ship_temp, the ship template.
+// Lets the game's ship generator design a ship, then improves its canopy, tail fin and landing legs, and sets
+// the speeds from the table of designs. A seed makes the generator's random numbers always the same. The
+// result is in sdsh_ship_temp, the ship template (the parameters from which the game builds the ship).
 void build_ship(const Design& design) {
     // The generator reads the type and the name from these globals.
     sdshwn_ship_type = design.type;
@@ -150,7 +153,7 @@ void build_ship(const Design& design) {
     trim_fin(t);
     set_leg_hinges(t);
     sdsh_create_ship_from_temp(t);
-    fit_leg_length(t);  // measures the ship, so it has to be built before and again afterwards
+    fit_leg_length(t);  // measures the finished ship and changes its legs, so the ship is built twice
     sdsh_create_ship_from_temp(t);
 }
 
