@@ -39,7 +39,7 @@ void hlsh_create_ship_spec_text(char (&text)[HLSH_SPEC_TEXT], const SDSHT_ship& 
     add("Height", "%.0f", 2.0 * half.height);
 
     add_heading("WEAPON MOUNTS");
-    int mounts[SDSH_MOUNT_KINDS] = {};  // number of usable mounts of each kind
+    int mounts[SDSH_MOUNT_KINDS] = {};  // for each kind, the number of mounts on which a weapon could fire
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i)
         if (sdshwp_is_usable_mount(ship, i)) ++mounts[ship.mounts[i].kind];
     for (int kind = 0; kind < SDSH_MOUNT_KINDS; ++kind)
@@ -69,7 +69,7 @@ void hlsh_create_ship_spec_text(char (&text)[HLSH_SPEC_TEXT], const SDSHT_ship& 
 
 // ---- the topic SPACECRAFT
 
-static std::vector<WNT_row> rows;  // names of all ship templates
+static std::vector<WNT_row> rows;  // names of the ship templates, the files from which ships are built
 static int selected;               // row of the ship that is shown
 static SDSHT_ship shown;           // the ship that is shown, with models of its own; only valid if `loaded`
 static bool loaded;
@@ -84,7 +84,7 @@ static void drop_ship() {
     text[0] = 0;
 }
 
-// Builds the selected ship and writes its figures. If its template can't be read, no ship is shown.
+// Builds the selected ship and writes its figures. If the ship's file can't be read, no ship is shown.
 static void load_ship() {
     drop_ship();
     loaded = !rows.empty() && !sdsh_create_preview_ship(rows[size_t(selected)].text, shown);
@@ -102,7 +102,7 @@ static void use_view_control(int pane, int component) {
     dc_use_view_control(hl_help_win->panes[pane], component, view);
 }
 
-// Draws the ship in front of the stars, and turns it by one step.
+// Draws the ship in front of the stars. Unless the player has chosen a fixed view, the ship turns slowly.
 static void hlsh_help_win_da_cb(WNT_pane& pane, int x, int y) {
     if (!loaded) return;
     const RNT_keep_states keep;  // restores the drawing states at the end
@@ -126,7 +126,7 @@ static void open_topic() {
     constexpr int LIST_X = HL_BELOW_MODEL.x + DC_VIEW_PANE_WIDTH + 12;
     constexpr int CHARACTERS = 22, ROWS = 15;  // size of the list
     WNT_win& win = *hl_help_win;
-    hl_set_model_panes(text, hlsh_help_win_da_cb);  // the ship's figures, and the ship
+    hl_set_model_panes(text, hlsh_help_win_da_cb);  // shows the ship's figures and its model
     dc_create_ship_view_pane(win, HL_VIEW_PANE, view, DC_WITH_GEAR_BOX, HL_BELOW_MODEL.x, HL_BELOW_MODEL.y,
                              use_view_control);
     WNT_pane& list = wn_add_components(

@@ -20,7 +20,8 @@ static int selected;              // row of the weapon that is shown
 static char text[DCWP_TEXT];
 static int32_t angle;  // how far the weapon has turned, thousandths of a degree
 
-// Shows the weapon in this row, and writes its figures with the lowest and highest price that it can have.
+// Selects the weapon in this row of the list. Writes its name, its figures, and the lowest and highest price
+// that it can have into `text`, which the help window shows.
 static void select_weapon(int row) {
     selected = row;
     int low, high;
@@ -28,8 +29,8 @@ static void select_weapon(int row) {
     char prices[32], figures[DCWP_TEXT];
     snprintf(prices, sizeof prices, "£%d - £%d", low, high);
     dcwp_create_weapon_text(figures, groups[row], rows[row].value, prices, nullptr);
-    // The first line of `figures` is the weapon's name. The name in the list replaces it: for alien missiles
-    // it begins with the word ALIEN.
+    // The first line of `figures` is the weapon's name. Replace it by the name in the list, which begins with
+    // the word ALIEN if the weapon is an alien missile.
     ut_copy_text(text, sizeof text, rows[row].text);
     ut_append_text(text, sizeof text, "%s", figures + strcspn(figures, "\n"));
 }
@@ -60,9 +61,9 @@ static void open_topic() {
         }
     select_weapon(selected);
 
-    // The wide place below the model is for the figures, and the narrow place below the topics for the list.
+    // The figures stand below the model, where there is a wide place. The list stands below the topics.
     WNT_win& win = *hl_help_win;
-    hl_set_model_panes(text, hlwp_help_win_da_cb, HL_BELOW_MODEL);  // the weapon's figures, and the weapon
+    hl_set_model_panes(text, hlwp_help_win_da_cb, HL_BELOW_MODEL);  // shows the figures and the model
     WNT_pane& list =
         wn_add_components(win, HL_LIST_PANE, HL_BELOW_TOPICS, WN_BARE, [](int pane, int component) {
             select_weapon(hl_help_win->panes[pane].components[component].selected);

@@ -10,8 +10,7 @@
 #include "ui/language.h"
 #include "ui/win_util.h"
 
-// Draws a model so far from the camera that it fills a square of `size` pixels. The model has a light of its
-// own.
+// Draws a model so large that it fills a square of `size` pixels, with a light at the camera.
 void in_draw_weapon(int x, int y, int size, int32_t x_angle, int32_t y_angle, int32_t z_angle,
                     uint16_t model) {
     const INT_d3d_poly_def* poly_def = sp_find_model(model);

@@ -9,16 +9,16 @@
 static WNT_win* windows[5];  // the CONTRACTS windows of all screens
 static int window_count;     // how many entries of `windows` are in use
 
-// Builds a window with a list of contracts on the left and a text on the right. Returns the pane with the
-// list.
+// Builds a window with a list of contracts on the left and, on the right, the text about the selected
+// contract. Returns the pane with the list.
 WNT_pane& miwn_create_list_win(WNT_win& win, const char* caption, const WNT_row* rows, const char* text,
                                WNT_callback callback) {
     constexpr int CHARACTERS = 35;  // width of the list
     constexpr int HEADING = 11;     // slot of the label above the list
     wn_set_window(win, caption, {120, 170, 765, 500});
     WNT_pane& pane = wn_add_components(win, 0, {20, 20, 290, 460}, WN_FRAMED, callback);
-    wn_add_list(pane, MIWN_LIST, 10, 20, CHARACTERS, 0, rows, 0,
-                0);  // miwn_fill_list sets the number of rows
+    // The list is added without rows. miwn_fill_list sets their number and the selected row.
+    wn_add_list(pane, MIWN_LIST, 10, 20, CHARACTERS, 0, rows, 0, 0);
     wn_add_label(pane, HEADING, "CONTRACTS", 8, 8);
     wn_add_text(win, 1, {330, 20, 400, 460}, WN_FRAMED, text);
     return pane;

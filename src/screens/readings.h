@@ -14,8 +14,8 @@ struct SCT_text {  // a line of text; what doesn't fit is cut off
 [[gnu::format(printf, 1, 2)]] SCT_text sc_write(const char* format, ...);
 // Writes the number without its fraction. For distances, which can be too large for 32 bits.
 SCT_text sc_write_whole(double number);
-// Writes a speed with one decimal, which is cut off, not rounded. The player's setting "speed multiplier"
-// makes all ships faster, but doesn't change the speeds that are shown.
+// Writes a speed with one decimal. Further decimals are cut off, not rounded. The player's setting "speed
+// multiplier" makes all ships faster, but doesn't change the speeds that are shown.
 SCT_text sc_write_speed(float speed);
 
 double sc_det_range(const MTT_vector& position);  // distance from the player's ship, world units

@@ -85,7 +85,8 @@ void sc_draw_view_scene() {
             in_draw_ship_stats(sc_screen_mode == SC_SHIP_INFORMATION ? 0 : tg_target_ship);
             break;
         case SC_SOLAR_MAP:
-            sc_set_player_camera();  // the sounds need the flight camera; the map has its own
+            // The map is drawn with a camera of its own. But the sounds are heard from the flight camera.
+            sc_set_player_camera();
             slmp_display_solar_system_map();
             break;
         case SC_GALACTIC_MAP:
@@ -143,7 +144,7 @@ void sc_draw_view_sprites() {
     if (hl_help_shown)
         hl_draw_help_win();
     else
-        hl_close_topic();  // frees the models that the help has loaded
+        hl_close_topic();  // if the help has loaded models, frees them
     UT_TRACE("Drawing sprites");
     rndd_clip_to_screen();
     wn_draw_mouse_pointer();
@@ -180,7 +181,8 @@ static void play_sounds(bool world_moves) {
         sx_set_listener(sc_camera_pos, sc_camera_angles, {ahead.x * speed, ahead.y * speed, ahead.z * speed});
         sx_play_3d_sfx();
     }
-    // The engine is also heard when the joystick's throttle lever changes the ship's speed.
+    // The joystick's throttle lever changes the ship's speed directly, without `acceleration`. The engine
+    // must be heard then, too.
     const float thrust = std::max(fabsf(player.acceleration), ct_lever_thrust);
     sx_create_user_sfx(player.max_acceleration > 0 ? thrust / player.max_acceleration : 0);
     set_music_situation();
@@ -226,12 +228,14 @@ static void list_asteroids() {
     frrg_list_asteroids(flying ? sc_camera_pos : hwsh_player().object->position);
 }
 
-// Goes back to `screen` after a jump. A jump opens the flight screen, so that the player sees the arrival.
-// But if the player is typing in a window, the next letters would be commands to the ship there.
+// Opens `screen` again after the player's ship has jumped to another system. The jump has opened the flight
+// screen, where the player sees the arrival. But if the player is typing in a window, the next letters would
+// become commands to the ship.
 static void stay_on_screen(uint32_t screen) {
     sc_screen_mode = screen;
     if (screen == SC_SOLAR_MAP) slmp_init_solar_system_map();
-    if (screen == SC_GALACTIC_MAP) gl_init_galactic_map();  // not in the system editor, which keeps its star
+    // Don't do this for the system editor, which keeps the system that the player is changing.
+    if (screen == SC_GALACTIC_MAP) gl_init_galactic_map();
 }
 
 // Draws the 3D scene of a frame, makes one tick of the world, and then draws windows and marks over the
@@ -246,15 +250,15 @@ void sc_draw_view(bool input_taken) {
         list_asteroids();
         em_render_cube_map(hwsh_player().object->position, rn_render_env_map);
         in_mouse_sel_count = 0;  // drawing the scene fills this list of the objects under the mouse
-        // If the ship whose data the player is reading no longer exists, the flight screen or the dock is
-        // opened. But while the player is typing, the next letters would be commands there: then the data of
-        // the player's own ship are shown.
+        // If the ship whose data the player is reading no longer exists, open the flight screen or the dock.
+        // But if the player is typing, the next letters would become commands on those screens: then show the
+        // data of the player's own ship instead.
         if (sc_screen_mode == SC_TARGET_INFORMATION && !hwsh_ships[tg_target_ship].object)
             sc_screen_mode = wn_is_typing() ? uint32_t(SC_SHIP_INFORMATION) : sc_det_docked_screen_mode();
         sc_draw_view_scene();
     }
     UT_TRACE("Moving objects and SFX");
-    take_screenshot(kb_main_keys[KB_MAIN_SCREENSHOT_PLAIN], input_taken);  // the picture has no windows yet
+    take_screenshot(kb_main_keys[KB_MAIN_SCREENSHOT_PLAIN], input_taken);  // a picture without windows
     scpj_sort_mouse_sel_objects();
     {
         UT_PERF("General CPU actions");
@@ -265,7 +269,7 @@ void sc_draw_view(bool input_taken) {
         if (world_moves) sc_move_objects();
         if (leaving && hwsh_player().mode == HWSH_JUMPING_IN) {
             if (wn_is_typing()) stay_on_screen(screen);
-            sc_draw_view_scene();  // draws the new system over the picture of the old one
+            sc_draw_view_scene();  // the scene still shows the old system: draw the new one over it
         }
         if (world_moves && ec_update_system_economy(pl_planets, pl_planet_count)) dc_refresh_market();
         mi_update_user_mission_elapsed_time();
@@ -282,7 +286,7 @@ void sc_draw_view(bool input_taken) {
     UT_TRACE("Drawing other stuff");
     sc_draw_view_sprites();
     UT_TRACE("END");
-    take_screenshot(kb_main_keys[KB_MAIN_SCREENSHOT], input_taken);  // the picture now has its windows
+    take_screenshot(kb_main_keys[KB_MAIN_SCREENSHOT], input_taken);  // a picture with the windows
 }
 
 // Draws the picture behind the box that shows the progress of loading: the current screen, or "game over".

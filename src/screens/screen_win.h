@@ -17,7 +17,7 @@ void scwn_draw_screen_win();  // once a frame: draws the marks in the view, then
 // Passes the mouse to the windows. Returns true if one of them used it. Otherwise a click targets the ship or
 // debris that is marked under the mouse.
 bool scwn_win_get_user_input();
-bool scwn_det_mouse_over_win();  // returns whether the mouse pointer is over one of these windows
+bool scwn_det_mouse_over_win();  // returns whether the pointer is over a window of the flight screen
 
 // Opens the window SALVAGE STATEMENT, which shows a wreck and a text that says what a station has paid for
 // the wreck. `wreck` is its slot in hwsh_ships. Does nothing if the player's settings hide messages.

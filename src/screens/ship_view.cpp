@@ -42,7 +42,7 @@ void dc_add_view_controls(WNT_pane& pane, DCT_ship_view& view, int button_x, int
     for (int i = 0; i < 3; ++i) {
         WNT_component& slider = wn_add_slider(pane, DC_FIRST_ANGLE_SLIDER + i, SLIDERS[i], slider_x,
                                               20 + 40 * i, slider_width, angles[i], 0, MT_TURN, 1'000);
-        slider.anchor = WN_CENTRE;
+        slider.anchor = WN_CENTRE;  // slider_x is the middle of the slider
     }
     dc_select_ship_view(pane, view.kind);
 }
@@ -157,14 +157,15 @@ void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT
     dc_draw_viewed_ship(ship, view, gear_angle, ship.size / port.tangent, marked);
     d3d_set_proj_transform();  // back to the projection of the whole screen
     if (marked < 0) return;
-    // The brackets are drawn in 2D. To find their place, compute with the matrix and the gear's angle with
-    // which the ship has just been drawn.
+    // Draw the brackets in 2D. Their place depends on the matrix with which the ship has just been drawn.
     D3DT_matrix world;
     d3d_create_world_matrix({0, 0, ship.size / port.tangent}, 1, view.x_angle, view.y_angle, view.z_angle,
                             world);
-    // `front` and `rear` keep the true angles of the landing gear, which the ship gets back at the end.
+    // If a landing leg is marked, the place also depends on the angle at which the gear was drawn. So the
+    // ship gets this angle for a moment. `front` and `rear` keep the true angles of its landing gear.
     const int32_t front = std::exchange(ship.front_legs.angle, gear_angle),
                   rear = std::exchange(ship.rear_legs.angle, gear_angle);
+    // The middle of the view, which has a margin of 2 pixels in the pane.
     draw_brackets(ship, marked, world, x + pane.width / 2, y + 2 + wnut_det_view_height(pane.width - 4) / 2,
                   port.focal_length);
     ship.front_legs.angle = front;
@@ -200,8 +201,8 @@ void dcwp_draw_weapon(const WNT_box& place, int32_t x_angle, int32_t y_angle, in
                       uint16_t model) {
     const INT_d3d_poly_def* poly_def = sp_find_model(model);
     if (!poly_def) return;
-    // The view port is cut to the clip rectangle. Narrow this rectangle for a moment, so that nothing is
-    // drawn outside of `place`.
+    // The next view port must not reach beyond `place`. It is cut to the clip rectangle, so narrow this
+    // rectangle while the view port is set.
     const RNDDT_clip clip = rndd_get_clip();
     rndd_narrow_clip(place.x, place.y, place.width, place.height);
     const WNT_view view = wnut_set_d3d_clipped_view_port(place.x, place.y, place.width);
@@ -212,7 +213,7 @@ void dcwp_draw_weapon(const WNT_box& place, int32_t x_angle, int32_t y_angle, in
     weapon.x_angle = x_angle;
     weapon.y_angle = y_angle;
     weapon.z_angle = z_angle;
-    weapon.type = RN_SHIP;  // this field and the next two don't change the picture
+    weapon.type = RN_SHIP;  // type, colour and in_use only complete the record: they don't change the picture
     weapon.colour = 0xdf0000;
     weapon.in_use = 1;
     weapon.address = D3D_ADDRESS_MIRROR;

@@ -59,7 +59,8 @@ void dc_use_view_control(WNT_pane& pane, int component, DCT_ship_view& view,
                          const DCT_view_angles& angles = dc_ship_view_angles);
 
 // ---- call these once in each frame in which the model is shown
-void dc_turn_view(DCT_ship_view& view);  // in DC_VIEW_ROTATE: a full turn takes 120 frames
+// Turns the model a little if the view is DC_VIEW_ROTATE. A full turn takes 120 frames.
+void dc_turn_view(DCT_ship_view& view);
 // Moves the landing gear one step in or out (view.retract_gear): changes `gear_angle`, which is 0 when the
 // gear is in.
 void dc_move_gear(const SDSHT_ship& ship, const DCT_ship_view& view, int32_t& gear_angle);

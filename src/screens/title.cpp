@@ -41,13 +41,13 @@ static constexpr Demo DEMOS[] = {
 // clang-format on
 static constexpr int DEMO_COUNT = int(std::size(DEMOS));
 static constexpr uint8_t WEAPON_GRADE = 3;  // the ships carry lasers and rail guns
-// The title's camera is FULL_DISTANCE away from the position that it has when the player is docked. When the
-// game starts, it flies to this position, by FLY_IN_STEP in each frame.
+// On the title screen, the camera is FULL_DISTANCE farther from the station than when the player is docked.
+// When the player starts the game, the camera flies this distance, FLY_IN_STEP in each frame.
 static constexpr float FULL_DISTANCE = 10'000, FLY_IN_STEP = 200;  // world units
 static constexpr int NAME_FRAMES = 140;                            // duration of the phase SCIN_NAME
 
 int32_t scin_phase;
-static int32_t counter;             // frames since the present phase began; only some phases count
+static int32_t counter;             // frames since the present phase began; stays 0 while ships arrive
 static bool started;                // the player has started the game: the camera flies in
 static int demo_slots[DEMO_COUNT];  // the ships' slots in hwsh_ships, -1 if there was no room for a ship
 
@@ -58,7 +58,7 @@ static void next_phase() {
 
 // ---- the ships
 
-// Returns the ship with this row in DEMOS, or null if it doesn't exist any more.
+// Returns the ship that was created from this row of DEMOS, or null if it doesn't exist any more.
 static HWSHT_ship* find_demo_ship(int demo) {
     HWSHT_ship* ship = demo_slots[demo] >= 0 ? &hwsh_ships[demo_slots[demo]] : nullptr;
     return ship && ship->object && ship->purpose == HWSH_INTRODUCTION ? ship : nullptr;
@@ -85,8 +85,9 @@ static int scin_create_demo_ship(const Demo& demo) {
     ship.object->x_angle = ship.object->y_angle = ship.object->z_angle = 0;
     // The ship has no route to fly.
     ship.order_a_kind = ship.order_a_id = ship.order_b_kind = ship.order_b_id = ship.leg = HWSH_NOWHERE;
-    // For these ships, land_normal holds the place where they stay in the end, as the camera sees it. At this
-    // depth, half the picture's width is IN_TAN30 * depth, and half its height in_view_tangent * depth.
+    // These ships never land, so their land_normal holds something else: the place to which the ship glides,
+    // as the camera sees it. At the distance `depth` from the camera, half the picture's width is IN_TAN30 *
+    // depth, and half its height is in_view_tangent * depth.
     const float depth = 4 * ship.ship.size / in_view_tangent;
     ship.land_normal = {demo.x * IN_TAN30 * depth, demo.y * in_view_tangent * depth, depth};
     send_to_wait(ship);  // behind the camera, until the ship is introduced
@@ -122,42 +123,42 @@ static void scin_relaunch_demo_ship(HWSHT_ship& ship) {
     send_to_wait(ship);
 }
 
-// Moves the ship of the present phase. When it has reached its place, the next phase begins. In the phase
-// SCIN_BREAK_UP lets the ships break up, one after the other.
+// Each phase from SCIN_FIRST_SHIP on introduces one ship. Moves this ship on, and begins the next phase when
+// the ship has reached its place. In the phase SCIN_BREAK_UP lets the ships break up, one after the other.
 static void move_ships_on() {
     constexpr int PAUSE = 50;  // frames until the next ship breaks up
     for (int i = 0; i < DEMO_COUNT; ++i) {
         HWSHT_ship* ship = find_demo_ship(i);
-        // The phase of a ship that doesn't exist is skipped.
+        // If this ship doesn't exist, its phase ends immediately.
         if (scin_phase == SCIN_FIRST_SHIP + i && (!ship || scin_advance_demo_ship(*ship))) next_phase();
     }
     if (scin_phase != SCIN_BREAK_UP) return;
-    if (++counter >= PAUSE * (DEMO_COUNT + 1)) return next_phase();  // with a pause after the last ship
+    if (++counter >= PAUSE * (DEMO_COUNT + 1)) return next_phase();  // after a pause
     for (int i = 0; i < counter / PAUSE; ++i)
         if (HWSHT_ship* ship = find_demo_ship(i); ship && ship->mode == HWSH_INTRO_HOLDING)
-            scin_relaunch_demo_ship(*ship);  // breaks it up; the ship then waits for its next introduction
+            scin_relaunch_demo_ship(*ship);  // breaks it up, and repairs it for its next introduction
 }
 
 // ---- 3D letters
 
 static constexpr float LETTER = sdal_half_height;  // half the height of a letter
 
-// Sets up camera and light for 3D letters. `light` is the position of the light. Once the player has started
-// the game, the camera flies to the station, and on its way through the letters. For the letters, the
-// distance that the camera has flown is multiplied by `scale`.
+// Sets up camera and light for 3D letters. `light` is the position of the light. When the player has started
+// the game, the camera flies to the station. It also flies towards the letters: `scale` times as far as
+// towards the station.
 static void scin_draw_title(const MTT_vector& light, float scale) {
     sdal_prepare_scene(light);
     d3d_set_view_transform({0, 0, (FULL_DISTANCE - scin_title_distance) * scale}, 0, 0, 0);
 }
 
-// Draws the game's name. At first it stands in two rows, as in the picture behind the loading box. The rows
-// then join to one, which rises and moves away from the camera.
+// Draws the game's name. At first it stands in two rows, as in the picture that is shown while the game
+// loads. The rows then join to one, which rises and moves away from the camera.
 static void scin_draw_title_words() {
     constexpr int STILL = 40;  // frames until the rows begin to move
     const int frame = scin_phase == SCIN_NAME ? counter : NAME_FRAMES;
     const float progress = float(std::max(frame - STILL, 0)) / (NAME_FRAMES - STILL);  // 0 to 1
-    // While the rows join, the name moves away from the camera, until half the picture's height is 120 units
-    // instead of 40, and rises by the height of five letters.
+    // While the rows join, the name moves away from the camera. At its distance, half the picture's height is
+    // first 40 units, and in the end 120. The name also rises by the height of five letters.
     const float depth = (40 + 80 * progress) / in_view_tangent, rise = 10 * LETTER * progress;
     // The rows slide apart sideways before they move to the same height, so that no letter passes through
     // another.
@@ -169,8 +170,8 @@ static void scin_draw_title_words() {
     sdal_layout_word("corvane", joined, 0, 0);
     sdal_layout_word("cor", upper, 0, 0);
     sdal_layout_word("vane", lower, 0, 0);
-    // The light is at the height of the name, 30 units behind the camera. The name is near, so the camera
-    // flies only 100 units past it, instead of FULL_DISTANCE.
+    // The light is at the height of the name, 30 units behind the camera. While the camera flies
+    // FULL_DISTANCE towards the station, it comes only 100 units nearer to the name.
     constexpr float FLIGHT_SCALE = 0.01f;
     scin_draw_title({0, -rise, -30}, FLIGHT_SCALE);
     // Each row slides to where its letters stand in the whole word. joined[3] is the place of the "v".
@@ -235,13 +236,13 @@ static void fly_in() {
 }
 
 // Draws everything that consists of 3D letters (the game's name, the captions of ships, the prompts), and
-// lets the show go on by one frame.
+// moves the title on by one frame: each phase (scin_phase) begins the next when it has ended.
 void scin_run_title() {
     const RNT_keep_states keep;  // restores the drawing states at the end
-    if (scin_phase == SCIN_NAME && ++counter >= NAME_FRAMES) next_phase();  // the name has risen
+    if (scin_phase == SCIN_NAME && ++counter >= NAME_FRAMES) next_phase();  // the name has reached its place
     scin_draw_title_words();
     move_ships_on();
-    // The captions of all ships that have been introduced in this round.
+    // The captions of the ship that is being introduced now and of those before it.
     if (scin_phase < SCIN_OPTIONS_PROMPT)
         for (int i = 0; i < DEMO_COUNT && SCIN_FIRST_SHIP + i <= scin_phase; ++i)
             if (const HWSHT_ship* ship = find_demo_ship(i)) scin_draw_role_caption(DEMOS[i], *ship);

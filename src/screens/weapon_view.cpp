@@ -26,7 +26,7 @@ void dcwp_draw_weapon_view(const WNT_pane& pane, int x, int y, int group, int nu
     dcwp_draw_turning_weapon(hl_det_model_place(pane, x, y), angle, dcwp_find_weapon_model(group, number));
 }
 
-// Sets the light for a small picture of a weapon, and returns where on the screen that picture lies.
+// Prepares a small picture of a weapon: sets the light, and returns the place of the picture on the screen.
 static WNT_box prepare_inset(int x, int y, int width) {
     hl_set_view_light();
     return {x, y, width, wnut_det_view_height(width)};

@@ -81,14 +81,15 @@ static void append_key_table(const std::string& name, std::string& out) {
     for (const auto& table : TABLES)
         if (name == table.name)
             for (const KBT_key_map* key = table.keys; key->action >= 0; ++key) {  // -1 ends the table
+                // `action` is the number of the text that names the action.
                 std::string row = std::string(" ") + ln_general_texts[key->action];
                 row.resize(std::max(row.size(), size_t(40)), ' ');  // the key's name begins in column 40
                 out += row + di_key_name(key->key) + "\n";
             }
 }
 
-// Breaks the text of a page into lines and replaces its marks: keys in angle brackets, and tables of keys
-// ("@MAIN CONTROLS").
+// Breaks the text of a help page into lines. Replaces an action in angle brackets by the player's key for it,
+// and a line such as "@MAIN CONTROLS" by a table of keys. Leaves out a line that begins with PICTURE.
 std::string hl_format_page(const char* source, const KBT_key_map* keys, int columns) {
     std::string out, paragraph;
     const auto end_paragraph = [&] {
@@ -204,7 +205,7 @@ void hl_init() {
     wn_add_list(list, TITLE_LIST, 0, 0, TITLE_CHARACTERS, hl_general_page_count, title_rows,
                 hl_general_page_count, 0);
     create_text_panes();
-    topics.clear();  // pages with models, which other files add later
+    topics.clear();  // other files add their topics later (hl_add_topic)
     topic_is_open = false;
     shown_page = 0;
     write_titles();

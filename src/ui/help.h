@@ -10,13 +10,14 @@ extern WNT_win* hl_help_win;
 
 void hl_init();
 void hl_draw_help_win();
-bool hl_get_user_input();  // returns true if the help used the mouse input. Call it before the screen's own
-                           // windows
+// Passes the mouse to the help window. Returns true if this window used it. Call this function before the
+// screen passes the mouse to its own windows.
+bool hl_get_user_input();
 
 // Prepares the graphics device for drawing a model in a pane: view port, light and a white material. For
 // previews of ships and weapons.
 WNT_view hl_prepare_view_port(const WNT_pane& pane, int x, int y);
-void hl_set_view_light();  // sets only camera, light and material
+void hl_set_view_light();  // sets camera, light and material, but no view port
 
 // ---- topics that show models. The code that draws the models lies in folders that ui/ may not include. So
 // that code adds the topics at start-up.

@@ -39,7 +39,8 @@ static const struct {
     {190, "Saved at"},
     {191, "Star System"},
     {192, "Screen Dim"},
-    // kb_english_text returns the texts 358 to 453, which the window for the keys and the key tables show.
+    // The texts 358 to 453 are missing here, because kb_english_text returns them. They name the actions that
+    // have a key.
 };
 
 // Translates all texts that have a number. Numbers without a text get an empty one.

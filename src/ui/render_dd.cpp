@@ -88,7 +88,7 @@ void rndd_load_font() {
     }
     for (int c = 0; c < 256; ++c)
         for (int y = 0; y < wn_char_height; ++y)
-            for (int x = 0; x < MARKER_SIZE; ++x)
+            for (int x = 0; x < MARKER_SIZE; ++x)  // the widest glyph is the marker of the maps
                 if (font.pixels[(c / 16 * cell + y) * font.width + c % 16 * cell + x])
                     glyphs[c][y] |= uint16_t(1 << x);
 }
@@ -186,8 +186,8 @@ void rndd_darken_box(int x, int y, int width, int height, int percent, uint32_t 
     Area a;
     if (!lock_area(x, y, width, height, a)) return;                           // nothing of the box is visible
     const unsigned keep = unsigned(std::clamp(percent, 0, 100)) * 256 / 100;  // what remains, in 256ths
-    // A pixel has a byte for each colour, and a top byte that says how much of the 3D picture shines through.
-    // Scaling all four bytes darkens the 3D picture, too.
+    // A pixel has a byte for each colour. Its top byte says how brightly the 3D scene is seen through it.
+    // Scaling all four bytes darkens the 3D scene as much as the colours.
     uint32_t add = 0;  // the tint's part of each pixel
     for (int shift = 0; shift < 24; shift += 8) add |= ((tint >> shift & 255) * (256 - keep) >> 8) << shift;
     for (int row = a.top; row < a.bottom; ++row) {

@@ -137,8 +137,8 @@ void wn_draw_label(std::initializer_list<const char*> lines, int x, int y, uint3
     }
     // The text begins 2 pixels right of the box's left edge and 4 pixels below its upper edge.
     const int width = characters * wn_char_width + 4, height = rows * wn_char_height + 5;
-    // Near the right or lower edge, move the box so that all of it is visible. But the label of a point that
-    // lies beyond the edge stays outside, too.
+    // If the box would reach beyond the right or lower edge of the screen, move it back. But if x or y lies
+    // beyond the edge, the labelled point isn't visible, and its label stays invisible, too.
     if (x < d3d_screen_width) x = std::min(x, d3d_screen_width - width + 2);
     if (y < d3d_screen_height) y = std::min(y, d3d_screen_height - height + 4);
     wn_draw_bevel_box(x - 2, y - 4, width, height, op_window_options.frame, fill);
@@ -207,7 +207,7 @@ static void draw_pane(WNT_win& win, int index) {
     }
     // Controls at the edge of a pane without border may reach a little beyond it.
     const int margin = pane.kind == WN_COMPONENTS && !pane.border ? 3 : 0;
-    wnut_save_clip_rect();  // for drawing functions that want to draw outside their pane
+    wnut_save_clip_rect();  // a function that draws outside its pane can restore the rectangle
     rndd_narrow_clip(a.x - margin, a.y - margin, a.width + 2 * margin, a.height + 2 * margin);
     if (rndd_clip_left <= rndd_clip_right && rndd_clip_top <= rndd_clip_bottom) {
         switch (pane.kind) {
@@ -251,7 +251,7 @@ static void draw_open_choice(const WNT_win& win) {
 static void check_time_out(WNT_win& win) {
     if (win.time_out <= 0) return;
     if (main_seconds < win.time_out_start)
-        win.time_out_start = main_seconds;  // a jump to another star has set main_seconds back
+        win.time_out_start = main_seconds;  // after a jump to another star, main_seconds begins at 0 again
     // The window may have been opened at the end of a second, so its first second doesn't count.
     if (main_seconds - win.time_out_start <= uint32_t(win.time_out)) return;
     win.hidden = 1;

@@ -42,7 +42,7 @@ void wn_set_value(const WNT_value& value, double number);
 // ---- a control
 enum WNT_kind : uint8_t {
     WN_PUSH_BUTTON = 1,  // a button in the colours `button` and `button_edge` of op_window_options
-    WN_LABEL = 2,        // text; without a caption, a box filled with the colour that the variable holds
+    WN_LABEL = 2,        // a text or, if the caption is empty, a box in the colour that the variable holds
     WN_HEADING = 3,      // a label in the title colour
     WN_BUTTON = 4,
     WN_OPTION_ON = 5,   // an option button: the chosen one of its group
@@ -136,7 +136,7 @@ struct WNT_pane {
     int32_t edited_length = 0;            // longest text that fits into edited_text, in characters
     WNT_draw draw_3d = nullptr;           // draws a WN_DRAW_AREA pane
     WNT_draw draw_2d = nullptr;           // also for a WN_DRAW_AREA pane: draws over the picture of draw_3d
-    void* data = nullptr;                 // free for the two drawing functions
+    void* data = nullptr;                 // the screen can store something here for draw_3d and draw_2d
     WNT_component* components = nullptr;  // an array of WN_MAX_COMPONENTS, allocated with the window
 };
 
@@ -155,10 +155,10 @@ struct WNT_menu;  // the menus and items of a menu bar
 
 // How wn_fit_window last fitted a window into the picture, along one axis. All in pixels.
 struct WNT_fit {
-    int32_t screen = 0;  // size of the picture at that time; 0: fit the window again before it is drawn
-    // What the window gets back as soon as the picture is large enough again.
+    int32_t screen = 0;  // size of the picture when the window was fitted; 0: fit it again before it is drawn
+    // Position and size before the window was fitted. It gets them back when the picture is large enough.
     int32_t wanted_position = 0, wanted_size = 0;
-    int32_t position = 0, size = 0;  // the position and size that the window got
+    int32_t position = 0, size = 0;  // position and size after the window was fitted
     int32_t scroll = 0;  // how far the window's panes are scrolled if it is too small to show them all
 };
 
@@ -231,9 +231,9 @@ void wn_show_list_selection(WNT_component& list);  // scrolls just as far as nee
 
 // ---- the box that shows the progress of loading. It appears on the screen immediately.
 enum WNT_status_place { WN_STATUS_TOP, WN_STATUS_MIDDLE, WN_STATUS_BOTTOM };
-void wn_draw_status(const char* text, int percent, WNT_status_place place);  // above 100 per cent: text only
+void wn_draw_status(const char* text, int percent, WNT_status_place place);  // above 100 per cent: no bar
 void wn_prepare_status();                  // draws the picture behind the box
-extern void (*wn_draw_status_backdrop)();  // the function that wn_prepare_status calls; set by screens/
+extern void (*wn_draw_status_backdrop)();  // draws this picture; screens/screen.cpp sets the function
 
 // ---- boxes and pointer, for screens
 void wn_draw_bevel_box(int x, int y, int width, int height, uint32_t frame, uint32_t fill);

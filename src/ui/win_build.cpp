@@ -24,8 +24,8 @@ WNT_win* wn_new_window(const char* label) {
     return &block->win;
 }
 
-// Sets a window back to the defaults. Keeps only what belongs to its memory and to the linked list of
-// windows: the arrays of controls, menu, error text, links and depth.
+// Sets a window back to the defaults. Keeps only its memory (for controls, menu and error text) and its place
+// among the windows of its screen (the links and the depth).
 void wn_init_window(WNT_win& win) {
     WNT_win fresh;
     for (int i = 0; i < WN_PANES; ++i) {
@@ -84,8 +84,8 @@ void wn_link_windows(WNT_win** windows, int count) {
 }
 
 // ---- panes
-// Resets a pane, except for its array of controls, and sets what all kinds of panes have. The player can
-// shrink a pane with its window, but not below 50 x 30 pixels.
+// Empties a pane, then sets its kind, place and look. The pane keeps the memory for its controls. The player
+// can shrink a pane with its window, but not below 50 x 30 pixels.
 static WNT_pane& set_pane(WNT_win& win, int index, WNT_pane_kind kind, const WNT_box& place, WNT_look look) {
     WNT_pane& pane = win.panes[index];
     WNT_component* components = pane.components;

@@ -16,7 +16,7 @@
 
 struct KBT_key_map;
 
-constexpr int WN_AUTO = -1;  // width of a control: as wide as its caption
+constexpr int WN_AUTO = WN_FIT_CAPTION;  // another name for it
 
 struct WNT_box {
     int32_t x, y, width, height;

@@ -29,10 +29,11 @@ uint32_t wn_mix_colours(uint32_t a, uint32_t b, int percent_of_b) {
     return mixed;
 }
 
-// Tints the grey pictures of the controls with the player's window colours. From dark to bright, the greys
-// get the colours from a dark secondary colour to the secondary, the primary and the text colour.
+// Tints the grey pictures of the controls with the player's window colours: dark greys with the secondary
+// colour, lighter greys with the primary colour, and white with the colour of text. Greys in between get
+// mixed colours.
 void wnut_set_sprite_colours() {
-    // The greys that get exactly the secondary and the primary colour. White gets the colour of text.
+    // The greys that get exactly the secondary colour, the primary colour and the colour of text.
     constexpr int SECONDARY = 80, PRIMARY = 180, WHITE = 255;
     const OPT_window_options& o = op_window_options;
     uint32_t tints[256] = {};  // the colour for each grey
@@ -105,8 +106,8 @@ static void draw_line_in(const WNT_area& a, const char* text, uint32_t colour, W
 
 // Draws the caption above a slider, field or similar control. `text` is the translated caption.
 static void draw_caption_above(const WNT_component& c, const WNT_area& a, const char* text) {
-    // A translation that is longer than both the control and the English caption is cut off, as it could run
-    // into the next control.
+    // A translation can be longer than the English caption. If it is also longer than the control, it is cut
+    // off, as it could run into the next control.
     const int max_length = std::max(a.width / wn_char_width, int(strlen(c.caption)));
     rndd_draw_text(text, std::min(int(strlen(text)), max_length), dim_text_colour(), a.x,
                    a.y - wn_char_height - 1);
@@ -154,7 +155,7 @@ static void draw_button(const WNT_component& c, const WNT_area& a, const char* t
     const int length = int(strlen(text));
     int spaces = 0;
     while (spaces < length && text[length - 1 - spaces] == ' ') ++spaces;
-    if (c.width >= 0 || spaces == 0) inside.x += spaces * wn_char_width / 2;
+    if (c.width >= 0) inside.x += spaces * wn_char_width / 2;
     draw_line_in(inside, text, o.text, WN_CENTRE);
 }
 
@@ -210,6 +211,7 @@ static void draw_slider(const WNT_component& c, const WNT_area& a, const char* t
     const int left_room = knob - track.x, right_room = track.width - KNOB_WIDTH - left_room;
     const int width = int(strlen(number)) * wn_char_width;
     if (width > track.width) return;
+    // Pixels between the number and the end of the track: 4, or fewer if the number needs the room.
     const int gap = std::clamp(std::max(left_room, right_room) - width, 1, 4);
     rndd_draw_text(number, o.text,
                    left_room < right_room ? track.x + track.width - gap - width : track.x + gap, a.y + 2);
@@ -273,7 +275,8 @@ static void draw_text_field(const WNT_component& c, const WNT_area& a, const cha
     draw_caption_above(c, a, text);
     draw_field(a, interaction);
     if (!c.text) return;
-    // If the text is wider than the field, show the part that ends at the caret.
+    // If the text is wider than the field, show the part that ends at the caret. On the left and on the
+    // right, 4 pixels of the field stay free.
     const int length = int(strlen(c.text)), max_shown = std::max((a.width - 8) / wn_char_width, 1);
     const int first = interaction == WN_EDITED ? std::max(wn_active.caret - max_shown, 0) : 0;
     rndd_draw_text(c.text + first, std::min(length - first, max_shown), o.text, a.x + 4, a.y + 2);
@@ -346,7 +349,7 @@ void wn_draw_open_choice(const WNT_component& c, const WNT_area& area) {
 // The pane's content begins at x, y on the screen.
 static void draw_frame(const WNT_pane& pane, const WNT_component& c, int x, int y, const char* text) {
     constexpr int gap = 5;  // pixels between the controls and the frame
-    // Edges of the box that holds all these controls, in the pane's content.
+    // Edges of the box around all controls of the frame, in the pane's content.
     int left = INT32_MAX, top = INT32_MAX, right = 0, bottom = 0;
     for (int i = std::max(c.first, 0); i <= c.last && i < WN_MAX_COMPONENTS; ++i) {
         const WNT_component& other = pane.components[i];
@@ -400,8 +403,8 @@ void wn_draw_component(WNT_win& win, WNT_pane& pane, int component, int x, int y
     a.x += x;
     a.y += y;
     if (a.y - wn_char_height - 1 > rndd_clip_bottom || a.y + a.height < rndd_clip_top) {
-        // The control is scrolled out of sight: don't draw it. Frames are drawn anyway, as their area isn't
-        // known here.
+        // The control is scrolled out of sight: don't draw it. This doesn't hold for a frame, because `a`
+        // isn't its area: a frame is as large as the controls inside.
         if (c.kind != WN_FRAME) return;
     }
     switch (c.kind) {
@@ -435,7 +438,8 @@ void wn_draw_component(WNT_win& win, WNT_pane& pane, int component, int x, int y
 void wn_draw_scroll_bar(const WNT_scroll_bar& bar) {
     const WNT_area& a = bar.area;
     if (a.width <= 0) return;
-    // The knob can move along the track: the length of the bar without its two arrows and the knob.
+    // `track`: how many pixels the knob can move. This is the length of the bar without its two arrows and
+    // the knob.
     const int length = bar.horizontal ? a.width : a.height, track = length - 3 * WN_SPRITE_SIZE;
     rndd_fill_box(a.x, a.y, a.width, a.height, wn_mix_colours(WN_BLACK, op_window_options.secondary, 60));
     const auto draw_sprite = [&](WNT_sprite sprite, int from_start) {

@@ -146,7 +146,7 @@ static void edit(WNT_win& win) {
     }
     Edited_text e = find_edited_text(win);
     if (!e.text || !di_typed_text[0]) return;
-    wn_active.caret = std::min(wn_active.caret, int(strlen(e.text)));  // the screen may have changed the text
+    wn_active.caret = std::min(wn_active.caret, int(strlen(e.text)));  // the game may have shortened the text
     for (const char* typed = di_typed_text; *typed; ++typed) handle_typed_character(e, *typed);
     if (c && strchr(di_typed_text, DI_TYPED_RETURN))
         wn_release_input();
@@ -199,6 +199,7 @@ void wn_take_keys() {
 
     if (wn_busy_win && wn_busy_win->input_state == WN_CHOOSING) close_list_by_key();
     if (!wn_is_typing()) return;
+    // An F key that saves the game works while the player is typing, too.
     const bool saves = presses_save_key() && !is_key_field_edited();
     edit(*wn_busy_win);
     memset(di_key_state, 0, sizeof di_key_state);  // for the rest of the game, no key is pressed

@@ -59,12 +59,12 @@ void wn_fit_window_if_needed(WNT_win& win) {
         wn_keep_below_bar(win);
 }
 
-// Returns the width or height in which the panes are laid out. Usually this is the window's size. But if the
-// window had to shrink to fit into the picture, and a pane would become too small to be useful, returns the
-// full size: then the panes keep their sizes, and the window scrolls.
+// Returns the width or height in which the panes are laid out. Usually this is the size of the window, and
+// the panes shrink with it. But if the window had to shrink to fit into the picture, a pane could become too
+// small to be useful. Then returns the window's former size: the panes keep theirs, and the window scrolls.
 static int det_layout_size(const WNT_win& win, bool horizontal) {
     constexpr int USEFUL = 100;  // the fewest pixels in which a pane is useful
-    // How the window was last fitted into the picture: the size that it wanted, and the size that it got.
+    // How the window was last fitted into the picture: its size before that, and the size that it got.
     const WNT_fit& last = horizontal ? win.fit_x : win.fit_y;
     const int size = horizontal ? win.width : win.height;
     const bool has_shrunk_to_fit = size == last.size && size != last.wanted_size;
@@ -87,7 +87,7 @@ WNT_area wn_layout_area(const WNT_win& win) {
 
 // Returns the part of the window in which panes are visible.
 WNT_area wn_inside_area(const WNT_win& win) {
-    // Panes may cover the caption bar's lower part, but when they scroll they disappear under the bar.
+    // Panes may reach up into the caption bar. But in a scrolled window they are cut off below the bar.
     const int top = wn_layout_area(win).y < win.y ? WN_CAPTION_BAR : 1;
     return {win.x + 1, win.y + top, win.width - 2, win.height - top - 1};
 }

@@ -47,8 +47,8 @@ void wn_run_callback(WNT_win& win, int pane, int component) {
         p.callback(pane, component);
 }
 
-// Returns whether the mouse button that made wn_busy_win busy is still down. If it was the left one, the
-// right one doesn't count: in flight, players hold the right button to use the pointer at all.
+// Returns whether the mouse button that made wn_busy_win busy is still down. If it was the left button, the
+// right button doesn't count: in flight, players hold it to move the pointer instead of steering.
 static bool is_button_still_held() {
     return captured_with_left ? di_button_held(DI_LEFT)
                               : di_button_held(DI_RIGHT) || di_button_held(DI_MIDDLE);
@@ -74,7 +74,7 @@ static void change_value(WNT_win& win, int pane, int component, double number) {
     if (wn_get_value(c.value) != before) wn_run_callback(win, pane, component);
 }
 
-// The parts of a slider: left arrow, track with the knob, right arrow.
+// The parts of a slider: the left arrow (for smaller values), the track with the knob, and the right arrow.
 enum { SLIDER_DOWN, SLIDER_TRACK, SLIDER_UP };
 
 // Changes the value of the slider that the player holds: the knob follows the pointer, and the two arrows
@@ -231,7 +231,7 @@ static bool press_scroll_bar(WNT_win& win) {
     }
     for (int i = WN_PANES - 1; i >= 0; --i) {
         WNT_pane& pane = win.panes[i];
-        if (!wn_pane_is_visible(win, pane) || pane.kind == WN_DRAW_AREA) continue;
+        if (!wn_pane_is_visible(win, pane) || pane.kind == WN_DRAW_AREA) continue;  // has no scroll bars
         for (bool horizontal : {WN_VERTICAL, WN_HORIZONTAL}) {
             const WNT_scroll_bar bar = wn_pane_bar(win, pane, horizontal);
             if (!bar.area.has(ct_cursor_x, ct_cursor_y)) continue;
@@ -291,7 +291,7 @@ static void click_open_choice(WNT_win& win) {
         c.scroll = det_scroll_position(bar, JUST_PRESSED);
         return;
     }
-    wn_capture_input(win, WN_PRESSED);  // closes the list
+    wn_capture_input(win, WN_PRESSED);  // closes the list, as the state is no longer WN_CHOOSING
     const int row = wn_choice_row(c, a, ct_cursor_x, ct_cursor_y);
     if (row < 0) return;
     c.selected = row;
@@ -328,7 +328,7 @@ static bool continue_input(WNT_win& win) {
                 break;
             }
             WNT_pane& p = win.panes[pane];
-            const WNT_scroll_bar bar =  // of a list, or of the pane
+            const WNT_scroll_bar bar =  // the bar of the list `c`, or of the pane
                 c ? wn_list_bar(*c, wn_component_on_screen(win, p, *c)) : wn_pane_bar(win, p, wn_active.part);
             if (bar.area.width == 0) break;  // by now everything fits, and the bar has disappeared
             int& position = c ? c->scroll : wn_active.part ? p.scroll_x : p.scroll_y;
@@ -387,14 +387,14 @@ static void turn_wheel(WNT_win& win, int notches) {
 bool wn_win_get_user_input(WNT_win& win) {
     if (wn_busy_win == &win) {  // the player is already dragging, holding or editing something in this window
         wn_active.was_asked = true;
-        // If this press has closed the window, the window stays busy until the button is released. Otherwise
-        // whatever lies behind the window would get the press.
+        // A click on the close button hides the window. But the window keeps the mouse until the button is
+        // released, or the same click would also hit what lies behind the window.
         if (win.hidden && win.input_state != WN_PRESSED)
             wn_release_input();
         else if (!win.menu_bar && continue_input(win))
-            return true;  // otherwise a click has ended the typing, and is handled below
+            return true;  // if false, a click has ended the typing; this click is handled below
     } else if (wn_busy_win && wn_busy_win->input_state != WN_EDITING) {
-        return false;  // another window has the mouse; a window with typing has only the keys
+        return false;  // another window has the mouse; while the player types there, it has only the keys
     }
     if (win.hidden) return false;
     if (win.menu_bar) return wn_menu_get_user_input(win);

@@ -41,9 +41,10 @@ WNT_area wn_resize_corner_area(const WNT_win& win) {
 }
 
 // ---- panes
-// Returns the width or height of a pane: `largest`, or less if the window is too small for that. Between a
-// pane with a border and the window's edge, at least `least_gap` pixels stay free for a scroll bar. `window`
-// is the window's size now, `window_max` its greatest size, `offset` the pane's distance from its corner.
+// Returns the width or height of a pane: `largest`, or less if the window is too small for that. `window` is
+// the window's size now, `window_max` its greatest size, `offset` the pane's distance from the window's
+// corner. A pane with a border keeps the gap to the window's edge that it has in the largest window. But the
+// gap has at least `least_gap` pixels, for a scroll bar, and not many more than a scroll bar needs.
 static int det_pane_size(const WNT_pane& pane, int window, int window_max, int offset, int smallest,
                          int largest, int least_gap) {
     const int gap =
@@ -70,7 +71,7 @@ static void measure_controls(const WNT_win& win, WNT_pane& pane) {
     pane.content_width = pane.content_height = 0;
     for (int i = 0; i < WN_MAX_COMPONENTS; ++i) {
         WNT_component& c = pane.components[i];
-        if (!wn_in_use(c) || c.kind == WN_FRAME) continue;  // a frame has no size of its own
+        if (!wn_in_use(c) || c.kind == WN_FRAME) continue;  // a frame is as large as the controls inside
         // The width depends on the translated caption, so translate it now if the language has changed.
         wn_component_text(win.name, c);
         const WNT_area a = wn_component_area(pane, c);
@@ -224,8 +225,8 @@ static int det_natural_width(const WNT_component& c) {
     }
 }
 
-// Returns the control's area in the pane's content. A width or height that isn't set depends on the control's
-// kind.
+// Returns the control's area in the pane's content. If c.width or c.height is negative, the size depends on
+// the control's kind.
 WNT_area wn_component_area(const WNT_pane& pane, const WNT_component& c) {
     WNT_area a = {c.x, c.y, c.width >= 0 ? c.width : det_natural_width(c), 0};
     if (c.kind == WN_LIST) {  // `length` is the number of characters in a row
@@ -235,7 +236,9 @@ WNT_area wn_component_area(const WNT_pane& pane, const WNT_component& c) {
         a.height = c.height;
     } else if (c.kind == WN_LABEL || c.kind == WN_HEADING) {
         a.height = wn_char_height;
-    } else {  // c.y is the top of the control's text, so that its text is level with a label at the same y
+    } else {
+        // The control's text begins at c.y, so that it is level with a label at the same y. The control
+        // itself begins 2 pixels higher.
         a.y -= 2;
         a.height = WN_SPRITE_SIZE;
     }

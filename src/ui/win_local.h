@@ -112,12 +112,14 @@ uint32_t wn_mix_colours(uint32_t a, uint32_t b, int percent_of_b);
 constexpr int WN_WHOLE_PANE = -1;  // in place of a control's index: the player uses the pane itself
 // The part of wn_busy_win that the player is using: a control, a scroll bar, the caption bar or a menu.
 struct WNT_active_part {
-    int pane;        // index; -1: the part doesn't belong to a pane
-    int component;   // index of the control, or WN_WHOLE_PANE; in a menu bar, the index of the open menu
-    int part;        // the button of a slider or spin; 1 for a horizontal scroll bar, 0 for a vertical one
-    int arrow;       // the arrow of a scroll bar that is held: -1 or 1; 0: its knob
+    int pane;       // index; -1: the part doesn't belong to a pane
+    int component;  // index of the control, or WN_WHOLE_PANE; in a menu bar, the index of the open menu
+    int part;       // the button of a slider or spin; 1 for a horizontal scroll bar, 0 for a vertical one
+    // What the player holds on a scroll bar: -1 the left or upper arrow, 1 the right or lower arrow, 0 the
+    // knob
+    int arrow;
     int dx, dy;      // distance from the pointer to the window's corner that is being dragged, in pixels
-    int frames;      // for how many frames the part has been used
+    int frames;      // for how many frames the player has been using the part
     int caret;       // index in the text that is being edited: the next character is inserted there
     bool was_asked;  // whether the window's screen has asked the window for input in this frame
 };
@@ -145,7 +147,7 @@ void wn_draw_edited_pane(const WNT_win& win, const WNT_pane& pane, const WNT_are
 constexpr int WN_MENU_CAPTION = -1;
 void wn_draw_menu_bar(WNT_win& bar);
 bool wn_menu_get_user_input(WNT_win& bar);  // returns true if the bar used the mouse input
-// Only tests and tools call these three.
+// The next three functions are for tests and for the programs in scenes/, which click on menus.
 int wn_count_menus(const WNT_win& bar);
 int wn_count_menu_items(const WNT_win& bar, int group);
 WNT_area wn_menu_area(const WNT_win& bar, int group, int item);
@@ -153,5 +155,5 @@ WNT_area wn_menu_area(const WNT_win& bar, int group, int item);
 // player has set.
 std::string wn_menu_text(const WNT_win& bar, int group, int item);
 
-// A function that a tool can set. It is then called with each window that is drawn.
+// A test, or a program in scenes/, can set this function. It is then called with each window that is drawn.
 extern void (*wn_watch_drawing)(const WNT_win& win);

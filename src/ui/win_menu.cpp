@@ -58,9 +58,9 @@ void wn_add_menu(WNT_win& bar, int x, const char* caption) {
     group.count = 0;
 }
 
-// Adds an item to the menu that was added last. When the player chooses the item, `window` opens, or
-// `callback` or `choose` is called, the latter with `number`. The caller sets one of the three. If there is
-// no menu or no room, logs an error.
+// Adds an item to the menu that was added last. The caller sets either `window`, which opens when the player
+// chooses the item, or one of the functions `callback` and `choose`, which is then called. `choose` receives
+// `number`. If there is no menu or no room, logs an error.
 static void add_item(WNT_win& bar, const char* caption, WNT_win* window, void (*callback)(),
                      void (*choose)(uint32_t) = nullptr, uint32_t number = 0) {
     WNT_menu& menu = *bar.menu;
@@ -90,9 +90,9 @@ void wn_add_menu_item(WNT_win& bar, const char* caption, void (*choose)(uint32_t
 }
 
 // ---- texts and positions
-// Returns the translated caption of an item, or of the menu with the index `group` if `item` is
-// WN_MENU_CAPTION. If the caption ends with a hot key, such as "<O>", this is the default key of a command:
-// it is replaced by the key that the player has set for the same command.
+// Returns the translated caption of an item, or of the menu itself if `item` is WN_MENU_CAPTION (-1). `group`
+// is the index of the menu. A caption can end with the default key of a command, such as "<O>". Replaces it
+// by the key that the player has set for this command.
 std::string wn_menu_text(const WNT_win& bar, int group, int item) {
     const WNT_menu::Group& g = bar.menu->groups[group];
     const char* caption = item < 0 ? g.caption : bar.menu->items[g.first + item].caption;

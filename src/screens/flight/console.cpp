@@ -60,7 +60,7 @@ static constexpr State STATES[] = {  // a ship is in the first state whose range
     {HWSH_TUMBLING_PITCH,   HWSH_TOWED,            33, "DISABLE", false},
     {HWSH_SPARE_WRECK_MODE, HWSH_SPARE_WRECK_MODE, 33, "DISABLE", false},
     {HWSH_SALVAGING,        HWSH_SALVAGE_LAST,      6, "SALVAGE", true},
-    {HWSH_BY_HAND,          HWSH_ENDED,             0, "OK",      true},  // all other modes
+    {HWSH_BY_HAND,          HWSH_ENDED,             0, "OK",      true},  // any mode that no row above holds
 };
 // clang-format on
 
@@ -108,7 +108,8 @@ static int give_command(int button, HWSHT_ship& ship) {
 // click on a ship's box selects this ship, or takes it out of the selection. Then gives the button's command
 // to all selected ships. If none of them can obey, shows the reason.
 static void tccmwn_win_cb(int, int component) {
-    int box = FIRST_SHIP, refusal = SC_SUCCESS;
+    int box = FIRST_SHIP;      // slot of the ship's box
+    int refusal = SC_SUCCESS;  // the reason why a ship didn't obey
     bool obeyed = false;
     for (Entry& entry : squadron()) {
         // SELECT ALL selects every ship, DESELECT ALL none. A click on a ship's own box or on INVERT SELECT
@@ -123,7 +124,7 @@ static void tccmwn_win_cb(int, int component) {
         else
             refusal = result;
     }
-    if (!obeyed) scwn_show_result(refusal);  // does nothing for SC_SUCCESS, as when no ship is selected
+    if (!obeyed) scwn_show_result(refusal);  // SC_SUCCESS (no ship is selected) shows nothing
 }
 
 // ---- the window
@@ -139,7 +140,7 @@ static void tccmwn_draw_ship_cb(int x, int y, int width, int height, int item) {
     rndd_draw_clipped_box(x, y, width, height, colour);
     const int left = x + 3, right = x + width - 2;
     const auto line = [y](int number) { return y + 3 + number * wn_char_height; };
-    // A ship without a state is destroyed or has left the squadron.
+    // Without a state, the ship is destroyed or has left the squadron. Both are shown as DESTROYED.
     if (!state) return rndd_draw_text(ln_text("DESTROYED"), colour, left, line(0));
 
     const HWSHT_ship& ship = hwsh_ships[entry.ship_index];
@@ -182,7 +183,7 @@ void tccmwn_update_win() {
     if (!target) return;
     if (hwsh_is_pirate(target->purpose) || hwsh_is_alien(target->purpose))
         wn_add_button(pane, ATTACK, "ATTACK", RIGHT, 47, BUTTON);
-    else if (hwsh_mode_within(target->mode, HWSH_TUMBLING_PITCH, HWSH_DRIFTING))  // a wreck
+    else if (hwsh_mode_within(target->mode, HWSH_TUMBLING_PITCH, HWSH_DRIFTING))  // a drifting wreck
         wn_add_button(pane, SALVAGE, "SALVAGE", RIGHT, 47, BUTTON);
 }
 

@@ -42,8 +42,8 @@ int32_t scwn_hover_ship = -1, scwn_hover_debris = -1;
 static RNT_cull_object aggressors[HWSH_MAX_SHIPS];
 static int aggressor_count;
 
-// Returns whether the ship or piece of debris still exists. It was located before the last tick, which may
-// have destroyed it.
+// Returns whether the ship or piece of debris still exists. `seen` was written when the 3D scene was drawn,
+// and the tick after that may have destroyed the ship.
 static bool still_exists(const RNT_cull_object& seen) {
     return seen.type == RN_SHIP ? hwsh_ships[seen.slot].object != nullptr : hwex_debris[seen.slot].type != 0;
 }
@@ -101,6 +101,7 @@ void scwn_draw_marks() {
         UT_TRACE("Drawing Aggressor Box %d,%d -> %d x %d", box.left, box.top, box.side, box.side);
     }
     UT_TRACE("Selecting objects");
+    // Mark what lies under the mouse, and remember it: a click will target it.
     scwn_hover_ship = mark_under_mouse(RN_SHIP);
     scwn_hover_debris = mark_under_mouse(RN_FRAGMENT);
 }
@@ -126,7 +127,8 @@ static void draw_sprite(int slot, Point at) {
 // the player looks up, down or to the side.
 static Point det_aim_point() {
     const auto offset = [](int32_t look) {
-        constexpr int32_t FARTHEST = 80'000;  // thousandths of a degree: the point is far outside the picture
+        // Thousandths of a degree. At 90 degrees the tangent would be infinite.
+        constexpr int32_t FARTHEST = 80'000;
         return int(
             lround(in_focal_length * -tan(std::clamp(look, -FARTHEST, FARTHEST) * 2 * MT_PI / MT_TURN)));
     };
@@ -279,7 +281,7 @@ static void tg_draw_trajectory_sight(const HWSHT_ship& target, Point target_at) 
 
 // Draws an arrow that shows in which direction the player must turn the ship to see an object. `view` is the
 // object's position as the camera sees it: x to the right, y down, z ahead. The arrow stands on the edge of a
-// square around the sight, `size` pixels from its middle.
+// square around the point towards which the ship flies, `size` pixels from this point.
 static void tg_draw_direction_arrow(const MTT_vector& view, uint32_t colour, int size) {
     // An arrow head that points down, towards +y. Its point is the second corner.
     static constexpr MTT_vector ARROW[] = {{-5, -5, 0}, {0, 10, 0}, {5, -5, 0}, {0, 0, 0}, {-5, -5, 0}};
@@ -292,6 +294,7 @@ static void tg_draw_direction_arrow(const MTT_vector& view, uint32_t colour, int
 }
 
 // Draws the marks of the player's target, and arrows towards the target and the ships that attack the player.
+// If the player has no target, draws nothing, not even the arrows towards the attackers.
 void tg_draw_target() {
     TGT_place place;
     if (!tg_check_target(place)) return;  // the player has no target
@@ -301,7 +304,7 @@ void tg_draw_target() {
         if (tg_target_type == TG_SHIP) tg_draw_trajectory_sight(hwsh_ships[tg_target_ship], at);
         tg_draw_lock_box(sc_det_range(place.position), at);  // the sight, and the brackets around it
     }
-    constexpr int TARGET_ARROW = 60, AGGRESSOR_ARROW = 80;  // pixels from the sight
+    constexpr int TARGET_ARROW = 60, AGGRESSOR_ARROW = 80;  // pixels from the ship's own sight
     tg_draw_direction_arrow(view, TEAL, TARGET_ARROW);
     for (const RNT_cull_object& seen : std::span(aggressors, size_t(aggressor_count)))
         if (still_exists(seen)) tg_draw_direction_arrow(seen.view, RED, AGGRESSOR_ARROW);

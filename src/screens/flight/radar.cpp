@@ -69,6 +69,7 @@ void rd_draw_radar(int x, int y) {
     constexpr int RIM = 6;  // pixels
     const Dish dish = {x, y, picture.height / 2 - RIM};
 
+    // Pieces of burst asteroids. Missiles aren't in this pool at present: they have a pool of their own.
     for (const RNT_poly_object& object : std::span(in_polygons, RN_MAX_POLYGONS))
         if (object.in_use && (object.type == RN_MISSILE || object.type == RN_RING_FRAGMENT))
             plot(dish, object.position, object.colour);
@@ -150,8 +151,8 @@ void rd_create_aggressor_list() {
 
 // Builds the window with the radar, the slider for its range and the list of aggressors.
 void rd_create_radar_win() {
-    // The window stands in the middle of the lower edge. In a small picture it moves left to leave room for
-    // the window WEAPON MANAGEMENT, but not over the window TARGET.
+    // Without the list of aggressors, the window stands in the middle of the lower edge. In a small picture
+    // it moves left to leave room for the window WEAPON MANAGEMENT, but not over the window TARGET.
     constexpr int BOTH_WINDOWS = 730;  // width of this window and WEAPON MANAGEMENT together, pixels
     constexpr int TARGET_END = 188;    // x of the right edge of the window TARGET
     const int x =
@@ -162,5 +163,5 @@ void rd_create_radar_win() {
     wn_add_draw_area(win, 0, {0, 14, 248, 128}, WN_BARE, nullptr, rd_radar_win_da_cb);  // drawn only in 2D
     WNT_pane& pane = wn_add_components(win, CONTROLS, {256, 14, 180, 120}, WN_BARE, rd_select_aggressor);
     wn_add_slider(pane, RANGE_SLIDER, "Range", 0, 94, 130, &rd_radar_range, LEAST_RANGE, GREATEST_RANGE, 100);
-    rd_create_aggressor_list();
+    rd_create_aggressor_list();  // also makes the window narrow if there is no list
 }

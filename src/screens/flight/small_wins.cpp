@@ -16,7 +16,7 @@
 
 // ---- the remote view
 
-static constexpr int REAR_VIEW = 10, VIEW_ANGLE = 15;  // slots of the two controls
+static constexpr int REAR_VIEW = 10, VIEW_ANGLE = 15;  // slots of the check box and the slider
 
 // Draws the world again, smaller, as the camera of the remote view sees it.
 static void scwn_rem_view_da_cb(WNT_pane& pane, int x, int y) {

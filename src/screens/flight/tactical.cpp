@@ -44,7 +44,8 @@ bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down) {
     mt_det_vector_angles(mt_unit_vector(ahead), &down, x, y, z);
     if (std::max({abs(x - o.x_angle), abs(y - o.y_angle), abs(z - o.z_angle)}) < NEAR_ENOUGH) return true;
     const int32_t rate = hwsh_det_turn_rate(ship);  // the most by which an angle changes in this step
-    // The least and the greatest step are equal: the ship doesn't turn more slowly at the end.
+    // mt_turn_angle shrinks its steps near the end, but not below the least step. This is also `rate` here,
+    // so the ship turns equally fast until the end.
     o.x_angle = mt_turn_angle(o.x_angle, x, rate, rate);
     o.y_angle = mt_turn_angle(o.y_angle, y, rate, rate);
     o.z_angle = mt_turn_angle(o.z_angle, z, rate, rate);
@@ -71,7 +72,7 @@ void scwn_set_tactical_camera() {
     for (MTT_vector* v : {&offset, &up}) mt_rotate_point(*v, o.x_angle, o.y_angle, o.z_angle);
     sc_camera_pos = o.position + offset;
     sc_look_along(mt_scale_vector(offset, -1), &up);
-    sc_camera_speed = 0;  // for the sounds, the camera stands still
+    sc_camera_speed = 0;  // sounds are heard as if the camera stood still
 }
 
 // ---- input

@@ -28,7 +28,7 @@ static constexpr int VIEW_HEIGHT = 100, VIEW_WIDTH = VIEW_HEIGHT * 5 / 4;  // of
 
 // ---- the view
 
-// Makes the graphics device draw into the small picture, with a light of its own.
+// Makes the graphics device draw into the small picture, with a light at the camera.
 static void tg_prepare_view_port(int x, int y) {
     wnut_set_d3d_clipped_view_port(x, y, VIEW_WIDTH);
     hl_set_view_light();
@@ -48,7 +48,8 @@ static void tg_draw_target_planet(int x, int y, float radius) {
     // Height of the picture ÷ height of the body. This leaves room for the body's air.
     constexpr double ROOM = 1.15;
     PLT_planet& body = pl_planets[tg_target_planet];
-    const MTT_vector light = {radius / WN_VIEW_TANGENT, 0, 0};                // from the right
+    // The sun shines from the right, and is about as far away from the camera as the body.
+    const MTT_vector light = {radius / WN_VIEW_TANGENT, 0, 0};
     if (gl_start_body_view(x, y, VIEW_WIDTH, light).port.width == 0) return;  // nothing of it is visible
     // A body with a ring is tilted, as on the maps: seen from its edge, the ring would only be a thin line.
     constexpr int32_t RING_TURN = 40'000, RING_TILT = 30'000;
@@ -138,7 +139,7 @@ static void tg_draw_target_planet_text(const Lines& lines, const char* range) {
         lines.draw_reading(3, "RADIUS", sc_write_whole(body.radius).text);
         return;
     }
-    // The record of a body holds its cities first, and then its towns.
+    // `cities` holds first the cities of the planet or moon, and then its towns.
     lines.draw_name(
         2, body.cities[tg_target_type == TG_CITY ? tg_target_city : body.city_count + tg_target_town].name);
     lines.draw_reading(3, "RANGE", range);

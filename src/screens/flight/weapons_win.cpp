@@ -151,11 +151,11 @@ void scwn_create_weapons_win() {
     wn_add_button(tabs, FIRST_TAB + SCWN_CANNONS, "CANNONS", 75, 10, 60);
     wn_add_button(tabs, FIRST_TAB + SCWN_TURRETS, "TURRETS", 140, 10, 60);
 
-    // The page ORDNANCE: scwn_ordnance_page adds the choice of a magazine.
+    // The page ORDNANCE. scwn_ordnance_page adds a drop-down list of the magazines (missile racks) to it.
     wn_add_components(win, CHOICE_PANE, {15, 45, 210, 18}, WN_BARE, nullptr);
     wn_add_draw_area(win, MAGAZINE_PANE, {6, 68, 250, 180}, WN_BARE, scwn_magazine_da_cb, nullptr);
 
-    // Spaces at the end of captions make the areas of check boxes that react to a click equally wide.
+    // A click on the caption of a check box works, too. Spaces make all captions equally long.
     WNT_pane& cannons = wn_add_components(win, CANNONS_PANE, {15, 50, 210, 182}, WN_BARE, nullptr);
     wn_add_check_box(cannons, FIRST_CANNON_BOX, "Disable Lasers        ", 10, 10, &scwn_disable_lasers);
     wn_add_check_box(cannons, FIRST_CANNON_BOX + 1, "Disable Railguns      ", 10, 30, &scwn_disable_railguns);

@@ -101,7 +101,7 @@ static void in_create_comp_win() {
 
 // ---- missile racks ("magazines" on the screen)
 
-static constexpr int RACKS_PANE = 0, MISSILES_PANE = 1;  // the list of racks, and the missiles in one of them
+static constexpr int RACKS_PANE = 0, MISSILES_PANE = 1;  // the racks, and the missiles in the selected rack
 
 // Shows the missiles of the rack that the player has clicked in the list.
 static void in_mag_row_cb(int pane, int component) {
@@ -145,7 +145,7 @@ static void in_create_mag_win() {
     wn_add_draw_area(*in_mag_win, MISSILES_PANE, {10, 120, 310, 280}, WN_BARE, in_mag_win_da_cb, nullptr);
 }
 
-// ---- windows with texts, other ships, messages and contracts
+// ---- the other windows
 
 static void create_text_win(WNT_win& win, const char* caption, int y, const char* text) {
     wn_set_window(win, caption, {30, y, 320, 250}, {50, 50}, {320, 600});
@@ -212,7 +212,7 @@ static const struct {
 };
 // clang-format on
 static constexpr int WINDOW_COUNT = int(std::size(WINDOWS));
-static WNT_win* in_windows[WINDOW_COUNT];  // these windows; drawing sorts them from back to front
+static WNT_win* in_windows[WINDOW_COUNT];  // the windows of WINDOWS; drawing sorts them from back to front
 
 // Creates all windows of the information screen.
 void in_window_init() {
@@ -255,8 +255,8 @@ void in_draw_ship_stats(int slot) {
     d3d_enable_light(true);
     d3d_set_render_state(D3D_AMBIENT, 0x808080);
     dc_turn_view(in_view_state);
-    // Draws the ship at the distance at which it fills the screen, and marks the component that the player
-    // has selected in the list.
+    // At this distance from the camera the ship fills the screen. The component that the player has selected
+    // in the list glows.
     dc_draw_viewed_ship(ship.ship, in_view_state, gear_angle, ship.ship.size / in_view_tangent,
                         in_selected_component);
 }

@@ -71,9 +71,8 @@ static void make_selection_the_target() {
     tg_set_target_asteroid(asteroid);
 }
 
-// Selects the asteroid that the player has targeted. If the player has targeted something else, keeps the
-// selected asteroid and targets it: while the page of asteroids is open, the selected asteroid is always the
-// target.
+// While the page of asteroids is open, the selected asteroid is always the player's target. If the player has
+// targeted another asteroid, selects it. If the player has targeted no asteroid, targets the selected one.
 static void select_an_asteroid() {
     const FRRGT_asteroid* asteroid = tg_find_target_asteroid();
     if (!asteroid) asteroid = frrg_find_asteroid(lr_selected_asteroid);
@@ -89,9 +88,9 @@ static void select_the_target() {
     if (lr_scanner_type == LR_ASTEROIDS) select_an_asteroid();
 }
 
-// Selects the player's target if the open page lists it, and returns the selected row. If the selected object
-// isn't in the list any more, selects the first row and targets its object, except on the page of spacecraft:
-// there the first row is the player's own ship. Returns -1 if the list is empty.
+// Selects the player's target if the open page lists it. Returns the selected row, or -1 if the list is
+// empty. If the selected object has disappeared from the list, selects the first row and targets its object.
+// But on the page of spacecraft the first row is the player's own ship, which isn't targeted.
 static int update_selection() {
     select_the_target();
     for (int row = 0; row < lr_row_count; ++row)
@@ -115,8 +114,7 @@ static void fill_list(WNT_pane& pane, int selected_row) {
     list.row_count = lr_row_count;
     list.rows_shown = std::min(lr_row_count, rows_that_fit);
     list.selected = selected_row;
-    // The index of an asteroid changes from frame to frame, but not its identity, which is shortened to 32
-    // bits here.
+    // The index of an asteroid changes from frame to frame. So its identity is used, shortened to 32 bits.
     const bool by_identity = lr_scanner_type == LR_ASTEROIDS && lr_selected >= 0;
     const int32_t item = by_identity ? int32_t(lr_selected_asteroid % INT32_MAX) : lr_selected;
     if (list.item != item) wn_show_list_selection(list);
@@ -129,7 +127,7 @@ static void fill_list(WNT_pane& pane, int selected_row) {
 // Writes the rows of the scanner's open page again, and shows them in the scanner windows of all screens.
 static void refresh_lists() {
     PAGES[lr_scanner_type].list();  // writes the rows into lr_rows
-    // The log gets the selected asteroid before and after the selection is updated.
+    // The diagnostics log shows whether update_selection has selected another asteroid.
     const bool lists_asteroids = lr_scanner_type == LR_ASTEROIDS && lr_row_count;
     const int in_range = int(frrg_scan_asteroids.size());
     if (lists_asteroids)
@@ -182,9 +180,8 @@ static void build_page(WNT_win& win) {
     if (lr_scanner_type != LR_SPACECRAFT) return;
     WNT_pane& controls =
         dc_create_ship_view_pane(win, CONTROLS_PANE, lr_view_state, DC_WITH_GEAR_BOX, 20, 335, lr_page_cb);
-    // The pane with these controls must end at the same height as the view beside it. So the pane is lower
-    // than in other windows, and its buttons move up. The sliders don't move, because they need the room for
-    // their captions.
+    // The pane must end level with the picture beside it, so it is less high than in other windows, and its
+    // buttons move up. The sliders stay where they are, because they need the room for their captions.
     controls.max_width = 300;
     controls.max_height = 147;
     controls.components[DC_GEAR_BOX].y -= 15;
@@ -219,8 +216,8 @@ static void lr_page_cb(int pane, int component) {
     if (pane == CONTROLS_PANE) {
         for (WNT_win* window : windows()) dc_use_view_control(window->panes[pane], component, lr_view_state);
     } else if (component == LIST) {
-        // This function isn't told in which of the windows the player has clicked. Only in that window's list
-        // another object than `lr_selected` is selected now.
+        // The player has clicked a row in one of the windows, but this function isn't told in which. It is
+        // the window in whose list another object than lr_selected is selected.
         for (const WNT_win* window : windows()) {
             const WNT_component& list = window->panes[LIST_PANE].components[LIST];
             if (list.selected < 0 || list.selected >= lr_row_count ||

@@ -71,15 +71,15 @@ static void write_row(WNT_row& row, const Contact& contact, const char* first, i
 // number are sorted by distance.
 static int64_t det_ship_sort_value(const HWSHT_ship& ship) {
     // The sort number of each purpose, from HWSH_NO_PURPOSE on. The player's squadron comes first (1),
-    // followed by traders and miners (10 to 15), wrecks (20), pirates (30), police and navy (40 to 52), and
-    // aliens (60 to 67).
-    static constexpr int ACTIVITIES[] = {0, 10, 11, 12, 13, 30, 20, 40, 1,  1,  60, 50, 65,
-                                         1, 51, 66, 30, 52, 52, 67, 67, 70, 14, 15, 31};
-    static_assert(std::size(ACTIVITIES) == HWSH_PURPOSES);
+    // followed by traders, miners and scavengers (10 to 15), wrecks (20), pirates and bounty hunters (30,
+    // 31), police and navy (40 to 52), aliens (60 to 67), and the ships of the title screen (70).
+    static constexpr int PURPOSE_ORDER[] = {0, 10, 11, 12, 13, 30, 20, 40, 1,  1,  60, 50, 65,
+                                            1, 51, 66, 30, 52, 52, 67, 67, 70, 14, 15, 31};
+    static_assert(std::size(PURPOSE_ORDER) == HWSH_PURPOSES);
     if (ship.index == 0) return -1;  // the player's own ship always comes first
     switch (lr_sort_key) {
         case LR_BY_RANGE: return 0;
-        case LR_BY_ACTIVITY: return uint32_t(ship.purpose) < HWSH_PURPOSES ? ACTIVITIES[ship.purpose] : 0;
+        case LR_BY_ACTIVITY: return uint32_t(ship.purpose) < HWSH_PURPOSES ? PURPOSE_ORDER[ship.purpose] : 0;
         case LR_BY_SHIP_TYPE: return int64_t(ship.format) << 32 | ship.design;  // equal ships stand together
         default: return ship.index;
     }
@@ -178,7 +178,7 @@ void lr_list_asteroids() {
     for (const Contact& contact : sort_contacts()) {
         const LRT_material& material =
             find_main_material(*frrg_scan_asteroids[size_t(contact.slot)].asteroid);
-        constexpr int MATERIAL_WIDTH = 24, GAP = 3;  // the second column is empty
+        constexpr int MATERIAL_WIDTH = 24, GAP = 3;  // the second column is only a gap
         write_row(*row++, contact, ec_find_good_name(EC_COMMODITIES, material.commodity), MATERIAL_WIDTH, "",
                   GAP);
     }

@@ -61,7 +61,7 @@ void lr_ship_win_da_cb(WNT_pane& pane, int x, int y) {
 // Draws the selected piece of debris and writes its distance, speed, mass and contents.
 void lr_debris_win_da_cb(WNT_pane& pane, int x, int y) {
     UT_TRACE("Start drawing Debris %d", lr_selected);
-    dc_turn_view(turning);  // by one step
+    dc_turn_view(turning);  // the debris turns a little in each frame
     if (lr_selected < 0 || !hwex_debris[lr_selected].type) return draw_backdrop(pane, x, y);
     const HWEXT_debris& debris = hwex_debris[lr_selected];
     const RNT_keep_states keep;  // restores the drawing states at the end
@@ -85,7 +85,7 @@ void lr_asteroid_win_da_cb(WNT_pane& pane, int x, int y) {
     // Index in frrg_scan_asteroids, the asteroids within range of the scanner; -1 if it isn't there.
     const int scan_index = asteroid ? frrg_find_scan_asteroid(*asteroid) : -1;
     if (scan_index < 0) return draw_backdrop(pane, x, y);
-    dc_turn_view(turning);       // by one step
+    dc_turn_view(turning);       // the asteroid turns a little in each frame
     const RNT_keep_states keep;  // restores the drawing states at the end
     dcwp_draw_background(pane, x, y);
     constexpr float ROOM = 1.5f;  // width of the picture ÷ width of the asteroid
@@ -94,7 +94,7 @@ void lr_asteroid_win_da_cb(WNT_pane& pane, int x, int y) {
 
     const int range = int(frrg_scan_asteroids[size_t(scan_index)].distance);
     draw_line(x, y, 1, sc_write("%-24.24s  : %d", ln_text("RANGE"), range));
-    int line = 3;  // line 2 stays empty
+    int line = 3;  // below an empty line
     // For each material, its share of the asteroid in per cent.
     for (const auto& [share, commodity] : lr_materials)
         draw_line(x, y, line++,
