@@ -220,7 +220,8 @@ static void take_screenshot(const KBT_key_map& key, bool input_taken) {
 }
 
 // Lists the asteroids near the flight camera, or near the player's ship if another screen is open: the maps
-// have no camera in the world. Call this before anything is drawn, because windows move the flight camera.
+// have no camera in the world. Call this function before anything is drawn, because it moves the flight
+// camera.
 static void list_asteroids() {
     if (!frrg_ring_active) return;
     const bool flying = sc_screen_mode == SC_FLIGHT;

@@ -126,7 +126,7 @@ static void add_entry(Reader& reader, Keyword keyword, std::string& window, LNT_
         text.resize(KEYWORD_TABLE[keyword].max_length);
     }
     // Many texts are printf format strings. If a translation asked for other values than the English text,
-    // printing it would read memory that doesn't belong to it.
+    // printf would read values that the game hasn't passed to it.
     if (keyword != PAGE && !ln_formats_match(english, text)) {
         UT_ERROR("%s line %d : translation has other values than the English text", reader.path, line);
         return;

@@ -198,8 +198,8 @@ static void draw_pane(WNT_win& win, int index) {
     WNT_pane& pane = win.panes[index];
     const WNT_area a = wn_pane_area(win, pane);
     const RNDDT_clip window_clip = rndd_get_clip();
-    // The window is already filled with its own colour. Filling the pane with it too would darken the
-    // background twice.
+    // The window is already filled with its own colour. Filling the pane with the same colour would darken
+    // the background twice.
     if (pane.fill && *pane.fill != *win.fill) wnut_fill_box(a.x, a.y, a.width, a.height, *pane.fill);
     if (pane.border) {
         const uint32_t colour = wn_mix_colours(op_window_options.secondary, op_window_options.primary, 70);

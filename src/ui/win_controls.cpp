@@ -155,7 +155,7 @@ static void draw_button(const WNT_component& c, const WNT_area& a, const char* t
     const int length = int(strlen(text));
     int spaces = 0;
     while (spaces < length && text[length - 1 - spaces] == ' ') ++spaces;
-    if (c.width >= 0) inside.x += spaces * wn_char_width / 2;
+    if (c.width >= 0 || spaces == 0) inside.x += spaces * wn_char_width / 2;
     draw_line_in(inside, text, o.text, WN_CENTRE);
 }
 

@@ -44,8 +44,8 @@ bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down) {
     mt_det_vector_angles(mt_unit_vector(ahead), &down, x, y, z);
     if (std::max({abs(x - o.x_angle), abs(y - o.y_angle), abs(z - o.z_angle)}) < NEAR_ENOUGH) return true;
     const int32_t rate = hwsh_det_turn_rate(ship);  // the most by which an angle changes in this step
-    // mt_turn_angle shrinks its steps near the end, but not below the least step. This is also `rate` here,
-    // so the ship turns equally fast until the end.
+    // Near the end, mt_turn_angle makes its steps smaller, but not smaller than the least step. The least
+    // step is `rate`, like the greatest, so the ship turns equally fast until the end.
     o.x_angle = mt_turn_angle(o.x_angle, x, rate, rate);
     o.y_angle = mt_turn_angle(o.y_angle, y, rate, rate);
     o.z_angle = mt_turn_angle(o.z_angle, z, rate, rate);

@@ -159,6 +159,7 @@ static void tg_draw_target_debris_text(const Lines& lines, const char* range) {
 static void tg_draw_target_text(WNT_pane& pane, int x, int y) {
     TGT_place place;
     if (!tg_check_target(place)) return;  // the player has no target
+    // The lines begin 3 pixels below the picture, with a margin on the left and on the right.
     const Lines lines = {x + 10, y + VIEW_HEIGHT + 3, x + pane.width - 2};
     const SCT_text range = sc_write_whole(sc_det_range(place.position));
     switch (tg_target_type) {

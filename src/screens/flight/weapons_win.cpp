@@ -13,7 +13,8 @@
 #include "weapons/guns/guns.h"
 #include "weapons/guns/turrets.h"
 
-// CHOICE_PANE and MAGAZINE_PANE belong to the same page: the choice of a magazine, and the missiles in it.
+// The page ORDNANCE has two panes: in CHOICE_PANE the player selects a magazine, and MAGAZINE_PANE shows the
+// missiles in the selected magazine.
 enum { TABS_PANE, TURRETS_PANE, MAGAZINE_PANE, CHOICE_PANE, CANNONS_PANE };
 constexpr int FIRST_TAB = 10;  // slot of the button that opens the first page
 enum {                         // slots of the other controls in their panes
@@ -91,6 +92,7 @@ static void scwn_turret_page(WNT_pane& pane) {
         const SDSHWPT_weapon_pos& mount = player.ship.mounts[i];
         if (!hwgn_is_turret(mount) || mount.weapon == -1) continue;  // -1: no gun on this mount
         const int y = 80 + 20 * row;
+        // The kinds of turret mounts have successive numbers, one for each size class.
         const int size_class = mount.kind - SDSH_TURRET_MOUNT + 1;
         const SCT_text caption = sc_write(ln_text(det_turret_caption(mount.position)), size_class);
         wn_add_button(pane, FIRST_TURRET + row, caption.text, 0, y, 120).item = i;

@@ -105,7 +105,7 @@ static int update_selection() {
 
 // Updates the list in one of the scanner windows, which all show the same page. As objects move, their rows
 // change places all the time. So the list only scrolls to the selected row when another object has been
-// selected since the last call. To notice this, `list.item` holds the object that was selected then.
+// selected since the last call. To notice this, `list.item` holds the object that was selected at that time.
 static void fill_list(WNT_pane& pane, int selected_row) {
     // On the page of spacecraft there are other controls below the list. Tabs above the list take the room of
     // three rows.
