@@ -27,8 +27,8 @@
 #include "ui/help.h"
 #include "ui/win.h"
 
-// Passes keys and mouse to the current screen. Returns true if a window has used this input: the general keys
-// must then not react to it.
+// Passes keys and mouse to the current screen. Returns true if a window has used this input, which must then
+// not also trigger the keys that work on every screen.
 static bool call_screen() {
     switch (sc_screen_mode) {
         case SC_FLIGHT:
@@ -99,8 +99,8 @@ static bool is_pointer_being_freed() {
     return sc_screen_mode == SC_FLIGHT && di_button_pressed(DI_RIGHT) && !wn_busy_win;
 }
 
-// Reads the devices and offers the input to the help, the current screen, the general keys and the options
-// menu, in this order. Returns true if the current screen has used it.
+// Reads the devices and offers the input to the help, the current screen, the keys that work on every screen,
+// and the options menu, in this order. Returns true if the current screen has used it.
 bool get_user_input() {
     UT_PERF("get_user_input");
     di_read_devices();
@@ -111,9 +111,8 @@ bool get_user_input() {
     // A click in the help window must not fire a gun behind it.
     const bool taken_by_help = hl_help_shown && !is_pointer_being_freed() && hl_get_user_input();
     const bool taken = !taken_by_help && call_screen();
-    // General keys, which work on almost every screen. wn_busy_win is the window that the player is moving or
-    // typing into. After a command, ct_command_lock isn't 0 for some frames, so that no other command follows
-    // at once.
+    // Keys that work on almost every screen. For some frames after a command, ct_command_lock isn't 0 and
+    // blocks these keys. wn_busy_win is the window that the player is moving or typing into.
     if (!taken && !ct_command_lock && !wn_busy_win) {
         if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_OBSERVATION_CAMERA])) {
             scwn_toggle_observation_camera();
@@ -124,7 +123,7 @@ bool get_user_input() {
         if (di_key_pressed(DI_KEY_ESCAPE)) op_toggle_options();
     }
     if (op_options_active && !taken_by_help) op_get_user_input();  // help and menu can both be open
-    // A command has set the lock to 1. It counts up in each frame, and returns to 0 after 4.
+    // A command has set the lock to 1. The lock grows by 1 in each frame, and returns to 0 after 4.
     if (ct_command_lock && ++ct_command_lock > 4) ct_command_lock = 0;
     return taken;
 }

@@ -32,38 +32,37 @@ static bool pressed(int key) {
     return di_key_pressed(kb_tactical_keys[key]);
 }
 
-// Returns true if the player holds this throttle key and the throttle isn't blocked in the key's direction
-// (`way` is 1 forwards, -1 backwards). The throttle is blocked for a while after the same key has brought the
-// ship to a standstill.
+// Returns true if the player holds this throttle key and the key isn't blocked (`way` is 1 for the key that
+// accelerates, -1 for the key that brakes). A key that has just brought the ship to a standstill is blocked
+// for a while: the player is still holding it, and the ship would set off the other way.
 static bool pushes(int key, int way) {
     return held(key) && ct_push_throttle_by_key(way, pressed(key));
 }
 
-// Changes the ship's acceleration by the throttle keys. When a key has braked the ship to a standstill, this
-// key is blocked for a while, so that the ship doesn't set off in the opposite direction: ct_throttle_stop is
-// the blocked direction (1 ahead, -1 back, 0 none).
+// Changes the ship's acceleration by the throttle keys. ct_throttle_stop is the direction in which the
+// throttle is blocked, because it has just stopped the ship: 1 ahead, -1 back, 0 none.
 static void work_throttle(HWSHT_ship& ship) {
     constexpr float STEP = 0.1f;  // change of the acceleration in each frame
     if (ship.mode != HWSH_BY_HAND) return;
-    // 1 ahead, -1 back, 0 if no key or both are held. `pushes` returns false for a blocked key.
+    // 1 ahead, -1 back, 0 if the player holds no key or both. `pushes` returns false for a blocked key.
     const int way = pushes(KB_TACTICAL_ACCELERATE, 1) - pushes(KB_TACTICAL_DECELERATE, -1);
-    // A key that has stopped the ship is blocked. When the other key has made the ship move again, end the
-    // block: the first key, which the player may still be holding, can then brake the ship again. Speed and
-    // blocked direction have opposite signs then.
+    // For example, the key that brakes has stopped the ship, and is blocked (ct_throttle_stop is -1). The
+    // player has then accelerated with the other key, and has let go of that key (`way` is 0). The ship flies
+    // ahead again, so the key that brakes must work again, even if the player has held it all the time.
     if (!way && ship.speed * float(ct_throttle_stop) < 0) ct_throttle_stop = 0;
     if (way)
         ship.acceleration =
             std::clamp(ship.acceleration + way * STEP, -ship.max_acceleration, ship.max_acceleration);
 }
 
-// Returns true if the player is firing the guns, by mouse or joystick. A held mouse button only counts if the
-// player pressed it in flight, not in a window, the help or the menu. To know this, the function remembers in
-// which frame the button counted last: that must be the frame before this one.
+// Returns true if the player is firing the guns, by mouse or joystick. A mouse button that was pressed in a
+// window, in the help or in the menu must not fire, and this function isn't called there. So a held button
+// only fires if it has already fired in the previous frame.
 static bool trigger_is_pulled() {
-    static uint32_t held_in;  // the last frame in which the mouse button counted
+    static uint32_t fired_in;  // the last frame in which the mouse button fired
     const bool mouse =
-        di_button_pressed(DI_LEFT) || (di_button_held(DI_LEFT) && held_in == main_frame_count - 1);
-    if (mouse) held_in = main_frame_count;
+        di_button_pressed(DI_LEFT) || (di_button_held(DI_LEFT) && fired_in == main_frame_count - 1);
+    if (mouse) fired_in = main_frame_count;
     return mouse || di_joystick_state.buttons[DI_FIRE_BUTTON];
 }
 
@@ -117,8 +116,8 @@ void ct_get_docked_input() {
         scwn_show_result(gl_request_jump());
 }
 
-// Handles all keys of flight. While the game is paused, the player can only use windows, turn the view and
-// choose targets.
+// Handles all keys of flight, also on the tactical screen, which shows the player's ship from outside. While
+// the game is paused, the player can only use windows, turn the view and choose targets.
 void ct_get_flight_input() {
     if (op_options_active) return;  // the options menu is open
     HWSHT_ship& ship = hwsh_player();
@@ -143,7 +142,7 @@ void ct_get_flight_input() {
         if (pressed(KB_TACTICAL_UNDOCK)) dc_undock_ship();
         if (pressed(KB_TACTICAL_WORMHOLE)) {
             scwn_show_result(gl_request_jump());
-            ct_command_lock = 1;  // holding the key doesn't repeat the command
+            ct_command_lock = 1;  // blocks the keys that work on every screen for some frames
         }
         work_throttle(ship);
     }

@@ -18,8 +18,8 @@
 // Runs one frame: reads the input, restarts a lost game, moves and draws the world, and shows the picture.
 static void game_main() {
     UT_PERF("game_main");  // measures the time of this function
-    sv_follow_clock();     // remembers the time zone, for the name of a saved game after a crash
-    hwgn_start_frame();    // the joystick may recoil again when guns fire
+    sv_follow_clock();     // remembers the time zone: after a crash, saving can't ask for it
+    hwgn_start_frame();    // guns make the joystick recoil at most once a frame
     const bool input_taken = get_user_input();
     if (sc_game_is_over()) in_restart_game();
     ad_update_ship_advert();    // turns the ship in the advertisements on stations
@@ -40,8 +40,9 @@ static void set_clock(uint32_t milliseconds, int64_t date) {
     if (milliseconds >= second_end) {
         main_fps = frames_this_second;
         frames_this_second = 0;
-        // A frame that took several seconds, such as a jump, counts as only one. Otherwise messages that are
-        // shown for some seconds would disappear before the player has seen them.
+        // A frame that took several seconds, such as the frame of a jump to another star, counts as only one
+        // second. Otherwise messages that are shown for some seconds would disappear before the player has
+        // seen them.
         ++main_seconds;
         // The next second begins where this one has ended or, after a very long frame, now.
         second_end = second_end + 1'000 > milliseconds ? second_end + 1'000 : milliseconds + 1'000;

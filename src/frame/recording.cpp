@@ -16,8 +16,8 @@
 #include "frame/init_options.h"
 #include "frame/main_loop.h"
 
-// ---- settings. A run (a recorded game) holds a settings record as a list of 32-bit words, a key table as a
-// list of keys.
+// ---- settings. A recording holds a settings record as a list of 32-bit words, a key table as a list of
+// keys.
 using Words = std::vector<int32_t>;
 
 // Returns whether these words are a valid settings record: size, version and all values are right.
@@ -31,7 +31,7 @@ static bool are_valid_options(const Words& words) {
 }
 
 namespace {
-// A settings record: the name that it has in a run, where it lies in memory, and its size in words.
+// A settings record: the name that it has in a recording, where it lies in memory, and its size in words.
 struct Record {
     const char* name;
     void* at;
@@ -45,7 +45,8 @@ static const Record RECORDS[] = {
     {"user", &op_user_options, sizeof op_user_options / 4, are_valid_options<OPT_user_options>},
 };
 
-// A line "settings" of a run: the name of a record, or "keys" with the number of a key table, and its words.
+// A line "settings" of a recording: the name of a record, or "keys" with the number of a key table, and its
+// words.
 struct Setting {
     std::string name;
     Words words;
@@ -53,9 +54,8 @@ struct Setting {
 }  // namespace
 static std::vector<Setting> run_settings;  // settings from the recording that was loaded
 
-// Returns whether a setting in a recorded run is valid: its name is known, and its words (32-bit numbers)
-// suit the record of that name. "keys0", "keys1" and so on are the tables of keys, with a key for each
-// action.
+// Returns whether a setting in a recording is valid: its name is known, and its words (32-bit numbers) suit
+// the record of that name. "keys0", "keys1" and so on are the tables of keys, with a key for each action.
 static bool is_valid_setting(const Setting& s) {
     for (const Record& r : RECORDS)
         if (s.name == r.name) return r.is_valid(s.words);
@@ -69,9 +69,9 @@ static bool is_valid_setting(const Setting& s) {
     return false;
 }
 
-static std::optional<int64_t> run_start_date;  // from the loaded run's line "started", if it has one
+static std::optional<int64_t> run_start_date;  // when the loaded recording was made, if it says so
 
-// Copies the loaded run's start date, settings and keys to where the game uses them.
+// Copies the start date, settings and keys of the loaded recording to where the game uses them.
 void rec_use_settings() {
     main_date = run_start_date.value_or(main_date);
     for (const Setting& s : run_settings) {
@@ -90,12 +90,12 @@ DIT_frame_input rec_at_rest() {
 }
 
 // ---- writing
-static FILE* file;                             // the run that is being recorded, or null
+static FILE* file;                             // the file that the game is recorded in, or null
 static DIT_frame_input last;                   // the input of the last frame that was written
 static std::vector<DIT_frame_input> recorded;  // where di_read_devices puts the input of the current frame
 
-// Writes the current settings and keys, as lines that rec_use_settings can apply again. Each record of
-// settings is written as a list of 32-bit numbers.
+// Writes the current settings and keys into the recording, as lines that rec_use_settings can apply again.
+// Each settings record is written as a list of 32-bit numbers.
 static void write_settings() {
     for (const Record& r : RECORDS) {
         fprintf(file, "settings %s", r.name);
@@ -110,9 +110,9 @@ static void write_settings() {
     }
 }
 
-// Creates the file with the settings and the date, and begins to record the input. If the file can't be
-// created, logs an error. `newcomer_cash` is the cash of a new player in pounds, and is left out of the file
-// if it is negative.
+// Creates the file of a recording with the settings and the date, and begins to record the input. If the file
+// can't be created, logs an error. If `newcomer_cash` isn't negative, the recording will be played in a new
+// game folder, where the player begins with this many pounds.
 void rec_start(const char* path, int32_t newcomer_cash) {
     rec_stop();
     sy_remove_link(path);  // through a link, the recording would overwrite another file
@@ -126,7 +126,7 @@ void rec_start(const char* path, int32_t newcomer_cash) {
     write_settings();
     fprintf(file, "started %lld\n", static_cast<long long>(main_date));
     if (newcomer_cash >= 0) fprintf(file, "newcomer %d\n", newcomer_cash);
-    last = rec_at_rest();        // a run begins with nothing pressed: only changes are written
+    last = rec_at_rest();        // only changes are written, and at first nothing is pressed
     di_record_input(&recorded);  // from now on, the input of each frame is added to `recorded`
 }
 
@@ -150,7 +150,7 @@ void rec_write_frame() {
     for (int i = 0; i < DI_MOUSE_BUTTONS; ++i)
         if (!m.buttons[i] != !before.buttons[i]) fprintf(file, "button %d %d\n", i, m.buttons[i] != 0);
     if (m.wheel != before.wheel) fprintf(file, "wheel %d\n", m.wheel);
-    // x, y, the throttle lever, the twist, the hat, and which of these the joystick has
+    // x, y, the throttle lever, the twist, the hat, and which of these parts the joystick has
     const DIT_joystick_state &j = in.joystick, &j0 = last.joystick;
     if (j.x != j0.x || j.y != j0.y || j.z != j0.z || j.rz != j0.rz || j.pov != j0.pov || j.parts != j0.parts)
         fprintf(file, "stick %d %d %d %d %d %d\n", j.x, j.y, j.z, j.rz, j.pov, j.parts);
@@ -180,7 +180,8 @@ static int key_of(const std::string& name) {
     return -1;
 }
 
-// Reads the next word of the line as a number. Returns false if it isn't one or lies outside these limits.
+// Reads the next word of the line as a number. Returns false if the word isn't a number or lies outside these
+// limits.
 template <typename Number>
 static bool read(std::istringstream& line, Number& number, int64_t least, int64_t most) {
     std::string word;
@@ -204,8 +205,8 @@ static bool set_button(std::istringstream& line, uint8_t (&buttons)[N]) {
     return read(line, button, 0, N - 1) && read(line, buttons[button], 0, 1);
 }
 
-// Adds a frame with the current input to the run. Then clears what only lasts for one frame: typed text and
-// the movement of the mouse.
+// Adds a frame with the current input to the recording. Then clears what only lasts for one frame: typed text
+// and the movement of the mouse.
 static void add_frame(DIT_frame_input& in, uint32_t milliseconds, RECT_run& run) {
     in.frame_ms += milliseconds;
     run.frames.push_back(in);
@@ -213,7 +214,7 @@ static void add_frame(DIT_frame_input& in, uint32_t milliseconds, RECT_run& run)
     in.mouse.dx = in.mouse.dy = 0;
 }
 
-// Does what a line of a recorded run says. `word` is the first word of the line, and `line` holds the rest.
+// Does what a line of a recording says. `word` is the first word of the line, and `line` holds the rest.
 // Returns false if the line makes no sense.
 static bool read_command(const std::string& word, std::istringstream& line, DIT_frame_input& in,
                          RECT_run& run) {
@@ -255,8 +256,8 @@ static bool read_command(const std::string& word, std::istringstream& line, DIT_
     }
     DIT_mouse_state& mouse = in.mouse;
     if (word == "mouse") {
-        // Allow any position that some display mode has. The run can change the mode later, and the game
-        // keeps the pointer inside the picture when it plays the run.
+        // Allow any position that exists in the largest display mode: a later line may still change the mode.
+        // When the game plays the recording, it keeps the pointer inside the picture.
         const int32_t x = mouse.x, y = mouse.y;
         if (!read(line, mouse.x, 0, WIDEST - 1) || !read(line, mouse.y, 0, HIGHEST - 1)) return false;
         mouse.dx = mouse.x - x;
@@ -296,15 +297,16 @@ static bool read_command(const std::string& word, std::istringstream& line, DIT_
     return true;
 }
 
-// Reads a line of a recorded run. Comments and empty lines are valid, too, and change nothing.
+// Reads a line of a recording. Comments and empty lines are valid, too, and change nothing.
 bool rec_read_line(const std::string& text, DIT_frame_input& in, RECT_run& run) {
     std::istringstream line(text.substr(0, text.find('#')));
     std::string word;
     return !(line >> word) || (read_command(word, line, in, run) && !has_more(line));
 }
 
-// Reads all lines of a recorded run, and returns 0. If a line makes no sense, prints it to standard error and
-// returns 1. `input` is the state of keys and mouse: most lines change it, and "frame" adds a frame with it.
+// Reads a recording of the game from a file into `run`: the settings, and the input of each frame. Returns 0
+// on success. If a line makes no sense, prints it to standard error and returns 1. Most lines change `input`,
+// the state of keys, mouse and joystick. A line "frame" adds a frame with this state.
 int rec_load_run(const char* path, RECT_run& run) {
     run = {};
     run_settings.clear();

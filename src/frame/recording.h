@@ -34,18 +34,18 @@
 struct RECT_run {
     D3DT_mode mode = {1280, 1024, 32};
     std::vector<DIT_frame_input> frames;
-    int32_t newcomer_cash = -1;  // pounds, or -1 if the file has no line "newcomer"
+    int32_t newcomer_cash = -1;  // pounds, from the line "newcomer"; -1 without this line
 };
-// Reads a run from a file, and returns 0. The next start-up uses the run's settings, if it has any, in place
-// of the player's. If a line makes no sense, prints it to standard error and returns 1. Only tests and tools
-// call this.
+// Reads a recording from a file, and returns 0. The next start-up uses the settings of the recording, if it
+// has any, in place of the player's. If a line makes no sense, prints it to standard error and returns 1.
+// Only tests and tools call this.
 int rec_load_run(const char* path, RECT_run& run);
-// Start-up: applies the settings of the run that was loaded. Call it after in_load_options.
+// Start-up: applies the settings of the loaded recording. Call it after in_load_options.
 void rec_use_settings();
-// Reads one line of a run: changes the input `in`, or adds frames with this input to the run. Returns false
-// if the line makes no sense.
+// Reads one line of a recording: changes the input `in`, or adds frames with this input to `run`. Returns
+// false if the line makes no sense.
 bool rec_read_line(const std::string& text, DIT_frame_input& in, RECT_run& run);
-// Returns the input with which every run begins: nothing is pressed or moved.
+// Returns the input with which every recording begins: nothing is pressed or moved.
 DIT_frame_input rec_at_rest();
 
 // Begins to record. Each frame is written to the file immediately, so that the file is complete even if the

@@ -13,7 +13,7 @@ MTT_vector nv_origin_offset, nv_origin_reference;
 int32_t nv_local_planet;
 int32_t nv_near_planets[3] = {-1, -1, -1};
 
-static constexpr float FARTHEST = 1'000'000;  // world units between the player and the origin
+static constexpr float FARTHEST = 1'000'000;  // most world units from the origin to the player
 
 void nv_update_origin() {
     const RNT_poly_object* ship = hwsh_ships[0].object;
@@ -66,8 +66,9 @@ static void update_surface() {
     }
 }
 
-// Finds the three bodies nearest to the player, loads or unloads surfaces, and reports a body that the player
-// has come near. nv_local_planet becomes the body with the loaded surface, or else the nearest.
+// Finds the three bodies nearest to the player. Loads the detailed ground or the ring of a body when the
+// player comes near it, unloads it afterwards, and reports each visit. nv_local_planet becomes the body that
+// is loaded (fr_planet), or else the nearest body.
 void nv_det_local_planet() {
     for (int i = 0; i < 3; ++i)
         nv_near_planets[i] = i < tgls_planets.count ? tgls_planets.targets[i].index : -1;

@@ -112,8 +112,7 @@ static void set_cockpit_view(const RNT_poly_object& object) {
 
 // Puts the camera behind and above the player's ship, so that both the ship and its target are in the
 // picture. `size` is the ship's radius. The player sets distance and height in the options, 1 to 100; the
-// factors here were tuned by eye. turned() turns a vector from the ship's axes to those of the world, and the
-// y axis points down.
+// factors here were tuned by eye. The y axis points down.
 static void set_arcade_view(const RNT_poly_object& object, float size) {
     constexpr float NO_TARGET_RANGE = 2'000, LEAST_RANGE = 50;
     // How far the camera is behind the ship and above it
@@ -127,7 +126,8 @@ static void set_arcade_view(const RNT_poly_object& object, float size) {
     if (target && target->in_use)
         range = std::max(mt_det_distance(hwsh_player().object->position, target->position) + back,
                          double(LEAST_RANGE));
-    // How far the camera looks down to have the target in the middle. MT_TURN is a full turn.
+    // How far the camera looks down to have the target in the middle, when it has been raised by `height`
+    // (below). MT_TURN is a full turn.
     const int32_t pitch = int32_t(lround(atan2(height, range) * MT_TURN / (2 * MT_PI)));
 
     MTT_vector offset = {0, 0, float(-back)};  // from the ship to the camera
@@ -152,17 +152,17 @@ static MTT_vector det_fly_by_position(const RNT_poly_object& object, uint32_t ti
     return object.position + mt_add_vector(offset, turned({0, 0, 1}, object), along);
 }
 
-// For a camera that the ship flies past: turns the camera towards the ship, with the ship's roof up in the
-// picture. When the ship is right below the camera (at the tick FLY_BY_HALF), the picture would suddenly turn
-// upside down. So the camera rolls by half a turn during the 50 ticks around this moment.
-static void look_level_at(const RNT_poly_object& object, uint32_t ticks) {
+// Turns the camera towards a ship that flies past below it, with the ship's roof up in the picture. When the
+// ship is right below the camera (at the tick FLY_BY_HALF), the picture would suddenly turn upside down. So
+// the camera rolls by half a turn during the 50 ticks around this moment.
+static void look_level_at(const RNT_poly_object& ship, uint32_t ticks) {
     constexpr double HALF_ROLL = 25;  // ticks from the middle of the roll to its end
-    const MTT_vector direction = object.position - sc_camera_pos, left = turned({-1, 0, 0}, object);
+    const MTT_vector direction = ship.position - sc_camera_pos, left = turned({-1, 0, 0}, ship);
     MTT_vector down;  // at right angles to the line of sight and to the ship's left side
     mt_cross_product(direction, left, down);
     mt_divide_vector(down, std::max(mt_vector_length(down), 1e-6f));
     const double progress = std::clamp((double(ticks) - FLY_BY_HALF) / HALF_ROLL, -1.0, 1.0);
-    const double roll = (1 + sin(progress * MT_PI / 2)) * MT_PI / 2;  // 0 to half a turn, starting gently
+    const double roll = (1 + sin(progress * MT_PI / 2)) * MT_PI / 2;  // 0 to half a turn, without a jerk
     // The lower edge of the picture first shows what lies towards `down`, then towards `left`, and in the end
     // what lies opposite to `down`.
     const MTT_vector rolled = mt_add_vector(mt_add_vector({}, down, cos(roll)), left, sin(roll));
@@ -184,10 +184,11 @@ void sc_set_view_mode(uint8_t view_mode) {
     sc_view_mode = view_mode;
 }
 
-// Places the camera for a view mode, at or around `object`. `ticks` says how long the view has lasted: for
-// the player's own view, how long the ship has been in its present mode. `size` is the radius of the object.
-// The last two arguments of det_fly_by_position: on which side of the object the camera stands (y points
-// down), and how far ahead of the object it is at the beginning, in sizes of the object.
+// Places the camera in, beside or around `object`, as the view mode says. `ticks` says how long the view has
+// lasted: for the player's own view, how long the ship has been in its present mode. `size` is the radius of
+// the object. In three modes, the object flies past the camera. The call of det_fly_by_position then says on
+// which side of the object the camera stands (y points down), and how many sizes ahead of the object at the
+// beginning.
 void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32_t ticks, float size) {
     if (view_mode == SC_VIEW_STILL) return;
     sc_camera_speed = view_mode == SC_VIEW_COCKPIT ? hwsh_player().speed : 0;

@@ -49,7 +49,7 @@ struct SCT_keep_camera {
 extern int32_t scwn_rear_view;       // 1: the camera looks back
 extern int32_t scwn_rem_view_angle;  // turn of the camera around the object, thousandths of a degree
 extern uint8_t scwn_rem_view_on;     // 1: the window is open
-// Arguments of the call of sc_set_view_camera that places the camera for this window's picture
+// Arguments with which sc_set_view_camera places the camera for the picture in this window
 extern uint8_t scwn_rem_view_mode;
 extern const RNT_poly_object* scwn_rem_view_object;
 extern uint32_t scwn_rem_view_ticks;

@@ -43,6 +43,6 @@ void sc_follow_ship();
 void sc_leave_dock_screen();
 
 extern int32_t ct_paused;  // 1: the game is paused, and no ticks are made
-// Keeps a held key from repeating its command. A command sets this to 1, and then keys for commands do
-// nothing for 4 frames.
+// A command of the player sets this to 1. Then the keys that work on every screen (maps, help, menu and so
+// on) do nothing for 4 frames.
 extern uint8_t ct_command_lock;

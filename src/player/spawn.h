@@ -1,4 +1,4 @@
-// spawn.h: the star streaks, specks of dust around the player that show how fast the ship flies.
+// spawn.h: specks of dust around the player's ship. They are drawn as streaks, which show how fast it flies.
 #pragma once
 #include "base/maths.h"
 

@@ -38,8 +38,8 @@ static int32_t towards(int32_t from, int32_t to, int32_t step) {
     return from < to ? std::min(from + step, to) : std::max(from - step, to);
 }
 
-// ---- the block of the throttle: after the player has braked the ship to a standstill, the throttle can't
-// push it on in the same direction for a while
+// ---- the block of the throttle. A throttle that brakes the ship would make it fly the other way after the
+// stop. So when the ship has stopped, the throttle doesn't work in this direction for a while.
 
 static int rest_frames;  // frames since the player last pushed the throttle in the blocked direction
 // If the player has let go of the key that stopped the ship, and has pressed it again: for how many frames
@@ -57,8 +57,8 @@ bool ct_push_throttle(int way) {
     return false;
 }
 
-// Returns false if the throttle is blocked in this direction. If the player lets go of the key that stopped
-// the ship and then holds it again for more than a tap, ends the block.
+// Returns false if the throttle is blocked in this direction, because this key has just stopped the ship. If
+// the player lets go of the key and then holds it again for more than a tap, ends the block.
 bool ct_push_throttle_by_key(int way, bool pressed) {
     constexpr int LONGEST_TAP = 6;  // frames
     if (way == ct_throttle_stop) {
@@ -68,10 +68,11 @@ bool ct_push_throttle_by_key(int way, bool pressed) {
     return ct_push_throttle(way);
 }
 
-// Called in each frame in which no key pushes the throttle in the blocked direction: ends the block after
-// some frames.
+// Called in each frame in which no key pushes the throttle in the blocked direction. Ends the block after
+// some frames. But a block must outlast the pause between two notches of the mouse wheel, which can also
+// brake.
 static void age_throttle_block() {
-    constexpr int FRAMES = 4;  // between two notches of the mouse wheel, up to this many frames pass
+    constexpr int FRAMES = 4;  // longest pause between two notches of the wheel
     held_anew_frames = 0;
     if (ct_throttle_stop && ++rest_frames > FRAMES) ct_throttle_stop = 0;
 }
@@ -90,13 +91,13 @@ static int32_t take_wheel() {
     return part;
 }
 
-// Turns the view, rolls the ship or works the throttle, as the player has set it for the mouse wheel. While
-// the wheel stands still, the view returns to straight ahead. `turn_rate` is how far the ship can turn in a
-// tick. All angles are thousandths of a degree.
+// Turns the view, rolls the ship or changes its thrust, whichever the player has chosen for the mouse wheel.
+// While the wheel stands still, the view returns to straight ahead. `turn_rate` is how far the ship can turn
+// in a tick. All angles are thousandths of a degree.
 static void use_wheel(int32_t turn_rate) {
     constexpr int32_t LOOK_STEP = 1'000, LOOK_BACK = 5'000, FARTHEST = 90'000;
     HWSHT_ship& ship = hwsh_player();
-    const int32_t part = take_wheel();  // movement of the wheel, from -WHEEL_PART to WHEEL_PART
+    const int32_t part = take_wheel();  // movement in this frame, from -WHEEL_PART to WHEEL_PART
     ct_look_pitch = towards(ct_look_pitch, 0, LOOK_BACK);  // the wheel turns the view only sideways
     if (part && input.wheel_use == OP_WHEEL_VIEW)
         ct_look_yaw = std::clamp(ct_look_yaw + part * LOOK_STEP, -FARTHEST, FARTHEST);
@@ -105,8 +106,9 @@ static void use_wheel(int32_t turn_rate) {
     if (ct_paused) return;
     if (input.wheel_use == OP_WHEEL_ROLL_YAW) ct_steer_twist = -turn_rate * part / WHEEL_PART;
     if (!part || input.wheel_use != OP_WHEEL_THROTTLE || ship.mode != HWSH_BY_HAND) return;
-    // A notch of the wheel takes effect over four frames, with half of the full thrust in each. After a stop,
-    // the throttle is blocked in one direction for a while: ct_push_throttle then returns false.
+    // A notch of the wheel takes effect over four frames, with half of the full thrust in each. If the wheel
+    // has just stopped the ship, ct_push_throttle returns false for a while, or the ship would set off the
+    // other way.
     if (ct_push_throttle(part > 0 ? 1 : -1))
         ship.acceleration = ship.max_acceleration * float(part) / (2 * WHEEL_PART);
 }
@@ -121,7 +123,7 @@ static double drag_x, drag_y;
 // the ship; with the others, the pointer's distance from the middle of the screen does. `turn_rate` is how
 // far the ship can turn in a tick, in thousandths of a degree.
 static void read_mouse(int32_t turn_rate) {
-    const int32_t turn_per_pixel = input.mouse_sensitivity * 5;
+    const int32_t turn_per_pixel = input.mouse_sensitivity * 5;  // thousandths of a degree
     const auto limit = [turn_rate](double step) {
         return int32_t(std::clamp(step, -double(turn_rate), double(turn_rate)));
     };
@@ -246,9 +248,9 @@ void ct_start_steering() {
     HWSHT_ship& ship = hwsh_player();
     const bool ahead = di_key_held(kb_tactical_keys[KB_TACTICAL_ACCELERATE]),
                back = di_key_held(kb_tactical_keys[KB_TACTICAL_DECELERATE]);
-    // When the player has braked the ship to a standstill, ct_throttle_stop blocks the throttle in the
-    // direction of braking, or the ship would set off backwards. The block lasts as long as the player holds
-    // the key, even in a map or menu. Then age_throttle_block ends the block within some frames.
+    // When the player has braked the ship to a standstill, the throttle is blocked in the direction
+    // ct_throttle_stop, or the ship would set off backwards. The block lasts as long as the player holds the
+    // key that braked, even in a map or menu. Then age_throttle_block ends the block within some frames.
     const bool holds_blocked_key = (ahead && ct_throttle_stop == 1) || (back && ct_throttle_stop == -1);
     if (!holds_blocked_key) age_throttle_block();
     const bool key_works_throttle = (ahead && ct_throttle_stop != 1) || (back && ct_throttle_stop != -1);

@@ -34,12 +34,12 @@ extern RNT_poly_object* tg_target_object;  // drawable of a ship, body or debris
 extern int32_t tg_lock_counter;
 constexpr int32_t TG_LOCKED = 50;
 
-// Starts a new target, with the lock at 0. The caller then sets the variable that names the target, such as
-// tg_target_ship.
+// Sets a new target, and tg_lock_counter to 0. The caller then sets the variable that names the target, such
+// as tg_target_ship.
 void tg_set_target(uint8_t type, RNT_poly_object* object);
 void tg_clear_target();
-// Called when the player has clicked on a ship or on debris: targets it. If the ship or debris is the target
-// already, the lock isn't lost.
+// Called when the player has clicked on a ship or on debris: targets it. If it is the target already,
+// tg_lock_counter keeps its value.
 void tg_choose_ship(int slot);
 void tg_choose_debris(int slot);
 
@@ -58,5 +58,6 @@ struct TGT_place {
 // Sets `place` to the position and size of the target, of whatever kind the target is. Returns false if the
 // player has no target, or if the target no longer exists.
 bool tg_det_target_place(TGT_place& place);
-// Does what tg_det_target_place does, but clears a target that no longer exists.
+// Sets `place` to the position and size of the target. Clears a target that no longer exists, and returns
+// false.
 bool tg_check_target(TGT_place& place);

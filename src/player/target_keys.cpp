@@ -12,9 +12,10 @@ static bool wants_nearest() {
     return di_key_held(kb_tactical_keys[KB_TACTICAL_SELECT_NEAREST]);
 }
 
-// Returns the slot of the object that follows the current target in the list. Returns the nearest object if
-// the player holds the key for that, or if the current target is the last in the list or of another kind.
-// Returns -1 if the list is empty.
+// Returns the slot of the object that follows the current target in the list. `same_kind` says whether the
+// target is of the list's kind, and `current` is its slot. Returns the nearest object if the target isn't of
+// this kind or is the last in the list, or if the player holds the key "Select Nearest". Returns -1 if the
+// list is empty.
 static int next_of(const TGLST_list& list, bool same_kind, int current) {
     if (!list.count) return -1;
     if (same_kind && !wants_nearest())

@@ -19,8 +19,9 @@ static HWSHMT_picture picture;  // picture of the ship
 // The texture slot BM_ADVERT_SLOT holds either the poster or the picture of the ship. While the slot holds
 // the picture of the ship, `poster` keeps the poster; otherwise `poster` is null.
 static D3DT_texture* poster;
-// How often the graphics device had used the texture in this slot in the last call of ad_update_ship_advert.
-// If the number has grown since then, a screen with the advertisement is visible.
+// d3d_count_draws counts how often a texture has been drawn. This is its result for the advertisement, from
+// the last call of ad_update_ship_advert. If the count has grown since then, the player sees an
+// advertisement.
 static uint32_t draws_seen;
 
 void ad_reset_ship_advert() {
@@ -44,8 +45,8 @@ void ad_init_ship_advert() {
 
 // Some screens on stations and in cities show an advertisement: a turning ship that is sold in this system,
 // or a poster that doesn't move. If such a screen was visible in the last frame, this function turns the ship
-// a little and draws its picture again. If there is no ship to show (`design` is null), or the player has
-// switched moving advertisements off, the screens show the poster.
+// a little and draws its picture again. If there is no ship to show (`design` is null or an empty record), or
+// the player has switched moving advertisements off, the screens show the poster.
 void ad_update_ship_advert() {
     constexpr int32_t TURN_STEP = 3'000;  // thousandths of a degree a frame
     if (!op_user_options.animated_adverts || !design || design->type == SDSH_FREE_DESIGN) {

@@ -15,7 +15,8 @@ static constexpr D3DT_view_port PLATE = {10, 192, HWSHMT_WIDTH - 20, 60};
 
 // ---- the name plate
 
-// Returns the pixels of a name plate: a rim, and the name in the middle, in the largest letters that fit.
+// Returns the pixels of the plate with a ship's name: a rim, and the name in the middle, in the largest
+// letters that fit.
 static std::vector<uint32_t> paint_plate(const char* name) {
     constexpr uint32_t GROUND = 0xff14'0c2c, RIM = 0xfff2'a81a, LETTERS = 0xffff'f0c8;
     constexpr int RIM_WIDTH = 2, LARGEST = 4;  // pixels; largest factor by which the letters are enlarged
@@ -87,8 +88,8 @@ void hwshmt_draw_flat(D3DT_texture* texture, const D3DT_view_port& port) {
     d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_MODEL_FORMAT, CORNERS, 4);
 }
 
-// Draws the ship above the name plate, lit from the upper left. The camera stands so far away that every ship
-// appears equally large.
+// Draws the ship into the picture, above the plate with its name and lit from the upper left. The camera
+// stands so far away that every ship appears equally large.
 static void draw_ship(SDSHT_ship& ship, int32_t angle) {
     // The part of the picture that the ship is drawn into: left, top, width and height in pixels
     constexpr D3DT_view_port STAGE = {0, 0, HWSHMT_WIDTH, 216};

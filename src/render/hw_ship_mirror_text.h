@@ -17,9 +17,9 @@ struct HWSHMT_picture {
 // Creates the textures and paints the name plate. Returns false after logging an error.
 bool hwshmt_create_picture(HWSHMT_picture& picture, const char* name);
 void hwshmt_release_picture(HWSHMT_picture& picture);
-// Draws the picture again, with the ship turned by this angle about its upright axis. Changes the view port,
-// the view matrix and the light.
+// Draws backdrop, ship and name plate into picture.texture. The ship is turned by `angle` about its upright
+// axis. Changes the view port, the view matrix and the light.
 void hwshmt_draw_picture(const HWSHMT_picture& picture, D3DT_texture* backdrop, SDSHT_ship& ship,
                          int32_t angle);
-// Draws a texture without light, so that it fills this part of the picture.
+// Draws a texture without light, so that it fills this view port.
 void hwshmt_draw_flat(D3DT_texture* texture, const D3DT_view_port& port);

@@ -27,8 +27,8 @@ void rn_add_instance(RNT_instances& list, uint16_t model, const MTT_vector& posi
     rn_add_instance(list, model, world);
 }
 
-// Draws `count` copies of the model in this row of the Poly Table. `texture` is 0 for the model's own
-// texture.
+// Draws `count` copies of a model. `row` is its row in the Poly Table, the table of all models. `texture` is
+// a slot, 0 for the model's own texture.
 static void render_model(uint16_t row, uint16_t texture, const D3DT_instance* instances, int count) {
     const INT_d3d_poly_def* model = sp_find_model(row);
     D3DT_buffer *vertices, *indices;
@@ -46,13 +46,13 @@ void rn_render_instances(RNT_instances& list, uint16_t texture) {
     d3d_set_vertex_shader(sh_shader(SH_INSTANCE_VS));
     std::sort(list.order, list.order + list.count);
     for (int i = 0; i < list.count;) {
-        // An entry of `order` holds the model's row in the Poly Table in its upper half, and the index of the
-        // copy's world matrix in its lower half.
+        // The upper half of an entry of `order` is the copy's model (its row in the table of all models), and
+        // the lower half is the index of the copy's world matrix.
         const uint64_t row = list.order[i] >> 32;
         int count = 0;
         for (; i < list.count && list.order[i] >> 32 == row; ++i)
             list.gathered[count++] = d3d_det_instance(list.worlds[uint32_t(list.order[i])]);
         render_model(uint16_t(row), texture, list.gathered, count);
     }
-    list.count = 0;  // the list is empty for the next frame
+    list.count = 0;
 }

@@ -5,7 +5,7 @@
 
 #include "render/render.h"
 
-extern RNT_view rn_view;  // the view that is being drawn; after the scene, the view of the whole screen
+extern RNT_view rn_view;  // where the scene is drawn: the whole screen, a window or a reflection
 
 struct RNT_cull_object {         // an object as the camera sees it
     RNT_poly_object* object;     // set this and the radius, then call scpj_project
@@ -19,7 +19,8 @@ struct RNT_cull_object {         // an object as the camera sees it
     int32_t screen_x, screen_y;  // pixels from the middle of the view
 };
 
-// Computes where the camera sees the object. Sets all fields from `detail` on, except the radius.
+// Computes where the camera sees the object. Needs `object` and `radius`, and sets `detail`, `culled`, `view`
+// and the position and radius on the screen.
 void scpj_project(RNT_cull_object& object);
 
 // Returns whether any part of a sphere lies in rn_view. `middle` is its centre in the camera's frame.

@@ -87,12 +87,12 @@ static constexpr Draw DRAWS[] = {
     {FIXED,          FIXED,             MODEL,  WRITTEN, ADDED,  {}},              // a marked component
     {FIXED,          SH_STATION_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // stations
     {FIXED,          SH_STATION_PS,     MODEL,  TESTED,  GLASSY, {FAST_CLAMP}},    // glass of stations
-    {FIXED,          SH_CUT_OUT_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // trees of stations
+    {FIXED,          SH_CUT_OUT_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // trees in stations
     {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_CLAMP}},    // hulls, in flight
     {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SHEET_CLAMP}},   // engines, in flight
     {SH_HULL_VS,     SH_STATION_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // stations, in flight
     {SH_HULL_VS,     SH_STATION_PS,     MODEL,  TESTED,  GLASSY, {FAST_CLAMP}},    // glass of stations, in flight
-    {SH_HULL_VS,     SH_CUT_OUT_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // trees of stations, in flight
+    {SH_HULL_VS,     SH_CUT_OUT_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // trees in stations, in flight
     {SH_HULL_VS,     SH_STATION_PS,     MODEL,  WRITTEN, SOLID,  {POSTER_CLAMP}},  // advertisements
     {FIXED,          FIXED,             MODEL,  IGNORED, SOLID,  {SKIN_CLAMP}},    // backdrop of an advertisement
     {FIXED,          FIXED,             MODEL,  IGNORED, SOLID,  {PLATE_CLAMP}},   // name plate of an advertisement
@@ -100,7 +100,7 @@ static constexpr Draw DRAWS[] = {
     // Fights
     {FIXED,          FIXED,             LINE,   WRITTEN, ADDED,  {}},              // streaks
     {FIXED,          FIXED,             MODEL,  TESTED,  ADDED,  {SHEET_WRAP}},    // flames, shots
-    {FIXED,          FIXED,             MODEL,  TESTED,  ADDED,  {SHEET_CLAMP}},   // flames in a window
+    {FIXED,          FIXED,             MODEL,  TESTED,  ADDED,  {SHEET_CLAMP}},   // flames of a ship in a window
     {FIXED,          FIXED,             MODEL,  TESTED,  SOFT,   {SHEET_WRAP}},    // trails
     {FIXED,          FIXED,             SPARK,  TESTED,  SMOKY,  {SHEET_WRAP}},    // particles
     {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_WRAP}},     // missiles, containers
@@ -130,7 +130,7 @@ static constexpr Draw DRAWS[] = {
     {FIXED,          FIXED,             MODEL,  TESTED,  GLASSY, {SKIN_WRAP}},                 // tubes
     {FIXED,          FIXED,             MODEL,  WRITTEN, MURKY,  {SKIN_WRAP}},                 // water
 
-    // The galactic map, and a planet or plant in a window
+    // The galactic map, and windows that show a planet or a plant
     {FIXED,          FIXED,             LINE,   IGNORED, ADDED,  {}},
     {FIXED,          SH_COLOUR_KEY_PS,  MODEL,  IGNORED, STARRY, {SKIN_MIRROR, SKIN_MIRROR}},
     {FIXED,          SH_COLOUR_KEY_PS,  MODEL,  IGNORED, SOLID,  {SKIN_MIRROR, SKIN_MIRROR}},
@@ -171,9 +171,9 @@ static void draw_nothing(const Draw& draw) {
     d3d_release_buffer(vertices);
 }
 
-// Draws something in every way in which the game draws, into a small texture that nobody sees. The graphics
-// driver compiles code for each way when it is first used. This takes up to 100 ms, so it is done at
-// start-up.
+// Draws an invisible triangle in every way in which the game draws, into a small texture that nobody sees.
+// The graphics driver compiles code for each way (each mix of shaders, blending and so on) when it is first
+// used. This takes up to 100 ms, so it is done at start-up.
 void rn_rehearse_draws() {
     constexpr int WITH_MIPMAPS = D3D_TEXTURE_TARGET | D3D_TEXTURE_MIPMAPS;
     // Textures of all kinds that need code of their own: with and without mipmaps, and with sizes that are

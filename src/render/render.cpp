@@ -33,7 +33,7 @@ static int sprite_count;
 // Start-up: allocates the pools for all objects that are drawn, also for particles, shots, missiles and
 // debris.
 void rn_init() {
-    // + 1: there is one more drawable than needed, which no object ever gets.
+    // + 1: the last drawable is a spare, which no object ever gets.
     in_polygons = in_malloc_array<RNT_poly_object>(RN_MAX_POLYGONS + 1, "Polygons");
     in_lines = in_malloc_array<RNT_line>(RN_MAX_LINES, "Lines");
     sprites = in_malloc_array<RNT_sprite>(RN_MAX_SPRITES, "D3D Vertices");
@@ -238,8 +238,9 @@ static const INT_d3d_poly_def* set_object(const RNT_poly_object& object) {
     return model;
 }
 
-// Draws the drawable with a pixel shader. Texture stage 1 gets the same texture without filtering, in which
-// the shaders look for exactly black pixels.
+// Draws the drawable with a pixel shader. Some shaders turn the black pixels of the texture into holes or
+// lamps. To find exactly these pixels, they get the same texture a second time (as texture 1), without the
+// filtering that mixes neighbouring pixels.
 static void render_through(SHT_shader shader, const RNT_poly_object& object) {
     const RNT_keep_states keep;  // restores the drawing states at the end
     const INT_d3d_poly_def* model = set_object(object);
@@ -284,8 +285,8 @@ static void set_mode(const RNT_poly_object& object) {
     d3d_set_material(material);
 }
 
-// Draws a drawable (a model with a position, a size and angles) with the blending that its mode demands, and
-// restores the states that this changes.
+// Draws a drawable (a model with a position, a size and angles) with the blending that its mode demands.
+// Restores blending, culling and texture address afterwards.
 void rn_render_poly(const RNT_poly_object& object) {
     // At night, windows and lamps glow.
     if (object.mode == RN_SELF_LIT && rn_lights_on) return render_glowing(object);

@@ -20,7 +20,7 @@ struct RNT_line {           // the line of a spark (weapons/sparks.h), drawn as 
     uint8_t drawn, in_use;  // drawn 1: the line is visible; in_use 1: a spark owns this record
 };
 constexpr int RN_MAX_LINES = 3'000;
-extern RNT_line* in_lines;  // pool of RN_MAX_LINES records
+extern RNT_line* in_lines;  // pool of RN_MAX_LINES lines
 
 void rn_init();         // allocates the pools, at start-up
 void rn_clear_pools();  // frees all drawables and lines
@@ -52,7 +52,7 @@ void rn_reset_scene_values();  // maps and windows also call this
 // Switches the light to a point light at the sun, in the sun's colours. The two factors are the brightness of
 // the light and of its highlights.
 void rn_set_sun_light(float diffuse, float specular);
-// Switches the light to a point light at the sun, in the colour of the sky. At present nothing calls this.
+// Switches the light to a point light at the sun, in the colour of the sky.
 void rn_set_sky_light();
 void rn_set_plain_material();  // switches to a white material with highlights
 uint32_t rn_packed_ambient();  // returns rn_ambient_colour with the sky's share added, as 0x00RRGGBB
@@ -104,7 +104,7 @@ struct RNT_view {                      // the part of the picture that the scene
 };
 // Draws the scene as the camera of player/screen_camera.h sees it: sky, bodies, objects and the surface.
 void rn_render_scene(const RNT_view& view);
-void rn_render_stars();          // draws the star streaks of player/spawn.h
+void rn_render_stars();          // draws the specks of dust of player/spawn.h, as streaks
 void rn_render_scene_objects();  // draws ships, stations, missiles and debris
 enum FRCLT_side : uint8_t;
 // Draws everything that glows: trails, flames, lights, beams and shots. Call this after all solid objects are

@@ -16,7 +16,8 @@ void rndb_render_debris() {
         if (!debris.type) continue;  // a free record
         RNT_cull_object seen = {};
         seen.object = &debris.object;
-        // In the list of objects under the mouse, which has no fragments, this type stands for debris.
+        // The list of objects under the mouse never has fragments, so their type stands for debris in this
+        // list.
         seen.type = RN_FRAGMENT;
         seen.slot = i;
         seen.radius = debris.radius;
@@ -27,7 +28,8 @@ void rndb_render_debris() {
     }
 }
 
-// Draws either all solid or all fading fragments. A fading fragment has the mode RN_ALPHA_PERCENT.
+// Fragments are the pieces that an explosion flings out. They are solid at first, and then fade away (with
+// the mode RN_ALPHA_PERCENT). Draws either all solid or all fading fragments.
 void rndb_render_fragments(bool fading) {
     UT_PERF("rndb_render_fragments");
     const RNT_keep_states keep;  // restores the drawing states at the end

@@ -49,7 +49,7 @@ static MTT_vector as_seen(const MTT_vector& position) {
 static void add_spark(const RNT_line& line) {
     constexpr float HALF_WIDTH = 0.75f;  // pixels
     constexpr uint32_t BRIGHT = 0xffffffff, FAINT = 0xff181818;
-    constexpr float ROW = 0.125f;  // half the height of the spark's cell, in texture coordinates
+    constexpr float HALF_ROW = 0.125f;  // half the height of a spark's row in the texture
     MTT_vector from = as_seen(line.from), to = as_seen(line.to);
     if (from.z <= NEAREST && to.z <= NEAREST) return;  // all of it is behind the camera
     const MTT_vector along = to - from;
@@ -61,9 +61,9 @@ static void add_spark(const RNT_line& line) {
     const float length = sqrtf(x * x + y * y);
     if (!(length > 0)) return;
     const MTT_vector aside = mt_scale_vector({-y, x, 0}, HALF_WIDTH / rn_view.focal_length / length);
-    // Where the spark's colour lies in the texture. The texture gets darker to the right, and line.u grows
-    // with the spark's age.
-    const float u = std::max(line.u, 1 / 256.0f), v = line.v + ROW;
+    // Where the spark's colour lies in the texture: in the middle of its row. The row gets darker to the
+    // right, and line.u grows with the spark's age.
+    const float u = std::max(line.u, 1 / 256.0f), v = line.v + HALF_ROW;
     const auto corner = [&](const MTT_vector& end, float side, uint32_t colour) {
         return Corner{mt_add_vector(end, aside, side * end.z), colour, u, v};
     };
@@ -140,8 +140,8 @@ static void add_shade(const Seen& seen, float strength) {
     if (shade) add_square(seen, seen.particle->kind == PT_FIRE ? FIRE : SMOKE, shade * 0x01'01'01);
 }
 
-// Adds the square with the particle's own light. If other particles aren't drawn, `strength` is above 1 to
-// make up for them.
+// Adds the square with which the particle shines. If there are too many particles, some aren't drawn: then
+// `strength` is above 1 for the drawn particles.
 static void add_light(const Seen& seen, float strength) {
     // The cell of the texture for each PTT_kind.
     static constexpr Cell CELLS[] = {{0.5f, 0, 0.5f}, {0, 0.5f, 0.5f}, {0.5f, 0.5f, 0.5f}};
@@ -152,9 +152,9 @@ static void add_light(const Seen& seen, float strength) {
 }
 
 // Returns how strongly to draw a particle in this picture: a value between its strength in the last picture
-// (`shown`, below 0 if the particle is new) and the strength that it should reach (`due`). When the number of
-// particles that can be drawn changes, they fade in and out in this way. Without this, whole clouds would
-// suddenly change.
+// (`shown`, below 0 if the particle wasn't visible) and the strength that it should reach (`due`). When the
+// number of particles that can be drawn changes, they fade in and out in this way. Without this, whole clouds
+// would suddenly change.
 static float fade_towards(float due, float shown) {
     constexpr float PACE = 0.25f;   // share of the difference that is made up for in each picture
     constexpr float FAINT = 0.15f;  // a particle that fades out disappears below this strength
@@ -163,8 +163,8 @@ static float fade_towards(float due, float shown) {
     return due > 0 || next > FAINT ? next : 0;
 }
 
-// Adds the squares of all particles on this side of the clouds. All squares that darken the picture come
-// first, and then all squares with light, so the order of the particles doesn't matter.
+// Adds the squares of all particles behind the clouds, or of all other particles. All squares that darken the
+// picture come first, and then all squares with light, so the order of the particles doesn't matter.
 //
 // The particles of a near explosion can cover the screen a hundred times, which would take too long to draw.
 // So there is a limit for the number of pixels that all particles cover together. If they cover more, only
@@ -172,7 +172,7 @@ static float fade_towards(float due, float shown) {
 static void add_particles(bool behind_clouds) {
     constexpr double MOST_STRENGTH = 4;
     static constexpr struct {
-        double most_pixels;  // limit for the covered pixels
+        double most_pixels;  // how many pixels all particles may cover, if the view is the whole screen
         // Share of the drawn particles that darken the picture behind them. The others only shine.
         double shading;
     } SPACE = {1'300'000, 0.4}, DAY = {1'000'000, 1};
@@ -191,9 +191,9 @@ static void add_particles(bool behind_clouds) {
     const double view = double(rn_view.right - rn_view.left) * (rn_view.bottom - rn_view.top);
     const double allowed = limits.most_pixels * view / (double(d3d_screen_width) * d3d_screen_height);
     const double share = covered > allowed ? allowed / covered : 1;
-    // Adds one square for some of the particles: `part` is their share of all particles. The particles with
-    // the lowest ranks are drawn (a rank is a random number from 0 to 1). The fewer they are, the more
-    // strongly they are drawn.
+    // Adds one square for each particle whose rank (a random number from 0 to 1) is at most `part`. So `part`
+    // is the share of the particles that are drawn. The smaller it is, the more strongly each particle is
+    // drawn.
     const auto add = [&](auto add_one, double part, float PTT_strength::*shown) {
         const float strength = float(std::min(1 / part, MOST_STRENGTH));
         for (int i = 0; i < count; ++i) {
@@ -206,8 +206,8 @@ static void add_particles(bool behind_clouds) {
     add(add_light, share, &PTT_strength::light);
 }
 
-// Collects all particles and sparks on one side of the clouds, and draws them. Their positions are already in
-// the camera's frame, so the view matrix is switched off while they are drawn.
+// Draws all particles and sparks behind the clouds, or all others. Their positions are already in the
+// camera's frame, so the view matrix is switched off while they are drawn.
 void rndb_render_particles(bool behind_clouds) {
     UT_PERF("rndb_render_particles");
     corner_count = 0;

@@ -64,8 +64,8 @@ static float det_brightness(const D3DT_matrix& world, const MTT_vector& eye) {
     return float(int(2 + 2 / std::max(sine, 1 / 6.0))) / 4;
 }
 
-// Draws all flames on this side of the clouds, and keeps all other flames in the list for a later call. The
-// size of each flame flickers.
+// Draws the flames behind the clouds, in front of the clouds, or all flames (`side`). The flames that it
+// doesn't draw stay in the list for a later call. The size of each flame flickers.
 void rnsh_render_flames(FRCLT_side side) {
     if (!flame_count) return;
     const RNT_keep_states keep;  // restores the drawing states at the end
@@ -107,7 +107,7 @@ void rnsh_render_flames(FRCLT_side side) {
 
 namespace {
 struct Piece {              // a component that is going to be drawn
-    int32_t texture, mesh;  // texture slot; row of the Poly Table
+    int32_t texture, mesh;  // texture slot; row in the table of all models
     int comp;               // index of the component
     const INT_d3d_poly_def* model;
 };

@@ -28,15 +28,15 @@ void rnsh_aim_shade_light();
 void rnsh_set_shade(uint32_t ambient);
 // Sets sunlight and all states for the hulls of ships. Also for missiles, debris and fragments.
 void rnsh_set_sunlit_hull_states();
-void rnsh_render_ships();  // draws the ships; also adds ships under the mouse to the list of projection.h
-// Adds a flame for the next call of rnsh_render_flames. `mesh` is the flame's model, a row of the Poly Table.
-// The flame is twice `scale` wide. `length` is a factor for its length; values above 4 count as 4.
+void rnsh_render_ships();  // also lists the ships under the mouse, for projection.h
+// Adds a flame for the next call of rnsh_render_flames. `mesh` is its row in the Poly Table, the table of all
+// models. The flame is twice `scale` wide. `length` is a factor for its length; values above 4 count as 4.
 void rnsh_add_flame(int32_t mesh, const D3DT_matrix& place, float scale, float length);
 
 // ---- objects that glow. Call these functions after all solid objects are drawn. `side` chooses the objects
 // behind the clouds (as the camera sees them), the objects in front of the clouds, or all objects.
 
-// Draws the flames that have been added since the last picture and lie on this side of the clouds. All other
+// Draws the flames that have been added since the last picture, on the chosen side of the clouds. All other
 // flames stay in the list for the next call.
 void rnsh_render_flames(FRCLT_side side = FRCL_EITHER_SIDE);
 void rnsh_render_police_lights(FRCLT_side side);

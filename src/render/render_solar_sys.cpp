@@ -15,8 +15,8 @@
 
 // ---- the backdrop
 
-// Switches light off for the next models: they appear in the colours of their texture, multiplied by these
-// factors.
+// Makes the next models shine by themselves, in the colours of their texture multiplied by these factors. No
+// light falls on them. (D3D_LIGHTING is on, because the factors are part of the material.)
 static void set_unlit(float red, float green, float blue, float alpha = 1) {
     d3d_set_render_state(D3D_LIGHTING, 1);
     d3d_set_render_state(D3D_SPECULAR, 0);
@@ -88,7 +88,7 @@ void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour) {
     const INT_d3d_poly_def* faint = sp_find_model(gl_faint_sky_row);
     if (!faint) return;
     d3d_set_texture(0, bm_textures[faint->texture].texture);
-    if (faint->own_buffers)
+    if (faint->own_buffers)  // buffers on the graphics device
         d3d_draw_primitive_vb(D3D_POINTS, faint->vertex_buffer, 0, faint->vertex_count);
     else
         d3d_draw_primitive(D3D_POINTS, D3D_MODEL_FORMAT, faint->vertices, faint->vertex_count);
@@ -153,8 +153,8 @@ static void render_glow(const Sun_view& sun) {
     // at 25 sun radii and more, where the sun dazzles the player.
     const float glare = std::clamp((distance - 5) / 25, 0.0f, 0.8f);
     // The square must be as large as the glow. If the camera is inside the glow, no square is large enough.
-    // So near the sun the glow already ends at `glow_end`.
-    constexpr float WIDEST = 0.99f;  // limit for the size of the square: sine of half the angle that it fills
+    // So near the sun the glow ends earlier, at `glow_end`, but always outside the sun (at 1.001 radii).
+    constexpr float WIDEST = 0.99f;  // sine of half the angle at which the camera sees the square, at most
     const float glow_end = std::min(reach, std::max(WIDEST * distance, 1.001f));
     float constants[4][4] = {
         {},  // filled by det_pixel_to_ray, with the numbers from which the shader gets each pixel's direction
@@ -165,7 +165,7 @@ static void render_glow(const Sun_view& sun) {
     det_pixel_to_ray(constants[0]);
     d3d_set_pixel_constants(0, constants[0], 4);
     d3d_set_pixel_shader(sh_shader(SH_SUN_GLOW_PS));
-    // Half the square's width is the distance times the tangent of half the angle that the square fills.
+    // Half the square's width is the distance times the tangent of half this angle.
     const float sine = std::min(reach / distance, WIDEST);
     const float size = 2 * distance * sine / sqrtf(1 - sine * sine) * sun.radius;
     rn_add_sprite_vertices(size, size, sun.position, sun.x_angle, sun.y_angle, 0);
@@ -237,19 +237,18 @@ struct Sphere {
     float radius;        // radius of the visible disc
     float outer_radius;  // distance of the vertices from the centre
     MTT_vector to_eye;   // unit vector from the centre to the camera, in the model's frame
-    // The side towards the camera is flat, like a cut through the sphere at this distance from the centre.
-    // INFINITY: no side is flat.
+    // The side towards the camera can be cut flat, at this distance from the centre. INFINITY: it isn't cut.
     float flat_side;
 };
 }  // namespace
 
-// Computes how to draw a planet as a smooth sphere of this radius. The flat faces of its model must lie
-// outside the sphere. So the vertices lie a little higher than the sphere; the more faces, the less. The
-// player can fly down to the clouds of a gas giant, and the camera must never be below a face. So the side
-// under a near camera is flattened down to the sphere, and the vertices lie higher to make up for that.
+// Computes how to draw a planet as a smooth sphere of this radius. The model has flat faces, which must lie
+// outside the sphere. So its vertices are moved a little farther out than the radius; the more faces, the
+// less. But the player can fly down to the clouds of a gas giant, and would be inside this larger model. So
+// the side towards a near camera is cut flat, and the vertices lie farther out to make up for the cut.
 static Sphere det_sphere(const PLT_planet& body, float radius, int face_count) {
-    // How much higher than the sphere the vertices lie, in radii: these numbers divided by the number of
-    // faces. ROOM_NEARBY is for a camera near the clouds.
+    // How much farther out than the sphere the vertices lie: these numbers divided by the number of faces, in
+    // radii. ROOM_NEARBY is for a camera near the clouds.
     constexpr float ROOM = 9, ROOM_NEARBY = 26;
     constexpr double NEAR = 0.02, FAR = 0.2;  // heights of the camera above the clouds, in radii
     constexpr float LOWEST = 2;  // world units: a lower camera counts as this far above the clouds
@@ -258,11 +257,11 @@ static Sphere det_sphere(const PLT_planet& body, float radius, int face_count) {
                      .outer_radius = radius * (1 + ROOM / float(face_count)),
                      .to_eye = {},
                      .flat_side = INFINITY};
-    if (!pl_is_gas_giant(body.type)) return sphere;  // solid planets need no flat side
+    if (!pl_is_gas_giant(body.type)) return sphere;  // near a solid planet, its ground is drawn instead
     MTT_vector to_eye = rn_det_eye() - object.position;
     mt_unrotate_point(to_eye, object.x_angle, object.y_angle, object.z_angle);
     const float distance = mt_vector_length(to_eye) / object.scale;  // in units of the model
-    // 0: the camera is near the clouds, 1: it is so far away that no side needs to be flat.
+    // 0: the camera is near the clouds, 1: it is so far away that no side needs to be cut.
     const double far = mt_smooth_step(NEAR, FAR, distance / radius - 1);
     if (far == 1) return sphere;
     sphere.radius = std::min(radius, distance - LOWEST / object.scale);
@@ -283,8 +282,8 @@ void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky) {
     const Sphere sphere = det_sphere(body, model->radius * scale, model->face_count);
     RNT_poly_object ground = *body.object;  // the same drawable with another texture
     ground.texture = uint16_t(pltx_select_planet_text(body, body.texture_slot));
-    // The vertex shader moves the vertices. The second number is half a pixel of the texture, in texture
-    // coordinates.
+    // For the vertex shader, which moves the model's vertices to where `sphere` wants them. The second number
+    // is half a pixel of the texture, by which the shader shifts the texture.
     const float vertex_constants[2][4] = {
         {sphere.outer_radius, 0.5f / float(std::max<int>(bm_textures[ground.texture].width, 1))},
         {sphere.to_eye.x, sphere.to_eye.y, sphere.to_eye.z, sphere.flat_side},
@@ -293,7 +292,7 @@ void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky) {
     const float disc[4] = {middle.x, middle.y, middle.z, sphere.radius * body.object->scale};
     d3d_set_vertex_constants(0, vertex_constants[0], 2);
     d3d_set_pixel_constants(0, disc, 1);
-    set_sky(1, sky);  // constant 1, after the disc
+    set_sky(1, sky);  // constant 1 of the pixel shader, after the disc
     d3d_set_vertex_shader(sh_shader(SH_PLANET_VS));
     d3d_set_pixel_shader(sh_shader(SH_PLANET_PS));
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
@@ -335,7 +334,7 @@ void rnsl_render_planet_atmos(const PLT_planet& body, uint32_t sky) {
     const MTT_vector cloud = mt_mix_vectors(pure, {0.9f, 0.9f, 0.9f}, 0.7 * plat_det_purity(pure));
     float constants[5][4] = {
         {},  // filled by det_pixel_to_ray, with the numbers from which the shader gets each pixel's direction
-        // Centre and radius of the planet, in units of the shell's radius
+        // Centre and radius of the planet. The unit is the radius of the shell, the sphere of air around it.
         {middle.x / radius, middle.y / radius, middle.z / radius, ground / radius},
         {haze[0], haze[1], haze[2]},
         {cloud.x, cloud.y, cloud.z},
@@ -343,10 +342,10 @@ void rnsl_render_planet_atmos(const PLT_planet& body, uint32_t sky) {
     };
     det_pixel_to_ray(constants[0]);
     d3d_set_pixel_constants(0, constants[0], 5);
-    set_sky(5, sky);  // constant 5, after the five above
+    set_sky(5, sky);  // constant 5 of the pixel shader, after the five above
     d3d_set_pixel_shader(sh_shader(SH_AIR_PS));
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
-    // If the camera is inside the shell, it sees the shell's far side, behind everything else.
+    // If the camera is inside this sphere of air, it sees the sphere's far side, behind everything else.
     constexpr float INSIDE = 1.01f;
     if (mt_vector_length(middle) < radius * INSIDE) {
         d3d_set_render_state(D3D_CULL, D3D_CULL_COUNTER_CLOCKWISE);

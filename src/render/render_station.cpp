@@ -24,7 +24,8 @@ namespace {
 enum Material { HULL, FRAME, LEAVES, SCREEN, GLASS };
 }  // namespace
 
-// Returns the material of a component, from its type and its drawing pass.
+// Returns the material of a component. Trees are known by their type. All other materials follow from the
+// pass, the group of components with which the component is drawn.
 static Material det_material(const SDT_component& comp) {
     if (comp.type >= SDST_BIOSPHERE_TREE && comp.type <= SDST_LAWN_TREE) return LEAVES;
     switch (comp.pass) {
@@ -68,7 +69,7 @@ struct Seen {  // a station that is going to be drawn
 
 struct Piece {  // a component that is going to be drawn
     Material material;
-    uint16_t texture, mesh;  // texture slot; row of the Poly Table
+    uint16_t texture, mesh;  // texture slot; row in the table of all models
     int comp;                // index of the component
 };
 }  // namespace
@@ -90,8 +91,8 @@ static uint16_t det_tree_model(const Seen& seen, const SDT_component& comp) {
     return sdst_det_tree_model(comp.mesh, scale * focal_length / distance);
 }
 
-// Draws either the glass of a station or everything else. The components are sorted by material, texture and
-// model, because changing these takes time.
+// Draws either the glass of a station or everything else, also the trees (LEAVES) that grow in it. The
+// components are sorted by material, texture and model, because changing these takes time.
 static void render_pieces(const Seen& seen, bool glass) {
     const HWSTT_station& station = *seen.station;
     Piece pieces[HWST_MAX_PARTS];
@@ -155,7 +156,9 @@ static bool is_behind_farther_body(const HWSTT_station& station) {
         const PLT_planet& body = pl_planets[i];
         if (!body.object || i == nearest) continue;
         const MTT_vector to_body = body.object->position - sc_camera_pos;
-        // Where the line from the camera (0) to the station (1) passes nearest to the body.
+        // Where the line from the camera (0) to the station (1) passes nearest to the body. The camera sees
+        // the station through a circle around this point, with the radius share * station.radius. If the body
+        // covers any part of this circle, the station counts as hidden.
         const double share = mt_dot_product(to_body, to_station) / mt_dot_product(to_station, to_station);
         if (share > 0 && share < 1 &&
             mt_vector_length(mt_add_vector(to_body, to_station, -share)) <

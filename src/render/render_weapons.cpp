@@ -75,12 +75,12 @@ static void render_model(const INT_d3d_poly_def& model) {
     rn_render_poly_def(model);
 }
 
-// Draws the pieces of a block that lie on this side of the clouds. A block is a model that consists of many
-// equal pieces, such as shots or segments of trails, with `piece_indices` vertex indices each. Pieces before
-// the index `start` are left out. Neighbouring pieces are drawn together.
+// A block is a model that consists of many equal pieces, such as shots or segments of trails, with
+// `piece_indices` vertex indices each. Draws its pieces behind the clouds, in front of the clouds, or all
+// (`side`), but none before the index `start`. Neighbouring pieces are drawn together.
 static void render_block(const HWT_trail_poly_def& block, int piece_indices, FRCLT_side side, int start = 0) {
     if (side == FRCL_EITHER_SIDE && !start) return render_model(block);
-    // Returns whether the piece that begins at this index lies on this side of the clouds.
+    // Returns whether the piece that begins at this index lies on the side of the clouds that is drawn.
     const auto is_due = [&](int first) {
         // The third corner decides for the whole piece. In a laser beam, this corner lies at the gun's
         // muzzle.
@@ -107,8 +107,8 @@ static bool is_in_midst_of_own_trails() {
     return !std::ranges::equal(sc_camera_angles, ahead);
 }
 
-// Draws the parts of all ships' and missiles' trails that lie on this side of the clouds. All segments of the
-// same age are in one block. The older a block, the fainter it is drawn.
+// Draws the vapour trails of all ships and missiles: the parts behind the clouds, in front of the clouds, or
+// all (`side`). All segments of the same age are in one block. The older a block, the fainter it is drawn.
 void rnsh_render_vapour_trails(FRCLT_side side) {
     // Brightness of the newest segments; brighter ones would hide the engines' flames.
     constexpr float NEWEST = 0.15f;
@@ -170,7 +170,7 @@ static void render_shots(const HWGNT_pool<Shot>& pool, FRCLT_side side) {
 }
 
 // Draws the shots of rail guns, plasma cannons and lasers, the continuous beams, and the beams of debris
-// collectors, as far as they lie on this side of the clouds.
+// collectors: those behind the clouds, those in front of the clouds, or all (`side`).
 void rnwp_render_gun_fire(FRCLT_side side) {
     UT_PERF("rnwp_render_gun_fire");
     const RNT_keep_states keep;  // restores the drawing states at the end

@@ -39,9 +39,9 @@ static void set_camera() {
     d3d_set_view_transform(sc_camera_pos, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
 }
 
-// Draws a planet while the player is near a ring with real asteroids. Unlike rnsl_render_planet, this
-// function doesn't clear the depth buffer, because the near ring is drawn last and parts of it must be hidden
-// by its planet. This function doesn't draw the near ring.
+// Draws a planet while the player is near a ring whose asteroids are drawn one by one. Draws only the other
+// rings, as discs. Unlike rnsl_render_planet, this function doesn't clear the depth buffer: the asteroids are
+// drawn last, and their planet must hide those behind it.
 static void render_planet_at_ring(const PLT_planet& body) {
     rnsl_render_sphere(body, 1);
     rnsl_render_planet_atmos(body);
@@ -55,16 +55,17 @@ static void render_bodies() {
         float distance;
         const PLT_planet* body;
     };
-    // Factors for the radii, which decide whether a body is visible. The sun's glow is 13 times as large as
-    // the sun. Planets are drawn even when they are five times smaller than the smallest other objects.
-    constexpr float GLOW = 13, SMALLER = 5;
+    // scpj_project culls bodies that are outside the view or tiny. So it gets larger radii: the sun's glow is
+    // 13 times as large as the sun, and planets are drawn even when they are five times smaller than the
+    // smallest other objects.
+    constexpr float SUN_FACTOR = 13, PLANET_FACTOR = 5;
     Seen seen[SL_MAX_BODIES];
     int count = 0;
     for (int i = 0; i < pl_planet_count; ++i) {
         if (!pl_planets[i].object || (&pl_planets[i] == fr_planet && frrn_shows_land())) continue;
         RNT_cull_object object = {};
         object.object = pl_planets[i].object;
-        object.radius = pl_planets[i].outer_radius * (i == 0 ? GLOW : SMALLER);
+        object.radius = pl_planets[i].outer_radius * (i == 0 ? SUN_FACTOR : PLANET_FACTOR);
         scpj_project(object);
         if (!object.culled) seen[count++] = {mt_vector_length(object.view), &pl_planets[i]};
     }
@@ -110,7 +111,7 @@ void rn_render_glow(FRCLT_side side) {
 static void begin_view(const RNT_view& view) {
     rn_view = view;
     rn_reset_scene_values();
-    if (pl_planets[0].object) rn_sun_position = pl_planets[0].object->position;
+    if (pl_planets[0].object) rn_sun_position = pl_planets[0].object->position;  // body 0 is the sun
     fr_set_atmos_lighting(sc_camera_pos);
     op_video_options.w_buffer = 0;  // an old setting without effect: the depth buffer works for all distances
     set_camera();
@@ -152,8 +153,7 @@ void rn_render_env_map(const MTT_vector& centre, int32_t x_angle, int32_t y_angl
     const RNT_view whole = rn_view;
     const RNT_keep_states keep;  // restores the drawing states at the end
     const SCT_keep_camera camera;
-    // Place the camera at the point, as if at an object there. This kind of view ignores the last two
-    // numbers.
+    // Place the camera at the point, as if at an object there. This view mode ignores the last two arguments.
     sc_set_view_camera(SC_VIEW_OBJECT, {.position = centre, .x_angle = x_angle, .y_angle = y_angle}, 0, 0);
     sc_camera_view_dir = {0, 0, 1};
     mt_rotate_point(sc_camera_view_dir, x_angle, y_angle, 0);
@@ -163,9 +163,9 @@ void rn_render_env_map(const MTT_vector& centre, int32_t x_angle, int32_t y_angl
                 .bottom = EM_EDGE,
                 .focal_length = EM_EDGE / 2,  // the camera sees 90 degrees, a sixth of everything around it
                 .in_window = true});
-    if (frrg_ring_active)
+    if (frrg_ring_active)  // the point is in a planet's ring of asteroids
         frrg_render_env_map();
-    else if (frrn_shows_land())
+    else if (frrn_shows_land())  // a planet is so near that its surface is drawn
         frrn_render_env_map();
     rnsh_set_sunlit_hull_states();
     rnst_render_stations();

@@ -13,7 +13,7 @@
 #include "ui/render_dd.h"
 
 // Computes the position of each letter, so that the middle of the word lies at (x, y). Returns the number of
-// letters, or 0 if the word is too long.
+// characters, or 0 if the word is too long.
 int sdal_layout_word(const char* text, MTT_vector positions[SDAL_LONGEST_WORD], double x, double y) {
     const size_t length = strlen(text);
     if (length > SDAL_LONGEST_WORD) {
@@ -61,11 +61,11 @@ void sdal_draw_word(const char* text, double x, double y, float depth) {
     }
 }
 
-// Draws two words below each other. At their distance from the camera, half the height of the picture is
-// `factor` units.
-static void draw_two_rows(const char* upper, const char* lower, float factor) {
+// Draws two words below each other. `half_view` is half the height of the picture, in units at the distance
+// of the words: the larger it is, the smaller they appear.
+static void draw_two_rows(const char* upper, const char* lower, float half_view) {
     constexpr double ROW = 1.2 * sdal_half_height;  // distance of each row from the middle of the picture
-    const float depth = factor / in_view_tangent;
+    const float depth = half_view / in_view_tangent;
     sdal_draw_word(upper, 0, -ROW, depth);
     sdal_draw_word(lower, 0, ROW, depth);
 }
@@ -77,7 +77,7 @@ static void draw_centred_text(const char* text, int y) {
 
 // ---- the title
 
-// Clears this part of the picture and draws the title into it.
+// Clears this part of the picture and draws the game's name into it, in one row or in two, as `title` says.
 static void draw_title_words(SDALT_title title, const D3DT_view_port& port) {
     // The light stands 30 units behind the camera and a little to the left, so that the raised edges of the
     // letters stand out.
@@ -88,8 +88,8 @@ static void draw_title_words(SDALT_title title, const D3DT_view_port& port) {
     sdal_prepare_scene(light_position);
     d3d_set_view_port(port);
     d3d_clear_picture(0);
-    // The last numbers, 60 and 40, are the distances of the words from the camera, which decide how large
-    // they appear.
+    // 60 and 40 decide how far from the camera the words are. The larger these numbers, the smaller the
+    // words.
     if (title == SDAL_LINE_TITLE) return sdal_draw_word("corvane", 0, 0, 60 / in_view_tangent);
     const RNT_keep_states keep;  // restores the drawing states at the end
     if (title == SDAL_SHADER_TITLE) {
@@ -150,6 +150,6 @@ void sdal_draw_letter(SDALT_title title) {
     rndd_draw_text("V1.0", op_window_options.text, 10, 20);
 }
 
-void sdal_draw_game_over(float factor) {
-    draw_two_rows("game", "over", factor);
+void sdal_draw_game_over(float half_view) {
+    draw_two_rows("game", "over", half_view);
 }
