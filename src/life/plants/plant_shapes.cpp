@@ -16,21 +16,20 @@ static void ve_set_leaf_plant(VET_tree_param& p) {
     ve_set_leaf_curls(p);
 }
 
-// Chooses the branches of a small plant with stalks or a stem, and its rings of leaves. Random numbers that
-// aren't used must be drawn all the same: all later random numbers depend on it, and so all later plants. The
-// ranges are tuned by eye.
+// Chooses the stalks of a small plant and its number of rings of leaves. Also called for plants with a stem:
+// they have no stalks, but need the number of rings. The ranges are tuned by eye.
 static void choose_stalks(VET_tree_param& p) {
     mt_random();                                             // unused, but later random numbers depend on it
     mt_random();                                             // unused, but later random numbers depend on it
-    p.branch_len = p.branch_sht = 1.5f;                      // a stalk is branch_len x branch_sht long
+    p.branch_len = p.branch_sht = 1.5f;                      // a stalk is as long as the product of the two
     p.branch_var = 0.1f;                                     // greatest random addition to branch_sht
-    p.branch_rad = float(mt_random_below(3) / 10.0 + 0.02);  // radius at the bottom
-    p.branch_red = 1;                                        // radius at the top as a share of branch_rad
-    p.x_base = 10'000;                                       // middle tilt of the stalks
+    p.branch_rad = float(mt_random_below(3) / 10.0 + 0.02);  // radius of a stalk at the bottom
+    p.branch_red = 1;                                        // 1: the same radius at the top
+    p.x_base = 10'000;                                       // tilt of sub-branches: without effect here
     p.x_angle = mt_random_below(30'000) + 20'000;            // tilt of a stalk from upright
-    p.max_recur = p.side_recur = 1;                          // stalks have no branches of their own
+    p.max_recur = p.side_recur = 1;                          // 1: stalks have no sub-branches
     mt_random();                                             // unused, but later random numbers depend on it
-    p.side_rings = p.side_count = p.tree_type == STEM ? mt_random_below(3) + 2 : 1;
+    p.side_rings = p.side_count = p.tree_type == STEM ? mt_random_below(3) + 2 : 1;  // rings of leaves
 }
 
 // Replaces all parameters of a small plant but its type by random ones. The type is a rosette of leaves,
@@ -40,9 +39,9 @@ void ve_randomise_plant(VET_tree_param& p) {
     p = {};
     p.tree_type = type;
     p.bark_type = mt_random_below(9);
-    p.base_size = 2;
+    p.base_size = 2;  // the smallest possible size
     p.size = float(mt_random_below(40) / 20.0 + p.base_size);
-    p.trunk_cyl_type = VE_CYL_8;  // a cylinder with 8 sides; the others have fewer
+    p.trunk_cyl_type = VE_CYL_8;  // VE_CYL_8: a cylinder with 8 sides
     p.side_cyl_type = VE_CYL_3;
     p.branch_cyl_type = type == ROSETTE ? VE_CYL_5 : VE_CYL_3;
     if (type == STEM) {
@@ -53,10 +52,11 @@ void ve_randomise_plant(VET_tree_param& p) {
     const int main = mt_random_below(type == ROSETTE ? 3 : 4) + 3;  // number of rings of leaves, or of stalks
     p.main_branches = uint32_t(main);
     p.spread_evenly = 1;
-    p.branch_min = p.branch_max = mt_random_below(4) + 3;  // leaves in each ring
+    p.branch_min = p.branch_max = mt_random_below(4) + 3;  // on small plants: leaves in each ring
     ve_set_no_branches(p);
     if (type != ROSETTE) choose_stalks(p);
-    // Estimates the number of triangle vertices: rings of leaves; leaves and stalks; leaves and a stem.
+    // Estimates the number of triangle vertices of the three types: rings of leaves; leaves and stalks;
+    // leaves and a stem.
     constexpr int LEAF = 8, STALK = 24, STEM_SEGMENT = 72;
     const int32_t estimates[VE_PLANT_TYPES] = {p.branch_max * LEAF * main,
                                                LEAF * main * (main + 1) + STALK * main,
@@ -78,14 +78,14 @@ static void add_ground_point() {
     }
 }
 
-enum : bool { AT_SOME_LEVELS, AT_ALL_LEVELS };  // whether coarse levels of detail get all rings of leaves
+enum : bool { AT_SOME_LEVELS, AT_ALL_LEVELS };  // levels of detail that get all rings of leaves
 
-// Grows rings of leaves at the tip of a small plant's trunk, in all models of the plant (one for each level
-// of detail). Each ring has larger leaves than the ring before it, and stands 10 degrees steeper;
-// `first_step` is the number of steps by which the first ring is larger than the smallest. Unless
-// at_all_levels is set, the coarse models leave some rings out. Returns the random seed of the last ring.
+// Grows `count` rings of leaves at the tip of a small plant's trunk, in all models of the plant (one for each
+// level of detail). From ring to ring, the leaves become a step larger and stand 10 degrees steeper. Those of
+// the first ring are `first_step` steps larger than the smallest leaves. Unless at_all_levels is set, the
+// coarse models leave some rings out. Returns the random seed of the last ring.
 static int32_t grow_rings(const VET_tree_param& p, int count, int first_step, bool at_all_levels) {
-    int32_t seed = mt_random();
+    int32_t seed = mt_random();  // only returned if there are no rings
     for (int i = 0; i < count; ++i) {
         seed = mt_random();
         const int leaves = p.branch_max;  // in a ring
@@ -106,18 +106,18 @@ static void ve_create_plant_rosette(const VET_tree_param& p) {
 }
 
 // Grows a small plant with rings of leaves on the ground and stalks that carry leaves at their tips. The
-// plant has a model for each level of detail (VE_LEVELS), and all of them grow side by side.
+// plant has a model for each level of detail (VE_LEVELS). Each ring and stalk is added to all of them.
 static void ve_create_plant_stalks(const VET_tree_param& p) {
     add_ground_point();          // the leaves on the ground grow from this point
     constexpr int SMALLEST = 0;  // the first ring has the smallest leaves
     const int32_t last_seed = grow_rings(p, p.side_rings, SMALLEST, AT_ALL_LEVELS);
-    mt_seed_random(last_seed);  // the shapes of the stalks follow from the last ring
+    mt_seed_random(last_seed);  // the stalks use the same random numbers as the last ring
     const int count = int(p.main_branches);
     for (int i = 0; i < count; ++i) {
         VET_tree_param stalk = ve_det_branch(p, MT_TURN / count * i);  // stalks stand evenly around the plant
         for (int level = 0; level < VE_LEVELS; ++level)
-            ve_grow_branch(level, stalk, {});  // {}: from the ground
-        stalk.leaves_per_tip = p.main_branches;
+            ve_grow_branch(level, stalk, {});    // {}: from the ground
+        stalk.leaves_per_tip = p.main_branches;  // as many leaves as the plant has stalks
         // The leaves on a stalk are smaller than those on the ground.
         stalk.leaf_length = float((p.leaf_length_step + 1.0) * 0.4);
         stalk.leaf_size = float((p.leaf_size_step + 1.0) * 0.4);

@@ -23,11 +23,11 @@
 FRVET_buffer frve_trees, frve_plants;
 int frve_face_cursor;
 
-static FRVET_buffer new_trees, new_plants;  // the trees and plants that the current cycle has created so far
-static FRVET_buffer sinking;    // trees that sink into the ground, because the new surface doesn't have them
-static int predecessor_cursor;  // index in frve_trees where the search for the same tree goes on
-static int near_face_cursor;    // the next face for frve_create_sm_vegetation
-static RNT_instances visible;   // the trees and plants that frve_render_vegetation will draw
+static FRVET_buffer new_trees, new_plants;  // being created; shown when all of them are there
+static FRVET_buffer sinking;       // old trees that sink into the ground: the new surface doesn't have them
+static int predecessor_cursor;     // index in frve_trees where frve_position_tree goes on searching
+static int near_face_cursor;       // the next face for frve_create_sm_vegetation
+static RNT_instances visible;      // the trees and plants that frve_render_vegetation will draw
 static FRVET_vegetation** nearby;  // pointers into frve_trees: the trees that can be hit
 static int nearby_count;
 
@@ -75,6 +75,7 @@ static MTT_vector mean(std::initializer_list<MTT_vector> points) {
 static FRVET_vegetation det_upright(const MTT_vector& middle) {
     FRVET_vegetation plant = {};
     plant.up = middle;
+    // The ground lies about one radius away from the centre, so this gives `up` a length of about 1.
     if (fr_planet->radius > 0) mt_divide_vector(plant.up, fr_planet->radius);
     plant.up = fr_det_world_direction(*fr_fractal_poly, plant.up);
     // The models of plants stand along -z, so their z axis must point down. They don't turn about this axis:
@@ -82,12 +83,13 @@ static FRVET_vegetation det_upright(const MTT_vector& middle) {
     int32_t z_angle;
     mt_det_vector_angles({-plant.up.x, -plant.up.y, -plant.up.z}, nullptr, plant.x_angle, plant.y_angle,
                          z_angle);
-    plant.link = -1;  // -1: the same tree hasn't been found on the previous surface
+    plant.link = -1;  // -1: not linked to a tree of the previous surface yet
     return plant;
 }
 
-// Calls plant_face for the next `slice` faces, starting at `cursor`, and returns true when all faces are
-// done. If the buffer is full, logs an error and leaves out the other faces. Planets without life have no
+// One step of planting: calls plant_face, which adds the plants of one face to the buffer, for the next
+// `slice` faces of the ground, starting at `cursor`. Returns true when all `faces` are done. If the buffer
+// has no room for more plants, logs an error and skips the remaining faces. Planets without life have no
 // plants.
 template <typename Plant_face>
 static bool plant_faces(int& cursor, int faces, int slice, const FRVET_buffer& buffer, int room,
@@ -144,15 +146,15 @@ static void frve_create_face_trees(int face_no) {
     FRVET_vegetation tree = det_upright(middle);
     tree.design = &ve_planet_vegetation.trees[(lineage.path >> 1) % VE_PLANET_TREES];
     for (uint32_t i = 0; i < (lineage.path % 9 ? 3 : 7); ++i) {  // 3 trees use only the first three places
-        tree.id = {lineage.history, lineage.path * 8 + i};       // no other tree has this id
+        tree.id = {lineage.history, lineage.path * 8 + i};       // unique: a face has at most 7 trees
         frve_position_tree(tree, places[i]);
     }
 }
 
-// Starts to create new trees.
+// Called when the building of a new surface begins: starts to create its trees.
 void frve_begin_vegetation() {
-    // If the last cycle was broken off, its new trees are still linked to trees in frve_trees: remove these
-    // links.
+    // If the last surface was never finished, its trees (still in new_trees) are linked to trees in
+    // frve_trees: remove these links.
     for (const FRVET_vegetation& tree : new_trees)
         if (tree.link != -1) frve_trees.records[tree.link].link = -1;
     frve_face_cursor = new_trees.count = predecessor_cursor = 0;
@@ -178,7 +180,7 @@ static void set_motion(FRVET_vegetation& tree, FRVET_motion motion) {
 // new trees rise out of the ground, removed trees sink into it, and trees settle when the ground below them
 // has changed its height.
 MTT_vector frve_det_shown_position(const FRVET_vegetation& tree, float radius) {
-    // Height at which the whole tree is below the ground, as a multiple of the model's radius.
+    // A tree can't be seen when its foot is 1.1 times the model's radius below the ground.
     constexpr double HIDDEN = -1.1;
     // Returns how far a motion that takes this many frames has got, from 0 to 1.
     const auto det_progress = [&tree](uint32_t frames) {
@@ -231,7 +233,7 @@ void frve_swap_vegetation_buffers() {
         if (tree.link == -1) {
             set_motion(tree, FRVE_RISES);
         } else {
-            // Resets the link, because the new list becomes the old one.
+            // Resets the link: this tree will be an old tree when the next surface is built.
             FRVET_vegetation& old = frve_trees.records[std::exchange(tree.link, -1)];
             continue_tree(tree, old);
         }
@@ -250,8 +252,9 @@ void frve_swap_vegetation_buffers() {
 // decides on that and on the designs of the plants.
 static void frve_create_near_face_plants(int face_no) {
     const FRNRT_near_face& face = frnr_near_faces[face_no];
-    // The type of a shore is PL_SHORE plus a bit for each corner on a beach. No small plants grow if no
-    // corner is on a beach (a steep shore), or if all three are (7).
+    // The type of a shore is PL_SHORE plus a bit for each corner on a beach. Small plants only grow on shores
+    // with one or two corners on a beach: not on a steep shore (no bit), and not if all three bits are set
+    // (7).
     if (face.type == PL_SHORE || face.type == PL_SHORE + 7 || !is_fertile(face.type, face.heights)) return;
     const auto& [a, b, c] = face.corners;
     const MTT_vector middle = mean({a, b, c});
@@ -291,15 +294,15 @@ void frve_show_sm_vegetation() {
 // ---- drawing
 
 // Adds the trees or small plants that can be seen in the current view to `visible`, the list of models to
-// draw, and returns their number. `size` is the radius of a typical tree or plant: first leaves out those so
-// far away that a plant of this size would be too small on the screen (the player chooses the smallest size).
-// Then tests the others with their real size. With `list_nearby`, also lists the trees near the camera, which
-// can be hit.
+// draw, and returns their number. `size` is the radius of a typical tree or plant. With `list_nearby`, also
+// lists the trees near the camera, which can be hit.
 static int cull(const FRVET_buffer& buffer, double size, bool list_nearby) {
     constexpr float NEARBY = 10'000, NEAREST = 5;  // distances from the camera
     UT_TRACE("Start Cull Vegetation %d TICK %u", buffer.count, main_frame_ms);
     const double focal_length = rn_view.focal_length,
-                 smallest = op_user_options.min_vegetation_size;  // pixels
+                 smallest = op_user_options.min_vegetation_size;  // pixels; set by the player
+    // Plants beyond this distance are skipped: one of the typical size would be smaller than the player wants
+    // to see. The others are tested with their real size.
     const float range = float(size * focal_length / smallest);
     const int half_width = (rn_view.right - rn_view.left) / 2,
               half_height = (rn_view.bottom - rn_view.top) / 2;
@@ -341,11 +344,11 @@ FRVET_counts frve_cull_vegetation() {
     const bool main_view = !rn_view.in_window;
     if (main_view) nearby_count = 0;
     visible.count = 0;
-    // Trees that the new surface doesn't have sink into the ground. All have started in the same frame, so
-    // all of them are below the ground at the same time.
+    // When the ground is rebuilt, trees that aren't on the new ground sink into it. All of them begin to sink
+    // in the same frame, so after RISING_FRAMES all are below the ground: forget them.
     if (sinking.count && main_frame_count - sinking.records[0].motion_start >= RISING_FRAMES)
         sinking.count = 0;
-    // `cull` adds those of a list that can be seen to `visible`, and returns their number.
+    // `cull` adds the trees of a list that can be seen to `visible`, and returns their number.
     constexpr bool DONT_LIST = false;  // only standing trees can be hit
     cull(sinking, TREE_SIZE, DONT_LIST);
     return {cull(frve_trees, TREE_SIZE, main_view), cull(frve_plants, PLANT_SIZE, DONT_LIST)};
@@ -368,8 +371,8 @@ void frve_render_vegetation() {
 
 // ---- damage
 
-// Radius of a tree's crown, as a share of the model's radius. The crown's middle lies at the same height
-// above the ground.
+// Radius of a tree's crown, as a share of the model's radius. The crown touches the ground: the height of its
+// middle is the same share.
 constexpr float CROWN = 0.6f;
 
 MTT_vector frve_det_crown(const FRVET_vegetation& tree, float& radius) {

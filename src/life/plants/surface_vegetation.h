@@ -13,11 +13,11 @@
 
 constexpr int FRVE_MAX_TREES = 98'000, FRVE_MAX_PLANTS = 3'000;
 
-// Identifies a tree from cycle to cycle, by the face (triangle of the ground) on which it stands. The buffers
-// are sorted by this id.
+// Identifies a tree whenever the ground is rebuilt, by the face (triangle of the ground) on which it stands.
+// The buffers are sorted by this id.
 struct FRVET_id {
     uint32_t history;  // copied from the lineage of the face on which the tree stands
-    uint32_t path;     // 8 x `path` of the face's lineage + number of the tree on that face
+    uint32_t path;     // 8 x `path` of the face's lineage, plus the number of the tree on that face, 0 to 6
     auto operator<=>(const FRVET_id&) const = default;
 };
 
@@ -31,11 +31,13 @@ enum FRVET_motion : uint8_t {
 
 // A tree or small plant on the ground. Small plants use only the position, the angles and the design.
 struct FRVET_vegetation {
-    MTT_vector position;  // the plant's foot, relative to the planet's centre (no world position)
+    MTT_vector position;  // the plant's foot, measured from the planet's centre
     int32_t x_angle, y_angle;
     MTT_vector up;  // points upwards; its length is about 1
-    FRVET_id id;    // identifies the tree; the same in every cycle
-    int32_t link;   // until the buffers are swapped: index of the same tree in the other buffer, or -1
+    FRVET_id id;    // identifies the tree, also after the ground has been rebuilt
+    // While a new surface is built: index of the same tree in the other buffer (of the old or new trees), or
+    // -1.
+    int32_t link;
     uint16_t destroyed, damage;  // `destroyed` is 1 or 0; `damage` destroys the tree when it reaches 100
     const VET_vegetation_entry* design;  // the plant's design, in ve_planet_vegetation
     // The last three fields are only for drawing.
@@ -61,7 +63,7 @@ void frve_begin_vegetation();
 bool frve_create_vegetation();        // creates trees on the new surface
 extern int frve_face_cursor;          // the next face for frve_create_vegetation
 void frve_swap_vegetation_buffers();  // shows the new trees instead of the old ones
-void frve_finish_motions();           // draws all trees at their places immediately, as after loading a game
+void frve_finish_motions();           // ends all rising and sinking immediately, as after loading a game
 
 // These three functions create the small plants: they begin, create some plants in each step, and show all of
 // them at the end. Small plants stand only on the faces near the player.
@@ -82,8 +84,8 @@ MTT_vector frve_det_shown_position(const FRVET_vegetation& tree, float radius);
 void frve_render_vegetation();  // draws what frve_cull_vegetation has found, with the current light and fog
 
 // ---- damage
-// Returns the world position of the crown's middle, and stores the crown's radius: 0 if the tree has no
-// model.
+// Returns the world position of the middle of a tree's crown. Sets `radius` to the crown's radius, or to 0 if
+// the tree has no model.
 MTT_vector frve_det_crown(const FRVET_vegetation& tree, float& radius);
 // Damages the trees that the shot hits, and returns whether it has hit any. Called for the player's guns and
 // for all missiles.

@@ -45,14 +45,16 @@ void ve_create_trunk(const VET_tree_param& tree, float bottom_scale, float top_s
         // If the type is unknown, find_cylinder returns the cylinder with 8 sides.
         const int tip = ve_distort_cyl(find_cylinder(types[level], VE_CYL_8), new_part, top_scale,
                                        bottom_scale, tree.trunk_length, tree.bark_type);
-        // The segment is appended to the model, so its vertices come after those that are there already.
+        // Leaves can grow from this vertex at the segment's top. The segment's vertices are appended to those
+        // of the model.
         grown.trunk_tip.vertex = uint32_t(grown.model.vertex_count + tip);
         add_new_part(level, x_angle, y_angle, grown.trunk_top);  // stands on the segment before it
-        grown.trunk_top = new_part.vertices[tip];
+        grown.trunk_top = new_part.vertices[tip];  // the next segment or a branch can start here
     }
 }
 
-// Returns a random number of sub-branches for a branch of generation `depth`. The coarse levels have fewer.
+// Returns the number of sub-branches for a branch of generation `depth`: branch_min to branch_max - 1, or
+// branch_min if the two are equal, as on all random trees. Coarse levels of detail have fewer.
 static int choose_sub_branch_count(int level, const VET_tree_param& branch, int depth) {
     int count = branch.branch_min;
     if (branch.branch_max != branch.branch_min)
@@ -61,16 +63,17 @@ static int choose_sub_branch_count(int level, const VET_tree_param& branch, int 
     return level == 2 && depth <= 3 ? count / 2 : 1;
 }
 
-// Returns the parameters for sub-branch number i of `count` that grow from a branch. Its tilt from upright
-// (about x) and its heading (about y) are spread evenly over the ranges x_rot_var and y_rot_var, and varied
-// by chance by up to x_rot_jit and y_rot_jit. The caller sets its length, radius and cylinder.
+// Returns the parameters for sub-branch number i of `count` that grow from a branch. The tilts of the
+// sub-branches (from upright, about x) are spread evenly over the range x_rot_var, their headings (about y)
+// over y_rot_var. Chance then changes both a little. The caller sets length, radius and cylinder.
 static VET_tree_param choose_sub_branch(const VET_tree_param& branch, int i, int count) {
-    // x_base is the middle tilt of all sub-branches.
+    // x_base is the middle of the tilts. The random part (x_rot_jit) only makes the tilt smaller.
     int32_t tilt = branch.x_base + mt_random_below(branch.x_rot_jit) - branch.x_rot_jit;
     int32_t heading = branch.y_angle;
     if (count > 1) {
         if (branch.spread_evenly) tilt += branch.x_rot_var / (count - 1) * i - branch.x_rot_var / 2;
-        // Around a full circle there are as many gaps as branches, otherwise one less.
+        // Sub-branches with a range of more than half a turn stand all around the branch: there are as many
+        // gaps as sub-branches. Otherwise there is one gap less.
         const int gaps = branch.y_rot_var > MT_TURN / 2 ? count : count - 1;
         heading += branch.y_rot_var / gaps * i - branch.y_rot_var / 2;
     }
@@ -213,10 +216,11 @@ static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_M
     UT_TRACE("Branch %d Tips %d Leaves %d D3D %d", all, last, budget, d3d_vertices);
     if (budget < last) return;  // not even enough for the last generation: a bare tree
     tree.has_leaves = 1;
-    // `budget` divided by a number of tips is 1 if each of these tips can have one leaf, but not two. Then
-    // these tips get a single leaf each.
-    tree.leaves_last_only = budget / all != 1 && budget / last == 1;
-    if (budget / all == 1 || tree.leaves_last_only)
+    // If the budget allows one leaf for each tip, but not two, each tip gets a single leaf. If it allows that
+    // only for the last generation, only this generation gets leaves.
+    const bool single_for_all = budget / all == 1;
+    tree.leaves_last_only = !single_for_all && budget / last == 1;
+    if (single_for_all || tree.leaves_last_only)
         ve_set_leaf_single(tree);
     else
         ve_set_leaf_cluster(tree, budget, all);
@@ -240,15 +244,17 @@ static void clear_levels() {
     ve_clear_tip_counts();
 }
 
-// Last step of growing a tree: scales its four working models (one for each level of detail), turns them by
-// the angles x, y and z, and stores them in the design. leaf_width and leaf_height become the size of the
-// finished model at the level `measured_level`: that is what these fields hold, in spite of their names.
+// Last step of growing a tree or plant: scales its four working models (one for each level of detail), turns
+// them by the angles x, y and z, because they have grown along -y, and stores them in the design. Also stores
+// the size of the finished model at the level `measured_level`: leaf_width and leaf_height are its width and
+// height, not those of a leaf.
 static void finish(VET_vegetation_entry& design, int measured_level, int32_t x, int32_t y, int32_t z,
                    float scale) {
     for (int level = 0; level < VE_LEVELS; ++level) {
         SDT_work_poly& model = ve_levels[level].model;
         VET_size size = ve_det_model_size(model);
-        // param.size is a tenth of the finished radius. ve_scale_model also scales `size`.
+        // param.size is a tenth of the finished model's radius. ve_scale_model also changes the width and
+        // height in `size`.
         ve_scale_model(model, float(design.param.size * 10.0 * scale), size);
         ve_rotate_model(model, x, y, z);
         design.lods[level].d3d_vertices = size.d3d_vertices;
@@ -296,7 +302,8 @@ void ve_create_tree(VET_vegetation_entry& design, VET_params params, int32_t x, 
     UT_TRACE("Number D3D Vert First Pass : %d", bare.d3d_vertices);
     if (params == VE_RANDOMISE) ve_det_leaf_type(tree, ve_levels[0].tip_counts, bare.d3d_vertices);
     ve_add_tree_leaves(tree);
-    // The coarser levels don't draw thin branches, but still have their vertices, as places for leaves.
+    // The coarser levels don't draw thin branches, but kept their vertices as places for leaves. The leaves
+    // have been added now: remove these vertices.
     for (int level = 1; level < VE_LEVELS; ++level) ve_delete_unused_vert(ve_levels[level].model);
     constexpr int FINEST = 0;
     finish(design, FINEST, x, y, z, scale);

@@ -19,13 +19,14 @@ constexpr int VE_FREE = 255;  // the tree_type of an empty design
 // thousandths of a degree. While a tree grows, each branch gets a copy of this record: the fields that speak
 // of "this branch" describe the single branch that has the copy.
 struct VET_tree_param {
-    // Trees: 0 and 1 spreading, 2 and 3 tall, 4 and 5 zigzag, 6 and 7 palms, 8 and 9 palms with branches.
-    // Plants: 0 rosette, 1 stalks, 2 stem. Any other number is treated as 0.
+    // Trees: 0 and 1 spread widely, 2 and 3 are tall, 4 and 5 have a zigzag trunk, 6 and 7 are palms, 8 and 9
+    // palms with branches. Small plants: 0 is a rosette of leaves, 1 has stalks, 2 a stem. An unknown number
+    // counts as 0.
     int32_t tree_type = VE_FREE;
     float base_size;                // the smallest possible `size`
     float size;                     // a tenth of the finished model's radius
     float height, width;            // size of the tree before it gets leaves and is scaled
-    float leaf_height, leaf_width;  // size of the finished model, in spite of the names
+    float leaf_height, leaf_width;  // size of the finished model (not of a leaf)
     // Number of branches at the top of the trunk. For palms: number of rings of leaves there. For small
     // plants: number of rings of leaves, or of stalks.
     uint32_t main_branches;
@@ -35,7 +36,7 @@ struct VET_tree_param {
     uint8_t trunk_segments;
     uint8_t side_start;     // the first segment of the trunk that has side branches or a ring of leaves
     uint8_t side_cyl_type;  // the ready-made cylinder for side branches (VE_CYL_8 and so on)
-    int32_t side_rings;     // plants: number of rings of leaves
+    int32_t side_rings;     // small plants with stalks or a stem: number of rings of leaves
     int32_t side_count;     // number of side branches or leaves on each segment of the trunk
     int32_t side_recur;     // generations of branches on the sides of the trunk, 0 to 5
     float trunk_taper;      // width of the trunk's top as a share of its width at the bottom
@@ -51,8 +52,8 @@ struct VET_tree_param {
     int32_t y_angle;          // heading of this branch: direction around the y axis
     int32_t y_rot_var;        // range over which the headings of the sub-branches are spread
     int32_t y_rot_jit;        // random part of the heading, at least 1
-    float branch_len;         // length of the branch from which this branch grows
-    float branch_sht;         // length of a branch as a share of branch_len
+    float branch_len;         // length of this branch's parent, the branch from which it grows
+    float branch_sht;         // length of this branch as a share of branch_len
     float branch_var;         // greatest random addition to branch_sht
     float branch_rad;         // radius at the bottom of this branch
     float branch_red;         // radius at the top as a share of the radius at the bottom

@@ -12,7 +12,8 @@ inline int32_t ve_jitter(int32_t range) {
 
 // ---- parts and working models (tree_mesh.cpp)
 using VET_part_model = SDT_poly_def;  // a ready-made cylinder or leaf; its field `type` says which one
-// Cylinders with 8, 5, 3, 2 and 1 side faces.
+// Ready-made cylinders with 8, 5 and 3 sides. VE_CYL_2 is only two flat strips that cross, VE_CYL_1 a single
+// strip.
 enum : uint8_t { VE_CYL_8 = 1, VE_CYL_5, VE_CYL_3, VE_CYL_2, VE_CYL_1 };
 enum : bool { VE_FINE_LEAVES = false, VE_COARSE_LEAVES = true };
 constexpr uint8_t VE_ANY_LEAF = 255;  // a leaf_type that hasn't been chosen yet
@@ -20,12 +21,13 @@ constexpr uint8_t VE_ANY_LEAF = 255;  // a leaf_type that hasn't been chosen yet
 extern VET_part_model ve_cyl_models[VE_CYL_1];  // the ready-made cylinders; index: type - 1
 void ve_load_part_models();
 
-// Copies the cylinder to `out` with this length, these radii and this bark. Returns the vertex at its tip, or
-// logs an error and returns -1 if the type is unknown.
+// Copies the cylinder to `out` and gives it this length, these radii and the texture of this bark. Returns
+// the first vertex of its top, or logs an error and returns -1 if the cylinder's type is unknown.
 int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float top_scale, float bottom_scale,
                    float length, int bark_type);
-// Copies the leaf that the parameters describe to `out`. Returns the vertex where the leaf is attached, or
-// logs an error and returns -1 if the type is unknown.
+// Copies the leaf that the parameters describe to `out`. Without `coarse`, the leaf keeps more triangles at
+// the coarse levels of detail. Returns the vertex where the leaf is attached, or logs an error and returns -1
+// if the leaf's type is unknown.
 int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, bool coarse);
 // Appends a cylinder or leaf to a working model. Ends the program if the model is full.
 void ve_add_poly_def(const VET_part_model& part, SDT_work_poly& work);
@@ -49,7 +51,7 @@ struct VET_tip {
     int32_t x_angle, y_angle;  // tilt and heading of the branch
 };
 constexpr int VE_MAX_RECUR = 5;  // most generations of branches
-// One level of detail of the tree that is growing. All four levels grow side by side.
+// One level of detail of the tree that is growing. Each new branch is added to all four levels.
 struct VET_level {
     SDT_work_poly model;
     VET_tip trunk_tip;
@@ -80,19 +82,21 @@ void ve_grow_plant(const VET_tree_param& plant);
 
 // These functions choose some of the parameters by chance, for trees and for plants.
 void ve_set_leaf_breadth(VET_tree_param& tree);
-// Chooses how far the leaves are bent. Also resets their number to one for each tip, and their angles to 0.
+// Chooses how far the leaves are bent. Also sets their number to one for each tip of a branch, and their
+// angles to 0.
 void ve_set_leaf_curls(VET_tree_param& tree);
-void ve_set_leaf_ring(VET_tree_param& tree);  // lets the leaves stand all around the tip, rising a little
+void ve_set_leaf_ring(VET_tree_param& tree);  // spreads leaves all around a tip, tilted up a little
 void ve_set_leaf_steps(VET_tree_param& tree);
 void ve_set_no_branches(VET_tree_param& tree);
 uint8_t ve_choose_small_leaf();  // returns a random type of small leaf
 
-// Returns the parameters for one ring of leaves. The more `steps`, the larger its leaves; `tilt` raises them.
+// Returns the parameters for one ring with this number of leaves. Each of the `steps` makes the leaves
+// larger, by leaf_size_step and leaf_length_step; `tilt` raises them.
 VET_tree_param ve_det_leaf_ring(const VET_tree_param& tree, int32_t leaves, int steps, int32_t tilt);
 // Returns whether this level of detail draws ring number `ring`. The coarse levels leave out some rings.
 inline bool ve_level_has_ring(int level, int ring) {
     return level < 2 || (level == 2 ? ring % 3 != 0 : ring % 2 == 1);
 }
-// Returns the parameters for one branch of the tree: a copy of `tree` with this heading. Heading and tilt are
-// varied by chance.
+// Returns the parameters for one branch of the tree: a copy of `tree` with this heading. Varies the heading
+// by chance, and also the middle tilt of the branch's sub-branches.
 VET_tree_param ve_det_branch(const VET_tree_param& tree, int32_t heading);

@@ -12,20 +12,23 @@
 
 // ---- parts
 
-// How finely a leaf is drawn: FULL at level 0, MEDIUM at level 1, LOW at the coarser levels.
+// Each ready-made leaf has three versions: FULL for detail level 0, MEDIUM for level 1, LOW for levels 2
+// and 3.
 enum { FULL, MEDIUM, LOW, RESOLUTIONS };
 constexpr int LEAF_TYPES = 6;
 
 VET_part_model ve_cyl_models[VE_CYL_1];
 static VET_part_model ve_leaf_models[LEAF_TYPES][RESOLUTIONS];
 
-// The number of side faces of each cylinder, and of vertices at each of its ends. In the files, the vertices
-// of the bottom come first, then those of the top; side faces come before all other faces.
+// The number of side faces of each ready-made cylinder, and of vertices at each of its ends. The last two
+// aren't tubes, but two flat strips that cross, and a single strip. In the files, the vertices of the bottom
+// come first, then those of the top; side faces come before all other faces.
 constexpr struct { int faces, end_vertices; } CYLINDERS[VE_CYL_1] = {{8, 9}, {5, 6}, {3, 4}, {2, 4}, {1, 4}};
 
-// Which vertices of a leaf lie on its middle line (differs by resolution), at its tip and on its edges.
+// Which vertices of a leaf lie on its middle line, at its tip and on its edges. Only the middle line has
+// other vertices in the coarse versions of the leaf.
 constexpr struct {
-    const char* ending;  // at the end of the file's name
+    const char* ending;  // the file's name ends with it, as in objects/leaf1_mr.txt
     int middle1, middle2;
 } LEAVES[RESOLUTIONS] = {{"", 2, 4}, {"_mr", 8, 9}, {"_lr", 8, 9}};
 constexpr int LEAF_TIP = 7, LEAF_EDGES1[] = {1, 3}, LEAF_EDGES2[] = {5, 6};
@@ -82,22 +85,23 @@ int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float to
         top = {top.x * top_scale, top.y * length, top.z * top_scale};
     }
 
-    // On the texture, the barks are columns side by side, 50 texels wide and 200 high. A cylinder of length 1
-    // shows 50 texels of its column, less a margin, and a longer one shows more, up to the whole column.
-    constexpr int BARK = 50, BARK_END = 200, MARGIN = 2, OLD_TOP_V = BARK - MARGIN;
+    // On the texture, the barks are columns side by side, 50 texels wide and 200 high. The longer the
+    // cylinder, the more of its column it shows: 50 texels for each unit of its length, less a margin, up to
+    // the whole column. The ready-made cylinder has the length 1.
+    constexpr int BARK = 50, BARK_END = 200, MARGIN = 2, READY_MADE_TOP_V = BARK - MARGIN;
     sd_shift_face_tex_coords(out.face_count, out.faces, BARK * bark_type, 0);
     const uint16_t top_v = uint16_t(int(std::min(BARK * double(length), double(BARK_END))) - MARGIN);
     for (int i = 0; i < sides; ++i)
         for (SDT_texel& texel : out.faces[i].texels)
-            if (texel.v == OLD_TOP_V) texel.v = top_v;
+            if (texel.v == READY_MADE_TOP_V) texel.v = top_v;
     return end_vertices;
 }
 
-// Copies the ready-made leaf that a tree's parameters describe to `out`, bends it and gives it its size. The
-// ready-made leaf lies flat (y = 0), from its stem at z = 0 to its tip at z = 2. Between them, its middle
-// line has two vertices, each with an edge vertex on either side. At coarser levels of detail (`level`) the
-// leaf has fewer triangles; without `coarse`, it keeps more of them. Returns the vertex where the leaf is
-// attached, or -1 after logging an error.
+// Copies the ready-made leaf that a tree's parameters describe to `out`, bends it and gives it its size.
+// Returns the vertex where the leaf is attached, or logs an error and returns -1 if its type is unknown.
+// The ready-made leaf lies flat (y = 0), from its stem at z = 0 to its tip at z = 2. Between them, its middle
+// line has two vertices, each with an edge vertex on either side. The coarser the level of detail, the fewer
+// triangles it has; `coarse` allows the version with the fewest.
 int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, bool coarse) {
     if (leaf.leaf_type < 1 || leaf.leaf_type > LEAF_TYPES) {
         UT_ERROR("Unrecognised Leaf Type : %x", leaf.leaf_type);
@@ -112,7 +116,9 @@ int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, 
         v = {v.x * breadth, y, v.z * leaf.leaf_length};
     };
     bend(LEAF_TIP, leaf.curl_tip, 1);
-    const bool flat = level == VE_LEVELS - 1;  // at the coarsest level the middle isn't bent
+    // The coarsest level doesn't bend the middle line. That can't be seen: coarse leaves have no face at that
+    // line.
+    const bool flat = level == VE_LEVELS - 1;
     bend(middle_line.middle1, flat ? out.vertices[middle_line.middle1].y : leaf.curl_mid1, 1);
     bend(middle_line.middle2, flat ? out.vertices[middle_line.middle2].y : leaf.curl_mid2, 1);
     for (const int i : LEAF_EDGES1) bend(i, leaf.curl_mid1 + leaf.curl_edge, leaf.leaf_breadth);
@@ -172,9 +178,9 @@ void ve_delete_unused_vert(SDT_work_poly& work) {
     work.vertex_count = kept;
 }
 
-// Returns the size of a tree's model: its number of triangle vertices, its width (from the trunk's axis) and
-// its height. Also updates the normals of its faces and vertices, and its radius, and removes its bounding
-// spheres. Up is -y.
+// Returns the size of a plant's model: its number of triangle vertices, its width (from the trunk's axis) and
+// its height (up is -y). Also updates the model's normals and its radius, and removes its bounding spheres:
+// plants have none.
 VET_size ve_det_model_size(SDT_work_poly& work) {
     VET_size size = {sd_count_indices(work), 0, 0};  // an index is one vertex of a triangle
     for (int i = 0; i < work.face_count; ++i) sd_det_face_normal(work.vertices, work.faces[i]);
@@ -208,7 +214,7 @@ void ve_rotate_model(SDT_work_poly& work, int32_t x, int32_t y, int32_t z) {
 // Stores the finished model in the Poly Table (the table of all models), replacing the model in `row`.
 void ve_create_d3d_structure(uint16_t& row, SDT_work_poly& work, int32_t d3d_vertices) {
     UT_TRACE("No D3D Vertices %d", d3d_vertices);
-    // Cylinders and leaves have one pair of texture coordinates for each vertex, so there is no need to split
-    // vertices.
+    // This short conversion is enough: sd_prepare_d3d_structure would also split vertices with several pairs
+    // of texture coordinates, but the vertices of cylinders and leaves have only one pair.
     sd_create_d3d_structure(row, work);
 }

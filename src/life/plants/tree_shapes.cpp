@@ -1,8 +1,8 @@
 // tree_shapes.cpp: the ten types of tree: how the parameters of each type are chosen by chance, and how the
 // type grows.
 //
-// Types 0 and 1, 2 and 3, and so on are pairs that grow alike. The odd type of a pair is more regular: its
-// branches all start at the tips of other branches and stand all around them.
+// Two types (0 and 1, 2 and 3, and so on) belong to each family of shapes. The odd type is the more regular
+// one of the two: its sub-branches all start at the tip of a branch, and stand all around it.
 //
 // Some random numbers are drawn and not used. They must stay: without them, all later random numbers would
 // change, and with them the trees of every planet.
@@ -19,6 +19,7 @@ enum Family { SPREAD, TALL, TALL_SPREAD, PALM, PALM_SPREAD };  // type / 2: each
 static int det_type(const VET_tree_param& tree) {
     return tree.tree_type >= 0 && tree.tree_type < VE_TREE_TYPES ? tree.tree_type : 0;
 }
+// Returns whether the tree has an odd type: it is more regular than the other type of the same family.
 static bool is_odd(const VET_tree_param& tree) {
     return det_type(tree) % 2;
 }
@@ -37,8 +38,8 @@ void ve_set_leaf_breadth(VET_tree_param& tree) {
     tree.leaf_breadth = float(mt_random_below(40) / 100.0 + 0.8);
 }
 
-// Chooses by chance how far the leaves are bent. Also resets their number to one for each tip, and their
-// angles to 0.
+// Chooses by chance how far the leaves are bent. Also sets their number to one for each tip of a branch, and
+// their angles to 0.
 void ve_set_leaf_curls(VET_tree_param& tree) {
     mt_random();  // unused, but later random numbers depend on it
     tree.curl_tip = float((mt_random_below(120) + 20) / 100.0);
@@ -60,8 +61,8 @@ void ve_set_leaf_steps(VET_tree_param& tree) {
     tree.leaf_length_step = 0;
 }
 
-// Returns the parameters for one ring of leaves. Its leaves are larger by `steps` steps of leaf_size_step and
-// leaf_length_step, and raised by `tilt`.
+// Returns the parameters for one ring with this number of leaves. Each of the `steps` makes the leaves
+// larger, by leaf_size_step and leaf_length_step; `tilt` raises them.
 VET_tree_param ve_det_leaf_ring(const VET_tree_param& tree, int32_t leaves, int steps, int32_t tilt) {
     VET_tree_param ring = tree;
     ring.leaves_per_tip = uint32_t(leaves);
@@ -80,16 +81,19 @@ static void ve_set_leaf_palm(VET_tree_param& tree) {
 
 // ---- chance
 
-// Triangle vertices at the finest level of detail.
-constexpr int BRANCH_BUDGET = 3'000;  // for trunk and branches, so that enough are left for the leaves
-constexpr int TRUNK = 72, BRANCH = 45, TWIG = 27, FROND = 8;  // for a trunk segment, a branch and so on
+// Greatest number of triangle vertices of trunk and branches together, at the finest level of detail: the
+// leaves need some, too.
+constexpr int BRANCH_BUDGET = 3'000;
+// Triangle vertices of a segment of the trunk, of a branch that grows from the trunk, of any other branch,
+// and of a palm's leaf.
+constexpr int TRUNK = 72, BRANCH = 45, TWIG = 27, FROND = 8;
 
-// Estimates the number of triangle vertices of a tree with this many branches and trunk segments. Each branch
-// splits into `sub_branches` in each further generation.
-static int32_t ve_det_d3d_estimate(int sub_branches, int generations, int branches, int trunks) {
+// Estimates the number of triangle vertices of a tree without leaves. `branches` is the number of branches
+// that grow from the trunk, generation 1. In each further generation, every branch has `sub_branches`.
+static int32_t ve_det_d3d_estimate(int sub_branches, int generations, int branches, int trunk_segments) {
     int twigs = 0;
     for (int i = 1; i < generations; ++i) twigs = (twigs + 1) * sub_branches;
-    return twigs * branches * TWIG + branches * BRANCH + trunks * TRUNK;
+    return twigs * branches * TWIG + branches * BRANCH + trunk_segments * TRUNK;
 }
 
 static void trace_estimate(const char* function, const char* mark, const VET_tree_param& t) {
@@ -103,30 +107,32 @@ static void choose_size(VET_tree_param& t, float base, int tenths) {
     t.size = float(mt_random_below(tenths) / 10.0 + base);
 }
 
-// Chooses how many sub-branches each branch has: `least` plus up to `choices - 1`. If there are only two,
-// also sets the number of generations of branches: at least 4 for trees with an even type number, to fill the
-// crown, and `odd_generations` for trees with an odd number.
+// Chooses how many sub-branches each branch has: one of `choices` numbers, from `least` on. If there are only
+// two, also sets the generations of branches: `odd_generations` on trees with an odd type, at least 4 on the
+// others.
 static void choose_forks(VET_tree_param& t, int least, int choices, int odd_generations) {
     t.branch_min = t.branch_max = mt_random_below(choices) + least;
     if (!is_odd(t)) mt_random();  // unused, but later random numbers depend on it
     if (t.branch_min == 2) t.max_recur = is_odd(t) ? odd_generations : std::max(t.max_recur, 4);
 }
 
-// Chooses lengths, radii and angles of all branches of a random tree. The first branches are `shortest` long,
-// plus up to `lengths - 1`, and 2 more on a trunk with long segments; they lean by 30 degrees, plus up to
-// `tilts`. Trees with an odd type number (`odd`) fork only at the tips of their branches and vary less. The
-// ranges are tuned by eye.
-static void choose_branches(VET_tree_param& t, double shortest, int lengths, int32_t tilts) {
-    t.branch_len = float(mt_random_below(lengths) + shortest + (t.trunk_length > 4.5 ? 2 : 0));
-    t.branch_sht = float(mt_random_below(5) / 10.0 + 0.5);  // length as a share of the parent's length
+// Chooses lengths, radii and angles of all branches of a random tree. A branch has 50 to 140 % of the length
+// of its parent (the branch from which it grows). For the first branches, a length from `least` on replaces
+// that of the parent: one of `choices` whole steps, and 2 more on a trunk with long segments. The first
+// branches lean by 30 degrees, plus a random angle below `tilts`. Trees with an odd type fork only at the
+// tips of their branches and vary less. The ranges are tuned by eye.
+static void choose_branches(VET_tree_param& t, double least, int choices, int32_t tilts) {
+    t.branch_len = float(mt_random_below(choices) + least + (t.trunk_length > 4.5 ? 2 : 0));
+    t.branch_sht = float(mt_random_below(5) / 10.0 + 0.5);  // a branch's length as a share of branch_len
     t.branch_var = float(mt_random_below(5) / 10.0 + 0.1);  // greatest random addition to branch_sht
     t.branch_rad = float(mt_random_below(3) / 10.0 + 0.7);  // radius at the bottom
     t.branch_red = float(mt_random_below(3) / 10.0 + 0.7);  // radius at the top as a share of branch_rad
     const bool odd = is_odd(t);
     t.branch_end = uint8_t(odd ? 1 : mt_random_below(2));  // 1: all sub-branches start at the tip
 
-    // x_angle is the tilt of the first branches, x_base the middle tilt of their sub-branches. The tilts (x)
-    // and headings (y) of sub-branches are spread over a range (_var) and also have a random part (_jit).
+    // x_angle is the tilt of the first branches, x_base the middle tilt of their sub-branches. The tilts of
+    // sub-branches are spread over the range x_rot_var, and x_rot_jit is their random part. The same goes for
+    // the headings (y_rot_var, y_rot_jit).
     t.x_angle = t.x_base = mt_random_below(tilts) + 30'000;
     if (odd) t.x_base -= mt_random_below(15'000) + 10'000;
     const int32_t jitters = odd ? 10'000 : 30'000;
@@ -147,8 +153,8 @@ void ve_set_no_branches(VET_tree_param& t) {
 // generations of branches until the tree's model has few enough vertices (BRANCH_BUDGET). The ranges are
 // tuned by eye.
 static void randomise_spread(VET_tree_param& t) {
-    const bool odd = is_odd(t);
-    choose_size(t, 10, 100);  // size: 10 to 20
+    const bool odd = is_odd(t);  // the more regular of the two types
+    choose_size(t, 10, 100);     // size: 10 to 20
     t.trunk_segments = 1;
     t.trunk_taper = 0.8f;
     t.trunk_length = float(mt_random_below(6) + 1);
@@ -167,18 +173,16 @@ static void randomise_spread(VET_tree_param& t) {
         if (ve_est_d3d_vertices <= BRANCH_BUDGET) break;
     }
     trace_estimate("ve_create_tree_spread1", "", t);
-    choose_branches(t, 1.5, 7, odd ? 50'000 : 40'000);  // 1.5 to 7.5 long, leaning by 30 to 70 or 80 degrees
+    choose_branches(t, 1.5, 7, odd ? 50'000 : 40'000);  // leaning by 30 to 70 or 80 degrees
 }
 
-// Simplifies a tree with side branches step by step until its model has few enough vertices, by estimate:
-// first reduces the sub-branches of each branch to 3 (branch_max), then the generations of branches to 3
-// (max_recur). If that isn't enough, removes side branches from the lowest segments of the trunk
-// (side_start). Once only 4 segments with side branches are left (3 on a zigzag tree), first reduces the
-// sub-branches to 2.
+// Simplifies a tall or zigzag tree step by step, until its model has few enough vertices by estimate
+// (BRANCH_BUDGET).
 static void fit_tall_tree(VET_tree_param& t, Family family) {
     const char* function = family == TALL ? "ve_create_tree_tall1" : "ve_create_tree_tall_spread1";
-    // Estimates the triangle vertices of the tree: side branches on their segments, and the trunk with the
-    // branches at its top. The other family, the zigzag trees, has one side branch on each segment.
+    // Estimates the triangle vertices of the tree: first of the side branches on one segment of the trunk
+    // (side_count on a tall tree, one on a zigzag tree), then of all side branches, the trunk, and the
+    // branches at its top.
     const auto estimate = [&] {
         constexpr int NO_TRUNK = 0;
         const int sides_of_segment =
@@ -191,13 +195,13 @@ static void fit_tall_tree(VET_tree_param& t, Family family) {
     estimate();
     while (ve_est_d3d_vertices > BRANCH_BUDGET) {
         if (t.branch_max > 3)
-            --t.branch_max;
+            --t.branch_max;  // fewer sub-branches on each branch
         else if (t.max_recur > 3)
-            --t.max_recur;
+            --t.max_recur;  // fewer generations of branches
         else if (t.trunk_segments - t.side_start <= (family == TALL ? 4 : 3) && t.branch_max > 2)
-            --t.branch_max;
+            --t.branch_max;  // few segments with side branches are left: keep them, with 2 sub-branches each
         else
-            ++t.side_start;
+            ++t.side_start;  // no side branches on the lowest segment that has some
         estimate();
         trace_estimate(function, "", t);
     }
@@ -209,23 +213,23 @@ static void fit_tall_tree(VET_tree_param& t, Family family) {
 }
 
 // Chooses the parameters of a tall tree at random: a high trunk with side branches on its segments. Then
-// simplifies the tree until its model has few enough vertices (fit_tall_tree). Random numbers that aren't
-// used must be drawn all the same, or all later trees would change. The ranges are tuned by eye.
+// simplifies the tree until its model has few enough vertices (fit_tall_tree). The ranges are tuned by eye.
 static void randomise_tall(VET_tree_param& t) {
-    const bool odd = is_odd(t);
-    choose_size(t, 15, 150);  // size: 15 to 30
+    const bool odd = is_odd(t);  // the more regular of the two types
+    choose_size(t, 15, 150);     // size: 15 to 30
     t.trunk_segments = uint8_t(mt_random_below(5) + 4);
     t.trunk_length = float(mt_random_below(6) + 1);
     t.side_start = uint8_t(mt_random_below(3) + 1);  // the first segment with side branches
     mt_random();                                     // unused, but later random numbers depend on it
     mt_random();                                     // unused, but later random numbers depend on it
-    t.side_rings = t.side_count = t.side_recur = 2;  // two side branches on each segment, which fork once
+    t.side_recur = 2;                                // generations: side branches and their sub-branches
+    t.side_rings = t.side_count = 2;                 // side branches on each segment
     t.main_branches = uint32_t(mt_random_below(odd ? 2 : 3) + 2);
     t.max_recur = mt_random_below(odd ? 2 : 3) + 2;  // generations of branches
     t.spread_evenly = !odd;
     choose_forks(t, 2, 3, 2);  // each branch has 2 to 4 sub-branches
     fit_tall_tree(t, TALL);
-    choose_branches(t, 2.5, 6, 40'000);  // 2.5 to 7.5 long, leaning by 30 to 70 degrees
+    choose_branches(t, 2.5, 6, 40'000);  // leaning by 30 to 70 degrees
 }
 
 // Chooses the parameters of a zigzag tree: its trunk bends away from each side branch.
@@ -237,7 +241,7 @@ static void randomise_tall_spread(VET_tree_param& t) {
     t.max_recur = mt_random_below(is_odd(t) ? 2 : 3) + 2;
     choose_forks(t, 2, 3, 2);  // each branch has 2 to 4 sub-branches
     fit_tall_tree(t, TALL_SPREAD);
-    choose_branches(t, 1.5, 7, 30'000);  // 1.5 to 7.5 long, leaning by 30 to 60 degrees
+    choose_branches(t, 1.5, 7, 30'000);  // leaning by 30 to 60 degrees
 }
 
 // Chooses the leaves of a palm. On half of all palms of type 7 they are bent upwards instead of down.
@@ -252,11 +256,10 @@ static void choose_palm_leaves(VET_tree_param& t) {
 // Chooses the parameters of a palm at random: rings of leaves along the trunk and at its top, and no
 // branches. So some fields that are about branches on other trees are about leaves here: main_branches is the
 // number of rings at the top, branch_min and branch_max are the number of leaves in each. The ranges are
-// tuned by eye. `odd` says that the tree's type has an odd number: the two types of palms look a little
-// different.
+// tuned by eye.
 static void randomise_palm(VET_tree_param& t) {
-    const bool odd = is_odd(t);
-    choose_size(t, 15, 100);  // size: 15 to 25
+    const bool odd = is_odd(t);  // the two types of palm look a little different
+    choose_size(t, 15, 100);     // size: 15 to 25
     t.trunk_segments = uint8_t(mt_random_below(8) + 8);
     t.trunk_length = float(odd ? mt_random_below(2) + 2 : mt_random_below(3) + 1);  // of each segment
     t.side_start = uint8_t(mt_random_below(3) + 1);        // the first segment with a ring of leaves
@@ -268,8 +271,8 @@ static void randomise_palm(VET_tree_param& t) {
         t.main_branches += 3;
         t.branch_max += 3;
     }
-    // Estimates the triangle vertices of the trunk with its rings of leaves, and of the rings in the crown. A
-    // leaf has FROND of them, a segment of the trunk TRUNK.
+    // Estimates the triangle vertices of the trunk with its rings of leaves, and of the rings at its top.
+    // Palms are small enough: the estimate is only shown in the tree's report (write_report).
     ve_est_d3d_vertices =
         (t.side_count * FROND + TRUNK) * t.trunk_segments + t.branch_max * FROND * int(t.main_branches);
     ve_set_no_branches(t);
@@ -288,19 +291,19 @@ static void randomise_palm_spread(VET_tree_param& t) {
     t.max_recur = mt_random_below(2) + 2;  // generations of branches
     t.spread_evenly = !is_odd(t);
     choose_forks(t, 2, 2, 2);  // each branch has 2 or 3 sub-branches
-    // Estimates the triangle vertices: rings of leaves with FROND vertices for each leaf, then trunk and
-    // branches.
+    // Estimates the triangle vertices: rings of leaves (FROND vertices for each leaf), trunk and branches.
+    // The estimate is only shown in the tree's report (write_report).
     ve_est_d3d_vertices =
         t.side_count * FROND * t.trunk_segments +
         ve_det_d3d_estimate(t.branch_max, t.max_recur, int(t.main_branches), t.trunk_segments);
-    choose_branches(t, 1.5, 7, 60'000);  // 1.5 to 7.5 long, leaning by 30 to 90 degrees
+    choose_branches(t, 1.5, 7, 60'000);  // leaning by 30 to 90 degrees
     choose_palm_leaves(t);
 }
 
 // ---- growing
 
-// Returns the parameters for one branch: a copy of `tree` with this heading. Heading and tilt are varied by
-// chance.
+// Returns the parameters for one branch: a copy of `tree` with this heading. Varies the heading by chance,
+// and also the middle tilt of the branch's sub-branches (x_base).
 VET_tree_param ve_det_branch(const VET_tree_param& tree, int32_t heading) {
     VET_tree_param branch = tree;
     branch.x_base = mt_wrap_angle(tree.x_base + ve_jitter(tree.x_rot_jit));
@@ -326,7 +329,8 @@ static void grow_main_branches(const VET_tree_param& t) {
 
 // Grows the trunk segment by segment. After each segment calls add_sides(number, has_sides), which grows what
 // stands on this segment; `has_sides` is false for the lowest segments and the last one. add_sides can also
-// change `lean` and `heading`, the angles of the next segment.
+// change `lean` and `heading`, the angles of the next segment. Each segment is narrower at its bottom than
+// the segment below; at their tops, all are equally wide.
 template <typename Add_sides>
 static void grow_segments(const VET_tree_param& t, const int32_t& lean, const int32_t& heading,
                           Add_sides add_sides) {
@@ -346,14 +350,14 @@ static void ve_create_tree_spread1(const VET_tree_param& t) {
 }
 
 // Grows a tall tree from its parameters: a high trunk with side branches around its segments, and main
-// branches at its top. grow_segments adds the segments of the trunk and calls the function below after each
-// of them; has_sides is false for the lowest segments and the last one.
+// branches at its top. grow_segments calls the lambda after each segment of the trunk; has_sides is false for
+// the lowest segments and the last one.
 static void ve_create_tree_tall1(const VET_tree_param& t) {
     const int32_t phase = mt_random_below(MT_TURN);  // added to the headings of all side branches
     grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int k, bool has_sides) {
         for (int j = 0; has_sides && j < t.side_count; ++j) {
-            // Side branches stand around the trunk. From segment to segment, the angle between them is 120
-            // degrees larger, so that they point in other directions.
+            // The first side branch of every segment has the heading `phase`. The next one (j = 1) stands on
+            // the other side of the trunk, turned by another 120 degrees from segment to segment.
             VET_tree_param branch = ve_det_branch(t, (k * 120'000 + MT_TURN / t.side_count) * j + phase);
             branch.branch_cyl_type = t.side_cyl_type;
             branch.max_recur = t.side_recur;
@@ -364,9 +368,8 @@ static void ve_create_tree_tall1(const VET_tree_param& t) {
 }
 
 // Grows a zigzag tree from its parameters: after each side branch, the trunk bends away to the other side.
-// grow_segments adds the segments of the trunk and calls the function below after each of them. It holds
-// references to `lean` and `heading`, so the function sets the direction of the next segment by changing
-// them.
+// grow_segments calls the lambda after each segment of the trunk. By changing `lean` and `heading`, the
+// lambda sets the direction of the next segment.
 static void ve_create_tree_tall_spread1(const VET_tree_param& t) {
     int32_t lean = 0, heading = mt_random_below(MT_TURN);
     grow_segments(t, lean, heading, [&](int, bool has_sides) {
@@ -380,14 +383,13 @@ static void ve_create_tree_tall_spread1(const VET_tree_param& t) {
 }
 
 // Grows the trunk of a palm with a ring of leaves on each segment, in all models of the palm (one for each
-// level of detail; 0 is the finest, and the coarse ones leave out some rings and leaves). The rings become
-// larger towards the top, but smaller on trees of type 7. grow_segments adds the segments of the trunk and
-// calls the function below after each of them.
+// level of detail; 0 is the finest, and the coarse ones leave out some rings and leaves). The leaves become
+// larger towards the top, but smaller on palms of type 7. grow_segments calls the lambda after each segment.
 static void grow_palm_trunk(const VET_tree_param& t) {
     mt_random();  // unused, but later random numbers depend on it
     grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int k, bool has_ring) {
         const int32_t seed = mt_random();
-        const int steps = t.tree_type == 7 ? t.trunk_segments - k : k;  // growth of the leaves, in steps
+        const int steps = t.tree_type == 7 ? t.trunk_segments - k : k;  // steps in the size of the leaves
         constexpr int32_t NO_TILT = 0;
         for (int level = 0; has_ring && level < VE_LEVELS; ++level) {
             if (!ve_level_has_ring(level, k)) continue;
@@ -409,11 +411,12 @@ static void ve_create_tree_palm1(const VET_tree_param& t) {
         mt_seed_random(mt_random());  // each ring gets its own series of random numbers
         for (int level = 0; level < VE_LEVELS; ++level) {
             if (!ve_level_has_ring(level, i)) continue;
-            // Higher rings are steeper, and on trees with an even type also larger.
-            const VET_tree_param ring =
-                ve_det_leaf_ring(t, level < 3 ? t.branch_max : t.side_count / 2,  // number of leaves
-                                 odd ? 1 : i + t.trunk_segments,  // steps by which the leaves are larger
-                                 i * (odd ? 45'000 : 10'000));    // tilt of the leaves
+            // Higher rings are steeper. On palms with an even type their leaves are also larger, and continue
+            // the steps in size from the rings along the trunk.
+            const VET_tree_param ring = ve_det_leaf_ring(
+                t, level < 3 ? t.branch_max : t.side_count / 2,  // leaves; fewer at the coarsest level
+                odd ? 1 : i + t.trunk_segments,                  // steps in the size of the leaves
+                i * (odd ? 45'000 : 10'000));                    // tilt of the leaves
             ve_add_leaves(level, ring, ve_levels[level].trunk_tip);
         }
     }

@@ -10,8 +10,9 @@ VET_vegetation_db ve_planet_vegetation;
 // along -z (on the ground) or +z (in a station).
 constexpr int32_t ON_THE_GROUND = 270'000, IN_A_STATION = 90'000;
 
-// Seeds the random generator for a design and returns the design's random type, from 0 to types - 1. Skips
-// the random numbers that gave earlier designs their types: otherwise all designs would be alike.
+// Seeds the random generator for a design and returns the design's random type, from 0 to types - 1. All
+// designs of a planet have the same seed. They still differ, because each skips another number of random
+// numbers (`skipped`).
 static int32_t choose_type(int32_t seed, int step, int skipped, int types) {
     mt_seed_random(int32_t(uint32_t(seed) + uint32_t(step) * 8'192));
     for (int i = 0; i < skipped; ++i) mt_random();
@@ -38,9 +39,9 @@ void ve_init_planet_vegetation_db(VET_vegetation_db& table) {
 }
 
 // Fills the table with the designs of a planet's trees and small plants, step by step: called once a frame
-// after the planet was loaded. A tree takes two calls: the first creates it, the second counts it. A plant
-// takes one call. `hip` and `body` are the numbers of the star and the planet; they decide which designs are
-// created. Returns true if the table was full already.
+// after the planet was loaded. A tree takes two calls: the first grows it, the second only adds 1 to
+// tree_count. A plant takes one call. `hip` and `body` are the numbers of the star and the planet; they
+// decide which designs are created. Returns true if the table was full already.
 bool frve_add_vegetation_design(int32_t hip, int body, VET_vegetation_db& table) {
     if (table.tree_count < VE_PLANET_TREES) {
         VET_vegetation_entry& tree = table.trees[table.tree_count];
@@ -62,8 +63,8 @@ void ve_create_planet_vegetation(int32_t hip, int body, VET_vegetation_db& table
     }
 }
 
-// Creates a tree for a station or building and stores the rows of its models in `rows`. Frees the models that
-// were in `rows` before.
+// Creates a tree for a station or building. `rows` says where its models stand in the Poly Table (the table
+// of all models): releases the old models there and stores the rows of the new ones.
 static void create_system_tree(int32_t seed, int j, int32_t x_angle, float scale, uint16_t rows[VE_LEVELS]) {
     VET_vegetation_entry design;
     for (int i = 0; i < VE_LEVELS; ++i) sp_release_model(rows[i]);
