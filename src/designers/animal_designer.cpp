@@ -102,7 +102,7 @@ static void sdanwn_create_main_win(WNT_win& win) {
     wn_add_slider(p, TYPE, "Animal Type", 320, 60, 180, &sdan_designer_type, 0, SDAN_TYPES - 1, 1);
     for (int i = 0; i < SDAN_MOTIONS; ++i)
         wn_add_button(p, FIRST_MOTION + i, MOTIONS[i].caption, 90, 60 + 30 * i, 100);
-    // For all these controls, x is the position of the control's middle.
+    // The x positions above are those of the controls' middles.
     for (WNT_component& c : std::span(p.components, FIRST_MOTION + SDAN_MOTIONS)) c.anchor = WN_CENTRE;
 }
 
@@ -205,7 +205,8 @@ static void sdanwn_create_anim_win(WNT_win& win) {
         wn_add_spin(p, slot + 1, "Y ANGLE", 270, y, 130, &joint.y, 0, MT_TURN, 1);
         wn_add_spin(p, slot + 2, "Z ANGLE", 420, y, 130, &joint.z, 0, MT_TURN, 1);
     }
-    // For all controls but the last two, x is the position of the control's middle.
+    // The x positions above are those of the controls' middles. The next two controls are placed by their
+    // left ends.
     for (WNT_component& c : std::span(p.components, FIRST_ANGLE + 3 * SD_JOINTS)) c.anchor = WN_CENTRE;
     wn_add_text_field(p, NAME, "ANIMATION NAME", 20, 20, sdan_anim_name, 30).anchor = WN_LEFT;
     wn_add_check_box(p, RUN, "RUN SEQUENCE", 10, 100, &sdan_run_sequence).anchor = WN_LEFT;

@@ -13,7 +13,7 @@ WNT_win* sdbd_windows[1];
 enum { CHOICE, VIEW };  // panes: the choice of the type, and the view buttons
 
 // clang-format off
-// Angles that each view button sets.
+// Angles that each view button sets. DC_KEEP leaves an angle as it is.
 static const DCT_view_angles VIEW_ANGLES = {
     // x, y, z
     { 70'000, DC_KEEP,       0},  // rotate

@@ -54,7 +54,7 @@ void ds_init();                // creates the windows of all designers, at start
 void ds_enter(uint32_t mode);  // opens the designer with this screen mode
 void ds_get_hot_keys();        // opens and closes designers by their keys
 
-// ---- called in each frame. They do nothing unless a designer is open.
+// ---- called in each frame. These functions do nothing unless a designer is open.
 void ds_draw_scene();
 void ds_draw_windows();
 bool ds_get_user_input();  // returns whether a window used the input

@@ -25,7 +25,7 @@ enum { CHOICE, VIEW };                         // panes: choice of type and skin
 enum { TYPE = 0, TEXTURES = 10, APPLY = 20 };  // slots of the controls in the pane CHOICE
 
 // clang-format off
-// Angles that each view button sets.
+// Angles that each view button sets. DC_KEEP leaves an angle as it is.
 static const DCT_view_angles VIEW_ANGLES = {
     // x, y, z
     { 30'000, DC_KEEP,       0},  // rotate

@@ -24,7 +24,7 @@ static constexpr struct {
 } LEVEL_BUTTONS[VE_LEVELS] = {{20, "HI   "}, {22, "MED  "}, {21, "LOW  "}, {23, "TINY "}};
 
 // clang-format off
-// Angles that each view button sets.
+// Angles that each view button sets. DC_KEEP leaves an angle as it is.
 static const DCT_view_angles VIEW_ANGLES = {
     // x, y, z
     {      0, DC_KEEP,       0},  // rotate
@@ -39,8 +39,8 @@ static const DCT_view_angles VIEW_ANGLES = {
 
 // ---- the tree
 
-// A sphere around the models of all levels. It places the tree, so that the picture doesn't jump from level
-// to level.
+// A sphere around the tree at all levels of detail. It decides where the tree is drawn, so that the tree
+// doesn't jump when the player chooses another level.
 static MTT_vector sphere_middle;
 static double sphere_radius;
 

@@ -20,7 +20,7 @@
 char op_report[OP_REPORT_SIZE];
 static int report_length;  // characters in the report so far
 
-// Appends to the report.
+// Appends a text to the report.
 [[gnu::format(printf, 1, 2)]] static void add(const char* format, ...) {
     va_list values;
     va_start(values, format);
@@ -32,7 +32,7 @@ static int report_length;  // characters in the report so far
 
 // ---- the machine
 
-// Adds the disks that hold the operating system and the game's folder, and how much memory there is. Video
+// Reports the disks that hold the operating system and the game's folder, and how much memory there is. Video
 // memory isn't measured: the report always has 0 for it.
 static void add_machine() {
     for (const char* folder : {"/", "."}) {
@@ -51,8 +51,8 @@ static void add_machine() {
     add("\nUSED VIDEO MEMORY      0");
 }
 
-// Adds a table of the functions that are timed. Its lines are drawn by special characters of the game's font:
-// \a is a horizontal line, \b a vertical line, \f a crossing.
+// Reports how long the timed functions take, as a table. Its lines are drawn by special characters of the
+// game's font: \a is a horizontal line, \b a vertical line, \f a crossing.
 static void add_profile() {
     const char* line = "\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a\a";
     add("\n\n\nFUNCTION             \b TIME     \b FRAMES   \b TIME/FRAME");
@@ -74,7 +74,7 @@ static void add_shots() {
     add("\nLASER GUN FIRE                 %4.4d", hwgnls_laser_gun_fire.count());
 }
 
-// Adds a row for each role of ships: how many there are now, and how many the star system had at first. Some
+// Reports the ships of each role: how many there are now, and how many the star system had at first. Some
 // roles also have the number that follows from the system's levels (how strong pirates, police and so on are
 // there).
 static void add_ships() {
@@ -105,7 +105,7 @@ static void add_ships() {
     }
 }
 
-// Adds the planets for which detailed pictures exist or are being painted, and the planets nearest to the
+// Reports the planets for which detailed pictures exist or are being painted, and the planets nearest to the
 // player.
 static void add_near_planets() {
     add("\n\n");
@@ -132,8 +132,8 @@ static void add_class_label(int size_class, const char* noun) {
     add("\n%-23s", label);
 }
 
-// Adds how full the pools of models (arrays of fixed size) are. Models are kept in classes by their number of
-// vertices, and each class has a pool.
+// Reports how full the pools of models (arrays of fixed size) are. Models are kept in classes by their number
+// of vertices, and each class has a pool.
 static void add_pools() {
     const auto rows = std::count_if(in_poly_table, in_poly_table + INT_POLY_TABLE_ROWS,
                                     [](const INT_poly_table& row) { return row.poly_def; });  // rows in use
@@ -154,7 +154,7 @@ static void add_pools() {
     add("\n\nTOTAL MEMORY                        ->              %zu", total);
 }
 
-// Adds each model in use with its number of vertices and indices, class by class. A class holds models of
+// Reports each model in use with its number of vertices and indices, class by class. A class holds models of
 // similar size; the classes have the numbers 1 to INT_CLASSES.
 static void add_lists() {
     for (int i = 1; i <= INT_CLASSES; ++i) {

@@ -9,7 +9,7 @@
 static constexpr const char* PATH = "user/keyboard.sav";
 
 namespace {
-// Contents of the file
+// Contents of the file with the player's keys
 struct Keyboard_file {
     int32_t version;
     int32_t first_entry[KB_TABLES];  // index in `entry` at which each table begins
@@ -20,7 +20,7 @@ struct Keyboard_file {
 static_assert(sizeof(Keyboard_file) == 12'072);
 
 static constexpr int32_t VERSION = 1;
-// The index in `entry` at which this version of the game writes each table.
+// Index in Keyboard_file::entry at which this version of the game writes each table
 static constexpr int32_t first_entries[KB_TABLES] = {1, 50, 100, 150, 200, 300, 350, 375};
 
 // Returns the number of entries before the end mark of the table.
@@ -81,7 +81,7 @@ static void op_mark_key_clashes(KBT_key_map* one, KBT_key_map* other) {
 }
 
 // Marks all keys that do two things on the same screen. The keys in kb_main_keys work on every screen, so
-// each table is compared with itself and with them.
+// each table is compared with itself and with kb_main_keys.
 void op_mark_all_key_clashes() {
     for (KBT_key_map* table : kb_tables) op_clear_key_clashes(table);
     for (KBT_key_map* table : kb_tables) {

@@ -45,7 +45,7 @@ static void add_section(WNT_pane& pane, int& row, int heading, KBT_key_map* keys
 }
 
 // Fills the window with the keys of the selected screen (op_key_page), and lights up the tab of that screen.
-// `row` counts the rows that have been added: each call moves it on.
+// `row` counts the rows so far; add_keys and add_section increase it.
 static void op_create_key_page() {
     WNT_pane& pane = op_keyboard_win->panes[KEY_PANE];
     wn_clear_components(pane);

@@ -109,7 +109,8 @@ static WNT_row create_row(const std::string& name, int32_t value) {
     return row;
 }
 
-// Sorts games without a date in their name before the others, then newer before older, then by name.
+// Compares two rows for sorting. Games without a date in their name come first, then the newest games. Games
+// with the same date are sorted by name.
 static bool opld_compare_saves(const WNT_row& a, const WNT_row& b) {
     const auto det_date = [](const WNT_row& row) {
         std::string digits;
@@ -120,7 +121,7 @@ static bool opld_compare_saves(const WNT_row& a, const WNT_row& b) {
     return std::tuple(det_date(b), a.value) < std::tuple(det_date(a), b.value);
 }
 
-// Reads the names of the folder's saved games, and makes a sorted row for each.
+// Reads the names of the folder's saved games, makes a row for each, and sorts the rows.
 static void list_files(Folder& folder) {
     folder.names = sy_list_files(folder.path, "", ".sav");
     folder.rows.clear();

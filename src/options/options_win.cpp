@@ -152,7 +152,8 @@ void op_init() {
         WNT_win& win = *(op_options_windows[i] = WINDOWS[i].win = wn_new_window(WINDOWS[i].label));
         WINDOWS[i].create();
         if (&win != op_main_win) win.close_box = win.hidden = 1;  // hidden until the player opens it
-        win.tab_x = 20;  // position of the rolled-up window: all stand in a column
+        // Rolled-up windows stand in a column.
+        win.tab_x = 20;
         win.tab_y = 20 + 20 * i;
     }
     wn_link_windows(op_options_windows, WINDOW_COUNT);

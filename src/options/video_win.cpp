@@ -32,7 +32,7 @@ void op_change_video_mode() {
     UT_TRACE("Creating Textures");
     rndd_clip_to_screen();
     ad_reset_ship_advert();  // the picture of the ship on the screens of stations is made again
-    fr_restore_buffers();    // fills them again
+    fr_restore_buffers();    // fills the buffers of the surface again
     sp_create_stars();       // specks of dust around the ship, which show its speed
     ct_centre_steering();    // moves the pointer to the new middle
 }

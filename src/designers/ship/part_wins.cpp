@@ -75,7 +75,7 @@ void sdshwn_note_profiles() {
 
 // Returns an existing profile for the number to which the player has changed the slider. After a click on an
 // arrow, which changes the number by 1, returns the next profile in that direction. After any other change,
-// returns the nearest profile. The search always ends, because both ends of a slider's range are profiles.
+// returns the nearest profile. The search always ends, because both ends of a slider's range have profiles.
 static int32_t find_profile(int32_t wanted, int32_t before) {
     const bool by_arrow = abs(wanted - before) == 1;
     for (int32_t distance = 0;; ++distance)

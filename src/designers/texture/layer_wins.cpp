@@ -21,7 +21,8 @@ static void check_only(WNT_pane& p, std::initializer_list<int> group, int slot) 
     for (const int other : group) wn_set_value(p.components[other].value, other == slot);
 }
 
-// Sets width and height of the temporary image. It must be as large as the picture that is being painted.
+// Sets the size of the temporary image, which the painting functions use. It must be as large as the picture
+// that is being painted.
 static void set_temporary_image_size(int edge) {
     tx_temp_texture.width = tx_temp_texture.height = uint16_t(edge);
 }

@@ -62,6 +62,7 @@ static void load_user_design(const SVT_system_ships& saved) {
     hwsh_free_ship_database();
     substitutes.clear();
     show_progress("LOADING : Spacecraft", 30);
+    // If the ship template is missing, the player gets a simple fighter.
     load_design(saved.user, HWSH_HUMAN_FIGHTER, hwsh_ship_database->user);
 }
 
@@ -75,7 +76,7 @@ static void ld_load_system_ships(const SVT_system_ships& saved, int star) {
     hwsh_load_ship_textures();
     load_user_design(saved);
     HWSHT_ship_database& designs = *hwsh_ship_database;
-    load_design(saved.second, HWSH_HUMAN_FIGHTER, designs.second);
+    load_design(saved.second, HWSH_HUMAN_FIGHTER, designs.second);  // a fighter if its template is missing
     for (const int list : {0, 1, 4, 2, 5, 3, 6}) {
         designs.counts[list] = saved.counts[list];
         for (uint32_t i = 0; i < saved.counts[list]; ++i)
@@ -203,7 +204,8 @@ static void load_other_ships(SVT_save_image& image) {
     hwsh_ships_created = uint32_t(count);
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object) continue;  // the slot is free
-        // In saved games of older versions, ships can be attacking the leader of their own squadron.
+        // In saved games of older versions, ships can be attacking the leader of their own squadron. Ends
+        // such attacks, and attacks on ships that are gone.
         const bool attacks_leader = ship.leader != -1 && ship.target == &hwsh_ships[ship.leader];
         if (ship.target && (attacks_leader || !ship.target->object))
             ship.target = ship.second_target = nullptr;
@@ -288,7 +290,7 @@ static void load_messages_and_contracts(const SVT_save_image& image) {
 
     show_progress("LOADING : Missions", 95);
     std::copy_n(image.contracts, miwn_user_mission_count = state.contract_count, miwn_user_missions);
-    miwn_next_user_mission = state.contract_count % MI_MAX_ACCEPTED;  // the next free slot, 0 for none
+    miwn_next_user_mission = state.contract_count % MI_MAX_ACCEPTED;  // next free slot; 0 if all are in use
     miwn_create_mission_list();
     std::copy_n(image.offers, mi_system_mission_count = state.offer_count, mi_system_missions);
 }
@@ -302,8 +304,8 @@ static void ld_load_explore_db(const SVT_save_image& image) {
 
 // ---- screens
 
-// Gives the window its saved position, size and state. Values that would put it out of reach are limited: a
-// part of each window stays on the screen.
+// Gives the window its saved position, size and state. Limits values that would put the window out of reach:
+// a part of each window stays on the screen.
 static void ld_load_window_entry(const SVT_saved_window& saved, WNT_win& win) {
     constexpr int32_t GRIP = 20;  // pixels of the window that must stay on the screen
     // Sets a value of the window, limited to this range. A value that doesn't change isn't limited: on a
@@ -370,7 +372,7 @@ static void place_camera(const HWSHT_ship& player) {
 // that fits where the player's ship is: flight, dock or landed.
 static void open_screen() {
     const uint32_t usual_screen = sc_det_docked_screen_mode();
-    // The dock needs its market and lists even if a map lies over it now.
+    // The dock needs its market and lists even if the player was looking at a map when the game was saved.
     if (usual_screen == SC_DOCKED || usual_screen == SC_LANDED_AT_CITY) dc_init_dock_screen();
     switch (sc_screen_mode) {  // loaded with the game
         case SC_SOLAR_MAP: return slmp_init_solar_system_map();

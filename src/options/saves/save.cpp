@@ -54,8 +54,9 @@ static void sv_save_game_state(SVT_game_state& state) {
     state.hover_ship = scwn_hover_ship;
 }
 
-// Saves the names of all ship designs of the current system: the player's, a second one (of a wreck in tow),
-// and a list for each kind of ship. Loading builds the designs again from these names.
+// Saves the names of all ship designs of the current system: the player's, that of the wreck in tow
+// (`second`), and a list for each format, such as human fighters. Loading builds the designs again from these
+// names.
 static void sv_save_system_ships(SVT_system_ships& saved) {
     const auto save_design = [](SVT_saved_design& to, const SDSHT_ship& design) {
         to.type = design.type;
@@ -132,7 +133,7 @@ static void save_views(SVT_view_states& views) {
                       ships[SV_LOAD_VIEW].view);
 }
 
-// ---- the whole image
+// ---- the whole save image
 
 // Returns the value of the ship and its cargo at the prices of station 0, minus the cost of repairs. Returns
 // 0 if there is no station 0.
