@@ -110,8 +110,8 @@ static int64_t random_share(int64_t sum, int spread, int range, int base) {
     return sum / (random_below(range) + base);
 }
 
-// Returns the factor by which a body produces more of a good than others: usually 1, but once in `chance`
-// cases `base` to base + 2.
+// Some bodies produce far more of a good than others. Returns the factor: in one of `chance` cases `base` to
+// base + 2, otherwise 1.
 static int64_t random_boom(int chance, int base) {
     return random_below(chance) == 0 ? random_below(3) + base : 1;
 }
@@ -139,8 +139,9 @@ static void ec_det_gas_giant_economy(PLT_planet& planet) {
     item[EC_INORGANIC_CHEMICALS].supply = uint32_t(random_product(5'000, 10, 4, 4));
 }
 
-// Sets the supply of manufactured goods from the supply of raw materials (deuterium to food), which is set
-// already. Then sets the demand for all commodities, from what industry uses and from the population.
+// Sets how many manufactured goods a body produces. They are made of raw materials (deuterium to food), whose
+// supply must be set already. Then sets the demand for all commodities: what the factories and the population
+// use up.
 static void det_processed_goods(PLT_planet& planet) {
     ECT_market_item* item = planet.market.items;
     const int64_t people = planet.population;
@@ -153,8 +154,9 @@ static void det_processed_goods(PLT_planet& planet) {
     const int64_t chemicals = item[EC_INORGANIC_CHEMICALS].supply, oil = item[EC_HYDROCARBONS].supply;
     int64_t n;
 
-    // random_share(materials, spread, range, base) adds a random number below `spread` to the materials, and
-    // divides the sum by a random number from `base` on. random_boom is usually 1, but sometimes 4 to 7.
+    // The supply of a product is a random share of the sum of its materials: random_share(sum, spread, range,
+    // base) adds a random number below `spread`, and divides by a number from `base` to base + range - 1.
+    // Some products are multiplied by random_boom, which is usually 1, but 4 to 7 on some bodies.
     const int64_t polymers = supply(EC_POLYMERS, random_share(chemicals + oil, 60, 4, 2));
     const int64_t ceramics = supply(EC_CERAMICS, random_share(chemicals, 30, 4, 1));
     const int64_t textiles = supply(EC_TEXTILES, random_share(chemicals + polymers, 60, 4, 2));
@@ -172,7 +174,7 @@ static void det_processed_goods(PLT_planet& planet) {
     n = random_share(strategic + precious + ceramics + electronics, 100, 4, 4);
     const int64_t radios = supply(EC_COMMUNICATION_EQUIPMENT, n * random_boom(5, 4));
 
-    // Where `people` is divided, the population needs one unit for this many people.
+    // A term like `people / 5'000` means that the population needs one unit for every 5,000 people.
     n = polymers + ceramics + textiles / 2 + consumer / 2 + medicine / 2 + electronics / 2 + tools;
     demand(EC_DEUTERIUM, n * 3);
     demand(EC_FERROUS_METALS, tools / 2 + consumer / 2 + industry + buildings);
@@ -249,7 +251,7 @@ static void ec_det_life_planet_economy(PLT_planet& planet) {
 namespace {
 struct Materials {       // what a product is made of
     int commodities[4];  // -1 for none
-    int spread;          // the random part of the supply: see `spread` of random_share()
+    int spread;          // a random number below this is added to the sum of the materials
 };
 }  // namespace
 constexpr Materials CANNON = {{EC_STRATEGIC_METALS, EC_CERAMICS, EC_ELECTRONIC_PARTS, EC_GEMSTONES}, 30},
@@ -289,7 +291,8 @@ static uint32_t choose_supply(const ECT_market_item* commodities, const Material
     return uint32_t(random_share(sum, materials.spread, 4, 1));
 }
 
-// Sets supply and demand of weapons and equipment. Needs the supply of commodities.
+// Sets supply and demand of weapons and equipment. They are made of commodities, whose supply must be set
+// already.
 static void ec_det_weapon_economy(PLT_planet& planet) {
     const int race = sl_det_system_race(planet.star_index);
     const int raider_level = gldb_det_raider_level(planet.star_index);  // how many alien raiders: 0 to 5
@@ -297,13 +300,13 @@ static void ec_det_weapon_economy(PLT_planet& planet) {
     ECT_market_item* items = planet.market.items;
     for (int i = EC_GROUP[EC_GUNS].first; i < EC_MARKET_ITEMS; ++i) items[i] = {};
 
-    // In each group, the goods before `first_made` are made by nobody.
+    // Begin with `first_made`: the first rows of the gun table are sparks, not guns.
     for (int group = EC_GUNS; group < EC_GROUPS; ++group)
         for (int i = EC_GROUP[group].first_made; i < EC_GROUP[group].used; ++i) {
             const int maker = find_maker(group, i);
             uint32_t& supply = items[EC_GROUP[group].first + i].supply;
             if (maker == ANYBODY || maker == race)
-                supply = choose_supply(items, find_materials(group, i));  // a share of the materials' supply
+                supply = choose_supply(items, find_materials(group, i));
             else if (maker == ALIEN && race == HUMAN && raider_level > 3)
                 supply = uint32_t(random_below(raider_level / 2));  // alien weapons that raiders lose or sell
         }
@@ -322,7 +325,7 @@ static void ec_det_weapon_economy(PLT_planet& planet) {
 
 // Sets a body's supply and demand of all goods, according to its type.
 static void ec_det_planet_economy(PLT_planet& planet) {
-    // Deserts and bodies of rock with a smaller radius produce and need no commodities.
+    // A desert or a body of rock whose radius is smaller than this produces and needs no commodities.
     constexpr float LARGE = 36'000;
     for (int i = 0; i < EC_GROUP[EC_COMMODITIES].size; ++i)
         planet.market.items[i].supply = planet.market.items[i].demand = 0;
@@ -341,7 +344,8 @@ static void ec_det_planet_economy(PLT_planet& planet) {
 
 // ---- prices and stocks
 
-// Computes the surplus of each good, and adds the body's figures to the system's total.
+// Computes a body's surplus of each good, and adds its supply, demand and surplus to the totals of the
+// system.
 static void ec_det_surplus(ECT_market& market, ECT_market& total) {
     for (const ECT_group& group : EC_GROUP)
         for (int i = group.first; i < group.first + group.used; ++i) {
@@ -362,17 +366,17 @@ static int32_t ec_det_system_price(const ECT_market_item& item, int low, int hig
     return int32_t(low + half + (half - half * supply / demand));
 }
 
-// Returns a planet's price of a good: the system's price, less something where the planet produces more than
-// it needs, or plus something where it produces less. The change is at most a tenth of `half` (half the range
-// from `low` to `high`), and the closer supply and demand are, the smaller it is.
+// Returns a planet's price of a good. It is a little lower than the price in the whole system if the planet
+// produces more than it needs, and a little higher if it produces less. The difference is at most a twentieth
+// of the range from `low` to `high`.
 static int32_t ec_det_planet_price(const ECT_market_item& item, int32_t system_price, int low, int high) {
     const int64_t half = (high - low) / 2, supply = item.supply, demand = item.demand;
     int64_t change = 0;
     if (demand == 0)
         change = 0;  // a good that the planet doesn't need has the system's price
     else if (supply == 0)
-        // Without any supply, the price rises most where the demand is small, and not at all from 1,000 units
-        // on.
+        // A planet without any supply has its own formula. In spite of what one would expect, a small demand
+        // raises the price most, and 1,000 units or more don't raise it. Players know these prices.
         change = std::max<int64_t>((half - half * demand / 1'000) / 10, 0);
     else if (demand < supply)
         change = -((half - half * demand / supply) / 10);
@@ -393,9 +397,9 @@ static void ec_det_stock(ECT_market_item& item) {
     item.stock = int32_t(std::max<int64_t>(supply + change, 0));
 }
 
-// Seeds the random generator from the number of full hours that the player has been in the current system.
-// After a jump this number is 0, so the player always finds the same stocks on arrival. But the galactic map
-// also shows markets of other systems, and their stocks change from hour to hour.
+// Seeds the random generator from the time since the player's last jump, rounded down to full hours. On
+// arrival in a system this is 0, so the player finds the same stocks on every visit. The galactic map, which
+// shows markets of other systems, computes other stocks for them in each hour.
 static void seed_by_the_hour() {
     mt_reseed(main_seconds / 3'600 * 3'600);
 }
@@ -415,8 +419,8 @@ static void ec_det_city_economy(const PLT_planet& planet, PLT_city& city) {
         for (int k = 0; k < group.used; ++k) ec_vary_stock(city.market.items[group.first + k]);
 }
 
-// Sets the stocks of a body. The sun's stocks become 0, until ec_sum_system_markets replaces them by the sums
-// of the system.
+// Sets the stocks of a body. The sun (body 0) only gets some fuel: ec_sum_system_markets later replaces its
+// stocks by the sums of all other bodies.
 static void det_planet_stocks(PLT_planet& planet) {
     ECT_market_item* items = planet.market.items;
     for (const ECT_group& group : EC_GROUP) {
@@ -455,8 +459,7 @@ void ec_det_system_economy(PLT_planet* planets, int count) {
     }
 
     for (int i = 0; i < count; ++i)
-        // `system` is the market of body 0, the sun. So the first call adds the sun's own figures to
-        // themselves.
+        // `system` is the sun's own market (body 0), so the few weapons that the sun "produces" count twice.
         ec_det_surplus(planets[i].market, system);
 
     for (int g = 0; g < EC_GROUPS; ++g)
@@ -480,7 +483,7 @@ void ec_det_system_economy(PLT_planet* planets, int count) {
 }
 
 // Turns a planet's price into the price at its station: a tenth higher if the planet produces more of the
-// good than it needs, otherwise a tenth lower.
+// good than it needs, otherwise a tenth lower. So it pays to carry goods between the planet and its station.
 static void set_station_price(ECT_market_item& item) {
     item.price += item.surplus > 0 ? item.price / 10 : -(item.price / 10);
 }

@@ -49,12 +49,13 @@ struct ECT_group {
     int used;        // goods in the group; the items after them are empty
     int first_made;  // goods from this one on are produced; the gun table begins with sparks, which nobody
                      // makes
-    int first_sold;  // goods from this one on are sold in shops
+    int first_sold;  // goods from this one on can be bought; the missile table begins with two small ones
+                     // that only cluster missiles release
 };
 constexpr int EC_EQUIPMENT_COUNT = 12;
 // clang-format off
 constexpr ECT_group EC_GROUP[EC_GROUPS] = {
-    // first, size, used,         first_made,       first_sold
+    // first item, number of items, goods in use, first good that is made, first good that is sold
     {  0, 18, EC_COMMODITY_COUNT, 0,                0},
     { 18, 60, HWGN_GUN_COUNT,     HWGN_SPARK_COUNT, HWGN_SPARK_COUNT},
     { 78, 20, HWGNBM_BEAM_COUNT,  0,                0},
@@ -94,9 +95,9 @@ void ec_sum_system_markets(PLT_planet* planets, int count);
 // Sets `low` and `high` to the lowest and highest price that a good can have, in pounds.
 void ec_det_price_range(int group, int number, int& low, int& high);
 
-// Call this in each tick. In every 50th tick, it moves the stocks of the next city a part of the way back to
-// base_stock, and before a planet's first city also the stocks of the planet's station. This restarts the
-// random generator. Returns true if stocks have changed in the market where the player is trading.
+// Call this in each tick. Every 50th tick moves the stocks of one city a part of the way back to base_stock,
+// city after city. Each planet's station has its turn together with the planet's first city. This restarts
+// the random generator. Returns true if stocks have changed in the market where the player is trading.
 bool ec_update_system_economy(PLT_planet* planets, int count);
 extern uint32_t ec_update_counter;               // ticks since the last change of stocks
 extern uint32_t ec_drift_planet, ec_drift_city;  // body and city whose stocks changed last

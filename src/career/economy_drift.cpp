@@ -30,8 +30,9 @@ static bool ec_drift_market(ECT_market& market) {
     return changed;
 }
 
-// Every 50 ticks, brings the stocks of the next city closer to normal; before a planet's first city, also the
-// stocks of the planet's station. Returns true if stocks have changed where the player is trading.
+// Every 50 ticks, brings the stocks of one city closer to their normal level, city after city. Before a
+// planet's first city, does the same with the planet's station. Returns true if stocks have changed where the
+// player is trading.
 bool ec_update_system_economy(PLT_planet* planets, int count) {
     constexpr uint32_t INTERVAL = 50;  // ticks from one market to the next
     if (count == 0 || ++ec_update_counter < INTERVAL)
@@ -39,7 +40,7 @@ bool ec_update_system_economy(PLT_planet* planets, int count) {
     ec_update_counter = 0;
     UT_PERF("ec_update_system_economy");
     const HWSHT_ship& player = hwsh_player();
-    bool players_market_changed = false;
+    bool players_market_changed = false;  // ec_drift_market returns whether it has changed any stock
 
     ec_drift_planet %= uint32_t(count);  // the system before the last jump may have had more bodies
     // After a planet's last city, go on to the next planet and begin with its station.

@@ -125,7 +125,9 @@ int gldb_find_hd_id(int hd) {
 
 float gldb_det_star_distance(int a, int b) {
     const GLT_galaxy_db &p = gl_galaxy_db[a], &q = gl_galaxy_db[b];
-    const double x = q.x - p.x, y = q.y - p.y, z = q.z - p.z;  // the differences are rounded to float
+    // The coordinates are floats, and so are their differences. Differences of doubles would give other
+    // distances.
+    const double x = q.x - p.x, y = q.y - p.y, z = q.z - p.z;
     return float(sqrt(x * x + y * y + z * z));
 }
 

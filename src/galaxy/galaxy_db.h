@@ -9,7 +9,7 @@ constexpr int GL_MAX_STARS = 130'000;  // Hipparcos numbers are smaller than thi
 constexpr int GL_X_SLICES = 2'000;  // for fast searches, the galaxy is cut into slices of one parsec along x
 constexpr int GL_ALIEN_HOME_HIP = 59803;  // Hipparcos number of the aliens' home star, Gienah
 
-constexpr uint16_t GL_NO_NUMBER = 0xffff;      // a star has no number of this kind
+constexpr uint16_t GL_NO_NUMBER = 0xffff;      // a part that is missing in a star's designation
 constexpr uint32_t GL_NO_DM = 0xffff'ffff;     // a star has no Durchmusterung number
 constexpr uint8_t GL_UNKNOWN_SPECTRUM = 0xff;  // value of each field of GLT_spectra if it isn't known
 
@@ -21,7 +21,7 @@ struct GLT_spectra {
 };
 
 struct GLT_galaxy_db {
-    uint32_t star_no;  // position among the stars of the file, from 0
+    uint32_t star_no;  // position in the file from which the stars were read, from 0
     int32_t hip;       // Hipparcos number, which is also the random seed of the star's system; 0 for Sol
     int32_t hd;        // Henry Draper number, -1 for none
     int32_t extra_id;  // number in another catalogue, -1 for none
@@ -36,7 +36,8 @@ struct GLT_galaxy_db {
     char name[32];                  // proper name, such as "Sirius", or empty
     float ra;                       // right ascension, in hours
     float dc;                       // declination, in degrees
-    float parallax;          // distance in parsecs from the star that gl_sort_near_stars was last called for
+    // Despite its name, the distance in parsecs from the star for which gl_sort_near_stars was last called.
+    float parallax;
     float app_mag, abs_mag;  // apparent magnitude seen from the current system, and absolute magnitude
     uint8_t spectra_count;   // multiple stars have several spectra
     GLT_spectra spectra[4];
@@ -51,8 +52,9 @@ extern int gl_star_count;                      // number of stars in gl_galaxy_d
 extern int gl_sol_index, gl_alien_home_index;  // home stars of humans and aliens
 
 // ---- indexes of stars. Each is an array of indexes in gl_galaxy_db.
-extern int* gl_x_index;    // first star of each slice, -1 if the slice is empty; slice 1000 begins at x = 0
-extern int* gl_hip_index;  // star with each Hipparcos number, -1 if there is none
+// First star of each of the GL_X_SLICES slices, -1 if the slice is empty. Slice 1000 begins at x = 0.
+extern int* gl_x_index;
+extern int* gl_hip_index;       // star with each Hipparcos number, -1 if there is none
 extern int* gl_galactic_index;  // all stars, the brightest first, as seen from the current system
 extern int* gl_near_index;      // all stars, the nearest to the current system first
 

@@ -10,7 +10,7 @@
 #include "galaxy/galaxy_db_local.h"
 
 constexpr int NAME_COLUMN = 93, NAME_LENGTH = 30;  // the star's name is the last column of a line
-constexpr int HEADING = -1;                        // line number of the heading; the first star has 0
+constexpr int HEADING = -1;                        // line number of the heading, so that the first star has 0
 
 // The value of each character as a hexadecimal digit, or 16 if it isn't one.
 static constexpr auto HEX_DIGITS = [] {
@@ -38,7 +38,8 @@ static uint32_t read_hex(GLT_column& column) {
 // Fills a star's record from a line of the star table, which has at least NAME_COLUMN characters. Returns
 // false if the star can't be used.
 static bool read_star(const char* line, int length, int line_number, GLT_galaxy_db& star) {
-    // The first character and the width of each column.
+    // The first character and the width of each column. HD and Durchmusterung numbers, designations and
+    // spectral classes are hexadecimal numbers.
     GLT_column hip(line, 0, 6), hd(line, 7, 8), dm(line, 16, 8), designation(line, 25, 19),
         spectra(line, 45, 8), ra(line, 54, 11), dc(line, 66, 11), parallax(line, 78, 7),
         magnitude(line, 86, 6);
@@ -46,7 +47,7 @@ static bool read_star(const char* line, int length, int line_number, GLT_galaxy_
     star.hd = int32_t(read_hex(hd));
     star.extra_id = -1;  // the table doesn't have this number
     star.dm = read_hex(dm);
-    // The designation consists of four hexadecimal numbers, the spectral class of three.
+    // The designation consists of four numbers, the spectral class of three.
     for (uint16_t* number : {&star.flamsteed, &star.bayer_no, &star.constellation, &star.greek})
         *number = uint16_t(read_hex(designation));
     star.spectra_count = 1;
@@ -77,7 +78,7 @@ static int read_stars(FILE* file, GLT_galaxy_db* stars) {
             if (length > 0 && line[length - 1] == '\r') --length;
             const char* columns = line;
             char padded[NAME_COLUMN];
-            if (length < NAME_COLUMN - 1) {  // pad a short line, or its columns would show the next line
+            if (length < NAME_COLUMN - 1) {  // add spaces, as no column must reach into the next line
                 memset(padded, ' ', sizeof padded);
                 memcpy(padded, line, size_t(length));
                 columns = padded;

@@ -39,13 +39,14 @@ static GLT_galaxy_db read_star(const char* line) {
     ut_copy_text(star.name, NAME_LENGTH + 1, read_field());
     for (float* value : {&star.ra, &star.dc, &star.parallax, &star.app_mag, &star.abs_mag})
         *value = strtof(read_field(), nullptr);
-    star.parallax = fabsf(star.parallax);  // the catalogue has some negative distances
+    star.parallax = fabsf(star.parallax);  // this catalogue holds distances here, and a few are negative
     gldb_parse_spectra(read_field(), star);
     star.extra_value = strtof(read_field(), nullptr);  // the game doesn't use this value
     return star;
 }
 
-// Fills the star database from the combined catalogue. Leaves out stars that can't be placed.
+// Fills the star database from the combined catalogue. Leaves out stars that gldb_place_star refuses: they
+// are too far away, or lack a spectral class or a Hipparcos number.
 void gldbbk_read_galaxy_file(const char* path, GLT_galaxy_db* stars) {
     FILE* file = gldb_open_file(__func__, path, "rb");
     char line[LINE_SIZE];

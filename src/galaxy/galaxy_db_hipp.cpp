@@ -34,10 +34,9 @@ static int32_t read_id(const char* record, int offset) {
 
 // ---- the main catalogue
 
-// Returns the star's number in one of the three Durchmusterung catalogues, packed into 32 bits: from the
-// highest bit down the sign of the zone of the sky, the catalogue, the zone, and the star's number within the
-// zone. There is a column for each catalogue, with texts such as "B-16 1591"; the first that isn't empty
-// counts.
+// Returns the star's Durchmusterung number, packed into 32 bits as GLT_galaxy_db::dm says. There are three
+// Durchmusterung catalogues, and the record has a column for each of them, with texts such as "B-16 1591"
+// (star 1591 in zone -16 of the sky). The first column that isn't empty counts.
 static uint32_t read_durchmusterung(const char* record) {
     constexpr struct {
         int offset;
@@ -57,7 +56,8 @@ static uint32_t read_durchmusterung(const char* record) {
 // Fills the star database from the Hipparcos main catalogue. Logs stars with missing or negative values, and
 // leaves out those that can't be used.
 void gldbhp_read_galaxy_file(const char* path, GLT_galaxy_db* stars) {
-    // Columns of a record are given by their first character and, except for catalogue numbers, their width.
+    // Numbers in the calls below give the first character of a column and its width. read_id needs no width:
+    // columns with a star's number always have six characters.
     constexpr int LENGTH = 450, PARALLAX = 79, PARALLAX_WIDTH = 7;
     FILE* file = gldb_open_file(__func__, path, "rb");
     char record[LENGTH + 1];
@@ -97,14 +97,15 @@ void gldbhp_read_galaxy_file(const char* path, GLT_galaxy_db* stars) {
 
 // Sets the designations (such as "61 Cyg") of all stars that the file lists by Hipparcos number.
 void gldbhp_read_designation_file(const char* path, GLT_galaxy_db* stars) {
-    // Length of a record, and the first characters of its columns.
-    constexpr int LENGTH = 77, HIP = 31, DESIGNATION = 64, DESIGNATION_WIDTH = 13;
-    FILE* file = gldb_open_file("gldbhp_read_galaxy_file", path, "rb");
+    constexpr int LENGTH = 77;  // of a record
+    constexpr int HIP_COLUMN = 31, DESIGNATION_COLUMN = 64, DESIGNATION_WIDTH = 13;
+    FILE* file = gldb_open_file("gldbhp_read_galaxy_file", path, "rb");  // name for error messages
     for (char record[LENGTH + 1]; gldbhp_read_line(file, record, LENGTH);) {
-        const int32_t hip = read_id(record, HIP);
+        const int32_t hip = read_id(record, HIP_COLUMN);
         if (hip == -1) continue;
         if (const int star = gldb_find_hip_id(hip); star != -1)
-            gldbhp_parse_designation(read_text(record, DESIGNATION, DESIGNATION_WIDTH).c_str(), stars[star]);
+            gldbhp_parse_designation(read_text(record, DESIGNATION_COLUMN, DESIGNATION_WIDTH).c_str(),
+                                     stars[star]);
         else
             ut_diag("\nUnable to find Hipparcos Number %d", hip);
     }
@@ -114,13 +115,14 @@ void gldbhp_read_designation_file(const char* path, GLT_galaxy_db* stars) {
 // Names the stars that the file lists by Henry Draper (HD) number. A star that already has a name keeps it.
 // If the file has several names for a star, the first one counts.
 void gldbhp_add_common_name(const char* path, GLT_galaxy_db* stars) {
-    // Length of a record, first characters of its columns, and greatest length of a star's name.
-    constexpr int LENGTH = 100, HD = 0, NAMES = 21, NAMES_WIDTH = 55, NAME_LENGTH = 30;
+    constexpr int LENGTH = 100;  // of a record
+    constexpr int HD_COLUMN = 0, NAMES_COLUMN = 21, NAMES_WIDTH = 55;
+    constexpr int NAME_LENGTH = 30;  // the longest name that a star can have in the game
     FILE* file = gldb_open_file(__func__, path, "rb");
     for (char record[LENGTH + 1]; gldbhp_read_line(file, record, LENGTH);) {
-        const int32_t hd = read_id(record, HD);
+        const int32_t hd = read_id(record, HD_COLUMN);
         if (hd == -1) continue;
-        const std::string names = read_text(record, NAMES, NAMES_WIDTH);
+        const std::string names = read_text(record, NAMES_COLUMN, NAMES_WIDTH);
         const int star = gldb_find_hd_id(hd);
         if (star == -1)
             ut_diag("\nUnable to find HD Number %d", hd);

@@ -13,7 +13,7 @@ void gldbhp_read_galaxy_file(const char* path, GLT_galaxy_db* stars);
 void gldbhp_read_designation_file(const char* path, GLT_galaxy_db* stars);
 // Reads common names and gives them to the stars with the same HD number, unless a star already has a name.
 void gldbhp_add_common_name(const char* path, GLT_galaxy_db* stars);
-// Doesn't write any stars yet: the file only gets a note for programmers that says what is missing for this.
+// Unfinished: should write the star database to a file, but only writes a note about what is missing.
 void gldbhp_construct_corvane_db(const char* path);
 
 // ---- galaxy_db_bk.cpp: a heading, then one star in each line, with commas between its fields

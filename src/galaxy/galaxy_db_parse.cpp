@@ -43,7 +43,8 @@ static uint8_t gldb_parse_lum_class(Text& text) {
 // second number (5, or V) into the high four.
 static void parse_numbers(Text& text, GLT_spectra& spectra) {
     if (text.empty() || !is_digit(text[0])) return;
-    // The character '9' (0x39) becomes 0x69. Its low four bits are the 9, the others don't count.
+    // The character '9' is 0x39, so this stores 0x69: the 9 in the low four bits, and above it a 6 that
+    // nobody reads.
     spectra.subclass = uint8_t(text[0] + 0x30);
     text.remove_prefix(1);
     if (take(text, ".") && !text.empty()) {
@@ -66,7 +67,7 @@ void gldb_parse_spectra(const char* spectral_type, GLT_galaxy_db& star) {
         if (Text("ABCFGKMNORgkm").find(letter) == Text::npos) return;
         GLT_spectra& spectra =
             star.spectra[star.spectra_count++] = {uint8_t(letter), GL_UNKNOWN_SPECTRUM, GL_UNKNOWN_SPECTRUM};
-        if (islower(letter)) return;  // lower-case classes have no numbers and stand last
+        if (islower(letter)) return;  // nothing follows a lower-case class
         text.remove_prefix(1);
         parse_numbers(text, spectra);
         if (!take(text, "/")) return;  // no further part follows
@@ -103,8 +104,9 @@ static const char* const gldb_constellation_alt_names[89] = {
 };
 // clang-format on
 
-// Returns the index of the first name that begins with the word, or GL_NO_NUMBER. If a later name is shorter
-// and the first name begins with it, returns the later one: "Tri" means Trianguli, not Trianguli Australis.
+// Returns the index of the first name that begins with the word, or GL_NO_NUMBER if there is none. But "Tri"
+// means "Trianguli", although "Trianguli Australis" comes first: a name counts more than a longer name that
+// begins with it.
 static uint16_t find_name(std::span<const char* const> names, Text word) {
     uint16_t found = GL_NO_NUMBER;
     for (uint16_t i = 0; i < names.size(); ++i) {

@@ -86,7 +86,7 @@ GLT_galaxy_db gldb_det_empty_star() {
 bool gldb_place_star(GLT_galaxy_db& star) {
     constexpr double RADIANS_PER_DEGREE = 0.017453292, DEGREES_PER_HOUR = 15;
     const double ra = star.ra * DEGREES_PER_HOUR * RADIANS_PER_DEGREE, dc = star.dc * RADIANS_PER_DEGREE,
-                 distance = star.parallax;  // the reader has converted the parallax to parsecs
+                 distance = star.parallax;  // despite its name, it holds the distance in parsecs
     if (!(distance < 100'000) || star.spectra[0].letter == GL_UNKNOWN_SPECTRUM || star.hip < 1 ||
         star.hip >= GL_MAX_STARS)
         return false;
@@ -94,7 +94,7 @@ bool gldb_place_star(GLT_galaxy_db& star) {
     star.x = float(distance_in_plane * cos(ra));
     star.y = float(distance_in_plane * sin(ra));
     star.z = float(distance * sin(dc));
-    return star.x > -999 && star.x < 999;  // gl_x_index reaches no further
+    return star.x > -999 && star.x < 999;  // the index of stars by x ends 1,000 parsecs from Sol
 }
 
 // Reads the star's position and magnitude from these columns. Logs which columns are empty (`peek` then

@@ -112,8 +112,8 @@ bool gled_has_station(const PLT_planet& body) {
     return body.space_station == -1 ? body.station_type != -1 : body.space_station;
 }
 
-// Returns true if the system file needs no line about the body's station: without this line, the game would
-// choose what the body has now (no station, or one of the same type). Changes only its own copy of the body.
+// Returns true if the system file needs no line about the body's station, because the game chooses the same
+// without it: no station, or a station of the same type. `body` is a copy, and is changed to find this out.
 static bool has_default_station(PLT_planet body) {
     const bool present = gled_has_station(body);
     const int32_t type = body.station_type;
@@ -200,7 +200,8 @@ GLEDT_refusal gled_save_system() {
         UT_ERROR("System Verification Failed : %s", path.c_str());
         return "System Verification Failed";
     }
-    // ut_save_file writes a temporary file first, which then replaces the old one.
+    // ut_save_file writes a temporary file, which then replaces the old one. After a failure, the message to
+    // the player depends on whether the temporary file can be created at all.
     if (ut_save_file(path.c_str(), text.data(), text.size()) != 0)
         return can_create(sy_temporary_path(path)) ? "FAILED TO CLOSE SYSTEM FILE"
                                                    : "FAILED TO OPEN SYSTEM FILE";

@@ -3,9 +3,9 @@
 // These functions only change records, and keep body numbers, parents and counts consistent. The editor's
 // windows (starmap/galaxy_edit_win.h) rebuild the models afterwards.
 //
-// The editor keeps its system apart from the system that the galactic map shows, so that a look at the map
-// doesn't lose changes. gl_planets, gl_planet_count, gl_first_moon and gl_preview_sun always hold the system
-// that is shown; gled_show_system exchanges the two systems.
+// The editor and the galactic map have a system each, so that a look at the map doesn't lose the player's
+// changes. Only one of the two systems is shown at a time, and is held by gl_planets, gl_planet_count,
+// gl_first_moon and gl_preview_sun. gled_show_system exchanges the systems.
 #pragma once
 #include <cstdint>
 
@@ -15,19 +15,19 @@ constexpr int GLED_MAX_PLANETS = 9, GLED_MAX_GAS_GIANTS = 6;
 // A body that is added with this type becomes a small rock without air.
 constexpr int GLED_SMALL_ROCK = PL_GREY_ROCK;
 
-// What a function returns that changes the system: null if the change was made. Otherwise nothing has
-// changed, and this text says why, in English.
+// Functions that change the system return this: null if the change was made. Otherwise nothing has changed,
+// and the text says why, in English.
 using GLEDT_refusal = const char*;
 
 // Start-up: allocates the editor's own system.
 void gled_init();
-// Puts the editor's system or the galactic map's system into gl_planets.
 enum GLEDT_system : bool { GLED_MAP_SYSTEM = false, GLED_EDITED_SYSTEM = true };
+// Makes gl_planets hold the galactic map's system or the editor's system.
 void gled_show_system(GLEDT_system system);
 // Remembers the system in gl_planets as unchanged. Call this after loading it.
 void gled_note_system();
-// Returns whether the system in gl_planets has changed since gled_note_system or the last save. The editor's
-// system must be shown.
+// Returns whether the player has changed the editor's system since gled_note_system or the last save. Before
+// the call, gled_show_system must have put this system into gl_planets.
 bool gled_is_changed();
 // True if the player has opened the editor since the last jump. If not, the editor has no unsaved changes.
 extern bool gled_has_been_opened;
@@ -72,9 +72,9 @@ GLEDT_ring gled_get_ring(const PLT_planet& body);
 void gled_set_ring(PLT_planet& body, const GLEDT_ring& ring);
 
 struct GLEDT_air {
-    int32_t type;  // row of tx_planet_atmos_temp, -1 for none
+    int32_t type;  // type of clouds, from 0 (thin) to 5 (dense and swirling), -1 for none
     float fog_density;
-    uint32_t outer_sky, inner_sky, clouds, fog;  // colours; the outer sky is seen from space
+    uint32_t outer_sky, inner_sky, clouds, fog;  // colours: haze seen from space, sky seen from the ground…
 };
 GLEDT_air gled_get_air(const PLT_planet& body);
 void gled_set_air(PLT_planet& body, const GLEDT_air& air);
@@ -86,8 +86,8 @@ PLT_planet* gled_find_present_body(int body);
 // Copies the air of a body in gl_planets to the same body of the current system, if gled_find_present_body
 // finds it.
 void gled_copy_atmosphere(int body);
-// sl_generate_solar_system calls this for each new system: its body numbers are those of the system file
-// again.
+// sl_generate_solar_system calls this when it makes a system. Until the player adds or deletes bodies, the
+// bodies of this system have the same numbers as in the system file.
 void gled_note_new_system(bool preview);
 
 // Writes the system in gl_planets into its star's system file, from which it is read from then on. Refuses to

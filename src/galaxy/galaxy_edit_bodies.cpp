@@ -12,9 +12,12 @@
 constexpr float LEAST_LARGE = 36'000;      // a body with a smaller radius can't have moons or settlements
 constexpr double MOUNTAIN_HEIGHT = 0.035;  // height of a body's highest mountains, in radii of the body
 
-// When the player adds or deletes bodies in the editor, other bodies get new numbers, which differ from those
-// in the system that the player flies through (pl_planets). `edit_renumbered`: the editor's system
-// (gl_planets) has new numbers. `file_renumbered`: the system file of the current star has new numbers.
+// When the player adds or deletes a body in the editor, other bodies get new numbers. A body can then have
+// one number in the editor (gl_planets) and another one in the system that the player flies through
+// (pl_planets).
+// `edit_renumbered`: this has happened in the editor.
+// `file_renumbered`: such a system was saved, so even a system that is read from the file again has the new
+// numbers.
 static bool edit_renumbered, file_renumbered;
 
 void gled_note_new_system(bool preview) {
@@ -27,8 +30,8 @@ void gled_note_saved_system() {
 
 // ---- the editor's system and the galactic map's system
 
-// gl_planets holds either the editor's system or the galactic map's system. This record holds the other of
-// these two systems.
+// The editor and the galactic map have a system each. gl_planets and the variables beside it hold the system
+// that the player sees, and this record holds the other system.
 static struct {
     PLT_planet* planets;
     int planet_count, first_moon;
@@ -76,15 +79,15 @@ static void gled_recount_moons() {
     }
 }
 
-// Corrects all body numbers, parents and counts after a body was added (`step` is 1) or deleted (-1). The
-// records from number `first` on have moved by that step.
+// Corrects all body numbers, parents and counts after a body was added (`step` is 1) or deleted (-1). All
+// bodies that had the number `first` or a higher one before have moved by `step` records.
 static void renumber(int first, int step) {
     int gas_giants = 0;
     for (int i = 1; i < gl_planet_count; ++i) {
         PLT_planet& body = gl_planets[i];
         body.body_id = i;
         if (body.parent >= first) body.parent += step;
-        body.gas_giant_no = pl_is_gas_giant(body.type) ? gas_giants++ : 0;
+        body.gas_giant_no = pl_is_gas_giant(body.type) ? gas_giants++ : 0;  // unused in other bodies
     }
     gled_recount_moons();
     edit_renumbered = true;
@@ -109,13 +112,13 @@ static void insert_body(int n, int type, int parent) {
     gled_prepare_body(gl_planets, n, ANY_TIME);
     body.name[0] = 0;  // the player can name the body later
     if (type != GLED_SMALL_ROCK) return;
-    // A small rock has no land to settle, and a small moon has no station either.
+    // A small rock has neither settlements nor volcanoes.
     constexpr int LEAST_RADIUS = 20'000, RADIUS_RANGE = 5'800;
     body.radius = float(LEAST_RADIUS + mt_random() % RADIUS_RANGE);
     body.city_count = body.base_count = body.volcano_count = 0;
     body.population = 0;
     body.terrain_height = float(MOUNTAIN_HEIGHT * body.radius);
-    if (parent) body.station_type = -1;  // no station
+    if (parent) body.station_type = -1;  // small moons have no station
 }
 
 // Adds a planet as record `position`, unless the system is full or the position or type isn't valid.
@@ -202,7 +205,7 @@ void gled_set_details(PLT_planet& body, const GLEDT_details& details) {
     body.radius = std::clamp(floorf(details.radius), limits.least_radius, limits.greatest_radius);
     if (!pl_is_gas_giant(body.type)) body.terrain_height = float(MOUNTAIN_HEIGHT * body.radius);
     body.city_count = details.cities;
-    body.base_count = details.towns;
+    body.base_count = details.towns;  // "base" is another word for a town
     body.volcano_count = details.volcanoes;
     body.space_station = details.station;
     if (body.radius != old_radius) hold_ring(body);  // keeps the ring at a sensible distance
@@ -251,8 +254,8 @@ static uint32_t pack_colour(const float (&colour)[3]) {
 }
 
 // Returns the settings of the body's air for the editor: the air as it is drawn or, if that hasn't been
-// computed yet, what the system file asks for. The body's record names its clouds by their texture slot, and
-// the editor by their type, which counts from 0.
+// computed yet, what the system file asks for. The editor numbers the types of air from 0. In the body's
+// record, the type of its air is a texture slot.
 GLEDT_air gled_get_air(const PLT_planet& body) {
     if (body.atmos_type == -1)
         return {.type = body.atmos_type_req == -1 ? -1 : body.atmos_type_req - GLED_FIRST_ATMOS_SLOT,

@@ -209,7 +209,7 @@ static void read_description(Reader& reader, PLT_planet& body) {
 // that, marks the file as bad and returns -1.
 static int find_template(Reader& reader, const PLT_planet& body, const TXT_template_list& templates,
                          std::string word) {
-    constexpr size_t HEAD = 5, TAIL = 4;  // "temp_" and ".tmp"
+    constexpr size_t HEAD = 5, TAIL = 4;  // lengths of "temp_" and ".tmp", which aren't part of the name
     if (word.size() > HEAD + TAIL - 1) word.resize(word.size() - TAIL);
     const int found = word.size() > HEAD ? pltx_find_template(templates, &word[HEAD]) : -1;
     if (found == -1) {
@@ -325,7 +325,7 @@ static void read_race(Reader& reader, PLT_planet& sun) {
 static bool read_system_keyword(Reader& reader, PLT_planet& sun) {
     if (reader.code == SYSTEM_RACE)
         read_race(reader, sun);
-    else if (reader.code == SYSTEM_TEXT_TEMP) {
+    else if (reader.code == SYSTEM_TEXT_TEMP) {  // names the texture template for the system's nebula
         next_token(reader);
         sun.nebula_temp = find_template(reader, sun, tx_nebula_temp, reader.text);
     } else if (reader.code == DESCRIPTION)
@@ -349,7 +349,7 @@ static bool parse_system_file(FILE* file, PLT_planet* bodies, int& count) {
             if (count == SL_MAX_BODIES) break;
             PLT_planet& next = bodies[count];
             next.body_id = count++;
-            reader.template_word.clear();  // the texture template that the last body named
+            reader.template_word.clear();  // forgets the texture template of the previous body
             // If the file doesn't give these numbers, they are chosen at random later.
             next.continent_count = next.island_count = next.volcano_count = GLED_NOT_GIVEN;
             next.city_count = next.base_count = GLED_NOT_GIVEN;
@@ -366,7 +366,9 @@ static bool parse_system_file(FILE* file, PLT_planet* bodies, int& count) {
 
 char gledld_path[128];
 
-// Finds, reads and checks the star's system file. Returns false if there is none or it has a fault.
+// Makes a system from the star's system file: fills `bodies`, and sets `count` to their number and
+// `first_moon` to the index of the first moon. `time`, in seconds, decides where the bodies stand on their
+// orbits. Returns false if the star has no system file or the file has a fault.
 bool gledld_load_system(int star, PLT_planet* bodies, int& first_moon, int& count, uint32_t time) {
     const int hip = gl_galaxy_db[star].hip;
     const GLEDT_system_file *file = gled_system_files, *const end = file + gled_system_file_count;

@@ -10,7 +10,8 @@
 constexpr const char* GLED_FOLDER = "galaxy/systems/";
 // Returns the name of the system file of the star with this Hipparcos number, without the folder.
 std::string gled_file_name(int hip);
-// Texture slot of an atmosphere of type 0. System files count these types from 0.
+// System files number the types of clouds from 0. A body's record holds the type as a texture slot: this is
+// the slot of type 0.
 constexpr int GLED_FIRST_ATMOS_SLOT = BM_ATMOSPHERES.first;
 
 // The system file that is being read.
@@ -30,7 +31,8 @@ void gled_prepare_body(PLT_planet* bodies, int i, uint32_t time);
 // Returns whether this text could be loaded as the system file of the star with this sun.
 bool gledld_can_load_text(std::string text, const PLT_planet& sun);
 
-// A planet with a smaller radius can only have small rocks as moons.
+// All gas giants are larger than this, and all solid planets are smaller. The moons of solid planets must be
+// small rocks.
 constexpr float GLED_LEAST_GIANT = 290'000;
 inline int gled_most_moons(const PLT_planet& planet) {
     return pl_is_gas_giant(planet.type) ? 3 : 1;
@@ -39,7 +41,6 @@ inline int gled_most_moons(const PLT_planet& planet) {
 // Returns whether the body's name is only its number, such as "3A". Files don't hold such names.
 bool gled_has_numbered_name(const PLT_planet& body);
 bool gled_has_station(const PLT_planet& body);
-// Call this when the editor has saved its system. Bodies that the player has added or deleted have changed
-// the numbers of other bodies, so the system file may now number them in another way than the system in
-// flight does.
+// Call this when the editor has saved its system. If the player has added or deleted bodies, the numbers in
+// the system file now differ from those in pl_planets, the system that the player flies through.
 void gled_note_saved_system();

@@ -147,7 +147,7 @@ static bool verify_moon(PLT_planet& moon, PLT_planet* bodies, int first_moon) {
             GLED_ERROR(moon, "Too many moons ( %d > %d) for Planet %d", parent.moon_count, most, moon.parent);
             good = false;
         }
-        // Only very large planets can have moons that are larger than a small rock.
+        // Only gas giants can have moons that are larger than a small rock.
         if (parent.radius < GLED_LEAST_GIANT && moon.radius >= SMALL_ROCK) {
             GLED_ERROR(moon, "Moon is too Large ( %f > %f)for Parent Planet %d", double(moon.radius),
                        double(SMALL_ROCK), moon.parent);
@@ -164,8 +164,8 @@ static bool verify_moon(PLT_planet& moon, PLT_planet* bodies, int first_moon) {
     return false;
 }
 
-// Computes a body's orbit, and then all its details. A planet's orbit follows from the orbit of the next
-// planet inwards.
+// Computes a body's orbit, and then all its details. A planet's orbit lies outside the orbit of the planet
+// before it in `bodies`, so this planet's orbit must be known already.
 void gled_prepare_body(PLT_planet* bodies, int i, uint32_t time) {
     PLT_planet& body = bodies[i];
     if (body.parent) {
@@ -176,6 +176,8 @@ void gled_prepare_body(PLT_planet* bodies, int i, uint32_t time) {
     } else {
         body.parent_type = SL_PARENT_SUN_TYPE;
         body.parent_radius = SL_SUN_RADIUS;
+        // Begin with the orbit of the planet before: sl_det_planet_orbit adds the distance between the
+        // orbits.
         body.orbit_radius = bodies[i - 1].orbit_radius;
         sl_det_planet_orbit(body, &bodies[i - 1], nullptr, time);
     }

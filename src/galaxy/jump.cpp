@@ -102,8 +102,8 @@ static void forget_old_system(HWSHT_ship& ship) {
 }
 
 // Puts the player's ship, or the wreck that it tows, into the new system. The jump has deleted the models of
-// the ship's hull. `built` has just been built from the file of the same design, and has new models: the ship
-// gets these models, but keeps its own weapons, damage and skin.
+// the ship's hull, so the game has built the ship's design again from its file. The result is `built`. The
+// ship gets the models of `built`, but keeps its own weapons, damage and skin.
 static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& built) {
     HWSHT_ship& ship = *traveller.ship;
     SDSHT_ship& design = traveller.design;  // the ship's components, as they were before the jump
@@ -115,12 +115,14 @@ static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& built) {
     // everything.
     const bool other_hull = !has_same_hull(design, built);
     if (other_hull) design = built;
-    // The file may also have new sizes for the same components. Then the ship's radius must change, too.
+    // The design's file may also have changed the positions and sizes of the components. Then the ship's
+    // radius must change, too.
     const bool reshaped = sdsh_copy_positions_and_sizes(design, built);
+    // flame_rows: the models of the engines' flames.
     std::copy_n(built.flame_rows, std::size(built.flame_rows), design.flame_rows);
     design.skin = ship.ship.skin;
-    // Give the ship the models of `built`, except for its weapons. For this, first copy the models of the
-    // weapons to `built`, and then all models back. A mount is a place for a weapon.
+    // The second loop gives the ship the models of all components of `built`. But the ship's weapons must
+    // keep their own models, so the first loop copies these to `built`. A mount is a place for a weapon.
     for (const SDSHWPT_weapon_pos& mount : design.mounts)
         if (mount.weapon_comp >= 0 && mount.weapon_comp < SDSH_MAX_COMPS)
             built.comps[mount.weapon_comp].mesh = design.comps[mount.weapon_comp].mesh;
@@ -134,13 +136,14 @@ static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& built) {
 
 // Puts the wreck into the new system, and connects it with the player's ship by the tractor beam.
 static void restore_towed_wreck(Traveller& wreck) {
-    sl_restore_user_ship(wreck, hwsh_ship_database->second);
+    sl_restore_user_ship(wreck, hwsh_ship_database->second);  // `second`: the wreck's design, built again
     const int32_t slot = int32_t(wreck.ship - hwsh_ships);
     wreck.ship->design = HWSH_SECOND_DESIGN;
     wreck.ship->purpose = HWSH_WRECK;
     wreck.ship->mode = HWSH_TOWED;
     wreck.ship->order_a_kind = HWSH_TO_SHIP;  // a wreck's order A names its tug
     wreck.ship->order_a_id = 0;               // slot of the player's ship
+    // The beam holds the wreck already, so its distance and ratio don't matter.
     hwsh_player().tractor = {
         .state = HWSHSV_HOLDING, .locked = 1, .wreck = slot, .distance = 1, .ratio = 1, .ticks = 0};
 }
@@ -159,7 +162,8 @@ void sl_jump_to_planet(PLT_planet& body) {
     wn_draw_status("GENERATING : Planet Structure", 95, WN_STATUS_BOTTOM);  // 95 % of the progress bar
     pl_generate_planet_structure(body);
 
-    // Move all drawables and stations to the positions in the bodies' records, which are relative to the sun.
+    // Objects are drawn at positions relative to the floating origin. Move this origin to the sun: then all
+    // bodies and stations stand at the positions in the bodies' records, which are relative to the sun.
     wn_draw_status("UPDATING : Reference Positions", 98, WN_STATUS_BOTTOM);
     for (int i = 0; i < SL_MAX_BODIES; ++i) {
         const PLT_planet& b = pl_planets[i];
@@ -173,14 +177,14 @@ void sl_jump_to_planet(PLT_planet& body) {
     if (const INT_d3d_poly_def* model = body.object ? sp_find_model(body.object->model) : nullptr)
         player.position.x += 4 * model->radius;  // four radii away from the body's centre
     nv_origin_reference = nv_origin_offset = {0, 0, 0};
-    nv_update_origin();  // moves the world so that the player's ship is near the origin
+    nv_update_origin();  // moves the origin from the sun to the player's ship
     sl_clear_weapon_fire();
     sp_create_sky_stars();
 }
 
 // Replaces the world by another star system: clears the old one, makes the new system and its ships, and
-// restores the player's ship and a wreck in tow. A saved game that is being loaded brings the other ships
-// itself.
+// restores the player's ship and a wreck in tow. If `restoring` is true, makes no other ships: the saved game
+// that is being loaded contains them.
 void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
     UT_TRACE("Entered Function");
     const SLT_rebuilding rebuilding;
@@ -190,8 +194,8 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
     gl_explore_db[hip] |= 1;  // bit 0: the player has entered this system
     wn_draw_status("LOADING : Solar System", 1, WN_STATUS_BOTTOM);
 
-    // Remember what the jump would clear: the player's ship and a wreck in tow. hwsh_create_sys_ships builds
-    // the designs with the two names that are set here.
+    // Remember what the jump would clear: the player's ship and a wreck in tow. Also set the names of their
+    // designs, which tell hwsh_create_sys_ships to build the models of these designs again.
     static Traveller player, wreck;
     keep(player, hwsh_player());
     wreck.ship = nullptr;
@@ -203,8 +207,9 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
     gldb_det_star_name(gl_galaxy_db[star], star_name);
     ut_diag("\n\n\n----------------------------------------------------------\nEntering %s", star_name);
     if (sl_log_report) sl_log_report();
-    sl_empty_world();  // the drawables of the two ships are in use again a few lines below
-    if (!restoring) gled_has_been_opened = false;  // loading keeps the work in the system editor
+    sl_empty_world();
+    if (!restoring) gled_has_been_opened = false;  // a jump ends the work in the system editor
+    // sl_empty_world has cleared all drawables. Take those of the player's ship and the wreck into use again.
     player.object->in_use = 1;
     hwsh_player().object = player.object;
     if (wreck.ship) {

@@ -7,7 +7,7 @@
 
 extern int sl_dest_star_id;  // the star to which the player's next jump leads, chosen on the galactic map
 extern int32_t sl_jump_fuel_paid;  // tons of Deuterium that the player has paid for the last jump
-extern uint32_t sl_entry_seconds;  // the `time` with which the current system was made. Saved with the game
+extern uint32_t sl_entry_seconds;  // `time` in the last call of sl_jump_to_solar_system. Saved with the game
 // Names of the ship designs that the next system needs models for: the design of the player's ship, and the
 // design of the wreck in tow. Without a wreck, both are the design of the player's ship.
 extern char sl_user_design_name[32], sl_jump_ship_name[32];
@@ -25,14 +25,14 @@ enum : bool {
     SL_VISIT = false,   // the jump creates the system's ships and stations, and its contracts
     SL_RESTORE = true,  // a saved game is being loaded, which brings its own ships, stations and contracts
 };
-// Replaces the current system by that of the star, an index in gl_galaxy_db. If there is no such star, builds
-// the current system again. `time`, in seconds, decides where the bodies stand on their orbits. `restoring`
-// is SL_VISIT or SL_RESTORE.
+// Replaces the current system by the system of another star. `star` is an index in gl_galaxy_db. If there is
+// no such star, builds the current system again. `time`, in seconds, decides where the bodies stand on their
+// orbits. `restoring` is SL_VISIT or SL_RESTORE.
 void sl_jump_to_solar_system(int star, bool restoring, uint32_t time);
 // Moves the player's ship next to a body of the current system, and builds the body's model.
 void sl_jump_to_planet(PLT_planet& body);
 
-// Functions that a jump calls although they lie on higher floors, in folders that this one must not include
-// (docs/house.md). Start-up sets these pointers.
+// A jump also calls functions of folders whose headers galaxy/ must not include (docs/house.md). So it calls
+// them through these pointers, which are set at start-up.
 extern void (*sl_log_report)();        // writes diagnostics to the log, before and after each jump
 extern void (*sl_clear_selections)();  // makes the screens forget the ships and debris that they list or mark

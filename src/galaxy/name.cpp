@@ -68,7 +68,7 @@ void nm_create_planet_names(PLT_planet* bodies, int count) {
     constexpr int MOST_NAMES = 28;  // a group has names for 7 types of bodies, up to 4 for each
     Entry entries[MOST_NAMES];      // the group's names; the first `left` of them aren't used yet
     int left = 0;
-    mt_seed_random(bodies[0].hip_id);
+    mt_seed_random(bodies[0].hip_id);  // so that the system gets the same names on every visit
     const NMT_name_group& group = nm_name_groups[mt_random() % NM_GROUPS];
     for (int column = 0; column < NM_GROUP_TYPES; ++column)
         for (const char* name : group.names[column])

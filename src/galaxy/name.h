@@ -9,7 +9,9 @@ void nm_load_city_names();
 
 // Names a body by its number: "3" for the third planet, "3A" for its first moon.
 void nm_create_numbered_name(PLT_planet& body);
-// Names all bodies of a system except the sun. Restarts the random generator.
+// Names all bodies of a system except the sun. Restarts the random generator from the star's Hipparcos
+// number.
 void nm_create_planet_names(PLT_planet* bodies, int count);
-// Names all cities and towns of a system that have no name yet. Also restarts the random generator.
+// Names all cities and towns of a system that have no name yet. Restarts the random generator in the same
+// way.
 void nm_create_planet_city_names(PLT_planet* bodies, int count);

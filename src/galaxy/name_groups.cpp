@@ -1,8 +1,8 @@
 // name_groups.cpp: names of planets and moons, in groups by theme. All bodies of a system get their names
 // from the same group.
 //
-// You can change names, but not how many there are. Naming draws a random number for each body until the
-// group is used up, and the numbers after that decide how long the days are: they must not change.
+// You can change names, but not how many there are. Each name that a body gets uses up a random number, and
+// the random numbers that follow decide how long the days of the system's planets are.
 #include "galaxy/name_local.h"
 
 // Each group has a theme, the number of its names, and then one row of names for each type of body: three

@@ -18,8 +18,8 @@ uint32_t sl_sys_ship_counts[HWSH_ROLES];
 
 // ---- quotas
 
-// Returns how many ships pirates, police, raiders or a navy should have at this level (0 to 5). `halved` is
-// true where they are weaker.
+// Returns how many ships of one kind (pirates, police, raiders or a navy) a system should have if their level
+// is `level`, from 0 to 5. If `halved` is true, returns half of this number.
 static uint32_t det_quota(int32_t level, bool halved) {
     constexpr uint32_t SHIPS[] = {0, 10, 20, 30, 40, 60};
     return level >= 0 && level < std::ssize(SHIPS) ? SHIPS[level] / (halved ? 2 : 1) : 0;
@@ -58,7 +58,7 @@ static constexpr uint32_t HUMAN_FOR_SALE = HWSH_LARGE_FREIGHTER | HWSH_HUMAN_FRE
 static constexpr uint32_t ALIEN_FOR_SALE = HWSH_LARGE_FREIGHTER | HWSH_ALIEN_FREIGHTER | HWSH_ALIEN_FIGHTER;
 // clang-format off
 static constexpr DockedRole
-    //                role                    purpose            formats: human        other        weapon grade, leg
+    //                role                    purpose            formats: human        other        weapon grade, leg (0 home, 1 away)
     SYSTEM_TRADERS = {HWSH_ROLE_SYSTEM_TRADE, HWSH_SYSTEM_TRADE, HWSH_LARGE_FREIGHTER, HWSH_LARGE_FREIGHTER, 4, 0, "CREATING : System Trade Spacecraft"},
     LOCAL_TRADERS  = {HWSH_ROLE_LOCAL_TRADE,  HWSH_LOCAL_TRADE,  HWSH_HUMAN_FREIGHTER, HWSH_ALIEN_FREIGHTER, 3, 1, "CREATING : Local Trade Spacecraft"},
     SALE_SHIPS     = {HWSH_ROLE_FOR_SALE,     HWSH_FOR_SALE,     HUMAN_FOR_SALE,       ALIEN_FOR_SALE,       0, 0, "CREATING : For Sale Spacecraft"},
@@ -152,6 +152,7 @@ static HWSHT_ship* create_ship(const DockedRole& role, const PLT_planet& home) {
     HWSHT_ship& ship = *bare;
     hwsh_fit_equipment(ship);
     if (role.purpose == HWSH_FOR_SALE) return &ship;
+    // Miners don't trade: both markets are null, and the ship gets no cargo.
     hwsh_load_cargo(ship, destination.market ? &hwst_stations[home.station_slot].market : nullptr,
                     destination.market, HWSH_KEEP_STOCK);
     hwshcr_init_crime_record(ship);
@@ -184,13 +185,15 @@ static void show_progress(const char* status, int body) {
 // station, and 100 for the whole system.
 static void create_docked_ships(const DockedRole& role) {
     constexpr int MOST_AT_A_STATION = 8;
-    int budget = 100;                      // how many more ships the system can have
-    int stations = hwst_count_stations();  // stations that haven't got their ships yet
+    int budget = 100;  // how many more ships of this role the system can have
+    // How many stations share the budget. Stations that aren't suitable for the role count, too, and their
+    // shares remain unused.
+    int stations = hwst_count_stations();
     for (int i = 0; i < pl_planet_count && stations > 0; ++i) {
         show_progress(role.status, i);
         const PLT_planet& home = pl_planets[i];
         if (!can_be_home(home, role.purpose)) continue;
-        // `budget / stations`: the remaining stations share the ships that the system can still have.
+        // `budget / stations` is this station's share of the ships that the system can still have.
         for (int missing =
                  std::min({draw_ship_count(home, role.purpose), budget / stations, MOST_AT_A_STATION});
              missing > 0; --missing) {
@@ -209,7 +212,7 @@ static void create_docked_ships(const DockedRole& role) {
 // Makes a group of armed ships near a position (null: anywhere) and returns their number.
 using Creator = int (*)(const MTT_vector* position);
 
-// Makes one group near each station, until there are at least `quota` ships.
+// Makes a group of armed ships near each station, until the system has at least `quota` ships of this role.
 static void create_groups(int role, Creator create, uint32_t quota, const char* status) {
     uint32_t& count = sl_sys_ship_counts[role];
     for (int i = 0; i < pl_planet_count; ++i) {
@@ -220,12 +223,12 @@ static void create_groups(int role, Creator create, uint32_t quota, const char* 
     }
 }
 
-// Makes the groups of a navy. At the two highest levels of raiders, the navy may also have warships. The
-// star's own level of raiders decides about warships, because a purge (a contract to rid the system of
-// raiders) may have raised the level in sl_system_levels.
+// Makes the groups of a navy. If the star's level of raiders is 4 or 5 (the highest), the navy may also have
+// warships. The level in sl_system_levels doesn't decide about this, because it may be higher for the time of
+// a contract.
 static void create_navy(int role, Creator create_warships, Creator create, uint32_t quota) {
     const int level = sl_system_levels.raider_level >= 4 ? gldb_det_raider_level(sl_cur_star_id) : 0;
-    // Level 4 has warships in one of five systems, level 5 in every second.
+    // At level 4 one in five systems has warships, at level 5 one in two.
     if ((level == 4 && mt_random() % 5 == 0) || (level == 5 && mt_random() % 2 == 0))
         sl_sys_ship_counts[role] += uint32_t(create_warships(nullptr));
     create_groups(role, create, quota, "CREATING : Navy Spacecraft");
@@ -288,6 +291,7 @@ void sl_create_city_sale_ships() {
             const Route_end home = {HWSH_TO_SETTLEMENT, body + (city << 16), nullptr};
             for (int missing = std::min(mt_random() % (MOST_IN_CITY + 1), MOST_IN_SYSTEM / cities);
                  missing > 0; --missing) {
+                // The ship stays in the city, so its home is also its destination.
                 HWSHT_ship* ship = generate_ship(SALE_SHIPS, home, home);
                 if (!ship) return;  // the pool of ships is full
                 ship->speed = ship->acceleration = 0;

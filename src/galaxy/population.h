@@ -4,7 +4,8 @@
 
 #include "ships/hw_ship.h"
 
-// How many ships of each role the system had at first. Lost traders are replaced up to this number.
+// How many ships of each role (traders, miners, pirates…) the system had when the player arrived. When
+// traders are lost, new ones come until there are as many again.
 extern uint32_t sl_sys_ship_counts[HWSH_ROLES];
 
 // Sets sl_system_levels (how strong pirates, police, navy and raiders are) for the current star.

@@ -71,6 +71,8 @@ void gl_create_border_stars() {
 void gl_init_sky() {
     gl_border_index = in_malloc_array<int>(GL_MAX_STARS, "Galactic Border Indexes");
     gl_bright_stars = in_malloc_array<GLT_bright_star>(GL_BRIGHT_STARS, "Bright Stars");
+    // Both models have the same number of vertices: a faint star is one point, a bright star a triangle.
+    static_assert(3 * GL_BRIGHT_STARS == GL_FAINT_STARS);
     for (uint16_t* row : {&gl_faint_sky_row, &gl_bright_sky_row}) {
         INT_d3d_poly_def* model;
         uint8_t size_class;
@@ -90,7 +92,7 @@ namespace {
 struct Star_texture {
     const char* letters;   // the spectral classes
     int column;            // column of sun.bmp with the colours of faint stars
-    float u_cell, v_cell;  // top left corner, in star.bmp, of the glow of bright stars
+    float u_cell, v_cell;  // left and upper edge of the cell of star.bmp with the glow of bright stars
 };
 }  // namespace
 // Stars are drawn with two pictures, sun.bmp and star.bmp. Returns where they show stars of this spectral
@@ -100,7 +102,7 @@ static const Star_texture& find_star_texture(uint8_t letter) {
     constexpr float CELL = 100 / 255.0f, LAST_CELL = 150 / 255.0f;
     static const Star_texture textures[] = {
         // spectral classes; for faint stars: column of sun.bmp; for bright stars: left and upper edge of a
-        // cell of star.bmp
+        // cell of star.bmp (some classes share a cell)
         {"Gg", 1, 0, CELL},
         {"A", 0, 0, 0},
         {"CMNm", 2, CELL, CELL},

@@ -8,8 +8,8 @@
 // Sorts gl_near_index (galaxy_db.h) by distance from this star, nearest first. Every jump calls this.
 void gl_sort_near_stars(int star);
 
-// The stars within 8 parsecs of the border of human space, as indexes in gl_galaxy_db. Their order has no
-// meaning, but contracts choose from them by position, so it must not change.
+// The stars within 8 parsecs of the border of human space, as indexes in gl_galaxy_db. Don't change their
+// order: contracts choose a star by its position in this list.
 extern int* gl_border_index;
 extern int gl_border_count;
 void gl_create_border_stars();  // start-up: fills this list
@@ -21,13 +21,15 @@ constexpr int GL_FAINT_STARS = 3'492;   // stars drawn as points
 
 struct GLT_bright_star {
     int star;          // index in gl_galaxy_db, -1 for an unused record
-    MTT_vector point;  // where the star stands on the sphere
+    MTT_vector point;  // where the star is drawn, on a sphere around the camera
 };
 extern GLT_bright_star* gl_bright_stars;              // array of GL_BRIGHT_STARS records, brightest first
 extern uint16_t gl_bright_sky_row, gl_faint_sky_row;  // Poly Table rows of the sky's two models
 
-// Start-up: allocates the lists and reserves the two models.
+// Start-up: allocates the lists of stars, and reserves a model for the bright stars and one for the faint
+// stars.
 void gl_init_sky();
-// Fills the models with the sky as it looks from this star. Also sets `app_mag` of all stars to their
-// magnitude as seen from this star, and sorts gl_galactic_index by this magnitude.
+// Fills the models of the bright and the faint stars with the sky as it looks from this star. Also sets
+// `app_mag` of all stars to their magnitude as seen from this star, and sorts gl_galactic_index by this
+// magnitude.
 void gl_create_distant_stars(int star);

@@ -34,12 +34,14 @@ const char* const gldb_constellation_names[89] = {
 // ---- names
 
 // A Durchmusterung number, such as "BD+05 1668", names one of three catalogues, a zone of the sky and a star
-// within this zone. See GLT_galaxy_db::dm for how it is packed into 32 bits.
+// within this zone. See GLT_galaxy_db::dm for how it is packed into 32 bits. "UNK" stands for an unknown
+// catalogue.
 constexpr uint32_t DM_SOUTH = 1u << 31;
 static const char* const DM_CATALOGUES[] = {"BD", "CPD", "CD", "UNK"};
 
-// Writes the star's name into `text`: its proper name or, if it has none, the first designation that it has
-// in the order below.
+// Writes the star's name into `text`. If the star has no proper name, this is the first of these that it has:
+// a Greek letter or a Flamsteed number with a constellation ("Alpha 1 Crucis", "61 Cygni"), or its number in
+// the Durchmusterung, Henry Draper, Gliese or Hipparcos catalogue.
 void gldb_det_star_name(const GLT_galaxy_db& star, char text[GL_STAR_NAME_SIZE]) {
     constexpr size_t size = GL_STAR_NAME_SIZE;
     const bool has_greek = star.greek < std::size(gldb_greek_names);
@@ -140,8 +142,8 @@ static void read_numbers(Search& search) {
 }
 
 // Finds out whether the text is a star's number in the HD catalogue or in one of the three Durchmusterung
-// catalogues, like "BD+4 4048". Packs a Durchmusterung number into `dm`: 16 bits for the number, 8 for the
-// zone, the catalogue from bit 29 on, and DM_SOUTH for a minus.
+// catalogues. Packs a Durchmusterung number such as "BD-4 4048" into `dm`: the star's number (4048) into 16
+// bits, the zone of the sky (4) into the next 8, the catalogue (BD) from bit 29 on. A minus sets DM_SOUTH.
 static void read_catalogue(Search& search) {
     search.is_hd = strncmp(search.text, "hd", 2) == 0;
     for (uint32_t i = 0; i < 3; ++i) {
@@ -186,13 +188,14 @@ enum Match { NO_MATCH, BEGINS_WITH_NAME, IS_NAME };
 }  // namespace
 static Match match_name(const char* name, const char* text) {
     for (; *name && tolower(uint8_t(*name)) == *text; ++name, ++text)
-        if (*name == ' ' && !name[1]) return BEGINS_WITH_NAME;  // reached the space at the end of "61 Cygni "
+        if (*name == ' ' && !name[1]) return BEGINS_WITH_NAME;  // "61 Cygni " ends here, but the text goes on
     if (*name && strcmp(name, " ") != 0) return NO_MATCH;
     return !*text ? IS_NAME : isalnum(uint8_t(*text)) ? NO_MATCH : BEGINS_WITH_NAME;
 }
 
-// Returns whether the player's text names this star by constellation (with a Greek letter or a Flamsteed
-// number) or by its number in a catalogue. A number alone is a Hipparcos number.
+// Returns whether the player's text names this star by its number in a catalogue (a number alone is a
+// Hipparcos number) or by constellation: with a Flamsteed number ("61 Cygni"), or with a Greek letter, after
+// which a Bayer number can follow ("Alpha 1 Crucis").
 static bool matches_designation(const GLT_galaxy_db& star, const Search& search) {
     const int64_t number = search.numbers[0];
     const bool has_number = number >= 0;
@@ -208,8 +211,9 @@ static bool matches_designation(const GLT_galaxy_db& star, const Search& search)
     return search.constellation == -1 && has_number && star.hip == number;
 }
 
-// Returns the star that a typed text means: the star whose name is exactly this text or, if there is none,
-// the first star that matches in another way. Returns -1 if no star matches.
+// Returns the star that a typed text means. This is the star whose name is exactly the text. If there is
+// none, it is the first star whose name stands at the beginning of the text, or whose designation or
+// catalogue number the text contains. Returns -1 if no star matches.
 int gldb_find_star_name(const char* typed) {
     const Search search = read_search(typed);
     int found = -1;
@@ -253,7 +257,8 @@ float gldb_det_star_map_size(const GLT_galaxy_db& star) {
 // ---- levels
 
 namespace {
-// A table of levels: one for each range of distances, nearest first, and one for systems that nobody owns.
+// How strong a group such as pirates or a navy is, from 0 to 5: in each of seven ranges of distance from a
+// home star, nearest first, and in systems that nobody owns.
 struct Levels {
     int8_t bands[7], unowned;
 };
@@ -268,15 +273,15 @@ static int choose_level(const Levels& levels, int race, float distance) {
     return levels.bands[band];
 }
 
-// Returns the level that follows from the system's distance to Sol.
+// Returns the level of a group whose strength depends on the system's distance from Sol.
 static int det_level_by_sol(const Levels& levels, int star) {
     float sol_distance;
     const int race = sl_det_system_race(star, nullptr, &sol_distance);
     return choose_level(levels, race, sol_distance);
 }
 
-// Each of these four functions has its own table: a level from 0 to 5 for each of the seven ranges of
-// distance, nearest first, and then the level of systems that nobody owns.
+// The tables below have a level (0 to 5) for each of seven ranges of distance from the home star, nearest
+// first, and then the level of systems that nobody owns.
 
 int gldb_det_navy_level(int star) {
     float home_distance;

@@ -58,9 +58,8 @@ constexpr Type_odds FIRST_PLANET = {96, 80, 50}, INNER_PLANET = {92, 55, 30}, OU
                     GIANTS_MOON = {100, 60, 40};
 constexpr int MAX_GAS_GIANTS = 6;
 
-// Chooses the type of a planet or moon at random. `gas_giants` counts the system's gas giants, of which there
-// can be at most six. It is null for moons, which can't be gas giants. A random number from 0 to 99 decides:
-// `odds` has the lowest number for each type.
+// Chooses the type of a planet or moon at random, with these odds. `gas_giants` counts the system's gas
+// giants, of which there can be at most six. It is null for moons, which can't be gas giants.
 static void choose_planet_type(PLT_planet& body, int* gas_giants, const Type_odds& odds) {
     const int draw = mt_random() % 100;
     if (draw >= odds.gas_giant && gas_giants && *gas_giants < MAX_GAS_GIANTS) {
@@ -77,13 +76,15 @@ static void choose_planet_type(PLT_planet& body, int* gas_giants, const Type_odd
 
 // ---- orbits
 
-// Sets the radius and period of a planet's orbit. The orbit lies one step outside the orbit of `inner`, the
-// next planet inwards. Before the call, `body.orbit_radius` must be the radius of that inner orbit. The
-// period, in seconds, grows with the radius: the numbers in its formulas only make it look right.
+// Sets the radius and period of a planet's orbit. `inner` is the next planet inwards. The caller must have
+// copied the radius of its orbit to `body.orbit_radius`, to which this function adds the distance between the
+// two orbits. The period, in seconds, grows with the radius: the numbers in its formulas only make it look
+// right.
 static void set_planet_orbit(PLT_planet& body, const PLT_planet& inner) {
-    // Distances between two orbits: among the three inner planets, there beside a gas giant, and further out.
+    // Distances between the orbits of two planets. The first three planets use NEAR_STEP, or GIANT_STEP if
+    // one of the two planets is a gas giant. All others use FAR_STEP.
     constexpr float NEAR_STEP = 56'000'000, GIANT_STEP = 107'374'096, FAR_STEP = 137'374'096;
-    constexpr float GAP_AROUND_SUN = 73'380'000;  // the first planet's step begins this far from the sun
+    constexpr float GAP_AROUND_SUN = 73'380'000;  // added to the first planet's distance from the sun
     if (body.body_id == 1) body.orbit_radius = GAP_AROUND_SUN;
     if (body.body_id <= 3) {
         const bool giant = pl_is_gas_giant(body.type) || pl_is_gas_giant(inner.type);
@@ -120,14 +121,15 @@ static void set_moon_orbit(PLT_planet& moon, const PLT_planet& parent) {
     }
 }
 
-// Sets the radius and period of a body's orbit, and the angle at which the body stands at this time.
+// Sets the radius and period of a body's orbit, and the angle at which the body stands at this time. For a
+// moon, `parent` is its planet. For a planet, `parent` is null, and `inner` is the next planet inwards.
 void sl_det_planet_orbit(PLT_planet& body, const PLT_planet* inner, const PLT_planet* parent, uint32_t time) {
     if (parent)
         set_moon_orbit(body, *parent);
     else
         set_planet_orbit(body, *inner);
-    // The angle is the elapsed part of the period, times MT_TURN. It is computed in steps, so that no product
-    // exceeds 32 bits.
+    // The angle is the elapsed part of the period, times MT_TURN (3'600 * 100). Both times are divided by
+    // 10,000, so that the product fits into 32 bits.
     const uint32_t period = body.orbit_period, part = 10'000;
     body.orbit_angle = period < part ? 0 : time % period / part * 3'600 / (period / part) * 100 % MT_TURN;
 }
@@ -273,8 +275,7 @@ static void clear_planets(int star, PLT_planet* bodies) {
 // Makes the planets and moons of a system that has no usable system file, and names them.
 static void create_random_system(int star, PLT_planet* bodies, int& first_moon, int& count, uint32_t time) {
     clear_planets(star, bodies);
-    // clear_planets has seeded the random generator, which now begins again with the number that the caller
-    // has already drawn and added to `time`. Skip this number.
+    // Skip the first random number after clear_planets: sl_generate_solar_system has added it to `time`.
     draw_32_bits();
     const auto draw_count = [] { return mt_random() % 7 + 4; };  // sun and planets: 4 to 10
     first_moon = draw_count();
@@ -288,7 +289,7 @@ static void create_random_system(int star, PLT_planet* bodies, int& first_moon, 
 // bodies. Unless this is a preview, also builds the models, skies and stations.
 void sl_generate_solar_system(int star, PLT_planet* bodies, SLT_sun& sun, int& first_moon, int& count,
                               uint32_t time, bool preview) {
-    // The editor works on gl_planets, so previews in other arrays don't concern it.
+    // The system editor works on gl_planets. Tell it about new systems, except previews in other arrays.
     if (!preview || bodies == gl_planets) gled_note_new_system(preview);
     clear_planets(star, bodies);
     time += draw_32_bits();  // so that the bodies of different systems don't all stand at the same angles

@@ -14,7 +14,7 @@
 struct GLT_galaxy_db;
 struct RNT_poly_object;
 
-constexpr int SL_MAX_BODIES = 31;  // gl_explore_db and painted_slots.h have no room for more
+constexpr int SL_MAX_BODIES = 31;  // gl_explore_db has no bits for more, painted_slots.h no textures
 constexpr int PL_MAX_SETTLEMENTS = 20;
 constexpr int PL_MAX_VOLCANOES = 50;
 constexpr int PL_MAX_VERTICES = 13'000;  // vertices in the model of a body
@@ -44,8 +44,8 @@ constexpr bool pl_is_sun(int type) {
 // Races that can own a system, a body or a settlement.
 constexpr int SL_HUMAN = 0, SL_ALIEN = 1, SL_UNOWNED = -1;
 
-// Terrain heights (of vertices, sites and levels below) are numbers from 0 to 1, and 0.5 is the level of the
-// sea. plsl_det_ground_radius converts them into distances from the body's centre.
+// All terrain heights in these records are numbers from 0 to 1, and 0.5 is the level of the sea.
+// plsl_det_ground_radius converts them into distances from the body's centre.
 
 // A city or a town. It stands on one triangle of the body's model, its site, which is chosen when that model
 // is built. Points are relative to the centre of the body, before the body turns.
@@ -54,7 +54,7 @@ struct PLT_city {
     uint32_t population;  // always 0 in towns
     char name[32];
     int32_t site_face;             // the site: a face of the body's model
-    int32_t surface_face;          // the same face in the loaded surface, -1 while no surface is loaded
+    int32_t surface_face;          // the same face in the detailed ground, -1 while that isn't loaded
     MTT_vector site_centroid;      // middle of the site, where the city stands
     MTT_vector site_position;      // where ships land, or where a town stands
     MTT_vector site_corner;        // first corner of the site
@@ -68,8 +68,8 @@ struct PLT_city {
 };
 
 struct PLT_volcano_site {
-    // Where the volcano stands: a face of the body's model, and the same face in the loaded surface (-1 while
-    // no surface is loaded).
+    // Where the volcano stands: a face of the body's model, and the same face in the detailed ground, which
+    // is only loaded while the player is near (otherwise -1).
     int32_t site_face, surface_face;
     float corner_heights[3], lava_level;  // terrain heights
 };
@@ -79,7 +79,7 @@ struct PLT_atmosphere {
     float shell_colour[3], cloud_colour[3];  // haze and clouds seen from space: red, green, blue, from 0 to 1
     uint8_t sky_colour[3];                   // sky seen from the ground: red, green, blue
     uint32_t fog_colour, night_fog_colour;
-    float fog_density;  // how far one can see, as a factor: a larger number means thinner fog
+    float fog_density;  // despite its name, a larger number means thinner fog: a factor for how far one sees
 };
 
 struct PLT_planet {
@@ -90,7 +90,7 @@ struct PLT_planet {
     char name[32];
     int32_t system_race;  // owner of the whole system: the same in all its bodies
     int32_t nebula_temp;  // only in the sun's record: nebula template that the system file names, -1 for none
-    // Random seeds, -1 until pl_det_planet_seed and similar functions have computed them.
+    // Random seeds from which the body is built, -1 until the functions of planets/planet.h compute them.
     int32_t seed, seed2, gas_seed, gas_seed2;
 
     // ---- place in the system
@@ -108,10 +108,10 @@ struct PLT_planet {
 
     // ---- shape and texture
     float radius;
-    float outer_radius;    // radius including the ring; without a ring 1.2 times the radius
+    float outer_radius;    // radius with the ring; without a ring 1.2 times the radius, to leave a margin
     float terrain_height;  // height of the highest mountains, 0 for gas giants and suns
     int32_t texture_slot;
-    int32_t text_temp, text_seed;  // template and seed of the body's texture, -1 if not chosen yet
+    int32_t text_temp, text_seed;  // texture template and random seed of the texture; -1: not chosen yet
     int32_t continent_count, island_count, volcano_count;
     char description[PL_MAX_DESCRIPTION];
 
@@ -126,7 +126,7 @@ struct PLT_planet {
     int32_t atmos_type;      // texture slot of the air as seen from space, -1 for none
     int32_t atmos_type_req;  // atmos_type as the system file asks for it, -1 if it doesn't
     PLT_atmosphere atmos;
-    // The colours and fog of `atmos` as the system file asks for them, 0 if it doesn't.
+    // Colours and fog for `atmos` that the system file asks for. 0: the game chooses them.
     uint32_t atmos_sky_colour, atmos_cloud_colour;
     uint32_t sky_colour, fog_colour;
     float fog_density;
@@ -143,10 +143,12 @@ struct PLT_planet {
 
     // ---- terrain heights and sites, set when the body's model is built
     float level_start[6];  // where sea bed, beach, grass, tundra, rock and snow begin
+    // Plants grow from plant_level_low to plant_level_high, animals live from animal_level_low to rock_level.
     float plant_level_low, plant_level_high, animal_level_low, rock_level, snow_level;
     PLT_volcano_site volcano_sites[PL_MAX_VOLCANOES];
 
-    // ---- large arrays. To save time, pl_clear_planet clears only the settlements in use, and no heights.
+    // ---- large arrays. To save time, pl_clear_planet clears only the settlements in use, and leaves old
+    // heights in vertex_heights.
     int32_t used_settlements;               // how many records of `cities` may be in use
     PLT_city cities[PL_MAX_SETTLEMENTS];    // first the cities, then the towns
     float vertex_heights[PL_MAX_VERTICES];  // terrain height of each vertex of the body's model
@@ -173,7 +175,7 @@ extern int sl_system_race;                 // owner of the system
 extern int sl_nebula_temp;                 // nebula template that the system file names, -1 for none
 extern int sl_cur_star_id, sl_cur_hip_id;  // the system's star: index in gl_galaxy_db, and Hipparcos number
 
-// ---- the system shown on the galactic map or changed in the editor
+// ---- the system that the galactic map or the system editor shows (see galaxy_edit.h)
 extern PLT_planet* gl_planets;  // array of SL_MAX_BODIES bodies
 extern int gl_planet_count, gl_first_moon;
 extern SLT_sun gl_preview_sun;
@@ -189,7 +191,7 @@ enum : bool { SL_CURRENT_SYSTEM = false, SL_PREVIEW = true };
 void sl_generate_solar_system(int star, PLT_planet* bodies, SLT_sun& sun, int& first_moon, int& count,
                               uint32_t time, bool preview);
 
-// parent_type and parent_radius of all planets, whatever their sun looks like.
+// PLT_planet::parent_type and parent_radius of all planets. They are the same for every sun.
 constexpr int SL_PARENT_SUN_TYPE = 20;
 constexpr float SL_SUN_RADIUS = 18'100'000;
 

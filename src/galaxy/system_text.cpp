@@ -6,9 +6,10 @@
 #include "galaxy/galaxy_db.h"
 #include "galaxy/star_system.h"
 
-// Appends a line for each planet and moon of the star's system, with its most important numbers: number of
-// the star and of the body, name, type, planet that it circles, moons, radius, seconds of an orbit and of a
-// day, cities, towns, and type of its station.
+// Appends a line for each planet and moon of the star's system: Hipparcos number of the star, body number,
+// name, type, the planet that a moon circles, number of moons, radius, duration of an orbit and of a day in
+// seconds, numbers of cities and towns, and type of the station. `time` only decides where the bodies stand
+// on their orbits, so it doesn't change these lines.
 void sl_print_system(int star, uint32_t time, std::string& text) {
     sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, time,
                              SL_PREVIEW);
@@ -29,7 +30,7 @@ SLT_galaxy_sum sl_sum_systems(int step) {
     SLT_galaxy_sum result = {0, UT_EMPTY_CHECKSUM};
     std::string text;
     int stars = 0;
-    for (int hip = 0; hip < GL_MAX_STARS; ++hip) {
+    for (int hip = 0; hip < GL_MAX_STARS; ++hip) {  // all Hipparcos numbers are below GL_MAX_STARS
         if (gl_hip_index[hip] == -1 || stars++ % step) continue;
         text.clear();
         sl_print_system(gl_hip_index[hip], 0, text);

@@ -1,5 +1,5 @@
-// system_text.h: prints star systems as lines of text, so that tools and tests can compare them. If a line
-// changes, so does a world that players know.
+// system_text.h: prints star systems as lines of text, so that tools and tests can compare them. If a line is
+// different from before, a world that players know has changed.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -11,7 +11,7 @@ void sl_print_system(int star, uint32_t time, std::string& text);
 
 struct SLT_galaxy_sum {
     int systems;   // number of systems that were made
-    uint64_t sum;  // checksum of all their lines
+    uint64_t sum;  // checksum of the lines that describe these systems
 };
 // Makes every `step`th system, in the order of Hipparcos numbers, and returns a checksum of the lines that
 // sl_print_system writes about them.

@@ -89,8 +89,8 @@ inline std::span<MIT_mission> mi_offers() {
 }
 
 // Makes the offers of the current system when the player arrives; outside human space, keeps the old offers.
-// Needs the lists of gl_sort_near_stars. Seeds mt_random from star and date, so that a later visit finds
-// other offers.
+// Call gl_sort_near_stars first. Seeds mt_random from star and date, so that a later visit finds other
+// offers.
 void mi_create_system_missions();
 // Returns the offer with this id. If there is none, logs an error and returns null.
 MIT_mission* mi_find_system_mission(int id);

@@ -25,7 +25,8 @@ void mi_complete_mission(MIT_mission& mission) {
     mi_end_mission(mission, MI_SUCCESS);
 }
 
-// Ends a contract whose time is up as a failure. The statement must have been begun.
+// Ends a contract as a failure, because its time is up. The caller must have begun the statement (the last
+// message about the contract).
 void mi_forfeit_mission(MIT_mission& mission) {
     const char* verdict = ln_text("TIME ELAPSED - CONTRACT FORFEIT");
     mi_append_to_statement("\n\n\n%s\n", verdict);

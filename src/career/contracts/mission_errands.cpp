@@ -29,7 +29,8 @@ static bool is_explored(int star) {
     return gl_explore_db[gl_galaxy_db[star].hip] & VISITS;
 }
 
-// Chooses a destination with a port, in human space. Returns false if it finds none.
+// Chooses a planet or moon in human space that has a station or a city as the destination. Returns false if
+// it finds none.
 static bool choose_dock(MIT_mission& mission) {
     const auto has_dock = [](const PLT_planet& body) {
         return body.station_type != -1 || body.city_count > 0;
@@ -83,7 +84,7 @@ bool mi_create_reconnoitre_system(MIT_mission& mission) {
     if (mi_choose_destination(mission) == SL_HUMAN) return false;  // no such contracts in human space
     if (is_explored(mission.dest_star)) return mi_create_reconnoitre_planet(mission);
     mi_generate_destination(mission);               // fills mi_mission_planets
-    if (mi_mission_planet_count < 2) return false;  // the sun has no planets
+    if (mi_mission_planet_count < 2) return false;  // the system consists of its sun only
     mission.type = MI_RECONNOITRE_SYSTEM;
     mission.dest_planet = 0;
     mi_set_rank_and_points(mission, 1, 2);
@@ -97,8 +98,8 @@ bool mi_create_reconnoitre_system(MIT_mission& mission) {
     return true;
 }
 
-// Makes an offer to visit all cities of an alien planet, for rank 1 and worth 2 points. If the player has
-// never been to the system, offers to reconnoitre the whole system instead. This function and
+// Makes an offer to visit all cities (two or more) of an alien planet, for rank 1 and worth 2 points. If the
+// player has never been to the system, offers to reconnoitre the whole system instead. This function and
 // mi_create_reconnoitre_system can't call each other for ever: a system is either explored or not.
 bool mi_create_reconnoitre_planet(MIT_mission& mission) {
     if (mi_choose_destination(mission) != SL_ALIEN) return false;  // these contracts need an alien system
@@ -135,7 +136,8 @@ static bool mark_visit(MIT_mission& mission, int bit) {
     return first;
 }
 
-// Returns how many of these bits of dest_planet are set: one for each body or city visited.
+// Returns how many bodies or cities the player has visited: counts the bits that are set in dest_planet,
+// among `bits` bits from number `first_bit` on.
 static int count_visits(const MIT_mission& mission, int first_bit, int bits) {
     return std::popcount(uint32_t(mission.dest_planet) >> first_bit & ((1u << bits) - 1));
 }
@@ -144,14 +146,15 @@ static int count_visits(const MIT_mission& mission, int first_bit, int bits) {
 // the contract is fulfilled.
 void mi_update_reconnoitre_system(MIT_mission& mission, int star, int planet) {
     if (star != mission.dest_star || planet < 0 || planet >= pl_planet_count) return;
-    if (!mark_visit(mission, planet)) return;
+    if (!mark_visit(mission, planet)) return;  // the planet had been visited before
     char name[GL_PLANET_NAME_SIZE];
     gldb_det_planet_name(star, pl_planets[planet], name);
     mi_begin_statement(mission);
     mi_append_to_statement("\n\n");
     mi_append_to_statement("Planet %s reconnoitred", name);
-    const int planets = pl_planet_count - 1;  // without the sun, which has bit 0
-    const int visited = count_visits(mission, 1, planets);
+    constexpr int FIRST_PLANET_BIT = 1;  // bit 0 belongs to the sun
+    const int planets = pl_planet_count - 1;
+    const int visited = count_visits(mission, FIRST_PLANET_BIT, planets);
     if (visited == planets) return mi_complete_mission(mission);
     mi_append_to_statement("\n\n");
     mi_append_to_statement("%d Planets out of %d reconnoitred", visited, planets);

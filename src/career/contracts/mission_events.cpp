@@ -54,8 +54,8 @@ void sl_activate_system_missions() {
     }
 }
 
-// Creates the ships of one accepted contract in this system whose ships haven't arrived yet. Returns false if
-// no contract is waiting for its ships.
+// Looks for an accepted contract that leads to this system, but whose ships aren't here yet, and tries to
+// create its ships. Returns false if there is no such contract.
 bool mi_activate_waiting_mission() {
     for (MIT_mission& mission : mi_accepted()) {
         if (mission.dest_star != sl_cur_star_id || mission.activated) continue;
@@ -78,11 +78,12 @@ static void mi_update_non_mission_ship(HWSHT_ship& ship, int attacker, uint32_t 
     });
 }
 
-// Reports the loss of a ship to its contract. The contract's target gets the state `by_player` if the player
-// caused the loss, otherwise `by_other`.
+// Records in the contract of a lost ship what has become of the ship: `by_player` if the player caused the
+// loss, otherwise `by_other`. The contract then reacts to the loss.
 static void report_ship(HWSHT_ship& ship, int attacker, uint32_t by_player, uint32_t by_other) {
     UT_TRACE("Mission ID %x %x", ship.mission_id, ship.mission_target);
-    // -1: the ship belongs to no contract, but may be an enemy that a purge counts.
+    // -1: the ship belongs to no contract. But it may be one of the enemies of which a contract wants to rid
+    // the system.
     if (ship.mission_id == -1) return mi_update_non_mission_ship(ship, attacker, by_player);
     MIT_mission* mission = mi_find_user_mission(ship.mission_id);
     if (!mission) return UT_ERROR("Unable to find Mission %x", ship.mission_id);
@@ -105,7 +106,7 @@ void mi_ship_salvaged(HWSHT_ship& ship, int capturer) {
 }
 
 // Reports a ship that another ship has towed out of the system. Without this report, the ship's contract
-// would go on until its time is up. Purges don't count such a ship, so a ship without a contract isn't
+// would go on until its time is up. No contract counts other ships that are lost in this way, so they aren't
 // reported.
 void mi_ship_carried_off(HWSHT_ship& ship, const HWSHT_ship& raider) {
     const uint32_t state =

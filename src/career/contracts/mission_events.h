@@ -8,7 +8,7 @@
 struct HWSHT_ship;
 struct MIT_mission;
 
-extern uint32_t mi_last_second;  // main_seconds when the contracts' clock last moved
+extern uint32_t mi_last_second;  // main_seconds when the time of accepted contracts was last counted
 // Called in every frame: counts each second for all accepted contracts, and ends those whose time is up.
 void mi_update_user_mission_elapsed_time();
 
@@ -19,7 +19,8 @@ void mi_activate_mission(MIT_mission& mission);
 void sl_activate_system_missions();
 // Tries again for the first contract whose ships found no room. Returns true if there was such a contract.
 bool mi_activate_waiting_mission();
-// After loading a game: raises this system's crime or raider level again, if the player is purging it.
+// After loading a game: if the player has a contract to rid this system of pirates or alien raiders, sets
+// their level to the highest again, as when the contract's ships arrived.
 void mi_restore_system_levels();
 
 // ---- ships are lost

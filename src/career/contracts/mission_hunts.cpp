@@ -175,7 +175,8 @@ static constexpr Ending RESCUE_ENDINGS[MI_STATES] = {
 };
 // clang-format on
 
-// Ends the contract as the table says. Does nothing for the empty row.
+// Ends the contract in the way that `ending` says. Does nothing if `ending` is empty, because the contract's
+// ship is neither lost nor rescued yet.
 static void end_with(MIT_mission& mission, const Ending& ending) {
     if (!ending.text) return;
     mi_begin_statement(mission);

@@ -34,15 +34,16 @@ void mimd_expire_destroy_mship(MIT_mission& mission);
 bool misp_create_system_purge(MIT_mission& mission);
 void misp_activate_system_purge(MIT_mission& mission);
 void misp_update_squadron(MIT_mission& mission);
-// Counts a ship that belongs to no contract and has just been destroyed or captured in the purge's system.
-// `state` is MI_DESTROYED, MI_CAPTURED or MI_HANDED_TO_ALIENS.
+// Called when a ship that belongs to no contract is destroyed or captured in the system that this contract
+// wants to rid of enemies. Counts the ship if it was such an enemy. `state` is MI_DESTROYED, MI_CAPTURED or
+// MI_HANDED_TO_ALIENS.
 void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attacker, uint32_t state);
 void misp_expire_system_purge(MIT_mission& mission);
 
 // mission_errands.cpp
 bool mi_create_deliver_mission(MIT_mission& mission);
-// Each of the next two functions may make the other's offer: to reconnoitre the whole system if the player
-// has never been there, otherwise a single planet.
+// Both functions make an offer to reconnoitre a whole system if the player has never been there, otherwise a
+// single planet.
 bool mi_create_reconnoitre_system(MIT_mission& mission);
 bool mi_create_reconnoitre_planet(MIT_mission& mission);
 // The next three functions react when the player has reached a planet, or a city on the planet.
@@ -108,7 +109,8 @@ void mi_end_mission(MIT_mission& mission, MIT_outcome outcome);
 void mi_complete_mission(MIT_mission& mission);  // pays the reward, then ends the contract as a success
 void mi_forfeit_mission(MIT_mission& mission);   // says that time is up, and ends the contract as a failure
 void mi_expire_mission(MIT_mission& mission);    // begins a statement, then calls mi_forfeit_mission
-// Pays the player, and says so in the statement. The caller then ends the contract.
+// Pays the player, and adds a line about this to the statement (see above). The caller then ends the
+// contract.
 void mi_pay_total(int64_t pounds);
 
 // ---- ships (mission_ships.cpp)

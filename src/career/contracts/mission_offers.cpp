@@ -28,7 +28,7 @@ int mi_choose_destination(MIT_mission& mission) {
 // Generates the bodies of the destination's star system in mi_mission_planets. The current system stays as it
 // is.
 void mi_generate_destination(const MIT_mission& mission) {
-    constexpr uint32_t ANY_TIME = 0;  // the time only decides where the bodies stand
+    constexpr uint32_t ANY_TIME = 0;  // the time only decides where the bodies stand on their orbits
     SLT_sun sun;
     int first_moon;
     const MTT_random_state offers = mt_save_random_state();  // the next call seeds the random generator
@@ -75,9 +75,9 @@ static int mi_det_mission_id() {
     return id;
 }
 
-// Begins an offer of a random type in the next free record. `planet` is the planet that makes the offer, or
-// -1 for the whole system. `dest_star` is -1 if the type of contract may choose the destination. Returns null
-// if the pool is full.
+// Prepares a free record for an offer of a random type. The record counts as used only when fill_offer has
+// completed the offer. `planet` is the planet that makes the offer, or -1 for the whole system. `dest_star`
+// is -1 if the type of contract may choose the destination. Returns null if no record is free.
 static MIT_mission* begin_offer(int planet, int dest_star) {
     if (mi_system_mission_count == MI_MAX_OFFERS) return nullptr;
     MIT_mission& offer = mi_system_missions[mi_system_mission_count] = {};
@@ -90,7 +90,8 @@ static MIT_mission* begin_offer(int planet, int dest_star) {
     return &offer;
 }
 
-// Lets the contract's type fill in the offer (see mi_types). If no offer can be made, the record stays free.
+// Completes an offer of begin_offer with the function for its type of contract. If this function finds no
+// suitable destination, there is no offer, and its record stays free.
 static void fill_offer(MIT_mission& offer, uint32_t employer) {
     offer.employer = offer.type >= MI_RECONNOITRE_SYSTEM ? MI_NAVY : employer;
     if (mi_types[offer.type].fill(offer)) ++mi_system_mission_count;
@@ -132,7 +133,8 @@ static int count_stars_within(float parsecs, int most) {
     return count;
 }
 
-// Makes all offers of the current system. Outside human space nobody offers contracts.
+// Makes all offers of the current system. Outside human space nobody offers contracts, and the offers of the
+// last human system stay.
 void mi_create_system_missions() {
     if (sl_system_race != SL_HUMAN) return;
     mt_seed_random(int32_t(sl_cur_hip_id + main_date));

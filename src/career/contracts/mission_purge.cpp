@@ -90,9 +90,10 @@ static void set_up_squadron_ship(const MIT_mission& mission, HWSHT_ship& ship) {
     hwshin_start_arrival(ship);
     ship.leader = 0;           // the player's ship
     hwshcb_drop_target(ship);  // mi_build_ships has made the player its target
-    // mission_target is the ship's number in the contract, so each ship gets another place.
+    // mission_target is the ship's number in the contract, so each ship gets another place in the formation.
     hwshin_place_in_formation(player, ship, ship.mission_target, SPACING);
-    RNT_poly_object& o = *ship.object;  // faces the same way as the player's ship
+    // Turn the new ship in the same direction as the player's ship.
+    RNT_poly_object& o = *ship.object;
     o.x_angle = player.object->x_angle;
     o.y_angle = player.object->y_angle;
     o.z_angle = player.object->z_angle;
@@ -106,8 +107,10 @@ static void mi_create_squadron_ships(MIT_mission& mission) {
         if (lent.state != MI_ACTIVE) continue;
         HWSHSQLT_squadron_ship& entry = hwshsql_squadron_ships[hwshsql_squadron_count++] = {};
         entry.ship_index = lent.ship_index;
-        entry.saved_purpose = hwsh_ships[lent.ship_index].first_purpose;  // for a wreck that is rescued
-        // The player (0) leads. A ship that was towed here through a jump has forgotten its leader.
+        // If the ship becomes a wreck and is rescued, it gets this purpose back.
+        entry.saved_purpose = hwsh_ships[lent.ship_index].first_purpose;
+        // The player's ship (0) is the leader. New ships know that already, but a ship that the player has
+        // towed into this system has lost its leader in the jump.
         hwsh_ships[lent.ship_index].leader = 0;
     }
 }
@@ -181,6 +184,7 @@ static void append_totals(const MIT_mission& mission) {
 // counted, or when fewer than FEW_ENEMIES are left in the system.
 void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attacker, uint32_t state) {
     const bool police = mission.employer == MI_POLICE;
+    // The lost ship may be a wreck by now. Its first purpose tells whether it was an enemy.
     if (!is_on_players_side(mission, attacker) || ship.first_purpose != (police ? HWSH_PIRATE : HWSH_RAIDER))
         return;
     if (ship.purged) return;  // the ship was counted before
@@ -190,9 +194,9 @@ void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attack
     mi_begin_update(mission);
     mi_add_target_line(state, ship.format, ship.registration);
     append_totals(mission);
-    mi_add_target_lines(mission);  // the lost ships of the squadron
+    mi_add_target_lines(mission);  // also tells which ships of the squadron are lost
 
-    // Counted in the previous tick, so the lost ship is still among them.
+    // hwshmv_last_role_counts holds the numbers of ships in the previous tick, so it includes the lost ship.
     const uint32_t enemies = hwshmv_last_role_counts[police ? HWSH_ROLE_PIRATE : HWSH_ROLE_RAIDER];
     if (enemies > FEW_ENEMIES && mission.destroyed + mission.captured < ENOUGH_KILLS) {
         mi_send_statement(mission, "Contract Statement");
