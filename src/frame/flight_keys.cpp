@@ -107,7 +107,8 @@ static void dock_or_land(HWSHT_ship& ship) {
 
 // Handles the keys for taking off or opening a wormhole, while the ship is docked or landed.
 void ct_get_docked_input() {
-    // Away from cities there is no dock screen, so the key for taking off is the one set for flight.
+    // Away from cities there is no dock screen. So there the player takes off with the key of the flight
+    // screen.
     const KBT_key_map& key =
         sc_screen_mode == SC_LANDED ? kb_tactical_keys[KB_TACTICAL_UNDOCK] : kb_dock_keys[KB_DOCK_UNDOCK];
     if (op_options_active) return;

@@ -96,7 +96,7 @@ static void in_game_init(const D3DT_mode* mode) {
     sh_load_shaders();
 }
 
-// Starts all subsystems. Some need others to be ready, so the order counts.
+// Starts all subsystems. The order counts, because some subsystems use an earlier one.
 static void in_initialise() {
     mt_init_tables();
     in_create_poly_defs();
@@ -159,7 +159,7 @@ static void in_create_object_types() {
     wn_draw_status("CREATING : Debris", 90, WN_STATUS_BOTTOM);
     hwex_create_models();
     wn_draw_status("CREATING : Effects", 95, WN_STATUS_BOTTOM);
-    rn_rehearse_draws();  // draws each kind of triangle once, unseen, so that the first real one isn't slow
+    rn_rehearse_draws();  // draws once in each way, unseen, because the first time is slow
     pl_create_coronas();
     hwshpl_create_police_lights();
     hwshsv_create_tractor_beam();

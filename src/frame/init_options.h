@@ -7,7 +7,7 @@
 void in_load_options();
 extern bool in_default_settings;  // tests set this before start-up: all settings then get their defaults
 
-// in_load_options calls these, one for each settings file.
+// Each of these functions reads one settings file. in_load_options calls them.
 void in_load_video_options();
 void in_load_input_options();
 void in_load_window_options();

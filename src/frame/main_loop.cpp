@@ -44,7 +44,7 @@ static void set_clock(uint32_t milliseconds, int64_t date) {
         // second. Otherwise messages that are shown for some seconds would disappear before the player has
         // seen them.
         ++main_seconds;
-        // The next second begins where this one has ended or, after a very long frame, now.
+        // The next second begins where the last second has ended or, after a very long frame, now.
         second_end = second_end + 1'000 > milliseconds ? second_end + 1'000 : milliseconds + 1'000;
     }
     ++frames_this_second;

@@ -193,7 +193,7 @@ static bool read(std::istringstream& line, Number& number, int64_t least, int64_
     return true;
 }
 
-// Returns true if the line has another word.
+// Returns true if there are more words in the line.
 static bool has_more(std::istringstream& line) {
     return !(line >> std::ws).eof();
 }

@@ -210,7 +210,7 @@ void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32
         case SC_VIEW_FLY_BY:
             sc_camera_pos = det_fly_by_position(object, ticks, size, {-1, -1, 0}, 8);  // above left
             look_at(object, nullptr);
-            set_roll(MT_TURN - object.z_angle);  // as far as the ship rolls, but the other way round
+            set_roll(MT_TURN - object.z_angle);  // as far as the ship rolls, but in the opposite direction
             break;
         case SC_VIEW_REMOTE: set_remote_view(object, size); break;
         case SC_VIEW_CIRCLING: hwshmv_set_orbit_view(); break;

@@ -1,7 +1,7 @@
 // target.h: what the player has targeted.
 //
 // tg_target_type is the kind of target. It decides which of the variables tg_target_ship, tg_target_station
-// and so on names the target; the others keep old values.
+// and so on names the target; the other variables keep old values.
 #pragma once
 #include <cstdint>
 

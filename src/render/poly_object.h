@@ -9,7 +9,7 @@
 #include "device/picture/d3d_lib_states.h"
 #include "mesh/poly_def.h"
 
-// The kind of object that a drawable belongs to. The radar and the explosions look for some of these kinds.
+// The kind of object that a drawable belongs to, a bit for each kind. The radar and explosions look for them.
 enum : uint16_t {
     RN_SHIP = 1,
     RN_BODY = 4,
@@ -36,9 +36,9 @@ struct RNT_poly_object {
     int32_t x_angle = 0, y_angle = 0, z_angle = 0;  // thousandths of a degree, 0 to 359,999
     uint16_t type = 0;                              // kind of object: RN_SHIP, RN_BODY and so on
 
-    // The world's directions (0, 0, 1) and (0, 1, 1) in the turned object's own frame. The player's steering
-    // turns these two vectors and computes the angles from them: the angles alone would lose very small
-    // turns.
+    // Where two fixed directions of the world, (0, 0, 1) and (0, 1, 1), lie as seen from the turned object.
+    // The player's steering turns these two vectors and computes the angles from them: the angles alone would
+    // lose very small turns.
     MTT_vector forward = {0, 0, 1}, up = {0, 1, 1};
     // Direction of travel in the world, a unit vector. Fragments of explosions keep their velocity here
     // instead, in world units a tick.

@@ -314,7 +314,7 @@ void rn_add_sprite_vertices(float width, float height, const MTT_vector& positio
     if (sprite_count == RN_MAX_SPRITES) return;
     // The three directions are kept for the next call, because most sprites have the same angles as the
     // previous sprite.
-    static int32_t angles[3] = {-1};
+    static int32_t angles[3] = {-1};  // -1: there was no sprite yet
     static MTT_vector right, down, back;
     if (x_angle != angles[0] || y_angle != angles[1] || z_angle != angles[2]) {
         angles[0] = x_angle, angles[1] = y_angle, angles[2] = z_angle;

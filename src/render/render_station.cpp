@@ -91,8 +91,9 @@ static uint16_t det_tree_model(const Seen& seen, const SDT_component& comp) {
     return sdst_det_tree_model(comp.mesh, scale * focal_length / distance);
 }
 
-// Draws either the glass of a station or everything else, also the trees (LEAVES) that grow in it. The
-// components are sorted by material, texture and model, because changing these takes time.
+// Draws the glass of a station if `glass` is true, otherwise everything but the glass, also the trees
+// (LEAVES) that grow inside. The components are sorted by material, texture and model, because changing these
+// takes time.
 static void render_pieces(const Seen& seen, bool glass) {
     const HWSTT_station& station = *seen.station;
     Piece pieces[HWST_MAX_PARTS];
@@ -184,8 +185,8 @@ static int det_detail(const HWSTT_station& station) {
     return pixels < 20 ? 3 : pixels < 60 ? 2 : pixels < 200 ? 1 : 0;  // 0 is the finest detail level
 }
 
-// Draws either the glass of all visible stations or everything else of them, in sunlight. The ambient light
-// has a minimum, so that stations never become completely dark.
+// Draws the glass of all visible stations if `glass` is true, otherwise everything but the glass. The ambient
+// light has a minimum, so that stations never become completely dark.
 static void render_seen_stations(bool glass) {
     if (!seen_count) return;
     const RNT_keep_states keep;      // restores the drawing states at the end

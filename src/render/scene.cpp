@@ -136,7 +136,7 @@ void rn_render_scene(const RNT_view& view) {
         frrn_render_fractal_planet(view.in_window);
     else {
         rn_render_scene_objects();
-        rn_render_glow(FRCL_EITHER_SIDE);  // there are no clouds here that could hide a part of the glow
+        rn_render_glow(FRCL_EITHER_SIDE);  // in space, no clouds can hide a part of the glow
     }
     rndb_render_particles(false);  // all but those behind clouds, which have been drawn before the clouds
     if (sc_screen_mode == SC_FLIGHT && sc_view_mode == SC_VIEW_COCKPIT) rn_render_stars();

@@ -21,8 +21,8 @@ struct Share {
 }  // namespace
 
 // Computes the four values of the bars: how much of the ship's shield, engines, critical components and wings
-// is undamaged, from 0 to 1. A ship is lost with any of its critical components (hull, cockpit, bridge), so
-// only the one with the greatest damage counts.
+// is undamaged, from 0 to 1. A ship is lost when any critical component (hull, cockpit, bridge) is destroyed,
+// so only the most damaged critical component counts.
 RNSHT_status rnsh_det_ship_status(const HWSHT_ship& ship) {
     // A Share holds how much of some components is undamaged. While its field `whole` is 0, it is empty.
     Share engines, wings, worst;
