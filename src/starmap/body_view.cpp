@@ -70,8 +70,8 @@ void gl_draw_body_alone(PLT_planet& body, uint32_t sun_colour, double room, int3
     // Until the end of this function the body's record holds these drawables in place of its own.
     const GLT_use_drawables drawables(body, &object, body.atmos_object ? &air : nullptr);
     if (pl_is_sun(body.type))
-        // The last argument is the radius of the sun's glow, in radii of the sun: it ends at the edge of the
-        // view.
+        // The sun's glow ends at the edge of the view. The last argument is how near to the sun's middle the
+        // line of sight along this edge passes, in radii of the sun.
         rnsl_render_sun(body, sun_colour, float(room / std::hypot(1, WN_VIEW_TANGENT)));
     else
         rnsl_render_planet(body);
@@ -134,8 +134,8 @@ struct RowSize {     // how much room a body gets in the row
 static RowSize det_row_size(const PLT_planet& body) {
     const bool large = pl_is_gas_giant(body.type) || pl_is_sun(body.type);
     RowSize size = {large ? 35 : 15, large ? (body.ring ? 1.1 : 2.0) : pl_is_rock(body.type) ? 8.0 : 6.0};
-    constexpr float SMALL = 36'000;  // world units
-    if (body.radius < SMALL) size.divisor *= 2;
+    constexpr float SMALL = 36'000;              // radius in world units
+    if (body.radius < SMALL) size.divisor *= 2;  // drawn at half the size
     return size;
 }
 
@@ -163,8 +163,8 @@ int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const
     draw(0, x + MARGIN, y + MARGIN, SUN_VIEW);
     if (pointer_is_within(x + MARGIN + SUN_VIEW / 2, y + MARGIN + SUN_VIEW / 2, SUN_VIEW / 2)) hovered = 0;
 
-    // Pixels: where the row of planets begins, and how far below each other the planets, their first moons
-    // and further moons are.
+    // Pixels: where the first planet's room begins, how far down the planets stand, how far the first moon
+    // stands below its planet, and each further moon below the previous moon.
     constexpr int FIRST_PLANET = 120, PLANETS_DOWN = 65, FIRST_MOON_DOWN = 30, MOON_STEP = 20;
     int columns[SL_MAX_BODIES];   // x of the middle of each body
     int next = x + FIRST_PLANET;  // x at which the room of the next planet begins

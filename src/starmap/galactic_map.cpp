@@ -25,7 +25,7 @@ float gl_cam_dist = GL_START_DISTANCE;
 
 int32_t gl_lock_system, gl_v_offset, gl_snap_to_star, gl_show_labels;
 float gl_scan_radius;
-static float reserved;  // a field of saved games without effect
+static float reserved;  // has no effect; saved again as it was loaded
 
 // Sets the options with which a new game begins.
 void gl_reset_map_view() {
@@ -58,8 +58,7 @@ void gl_create_map() {
     gledwn_window_init();
 }
 
-// Returns the window that shows a star's system. The map and the system editor each have such a window. This
-// window comes first in the linked list of the screen's windows.
+// Returns the window that shows a star's system. The map and the system editor each have such a window.
 static WNT_win& system_win() {
     return sc_screen_mode == SC_SYSTEM_EDITOR ? *gledwn_system_win : *glwn_system_win;
 }
@@ -70,6 +69,8 @@ static void load_system(int star) {
 }
 
 bool gl_det_mouse_over_win() {
+    // wnut_det_mouse_over_windows checks all windows of the open screen: the linked list that begins with
+    // system_win.
     return wnut_det_mouse_over_windows(system_win(), ct_cursor_x, ct_cursor_y);
 }
 
@@ -154,7 +155,7 @@ int gl_request_jump() {
     if (gl_sel_star == -1) return SC_NO_TARGET;
 
     const int fuel = gl_det_jump_fuel(gl_sel_star);
-    constexpr int NO_LIMIT = 1;  // value of free_jumps: jumps may have any distance
+    constexpr int NO_LIMIT = 1;  // value of the player's option free_jumps: any distance
     if (gldb_det_star_distance(sl_cur_star_id, gl_sel_star) > GL_JUMP_RANGE &&
         op_user_options.free_jumps != NO_LIMIT)
         return SC_OUT_OF_RANGE;
@@ -164,6 +165,6 @@ int gl_request_jump() {
     sl_dest_star_id = gl_sel_star;
     ship.mode = HWSH_JUMPING_OUT;  // from now on the simulation carries out the jump
     ship.mode_ticks = ship.mode_limit = 0;
-    ship.attack_phase = 0;
+    ship.attack_phase = 0;  // the ship attacks nobody any more
     return SC_SUCCESS;
 }

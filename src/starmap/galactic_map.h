@@ -47,15 +47,15 @@ int gl_request_jump();
 // ---- the options of the map. The player changes them in a window, and saved games keep them
 struct GLT_map_view {
     int32_t lock_system;   // 1: the camera circles a star, 0: the camera flies freely
-    int32_t v_offset;      // from -400 to 400: the picture is moved down by half as many pixels
-    float scan_radius;     // 1 to 8 parsecs: stars this near to the current or chosen star are marked
+    int32_t v_offset;      // from -400 to 400: how far the picture is moved down, in half pixels
+    float scan_radius;     // 1 to 8 parsecs: radius of the largest disc around a star, which shows distances
     float reserved;        // has no effect; 1 in new games
     int32_t snap_to_star;  // 1: the camera circles the chosen star, 0: the current star
-    int32_t show_labels;   // 1: marked stars have labels; 0: only while a key is held
+    int32_t show_labels;   // 1: stars within scan_radius have labels; 0: only while a key is held
 };
 static_assert(sizeof(GLT_map_view) == 24);
 extern int32_t gl_lock_system, gl_v_offset, gl_snap_to_star, gl_show_labels;
 extern float gl_scan_radius;
-void gl_reset_map_view();  // sets the options of a new game
+void gl_reset_map_view();  // sets these options to their values in a new game
 void gl_save_map_view(GLT_map_view& view);
 void gl_load_map_view(const GLT_map_view& view);  // limits the values to their ranges

@@ -23,8 +23,8 @@
 // ---- the stars in view
 
 constexpr int MAX_VIEW_STARS = 10'000;  // further stars are left out
-// Parsecs. Stars farther ahead of the camera aren't drawn, and neither are stars farther away along the x
-// axis: the table of stars is sorted by x.
+// How far the map's camera sees, in parsecs. Stars farther ahead aren't drawn. Stars farther away along the x
+// axis aren't drawn either: the table of stars is sorted by x, and only searched up to this distance.
 constexpr int FARTHEST = 60;
 constexpr float NEAREST = 0.1f;  // parsecs: nearer stars aren't drawn
 
@@ -55,10 +55,10 @@ static int first_star_from(int64_t slice) {
 static void gl_cull_stars() {
     UT_TRACE("Start of Function");
     gl_view_star_count = 0;
-    // gl_v_offset is the player's option "Vertical Offset", which moves the map up or down.
+    // The player's option "Vertical Offset" (gl_v_offset) moves the map down, in half pixels.
     const double middle_x = d3d_screen_width / 2, middle_y = d3d_screen_height / 2 + gl_v_offset / 2;
-    // The table of stars is sorted by x, and divided into slices of one parsec. Only the slices near the
-    // camera are searched.
+    // The table of stars is sorted by x, and divided into slices of one parsec. The slice in the middle of
+    // the table begins at x = 0. Only the slices near the camera are searched.
     const int64_t slice = int64_t(std::floor(double(gl_cam_pos.x))) + GL_X_SLICES / 2;
     const int first = first_star_from(slice - FARTHEST), end = first_star_from(slice + FARTHEST);
     for (int i = first; i < end && gl_view_star_count < MAX_VIEW_STARS; ++i) {
@@ -73,8 +73,9 @@ static void gl_cull_stars() {
         if (x + radius <= rndd_clip_left || x - radius >= rndd_clip_right || y + radius <= rndd_clip_top ||
             y - radius >= rndd_clip_bottom)
             continue;
+        constexpr bool LABELLED = false;  // gl_draw_scan decides later which stars have labels
         gl_view_stars[gl_view_star_count++] = {
-            i, char(star.spectra[0].letter), size, float(radius), v.z, int32_t(x), int32_t(y), false};
+            i, char(star.spectra[0].letter), size, float(radius), v.z, int32_t(x), int32_t(y), LABELLED};
     }
     UT_TRACE("Start %d %d %d", first, end, gl_view_star_count);
 }
@@ -146,7 +147,7 @@ static void draw_coronas() {
         if (entry.screen_size <= SMALLEST) continue;
         const GLT_galaxy_db& star = gl_galaxy_db[entry.star];
         corona.position = {star.x, star.y, star.z};
-        corona.scale = entry.size;
+        corona.scale = entry.size;  // radius of the star with its glow, parsecs
         // The star's catalogue number gives an angle, in thousandths of a degree, by which the spikes are
         // turned: so they differ from star to star.
         corona.x_angle = corona.y_angle = corona.z_angle = star.hip % 36'000 * 10;
@@ -213,8 +214,9 @@ static void add_ring_point(int side, float radius, uint32_t colour) {
     lines.push_back({{p.x * radius, 0, p.z * radius}, colour});
 }
 
-// Writes the radii of the discs around a star: 1 parsec, 2 and so on. With a radius of more than 5 parsecs
-// the last disc ends at that radius. Returns the number of discs.
+// Writes the radii of the discs around a star into `radii`: 1 parsec, 2 parsecs and so on, until a disc
+// reaches `radius`. Returns the number of discs. If `radius` is more than 5 parsecs, the last disc has
+// exactly this radius. A smaller `radius` is rounded up to whole parsecs.
 int gl_det_discs(float radius, float radii[GL_MAX_DISCS]) {
     const int count = std::min(int(std::ceil(radius)), GL_MAX_DISCS);
     for (int i = 0; i < count; ++i) radii[i] = std::min(float(i + 1), std::max(radius, 5.0f));
@@ -232,8 +234,8 @@ static uint32_t det_disc_light(float away, const float* radii, int discs) {
         double light = 0;
         for (int i = 0; i < discs; ++i) {
             if (away > radii[i]) continue;
-            // The disc's own light, from 0 to 255, changes evenly from its middle to its rim. The square of
-            // it fades faster towards the rim.
+            // `own` is the light of this disc alone, from 0 to 255. It changes evenly from the middle of the
+            // disc to its rim. Its square fades faster, and is divided by 255 to have the same range.
             const double own = MIDDLE[channel] + (RIM[channel] - MIDDLE[channel]) * double(away / radii[i]);
             light += own * own / 255 / discs;
         }
@@ -261,8 +263,8 @@ static void gl_draw_scan(int star, float radius, bool with_circles) {
     }
     draw_lines(D3D_LINES, star);
 
-    // Between the edges of two discs the picture consists of two bands. Inside a band the colour changes
-    // evenly.
+    // All discs are drawn together, as flat bands around the star: two bands from the edge of a disc to the
+    // edge of the next. Inside a band the colour changes evenly.
     constexpr int BANDS = 2;
     float radii[GL_MAX_DISCS], inner = 0;
     const int discs = gl_det_discs(radius, radii);
@@ -319,10 +321,11 @@ static void gl_draw_sel_star_direction(int from, int to, int most_verticals) {
     draw_lines(D3D_LINES, from);
 }
 
-// Draws horizontal discs around the current star, where the player is. They have radii of 1 parsec, 2 parsecs
-// and so on, and show how far away other stars are. If the player has chosen another star, lines connect both
-// stars, and both have discs: one of them all discs, the other only the disc of 1 parsec. The player's option
-// "SNAP TO SELECTED STAR" decides which: with it the chosen star has all discs, without it the current one.
+// Draws horizontal discs with radii of 1 parsec, 2 parsecs and so on, which show how far away stars are. If
+// the player has chosen no star, the discs lie around the current star, where the player is. Otherwise lines
+// connect the chosen star and the current star, and one of the two has all discs: with the player's option
+// "SNAP TO SELECTED STAR" (gl_snap_to_star) the chosen star, without it the current star. The other star has
+// only the disc of 1 parsec.
 static void draw_distance_discs() {
     const RNT_keep_states keep;  // restores the drawing states at the end
     d3d_set_render_state(D3D_LIGHTING, 0);
@@ -341,8 +344,8 @@ static void draw_distance_discs() {
         gl_draw_scan(current, largest, WITH_CIRCLES);
         return;
     }
-    // The higher star (y points down) is drawn before the lower one. The order doesn't change the picture,
-    // because the light of all lines and discs adds up.
+    // The higher star (y points down) is drawn first. Any order would give the same picture, because the
+    // light of all lines and discs adds up.
     // gl_draw_sel_star_direction draws the lines between the stars. Its last argument is the greatest number
     // of vertical lines.
     const bool current_first = gl_galaxy_db[chosen].y > gl_galaxy_db[current].y;
@@ -370,15 +373,15 @@ static void draw_labels() {
     gl_draw_star_label(gl_hover_star, ct_cursor_x + POINTER_WIDTH, ct_cursor_y, SHOW_FUEL);
 }
 
-// Draws the galactic map: the nebula, discs around one or two stars, which show distances, all stars, and
-// their labels.
+// Draws the galactic map: the nebula, the discs that show how far away stars are, the stars, and their
+// labels.
 void gl_draw_galactic_map() {
     UT_TRACE("Start of Function");
     rndd_clip_to_screen();
     proj_scale = float(d3d_screen_height / 2) / in_view_tangent;  // focal length, pixels
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     d3d_clear_picture(0);
-    // The player's option "Vertical Offset" moves the picture down by half as many pixels.
+    // The player's option "Vertical Offset" moves the picture down, in half pixels.
     d3d_set_proj_transform(gl_v_offset / 2.0f);
     // The nebula is drawn around the camera, wherever the camera travels.
     d3d_set_view_transform({}, gl_cam_pitch, gl_cam_yaw, 0);

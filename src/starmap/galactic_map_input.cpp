@@ -30,9 +30,9 @@ static void turn_pitch(int32_t by) {
 namespace {
 struct Steps {  // by how much the camera moves in this frame
     int wheel;  // steps of the mouse wheel, 0 if it hasn't moved
-    // By how many parsecs each held key moves the camera, always positive. But if the wheel has moved, this
-    // is the distance for all its steps, which is negative if the player has turned the wheel back.
-    double way;
+    // Parsecs. If the wheel has moved: how far the camera moves for all steps of the wheel together, negative
+    // if the player has turned the wheel back. Otherwise: how far each held key moves the camera.
+    double distance;
     int32_t angle;  // by how much each held key turns the camera, thousandths of a degree
 };
 }  // namespace
@@ -69,9 +69,9 @@ static void gl_move_orbit_camera() {
     gl_cam_pos = {star.x + back.x, star.y + back.y, star.z + back.z};
 
     double nearer = 0;  // parsecs by which the camera comes closer to the star
-    if (step.wheel) nearer += step.way;
-    if (held(KB_GALAXY_VIEW_ZOOM_IN)) nearer += step.way;
-    if (held(KB_GALAXY_VIEW_ZOOM_OUT)) nearer -= step.way;
+    if (step.wheel) nearer += step.distance;
+    if (held(KB_GALAXY_VIEW_ZOOM_IN)) nearer += step.distance;
+    if (held(KB_GALAXY_VIEW_ZOOM_OUT)) nearer -= step.distance;
     gl_cam_dist = float(std::max(double(gl_cam_dist) - nearer, 1.0));
 }
 
@@ -85,11 +85,11 @@ static void gl_move_free_camera() {
     if (held(KB_GALAXY_MOVE_ROTATE_RIGHT)) turn(gl_cam_yaw, step.angle);
     turn_by_mouse();
 
-    // The wheel always counts as one step ahead: step.way already holds its steps and, as the sign, its
-    // direction.
+    // If the wheel has moved, step.distance already contains the number of its steps and their direction. So
+    // the wheel counts as a single step ahead.
     const int steps_ahead =
         (step.wheel != 0) - held(KB_GALAXY_MOVE_BACKWARDS) + held(KB_GALAXY_MOVE_FORWARDS);
-    MTT_vector ahead = {0, 0, float(step.way)};
+    MTT_vector ahead = {0, 0, float(step.distance)};
     mt_rotate_point(ahead, gl_cam_pitch, gl_cam_yaw, 0);
     gl_cam_pos.x += ahead.x * float(steps_ahead);
     gl_cam_pos.y += ahead.y * float(steps_ahead);
@@ -100,8 +100,9 @@ static bool pressed(int key) {
     return di_key_pressed(kb_galaxy_keys[key]);
 }
 
-// Moves the camera. After a click with the right mouse button no star is chosen any more. The key
-// KB_GALAXY_RESET shows the map again as it was when it was opened.
+// Moves the camera. After a click with the right mouse button no star is chosen any more. When the player
+// presses the key KB_GALAXY_RESET, the map looks again as it did when it was opened. While the key is held,
+// the camera doesn't move.
 static void move_view() {
     if (gl_lock_system)  // the player's option LOCK TO SELECTED SYSTEM: the camera circles a star
         gl_move_orbit_camera();
@@ -111,7 +112,7 @@ static void move_view() {
     if (pressed(KB_GALAXY_RESET))
         (sc_screen_mode == SC_SYSTEM_EDITOR ? gl_open_system_editor : gl_init_galactic_map)();
     else if (di_key_held(kb_galaxy_keys[KB_GALAXY_RESET]))
-        gl_look_at_star(gl_det_circled_star());  // the camera stays there until the key is released
+        gl_look_at_star(gl_det_circled_star());  // so the camera stays above the star
 }
 
 // Chooses the star on which the player has clicked.

@@ -21,5 +21,6 @@ float gl_det_fuel_range();  // parsecs that the player's ship can jump with its 
 constexpr int GL_MAX_DISCS = 8;
 int gl_det_discs(float radius, float radii[GL_MAX_DISCS]);
 
-// Start-up: allocates the list of visible stars, and computes a circle for the discs.
+// Start-up: allocates the list of visible stars, and computes the points of a circle, from which the discs
+// are drawn.
 void gl_create_scan_display();

@@ -71,7 +71,8 @@ static int32_t channels[4][3];  // values of the sliders: for each column red, g
 // and a box that shows the colour.
 static void add_colours(WNT_pane& p, std::initializer_list<Colour> colours) {
     constexpr int TOP = 97, STEP = 29, MARGIN = 5;  // y of the first slider, distance of two sliders; pixels
-    // The columns share the width of the page (PLACE). `width` is the width of the sliders.
+    // The columns share the width of the page (PLACE), without a few pixels at its edges. `width` is the
+    // width of the sliders, which have a margin on both sides.
     const int column_width = (PLACE.width - 6) / int(colours.size()), width = column_width - 2 * MARGIN - 3;
     for (int column = 0; const Colour& colour : colours) {
         // The controls of a colour have five numbers, from `slot` on.
@@ -108,7 +109,7 @@ void gledwn_show_description_page() {
 
 // Shows the nebula of the selected template in place of the sun.
 static void paint_nebula() {
-    gl_show_preview_template(tx_nebula_temp.templates[chosen_template()], gl_planets[0].hip_id);
+    gl_show_preview_nebula(tx_nebula_temp.templates[chosen_template()], gl_planets[0].hip_id);
 }
 
 static void gledwn_nebula_cb(int, int) {
@@ -145,7 +146,7 @@ void gledwn_show_details_page() {
     wn_add_text_field(p, GLEDWN_NAME, "", LEFT, 22, details.name, LENGTH);
     wn_add_spin(p, GLEDWN_RADIUS, "Planet Radius", LEFT, 55, COLUMN, &details.radius, limits.least_radius,
                 limits.greatest_radius, 100);
-    // The check box stands below the sliders, if the body can have cities and so has sliders.
+    // If the body can have cities, there are three sliders above the check box.
     wn_add_check_box(p, 33, "Space Station ", LEFT, limits.cities ? 172 : 80, &details.station);
     if (!limits.cities) return;
     wn_add_slider(p, 30, "Number Cities", LEFT, 87, COLUMN, &details.cities, 0, limits.cities, 1);
@@ -229,6 +230,7 @@ void gledwn_show_atmos_page() {
     air = gled_get_air(selected());  // the controls change this copy of the air's settings
     WNT_pane& p = new_page(gledwn_atmos_cb);
     constexpr int ROWS_SHOWN = 3;
+    // The textures of the clouds. air.type is the row of the body's present texture.
     add_templates(p, "ATMOS TEXTURE", tx_planet_atmos_temp.templates,
                   std::min(tx_planet_atmos_temp.count, PLAT_TEXTURES), ROWS_SHOWN, air.type);
     constexpr double LEAST = 0, GREATEST = 3, STEP = 0.01;
@@ -248,6 +250,7 @@ static int32_t new_type, new_place;  // type and place of the new body, as chose
 // of a place is `noun` with its number, for example "Planet 3".
 static void add_new_body(WNT_pane& p, const char* type_caption, int types, const char* noun, int places) {
     constexpr int32_t GAS_GIANT = 0;
+    // Each row is a text and the type of the new body (PLT_planet::type).
     static const WNT_row TYPES[] = {{"Small Rock WITHOUT an Atmosphere", GLED_SMALL_ROCK},
                                     {"Small Rock WITH an Atmosphere", PL_RED_ROCK},
                                     {"Desert Planet WITH an Atmosphere", PL_RED_DESERT},

@@ -96,8 +96,8 @@ static void glwn_planet_win_cb(int pane, int component) {
 static void show_body(int n) {
     gl_choose_preview_body(n);  // paints the enlarged picture of the body
     PLT_planet& body = gl_planets[n];
-    // If the player is in this system, take over the body's station, so that the list of goods shows the
-    // present stocks, as on the solar-system map.
+    // Only the stations of the current system exist. If the window shows this system, note the slot of the
+    // body's station: then the list of goods shows what the station has in stock now.
     const PLT_planet* present = gled_find_present_body(n);
     body.station_slot = present ? present->station_slot : -1;
     const auto write_page = n == 0 ? glin_draw_star_physics : glin_draw_planet_physics;

@@ -36,13 +36,14 @@ static MTT_vector plant_place;  // where the chosen plant stands, relative to th
 // Returns where to place a plant: in the middle of the view, and so far away that all of it can be seen at
 // every angle. In the plant's model z points down; in the view y does.
 static MTT_vector det_plant_place(const INT_d3d_poly_def& model) {
-    constexpr double MARGIN = 1.08;
+    constexpr double MARGIN = 1.08;  // leaves some room above and below the plant
     const auto [top, bottom] =
         std::minmax_element(model.vertices, model.vertices + model.vertex_count,
                             [](const D3DT_vertex& a, const D3DT_vertex& b) { return a.z < b.z; });
     const float middle = (top->z + bottom->z) / 2;
-    // WN_VIEW_TANGENT is half the height of what the camera sees at a distance of 1.
-    double distance = 0.6 * model.radius / WN_VIEW_TANGENT;  // the plant isn't nearer than this
+    // WN_VIEW_TANGENT is half the height of what the camera sees at a distance of 1. At the least distance,
+    // the view is 1.2 times as high as the model's radius.
+    double distance = 0.6 * model.radius / WN_VIEW_TANGENT;
     for (int i = 0; i < model.vertex_count; ++i) {
         const D3DT_vertex& v = model.vertices[i];
         const double from_axis = std::hypot(v.x, v.y);  // distance from the axis about which the plant turns
@@ -112,13 +113,14 @@ static MTT_vector det_animal_place(SDANT_animal& animal, uint8_t motion) {
     // Half the height and half the width of what the camera sees at a distance of 1.
     const double half_height = WN_VIEW_TANGENT / MARGIN,
                  half_width = half_height * GL_LARGE_VIEW / wnut_det_view_height(GL_LARGE_VIEW);
-    // `extent` is the upright cylinder that the animal fills while it moves. Take the greatest of three
-    // distances: the animal is as high as the view; the sides of the cylinder touch the left and right edges
-    // of the view; the front of the cylinder touches the upper or the lower edge.
-    const double distance = std::max(
-        {double(animal.radius) / WN_VIEW_TANGENT, extent.radius * std::hypot(1, half_width) / half_width,
-         extent.radius + std::max(extent.bottom + low, -extent.top - low) / half_height});
-    return {0, low, float(distance)};
+    // `extent` is the upright cylinder that the animal fills while it moves (y points down).
+    // Three distances: where the animal is as high as the view, where the sides of the cylinder touch the
+    // left and right edges of the view, and where the front of the cylinder touches the upper or the lower
+    // edge.
+    const double for_height = double(animal.radius) / WN_VIEW_TANGENT,
+                 for_sides = extent.radius * std::hypot(1, half_width) / half_width,
+                 for_front = extent.radius + std::max(extent.bottom + low, -extent.top - low) / half_height;
+    return {0, low, float(std::max({for_height, for_sides, for_front}))};
 }
 
 void gl_show_fauna_page(WNT_pane& list, int32_t hip, int body) {

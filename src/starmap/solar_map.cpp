@@ -90,21 +90,20 @@ static void add_body(int n) {
     air.scale = object.scale;
 }
 
-// Adds the station of a body, a little nearer to the body than in the world.
+// Adds the station of a body. On the map the station is a tenth nearer to the body than at the scale of the
+// body's model.
 static void add_station(const PLT_planet& body) {
     constexpr float SCALE = 10 * SLMP_ROCK_SCALE;  // larger than the scale of planets, so that it can be seen
     const RNT_poly_object& planet = slmp_objects[body.body_id].object;
     const MTT_vector offset = body.station_position - body.position;
     RNT_poly_object& object = add_object(SLMP_STATION, body.station_slot, {}).object;
-    // The station is drawn at this part of its true distance from the planet, at the scale of the planet's
-    // model.
-    constexpr double NEARER = 0.9;
+    constexpr double NEARER = 0.9;  // station's distance ÷ its distance at the scale of the model
     object.position = mt_add_vector(planet.position, offset, NEARER * double(planet.scale));
     object.scale = SCALE;
 }
 
-// Makes the map of the current system: orbits, bodies, stations and the markers of two ships. Then shows the
-// whole system.
+// Makes the map of the current system: orbits, bodies, stations, and the markers of the player's ship and of
+// the ship that the player has targeted. Then shows the whole system.
 void slmp_init_solar_system_map() {
     UT_TRACE("Start Initialising Solar System Map");
     slmp_object_count = slmp_orbit_vertex_count = 0;
@@ -115,7 +114,7 @@ void slmp_init_solar_system_map() {
     for (int i = 0; i < pl_planet_count; ++i) add_body(i);
     for (int i = 0; i < pl_planet_count; ++i)
         if (pl_planets[i].station_slot != -1) add_station(pl_planets[i]);
-    // The markers of the player's ship and its target. Markers have no body number.
+    // The markers of the two ships have no body number.
     slmp_pos_marker = &add_object(SLMP_CURRENT_POSITION, -1, {});
     slmp_target_marker = &add_object(SLMP_TARGET_POSITION, -1, {});
     slmp_target_marker->object.in_use = 0;  // hidden until the player's ship tracks a target
@@ -182,7 +181,7 @@ static bool place_at_station(const HWSHT_ship& ship, MTT_vector& place) {
 
 // Places the marker of a ship. If the ship is near a body, the marker stands beside this body, in the same
 // direction as the ship. Otherwise the marker stands in the ship's direction from the sun. Its distance from
-// the sun then has the same scale as the orbit of the next planet inwards, so that the marker stands between
+// the sun then has the scale of the next planet that is nearer to the sun, so that the marker appears between
 // the right orbits.
 void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
     const HWSHT_ship& ship = hwsh_ships[slot];
@@ -190,7 +189,8 @@ void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
     if (!ship.object || !pl_planets[0].object || place_at_station(ship, place)) return;
 
     // Find two bodies: `nearest`, the nearest to the ship, and `inside`, the outermost planet that is nearer
-    // to the sun than the ship. If no planet is, `inside` is the first planet.
+    // to the sun than the ship. If all planets are farther from the sun than the ship, `inside` is the first
+    // planet.
     int nearest = 0, inside = std::min(1, pl_planet_count - 1);
     double nearest_distance = HUGE_VAL, inside_distance = 0;
     MTT_vector from_nearest;
@@ -211,7 +211,8 @@ void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
             inside_distance = orbit;
         }
     }
-    // Use the scale of the nearest planet or moon, even if the sun is nearer.
+    // det_distance_scale measures from the sun to another body. So use the scale of the nearest planet or
+    // moon, even if the sun is nearer to the ship.
     const double scale = det_distance_scale(nearest);
     if (sun_distance < nearest_distance) {
         nearest = 0;
@@ -269,9 +270,9 @@ void slmp_project_map_objects() {
         const double scale = double(slmp_focal_length) / double(view.z);
         // Objects far outside the screen could have coordinates that don't fit into an int.
         const auto pixel = [](double at) { return int32_t(std::clamp(at, -1e6, 1e6)); };
-        // The player's option "Vertical Offset" moves the picture down by half as many pixels.
         o.depth = view.z;
         o.x = pixel(d3d_screen_width / 2 + view.x * scale);
+        // The player's option "Vertical Offset" moves the picture down, in half pixels.
         o.y = pixel(d3d_screen_height / 2 + slmp_vertical_offset / 2 + view.y * scale);
         // Slot -1 is the marker of a ship.
         o.screen_radius = o.slot == -1 ? MARKER_RADIUS : float(slmp_det_radius(o) * scale);
@@ -293,7 +294,8 @@ static bool is_under_pointer(const SLMPT_object& o) {
 SLMPT_object* slmp_find_object() {
     for (int i = slmp_draw_count - 1; i >= 0; --i) {
         SLMPT_object& o = *slmp_draw_list[i];
-        if (o.kind > SLMP_RINGED_GIANT || !is_under_pointer(o)) continue;
+        const bool is_body = o.kind <= SLMP_RINGED_GIANT;  // the kinds of markers and stations follow
+        if (!is_body || !is_under_pointer(o)) continue;
         // `o` may be a moon. If its planet is so small on the screen that it is only a dot, the player means
         // the planet. (For a planet, `planet` is the sun, and `o` is returned.)
         SLMPT_object& planet = slmp_objects[pl_planets[o.slot].parent];

@@ -19,8 +19,8 @@ void slmp_init_solar_system_map();
 void slmp_display_solar_system_map();
 bool slmp_get_user_input();  // returns true if a window used the input
 
-// Makes a body the player's target planet. With the option "Snap to Planet" it also becomes the chosen body,
-// which the camera circles. Without this option no body is chosen afterwards.
+// Makes a body the player's target planet (tg_target_planet). With the option "Snap to Planet" it also
+// becomes the chosen body, which the camera circles. Without this option no body is chosen afterwards.
 void slmp_select_body(int body);
 void slmp_set_target_planet(int body);  // sets only tg_target_planet
 
@@ -28,7 +28,7 @@ void slmp_set_target_planet(int body);  // sets only tg_target_planet
 struct SLMPT_map_view {
     int32_t snap_to_planet;     // 1: the camera moves to a body on which the player clicks
     int32_t dbl_click_details;  // 1: a double click opens the window with a body's details, 0: one click does
-    int32_t vertical_offset;    // from -400 to 400: the picture is moved down by half as many pixels
+    int32_t vertical_offset;    // from -400 to 400: how far the picture is moved down, in half pixels
 };
 static_assert(sizeof(SLMPT_map_view) == 12);
 extern int32_t slmp_snap_to_planet, slmp_dbl_click_details, slmp_vertical_offset;  // the present options

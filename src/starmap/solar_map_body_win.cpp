@@ -37,8 +37,8 @@ static bool has_trading_computer() {
     return equipment[HWSH_TRADING_COMPUTER] > 0 || equipment[HWSH_ENHANCED_TRADING_COMPUTER] > 0;
 }
 
-// Adds the market's list of goods to the text if the player's ship has a trading computer, and then some
-// empty lines.
+// Adds the market's list of goods to the text if the player's ship has a trading computer. Then adds
+// `empty_lines`, which leave room below the text.
 static void end_with_market(char text[GLIN_PANEL], const ECT_market& market, const char* empty_lines) {
     if (has_trading_computer()) glin_draw_market_list(market, text);
     strncat(text, empty_lines, GLIN_PANEL - 1 - strlen(text));
@@ -59,15 +59,16 @@ enum {
     ROTATE = 60,
     ROTATION = 61
 };
-// Slots of the controls in the pane LIST: up to six cities that can be chosen, and the autopilot's buttons.
-constexpr int FIRST_CITY = 10, CITY_BUTTONS = 6, CITY_AUTOPILOT = 19, STATION_AUTOPILOT = 20;
+// Slots of the controls in the pane LIST: up to six cities that can be chosen, the autopilot's buttons, and
+// the names of further cities.
+constexpr int FIRST_CITY = 10, CITY_BUTTONS = 6, CITY_AUTOPILOT = 19, STATION_AUTOPILOT = 20, FIRST_NAME = 25;
 
 // Shows this text in the window, in a pane that begins at `y` and is `height` pixels high.
 static void set_text(const char* text, int y, int height) {
     wn_add_text(*slmpwn_planet_win, TEXT, {20, y, 350, height}, WN_FRAMED, text);
 }
 
-// Highlights the tab of a page, and remembers what to draw beside the text.
+// Highlights the tab of a page, and stores which picture is drawn beside the text (`page`).
 static void choose_tab(int chosen, GLT_page page) {
     slmpwn_page = page;
     WNT_pane& pane = slmpwn_planet_win->panes[BUTTONS];
@@ -96,7 +97,7 @@ static void slmpwn_show_cities_page() {
         if (i < CITY_BUTTONS)
             wn_add_push_button(list, FIRST_CITY + i, body.cities[i].name, 10, y, 150);
         else
-            wn_add_label(list, CITY_AUTOPILOT + i, body.cities[i].name, 16, y);  // any free slot will do
+            wn_add_label(list, FIRST_NAME + i - CITY_BUTTONS, body.cities[i].name, 16, y);
     }
     choose_tab(CITIES, GL_PAGE_BODY);
 }
@@ -137,7 +138,7 @@ static void slmpwn_show_stations_page() {
     gldb_det_planet_name(sl_cur_star_id, body, name);
     char* const text = slmpwn_stations_text;
     snprintf(text, GLIN_PANEL, "\n%s %s", ln_text("Space Station Orbiting"), name);
-    // Adds the list of goods if the player's ship has a trading computer, and then some empty lines.
+    // Adds the list of goods if the player's ship has a trading computer, and two empty lines below it.
     end_with_market(text, hwst_stations[body.station_slot].market, "\n\n");
     set_text(text, 80, 100);  // y and height, in pixels
     WNT_pane& list =
@@ -200,7 +201,7 @@ void slmpwn_show_body(int n) {
         slmpwn_show_star();
     else
         slmpwn_show_planet(n);
-    slmp_request_picture(n);
+    slmp_request_picture(n);  // a finer texture of the body is painted in the next frames
     wnut_show_beside(*slmpwn_planet_win, *slmpwn_system_win);
 }
 
@@ -231,8 +232,8 @@ static void slmpwn_planet_win_cb(int pane, int component) {
             case ROTATE: show_rotation_slider(); break;
         }
     if (pane != LIST) return;
-    // The autopilot flies to the player's target, so the station becomes the target first. tg_set_target only
-    // needs a drawable for ships, bodies and debris.
+    // The autopilot flies to the player's target, so the station becomes the target first. The null stands
+    // for the target's drawable, which isn't needed for stations.
     if (slmpwn_page == GL_PAGE_STATION && component == STATION_AUTOPILOT) {
         tg_target_station = pl_planets[slmpwn_shown_body].station_slot;
         tg_set_target(TG_STATION, nullptr);
@@ -301,7 +302,8 @@ static int draw_planet(PLT_planet& body, const View& view, bool clicked) {
         const D3DT_vertex& v = model->vertices[slmp_dest_vertex];
         destination_place = det_place(object, view, {v.x, v.y, v.z});
     }
-    // x of the vertical lines that lead to the names.
+    // x of the vertical lines that lead to the name of the city and to the text about the autopilot's
+    // destination.
     const int city_line = view.left + 10, destination_line = view.left + 5;
     constexpr bool BEFORE_BODY = true, AFTER_BODY = false;
     if (city) draw_connection(city_place, city_line, BEFORE_BODY);

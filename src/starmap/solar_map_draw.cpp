@@ -45,7 +45,7 @@ int slmp_find_vertex(const PLT_planet& body, const MTT_vector& camera, int32_t p
 // ---- the picture
 
 // Sets camera and projection of the graphics device. The map's option "Vertical Offset" moves the picture
-// down by half as many pixels.
+// down, in half pixels.
 static void set_camera() {
     d3d_set_proj_transform(slmp_vertical_offset / 2.0f);
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
@@ -195,10 +195,11 @@ static const SLMPT_object* find_hovered() {
     return slmp_find_object();
 }
 
-// Adds the label of an object. The markers of the two ships always have a label, bodies only if `names` is
-// true, and stations never. `hovered`: the mouse pointer is on the body, so its label is drawn on top.
+// Adds the label of an object. The markers of the player's ship and of the ship that the player has targeted
+// always have a label, bodies only if `names` is true, and stations never. `hovered`: the mouse pointer is on
+// the body, so its label is drawn on top.
 static void label_object(const SLMPT_object& o, bool hovered, bool names) {
-    if (o.slot == -1) {
+    if (o.slot == -1) {  // the marker of a ship
         const bool own_ship = o.kind == SLMP_CURRENT_POSITION;
         add_label(PLANETS, o.depth, o.x, o.y, ln_text(own_ship ? "Current Position" : "Target Position"))
             .marker = own_ship ? BLUE : RED;
@@ -211,9 +212,9 @@ static void label_object(const SLMPT_object& o, bool hovered, bool names) {
         gldb_det_star_name(gl_galaxy_db[sl_cur_star_id], name);
     else
         snprintf(name, sizeof name, "%s : %s", ln_text("Planet"), body.name);
-    // The label stands at the upper right edge of the body, this far to the right and up from its middle, in
-    // radii. The radius of a gas giant with a ring is the radius of the ring, so the edge of the giant is
-    // nearer.
+    // The label stands at the upper right edge of the body: to the right of its middle and up, both by this
+    // part of its radius. For a gas giant with a ring, the radius is that of the ring, so the part is
+    // smaller.
     constexpr float EDGE = 0.79f, GIANTS_EDGE = 0.3f;
     const int aside = int(o.screen_radius * (o.kind == SLMP_RINGED_GIANT ? GIANTS_EDGE : EDGE));
     add_label(hovered        ? UNDER_POINTER

@@ -43,8 +43,8 @@ static void turn_view() {
 // ---- zooming. The camera moves so that the body in the middle grows or shrinks by a number of pixels. This
 // is the chosen body, or the sun if none is chosen
 
-// The smallest and largest radius that the body in the middle can have on the screen, in pixels. If this is
-// the sun, it can become as small as the keys make it, so that the player can see the whole system.
+// The smallest and largest radius that the body in the middle can have on the screen, in pixels. While no
+// body is chosen, the sun is in the middle, and can shrink until the player sees the whole system.
 static constexpr float SMALLEST = 10;
 static float det_smallest() {
     return slmp_sel_body == -1 ? 0 : SMALLEST;
@@ -85,8 +85,9 @@ void slmp_set_target_planet(int body) {
     tg_target_planet = body;
 }
 
-// Makes this body the target planet. If the player's target is another body, or a city or town there, this
-// body replaces it as the target. If the target is something else, such as a ship, it stays the target.
+// Makes this body the target planet (tg_target_planet). If the player's present target is another body, or a
+// city or town on another body, this body replaces the target. If the player has targeted something else,
+// such as a ship, the ship stays the target.
 static void target_body(int body) {
     const bool on_body =
         tg_target_type == TG_PLANET || tg_target_type == TG_CITY || tg_target_type == TG_TOWN;
@@ -102,17 +103,15 @@ void slmp_request_picture(int body) {
     plnr_show_on_map(pl_planets[body]);
 }
 
-// Makes a body the target planet. With the option "Snap to Planet" it also becomes the chosen body, and the
-// camera moves there. Without this option no body is chosen, and the camera circles the sun.
+// Makes a body the player's target planet. With the option "Snap to Planet" it also becomes the chosen body,
+// and the camera moves there. Without this option no body is chosen, and the camera circles the sun.
 void slmp_select_body(int body) {
     if (body < 0 || body >= pl_planet_count || slmp_det_radius(slmp_objects[body]) == 0) return;
     target_body(body);
     slmp_dest_vertex = -1;  // no point of the body is chosen as the autopilot's destination
     slmp_sel_body = slmp_snap_to_planet ? body : -1;
     slmp_focus = slmp_snap_to_planet ? slmp_objects[body].object.position : MTT_vector{};
-    // At the camera's present distance the body in the middle may look too small or too large.
-    // det_radius_in_pixels returns its radius on the screen, and zoom_to moves the camera so that it gets
-    // another radius.
+    // If the body in the middle would look too small or too large now, move the camera nearer or away.
     const float pixels = det_radius_in_pixels(), fitting = std::clamp(pixels, det_smallest(), det_largest());
     if (fitting != pixels) zoom_to(fitting);
     slmp_request_picture(body);  // a detailed texture is painted in the next frames
@@ -124,14 +123,15 @@ void slmp_select_body(int body) {
 static bool completes_double_click() {
     static uint32_t last_press;
     static int32_t last_x, last_y;
-    const bool again = main_frame_ms - last_press < uint32_t(op_input_options.double_click_time) &&
-                       ct_cursor_x == last_x && ct_cursor_y == last_y;
+    // The second press comes soon after the first, at the same point.
+    const bool second_press = main_frame_ms - last_press < uint32_t(op_input_options.double_click_time) &&
+                              ct_cursor_x == last_x && ct_cursor_y == last_y;
     if (di_button_pressed(DI_LEFT)) {
         last_press = main_frame_ms;
         last_x = ct_cursor_x;
         last_y = ct_cursor_y;
     }
-    return again || di_double_click;  // di_double_click: the button is released for the second time
+    return second_press || di_double_click;  // di_double_click: the second press has ended
 }
 
 // Reacts to a click on the map. A click on another body chooses this body; a click on the chosen body chooses
@@ -162,6 +162,8 @@ bool slmp_get_user_input() {
         slmp_reset_view();
         slmpwn_planet_win->hidden = 1;
     }
+    // If the pointer is over a window, the window has used a press of the button, but not always the release
+    // that ends a double click.
     if (di_button_pressed(DI_LEFT) || (di_double_click && !slmpwn_det_mouse_over_win())) pick();
 
     // By how much the body in the middle grows or shrinks on the screen while the player zooms.
@@ -169,7 +171,7 @@ bool slmp_get_user_input() {
     constexpr float WHEEL_STEP = 0.1f;  // pixels for each step of the mouse wheel
     const int wheel = slmpwn_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // the wheel scrolls windows
     // The second argument is the smallest radius in pixels to which the body can shrink. With the keys the
-    // sun can shrink further than with the wheel, until the whole system is seen.
+    // sun can shrink further (det_smallest), until the whole system is seen.
     zoom(STEP * float(held(KB_SOLAR_ZOOM_IN) - held(KB_SOLAR_ZOOM_OUT)), det_smallest());
     zoom(WHEEL_STEP * float(wheel), SMALLEST);
     // The autopilot flies to the point that the player has chosen on a body: a vertex of the body's model.

@@ -21,15 +21,15 @@ enum SLMPT_kind : uint8_t {
 struct SLMPT_object {        // something that the map shows
     RNT_poly_object object;  // position and size on the map
     SLMPT_kind kind;
-    int32_t slot;  // body number, or slot of the station; -1 for the two markers
+    int32_t slot;  // body number, or slot of the station; -1 for the marker of a ship
     // Where the object appears on the screen. slmp_project_map_objects computes this in each frame.
     float depth;          // distance ahead of the camera
     float screen_radius;  // pixels
     int32_t x, y;         // middle of the object, pixels
 };
 
-// ---- the objects. First come all bodies (the index is the body number), then the stations and the two
-// markers
+// ---- the objects. First come all bodies (the index is the body number), then the stations, and last the
+// markers of the player's ship and of the ship that the player has targeted
 constexpr int SLMP_MAX_OBJECTS = 64;
 extern SLMPT_object slmp_objects[SLMP_MAX_OBJECTS];
 extern int slmp_object_count;

@@ -48,7 +48,8 @@ void gl_draw_star_label(int star, int x, int y, bool show_fuel) {
     const int characters = det_longest({name, spectra, radius, distance, fuel});
     const int fuel_below = 4 * wn_char_height + 5;  // how far the box with the fuel lies below the first box
     x = det_label_x(x, characters);  // to the right of the star or, if there is no room, to its left
-    // Move the label's two boxes up if they would cross the lower edge of the screen.
+    // Move the label's two boxes up if they would cross the lower edge of the screen. The label of a star
+    // below the edge stays outside.
     if (y < d3d_screen_height) y = std::min(y, d3d_screen_height - fuel_below - wn_char_height - 1);
     constexpr uint32_t BLACK = 0;  // colour of the boxes
     wn_draw_label({name, spectra, radius, distance}, x, y, BLACK, characters);
@@ -80,7 +81,7 @@ void gl_draw_sky_labels(const RNT_view& view) {
         const float y = float(view.top + view.bottom) / 2 + v.y * scale;
         if (x < float(view.left) || x >= float(view.right) || y < float(view.top) || y >= float(view.bottom))
             continue;
-        constexpr bool WITHOUT_FUEL = false;
-        gl_draw_star_label(gl_bright_stars[i].star, int(x), int(y), WITHOUT_FUEL);
+        constexpr bool SHOW_FUEL = false;  // for a jump to the star: only the galactic map shows it
+        gl_draw_star_label(gl_bright_stars[i].star, int(x), int(y), SHOW_FUEL);
     }
 }

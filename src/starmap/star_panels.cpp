@@ -101,7 +101,7 @@ static void add_period(char* text, const char* caption, uint32_t seconds, const 
 }
 
 // Writes the page about a planet or moon of this star; -1 stands for the current star. If `market` is true
-// and the body has an open market, the page ends with the list of its goods.
+// and the body has a market in a city or station, the page ends with the list of its goods.
 void glin_draw_planet_physics(int star, const PLT_planet& body, bool market, char text[GLIN_PANEL]) {
     // The game counts 356 days as a year.
     constexpr Unit HOUR = {3'600, "Hours"}, DAY = {86'400, "Days"}, YEAR = {356 * 86'400, "Years"};
@@ -187,6 +187,7 @@ static void put_designations(char* block, const GLT_galaxy_db& star, bool all) {
                                     ? gldb_constellation_names[star.constellation]
                                     : nullptr;
     if (constellation && star.greek < std::size(gldb_greek_names)) {
+        // Some stars of a constellation share a Greek letter. A number after the letter tells them apart.
         char number[8] = "";
         if (star.bayer_no != GL_NO_NUMBER) snprintf(number, sizeof number, "%d ", star.bayer_no);
         put(block, row++, LEFT, "%-14s %s %s%s", ln_text("BAYER"), gldb_greek_names[star.greek], number,

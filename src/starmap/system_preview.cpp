@@ -21,15 +21,15 @@ constexpr int CHOSEN_EDGE = 512;  // width and height of the texture for the bod
 static const MTT_vector SUN = {100'000, 0, 0};  // position of the light: to the right
 
 int gl_sel_body;
-static RNT_poly_object objects[SL_MAX_BODIES], airs[SL_MAX_BODIES];  // drawables of the bodies in the row
+static RNT_poly_object objects[SL_MAX_BODIES], airs[SL_MAX_BODIES];  // for the small pictures of all bodies
 // Drawables of the enlarged body and of its air. Only solid bodies use them.
 static RNT_poly_object chosen_object, chosen_air;
-// true: a ball with the texture of a template is drawn in place of the enlarged body.
-static bool template_shown;
+// true: a ball with the texture of a nebula is drawn in place of the enlarged sun.
+static bool nebula_shown;
 
 uint16_t gl_ball_model = INT_NO_MODEL, gl_ball_air = INT_NO_MODEL;
-// Poly Table rows of the models of the sun, the gas giants and their rings. The next system uses the same
-// rows.
+// Rows in the Poly Table (the table of all models) of the models of the sun, the gas giants and their rings.
+// When another system is shown, its models replace these.
 static uint16_t large_models[SL_MAX_BODIES], ring_models[SL_MAX_BODIES];
 
 static bool is_large(const PLT_planet& body) {
@@ -39,6 +39,7 @@ static bool is_large(const PLT_planet& body) {
 // Makes the models of a smooth ball and of the air around it, by building a gas giant, whose model is a
 // smooth ball with air.
 void gl_create_map_models() {
+    // No system has been shown yet, so there are no models to replace.
     std::fill_n(large_models, SL_MAX_BODIES, INT_NO_MODEL);
     std::fill_n(ring_models, SL_MAX_BODIES, INT_NO_MODEL);
     PLT_planet& body = gl_planets[0];
@@ -56,8 +57,8 @@ void gl_create_map_models() {
     pl_clear_planet(body);
 }
 
-// Builds the model of the sun or of a gas giant. It gets the Poly Table rows that the n-th large body of the
-// previous system had.
+// Builds the model of the sun or of a gas giant. It replaces the model of the n-th large body of the previous
+// system in the table of models.
 static void build_large_body(PLT_planet& body, int n) {
     body.object->model = large_models[n];
     body.model_slot = ring_models[n];
@@ -97,8 +98,8 @@ void gl_load_preview(int star) {
 // others are drawn as the same smooth ball.
 void gl_build_preview_models() {
     constexpr int SUN_EDGE = 256, GIANT_EDGE = 128, BALL_EDGE = 64;  // widths of the square textures, pixels
-    // plnr_near_planets names the bodies that get a second, finer texture. Its record 1 is for the maps, and
-    // may still name a body of the previous system.
+    // The second record of plnr_near_planets names the body of a map that gets a finer texture. Clear the
+    // record, which may still name a body of the previous system.
     plnr_near_planets[1] = {};
     int large_bodies = 0;  // number of large bodies that have been built
     for (int i = 0; i < gl_planet_count; ++i) {
@@ -129,7 +130,7 @@ void gl_choose_preview_body(int n) {
     // body without them.
     static PLT_planet body;
     gl_sel_body = n;
-    template_shown = false;
+    nebula_shown = false;
     body = gl_planets[n];
     body.texture_slot = BM_CHOSEN_BODY;
     set_texture_size(BM_CHOSEN_BODY, CHOSEN_EDGE);
@@ -142,10 +143,10 @@ void gl_choose_preview_body(int n) {
     plnr_show_on_map(body);  // a finer texture is painted in the next frames
 }
 
-void gl_show_preview_template(const TXT_template& picture, int32_t seed) {
+void gl_show_preview_nebula(const TXT_template& nebula, int32_t seed) {
     set_texture_size(BM_CHOSEN_BODY, CHOSEN_EDGE);
-    txut_create_text_map(picture, bm_textures[BM_CHOSEN_BODY], seed);
-    template_shown = true;
+    txut_create_text_map(nebula, bm_textures[BM_CHOSEN_BODY], seed);
+    nebula_shown = true;
 }
 
 // ---- drawing
@@ -154,9 +155,10 @@ int gl_draw_preview_strip(int x, int y) {
     return gl_draw_body_strip(gl_planets, gl_planet_count, gl_preview_sun.colour, SUN, x, y);
 }
 
-// Draws a ball with the texture that is painted from the chosen texture template, without a night side. The
-// ball is drawn twice, and the light of both pictures adds up, because the textures of nebulae are dark.
-static void draw_template_ball(PLT_planet& body, int32_t angle) {
+// Draws a ball with the texture of the nebula that the player has chosen in the system editor, without a
+// night side. The ball is drawn twice, and the light of both pictures adds up, because the textures of
+// nebulae are dark.
+static void draw_nebula_ball(PLT_planet& body, int32_t angle) {
     body.object->model = gl_ball_model;
     constexpr double ROOM = 1.2;  // height of the view ÷ height of the ball
     RNT_poly_object ball = gl_place_body_alone(body, *body.object, ROOM, angle, 0);
@@ -188,6 +190,7 @@ void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle
     // gl_choose_preview_body has built a model with mountains.
     const bool large = is_large(body), sun = pl_is_sun(body.type);
     RNT_poly_object object = large ? *body.object : chosen_object;
+    // Until the end of this function the body's record holds these drawables in place of its own.
     const GLT_use_drawables drawables(body, &object, !large && chosen_air.in_use ? &chosen_air : nullptr);
     // The enlarged body has a larger texture than the same body in the row. At the end, the body gets its own
     // texture back.
@@ -195,8 +198,8 @@ void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle
     object.texture = BM_CHOSEN_BODY;
     const double room = sun ? 1.2 : body.ring ? 1 : 1.15;  // height of the view ÷ height of the body
     constexpr double BACKDROP_ROOM = 0.9;  // behind plants and animals the body is larger than the view
-    if (template_shown)                    // in the system editor, while the player chooses a texture
-        draw_template_ball(body, angle);
+    if (nebula_shown)                      // in the system editor, while the player chooses a nebula
+        draw_nebula_ball(body, angle);
     else if (page == GL_PAGE_BODY)
         gl_draw_body_alone(body, gl_preview_sun.colour, room, angle, sun ? 0 : TILT);
     else

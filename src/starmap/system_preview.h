@@ -14,17 +14,17 @@ extern int gl_sel_body;  // number of the body that is shown enlarged; 0 is the 
 
 // Start-up, after the models of the planets' spheres have been made: makes gl_ball_model and gl_ball_air.
 void gl_create_map_models();
-// Poly Table rows of a smooth ball and of the air around it. They replace the models of solid bodies that are
-// drawn very small.
+// Rows in the Poly Table of the models of a smooth ball and of the air around it. They replace the models of
+// solid bodies that are drawn very small.
 extern uint16_t gl_ball_model, gl_ball_air;
 
 void gl_load_preview(int star);  // makes the system of this star; its sun is the chosen body
 void gl_build_preview_models();  // builds all models again, after the records in gl_planets have changed
 // Shows this body enlarged: paints a larger texture and, if the body is solid, builds its mountains.
 void gl_choose_preview_body(int body);
-// Shows a smooth ball with the texture of this template in place of the enlarged body, until
-// gl_choose_preview_body is called again.
-void gl_show_preview_template(const TXT_template& picture, int32_t seed);
+// Shows a smooth ball with the texture of this nebula in place of the enlarged sun, until
+// gl_choose_preview_body is called again. `seed` is the random seed of the texture.
+void gl_show_preview_nebula(const TXT_template& nebula, int32_t seed);
 
 // ---- for the drawing function of a pane. x and y are the pane's corner on the screen.
 // Draws all bodies in a row. Returns the body under the mouse pointer, or -1.
