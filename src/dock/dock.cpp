@@ -56,8 +56,8 @@ static constexpr struct {
 };
 // clang-format on
 static constexpr int WINDOW_COUNT = int(std::size(WINDOWS));
-static WNT_win*
-    dc_window_table[WINDOW_COUNT];  // the same windows, in the order in which they cover each other
+// The windows of WINDOWS, sorted from back to front.
+static WNT_win* dc_window_table[WINDOW_COUNT];
 
 static void dc_undock_menu_cb() {
     dc_undock_ship();

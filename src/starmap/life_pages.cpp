@@ -120,7 +120,8 @@ static MTT_vector det_animal_place(SDANT_animal& animal, uint8_t motion) {
     const double for_height = double(animal.radius) / WN_VIEW_TANGENT,
                  for_sides = extent.radius * std::hypot(1, half_width) / half_width,
                  for_front = extent.radius + std::max(extent.bottom + low, -extent.top - low) / half_height;
-    return {0, low, float(std::max({for_height, for_sides, for_front}))};
+    const double distance = std::max({for_height, for_sides, for_front});
+    return {0, low, float(distance)};
 }
 
 void gl_show_fauna_page(WNT_pane& list, int32_t hip, int body) {
