@@ -220,7 +220,7 @@ void gledwn_window_init() {
     glwn_create_option_win(*gledwn_option_win, OPTIONS_HEIGHT);
     wn_set_error_window(*gledwn_error_win);
     wn_set_closable({gledwn_system_win, gledwn_option_win});
-    win.hidden = 0;  // wn_set_closable has hidden both windows; this one is open at first
+    win.hidden = 0;  // hidden by wn_set_closable, but open at first
     // The menu bar opens the options. The letter in angle brackets is the key that does the same.
     wn_set_menu_bar(*gledwn_menubar_win, kb_galaxy_keys);
     wn_add_menu(*gledwn_menubar_win, 20, "MAIN");

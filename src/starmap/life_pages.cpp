@@ -114,13 +114,15 @@ static MTT_vector det_animal_place(SDANT_animal& animal, uint8_t motion) {
     const double half_height = WN_VIEW_TANGENT / MARGIN,
                  half_width = half_height * GL_LARGE_VIEW / wnut_det_view_height(GL_LARGE_VIEW);
     // `extent` is the upright cylinder that the animal fills while it moves (y points down).
-    // Three distances: where the animal is as high as the view, where the sides of the cylinder touch the
-    // left and right edges of the view, and where the front of the cylinder touches the upper or the lower
-    // edge.
-    const double for_height = double(animal.radius) / WN_VIEW_TANGENT,
-                 for_sides = extent.radius * std::hypot(1, half_width) / half_width,
-                 for_front = extent.radius + std::max(extent.bottom + low, -extent.top - low) / half_height;
-    const double distance = std::max({for_height, for_sides, for_front});
+    // Take the greatest of three distances.
+    const double distance = std::max({
+        // The animal is as high as the view:
+        double(animal.radius) / WN_VIEW_TANGENT,
+        // The sides of the cylinder touch the left and right edges of the view:
+        extent.radius * std::hypot(1, half_width) / half_width,
+        // The front of the cylinder touches the upper or the lower edge:
+        extent.radius + std::max(extent.bottom + low, -extent.top - low) / half_height,
+    });
     return {0, low, float(distance)};
 }
 

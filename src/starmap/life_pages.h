@@ -1,6 +1,6 @@
-// life_pages.h: the pages with the plants and animals of a body, for the windows of both maps. A page is a
-// list of buttons; the chosen plant or animal turns in the view beside it. Both maps share one preview, which
-// shows what was chosen last.
+// life_pages.h: the pages with the plants and animals of a body, for windows of the galactic map and the
+// solar-system map. A page is a list of buttons. Beside it the chosen plant or animal turns. The maps share
+// this plant or animal: each shows what the player has chosen last.
 #pragma once
 #include "life/animals/animal.h"
 #include "life/plants/tree.h"

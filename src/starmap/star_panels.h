@@ -1,5 +1,5 @@
-// star_panels.h: writes the texts about stars and bodies for the windows of both maps. If the player hasn't
-// explored a system or body, the text says so, and leaves out who lives there.
+// star_panels.h: writes the texts about stars and bodies for windows of the galactic map and the solar-system
+// map. If the player hasn't explored a system or body, the text says so, and leaves out who lives there.
 #pragma once
 #include "career/economy.h"
 
@@ -9,8 +9,8 @@ constexpr int GLIN_BLOCK = 501;     // room for five rows of 100 characters, and
 constexpr int GLIN_PANEL = 16'000;  // room for any page with its list of goods
 
 // These two functions write a page about a star or a planet. If `market` is true, the page ends with the list
-// of goods that are sold there: the caller checks whether the player has the trading computer that this list
-// needs.
+// of goods that the market sells: the caller checks whether the player has the trading computer that this
+// list needs.
 void glin_draw_star_physics(int star, const PLT_planet& system, bool market, char text[GLIN_PANEL]);
 void glin_draw_planet_physics(int star, const PLT_planet& body, bool market, char text[GLIN_PANEL]);
 void glin_draw_market_list(const ECT_market& market, char text[GLIN_PANEL]);  // adds the list to the text
