@@ -39,9 +39,10 @@ void dc_add_view_controls(WNT_pane& pane, DCT_ship_view& view, int button_x, int
     for (int i = 0; i < DC_VIEWS; ++i)
         wn_add_option(pane, DC_FIRST_VIEW_BUTTON + i, BUTTONS[i], button_x, 20 + 20 * i, false);
     int32_t* const angles[3] = {&view.x_angle, &view.y_angle, &view.z_angle};
+    constexpr double ONE_DEGREE = 1'000;  // a click on an arrow of a slider changes its angle by this step
     for (int i = 0; i < 3; ++i) {
         WNT_component& slider = wn_add_slider(pane, DC_FIRST_ANGLE_SLIDER + i, SLIDERS[i], slider_x,
-                                              20 + 40 * i, slider_width, angles[i], 0, MT_TURN, 1'000);
+                                              20 + 40 * i, slider_width, angles[i], 0, MT_TURN, ONE_DEGREE);
         slider.anchor = WN_CENTRE;  // slider_x is the middle of the slider
     }
     dc_select_ship_view(pane, view.kind);

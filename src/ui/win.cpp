@@ -224,7 +224,7 @@ static void draw_pane(WNT_win& win, int index) {
             case WN_DRAW_AREA: {
                 const RNDDT_clip clip = rndd_get_clip();
                 if (pane.draw_3d) pane.draw_3d(pane, a.x, a.y);
-                rndd_set_clip(clip);
+                rndd_set_clip(clip);  // draw_3d may have changed it
                 if (pane.draw_2d) pane.draw_2d(pane, a.x, a.y);
                 break;
             }

@@ -103,7 +103,7 @@ void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane) {
     } else if (pane.kind == WN_COMPONENTS) {
         // If the pane has no border, the player can't see where it ends. So its controls may use the rest of
         // the window.
-        if (!pane.border) pane.width = std::max(pane.width, inner.width - pane.x - 4);
+        if (!pane.border) pane.width = std::max(pane.width, inner.width - pane.x - GAP_RIGHT);
         measure_controls(win, pane);
     }
     pane.scroll_x = std::clamp(pane.scroll_x, 0, std::max(pane.content_width - pane.width, 0));
@@ -197,6 +197,7 @@ static int det_longest_row(const WNT_component& c) {
 // Returns the width, in pixels, of a control whose width is WN_FIT_CAPTION: its text, picture and margins.
 // Controls that show a number have a least width.
 static int det_natural_width(const WNT_component& c) {
+    constexpr int LEAST_SPIN = 150, LEAST_SLIDER_OR_BAR = 100;
     switch (c.kind) {
         case WN_PUSH_BUTTON:
         case WN_BUTTON: return text_width(c) + 12;
@@ -204,12 +205,12 @@ static int det_natural_width(const WNT_component& c) {
         case WN_OPTION_OFF:
         case WN_CHECK_BOX: return text_width(c) + WN_SPRITE_SIZE + 5;
         case WN_REAL_SPIN:
-        case WN_SPIN: return std::max(text_width(c), 150);
+        case WN_SPIN: return std::max(text_width(c), LEAST_SPIN);
         case WN_REAL_SLIDER:
         case WN_SLIDER:
         case WN_REAL_BAR:
         case WN_BAR:
-        case WN_BAR_2: return std::max(text_width(c), 100);
+        case WN_BAR_2: return std::max(text_width(c), LEAST_SLIDER_OR_BAR);
         case WN_TEXT_FIELD:
         case WN_TEXT_FIELD_2: return c.length * wn_char_width + 8;
         case WN_CHOICE: {

@@ -214,7 +214,7 @@ bool wn_menu_get_user_input(WNT_win& bar) {
     }
     // The open menu, and the index of its item below the pointer, or -1.
     const int open = wn_active.component, item = item_at(bar, open, x, y);
-    const bool released =
+    const bool released =  // in this frame
         !held && (di_prev_mouse_state.buttons[DI_LEFT] || di_prev_mouse_state.buttons[DI_RIGHT]);
     if (item >= 0 && released) {
         const WNT_menu::Item chosen = bar.menu->items[bar.menu->groups[open].first + item];

@@ -66,7 +66,8 @@ static constexpr int VELOCITY = 10, ALTITUDE = 16;  // slots of the two gauges
 static float velocity, altitude;                    // the values that the gauges show
 
 static void scwn_status_win_text_cb(WNT_pane&, int x, int y) {
-    rnsh_draw_ship_status(hwsh_player(), op_window_options.text, x + 20, y + 20, 60);
+    constexpr int BAR_WIDTH = 60;  // pixels
+    rnsh_draw_ship_status(hwsh_player(), op_window_options.text, x + 20, y + 20, BAR_WIDTH);
 }
 
 // Builds the window with the two gauges, and below them the damage of the player's ship.

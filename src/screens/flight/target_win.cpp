@@ -124,7 +124,8 @@ static void tg_draw_target_ship_text(const Lines& lines, const char* range) {
     lines.draw_reading(0, "", sc_write("%-7.7s", ship.registration).text);
     lines.draw_reading(1, "RANGE", range);
     lines.draw_speed(2, ship.speed);
-    rnsh_draw_ship_status(ship, lines.colour, lines.x, lines.det_y(3), 60);
+    constexpr int BAR_WIDTH = 60;  // pixels
+    rnsh_draw_ship_status(ship, lines.colour, lines.x, lines.det_y(3), BAR_WIDTH);
 }
 
 // Writes name, distance and radius of the targeted body. If a city or town is targeted, writes the name of

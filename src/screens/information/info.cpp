@@ -88,7 +88,8 @@ static void in_create_component_list(HWSHT_ship& ship) {
 }
 
 static void in_comp_win_status_cb(WNT_pane&, int x, int y) {
-    rnsh_draw_ship_status(hwsh_ships[in_shown_ship], op_window_options.text, x + 262, y + 14, 64);
+    constexpr int BAR_WIDTH = 64;  // pixels
+    rnsh_draw_ship_status(hwsh_ships[in_shown_ship], op_window_options.text, x + 262, y + 14, BAR_WIDTH);
 }
 
 static void in_create_comp_win() {

@@ -52,6 +52,7 @@ void lr_ship_win_da_cb(WNT_pane& pane, int x, int y) {
     constexpr int BARS_X = 240, BAR_WIDTH = 60;  // pixels
     rnsh_draw_ship_status(ship, op_window_options.text, x + TEXT_X + BARS_X, y + TEXT_Y + wn_char_height,
                           BAR_WIDTH);
+    // Below an empty line, the crimes that the ship has committed, and how often.
     int line = 6;
     for (const HWSHCRT_crime& crime : HWSHCR_CRIMES)
         if (const uint32_t count = ship.*crime.count)
@@ -96,8 +97,8 @@ void lr_asteroid_win_da_cb(WNT_pane& pane, int x, int y) {
     draw_line(x, y, 1, sc_write("%-24.24s  : %d", ln_text("RANGE"), range));
     int line = 3;  // below an empty line
     // For each material, its share of the asteroid in per cent.
-    for (const auto& [share, commodity] : lr_materials)
+    for (const auto& [index, commodity] : lr_materials)
         draw_line(x, y, line++,
                   sc_write("%-24.24s  : %-d%%", ec_find_good_name(EC_COMMODITIES, commodity),
-                           asteroid->composition[share]));
+                           asteroid->composition[index]));
 }
