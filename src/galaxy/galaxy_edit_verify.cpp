@@ -8,8 +8,8 @@
 #include "galaxy/star_system.h"
 #include "planets/planet.h"
 
-// Bodies of rock with a smaller radius are small rocks. Large rocks have a radius of at least 72,000. A
-// radius between these two numbers is a fault.
+// A body of rock whose radius is below this is a small rock. From 72,000 on it is a large rock. A radius in
+// between is a fault.
 constexpr float SMALL_ROCK = 29'000;
 
 // ---- single bodies. The checks log each fault and continue, so that the log lists all faults of a file.

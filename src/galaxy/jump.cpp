@@ -77,8 +77,8 @@ static void keep_towed_wreck(Traveller& wreck) {
     tractor.state = HWSHSV_HOLDING;
 }
 
-// Returns whether two ships have the same components, apart from weapons. They differ if the file of the
-// player's design has been lost or changed: the game then builds another ship.
+// Returns whether two ships have the same components, apart from weapons. A ship and the design that was
+// built again from its file differ if the file has been lost or changed.
 static bool has_same_hull(const SDSHT_ship& a, const SDSHT_ship& b) {
     for (uint32_t i = 0; i < SDSH_MAX_COMPS; ++i) {  // weapons are the last components
         const bool end_a = i >= a.comp_count || sdsh_is_weapon(a.comps[i].type),

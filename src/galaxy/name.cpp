@@ -89,7 +89,7 @@ void nm_create_planet_names(PLT_planet* bodies, int count) {
     }
 }
 
-// Gives every settlement without a name a random one from the list of its race.
+// Gives every city and town without a name a random name, from the list of human or of alien names.
 void nm_create_planet_city_names(PLT_planet* bodies, int count) {
     mt_seed_random(bodies[0].hip_id);
     for (int i = 1; i < count; ++i) {

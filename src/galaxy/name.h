@@ -12,6 +12,6 @@ void nm_create_numbered_name(PLT_planet& body);
 // Names all bodies of a system except the sun. Restarts the random generator from the star's Hipparcos
 // number.
 void nm_create_planet_names(PLT_planet* bodies, int count);
-// Names all cities and towns of a system that have no name yet. Restarts the random generator in the same
-// way.
+// Names all cities and towns of a system that have no name yet. Restarts the random generator from the star's
+// Hipparcos number.
 void nm_create_planet_city_names(PLT_planet* bodies, int count);

@@ -44,14 +44,14 @@ uint32_t sl_det_police_count() {
 // ---- ships that belong to a station
 
 namespace {
-// One kind of ship that is made for the stations of a system.
+// A kind of ship that belongs to a station: system traders, local traders, miners, and ships for sale.
 struct DockedRole {
-    int role;                               // the group in which these ships are counted
-    int32_t purpose;                        // what these ships do in the system, such as HWSH_MINING
-    uint32_t human_formats, other_formats;  // lists of designs to choose from, in human and in other systems
-    uint8_t weapon_grade;                   // how well these ships are armed, 0 to 5
-    int32_t leg;         // which end of its route a ship is heading for: 0 its home station, 1 the other end
-    const char* status;  // text of the progress bar while these ships are made
+    int role;                               // the group in which the ships are counted
+    int32_t purpose;                        // what the ships do in the system, such as HWSH_MINING
+    uint32_t human_formats, other_formats;  // lists of ship designs for human and for other systems
+    uint8_t weapon_grade;                   // how well the ships are armed, 0 to 5
+    int32_t leg;         // the end of its route for which a ship heads first: 0 home station, 1 the other end
+    const char* status;  // text of the progress bar while the ships are made
 };
 }  // namespace
 static constexpr uint32_t HUMAN_FOR_SALE = HWSH_LARGE_FREIGHTER | HWSH_HUMAN_FREIGHTER | HWSH_HUMAN_FIGHTER;
@@ -101,9 +101,9 @@ struct Route_end {
 };
 }  // namespace
 
-// Chooses at random where a ship of this home station goes. Ships for sale stay there, miners work at the
-// same planet, and local traders fly to one of its cities. System traders need another station; if none is
-// found, returns HWSH_NOWHERE.
+// Chooses at random where a ship goes that belongs to the station of the planet `home`. Ships for sale stay
+// at the station, miners work at the planet, and local traders fly to one of the planet's cities. System
+// traders need another station. If there is none, returns HWSH_NOWHERE.
 static Route_end draw_destination(const PLT_planet& home, int32_t purpose) {
     if (purpose == HWSH_FOR_SALE) return {HWSH_TO_STATION, home.station_slot, nullptr};
     if (purpose == HWSH_MINING) return {HWSH_TO_PLANET, home.body_id, nullptr};

@@ -97,8 +97,9 @@ static bool is_word(const char* text, const char* at, size_t length) {
 enum : bool { ANYWHERE = false, WHOLE_WORDS = true };
 
 template <size_t N>
-// Looks for these names in the text, and replaces the longest name that it finds by spaces. Returns the index
-// of this name, or -1 for none. With WHOLE_WORDS, a name that is only a part of a word doesn't count.
+// Looks in the text for the names of a list, and replaces the longest name that it finds by spaces. Returns
+// the index of this name in the list, or -1 if it finds none. If `whole_words` is true, a name that is only a
+// part of a word doesn't count.
 static int take_longest(const char* const (&names)[N], char* text, bool whole_words) {
     int best = -1;
     size_t best_length = 0;

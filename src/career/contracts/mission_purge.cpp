@@ -17,7 +17,7 @@ constexpr uint32_t FEW_ENEMIES = 5;  // left in the system, including the enemy 
 
 // ---- the offer
 
-// Returns true if no other contract is a purge of this star's system.
+// Returns true if there is no contract yet to rid this star's system of pirates or alien raiders.
 static bool mi_det_purge_free(int star) {
     for (const std::span<MIT_mission> pool : {mi_offers(), mi_accepted()})
         for (const MIT_mission& other : pool)
@@ -25,8 +25,8 @@ static bool mi_det_purge_free(int star) {
     return true;
 }
 
-// Chooses the human system that is to be purged: not the current system, and none that another contract wants
-// purged. Returns false if it finds none.
+// Chooses the human system that the player has to rid of pirates or alien raiders. This can't be the current
+// system, or a system for which there is such a contract already. Returns false if it finds none.
 static bool choose_destination(MIT_mission& mission) {
     const bool given = mission.dest_star != -1;
     for (int tries = given ? 1 : 20; tries > 0; --tries) {
@@ -147,7 +147,7 @@ static void mi_update_squadron_states(MIT_mission& mission) {
 
 // Sends away the ships that this contract has lent to the player, and empties the list of the squadron.
 static void dismiss_squadron(const MIT_mission& mission) {
-    if (!mission.activated) return;  // its ships aren't here: the squadron is another contract's
+    if (!mission.activated) return;  // another contract has lent the squadron
     for (HWSHSQLT_squadron_ship& entry : squadron()) {
         if (entry.status == HWSHSQL_LEFT) continue;
         entry.status = HWSHSQL_LEFT;

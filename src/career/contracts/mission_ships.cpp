@@ -4,8 +4,8 @@
 #include "device/picture/bmp_list.h"
 #include "ships/hw_ship_incident.h"
 
-// Returns the slot of a target that is already here, because the player has towed it through a jump; -1 if
-// the target isn't here.
+// Returns the slot of a ship of the contract that is in this system already, because the player has towed it
+// through a jump. Returns -1 if the ship isn't here. `target` is its number in the contract.
 static int find_ship(const MIT_mission& mission, int target) {
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) {
         const HWSHT_ship& ship = hwsh_ships[i];
