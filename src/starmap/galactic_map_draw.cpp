@@ -122,7 +122,7 @@ static void draw_sprites(int texture_slot, float factor, float least_pixels) {
         const float smallest = least_pixels * entry.depth / proj_scale;
         const float side = std::max(entry.size * factor, smallest);
         rn_add_sprite_vertices(side, side, {star.x, star.y, star.z}, gl_cam_pitch, gl_cam_yaw, 0);
-        const uint32_t colour = gldb_det_star_colour(entry.letter);
+        const uint32_t colour = gldb_det_star_colour(entry.letter);  // the letter is the spectral class
         // Stars of the same colour follow each other and are drawn together.
         if (i + 1 < gl_view_star_count && gldb_det_star_colour(gl_view_stars[i + 1].letter) == colour)
             continue;

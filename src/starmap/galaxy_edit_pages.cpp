@@ -174,6 +174,7 @@ void gledwn_show_texture_page() {
     WNT_pane& p = new_page(gledwn_texture_cb);
     add_templates(p, "TEXTURES", list.templates, list.count, LONG_LIST, selected().text_temp);
     constexpr int GREATEST_SEED = 300'000;
+    // The number of the control, its caption, x, y and width, and the variable that the player changes.
     wn_add_spin(p, 1, "Random Seed", RIGHT, 22, COLUMN, &text_seed, 0, GREATEST_SEED, 1);
 }
 
@@ -234,6 +235,7 @@ void gledwn_show_atmos_page() {
     add_templates(p, "ATMOS TEXTURE", tx_planet_atmos_temp.templates,
                   std::min(tx_planet_atmos_temp.count, PLAT_TEXTURES), ROWS_SHOWN, air.type);
     constexpr double LEAST = 0, GREATEST = 3, STEP = 0.01;
+    // The number of the control, its caption, x, y and width, and the variable that the player changes.
     wn_add_spin(p, 1, "Fog Density", RIGHT, 22, COLUMN, &air.fog_density, LEAST, GREATEST, STEP);
     add_colours(p, {{"Outer Sky Colour", &air.outer_sky},
                     {"Inner Sky Colour", &air.inner_sky},

@@ -177,9 +177,9 @@ static void start_block(char* block) {
 
 enum : bool { MAIN_NUMBERS = false, ALL_NUMBERS = true };
 
-// Writes the star's names and its numbers in star catalogues into the first column, one in each row. If `all`
-// is false, leaves out the numbers in the Henry Draper and Gliese catalogues, and the star's index in the
-// game's own table.
+// Writes the star's names and its numbers in star catalogues into the first column of the text `block`, one
+// in each row. If `all` is false, leaves out the numbers in the Henry Draper and Gliese catalogues, and the
+// star's index in the game's own table.
 static void put_designations(char* block, const GLT_galaxy_db& star, bool all) {
     int row = 0;
     if (star.name[0]) put(block, row++, LEFT, "%-14s %s", ln_text("COMMON NAME"), star.name);
@@ -208,8 +208,8 @@ static void put_designations(char* block, const GLT_galaxy_db& star, bool all) {
     if (all) put(block, row++, LEFT, "%-14s %d", ln_text("STAR ID"), int(&star - gl_galaxy_db));
 }
 
-// Writes the star's spectral class into the third column. Below it, writes how dangerous a system of humans
-// is. For other systems, writes ALIEN SYSTEM, UNINHABITED or UNEXPLORED SYSTEM.
+// Writes the star's spectral class into the third column of the text `block`. Below it, writes how dangerous
+// a system of humans is. For other systems, writes ALIEN SYSTEM, UNINHABITED or UNEXPLORED SYSTEM.
 static void put_owner(char* block, int star) {
     char spectra[8];
     gldb_det_star_spectra(gl_galaxy_db[star], spectra);
