@@ -267,7 +267,8 @@ static void draw_glyphs(Picture& picture, const char* patterns, int width, int h
     }
 }
 
-// Writes a font: its own characters, then the lines and markers that both fonts share.
+// Writes a font: its own characters, then the lines for tables and the markers of maps, which are the same in
+// the bold and the plain font.
 static void make_font(const std::string& path, const char* patterns) {
     Picture picture(16 * CELL, 16 * CELL);
     draw_glyphs(picture, patterns, 7, 11);

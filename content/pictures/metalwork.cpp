@@ -93,7 +93,7 @@ static void add_fitting(Surface& surface, Cell plate, Dice& dice) {
             if (side >= 7) add_hatch(surface, {left, top, left + side - 1, top + side - 1});
             break;
         }
-        case 3: {  // a vent along the longer side
+        case 3: {  // a vent along the longer side of the plate; its slots run across it
             constexpr bool UPRIGHT = true;
             const int long_side = std::min(std::max(width, height) - 4, 14), short_side = 5;
             if (width > height)
@@ -176,7 +176,8 @@ void add_wear(Surface& surface, const Wear& wear) {
                                wear.dirt * clamp01(-relief(x, y)) * 0.25f;
             colour = mix(colour, colour * Colour{0.42f, 0.38f, 0.33f}, clamp01(dirt));
 
-            // Bare metal at raised edges and in a few scratches. `worn` decides where paint has come off.
+            // Bare metal: at raised edges where the noise `worn` is low, and in a few scratches where it is
+            // high.
             const float worn = fractal_noise(px / 7, py / 7, 3, wear.seed + 20);
             const float scratch = ridge_noise(px / 24 + py / 60, py / 18, 2, wear.seed + 30);
             const float bare = smoothstep(0.62f, 0.5f, worn) * clamp01(-lowest * 1.4f) * 0.7f +

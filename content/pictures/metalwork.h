@@ -30,7 +30,7 @@ void add_windows(Surface& surface, Cell area, const Windows& windows);
 void add_hazard_band(Surface& surface, Cell area);                     // slanting yellow and black stripes
 void add_stripe(Surface& surface, const Shape& shape, Colour colour);  // a painted mark
 
-struct Wear {  // each from 0, as new, to 1
+struct Wear {  // how old a surface looks: chips, dirt and streaks run from 0 (as new) to 1
     uint32_t seed;
     float chips = 0.5f;                    // paint that has come off at raised edges
     float dirt = 0.5f;                     // dull patches, and dark seams

@@ -275,14 +275,14 @@ float noise(float x, float y, uint32_t seed, Period period) {
     const float fx = x - left, fy = y - top;  // position within the square between four lattice points
     const int x0 = wrap(int(left), period.x), x1 = wrap(int(left) + 1, period.x);
     const int y0 = wrap(int(top), period.y), y1 = wrap(int(top) + 1, period.y);
-    // Each lattice point has a random slope, not a random value. So the pattern shows no squares. Returns the
-    // value of a point's slope at the distance (dx, dy) from that point.
+    // Each lattice point has a random slope. (With random values instead, the squares would show.) Returns
+    // how high the slope of this point is at the distance (dx, dy) from it.
     auto corner = [&](int cx, int cy, float dx, float dy) {
         const uint32_t h = hash(cx, cy, seed);
         return (float(h & 0xFFFF) / 32768 - 1) * dx + (float(h >> 16) / 32768 - 1) * dy;
     };
-    // The weight of the right and of the lower points. It rises smoothly from 0 to 1, so the pattern has no
-    // folds.
+    // The weights of the right and of the lower lattice points. They change smoothly from 0 to 1, so that no
+    // edges show between neighbouring squares.
     const float right_weight = fx * fx * fx * (fx * (fx * 6 - 15) + 10),
                 lower_weight = fy * fy * fy * (fy * (fy * 6 - 15) + 10);
     const float value =

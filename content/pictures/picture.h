@@ -134,7 +134,7 @@ void shade(Surface& surface, Factor factor) {
 }
 
 struct Light {
-    float slope = 0.25f;   // how much brighter or darker slopes are that face the light or turn away from it
+    float slope = 0.25f;  // how much brighter slopes are that face the light, and darker those that face away
     float hollow = 0.35f;  // how much darker grooves are
     float edge = 0.15f;    // how much brighter raised edges are
 };
@@ -158,8 +158,8 @@ struct Dice {  // a row of random numbers; each call takes the next one
     bool hits(float odds) { return share() < odds; }  // true with this probability, 0 to 1
 };
 
-// ---- noise: random but smooth patterns. All of it lies between 0 and 1 and changes over a distance of
-// about 1.
+// ---- noise: random but smooth patterns. The functions return values between 0 and 1, which change over a
+// distance of about 1.
 struct Period {
     int x = 0, y = 0;  // the pattern repeats after this distance, so that edges match; 0 if it doesn't repeat
 };

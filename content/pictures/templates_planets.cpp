@@ -22,7 +22,7 @@ static constexpr Relief SWEPT = {0.0048f, 1.00f, 0.40f, 2.19f};
 static constexpr Relief PITTED = {0.0150f, 1.00f, 0.27f, 2.83f};
 static constexpr Relief FINELY_PITTED = {0.0270f, 1.00f, 0.30f, 2.57f};
 
-// Joins two rows of colours, of which the first covers the lower heights.
+// Joins two lists of colours: those of the lower heights, such as the sea, and those of the heights above.
 static Colours operator+(Colours below, const Colours& above) {
     below.insert(below.end(), above.begin(), above.end());
     return below;
@@ -117,8 +117,8 @@ static const Planet LIFE_PLANETS[] = {
     {"life10_reefs", ISLANDS, REEF_SEA + CORAL_LAND},
 };
 
-// ---- deserts. Red and brown planets choose from the same table. Below 0.5 there is dust instead of a sea,
-// and lava on the planet of ash.
+// ---- deserts. Red and brown planets choose from the same table. Heights below 0.5 are sea on planets with
+// life; here they are dust, or lava on the planet of ash.
 static const Colours DUNES_HIGH = {{0.50f, 0x8a5c38}, {0.54f, 0xb4885a}, {0.60f, 0x9c6c44}, {0.68f, 0x7c5034},
                                    {0.76f, 0x5e3e2e}, {0.86f, 0x7c604c}, {1, 0xb8a088}};
 static const Colours RIFTS = {{0, 0x74482f},      {0.25f, 0x86583a},  {0.36f, 0x9a6a46}, {0.39f, 0xac7c54},

@@ -40,10 +40,10 @@ static void add_atmospheres(std::vector<Job>& jobs) {
             air.name, {{0, 0}, {air.clear, 0}, {air.thin, 0x5a5a5a}, {0.95f, 0xebebeb}, {1, 0xf0f0f0}},
             0.005f, 7, 0.62f);
         TXT_settings& s = t.layers[0].settings;
-        if (air.swirling) {  // ripples, whose size is in pixels, and clear poles
-            s.ripple_width = 128;
+        if (air.swirling) {
+            s.ripple_width = 128;  // pixels
             s.ripple_height = 64;
-            s.fade = 1;
+            s.fade = 1;  // the sky is clear at the poles
         }
         add_template(jobs, "planets/atmos_templates", t);
     }
@@ -81,8 +81,8 @@ static void add_suns(std::vector<Job>& jobs) {
         set_colours(cells, {{0, sun.lanes}, {0.35f, 0xffffff}, {1, 0xffffff}});
         cells.type = TX_VORONOI;
         cells.settings.voronoi_frequency = 0.05f;
-        // The difference between the distances to the two nearest points: 0 on the borders of the cells, cut
-        // off at 1.
+        // The value is 0 on the border between two cells and rises to 1 inside them: the difference between
+        // the distances to the two nearest points, cut off at 1.
         cells.settings.dual_distance = cells.settings.clamp = 1;
         cells.settings.norm_clamp = 0;
         // The only step multiplies both layers.
@@ -120,7 +120,8 @@ static void add_nebulae(std::vector<Job>& jobs) {
                         {{0, 0}, {0.42f, 0x010103}, {0.57f, c.veil}, {0.72f, c.body}, {1, c.core}});
             t.layers[i].settings.amplitude = 0.75f;
         }
-        // The first step paints the first cloud, and the second step mixes the other cloud into it.
+        // The game paints a template in steps, whose fields are flags. The first step paints the first layer,
+        // with the first cloud. The second step mixes layer 1, the other cloud, into the picture.
         t.steps[0].copy_into = 1;
         t.steps[1].uses_layer[1] = t.steps[1].mix_into = 1;
         add_template(jobs, "nebula_templates", t);

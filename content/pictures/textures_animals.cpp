@@ -203,8 +203,8 @@ static void make_animal(const std::string& path, const Sheet& sheet) {
         Skin limb = skin;
         limb.size *= 0.7f;
         limb.belly = mix(skin.side, skin.belly, 0.4f);
-        // The last numbers say how much darker the nose and the feet are.
-        // From top to bottom: the body; skull and jaw; legs, other limbs with tails, and feet.
+        // From top to bottom: the body; skull and jaw; legs, other limbs with tails, and feet. paint_skin
+        // takes the size in texels, then how much darker the nose and the foot are than the rest, 0 to 1.
         draw_surface(picture, {left, 0, left + 99, 89}, paint_skin(skin, {100, 90}, seed));
         draw_surface(picture, {left, 90, left + 49, 139}, paint_skin(limb, {50, 50, 0.45f}, seed + 10));
         draw_surface(picture, {left + 50, 90, left + 99, 139}, paint_skin(limb, {50, 50, 0.3f}, seed + 20));
@@ -226,10 +226,10 @@ static void make_animal(const std::string& path, const Sheet& sheet) {
                       return tone * (gap ? 0.55f : 1.5f - x * 0.4f) + Colour{0.05f, 0.12f, 0.2f} * (1 - y);
                   });
     }
-    // Small parts that both skins share: rows of cells in different colours. paint_row takes the left and top
-    // of the row, and the width and height of a cell.
+    // Small parts that animals with either skin can have: rows of cells in different colours. paint_row takes
+    // the left and top of the row, and the width and height of a cell.
     const Colour a = sheet.skins[0].mark, b = sheet.skins[1].back, horn = sheet.horn, web = sheet.web;
-    // Becomes darker from top to bottom.
+    // Paints a pointed thing, which becomes darker from top to bottom.
     auto pointed = [](float, float y, Colour tone) { return tone * (1.25f - 0.6f * y); };
     paint_row(picture, 200, 0, 10, 10, {horn, horn * 0.55f, a, b}, pointed);                       // spines
     paint_row(picture, 200, 10, 10, 20, {web, web * 0.65f, mix(web, a, 0.6f), mix(web, b, 0.6f)},  // webs
@@ -245,7 +245,7 @@ static void make_animal(const std::string& path, const Sheet& sheet) {
                   return mix(tone * (0.7f + 0.4f * noise(x * 4, y * 9, 4002)), tone * 1.35f,
                              smoothstep(0.7f, 1, rim));
               });
-    paint_row(picture, 0, 200, 10, 10, {horn}, pointed);           // the two spikes of some heads
+    paint_row(picture, 0, 200, 10, 10, {horn}, pointed);           // two spikes on the heads of some animals
     paint_row(picture, 256, 256, 10, 10, {{0.93f, 0.89f, 0.76f}},  // teeth
               [](float, float y, Colour tone) { return tone * (1 - 0.15f * y); });
     fill_gaps(picture);

@@ -11,7 +11,7 @@
 #include "metalwork.h"
 
 namespace {
-struct Town {  // the colours of one file
+struct Town {  // the colours of the buildings in one texture file
     const char* name;
     uint32_t seed;
     Colour wall, second_wall, trim, roof, glass;  // trim: ledges, pillars and rings
@@ -28,9 +28,9 @@ static float column_start(int i) {
     return float(i) * WALL_WIDTH / 24;
 }
 
-// Paints a window: sinks it into the wall, and fills it with glass that is lighter at its top. If the window
-// is to be lit at night, its texels are marked and become black, which the game lights up. Sizes are in
-// texels.
+// Paints a window: sinks it into the wall, with a frame of one texel, and fills it with glass that is lighter
+// at its top. The texels of windows that are lit at night are marked: they become black in the picture, and
+// the game lights up black texels at night. Sizes are in texels.
 static void add_pane(Surface& wall, int left, int top, int width, int height, bool is_lit_at_night,
                      Colour glass) {
     left = std::max(left, 0);  // windows at the edges of the wall are cut off
@@ -158,9 +158,10 @@ static Surface paint_spire(const Town& town) {
     return spire;
 }
 
-// Paints disks, terraces and landing pads. The first tenth of the rows shows on a pad's upper side, from its
-// middle (first row) to its edge: there are rings of paint. Below them are three rows of windows, and the
-// roof's colour. Sizes are in texels. A box is given by its left, top, right and bottom edge.
+// Paints the picture that landing pads, disks and terraces share. Its first rows show on the upper side of a
+// landing pad, from the middle to the edge, as rings of paint. Then come three rows of windows, and the
+// roof's colour. A box is given by its left, top, right and bottom edge in texels. From -3 to 56, it reaches
+// beyond both sides of the picture.
 static Surface paint_disk(const Town& town) {
     Surface disk(54, 104, town.second_wall);
     Dice dice = {town.seed + 12};
@@ -197,7 +198,8 @@ static Surface paint_slab(const Town& town, int width, int height) {
     return slab;
 }
 
-// Paints the sails of the elevators in cities: light cloth with rods across it, and a coloured stripe.
+// Paints the flat foot that leans against a spire in alien cities. It looks like a sail: light cloth with
+// rods across it, and a coloured stripe.
 static Surface paint_sail(const Town& town) {
     Surface sail(59, 109, mix(town.wall, grey(1), 0.5f));
     shade(sail, [](float x, float y) { return 0.86f + 0.14f * noise(x / 14, y / 30, 77) + 0.0008f * y; });
@@ -246,7 +248,7 @@ constexpr Town TOWNS[] = {
 // ---- build_gen.bmp: the platforms and roads of cities
 
 // Paints the stone blocks of the platform that a building stands on. Every second row of blocks is shifted by
-// half a block. The joints are sunk. The last arguments of the random functions are seeds.
+// half a block. The joints are sunk. The numbers from 2602 on are seeds for random patterns.
 static Surface paint_podium() {
     Surface stone(256, 128, {0.60f, 0.57f, 0.52f});
     constexpr int BLOCK_HEIGHT = 16, BLOCK_WIDTH = 32;
@@ -254,8 +256,8 @@ static Surface paint_podium() {
         for (int x = 0; x < 256; ++x) {
             const int row = y / BLOCK_HEIGHT, shift = row % 2 * BLOCK_WIDTH / 2;
             const bool joint = y % BLOCK_HEIGHT == 0 || (x + shift) % BLOCK_WIDTH == 0;
-            // Each block has a brightness of its own. There are 8 in a row: the last half block continues the
-            // first.
+            // Each of the 8 blocks in a row has a brightness of its own. In shifted rows, the half blocks at
+            // the left and the right edge have the same: they meet when the game repeats the picture.
             const float tone = 0.86f + 0.28f * random_at((x + shift) / BLOCK_WIDTH % 8, row, 2602);
             const float grain = fractal_noise(float(x) / 5, float(y) / 5, 3, 2603);
             const size_t i = stone.index(x, y);
@@ -310,13 +312,13 @@ static Surface paint_pad() {
     const auto ring = [](float radius, float width) { return outline(disc(0, 0, radius), width); };
     add_plates(pad, {0, 0, pad.width - 1, pad.height - 1},
                {.seed = 2620, .smallest = 42, .largest = 86, .tones = 0.07f, .seam = 0.6f, .fittings = 0});
-    // Sunken joints between the plates: along two sides, and two rings.
+    // Sunken joints: along the two sides where this quarter meets its neighbours, and along two circles.
     for (const Shape& joint : {box(-3, -3, 1, SIZE), box(-3, -3, SIZE, 1), ring(226, 2), ring(404, 2)})
         emboss(pad, joint, -1);
 
     add_stripe(pad, ring(460, 44), TAR);
-    // (x, y) is the direction of a stripe from the middle of the pad. It turns from right to down. Each
-    // stripe has a white dot at its inner end.
+    // Paints the yellow stripes one after the other. (x, y) is the direction from the middle of the pad to
+    // the stripe: first to the right, at the end downwards. Each stripe has a white dot at its inner end.
     for (float x = 1, y = 0; x > 0.05f;) {
         const float next_x = x * STRIPE_COS - y * STRIPE_SIN, next_y = x * STRIPE_SIN + y * STRIPE_COS;
         const float middle_x = (x + next_x) / 2, middle_y = (y + next_y) / 2;

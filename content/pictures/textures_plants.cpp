@@ -65,7 +65,7 @@ static void draw_leaf(Picture& picture, const Leaf& leaf, bool repeats, auto pai
         }
 }
 
-// Scales the large picture `fine` down into the cell. A texel is painted if at least half of the texels that
+// Scales the large picture `fine` down into the cell. A texel is painted if more than half of the texels that
 // it replaces are, and gets their mean colour without the empty ones. So leaves keep clean edges.
 static void draw_scaled_down(Picture& picture, Cell cell, const Picture& fine) {
     for (int y = 0; y < cell.height(); ++y)
@@ -95,7 +95,7 @@ struct Foliage {  // the colours of a leaf
 // The numbers were tuned by eye.
 static void draw_veined_leaf(Picture& fine, const Leaf& leaf, const Foliage& foliage, float shade,
                              int veins) {
-    const float rib = std::min(9 / leaf.width, 0.25f);  // half the width of the middle vein; the leaf's is 1
+    const float rib = std::min(9 / leaf.width, 0.25f);  // width of the middle vein, as a share of the leaf's
     draw_leaf(fine, leaf, CUT_AT_EDGE, [&](float along, float across, Colour) {
         const float from_middle = std::abs(across);
         const float tone = 0.45f + 0.3f * along + (across < 0 ? 0.14f : -0.08f) +
@@ -116,7 +116,8 @@ static Picture make_leaf_picture() {
     return Picture(LEAF_WIDTH * SCALE, LEAF_HEIGHT * SCALE);
 }
 
-// Positions in the large picture: the column in its middle, its last row, and the row in its middle.
+// Positions in the picture of a leaf, before it is scaled down: its middle column, its last row (where the
+// stalk begins), and its middle row.
 constexpr float LEAF_MIDDLE = LEAF_WIDTH * SCALE / 2.0f, LEAF_FOOT = LEAF_HEIGHT * SCALE - 1.0f,
                 LEAF_CENTRE = LEAF_FOOT / 2;
 
@@ -128,9 +129,10 @@ static Picture paint_broad_leaf(const Foliage& foliage) {
 }
 
 // Paints a leaf that consists of pairs of small leaves along a stalk, like that of an ash or a fern. `width`
-// is that of a small leaf in texels of the large picture. The small leaves are longest below the middle, and
-// one more stands at the tip. A leaf is given by the x and y of its stalk and of its tip, its width, where it
-// is widest, and how far it is bent. The proportions were chosen by eye.
+// is that of a small leaf. The small leaves are longest below the middle, and one more stands at the tip. A
+// leaf is given by the x and y of its stalk and of its tip, its width, where it is widest, and how far it is
+// bent. The stalk runs upwards in the middle column of the picture (LEAF_MIDDLE), from its last row
+// (LEAF_FOOT). All sizes are in texels and were chosen by eye.
 static Picture paint_feathered_leaf(const Foliage& foliage, int pairs, float width) {
     Picture fine = make_leaf_picture();
     Dice dice = {foliage.seed};
@@ -142,7 +144,7 @@ static Picture paint_feathered_leaf(const Foliage& foliage, int pairs, float wid
             draw_veined_leaf(fine,
                              {LEAF_MIDDLE, y, LEAF_MIDDLE + float(side) * length, y - length * 0.42f - 12,
                               width, 0.45f, float(side) * -8},
-                             foliage, dice.between(0.85f, 1.08f), 7);
+                             foliage, dice.between(0.85f, 1.08f), 7);  // a random brightness, and 7 veins
     }
     draw_veined_leaf(fine, {LEAF_MIDDLE, LEAF_FOOT * 0.2f, LEAF_MIDDLE, 0, width * 1.2f}, foliage, 1, 7);
     // The stalk is drawn as a very narrow leaf.
@@ -176,12 +178,13 @@ static Picture paint_clump(const Foliage& foliage, int leaves, float length, flo
     Dice dice = {foliage.seed};
     for (int i = 0; i < leaves; ++i) {
         const float progress = float(i) / float(leaves);
-        // Where the leaf begins, counted from the middle: first from -1 to 1, then in texels.
+        // Where the leaf begins, seen from the middle of the clump. First chooses a random point between -1
+        // and 1, inside a hexagon: the game shows the picture on a model of this shape.
         float x, y;
         do x = dice.between(-1, 1), y = dice.between(-1, 1);
-        while (std::abs(y) + 0.67f * std::abs(x) > 1);  // the model that shows this picture is a hexagon
+        while (std::abs(y) + 0.67f * std::abs(x) > 1);  // outside the hexagon: tries again
         const float unevenness = 0.86f + 0.14f * noise(x * 4 + 8, y * 4 + 8, foliage.seed + 1);
-        x *= 205 * unevenness, y *= 180 * unevenness;
+        x *= 205 * unevenness, y *= 180 * unevenness;  // now in texels
         // The leaves point outwards, in slightly different directions.
         const float direction_x = x / 200 + dice.between(-0.9f, 0.9f),
                     direction_y = y / 200 + dice.between(-0.9f, 0.6f);
@@ -192,7 +195,7 @@ static Picture paint_clump(const Foliage& foliage, int leaves, float length, flo
         // Leaves are lighter the later they are painted, and at the top of the clump.
         const float light = (0.42f + 0.58f * progress) * dice.between(0.85f, 1.1f) * (1.05f - y / 900);
         if (progress > 0.8f && dice.hits(0.22f) && blossom.r > 0) {
-            // Five petals around the place where the leaf would begin. The table has their directions.
+            // Paints a blossom instead of the leaf: five petals around its middle, in these directions.
             for (int k = 0; k < 5; ++k) {
                 constexpr float PETALS[5][2] = {
                     {0, -1}, {0.95f, -0.31f}, {0.59f, 0.81f}, {-0.59f, 0.81f}, {-0.95f, -0.31f}};
@@ -232,9 +235,9 @@ constexpr Bark BARKS[9] = {
     {Grain::birch, {0.30f, 0.17f, 0.08f}, {0.74f, 0.55f, 0.32f}},    // cherry
 };
 
-// Paints the bark of a tree. The height of each texel follows the bark's pattern and also decides its colour.
-// The patterns are random noise, which repeats after each tile: the numbers in braces are its period.
-// The numbers were tuned by eye.
+// Paints the bark of a tree, as a square tile that is repeated from top to bottom. The height of each texel
+// follows the bark's pattern and also decides its colour. The patterns are random noise. The last numbers of
+// the noise, in braces, make it repeat after each tile. The other numbers were tuned by eye.
 static Surface paint_bark(const Bark& bark, uint32_t seed) {
     constexpr int TILE = 50;
     Surface surface(TILE, 199, {});
@@ -259,7 +262,7 @@ static Surface paint_bark(const Bark& bark, uint32_t seed) {
                 case Grain::birch:  // short dark marks across the trunk
                     height = smoothstep(0.73f, 0.63f, fractal_noise(u * 4, v * 13, 2, seed, {4, 13}));
                     break;
-                case Grain::rings: {  // five steps in each tile
+                case Grain::rings: {  // rings around the trunk, five in each tile of the bark
                     const float place = v * 5 + 0.35f * noise(u * 4, v * 5, seed, {4, 5});
                     height = 0.35f + 0.65f * (place - std::floor(place));
                     break;
@@ -336,8 +339,9 @@ static void make_grass(const std::string& path) {
 }
 
 // Paints a tuft of grass. The game shows the tuft on a triangle that stands on its point and is four times as
-// wide as high. So blades are thin here, and those at the sides are short. Positions are parts of the
-// picture's width and height; `aside` is -1 for a blade at the left edge, 1 at the right.
+// wide as high. So blades are thin here, and fan out from a common foot: the higher the tip of a blade, the
+// farther it may lie to the side. Positions are shares of the picture's width and height; `aside` is -1 for a
+// blade at the left edge, 1 at the right.
 static void paint_tuft(Picture& picture, Cell cell, const Foliage& foliage) {
     Picture fine(cell.width() * SCALE, cell.height() * SCALE);
     const float width = float(fine.width), height = float(fine.height);

@@ -26,7 +26,7 @@ struct Livery {  // how a ship is painted
 
 // Returns the colour of a ship's paint at a point of the hull. `from_top` runs from 0 at the top to 1 at the
 // belly, `from_nose` from 0 at the nose to 1 at the tail, so that stripes continue from one part of the ship
-// to the next. x and y are the texel, for patterns without such a plan.
+// to the next. x and y are the position in texels, from which the patterns of camouflage and checks follow.
 static Colour det_paint(const Livery& l, float from_top, float from_nose, float x, float y) {
     const Colour belly = mix(l.coat, l.second, smoothstep(0.7f, 0.74f, from_top));
     // Returns whether the position lies on a stripe that begins at `start`.
@@ -103,7 +103,8 @@ static void add_scales(Surface& part, uint32_t seed, float size) {
 
 // Paints a part of the ship in the livery's pattern, with metal plates or, on alien ships, with scales. The
 // columns run from the top of the ship to its belly, the rows from nose to tail. first_share and last_share
-// say which part of the ship's length this is, from 0 at the nose to 1 at the tail.
+// say which part of the ship's length this is, from 0 at the nose to 1 at the tail. det_paint returns the
+// colour at a point, given by its shares of the way from top to belly and from nose to tail.
 static Surface paint_part(const Livery& l, const Part& p, uint32_t seed) {
     Surface part(p.width, p.height, {});
     for (int y = 0; y < p.height; ++y)
@@ -131,8 +132,9 @@ static void add_paint_wear(Surface& part, const Livery& l, uint32_t seed) {
 }
 
 // Paints the hull, with frames that show through its plates, two lamps, and soot at the tail. The hull is 140
-// texels wide and 151 long, and covers the ship's length from 22 % to 86 %. A box is given by its left, top,
-// right and bottom edge. `emboss` raises a shape, or sinks it if the height is negative.
+// texels wide and 151 long, and covers the ship's length from 22 % to 86 %. paint_part gives it the colours
+// of the livery, and add_paint_wear makes it look old. A box is given by its left, top, right and bottom
+// edge. `emboss` raises a shape, or sinks it if the height is negative.
 static Surface paint_hull(const Livery& l) {
     Surface hull =
         paint_part(l, {.width = 140, .height = 151, .first_share = 0.22f, .last_share = 0.86f}, l.seed);
@@ -156,6 +158,8 @@ static Surface paint_wing(const Livery& l) {
     for (int y = 0; y < 105; ++y)
         for (int x = 0; x < 140; ++x) {
             const bool tip = x >= 112, line = x >= 106 && x < 110;
+            // Camouflage is the only pattern of the hull that continues on the wings. It depends on x and y;
+            // 0.5 and 0.5 stand for the middle of the ship.
             const Colour plain =
                 l.scheme == Scheme::camouflage ? det_paint(l, 0.5f, 0.5f, float(x), float(y)) : l.coat;
             wing.colour[wing.index(x, y)] = tip ? l.second : line ? l.mark : plain;
@@ -204,8 +208,9 @@ static void add_glass(Surface& part, const Shape& pane, Colour glass) {
 }
 
 // Paints the ship's nose with three cockpit windows and an air vent. The nose is the first 22 % of the ship's
-// length. Sizes are in texels; l.seed + 20 and so on are seeds for random patterns. The first window reaches
-// past the edge of the picture: the game mirrors it there.
+// length. Sizes are in texels; l.seed + 20 and so on are seeds for random patterns. The first window is
+// cut off at the left edge: the game mirrors the picture on the other side of the ship, so that both parts
+// make one window.
 static Surface paint_cockpit(const Livery& l) {
     Surface cockpit = paint_part(l,
                                  {.width = 89,
@@ -219,8 +224,8 @@ static Surface paint_cockpit(const Livery& l) {
     for (const auto& [left, right, top, bottom] :
          {std::array{-4.0f, 12.0f, 46.0f, 72.0f}, {15.0f, 28.0f, 50.0f, 74.0f}, {31.0f, 41.0f, 56.0f, 76.0f}})
         add_glass(cockpit, box(left, top, right, bottom, 2), l.glass);
-    constexpr bool UPRIGHT = true;
-    add_vent(cockpit, {52, 84, 66, 91}, UPRIGHT);
+    constexpr bool UPRIGHT_SLOTS = true;
+    add_vent(cockpit, {52, 84, 66, 91}, UPRIGHT_SLOTS);
     return cockpit;
 }
 
@@ -307,9 +312,10 @@ static Surface paint_style(const Livery& l, int style) {
     return panel;
 }
 
-// Paints the narrow strip for landing legs and weapon mounts. Style 0 is human; 1 and 2 are alien.
+// Paints the narrow strip for landing legs and weapon mounts. Style 0 is human, with stripes; 1 and 2 are
+// alien, with greenish or purple scales.
 static Surface paint_trim(const Livery& l, int style) {
-    // The main colour of each style.
+    // The main colours: grey metal, greenish and purple.
     const Colour coats[3] = {{0.52f, 0.53f, 0.56f}, {0.36f, 0.42f, 0.30f}, {0.42f, 0.34f, 0.44f}};
     Surface trim(9, 96, coats[style]);
     const uint32_t seed = l.seed + 90 + 5 * uint32_t(style);
@@ -328,8 +334,8 @@ static Surface paint_trim(const Livery& l, int style) {
 // one human and two alien.
 static void make_skin(const std::string& path, const Livery& l, const Surface& hull) {
     Picture picture(256, 256);
-    // This cell is wider than in the model files of bridges, since bridges with seven sides show 12 texels
-    // more on the left.
+    // The bridge of a large ship. Bridges with seven sides show 12 columns to the left of the part that is
+    // named in their model files, so this cell begins farther left.
     draw_surface(picture, {140, 119, 197, 148}, paint_bridge(l));
     draw_surface(picture, {0, 0, 139, 150}, hull);
     draw_surface(picture, {0, 151, 139, 255}, paint_wing(l));

@@ -97,7 +97,7 @@ static void make_particles(const std::string& path) {
         const float d = distance(u, v), curl = fractal_noise(u * 3 + 8, v * 3 + 8, 5, 6101, {}, 0.6f) - 0.5f;
         return clamp01((1 - d * d) * 0.8f + curl * 1.7f) * smoothstep(0.97f, 0.75f, d);
     };
-    // How much of the background the ball of fire hides.
+    // The mask of the ball of fire: the lighter a texel, the more the fire hides of what lies behind it.
     paint_centred({72, 72, 127, 127},
                   [&](float u, float v) { return grey(smoothstep(0, 0.6f, det_fire_heat(u, v))); });
     paint_centred({128, 0, 255, 127}, [&](float u, float v) {  // ball of fire
@@ -146,8 +146,9 @@ static void make_vapour(const std::string& path) {
 }
 
 // Writes letters.bmp, the brushed gold of the title's letters: dark at their edges and bright along their
-// middle. There are two cells with this metal. `up` is 0 at an edge and 1 in the middle; `grain` is random
-// noise, stretched into long scratches.
+// middle. The middle of a letter is the middle column of the first cell, and the top left corner of the
+// second one. `up` is 0 at an edge and 1 in the middle; `grain` is random noise, stretched into long
+// scratches.
 static void make_letters(const std::string& path) {
     auto det_gold = [](float up, float grain) {
         const Colour metal = ramp({{0.28f, 0.13f, 0.04f},

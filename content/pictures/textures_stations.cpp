@@ -75,8 +75,8 @@ static void place_part(Picture& picture, Cell cell, const Surface& part) {
     });
 }
 
-// ---- the skins. The game stretches each cell differently, so a window that looks square in the game isn't
-// square here.
+// ---- the skins of stations. The game stretches each cell differently, so a window that looks square in the
+// game isn't square here.
 
 constexpr int CELL_SIZE = 512, HALF_CELL = 256;  // texels; cells are 512 wide, and 512 or 256 high
 
@@ -119,9 +119,9 @@ static Surface paint_ring(const Station& station, uint32_t seed) {
     return part;
 }
 
-// Paints the spokes that join a station's ring to its middle: pipes, and one column of wide windows. Sizes
-// are in texels. `tint` colours a shape and `emboss` raises it; fields of `Windows` say how large the windows
-// are, how far apart, and which share of them is lit.
+// Paints the spokes that join a station's ring to its middle: pipes, and two columns of wide windows. Sizes
+// are in texels. `tint` colours a shape. `emboss` raises it; its last numbers are the height and the width of
+// the sloping edge, which make the pipes round. A line is given by its two ends and its width.
 static Surface paint_spoke(const Station& station, uint32_t seed) {
     Surface part = make_hull(HALF_CELL, mix(station.hull, station.trim, 0.4f),
                              {.seed = seed, .smallest = 14, .largest = 50, .seam = 1, .fittings = 0.6f});
@@ -157,7 +157,7 @@ static Surface paint_bottom(const Station& station, uint32_t seed) {
 static Surface paint_dome(const Station& station, uint32_t seed) {
     Surface part =
         make_hull(CELL_SIZE, station.hull, {.seed = seed, .smallest = 10, .largest = 36, .fittings = 0.4f});
-    // A broad and a narrow stripe between the two bands.
+    // A broad and a narrow stripe between the two bands of windows.
     add_stripe(part, box(-1, 282, CELL_SIZE, 304), station.mark);
     add_stripe(part, box(-1, 309, CELL_SIZE, 312), station.mark);
     add_wear(part, {.seed = seed + 1, .chips = 0.3f, .dirt = 0.4f, .streaks = 0.35f});
@@ -229,7 +229,7 @@ static void make_station_parts(const std::string& path) {
     const Colour frame = {0.5f, 0.53f, 0.58f};
     Picture picture(256, 256);
 
-    // A disc with four small walls of windows.
+    // A disc, whose rim has four groups of small windows.
     Surface disc_part(128, 128, neutral.hull);
     add_plates(disc_part, {0, 13, 127, 114}, {.seed = 1001, .smallest = 10, .largest = 34, .fittings = 0.5f});
     add_wear(disc_part, {.seed = 1002});
@@ -271,7 +271,7 @@ static void make_station_parts(const std::string& path) {
     add_wear(hinge, {.seed = 1042, .chips = 0.8f});
     place_part(picture, {210, 0, 243, 56}, hinge);
 
-    paint_cell(picture, {247, 60, 255, 82}, [&](float, float) { return frame; });  // one plain colour
+    paint_cell(picture, {247, 60, 255, 82}, [&](float, float) { return frame; });  // a frame without details
     fill_gaps(picture);
     write_bmp(path, picture);
 }

@@ -1,15 +1,17 @@
-// Paints the controls of windows, the mouse pointers, gun sights and the radar.
+// Paints the user interface: buttons and other controls, the mouse pointers, gun sights and the radar.
 #include <algorithm>
 
 #include "content.h"
 #include "picture.h"
 
-// ---- text_win_new.bmp: the controls of windows. They are grey, and the game gives them the colours of the
-// window. Black texels are see-through, so the outer edges of controls aren't smoothed.
+// ---- text_win_new.bmp: the controls of the user interface, such as buttons. They are grey, and the game
+// gives them the colours of the window. Black texels are see-through, so the outer edges of controls aren't
+// smoothed.
 
 constexpr int CELL = 16;  // width and height of a control in texels
 
-// Draws a shape onto a control whose cell begins at (left, top). See-through texels stay as they are.
+// Draws a shape onto a control, such as the cross on a button. The control's cell begins at (left, top).
+// Black texels, which are see-through and lie outside the control, stay as they are.
 static void draw_on_control(Picture& picture, int left, int top, const Shape& shape, float shade) {
     const Cell& b = shape.bounds;
     for (int y = std::max(b.top, 0); y <= std::min(b.bottom, CELL - 1); ++y)
@@ -21,8 +23,9 @@ static void draw_on_control(Picture& picture, int left, int top, const Shape& sh
 
 constexpr bool SUNKEN = false, RAISED = true;  // how the background of a control looks
 
-// Draws the background of a control in this shape. A raised one, such as a button, is lit from above; a
-// sunken one, such as a check box, is darker at its top.
+// Draws the background of a control of the user interface in this shape. A raised one, such as a button, is
+// lit from above; a sunken one, such as a check box, is darker at its top. The distance from a shape's edge
+// is negative inside the shape.
 static void draw_control_ground(Picture& picture, int left, int top, const Shape& shape, bool raised) {
     for (int y = 0; y < CELL; ++y)
         for (int x = 0; x < CELL; ++x) {
@@ -54,7 +57,7 @@ static void draw_chevron(Picture& picture, int left, int top, float tip, float e
     draw_on_control(picture, left, top, line(7.5f + half_width, ends, 7.5f, tip, 2), 1);
 }
 
-// Draws the 16 controls of windows side by side in the first row of cells.
+// Draws the 16 controls of the user interface, such as buttons, side by side in the first row of cells.
 static void draw_controls(Picture& picture) {
     const Shape square = box(-0.5f, -0.5f, 15.5f, 15.5f, 3), round = disc(7.5f, 7.5f, 7.5f);
     // For buttons on caption bars, which are 14 texels high.
@@ -69,8 +72,8 @@ static void draw_controls(Picture& picture) {
                 draw_on_control(picture, x, y, line(5, 5, 10, 10, 1.8f), 1);
                 draw_on_control(picture, x, y, line(10, 5, 5, 10, 1.8f), 1);
                 break;
-            case 1:  // roll up
-            case 2:  // roll down
+            case 1:  // button that rolls a window up, so that only its caption bar is left
+            case 2:  // button that rolls the window down again
                 draw_control_ground(picture, x, y, caption_box, RAISED);
                 draw_on_control(picture, x, y, box(3.5f, 3.5f, 11.5f, 5.5f), 1);
                 draw_chevron(picture, x, y, i == 1 ? 7.5f : 10.5f, i == 1 ? 10.5f : 7.5f, 3);
@@ -89,8 +92,8 @@ static void draw_controls(Picture& picture) {
                     draw_on_control(picture, x, y, line(6.5f, 10.5f, 11.5f, 4, 2.4f), 1);
                 }
                 break;
-            case 6:  // round button of a choice
-            case 7:  // round button that is chosen
+            case 6:  // radio button
+            case 7:  // radio button that is chosen
                 draw_control_ground(picture, x, y, round, SUNKEN);
                 if (i == 7) draw_on_control(picture, x, y, disc(7.5f, 7.5f, 3.5f), 1);
                 break;
@@ -139,7 +142,7 @@ static void draw_pointer(Picture& picture, int left, int top, float size) {
         }
 }
 
-// Writes text_win_new.bmp: the controls, and a normal and a large mouse pointer.
+// Writes text_win_new.bmp: buttons and other controls, and a normal and a large mouse pointer.
 static void make_controls(const std::string& path) {
     Picture picture(256, 256);
     draw_controls(picture);
@@ -179,14 +182,15 @@ static void make_sight(const std::string& path) {
     paint_hard(picture, outline(disc(24, 24, 16), 1.2f), SIGHT_COLOUR);
     for (int y = 0; y < 48; ++y)
         for (int x = 0; x < 48; ++x)
-            if (std::min(std::abs(x - 24), std::abs(y - 24)) < 6) picture.at(x, y) = {};  // the gaps
+            if (std::min(std::abs(x - 24), std::abs(y - 24)) < 6) picture.at(x, y) = {};  // gaps in the ring
     paint_four_times(picture, 24, 0, -21, 0, -9, 0.9f, SIGHT_COLOUR);
     paint_hard(picture, disc(24, 24, 0.5f), SIGHT_COLOUR);
     write_bmp(path, picture);
 }
 
 // Writes the mark that is drawn around the target, 48 x 48 texels: four wedges that point at the target if it
-// is in range of the gun, broken lines if it is too far away.
+// is in range of the gun, and two short lines on each side if it is too far away. paint_four_times takes the
+// middle of the picture, the two ends of a line as seen from there, and the line's width and colour.
 static void make_range_mark(const std::string& path, bool in_range) {
     Picture picture(48, 48);
     if (in_range) {

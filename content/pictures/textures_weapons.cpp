@@ -82,7 +82,7 @@ static void draw_metal_strips(Picture& picture, std::initializer_list<Colour> me
         for (float x : {3.0f, 20.0f, 36.0f, 52.0f}) emboss(strip, box(x, -3, x + 2, 43), 1);
         add_stripe(strip, box(-3, 33, 59, 36), metal * 0.5f);
         add_wear(strip, {.seed = seed + 1, .chips = 0.6f, .dirt = 0.4f, .streaks = 0});
-        draw_surface(picture, {200, top, 255, top + 39}, strip);
+        draw_surface(picture, {200, top, 255, top + 39}, strip);  // to the right of the weapons' skins
         top += 40, seed += 5;
     }
 }
@@ -102,7 +102,8 @@ static float det_brightness(float distance) {
     return (1 - d) * (1 - d) * (1 + d * 0.6f);
 }
 
-// Writes gun.bmp: the skins of guns, strips of metal, and the light of four beams and four pulses.
+// Writes gun.bmp: the skins of guns, strips of metal, and the light of four laser beams and of the pulses
+// that lasers fire.
 static void make_gun(const std::string& path) {
     // Main colour, stripes, and lamps. The last five are alien.
     constexpr Skin_colours SHELLS[10] = {
@@ -118,7 +119,7 @@ static void make_gun(const std::string& path) {
         {{0.27f, 0.24f, 0.40f}, {0.46f, 0.40f, 0.64f}, {0.5f, 0.5f, 1.0f}},
     };
     constexpr Colour RAYS[4] = {{0.15f, 1, 0.3f}, {1, 0.16f, 0.1f}, {1, 0.6f, 0.1f}, {0.35f, 0.4f, 1}};
-    // Left and top of the pulses. Each has the colour of the beam with its number.
+    // Left and top of the cells in which the pulses of lasers are painted, in the same colours as the beams.
     constexpr int PULSES[4][2] = {{40, 0}, {80, 40}, {40, 40}, {0, 40}};
     Picture picture(256, 256);
     for (int i = 0; i < 4; ++i) {
@@ -189,7 +190,8 @@ static void make_missile(const std::string& path) {
 constexpr bool HUMAN_SHOT = false, ALIEN_SHOT = true;
 
 // Paints the light of a plasma shot, from its nose at the cell's top left to its tail at the bottom right.
-// Alien shots consist of two strands wound around each other.
+// Alien shots consist of two strands wound around each other. det_brightness returns how bright a glow is at
+// a distance from its middle: 1 in the middle, 0 at a distance of 1 and more.
 static void paint_bolt(Picture& picture, int left, int top, Colour colour, bool alien, uint32_t seed) {
     paint_cell(picture, {left, top, left + 79, top + 79}, [&](float x, float y) {
         const float along = (x + y) / 158;  // 0 nose, 1 tail
@@ -222,8 +224,8 @@ static void make_shots(const std::string& path) {
         paint_bolt(picture, i % 3 * 80, i / 3 * 80, HUMAN[i], HUMAN_SHOT, 5700 + uint32_t(i));
         paint_bolt(picture, i % 3 * 80, i / 3 * 80 + 256, ALIEN[i], ALIEN_SHOT, 5710 + uint32_t(i));
     }
-    // Strips that become brighter downwards, for the star-shaped light around alien plasma. Police lights and
-    // lightning also show columns of these strips. The last strip is darker at both sides.
+    // Strips of light that become brighter downwards. The game draws the rays around alien plasma shots with
+    // them, and also police lights and lightning. The last strip is darker at both sides.
     constexpr Colour STARS[4] = {{0.1f, 0.3f, 1}, {0.3f, 1, 0.3f}, {1, 0.12f, 0.08f}, {0.85f, 0.9f, 1}};
     for (int i = 0; i < 4; ++i)
         paint_cell(picture, {60 * i, 160, 60 * i + 59, 252}, [&](float x, float y) {
