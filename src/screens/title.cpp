@@ -23,7 +23,7 @@ struct Demo {  // a ship that the title introduces
     uint32_t format;  // the list of ship designs from which this ship comes
     int design;       // index of its design in this list
     int32_t skin;     // texture slot
-    // The place of the ship after its introduction, and the height of its caption. 0 is the middle of the
+    // Where the ship stays after its introduction, and where its caption stands. 0 is the middle of the
     // picture, 1 its right or lower edge.
     float x, y, caption_y;
 };
@@ -133,7 +133,7 @@ static void move_ships_on() {
         if (scin_phase == SCIN_FIRST_SHIP + i && (!ship || scin_advance_demo_ship(*ship))) next_phase();
     }
     if (scin_phase != SCIN_BREAK_UP) return;
-    if (++counter >= PAUSE * (DEMO_COUNT + 1)) return next_phase();  // after a pause
+    if (++counter >= PAUSE * (DEMO_COUNT + 1)) return next_phase();  // all have broken up
     for (int i = 0; i < counter / PAUSE; ++i)
         if (HWSHT_ship* ship = find_demo_ship(i); ship && ship->mode == HWSH_INTRO_HOLDING)
             scin_relaunch_demo_ship(*ship);  // breaks it up, and repairs it for its next introduction

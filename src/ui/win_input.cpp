@@ -249,8 +249,8 @@ static void press(WNT_win& win) {
     const int x = ct_cursor_x, y = ct_cursor_y;
     wn_raise_windows(win);
     wn_capture_input(win, WN_PRESSED);
-    // The other mouse buttons do nothing here. But the window keeps them, so that nothing behind it is
-    // clicked.
+    // A window only reacts to the left mouse button. But it also keeps a press of the other buttons from what
+    // lies behind the window.
     if (!di_button_pressed(DI_LEFT)) return;
     const WNT_area w = wn_window_area(win);
     if (wn_close_button_area(win).has(x, y)) {

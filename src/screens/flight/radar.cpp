@@ -31,7 +31,7 @@ static bool has_scanners() {
 // ---- the picture of the radar
 
 namespace {
-struct Dish {  // the radar's round picture, in pixels
+struct Dish {  // place and size of the radar's round picture, in pixels
     int x, y;  // middle of the radar on the screen
     int half_height;
 };

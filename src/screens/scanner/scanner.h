@@ -1,5 +1,5 @@
 // scanner.h: the window LONG RANGE SCANNERS. Its pages list spacecraft, debris and asteroids, and show the
-// selected object beside the list. The object that the player selects there becomes their target.
+// selected object beside the list. The object that the player selects in the list becomes their target.
 //
 // Several screens have such a window. All of them show the same page, rows and selection.
 #pragma once
