@@ -88,7 +88,7 @@ static void show_page(int button) {
         if (page.button != button) continue;
         page.show();
         open_page = &page;
-        applied_settings = list_settings();  // to notice when the player changes a setting of this page
+        applied_settings = list_settings();  // has_new_settings compares later settings with these
     }
 }
 

@@ -55,7 +55,7 @@ enum { DETAILS = 10, FLORA = 40, FAUNA = 50 };  // slots of the buttons in this 
 constexpr WNT_box PAGE_PLACE = {20, 60, 350, 250};
 static GLT_page gledwn_page_mode = GL_PAGE_BODY;  // what is drawn beside the text
 
-// Highlights the tab of a page, and remembers what to draw beside the text.
+// Highlights the tab of a page, and stores which picture is drawn beside the text (`page`).
 static void choose_tab(int chosen, GLT_page page) {
     gledwn_page_mode = page;
     for (const int tab : {DETAILS, FLORA, FAUNA})

@@ -242,6 +242,7 @@ static SLMPT_label* label_place(const SLMPT_object& o, const MTT_vector& point, 
     // so a point behind it lies on the far side.
     if (view.z > o.depth || view.z <= 0) return nullptr;
     const float scale = slmp_focal_length / view.z;
+    // The player's option "Vertical Offset" moves the map down, in half pixels.
     SLMPT_label& label =
         add_label(PLACES, view.z, d3d_screen_width / 2 + int32_t(view.x * scale),
                   d3d_screen_height / 2 + slmp_vertical_offset / 2 + int32_t(view.y * scale), text);
