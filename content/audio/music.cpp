@@ -132,7 +132,7 @@ static void write_space(const std::string& path) {
     s.melody(drops, 1, "-:2 A5:2 | D6:4 | -:3 F6:1 | D:4 | -:4");
     s.bass(bass, 0, opening, "0", 8, 33);
 
-    // The theme at half its speed: each of its bars takes two bars here.
+    // The theme of the game at half its speed.
     const Harmony theme = harmony("Dm7:8 Bb6 Fadd9 C6 Dm7 Bb6 Gm7 A7sus4:4 A", 4);
     s.chords(pad, 6, theme, 4, 50, 70);
     s.arpeggio(keys, 6, theme, "0 2 4 5 6 5 4 2", 0.5, 50);
@@ -191,7 +191,7 @@ static void write_dock(const std::string& path) {
         C5:1.5 E:.5 G:2 | F#:1 Eb C:2 | Bb4:1 D5 C Bb4 | A:3 -:1)";
 
     constexpr bool WITHOUT_GUITAR = false, WITH_GUITAR = true;
-    // Plays these chords with all instruments that accompany the melody.
+    // Plays the chords `h` with all instruments that accompany the melody.
     const auto rhythm = [&](double bar, const Harmony& h, bool guitar_too) {
         const double bars = h.beats / 4;
         s.bass(bass, bar, h, "0 = = 5 5 = = 0", 0.5, 29);

@@ -69,7 +69,8 @@ Harmony harmony(const std::string& chords, int beats_a_bar, int times) {
             read_length(word, beats);   // cuts ":2" off the word
             Chord c{.at = h.beats, .beats = beats, .root = 0, .bass = 0, .tones = {}};
             size_t at = 0;
-            c.bass = c.root = (read_tone(word, at) + 12) % 12;  // 0 for C to 11 for B
+            // 0 for C to 11 for B. read_tone can also return -1 (Cb) or 12 (B#).
+            c.bass = c.root = (read_tone(word, at) + 12) % 12;
             const size_t slash = word.find('/');
             c.tones = read_chord_kind(word.substr(at, slash - at));
             if (slash != std::string::npos) c.bass = (read_tone(word, at = slash + 1) + 12) % 12;
@@ -219,7 +220,7 @@ static void find_best_keys(const std::vector<int>& keys, size_t from, int count,
 }
 
 // Adds a held chord of `count` notes for each chord of the harmony, between the keys `lowest` and `highest`.
-// Chooses keys that sound well together and are near those of the chord before.
+// Chooses keys that sound well together and are near the keys of the previous chord.
 void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int lowest, int highest) {
     std::vector<int> previous;  // the keys of the previous chord
     struct Held {

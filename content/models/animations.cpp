@@ -34,9 +34,9 @@ double raised_between(double t, double from, double to, double easing) {
     return ease((t - from) / easing) * ease((to - t) / easing);
 }
 
-// A standing animal looks to one side and to the other, then grazes. All parts of its body move by these two
-// functions, so they stay in time with each other. Returns 1 while it looks to one side, -1 to the other, and
-// 0 otherwise.
+// A standing animal looks to one side and to the other, then grazes. All parts of its body move by
+// det_looking and det_grazing, so that they stay in time with each other. Returns 1 while the animal looks to
+// one side, -1 while it looks to the other side, and 0 otherwise.
 double det_looking(double t) {
     return raised_between(t, 0.02, 0.24, 0.08) - raised_between(t, 0.2, 0.44, 0.09);
 }

@@ -39,7 +39,7 @@ Model make_trunk(const Trunk& trunk) {
             const double angle = degrees * MT_PI / 180;
             model.vertices.push_back({0.25 * cos(angle) - 0.25, y, 0.25 * sin(angle)});
         }
-    // The coarsest trunk, cylinder1, shows only one strip. It has the vertices of both, as the game expects.
+    // The coarsest trunk, cylinder1, shows one strip only, but the game expects the vertices of two strips.
     const int faces = !trunk.made_of_strips ? n - 1 : trunk.name == std::string("cylinder1") ? 1 : 2;
     for (int i = 0; i < faces; ++i) {
         const int corner = trunk.made_of_strips ? i * 2 : i;
@@ -72,7 +72,8 @@ Model make_leaf(int kind, int detail) {
         // leaf (-y is up), so the leaf hangs below its branch.
         model.vertices[2].y = -0.7;
         // To bend a leaf, the game moves the two vertices of its middle line. In coarse leaves, it takes
-        // vertices 8 and 9 for them. No face uses these, because coarse leaves have no middle line.
+        // vertices 8 and 9 for them. No face uses vertices 8 and 9, because coarse leaves have no middle
+        // line.
         model.vertices.push_back(middle);
         model.vertices.push_back(upper_middle);
         if (detail == 1) {

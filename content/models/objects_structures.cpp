@@ -45,8 +45,8 @@ void show_on_end(Model& model, double z, Cell cell) {
         if (!on_end) continue;
         for (size_t k = 0; k < face.corners.size(); ++k) {
             const Point& p = model.vertices[size_t(face.corners[k])];
-            // Seen from outside, the left side is at positive x on the end at z 1 and at negative x on the
-            // other.
+            // Seen from outside, the left side is at positive x on the end at z = 1, and at negative x on the
+            // end at z = -1.
             face.texels[k] = {p.x * z > 0 ? cell.left : cell.right, p.y < 0 ? cell.top : cell.bottom};
         }
     }

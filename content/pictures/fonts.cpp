@@ -9,8 +9,8 @@
 #include "content.h"
 #include "picture.h"
 
-// The pictures of the characters. Above each one stands the character itself, or its code as two hexadecimal
-// digits.
+// The pictures of the characters. Above each picture stands the character itself, or its code as two
+// hexadecimal digits.
 static const char* const BOLD = R"(
    !       "       #       $       %       &       '       (       )       *       +       ,
 ....... ....... ....... ..##... ....... ....... ....... ...##.. .##.... ....... ....... .......

@@ -304,8 +304,7 @@ static void make_ground(const std::string& path) {
 // texel; the game lays four quarters around it.
 static Surface paint_pad() {
     constexpr int SIZE = 512;
-    // A dark ring has slanting yellow stripes, one for every 7.5 degrees. These are cosine and sine of that
-    // angle.
+    // A dark ring has slanting yellow stripes, one for every 7.5 degrees. The cosine and sine of 7.5 degrees:
     constexpr float STRIPE_COS = 0.99144486f, STRIPE_SIN = 0.13052619f;
     constexpr Colour YELLOW = {0.88f, 0.66f, 0.1f}, WHITE = grey(0.8f), TAR = grey(0.13f);
     Surface pad(SIZE, SIZE, grey(0.36f));

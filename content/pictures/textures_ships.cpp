@@ -329,9 +329,9 @@ static Surface paint_trim(const Livery& l, int style) {
     return trim;
 }
 
-// Writes a ship's skin: paints all parts and puts each into its cell (left, top, right, bottom). The hull is
-// given, since the city train has one of its own. Three kinds of trim and of end panels stand side by side:
-// one human and two alien.
+// Writes a ship's skin: paints all parts and puts each into its cell (left, top, right, bottom). The hull has
+// been painted before, since the city train has another hull than ships. Three kinds of trim and of end
+// panels stand side by side: one human and two alien.
 static void make_skin(const std::string& path, const Livery& l, const Surface& hull) {
     Picture picture(256, 256);
     // The bridge of a large ship. Bridges with seven sides show 12 columns to the left of the part that is

@@ -89,7 +89,8 @@ static void draw_metal_strips(Picture& picture, std::initializer_list<Colour> me
 
 // ---- light
 
-// Returns the colour of a glow where it has this strength: white at 1, then its own colour, black at 0.
+// Returns the colour of a glow at a point where it has this strength: white at 1, black at 0, and `colour`
+// between them.
 static Colour det_light_colour(Colour colour, float strength) {
     const float s = clamp01(strength);
     return mix(colour * (s * 1.3f), grey(1), smoothstep(0.62f, 1, s));
