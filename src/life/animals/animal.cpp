@@ -47,9 +47,9 @@ void sdan_init() {
 
 // ---- designs
 
-// Returns roughly how far an animal reaches from its origin. Moves all its parts to their positions in the
-// first animation frame, and returns the greatest distance of a vertex. The parts aren't turned for this, so
-// a pose can reach farther.
+// Returns roughly how far an animal reaches from its origin: places its parts as in the first animation
+// frame, but without turning them, and returns the distance of the farthest vertex. Real poses can reach
+// farther.
 static float sdan_det_animal_radius(SDANT_animal& animal) {
     sdan_apply_animation_frame(animal, 0);
     double greatest_square = 0;  // square of the greatest distance so far
@@ -83,7 +83,8 @@ void sdan_compose_animal(SDANT_animal_design& design, int32_t type) {
     sdan_set_motion_speeds(design.animal);
 }
 
-// Replaces the design by animal `index` of a planet. The same planet always gets the same animals.
+// Replaces the design by animal `index` of planet `body_no` of the star `hip`. The same planet always gets
+// the same animals.
 void sdan_create_planet_animal(int32_t hip, int32_t body_no, int index, SDANT_animal_design& design) {
     mt_seed_random(int32_t(uint32_t(hip) + uint32_t(body_no) * 8'192));
     // Skips one random number for each earlier animal: otherwise all animals of the planet would be alike.

@@ -26,7 +26,7 @@ enum : int32_t {
     SDAN_PART_LIMB = 12,
     SDAN_PART_FOOT = 15,  // a foot or a hand
     SDAN_PART_TAIL = 20,
-    // The left half of a tail that is a fan or fin. It mirrors the right half, whose types follow
+    // The parts on the left side of a fan or fin (a flier's tail). The other parts of the tail count on from
     // SDAN_PART_TAIL.
     SDAN_PART_TAIL_BRANCH = 31,
     SDAN_PART_NECK = 40,
@@ -65,8 +65,8 @@ struct SDANT_chain {
     // The current pose. The additional last entry is for an insect's left mandible. (The right mandible uses
     // SDAN_JAW_JOINT.)
     SDT_joint_angles angles[SD_JOINTS + 1];
-    // True: the chain plays its animation `pairing_offset` frames ahead of the chain on the other side, as
-    // legs do.
+    // True on the left chain of a pair of legs or arms: it plays its animation `pairing_offset` frames ahead
+    // of the right one, so that the limbs move in turn.
     bool paired;
     bool mirrored;    // the chain is on the left side
     float foot_drop;  // limbs: how far the end of the limb lies below the animal's origin when it stands
@@ -93,8 +93,9 @@ struct SDANT_animal {
     // farther.
     float radius;
     int32_t part_count;
-    // `joint` says to which chain a part belongs: 2 x SDANT_region + SDANT_side. `world_position` is the
-    // position relative to the animal's origin and axes. A left part uses the model of the right part.
+    // `joint` says to which chain a part belongs: 2 x SDANT_region + SDANT_side. `world_position` isn't a
+    // world position here: it is measured from the animal's origin, along its axes. A left part uses the
+    // model of the right part.
     SDT_component parts[SDAN_MAX_PARTS];
     // The second index is a SDANT_side. A region with a single chain uses SDAN_RIGHT.
     SDANT_chain chains[SDAN_REGIONS][2];
@@ -125,14 +126,15 @@ inline SDANT_chain& sdan_chain_of(SDANT_animal& animal, const SDT_component& par
 struct SDANT_spine_row {
     bool plates;          // the spines are plates instead of horns
     int32_t rows, items;  // `items` is the number of spines in each row
-    // Where the first and the last row stand around the axis of the body: 0 is on top.
+    // Angles around the body's axis at which the first and the last row of spines stand: 0 is the top of the
+    // back.
     int32_t row_start_angle, row_end_angle;
     int32_t item_start_angle, item_end_angle;  // tilt of the first and last spine of a row
     bool web;                                  // skin is stretched between the spines of a row
     float first_size, middle_size, last_size;  // heights of the first, middle and last spine
     float width_factor, depth_factor;          // width and depth of the first spine; others in proportion
     int32_t u, v;                              // added to the texture coordinates of the spines, in texels
-    MTT_vector origin;                         // where the rows begin
+    MTT_vector origin;                         // where the rows of spines begin
     float length;                              // length of a row, which runs backwards from `origin`
 };
 

@@ -43,7 +43,7 @@ static void sdan_create_eyes(const SDANT_animal_design& design, const SDT_cyl_co
     sdan_add_piece(design, eye);
 
     if (!insect) eye.mesh = SDAN_LEFT_EYE;
-    eye.angles.y = MT_TURN - eye.angles.y;  // to the other side
+    eye.angles.y = MT_TURN - eye.angles.y;  // turns the left eye to the other side
     eye.position = point_of(skull, OTHER_SIDE, EYE_POINT);
     sdan_add_piece(design, eye);
 }
@@ -57,19 +57,21 @@ struct Teeth {
     double fang;  // size of the foremost tooth of a row divided by the size of the other teeth
 };
 }  // namespace
-// Adds a row of teeth to each side of an animal's mouth, along the edge of the skull or jaw `on`. The mesh of
-// a tooth is a horn. `teeth` has their number and size, and how much larger the first tooth of a row, the
-// fang, is.
-static void sdan_create_horns(const SDANT_animal_design& design, const SDT_cyl_comp& on, const Teeth& teeth) {
+// Adds a row of teeth to each side of an animal's mouth, along the edge of `bone`, the skull or the jaw. The
+// mesh of a tooth is a horn. `teeth` has their number and size, and how much larger the first tooth of a row,
+// the fang, is.
+static void sdan_create_teeth(const SDANT_animal_design& design, const SDT_cyl_comp& bone,
+                              const Teeth& teeth) {
     constexpr int TEXEL = 256;  // u and v of a texel with the colour of teeth
-    // Teeth of a skull point down, teeth of a jaw up. All lean by 10 degrees.
-    const SDT_joint_angles angles = {350'000, 0, on.type == SDAN_SKULL ? 180'000 : 0};
+    // The mesh points up, like the teeth of a jaw. Half a turn lets the teeth of a skull point down. All lean
+    // by 10 degrees (350'000 is -10).
+    const SDT_joint_angles angles = {350'000, 0, bone.type == SDAN_SKULL ? 180'000 : 0};
     // The points of the profile between which the row of teeth lies. They are counted from the neck to the
     // snout.
     constexpr int AT_SNOUT = 6, AT_CHEEK = 5;
     for (int side : {3, SDAN_SIDES - 3}) {  // segments at the two edges of the mouth, counted from the top
-        MTT_vector position = point_of(on, side, AT_SNOUT);
-        const MTT_vector row = point_of(on, side, AT_CHEEK) - position;
+        MTT_vector position = point_of(bone, side, AT_SNOUT);
+        const MTT_vector row = point_of(bone, side, AT_CHEEK) - position;
         position.x = float(0.9 * position.x);  // a little inwards from the edge
         for (int i = 0; i < teeth.count; ++i) {
             const double size = teeth.size * (i == 0 ? teeth.fang : 1);
@@ -107,7 +109,7 @@ static void sdan_create_head_spines(const SDANT_animal_design& design, const SDT
     row.origin = {0, 0, crown};
     row.length = -fabsf(crown);
     if ((design.spines.web && mt_random() % 10 < 7) || mt_random() % 5 == 0) {
-        set_shape(1, 4, 0, 2.5 * s, 0.05);  // a comb
+        set_shape(1, 4, 0, 2.5 * s, 0.05);  // a comb: one row of spines, joined by skin
         const bool falling = mt_random() % 2;
         row.first_size = float((falling ? 3 : 2) * s);
         row.last_size = float((falling ? 2 : 3) * s);
@@ -136,7 +138,7 @@ struct Snout {
     double width, height;  // size of the snout, as shares of the neck's width
 };
 }  // namespace
-// Chooses the end of the snout by chance: `flat`, `round`, or a tall beak.
+// Chooses the size of the snout by chance: `flat` or `round`, as the caller defines them, or a tall beak.
 static Snout choose_snout(const Snout& flat, const Snout& round) {
     const int choice = mt_random() % 3;
     if (choice == 1) return {0.6, (sdan_random(20) + 15) / 10};  // a tall beak
@@ -149,24 +151,27 @@ static Snout choose_snout(const Snout& flat, const Snout& round) {
 // cross-section (sdan_section) says how far the solid reaches from its axis: sideways, up and down.
 static void sdan_create_jaw_head(SDANT_animal_design& design, double length, const SDANT_section& neck) {
     const double w = neck.width, h = neck.height, d = neck.depth;
+    // The sizes of a flat and of a round snout.
     const Snout snout = choose_snout({.width = 0.6, .height = 0.6}, {.width = 0.7, .height = 0.63});
     Teeth upper;
     upper.count = mt_random() % 5 + 1;                  // teeth on each side of the mouth
     upper.size = (sdan_random(6, 5) + 0.4) * 1.25 * h;  // sdan_random(6, 5) is 0 to 1 in steps of 1/5
     upper.fang = sdan_random(11, 10) + 1.5;
-    const bool tusks = mt_random() % 5 == 0 && upper.fang < 2;  // makes the lower teeth larger than the upper
+    // Some animals whose upper fangs are small have tusks: lower teeth that are larger than the upper ones.
+    const bool tusks = mt_random() % 5 == 0 && upper.fang < 2;
     Teeth lower = upper;
     lower.size *= sdan_random(6, 5) + tusks;
     lower.fang *= sdan_random(6, 5) + tusks;
-    if (0.3 * upper.size > lower.size) lower.count = 0;  // too small to be seen: no lower teeth
+    if (0.3 * upper.size > lower.size) lower.count = 0;  // leave out lower teeth that are much smaller
 
-    // The negative depths put the lower side of the skull above its axis: the jaw needs the room below. In
-    // the same way, a negative height puts the upper side of the jaw below the axis.
+    // Skull and jaw have the same axis. The skull lies above it and the jaw below it, so that they leave room
+    // for each other: negative depths put the skull's lower side above the axis, and a negative height puts
+    // the jaw's upper side below the axis.
     const SDT_cyl_comp skull = add_shape(design, SDAN_SKULL, length, sdan_section(w, h, 0.75 * d),
                                          sdan_section(1.5 * w, 2.5 * h, -0.25 * h),
                                          sdan_section(snout.width * w, snout.height * w, -0.25 * h));
     sdan_create_eyes(design, skull, JAW_HEAD);
-    sdan_create_horns(design, skull, upper);
+    sdan_create_teeth(design, skull, upper);
     sdan_create_head_spines(design, skull);
     sdan_close_part(design.animal, SDAN_PART_SKULL, SDAN_HEAD);
 
@@ -175,18 +180,18 @@ static void sdan_create_jaw_head(SDANT_animal_design& design, double length, con
     const SDT_cyl_comp jaw =
         add_shape(design, SDAN_JAW, 0.98 * length, sdan_section(w, 0, 0.5 * d), middle,
                   sdan_section(0.95 * skull.width[SDAN_END], 0.7 * middle.height, 0.7 * middle.depth));
-    sdan_create_horns(design, jaw, lower);
+    sdan_create_teeth(design, jaw, lower);
     sdan_close_part(design.animal, SDAN_PART_JAW, SDAN_HEAD);
 }
 
 // Adds the two mandibles (the pincers of an insect's mouth) as parts of their own, so that they can move.
-// Their size follows from that of the skull, with random factors that are tuned by eye: sdan_random(11, n) is
-// 0 to 10 / n.
+// Both get the same position: their meshes lie to the right and to the left of it. Their size follows from
+// that of the skull, with random factors that are tuned by eye: sdan_random(11, n) is 0 to 10 / n.
 static void sdan_create_mandibles(SDANT_animal_design& design, const SDT_cyl_comp& skull) {
     SDANT_piece mandible = {.mesh = SDAN_RIGHT_MANDIBLE,
                             .width = 0,
                             .height = 0.5 * skull.height[SDAN_MIDDLE],
-                            .length = 0};     // width and length are set below
+                            .length = 0};     // width and length are chosen below, after the colour
     mandible.u = 200 + mt_random() % 2 * 10;  // chooses one of two colours on the texture
     mandible.v = 40;
     mandible.width = 0.75 * skull.width[SDAN_MIDDLE] + sdan_random(11, 40);
@@ -236,6 +241,7 @@ static void sdan_create_antennae(SDANT_animal_design& design, const SDT_cyl_comp
 // and down. The factors are tuned by eye.
 static void sdan_create_insect_head(SDANT_animal_design& design, double length, const SDANT_section& neck) {
     const double w = neck.width, height = 2.5 * neck.height;
+    // The sizes of a flat and of a round snout.
     const Snout snout = choose_snout({.width = 1.6, .height = 0.6}, {.width = 1.7, .height = 1.53});
     const SDT_cyl_comp skull =
         add_shape(design, SDAN_SKULL, length, sdan_section(w, neck.height, 0.75 * neck.depth),
@@ -248,9 +254,9 @@ static void sdan_create_insect_head(SDANT_animal_design& design, double length, 
     sdan_create_antennae(design, skull);
 }
 
-// Builds an animal's neck and, on its end, the head. With fewer than 4 or more than 6 segments there is only
-// a neck. Each segment is a part of its own, so that the neck can bend. The length of a segment is a tenth of
-// neck_length, so necks with more segments are longer.
+// Builds an animal's neck and, on its end, the head. Each segment of the neck is a part of its own, so that
+// the neck can bend. The length of a segment is a tenth of neck_length, so necks with more segments are
+// longer. Only necks of 4 to 6 segments get a head; all present animals have such a neck.
 void sdan_create_head_and_neck(SDANT_animal_design& design, const SDANT_head_param& head) {
     constexpr int FEWEST_SEGMENTS = 4, MOST_SEGMENTS = 6;
     SDANT_chain& chain = design.animal.chains[SDAN_HEAD][SDAN_RIGHT];

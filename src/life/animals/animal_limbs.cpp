@@ -5,7 +5,7 @@ namespace {
 
 struct Segment {
     int32_t profile;
-    // Factors: `length` for the limb's length, `width` for its width, `height` and `depth` for its thickness.
+    // Shares: `length` of the limb's length, `width` of its width, `height` and `depth` of its thickness.
     double length, width, height, depth;
     double taper;  // width of the segment's end divided by that of its start
 };
@@ -42,7 +42,8 @@ void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_l
     for (int k = 0; k < SEGMENTS; ++k) {
         const Segment& s = build.segments[k];
         chain.lengths[k] = float(s.length * limb.length);
-        drop -= double(chain.lengths[k]) * in_sin_table[pose[k]];  // y points down
+        // The sine is negative while a segment points down, so `drop` grows (y points down, too).
+        drop -= double(chain.lengths[k]) * in_sin_table[pose[k]];
         sdan_create_limb_segment(
             design, s.profile, chain.lengths[k],
             sdan_section(s.width * limb.width, s.height * limb.thickness, s.depth * limb.thickness), s.taper);
@@ -61,7 +62,7 @@ void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_l
                             .u = design.u_shift,
                             .position = heel});
     SDT_component& end = sdan_close_part(animal, SDAN_PART_FOOT, region);
-    end.radius = float(chain.lengths[SEGMENTS - 1] / 4.0 * scale);  // a rough size
+    end.radius = float(chain.lengths[SEGMENTS - 1] / 4.0 * scale);  // roughly the radius of the foot or hand
     sdan_add_left_part(animal, end);
     sdan_add_left_chain(animal, region).paired = true;  // left and right limb move in turn
 }
@@ -74,7 +75,8 @@ void sdan_create_limb_segment(const SDANT_animal_design& design, int32_t profile
                               const SDANT_section& section, double taper) {
     constexpr int SIDES = 6;
     SDT_cyl_comp segment = sdan_make_cylinder(profile, SIDES, length, section, section, section * taper);
-    // Scale the upper end like the middle, so that it keeps the profile's shape.
+    // The profile is narrower at the upper end than in the middle. Scaling both by the same factor keeps this
+    // shape; otherwise both would become equally wide.
     segment.suppress_top = 1;
     sdan_add_cylinder(design, segment);
 }

@@ -1,7 +1,7 @@
 // animal_local.h: what the builders of an animal's parts share.
 //
-// A builder adds pieces to sd_work_poly and then closes them: they become one part of the animal.
-// animal_types.cpp calls the builders.
+// A builder adds pieces to the working model (sd_work_poly) and then calls sdan_close_part, which makes them
+// one part of the animal. animal_types.cpp calls the builders.
 #pragma once
 #include <initializer_list>
 
@@ -9,7 +9,8 @@
 
 constexpr int SDAN_SIDES = 10;  // segments around the axis of body, neck, head and tail
 
-// Types of the profiles (sd_cyl_profile_table) that are turned into the solids of animals.
+// Types of profiles, lines that are turned around an axis to make the solids of which animals consist
+// (sd_cyl_profile_table).
 enum : int32_t {
     SDAN_ROUND_BODY = 500,
     SDAN_WAISTED_BODY = 501,
@@ -57,12 +58,13 @@ SDANT_section operator*(const SDANT_section& section, double factor);
 enum { SDAN_START, SDAN_MIDDLE, SDAN_END };  // places along a solid's axis: each has its own sizes
 SDANT_section sdan_section_at(const SDT_cyl_comp& cylinder, int where);
 
-// Returns the description of a solid that reaches from the origin along -z. Builds nothing yet.
+// Returns the description of a solid that reaches from the origin along -z. sdan_add_cylinder builds it.
 SDT_cyl_comp sdan_make_cylinder(int32_t profile, int sides, double length, const SDANT_section& start,
                                 const SDANT_section& middle, const SDANT_section& end);
 // Returns the description of a solid with the same cross-section from end to end.
 SDT_cyl_comp sdan_make_tube(int32_t profile, int sides, double length, const SDANT_section& section);
-// Builds the solid and appends it to sd_work_poly. Sets the result fields of `cylinder`.
+// Builds the solid and appends it to sd_work_poly. Sets top_mount_z and bottom_mount_z: where other parts can
+// be attached.
 void sdan_add_cylinder(const SDANT_animal_design& design, SDT_cyl_comp& cylinder);
 
 // A ready-made mesh with its size and place.
@@ -84,7 +86,7 @@ void sdan_add_web(const SDANT_animal_design& design, int32_t u, std::initializer
 
 // ---- parts
 // Makes one part of all pieces that were added to sd_work_poly, and empties sd_work_poly. The part belongs to
-// the right (or only) chain of the region.
+// the region's right chain: regions without a left and a right side have only this one.
 SDT_component& sdan_close_part(SDANT_animal& animal, int32_t type, SDANT_region region);
 // Adds the left counterpart of a right part. Both use the same model.
 void sdan_add_left_part(SDANT_animal& animal, const SDT_component& right);

@@ -15,7 +15,7 @@ static SDT_poly_def meshes[SDAN_MESHES];  // one for each SDANT_mesh
 static void create_eyeball(SDT_poly_def& part, int32_t id) {
     SDT_work_poly& work = sd_work_poly;
     constexpr float RADIUS = 10;
-    constexpr bool ROUND_CAPS = true;
+    constexpr bool ROUND_CAPS = true;  // the sphere is made of pentagons: raise their middles, too
     sdpg_create_base_sphere(work, RADIUS, ROUND_CAPS);
     // This rectangle of the texture (left, top, right, bottom) has the colour of the eyes.
     sd_set_face_tex_rect(work.face_count, work.faces, BM_ANIMAL_SKIN_SLOT, {0, 240, 9, 249});
@@ -67,15 +67,16 @@ SDANT_section sdan_section_at(const SDT_cyl_comp& cylinder, int where) {
     return {cylinder.width[where], cylinder.height[where], cylinder.depth[where]};
 }
 
-// Returns the description of a solid, for example a body or a neck, that reaches from the origin along -z.
-// `profile` is its outline along the axis, `sides` the number of its segments around the axis, and the
-// cross-sections are those at its start, in its middle and at its end. Builds nothing yet.
+// Returns the description of a solid, for example a body or a neck, that reaches from the origin along -z;
+// sdan_add_cylinder builds it. `profile` is the type of the line that is turned around the axis
+// (SDAN_ROUND_BODY and so on), `sides` the number of segments around the axis. The solid has three
+// cross-sections: at its start, in its middle and at its end.
 SDT_cyl_comp sdan_make_cylinder(int32_t profile, int sides, double length, const SDANT_section& start,
                                 const SDANT_section& middle, const SDANT_section& end) {
     SDT_cyl_comp c;
     c.type = profile;
     c.segments = sides;
-    c.distortion = SD_WIDTH;  // start, middle and end have sizes of their own
+    c.distortion = SD_WIDTH;  // the solid has three sizes: at its start, middle and end
     c.length = c.top_length = c.bottom_length = float(length);
     int where = SDAN_START;
     for (const SDANT_section& section : {start, middle, end}) {
@@ -89,7 +90,7 @@ SDT_cyl_comp sdan_make_cylinder(int32_t profile, int sides, double length, const
 // Returns the description of a solid with the same cross-section from end to end.
 SDT_cyl_comp sdan_make_tube(int32_t profile, int sides, double length, const SDANT_section& section) {
     SDT_cyl_comp c = sdan_make_cylinder(profile, sides, length, section, section, section);
-    c.suppress_top = c.suppress_bottom = 1;  // 1: scale the ends like the middle, to keep the profile's shape
+    c.suppress_top = c.suppress_bottom = 1;  // 1: scale the ends by the same factor as the middle
     return c;
 }
 
@@ -122,7 +123,8 @@ void sdan_add_piece(const SDANT_animal_design& design, const SDANT_piece& p) {
     append_part(design, p.u, p.v);
 }
 
-// Adds a horn that points along z, turned about the y axis, and returns the position of its tip.
+// Adds a horn that lies in the plane y = 0 and begins at the origin, and returns the position of its tip.
+// With y_angle 0 the horn points along z.
 MTT_vector sdan_add_spike(const SDANT_animal_design& design, int32_t y_angle, double length, double width) {
     const SDANT_spine_row& spines = design.spines;
     constexpr int32_t LAY_DOWN = 90'000;  // the mesh of the horn stands upright: turn it until it lies
@@ -133,15 +135,16 @@ MTT_vector sdan_add_spike(const SDANT_animal_design& design, int32_t y_angle, do
     return tip;
 }
 
-// Adds a piece of skin between three or four corners to the working model, as in a wing or a fin. `u` chooses
-// its colour on the texture.
+// Adds a piece of skin between three or four corners to the working model (the model that is being built), as
+// in a wing or a fin. `u` chooses its colour on the texture.
 void sdan_add_web(const SDANT_animal_design& design, int32_t u, std::initializer_list<MTT_vector> corners) {
     SDT_poly_def& part = sd_part_poly_def;
     part.vertex_count = int32_t(corners.size());
     std::copy(corners.begin(), corners.end(), part.vertices);
     part.face_count = 1;
     SDT_face& face = part.faces[0] = {};
-    // The corners of the rectangle on the texture that shows skin. append_part moves them by u.
+    // The corners of the rectangle on the texture that shows skin. append_part shifts it by u, to the chosen
+    // colour.
     const SDT_texel texels[4] = {{0, 29}, {9, 29}, {9, 10}, {0, 10}};
     for (uint32_t k = 0; k < corners.size(); ++k) {
         face.corners[k] = k;
@@ -149,14 +152,14 @@ void sdan_add_web(const SDANT_animal_design& design, int32_t u, std::initializer
     }
     face.two_sided = 1;  // skin can be seen from both sides
     face.vertex_count = uint8_t(corners.size());
-    constexpr int32_t V = 0;
-    append_part(design, u, V);
+    constexpr int32_t NO_SHIFT_OF_V = 0;
+    append_part(design, u, NO_SHIFT_OF_V);
 }
 
 // ---- parts
 
-// Makes the working model a part of the animal, in the right (or only) chain of the region. Then empties the
-// working model for the next part.
+// Makes the working model a part of the animal, and empties the working model for the next part. The part
+// belongs to the region's right chain: regions without a left and a right side have only this one.
 SDT_component& sdan_close_part(SDANT_animal& animal, int32_t type, SDANT_region region) {
     SDT_component& part = animal.parts[animal.part_count++] = {};
     part.position = animal.chains[region][SDAN_RIGHT].root;

@@ -14,21 +14,23 @@ void sdan_init_spine_row(SDANT_animal_design& design, float length, float height
     row.web = !row.plates && mt_random() % 2;
     // Where the outer rows stand: the angle around the body's axis, 0 is the top of the back.
     const int32_t roll = row.plates ? 45'000 - mt_random() % 20'000 : 90'000 - mt_random() % 50'000;
-    row.u = 200 + 10 * (mt_random() % 4);  // one of four colours, 10 texels apart
+    row.u = 200 + 10 * (mt_random() % 4);  // one of four colours for the spines, 10 texels apart
 
     // Spines are highest in the middle of the back. On two of three animals the last spine is lower than the
     // first; on the others the first and the last spine are equally high.
     const bool falling = mt_random() % 3 != 2;
-    const double share = sdan_random(8, 10) + 0.2;  // height of the last spine as a share of `full`
-    const double full = length / 2.0;               // height of the highest spines, more or less
-    row.last_size = float(share * full);
-    row.first_size = falling ? float(full) : row.last_size;
-    row.middle_size = float(falling ? full + (full - row.last_size) / 2 : full);
+    const double share =
+        sdan_random(8, 10) + 0.2;      // height of the last spine as a share of `high`: 0.2 to 0.9
+    const double high = length / 2.0;  // height of a high spine
+    row.last_size = float(share * high);
+    row.first_size = falling ? float(high) : row.last_size;
+    row.middle_size = float(falling ? high + (high - row.last_size) / 2 : high);
     if (row.rows > 1) {
         row.row_start_angle = roll;
         row.row_end_angle = MT_TURN - roll;
     }
-    // The first spine leans by -15 to 45 degrees along the back, the last by up to 70 or 45 degrees less.
+    // The first spine leans by -15 to 45 degrees along the back. The last leans less, by a random angle below
+    // most_change.
     row.item_start_angle = mt_wrap_angle(45'000 - mt_random() % 60'000);
     const int32_t most_change = row.item_start_angle < 90'000 ? 70'000 : 45'000;
     row.item_end_angle = mt_wrap_angle(row.item_start_angle - mt_random() % most_change);
@@ -45,8 +47,9 @@ static double det_item_height(const SDANT_spine_row& row, int item) {
     return row.middle_size + (item - half) * (double(row.last_size) - row.middle_size) / steps;
 }
 
-// Returns the angles of a spine that leans by `tilt` along the body and stands `roll` away from the top of
-// the back. On the flanks (near 90 and 270 degrees) leaning along the body is a turn about y instead of x.
+// Returns the angles of a spine that leans by `tilt` towards the front or rear of the body, and stands at the
+// angle `roll` around the body's axis (0 is the top of the back). On the back, spines lean by a turn about x;
+// on the flanks (near 90 and 270 degrees), by a turn about y.
 static SDT_joint_angles det_item_angles(int32_t tilt, int32_t roll) {
     if (roll > 60'000 && roll < 120'000) return {0, tilt, roll};
     if (roll > 240'000 && roll < 300'000) return {0, MT_TURN - tilt, roll};
@@ -62,14 +65,15 @@ void sdan_create_spine_row(const SDANT_animal_design& design, const SDANT_spine_
     const int32_t item_step = sd_det_angle_step(row.item_start_angle, row.item_end_angle, row.items - 1);
     const double spacing = double(row.length) / row.items;  // distance between two spines
     for (int i = 0; i < row.rows; ++i) {
-        // Where the row stands around the axis; 0 is on top
+        // The angle around the body's axis at which the row stands; 0 is the top of the back.
         const int32_t roll = mt_wrap_angle(row.row_start_angle + i * row_step);
         const bool webbed = row.web && (row.rows < 3 || i == 1);
-        MTT_vector last_foot = {}, last_top = {};  // where the skin touches the previous spine
+        MTT_vector last_foot = {}, last_top = {};  // of the previous spine: the skin begins there
         for (int j = 0; j < row.items; ++j) {
             const SDT_joint_angles angles =
                 det_item_angles(mt_wrap_angle(row.item_start_angle + j * item_step), roll);
-            // From spine to spine, z changes by origin.z - spacing. On backs and tails, origin.z is 0.
+            // On backs and tails, origin.z is 0 and the spines are `spacing` apart. On skulls, origin.z
+            // changes the distance between them.
             MTT_vector foot = {row.origin.x, row.origin.y, float(j * (row.origin.z - spacing) - spacing / 2)};
             mt_rotate_point(foot, 0, 0, roll);
             // Width and depth are given for the first spine; the others have the same proportions.

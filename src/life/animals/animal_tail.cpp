@@ -3,9 +3,8 @@
 
 #include "life/animals/animal_local.h"
 
-// Returns two spines for one segment of an animal's tail. They continue the row of spines on the back, and
-// are thinner in proportion to the segment. `size` is their height divided by that of the last spine on the
-// back.
+// Returns two spines for one segment of an animal's tail. They look like those on the back, but the thinner
+// the segment, the thinner they are. `size` is their height divided by that of the last spine on the back.
 static SDANT_spine_row det_tail_spines(const SDANT_animal_design& design, const SDT_cyl_comp& segment,
                                        double size) {
     const double scale = double(segment.width[SDAN_START]) / design.body.width[SDAN_MIDDLE];
@@ -19,7 +18,8 @@ static SDANT_spine_row det_tail_spines(const SDANT_animal_design& design, const 
     return row;
 }
 
-// Makes the working model a part of the tail. `length` is the distance from this joint to the next.
+// Makes the working model a part of the tail, which turns about joint number `joint`. `length` is the
+// distance from this joint to the next.
 static void close_segment(SDANT_animal& animal, int joint, float length) {
     sdan_close_part(animal, SDAN_PART_TAIL + joint, SDAN_TAIL);
     animal.chains[SDAN_TAIL][SDAN_RIGHT].lengths[joint] = length;
@@ -49,6 +49,7 @@ static void sdan_create_long_tail(SDANT_animal_design& design, const SDANT_tail_
     };
     constexpr int32_t TUBE = SDAN_TAIL_SEGMENT, TIP = SDAN_TAIL_TIP;  // profiles
     constexpr Segment SHORT[] = {{TUBE, 0.5, 1}, {TUBE, 0.5, 0.75}, {TIP, 1, 0.75}, {TIP, 1, 0.5}};
+    // For tails of 6 segments. (With 5 segments a tail would have no tip; no animal has such a tail.)
     constexpr Segment LONG[] = {{TUBE, 0.5, 1},   {TUBE, 0.5, 0.875}, {TUBE, 0.5, 0.875},
                                 {TUBE, 1, 0.875}, {TUBE, 1, 0.75},    {TIP, 1, 0.75}};
     const int count = std::clamp(tail.segments, 4, 6);
@@ -56,7 +57,8 @@ static void sdan_create_long_tail(SDANT_animal_design& design, const SDANT_tail_
     double size = 1;  // height of the segment's spines, as a share of that of the last spine on the back
     for (int k = 0; k < count; ++k) {
         const Segment& segment = count == 4 ? SHORT[k] : LONG[k];
-        // With this full length, the segments together are about as long as the tail should be.
+        // A full segment is tail.length / (count - 1) long: then all segments together are about as long as
+        // the tail should be.
         const double length = segment.length * tail.length / (count - 1);
         section = section * segment.taper;
         size *= segment.taper;
@@ -86,9 +88,9 @@ static void sdan_create_segmented_tail(SDANT_animal_design& design, const SDANT_
     const int count = tail.segments == 9 ? 9 : 6;
     const int swollen = count / 3, narrowing = count - 3;
     const double length = tail.length / (count - 1);
-    // How much thicker than the body the abdomen should be: sideways, up and down. Each segment of the first
-    // third grows by half the square of this number. So the result isn't exact: abdomens that should be much
-    // thicker swell far more than others.
+    // How much thicker than the body the abdomen should be: sideways, up and down. Along each segment of the
+    // first third, the abdomen doesn't grow by a share of this number, but by half its square. So very thick
+    // abdomens become even thicker than they should.
     const double wider = double(tail.swell.width) - tail.base.width,
                  higher = double(tail.swell.height) - tail.base.height,
                  deeper = double(tail.swell.depth) - tail.base.depth;
@@ -100,7 +102,7 @@ static void sdan_create_segmented_tail(SDANT_animal_design& design, const SDANT_
             to = sdan_section(from.width + wider * wider / 2, from.height + higher * higher / 2,
                               from.depth + deeper * deeper / 2);
         else if (tip)
-            to = sdan_section(0.3 * wider, 0.3 * higher, 0.5 * deeper);
+            to = sdan_section(0.3 * wider, 0.3 * higher, 0.5 * deeper);  // nearly a point
         else if (k >= narrowing)
             to = sdan_section(from.width - wider * wider / 2, from.height - higher * higher / 2,
                               from.depth - 0.3 * tail.base.depth);
@@ -112,27 +114,29 @@ static void sdan_create_segmented_tail(SDANT_animal_design& design, const SDANT_
     }
 }
 
-// ---- fliers: all parts of their tails start at the root, so their joints are at distance 0 from each other
+// ---- tails of fliers: all parts are attached at the same point, so the distance between their joints is 0
 
-// Adds the short round end of the body from which the rays or feathers spread.
+// Adds the short round end of a flier's body, from which the rays or feathers of its tail spread.
 static void create_stub(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     sdan_create_tail_segment(design, SDAN_TAIL_TIP, tail.length / 8, tail.base, 1);
     close_segment(design.animal, 0, 0);
 }
 
-// Builds a flying animal's tail fin of skin between rays, which spread from the end of the body: a middle
-// part with three rays, and a part with two rays on either side. Each part can move on its own.
+// Builds a flying animal's tail fin. It consists of skin between rays, which spread from the end of the body.
+// The fin has three parts, which can move on their own: the middle part has three rays, the parts on either
+// side two.
 static void sdan_create_fin_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     constexpr int32_t BACK = 180'000, RIGHT = 200'000, LEFT = 160'000;
-    // The rays' lengths are the entries 0 to 4 of tail.spread: the first for the middle of the fin, the last
-    // for its outer edges.
+    // Indices into tail.spread, which has five lengths for rays, from the middle of the fin to its edges.
+    // Three of them are used.
     constexpr int MIDDLE = 0, HALFWAY = 2, EDGE = 4;
     // Adds a ray in this direction and returns its tip.
     const auto add_ray = [&](int32_t angle, int number) {
         return sdan_add_spike(design, angle, tail.spread[number] * tail.length, 0.25 * tail.base.width);
     };
     // Builds one part of the fin: a ray that points backwards, another ray for each angle, and skin between
-    // them. `inner` chooses the length of the first ray, `outer` the length of the others.
+    // them. `inner` is the index of the first ray's length, `outer` that of the others. The skin has the same
+    // colour as the spines on the back.
     const auto add_part = [&](int32_t type, int inner, int outer, std::initializer_list<int32_t> angles) {
         const MTT_vector middle = add_ray(BACK, inner);
         for (int32_t angle : angles)
@@ -152,14 +156,14 @@ static void sdan_create_fan_tail(SDANT_animal_design& design, const SDANT_tail_p
     SDANT_piece feather = {.mesh = SDAN_FEATHER,
                            .width = 0.05 * tail.length,
                            .height = 0.1 * tail.length,
-                           .length = 0,  // set below
-                           .u = design.u_shift};
-    feather.angles = {0, 180'000, 90'000};  // backwards, and flat; the animations spread the feathers
+                           .length = 0,           // set below
+                           .u = design.u_shift};  // the left or right skin on the texture
+    feather.angles = {0, 180'000, 90'000};        // backwards, and flat; the animations spread the feathers
     for (int i = 0; i < 5; ++i) {
         feather.length = tail.spread[i] * tail.length;  // spread: from the middle outwards
         sdan_add_piece(design, feather);
         sdan_close_part(design.animal, SDAN_PART_TAIL + 1 + i, SDAN_TAIL);
-        if (i == 0) continue;  // there is only one middle feather; the others are also on the left side
+        if (i == 0) continue;  // there is only one middle feather; the others get a counterpart on the left
         sdan_add_piece(design, feather);
         sdan_close_part(design.animal, SDAN_PART_TAIL_BRANCH + i - 1, SDAN_TAIL);
     }

@@ -82,7 +82,7 @@ SDANT_section random_shoulders(double least_width) {
     return sdan_section(width, height, depth);
 }
 
-// A random factor: {12, 10} is 1.2 to 2.1 in steps of 0.1.
+// A random factor, in tenths. {12, 10} is one of ten factors from 1.2 on: 1.2, 1.3 and so on, up to 2.1.
 struct Tenths {
     int least, choices;
 };
@@ -129,8 +129,9 @@ Trunk create_body(SDANT_animal_design& design, const Body& body, bool on_hips) {
     sdan_init_spine_row(design, body.length, body.shoulders.height);
     sdan_create_spine_row(design, design.spines);
 
-    // The body's front end was built at the origin. Moves the body forwards, until its hips or its middle are
-    // there.
+    // The body's front end was built at the origin. Moves the body forwards, until its hips or its middle lie
+    // at the origin. sdan_add_cylinder has set top_mount_z and bottom_mount_z, where front legs and back legs
+    // are attached.
     const float hip = fabsf(cylinder.bottom_mount_z), front = on_hips ? hip : body.length / 2;
     sd_translate_vertices(sd_work_poly.vertex_count, sd_work_poly.vertices, 0, 0, front);
     sd_work_poly.radius = sd_det_radius(sd_work_poly.vertex_count, sd_work_poly.vertices);
@@ -152,7 +153,8 @@ MTT_vector at(double x, double y, double z) {
 // ---- on two legs
 
 // Returns the measures of a leg or arm of an animal on two legs, in proportion to its body `t`. `z` is where
-// along the body the limb is attached, `end` the mesh of its foot or hand, whose size is partly random.
+// along the body the limb is attached, `end` the mesh of its foot or hand. The size of the foot or hand is
+// partly random; its height is in proportion to end_height.
 // `root` is where the limb begins: on the right side (negative x) and below the body's axis (y points down).
 // The factors are tuned by eye.
 SDANT_limb_param random_biped_limb(const Trunk& t, double z, SDANT_mesh end, double end_height) {
@@ -212,10 +214,12 @@ void create_two_legged(SDANT_animal_design& design) {
 // ---- animals on four and six legs. Their bodies have no animation and always keep the same pitch: a
 // positive pitch lowers the nose.
 
-constexpr bool ORIGIN_IN_MIDDLE = false;  // the animal's origin isn't at the hips, but in the body's middle
+// For create_body's parameter on_hips: the animal's origin lies in the middle of its body.
+constexpr bool ORIGIN_IN_MIDDLE = false;
 
-// Returns by which share the legs under the low end of the body are shorter than the other legs. The share is
-// negative if the nose points up, that is if the rear end is the low end.
+// Returns how much shorter the legs under the low end of a tilted body are than the other legs, as a share of
+// their length. The result is positive if the front end is low (the front legs are shorter), and negative if
+// the rear end is low.
 double det_slope(int32_t pitch) {
     return in_sin_table[pitch] / 2.625;
 }
@@ -238,10 +242,11 @@ void create_sloping(SDANT_animal_design& design) {
         double underside, tail_length;  int tail_segments;  double neck_length;  int neck_segments;
         Cycles tail, head;
     } VARIANTS[] = {
-    //   pitch  sense  underside; length and segments of tail and neck; animations
-        {20'000,  1, 0.7, 1,   6, 1, 4, RAISED_TAIL, LOW_HEAD},
-        {10'000, -1, 1.1, 1,   4, 1, 4, LOW_TAIL,    PROUD_HEAD},
-        {     0, -1, 1.1, 1.8, 6, 2, 6, LEVEL_TAIL,  CRANING_HEAD},
+    //   least  sense  under-  tail:             neck:             animations
+    //   pitch         side    length  segments  length  segments  tail         head
+        {20'000,    1, 0.7,    1,      6,        1,      4,        RAISED_TAIL, LOW_HEAD},
+        {10'000,   -1, 1.1,    1,      4,        1,      4,        LOW_TAIL,    PROUD_HEAD},
+        {     0,   -1, 1.1,    1.8,    6,        2,      6,        LEVEL_TAIL,  CRANING_HEAD},
     };
     // clang-format on
     SDANT_animal& animal = design.animal;
@@ -271,7 +276,8 @@ void create_sloping(SDANT_animal_design& design) {
                           .end_height = 0.4 * girth * foot});
     };
     const double slope = det_slope(pitch);
-    // The legs under the low end of the body are shorter.
+    // The legs under the low end of the body are shorter: the back legs if the nose is raised (sense -1),
+    // otherwise the front legs.
     add_legs(SDAN_BACK_LIMBS, v.sense < 0 ? 1 + slope : 1, 0.08, 0.7, t.hip);
     add_legs(SDAN_FRONT_LIMBS, v.sense > 0 ? 1 - slope : 1, 0.05, 0.5, t.shoulder);
     adjust_foot_drops(animal, -slope * t.length / 2, 1);

@@ -47,26 +47,30 @@ struct Finger {
     double length;
 };
 }  // namespace
-// A wing ends in `count` fingers (bones or feathers) that spread from its wrist. Returns direction and length
-// of finger `number`. Finger 0 points backwards and is about as long as the wing is wide at the wrist; the
-// last finger points outwards. The lengths between them give the wing its pointed, swept or round tip.
+// A wing ends in `count` fingers (bones or feathers) that spread from its wrist like a fan. Returns direction
+// and length of finger `number`. Finger 0 points backwards and is about as long as the wing is wide at the
+// wrist; the last finger points outwards. How the length changes between them gives the wing its pointed,
+// swept or round tip.
 static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
     constexpr int32_t FAN = 90'000;
     const int32_t angle = FAN - number * (FAN / (count - 1));
     const double chord = wing.chords[BONES];            // width of the wing at the wrist
     const double share = double(number) / (count - 1);  // 0 for the first finger, 1 for the last
-    if (wing.style == SDAN_ROUND_WING)  // the length grows evenly from `chord` to nearly `span`
+    // On a round wing, the length grows evenly from `chord` towards `span`. Feathers are one step longer than
+    // fingers of bone.
+    if (wing.style == SDAN_ROUND_WING)
         return {angle, chord + (number + wing.feathered) * (wing.span - chord) / count};
     const double out = wing.span * share * share;  // how far the finger's tip reaches outwards
     if (wing.style == SDAN_POINTED_WING) return {angle, sqrt(chord * chord + out * out)};
-    // On a swept wing, the finger points to a tip that reaches this far outwards and backwards.
+    // On a swept wing, the finger's tip lies `out` outwards and `back` backwards from the wrist. Direction
+    // and length follow from that.
     const double back = chord * in_sin_table[angle];
     return {int32_t(atan2(back, out) * MT_TURN / 6.283185308), sqrt(back * back + out * out)};
 }
 
 // Builds the three parts of an animal's wing of skin: two bones with skin behind them, and a tip of six
-// fingers with skin between them. Each part can move on its own, and is built as if its joint were at the
-// origin: the bones reach outwards along -z, and the wing's width (its chord) reaches backwards along +x.
+// fingers with skin between them. Each part can move on its own, and is built with its joint at the origin:
+// the bones reach outwards along -z, and the wing's width (its chord) reaches backwards along +x.
 static void sdan_create_membrane_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
     constexpr int FINGERS = 6;
     // Thickness of each bone as a share of the wing's width at the body.
@@ -92,8 +96,8 @@ static void sdan_create_membrane_wing(SDANT_animal_design& design, const SDANT_w
     sdan_close_part(design.animal, SDAN_PART_WING + BONES, SDAN_WINGS);
 }
 
-// Adds a feather to the working model. Its quill (where it is attached) lies at `z` on the bone; its width is
-// in proportion to `chord`.
+// Adds a feather to the working model. `z` is where along the bone it is attached. The wider the wing
+// (`chord`), the wider the feather.
 static void sdan_add_feather(const SDANT_animal_design& design, double chord, const Finger& feather,
                              double z) {
     const SDT_joint_angles angles = {0, feather.angle, 0};
@@ -103,8 +107,8 @@ static void sdan_add_feather(const SDANT_animal_design& design, double chord, co
 }
 
 // Builds the three parts of an animal's feathered wing: two bones with five feathers each, and a tip of ten
-// feathers. Each part can move on its own, and is built as if its joint were at the origin: the bones reach
-// outwards along -z.
+// feathers. Each part can move on its own, and is built with its joint at the origin: the bones reach
+// outwards along -z. wing.chords has the wing's width at the body, the elbow and the wrist.
 static void sdan_create_feathered_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
     constexpr int BONE_FEATHERS = 5, TIP_FEATHERS = 10;
     // Cross-sections of the bones as shares of the wing's width at the body.
@@ -112,8 +116,8 @@ static void sdan_create_feathered_wing(SDANT_animal_design& design, const SDANT_
     const double length = BONE_LENGTH * wing.span;
     for (int k = 0; k < BONES; ++k) {
         sdan_create_limb_segment(design, SDAN_UPPER_LIMB, length, GIRTHS[k] * wing.chords[0], SDAN_NO_TAPER);
-        // The feathers are as long as the wing is wide there: the width changes by `growth` from one to the
-        // next.
+        // Each feather is as long as the wing is wide where the feather is attached. From feather to feather,
+        // this width changes by `growth`.
         const double chord = wing.chords[k], growth = (wing.chords[k + 1] - chord) / BONE_FEATHERS;
         constexpr int32_t BACKWARDS = 90'000;
         for (int j = 0; j < BONE_FEATHERS; ++j)

@@ -8,8 +8,8 @@ constexpr int LEFT_MANDIBLE_JOINT = SD_JOINTS;  // the last entry of a chain's `
 constexpr int FIRST_BRANCH_JOINT = 6;           // first joint of the left half of a tail fan or fin
 
 // Returns which joint of its chain (limb, wing, neck, tail or antenna) turns an animal's part of this type.
-// Types are numbered in groups (neck, tail and so on), and count upwards within a chain. The groups are
-// tested here from the last to the first.
+// The types of a chain's parts count upwards: SDAN_PART_NECK + 2 is the third part of the neck and turns
+// about its joint 2. The chains are tested here from the highest types to the lowest.
 int sdan_det_joint(int32_t type) {
     if (type >= SDAN_PART_ANTENNA) return type - SDAN_PART_ANTENNA;
     if (type >= SDAN_PART_WING) return type - SDAN_PART_WING;
@@ -23,8 +23,8 @@ int sdan_det_joint(int32_t type) {
     return 0;  // only the body is left: its single joint is joint 0
 }
 
-// Returns the frame that the region is playing. The left chain of a pair is some frames ahead of the right
-// one.
+// Returns the animation frame that one limb or other chain of an animal shows. The left limb of a pair is
+// some frames ahead of the right one, so that they move in turn.
 static const SDT_frame& read_frame(const SDANT_anim_state& state, const SDANT_chain& chain) {
     const SDANT_animation& animation = *state.animation;
     if (animation.frame_count == 0) return animation.frames[state.frame % SDAN_MAX_FRAMES];
@@ -33,11 +33,13 @@ static const SDT_frame& read_frame(const SDANT_anim_state& state, const SDANT_ch
 }
 
 // Returns the angles of an animal's part in this frame of an animation. Animations contain only the right
-// limbs and the right half of the tail; the left ones are mirrored (`mirrored`: the part belongs to a left
-// limb or wing). A turn about y or z by an angle is mirrored by the opposite turn, MT_TURN - angle.
+// limbs and wings and the right half of the tail. The left half mirrors them: it makes the opposite turns
+// about y and z (MT_TURN - angle). `mirrored` is true for the parts of left limbs and wings.
 static SDT_joint_angles det_part_angles(const SDT_frame& frame, int32_t type, SDANT_region region,
                                         bool mirrored) {
-    if (type == SDAN_PART_LEFT_MANDIBLE) {  // mirrors the right mandible on the direction of the skull
+    // The left mandible (half of an insect's pincers) turns as far to one side of the skull's direction as
+    // the right mandible does to the other.
+    if (type == SDAN_PART_LEFT_MANDIBLE) {
         SDT_joint_angles a = frame.joints[SDAN_JAW_JOINT];
         a.y = mt_wrap_angle(2 * frame.joints[SDAN_SKULL_JOINT].y - a.y);
         return a;
@@ -45,7 +47,8 @@ static SDT_joint_angles det_part_angles(const SDT_frame& frame, int32_t type, SD
     const SDT_joint_angles a = frame.joints[sdan_det_joint(type)];
     if (region == SDAN_TAIL && type >= SDAN_PART_TAIL_BRANCH) return {a.x, MT_TURN - a.y, MT_TURN - a.z};
     if (!mirrored) return a;
-    // A left wing is the right wing turned over by half a turn, so that its skin lies behind the bones, too.
+    // A left wing uses the model of the right wing, turned over (half a turn about z). Otherwise its skin
+    // would lie in front of its bones.
     return {a.x, MT_TURN - a.y, region == SDAN_WINGS ? MT_TURN - (a.z + MT_TURN / 2) % MT_TURN : a.z};
 }
 
@@ -59,7 +62,8 @@ void sdan_install_motion(SDANT_animal& animal, uint8_t motion) {
         motion = SDAN_RUN;
     }
     for (int region = 0; region < SDAN_REGIONS; ++region)
-        if (region != SDAN_BODY || animal.states[region].animation)  // some bodies are never animated
+        // A body without an animation stays without one.
+        if (region != SDAN_BODY || animal.states[region].animation)
             animal.states[region].animation = animal.motions[motion].animations[region];
 }
 
@@ -90,8 +94,9 @@ void sdan_apply_animation_frame(SDANT_animal& animal, uint16_t frame) {
     }
 }
 
-// Poses the record that all animals of this kind share (slot.animal): sets its joints to the slot's motion,
-// `frames_on` animation frames after the slot's frame. Returns the number of the frame that is now shown.
+// Poses slot.animal, the record that all animals of this kind share, for the animal that is drawn next. The
+// slot has this animal's motion and the frame that it showed last; shows the frame `frames_on` frames later,
+// and returns its number.
 static uint16_t install_and_pose(const SDANT_anim_slot& slot, uint32_t frames_on) {
     sdan_install_motion(*slot.animal, slot.motion);
     const auto frame = uint16_t((slot.frame + frames_on) % sdan_det_cycle_frames(*slot.animal));

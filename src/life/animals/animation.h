@@ -20,9 +20,9 @@ static_assert(sizeof(SDANT_animation) == 144'016);
 std::string sdan_animation_path(const char* name);  // returns "animations/sdan_NAME.anim"
 // Returns 1 if a file of this name could lie outside the folder animations/.
 int sdan_check_animation_name(const char* name);
-// Reads a file into `animation`. Fails unless the file is complete and has 1 to 1,000 frames.
+// Reads a file into `animation`. Returns 1 unless it is complete and has 1 to 1,000 frames.
 int sdan_load_animation(const char* path, SDANT_animation& animation);
-// Appends the frames of a file to `animation`. Fails if that would make more than 1,000 frames.
+// Appends the frames of a file to `animation`. Returns 1 if that would make more than 1,000.
 int sdan_add_animation(const char* path, SDANT_animation& animation);
 int sdan_save_animation(const char* name, const SDANT_animation& animation);
 // Reads an animation file and writes it back. Only tests call this.
@@ -51,11 +51,11 @@ void sdan_install_motion(SDANT_animal& animal, uint8_t motion);
 // Returns the number of frames after which the current motion repeats: the length of the back limbs'
 // animation.
 uint32_t sdan_det_cycle_frames(const SDANT_animal& animal);
-// Sets the angles of all joints to this frame. A region whose animation is shorter than the cycle starts it
+// Sets the angles of all joints to this frame. Regions with a shorter animation than the back limbs start it
 // again.
 void sdan_apply_animation_frame(SDANT_animal& animal, uint16_t frame);
-void sdan_pose_animal(const SDANT_anim_slot& slot);  // sets the joints to the slot's motion and frame
-void sdan_animate_animal(SDANT_anim_slot& slot);     // moves the slot to its next frame and sets the joints
+void sdan_pose_animal(const SDANT_anim_slot& slot);  // sets slot.animal's joints to the slot's frame
+void sdan_animate_animal(SDANT_anim_slot& slot);     // the same for the next frame, stored in the slot
 
 // Returns the joint that turns a part of this type, as an index into the `angles` of its chain.
 int sdan_det_joint(int32_t part_type);

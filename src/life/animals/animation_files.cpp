@@ -42,7 +42,7 @@ int sdan_check_animation_name(const char* name) {
 }
 
 // Returns whether the animation has 1 to SDAN_MAX_FRAMES frames. If not, logs an error.
-static bool has_good_count(const SDANT_animation& animation, const char* path) {
+static bool has_valid_frame_count(const SDANT_animation& animation, const char* path) {
     if (animation.frame_count >= 1 && animation.frame_count <= SDAN_MAX_FRAMES) return true;
     UT_ERROR("File %s : an animation has 1 to %u frames, not %u", path, SDAN_MAX_FRAMES,
              animation.frame_count);
@@ -57,7 +57,8 @@ static const SDANT_animation* read_file(const char* path) {
         UT_ERROR("Unable to open File %s", path);
         return nullptr;
     }
-    if (ut_load_file(path, animation, sizeof *animation) || !has_good_count(*animation, path)) return nullptr;
+    if (ut_load_file(path, animation, sizeof *animation) || !has_valid_frame_count(*animation, path))
+        return nullptr;
     for (SDT_frame& frame : animation->frames)
         for (SDT_joint_angles& joint : frame.joints)
             for (int32_t* angle : {&joint.x, &joint.y, &joint.z})
@@ -90,8 +91,9 @@ int sdan_add_animation(const char* path, SDANT_animation& animation) {
 int sdan_save_animation(const char* name, const SDANT_animation& animation) {
     if (sdan_check_animation_name(name)) return 1;
     const std::string path = sdan_animation_path(name);
-    return has_good_count(animation, path.c_str()) ? ut_save_file(path.c_str(), &animation, sizeof animation)
-                                                   : 1;
+    return has_valid_frame_count(animation, path.c_str())
+               ? ut_save_file(path.c_str(), &animation, sizeof animation)
+               : 1;
 }
 
 int sdan_migrate_animation(const char* path) {

@@ -15,8 +15,8 @@
 
 FRANT_herd fran_active;
 int fran_face_cursor;
-static FRANT_herd created;        // the animals that the current cycle has created so far
-static FRANT_animal* spare_pool;  // room for the next active herd
+static FRANT_herd created;        // animals of the surface that is being built; not shown yet
+static FRANT_animal* spare_pool;  // unused memory, for the next fran_active
 static int next_predecessor;      // index in fran_active where link_to_predecessor goes on searching
 
 void fran_init() {
@@ -27,7 +27,7 @@ void fran_init() {
     fran_init_views();
 }
 
-// Removes all animals and breaks off the current cycle.
+// Removes all animals, also those of the surface that is being built.
 void fran_forget_animals() {
     fran_active.count = 0;
     fran_begin_cycle();
@@ -61,9 +61,10 @@ static uint64_t rank_of(const FRT_lineage& id) {
     return uint64_t(id.history) << 32 | id.path;
 }
 
-// ---- the animals of a cycle
+// ---- the animals of a new surface
 
-// Starts a new cycle: none of its animals has been created or linked yet.
+// Called when the building of a new surface begins: none of its animals has been created yet, or linked to an
+// old animal.
 void fran_begin_cycle() {
     fran_face_cursor = next_predecessor = created.count = 0;
     for (int i = 0; i < fran_active.count; ++i) fran_active.animals[i].link = -1;
@@ -116,7 +117,8 @@ static void link_to_predecessor(FRANT_animal& animal, int face) {
 }
 
 // Creates an animal of this design on face `number` of the new surface. The animal stands in the middle of
-// the face; fliers start above the face.
+// the face; fliers start above the face. Also notes the corners of the face and of its neighbours, between
+// which the animal will walk, and looks for the record of the same animal on the old surface.
 static void fran_position_animal(int number, int design) {
     constexpr double FLIERS_START = 800;  // height above the ground
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -214,7 +216,7 @@ void fran_create_act_animals() {
         animal.link = -1;
         retained += old != nullptr;
     }
-    // Old and new animals can only be linked if both herds are sorted. Logs an error if the old herd isn't.
+    // link_to_predecessor finds an old animal only if the old herd is sorted. Logs an error if it isn't.
     for (int i = 1; i < fran_active.count; ++i) {
         const FRT_lineage &a = fran_active.animals[i - 1].id, &b = fran_active.animals[i].id;
         if (rank_of(a) >= rank_of(b))

@@ -16,8 +16,8 @@
 enum : uint8_t { FRAN_CORNER = 0, FRAN_OVER_EDGE = 3, FRAN_WITHIN = 6, FRAN_TARGETS };
 
 struct FRANT_animal {
-    // World positions. The corners and neighbours are raised above the ground by the animal's standing
-    // height.
+    // World positions of the animal's origin: now, at its target, and if it stood at the corners of its face
+    // or of the neighbouring faces.
     MTT_vector position, target;
     MTT_vector corners[3];     // corners of the face on which the animal lives
     MTT_vector neighbours[3];  // the opposite corners of the faces beyond the edges 0-1, 1-2 and 2-0
@@ -61,10 +61,10 @@ extern FRANT_counts fran_counts;
 
 void fran_init();                                // allocates the pools at start-up
 void fran_forget_animals();                      // removes all animals
-void fran_reposition(const MTT_vector& offset);  // moves all animals when the zero point of positions moves
+void fran_reposition(const MTT_vector& offset);  // adds `offset` when the origin of the world moves
 
-// ---- steps of a cycle, in which a new surface is built. If a step returns bool, the surface builder calls
-// it again until it returns true.
+// ---- steps in the building of a new surface. If a step returns bool, the surface builder calls it again
+// until it returns true.
 
 // Creates the planet's next animal design. Returns true if all designs were already there.
 bool fran_add_animal_design(int32_t hip, int32_t body_no, SDANT_animal_db& db);
@@ -72,7 +72,8 @@ void fran_begin_cycle();
 // Creates the animals of the next 400 faces of the new surface. Returns true when all faces are done.
 bool fran_create_animals();
 extern int fran_face_cursor;  // the next face for fran_create_animals
-// Ends the cycle: the new animals become the active herd. Animals that were there before keep their state.
+// Called when the new surface is shown: its animals become the active herd. Those that were there before keep
+// their state.
 void fran_create_act_animals();
 
 // ---- called in each frame, in this order. A view in a window draws the animals, but doesn't move them.

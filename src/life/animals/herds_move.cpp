@@ -49,8 +49,8 @@ static void fran_set_animal_target(FRANT_animal& animal, uint8_t kind) {
 
 // ---- turning
 
-// Returns the angles at which the animal is drawn: its real angles, plus the part of its turn that hasn't
-// been drawn yet.
+// Returns the angles at which the animal is drawn. A walking animal turns immediately, but is drawn as if it
+// turned slowly: animal.turn is the angle by which the drawing is still behind.
 void fran_det_shown_angles(const FRANT_animal& animal, int32_t& x, int32_t& y, int32_t& z) {
     x = animal.x_angle, y = animal.y_angle, z = animal.z_angle;
     if (animal.turn) mt_combine_rotations(0, mt_wrap_angle(animal.turn), 0, x, y, z);
@@ -65,8 +65,8 @@ static void begin_turn(FRANT_animal& animal, MTT_vector shown_heading) {
     animal.turn_ticks = TICKS;
 }
 
-// Turns a walking animal to its new heading immediately, and lets it be drawn as turning there slowly. The
-// animal stays upright on a slope, too.
+// Turns a walking animal to a new heading. Its real angles change immediately, but begin_turn lets the drawn
+// animal follow slowly. The animal stays upright on a slope, too.
 static void fran_turn_to_heading(FRANT_animal& animal, MTT_vector heading) {
     int32_t x, y, z;
     fran_det_shown_angles(animal, x, y, z);
@@ -74,7 +74,7 @@ static void fran_turn_to_heading(FRANT_animal& animal, MTT_vector heading) {
     mt_rotate_point(shown, x, y, z);
     // `side` is horizontal and at right angles to the heading. `ahead` is the horizontal part of the heading.
     mt_cross_product(animal.down, heading, side);
-    if (mt_dot_product(side, side) == 0) {  // the heading is vertical: take any other heading
+    if (mt_dot_product(side, side) == 0) {  // a vertical heading has no horizontal part: take any other
         heading = animal.down;
         mt_rotate_point(heading, 10'000, 10'000, 0);  // 10 degrees off the vertical
         mt_cross_product(animal.down, heading, side);
@@ -140,8 +140,8 @@ static bool fran_bank_to_velocity(FRANT_animal& animal) {
 }
 
 // Turns a flying animal a step towards its target and lets it fly in the new direction. Sets `straight` when
-// the turn has ended. Uses the functions that turn ships, so it makes an object with the animal's position
-// and angles for them.
+// the turn has ended. The functions that turn ships do the work: they get an object with the animal's
+// position and angles.
 static void fran_turn_flier(FRANT_animal& animal) {
     constexpr int32_t RATE = 2'000;  // 2 degrees in each tick
     constexpr float SCALE = 1;
@@ -152,6 +152,8 @@ static void fran_turn_flier(FRANT_animal& animal) {
     animal.y_angle = object.y_angle;
     animal.velocity = {0, 0, animal.speed};
     mt_rotate_point(animal.velocity, animal.x_angle, animal.y_angle, animal.z_angle);
+    // The turn has ended when the animal points in the direction in which it flies, and this is the direction
+    // to its target.
     animal.straight = fran_bank_to_velocity(animal) && hwmv_is_in_line(aim);
 }
 

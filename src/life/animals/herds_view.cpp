@@ -61,8 +61,8 @@ void fran_cull_animal() {
     constexpr double NEAR = 10'000;  // distance from the camera within which an animal can be hit
     UT_TRACE("Start Cull Animal %d TICK %u", fran_active.count, main_frame_ms);
     const bool main_view = !rn_view.in_window;
-    // Beyond this distance, even the largest animal is smaller on the screen than the player's settings
-    // allow.
+    // Beyond this distance, even the largest animal would be too small on the screen: the player chooses from
+    // which size on animals are drawn.
     const auto range = float(LARGEST * rn_view.focal_length / op_user_options.min_animal_size);
     visible_count = 0;
     if (main_view) fran_near_count = 0;
@@ -104,7 +104,7 @@ void fran_render_animal() {
             sdan_pose_animal(a.slot);
         else
             sdan_animate_animal(a.slot);
-        int32_t x, y, z;
+        int32_t x, y, z;  // while a walking animal turns, these differ from its real angles
         fran_det_shown_angles(a, x, y, z);
         rnan_add_animal(*a.slot.animal, a.position, visible[i].detail, x, y, z);
     }

@@ -47,8 +47,8 @@ void rnan_place_animal_comps(SDANT_animal& animal, SDT_component& part) {
         part.world_position =
             follow_chain(chain, step_from(skull, chain.root, head.angles[SDAN_SKULL_JOINT]), joint);
     } else {
-        // A jaw turns about the joint of the skull. Mandibles have joints of their own, at the skull's front
-        // end.
+        // A jaw has angles of its own, but lies at the same joint as the skull. Mandibles (an insect's
+        // pincers) have joints of their own, at the skull's front end.
         part.world_position =
             det_position_on_body(animal, chain, part.type == SDAN_PART_JAW ? SDAN_SKULL_JOINT : joint);
     }
@@ -105,7 +105,7 @@ void rnan_add_animal(SDANT_animal& animal, const MTT_vector& position, int detai
     d3d_create_world_matrix(position, SCALE, x_angle, y_angle, z_angle, animal_matrix);
     for (int i = 0; i < animal.part_count; ++i) {
         SDT_component& part = animal.parts[i];
-        if (detail > det_coarsest_detail(part.type)) continue;  // too small to be seen from there
+        if (detail > det_coarsest_detail(part.type)) continue;  // too small to be seen
         rnan_place_animal_comps(animal, part);
         d3d_create_world_matrix(part.world_position, SCALE, part.x_angle, part.y_angle, part.z_angle,
                                 part_matrix);
