@@ -206,7 +206,7 @@ static void sdan_create_mandibles(SDANT_animal_design& design, const SDT_cyl_com
 }
 
 // Adds an insect's two antennae of nine segments each. By chance they are long and thin, stout, or short with
-// growing segments. Builds the right one; the left one is its mirror image.
+// growing segments. Builds the right antenna; the left antenna is its mirror image.
 static void sdan_create_antennae(SDANT_animal_design& design, const SDT_cyl_comp& skull) {
     constexpr int SEGMENTS = 9, SIDES = 4;  // each segment has four sides
     constexpr struct {

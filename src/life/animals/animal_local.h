@@ -55,7 +55,7 @@ struct SDANT_section {
 };
 SDANT_section sdan_section(double width, double height, double depth);
 SDANT_section operator*(const SDANT_section& section, double factor);
-enum { SDAN_START, SDAN_MIDDLE, SDAN_END };  // places along a solid's axis: each has its own sizes
+enum { SDAN_START, SDAN_MIDDLE, SDAN_END };  // places along a solid's axis, each with a cross-section
 SDANT_section sdan_section_at(const SDT_cyl_comp& cylinder, int where);
 
 // Returns the description of a solid that reaches from the origin along -z. sdan_add_cylinder builds it.
@@ -86,7 +86,7 @@ void sdan_add_web(const SDANT_animal_design& design, int32_t u, std::initializer
 
 // ---- parts
 // Makes one part of all pieces that were added to sd_work_poly, and empties sd_work_poly. The part belongs to
-// the region's right chain: regions without a left and a right side have only this one.
+// the region's right chain: regions without a left and a right side have only this chain.
 SDT_component& sdan_close_part(SDANT_animal& animal, int32_t type, SDANT_region region);
 // Adds the left counterpart of a right part. Both use the same model.
 void sdan_add_left_part(SDANT_animal& animal, const SDT_component& right);
@@ -102,7 +102,7 @@ void sdan_create_spine_row(const SDANT_animal_design& design, const SDANT_spine_
 // ---- animal_limbs.cpp
 // Measures of the right limb of a pair.
 struct SDANT_limb_param {
-    double length, width, thickness;           // size of the upper segment; the others are in proportion
+    double length, width, thickness;           // of the upper segment; other segments are in proportion
     MTT_vector root;                           // where the limb is attached to the body
     SDANT_mesh end;                            // paw, hoof or hand
     double end_length, end_width, end_height;  // size of that paw, hoof or hand

@@ -32,8 +32,8 @@ void sdan_load_part_meshes() {
          {SDAN_ROUND_BODY, SDAN_WAISTED_BODY, SDAN_SKULL, SDAN_JAW, SDAN_UPPER_LIMB, SDAN_LOWER_LIMB,
           SDAN_TAIL_TIP, SDAN_TAIL_SEGMENT, SDAN_NECK_SEGMENT, SDAN_SPARE_SEGMENT})
         sd_load_profile(profile);
-    // The types are numbers that the parts get when they are read. Nothing else uses them, so it doesn't
-    // matter that some are equal.
+    // `type` is a number that the part gets when it is read. Nothing uses these numbers, so it doesn't matter
+    // that some are equal.
     // clang-format off
     constexpr struct { SDANT_mesh mesh; int32_t type; const char* path; } FILES[] = {
         {SDAN_PAW,            560, "objects/animal_foot1.txt"},
@@ -159,7 +159,7 @@ void sdan_add_web(const SDANT_animal_design& design, int32_t u, std::initializer
 // ---- parts
 
 // Makes the working model a part of the animal, and empties the working model for the next part. The part
-// belongs to the region's right chain: regions without a left and a right side have only this one.
+// belongs to the region's right chain: regions without a left and a right side have only this chain.
 SDT_component& sdan_close_part(SDANT_animal& animal, int32_t type, SDANT_region region) {
     SDT_component& part = animal.parts[animal.part_count++] = {};
     part.position = animal.chains[region][SDAN_RIGHT].root;

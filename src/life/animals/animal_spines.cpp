@@ -3,7 +3,7 @@
 
 // Chooses the spines on an animal's back by chance: horns or plates, one to three rows, with or without skin
 // between them. `length` and `height` are the sizes of the back. `items` is the number of spines in a row;
-// width_factor and depth_factor are the width and depth of its first spine. All numbers are tuned by eye.
+// width_factor and depth_factor are the width and depth of the first. All numbers are tuned by eye.
 void sdan_init_spine_row(SDANT_animal_design& design, float length, float height) {
     SDANT_spine_row& row = design.spines = {};
     row.plates = mt_random() % 2;
@@ -19,9 +19,8 @@ void sdan_init_spine_row(SDANT_animal_design& design, float length, float height
     // Spines are highest in the middle of the back. On two of three animals the last spine is lower than the
     // first; on the others the first and the last spine are equally high.
     const bool falling = mt_random() % 3 != 2;
-    const double share =
-        sdan_random(8, 10) + 0.2;      // height of the last spine as a share of `high`: 0.2 to 0.9
-    const double high = length / 2.0;  // height of a high spine
+    const double high = length / 2.0;               // height of a high spine
+    const double share = sdan_random(8, 10) + 0.2;  // height of the last spine as a share of `high`
     row.last_size = float(share * high);
     row.first_size = falling ? float(high) : row.last_size;
     row.middle_size = float(falling ? high + (high - row.last_size) / 2 : high);
@@ -76,7 +75,7 @@ void sdan_create_spine_row(const SDANT_animal_design& design, const SDANT_spine_
             // changes the distance between them.
             MTT_vector foot = {row.origin.x, row.origin.y, float(j * (row.origin.z - spacing) - spacing / 2)};
             mt_rotate_point(foot, 0, 0, roll);
-            // Width and depth are given for the first spine; the others have the same proportions.
+            // Width and depth are given for the first spine; the other spines have the same proportions.
             const double height = det_item_height(row, j), scale = height / row.first_size;
             sdan_add_piece(design, {.mesh = row.plates ? SDAN_PLATE : SDAN_HORN,
                                     .width = row.width_factor * scale,

@@ -55,7 +55,7 @@ uint32_t sdan_det_cycle_frames(const SDANT_animal& animal);
 // again.
 void sdan_apply_animation_frame(SDANT_animal& animal, uint16_t frame);
 void sdan_pose_animal(const SDANT_anim_slot& slot);  // sets slot.animal's joints to the slot's frame
-void sdan_animate_animal(SDANT_anim_slot& slot);     // the same for the next frame, stored in the slot
+void sdan_animate_animal(SDANT_anim_slot& slot);  // moves the slot on to its next frame, then does the same
 
 // Returns the joint that turns a part of this type, as an index into the `angles` of its chain.
 int sdan_det_joint(int32_t part_type);

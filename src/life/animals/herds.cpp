@@ -1,5 +1,5 @@
-// Creates the animals on the ground around the player again and again, and lets those that existed before go
-// on with what they were doing.
+// Creates the animals on the ground around the player again and again. Animals that existed before go on with
+// what they were doing.
 #include "life/animals/herds.h"
 
 #include <algorithm>

@@ -72,8 +72,8 @@ void fran_begin_cycle();
 // Creates the animals of the next 400 faces of the new surface. Returns true when all faces are done.
 bool fran_create_animals();
 extern int fran_face_cursor;  // the next face for fran_create_animals
-// Called when the new surface is shown: its animals become the active herd. Those that were there before keep
-// their state.
+// Called when the new surface is shown: its animals become the active herd. Animals that were there before
+// keep their state.
 void fran_create_act_animals();
 
 // ---- called in each frame, in this order. A view in a window draws the animals, but doesn't move them.

@@ -56,8 +56,8 @@ void fran_det_shown_angles(const FRANT_animal& animal, int32_t& x, int32_t& y, i
     if (animal.turn) mt_combine_rotations(0, mt_wrap_angle(animal.turn), 0, x, y, z);
 }
 
-// Starts a turn that is only drawn: the animal has its new heading already, but is drawn as if it turned
-// there from `shown_heading`. Every turn takes the same time, however far it goes.
+// Starts a turn that is only drawn: the animal has its new heading already, but is drawn as if it slowly
+// turned from `shown_heading` to the new heading. Every turn takes the same time, however far it goes.
 static void begin_turn(FRANT_animal& animal, MTT_vector shown_heading) {
     constexpr uint8_t TICKS = 10;  // a third of a second
     mt_unrotate_point(shown_heading, animal.x_angle, animal.y_angle, animal.z_angle);

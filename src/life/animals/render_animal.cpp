@@ -95,7 +95,7 @@ static int det_coarsest_detail(int32_t type) {
 }
 
 // Adds the parts of a posed animal to a list, which rnan_render_added_animals draws together. If the list has
-// no room for them, first draws the parts that are on it. `detail` is 0 for near animals; far ones are drawn
+// no room for them, first draws the parts on the list. `detail` is 0 for near animals; far ones are drawn
 // without small parts.
 void rnan_add_animal(SDANT_animal& animal, const MTT_vector& position, int detail, int32_t x_angle,
                      int32_t y_angle, int32_t z_angle) {

@@ -31,7 +31,7 @@ static RNT_instances visible;      // the trees and plants that frve_render_vege
 static FRVET_vegetation** nearby;  // pointers into frve_trees: the trees that can be hit
 static int nearby_count;
 
-constexpr int MAX_SINKING = 20'000;  // if more trees are to sink, the others vanish immediately
+constexpr int MAX_SINKING = 20'000;  // trees beyond this number vanish instead of sinking
 
 void frve_init() {
     frve_trees = {in_malloc_array<FRVET_vegetation>(FRVE_MAX_TREES, "Fractal Vegetation1"), 0};
@@ -107,8 +107,9 @@ static bool plant_faces(int& cursor, int faces, int slice, const FRVET_buffer& b
 // ---- trees
 
 // While the player moves, the trees around them are created again and again. Adds a tree at this point of the
-// ground to the new list. If the old list contains the same tree, links the two to each other, so that the
-// tree can stay as it is. Both lists are sorted by id, so the search goes on where the last one ended.
+// ground to the new list. If the old list contains the same tree, links the two records to each other, so
+// that the tree can stay as it is. Both lists are sorted by id, so each search goes on where the last search
+// ended.
 static void frve_position_tree(FRVET_vegetation tree, const MTT_vector& point) {
     if (new_trees.count == FRVE_MAX_TREES) return;
     tree.position = fr_det_world_direction(*fr_fractal_poly, point);
@@ -272,7 +273,7 @@ static void frve_create_near_face_plants(int face_no) {
     add(face.path >> 1, {ab, ac, bc});
     if (face.path % 2) return;  // every second face has three more plants
     add(face.path >> 2, {mean({ab, ac, a}), mean({ab, bc, c}), mean({ac, bc, b})});
-    if (face.path % 5) return;  // every tenth face has another six
+    if (face.path % 5) return;  // every tenth face has six more plants
     add(face.path >> 2,
         {mean({ab, a}), mean({bc, c}), mean({ac, c}), mean({ab, b}), mean({bc, a}), mean({ac, b})});
 }

@@ -49,7 +49,7 @@ void ve_create_trunk(const VET_tree_param& tree, float bottom_scale, float top_s
         // of the model.
         grown.trunk_tip.vertex = uint32_t(grown.model.vertex_count + tip);
         add_new_part(level, x_angle, y_angle, grown.trunk_top);  // stands on the segment before it
-        grown.trunk_top = new_part.vertices[tip];  // the next segment or a branch can start here
+        grown.trunk_top = new_part.vertices[tip];                // where the next segment or a branch starts
     }
 }
 
@@ -133,7 +133,7 @@ void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip, 
     for (int i = 0; i < count; ++i) {
         int32_t heading = tip.y_angle, tilt = leaves.leaf_x_angle;
         if (count > 1) {
-            // Around a full circle there are as many gaps as leaves, otherwise one less.
+            // Around a full circle there are as many gaps between leaves as leaves, otherwise one gap less.
             const int gaps = leaves.leaf_spread >= MT_TURN ? count : count - 1;
             heading += leaves.leaf_spread / gaps * i;
             if (leaves.leaf_y_jit > 0) heading += ve_jitter(leaves.leaf_y_jit);
@@ -149,7 +149,7 @@ void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip, 
 }
 
 // Adds leaves to the tips of all branches of a tree, in each of its models (one for each level of detail).
-// Branches of generation 0 grow from the trunk, those of generation 1 from them, and so on.
+// Branches of generation 0 grow from the trunk, branches of generation 1 from generation 0, and so on.
 static void ve_add_tree_leaves(const VET_tree_param& tree) {
     if (!tree.has_leaves || tree.max_recur == 0) return;
     // The coarse levels have fewer leaves: at level 2 only every second tip, at level 3 every fifth.
