@@ -19,8 +19,8 @@ void sdan_init_spine_row(SDANT_animal_design& design, float length, float height
     // Spines are highest in the middle of the back. On two of three animals the last spine is lower than the
     // first; on the others the first and the last spine are equally high.
     const bool falling = mt_random() % 3 != 2;
-    const double high = length / 2.0;               // height of a high spine
     const double share = sdan_random(8, 10) + 0.2;  // height of the last spine as a share of `high`
+    const double high = length / 2.0;               // height of a high spine
     row.last_size = float(share * high);
     row.first_size = falling ? float(high) : row.last_size;
     row.middle_size = float(falling ? high + (high - row.last_size) / 2 : high);
