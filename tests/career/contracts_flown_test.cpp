@@ -44,7 +44,8 @@ struct contracts_flown : Saves {
         pilot_jump(contract.dest_star);
     }
 
-    // Plays these steps. Fails the test if one isn't possible, or if there are errors in the log.
+    // Calls `steps`, which plays with keys and mouse. Fails the test if the player gets stuck at a step, or
+    // if the game has logged an error.
     template <typename Steps>
     static void fly(Steps steps) {
         try {
@@ -57,6 +58,8 @@ struct contracts_flown : Saves {
     }
 };
 
+// The player tows a disabled ship to a station, and saves and loads the game on the way. The points for this
+// contract bring the next rank.
 TEST_F(contracts_flown, a_rescue_brings_pay_and_promotion_also_after_loading_a_game) {
     fly([&] {
         const auto is_small_enough_to_tow = [](const MIT_mission& offer) {

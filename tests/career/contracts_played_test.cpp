@@ -56,7 +56,8 @@ struct contracts_played : testing::Test {
     static void pass(int ticks) {
         within(ticks, [] { return false; });
     }
-    static bool is_by_hand() { return player().mode == HWSH_BY_HAND; }
+    // Returns whether the player steers the ship: it isn't docking, jumping or flown by the autopilot.
+    static bool player_steers() { return player().mode == HWSH_BY_HAND; }
     static bool has_ended() { return miwn_user_mission_count == 0; }
 
     static int find_station() {  // returns the slot of the first station
@@ -65,10 +66,10 @@ struct contracts_played : testing::Test {
             hwst_stations);
     }
     // Removes all ships except the player's and those that belong to this contract.
-    static void remove_all_but(int id) {
+    static void keep_only_ships_of(int contract) {
         hwshin_incidents_off = true;
         for (HWSHT_ship& ship : std::span(hwsh_ships + 1, HWSH_MAX_SHIPS - 1))
-            if (ship.object && ship.mission_id != id) hw_delete_ship(ship);
+            if (ship.object && ship.mission_id != contract) hw_delete_ship(ship);
     }
     void click(WNT_win& win, int component) {
         int x, y;
@@ -91,7 +92,7 @@ struct contracts_played : testing::Test {
     void jump_to(int star) {
         gl_sel_star = star;
         hand.key(SDL_SCANCODE_W);
-        ASSERT_TRUE(within(1'000, [star] { return sl_cur_star_id == star && is_by_hand(); }));
+        ASSERT_TRUE(within(1'000, [star] { return sl_cur_star_id == star && player_steers(); }));
     }
 };
 
@@ -104,7 +105,8 @@ TEST_F(contracts_played, a_beginner_can_deliver_documents) {
                          }).id;
     ASSERT_TRUE(scene_enter_earth_dock());
     hand.key(SDL_SCANCODE_P);  // opens the window with the offers of the police
-    // A beginner can't have the offers that need a rank.
+    // Looks for the delivery in the list of offers. Also tries to accept each offer that needs a rank: a
+    // beginner has none, and is refused.
     const WNT_component& offers = dc_pol_miss_win->panes[0].components[10];
     int delivery_row = -1;
     for (int row = 0; row < offers.row_count; ++row) {
@@ -132,10 +134,10 @@ TEST_F(contracts_played, a_beginner_can_deliver_documents) {
     ASSERT_EQ(player().commodities[EC_DEUTERIUM], fuel);
     const int32_t cash = player().cash;
     hand.key(SDL_SCANCODE_U);  // launches the ship
-    ASSERT_TRUE(within(5'000, is_by_hand));
+    ASSERT_TRUE(within(5'000, player_steers));
     jump_to(contract.dest_star);
 
-    remove_all_but(contract.id);
+    keep_only_ships_of(contract.id);
     const int station = pl_planets[contract.dest_planet].station_slot;
     ASSERT_NE(station, -1);
     for (int i = 0; i < HWST_MAX_STATIONS && (tg_target_type != TG_STATION || tg_target_station != station);
@@ -144,9 +146,10 @@ TEST_F(contracts_played, a_beginner_can_deliver_documents) {
     ASSERT_EQ(tg_target_station, station);
     hand.key(SDL_SCANCODE_A);  // starts the autopilot
     ASSERT_EQ(player().mode, HWSH_FLYING_TO);
-    ASSERT_TRUE(within(20'000, is_by_hand));
+    ASSERT_TRUE(within(20'000, player_steers));
     const HWSTT_station& port = hwst_stations[station];
-    ASSERT_TRUE(within(2'000, [&] {  // 1.8 radii are near enough to dock
+    // Flies on until the ship can dock: up to 1.8 radii from the station's centre.
+    ASSERT_TRUE(within(2'000, [&] {
         return player().near_station_distance < 1.7 * port.radius && player().near_station == station;
     }));
     hand.key(SDL_SCANCODE_D);  // docks
@@ -169,12 +172,12 @@ static bool is_fighter(const MIT_mission& offer) {
 // Holds the wanted ship in front of the player's guns and fires them in every tick until the contract ends.
 TEST_F(contracts_played, shooting_down_a_wanted_ship_fulfils_the_contract) {
     const MIT_mission contract = start(MI_DESTROY_SHIP, is_fighter);
-    remove_all_but(contract.id);
+    keep_only_ships_of(contract.id);
     HWSHT_ship& wanted = hwsh_ships[contract.targets[0].ship_index];
     ASSERT_TRUE(within(500, [&] { return wanted.mode != HWSH_JUMPING_IN; }));
     scene_fly_beside(1);
     wanted.mode = HWSH_PATROL_CRUISING;  // otherwise the ship would fly away at light speed
-    scene_damage_ship(wanted, 90);       // percent; otherwise the player's first guns would need luck
+    scene_damage_ship(wanted, 90);       // percent, because the player's first guns are weak
     constexpr int AHEAD = 400;           // units from the player's ship to the wanted one
     EXPECT_TRUE(within(20'000, [&] {
         if (has_ended()) return true;
@@ -190,14 +193,17 @@ TEST_F(contracts_played, shooting_down_a_wanted_ship_fulfils_the_contract) {
     EXPECT_THAT(newest_message(), HasSubstr("Target Destroyed - Contract Complete"));
 }
 
+// The contract asks to rescue a disabled ship. The player tows the wreck to another star and there to a
+// station.
 TEST_F(contracts_played, a_disabled_ship_can_be_towed_home_through_a_jump) {
     const MIT_mission contract = start(MI_RESCUE, is_fighter);
-    remove_all_but(contract.id);
+    keep_only_ships_of(contract.id);
     HWSHT_ship& wreck = hwsh_ships[contract.targets[0].ship_index];
     EXPECT_GT(wreck.damage_total, 0u);
-    ASSERT_TRUE(within(500, is_by_hand));
+    ASSERT_TRUE(within(500, player_steers));
     pass(50);
-    ASSERT_TRUE(hwshsv_is_adrift(wreck)) << "far from the player, only wrecks without a contract are deleted";
+    ASSERT_TRUE(hwshsv_is_adrift(wreck))
+        << "the game deletes distant wrecks, but not those that belong to a contract";
     scene_fly_beside(1);
     // Directly below the player's ship, where the tractor beam holds a wreck
     wreck.object->position = hwsh_det_world_point(player(), {0, wreck.radius + player().radius, 0});
@@ -208,7 +214,7 @@ TEST_F(contracts_played, a_disabled_ship_can_be_towed_home_through_a_jump) {
     jump_to(gl_sol_index);
     ASSERT_EQ(scene_count_contract_ships(contract.id), 1);
 
-    remove_all_but(contract.id);
+    keep_only_ships_of(contract.id);
     constexpr int STATION = 1;                       // slot
     scene_stand_at_station(STATION, {0, 0, -1.6f});  // radii: near enough for the wreck to dock
     pass(25);
@@ -221,18 +227,19 @@ TEST_F(contracts_played, a_disabled_ship_can_be_towed_home_through_a_jump) {
 // Makes a raider near the wreck and lets it tow the wreck away.
 TEST_F(contracts_played, a_rescue_ends_if_an_alien_raider_captures_the_ship) {
     const MIT_mission contract = start(MI_RESCUE, is_fighter);
-    remove_all_but(contract.id);
+    keep_only_ships_of(contract.id);
     HWSHT_ship& wreck = hwsh_ships[contract.targets[0].ship_index];
-    ASSERT_TRUE(within(500, is_by_hand));
+    ASSERT_TRUE(within(500, player_steers));
     scene_fly_beside(1);
     wreck.object->position = hwsh_det_world_point(player(), {0, 0, 5'000});
-    constexpr int WEAPON_GRADE = 3;  // of 0 to 5
+    constexpr int WEAPON_GRADE = 3;  // how well the raider is armed, from 0 to 5
     HWSHT_ship& raider =
         hwsh_ships[hwsh_generate_ship(nullptr, wreck.format, wreck.design, WEAPON_GRADE, nullptr)];
     hwshin_set_armed_purpose(raider, HWSH_RAIDER);
     raider.object->position = wreck.object->position + MTT_vector{4'000, 0, 0};
     hwshsv_start_salvage(raider, wreck);
-    ASSERT_TRUE(within(5'000, [&] { return !wreck.object; })) << int(raider.mode);
+    ASSERT_TRUE(within(5'000, [&] { return !wreck.object; }))  // the raider has left with the wreck
+        << int(raider.mode);
     EXPECT_TRUE(has_ended());
     EXPECT_THAT(newest_message(), HasSubstr("Spacecraft Captured by Aliens - Contract Cancelled"));
 }
@@ -245,7 +252,7 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     EXPECT_EQ(sl_system_levels.crime_level, 5) << "the worst level, so that enough pirates keep coming";
     EXPECT_GT(hwsh_count_ships_by_purpose(HWSH_PIRATE), 5);
     ASSERT_EQ(hwshsql_squadron_count, int(contract.target_count));
-    remove_all_but(contract.id);
+    keep_only_ships_of(contract.id);
     // Returns whether `holds` is true for each ship of the squadron.
     const auto all_lent = [&contract](auto holds) {
         return std::ranges::all_of(
@@ -288,15 +295,15 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     EXPECT_TRUE(within(2'000, [&] { return all_lent([](auto& s) { return !s.object; }); }));
 }
 
-// Neither after its arrival, nor when the player docks and launches again.
+// Lets the squadron arrive, and then the player dock and launch again. No ship may aim at the player.
 TEST_F(contracts_played, the_squadron_of_a_purge_never_attacks_the_player) {
     const MIT_mission contract = start(MI_PURGE);
-    remove_all_but(contract.id);
+    keep_only_ships_of(contract.id);
     const auto is_player_a_target = [] {  // whether any ship aims at the player
         return std::ranges::any_of(hwsh_all_slots(),
                                    [](const HWSHT_ship& s) { return s.object && s.target == &player(); });
     };
-    ASSERT_TRUE(within(500, is_by_hand));
+    ASSERT_TRUE(within(500, player_steers));
     EXPECT_FALSE(is_player_a_target());
     scene_stand_at_station(find_station(), {0, 0, -1.7f});  // 1.8 radii are near enough to dock
     pass(5);
@@ -304,24 +311,25 @@ TEST_F(contracts_played, the_squadron_of_a_purge_never_attacks_the_player) {
     ASSERT_TRUE(within(5'000, [] { return player().mode == HWSH_DOCKED; }));
     pass(1'000);
     hwshdk_launch_ship(player());
-    ASSERT_TRUE(within(1'000, is_by_hand));
+    ASSERT_TRUE(within(1'000, player_steers));
     EXPECT_FALSE(within(2'000, is_player_a_target));
 }
 
-// The player tows a disabled ship of the squadron away, back again and to a station, which repairs it.
+// The player tows a disabled ship of the squadron to another star and back, and then to a station. There it
+// is repaired, and joins the squadron again.
 TEST_F(contracts_played, a_ship_of_the_squadron_that_was_towed_to_a_station_serves_again) {
     const MIT_mission contract = start(MI_PURGE, [](const MIT_mission& offer) {
         return offer.targets[0].format == HWSH_HUMAN_FIGHTER;  // small enough to be towed
     });
     HWSHT_ship& lent = hwsh_ships[contract.targets[0].ship_index];
-    ASSERT_TRUE(within(500, is_by_hand));
+    ASSERT_TRUE(within(500, player_steers));
     scene_disable_ship(lent);
     lent.object->position = hwsh_det_world_point(player(), {0, 2 * player().radius, 0});  // below the player
     pass(1);
     ASSERT_EQ(hwshsv_engage_tractor_beam(player()), SC_SUCCESS);
-    // Tows the ship to another star and back.
+    // Jumps to another star and back. The tractor beam takes the ship along.
     for (const int star : {gl_sol_index, contract.dest_star}) sl_jump_to_solar_system(star, SL_VISIT, 0);
-    remove_all_but(contract.id);
+    keep_only_ships_of(contract.id);
     const HWSTT_station& port = hwst_stations[find_station()];
     scene_stand_at_station(find_station(), {0, 0, -3});  // 3 radii from the station's centre
     hwshsv_release_salvage(player());
@@ -331,16 +339,17 @@ TEST_F(contracts_played, a_ship_of_the_squadron_that_was_towed_to_a_station_serv
     EXPECT_TRUE(within(10'000, [&] { return lent.mode == HWSH_FORMATION_HOLDING; })) << int(lent.mode);
 }
 
+// The autopilot flies to one planet or moon after the other.
 TEST_F(contracts_played, visiting_every_body_of_a_system_fulfils_the_contract) {
     const MIT_mission contract = start(MI_RECONNOITRE_SYSTEM);
-    remove_all_but(contract.id);
+    keep_only_ships_of(contract.id);
     const int32_t cash = player().cash;
     for (int body = 1; body < pl_planet_count && !has_ended(); ++body) {
-        ASSERT_TRUE(within(500, is_by_hand));
+        ASSERT_TRUE(within(500, player_steers));
         tg_set_target(TG_PLANET, pl_planets[body].object);
         tg_target_planet = body;
         hwshnv_auto_pilot_request(player());
-        ASSERT_TRUE(within(20'000, is_by_hand)) << body;
+        ASSERT_TRUE(within(20'000, player_steers)) << body;
     }
     EXPECT_TRUE(has_ended());
     EXPECT_EQ(player().cash, cash + 3'000 + 100 * pl_planet_count) << "£100 for each body";

@@ -128,7 +128,7 @@ TEST(contracts, a_delivery_leads_to_another_planet_and_does_not_change_later_off
             EXPECT_THAT(offer.text, HasSubstr(" to the Planet " + std::string(goal) + "\n"));
             EXPECT_GE(offer.duration, MI_HOUR);
             if (offer.dest_star == sl_cur_star_id) {  // the delivery stays in this system
-                EXPECT_NE(planet, ALL_PLANETS);
+                EXPECT_NE(planet, ALL_PLANETS) << "it would be offered at its own destination";
                 EXPECT_NE(offer.dest_planet, planet);
             }
             states.insert(mt_random_state);
@@ -137,8 +137,8 @@ TEST(contracts, a_delivery_leads_to_another_planet_and_does_not_change_later_off
     }
 }
 
-// When the player accepts an offer, the last offer takes its place in the list. New offers must not get the
-// id of the accepted contract.
+// The player accepts the offer with the id 1, and the last offer takes its place in the list. When the game
+// then makes new offers, none may get the id 1 again.
 TEST(contracts, ids_are_unique_and_a_system_without_contracts_keeps_the_old_offers) {
     new_career();
     const int last = mi_offers().back().id;
@@ -158,11 +158,11 @@ TEST(contracts, ids_are_unique_and_a_system_without_contracts_keeps_the_old_offe
 
 TEST(contracts, every_end_of_a_contract_about_one_ship_has_the_right_pay_and_message) {
     enum { DESTROYED, HANDED_IN, LATE };
-    constexpr int OTHER = 7, NOBODY = -1;  // slots of ships, as PLAYER
+    constexpr int OTHER = 7, NOBODY = -1;  // slots of another ship, and of none
     const struct {
         uint32_t type;
         int how, who;                // what happens to the ship that the contract is about, and who did it
-        int race;                    // who owns the star system where that happens
+        int race;                    // who owns the star system in which it happens
         int points, failures;        // expected in the player's employment record afterwards
         const char *subject, *says;  // the message to the player: its subject, and a part of its text
     } ENDS[] = {
@@ -195,7 +195,7 @@ TEST(contracts, every_end_of_a_contract_about_one_ship_has_the_right_pay_and_mes
         if (end.how == DESTROYED) mi_ship_destroyed(target, end.who);
         if (end.how == HANDED_IN) mi_ship_salvaged(target, end.who);
         if (end.how == LATE) tell(contract, "wait:7201");  // at most two hours are allowed
-        mi_ship_salvaged(target, PLAYER);  // must change nothing: the contract has ended already
+        mi_ship_salvaged(target, PLAYER);                  // ignored, because the contract has ended
         sl_system_race = SL_HUMAN;
         EXPECT_EQ(hwsh_player().cash, end.points ? contract.reward : 0);
         EXPECT_EQ(record_of(contract)[MI_POINTS], end.points);
@@ -208,8 +208,9 @@ TEST(contracts, every_end_of_a_contract_about_one_ship_has_the_right_pay_and_mes
     }
 }
 
-// A clan is a group of wanted ships, here with four members. The player gets the bonus only for dealing with
-// all of them. tell() explains the events.
+// A clan is a group of wanted ships, here with four members. The contract is complete when all four are gone.
+// The player is paid for each ship that they have destroyed or handed in at a station, and gets the bonus if
+// these are all four. `events` has the words that tell() explains.
 TEST(contracts, a_clan_pays_for_each_ship_and_a_bonus_for_all_of_them) {
     constexpr int REWARDS[] = {2'000, 2'500, 3'100, 3'900}, BONUS = 5'750;  // pounds
     const struct {
@@ -226,7 +227,7 @@ TEST(contracts, a_clan_pays_for_each_ship_and_a_bonus_for_all_of_them) {
     new_career();
     for (const auto& end : ENDS) {
         SCOPED_TRACE(end.events);
-        forget_career();
+        forget_career();  // no money, points or contracts
         MIT_mission& clan = accept_here(MI_DESTROY_CLAN, has_four_members);
         for (int i = 0; const int reward : REWARDS) clan.targets[i++].reward = reward;
         clan.reward = BONUS;
@@ -319,15 +320,15 @@ TEST(contracts, a_purge_counts_only_the_right_enemies_and_attackers) {
     mi_accepted()[0].dest_star = purge.dest_star;
     EXPECT_EQ(mg_count, 0);
 
-    // The squadron loses ship 1. Another ship gets its slot, and must not be sent away with the squadron
-    // later.
+    // The squadron loses ship 1, and a new ship gets its slot. At the end of the purge, the new ship must not
+    // be sent away with the squadron.
     tell(purge, "kill:1");
     EXPECT_STREQ(scene_det_last_subject(), "Contract Update");
     EXPECT_EQ(hwshsql_squadron_ships[1].status, int(MI_DESTROYED));
     HWSHT_ship& new_in_slot = hwsh_ships[purge.targets[1].ship_index];
     new_in_slot.mission_id = -1;
 
-    // One enemy is captured and 23 are destroyed. The 25th enemy then ends the purge.
+    // A purge ends with the 25th enemy. Here one is captured and 23 are destroyed, and then the last one.
     mi_ship_salvaged(enemy, PLAYER);
     const auto destroy_another = [&enemy](int attacker) {
         enemy.purged = 0;  // as if it were another ship, which hasn't been counted yet
@@ -344,7 +345,7 @@ TEST(contracts, a_purge_counts_only_the_right_enemies_and_attackers) {
     EXPECT_EQ(hwsh_ships[lent].mode, HWSH_JUMPING_OUT);
     EXPECT_NE(new_in_slot.mode, HWSH_JUMPING_OUT);
 
-    // With only five enemies in the system, the first loss ends the purge.
+    // If only five enemies are left in the system, the next one that the player destroys ends the purge.
     forget_career();
     hwsh_player().cash = INT32_MAX - 1;
     accept_here(MI_PURGE);
@@ -391,6 +392,7 @@ TEST(contracts, a_purge_keeps_its_count_while_the_player_is_in_another_system) {
         std::ranges::fill(hwshmv_last_role_counts, 20);  // enough enemies, so that the purge doesn't end
         HWSHT_ship& enemy =
             hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, WEAPONS, nullptr)];
+        // The police want to be rid of pirates, the navy of raiders.
         enemy.first_purpose = purge.employer == MI_POLICE ? HWSH_PIRATE : HWSH_RAIDER;
         mi_ship_destroyed(enemy, PLAYER);
     };
@@ -401,8 +403,9 @@ TEST(contracts, a_purge_keeps_its_count_while_the_player_is_in_another_system) {
     EXPECT_THAT(newest_message(), HasSubstr("Total Ships Destroyed : 21\n"));
 }
 
-// The player has two purges (contracts to rid a system of pirates). The first leads to another system, and
-// its time is up after a second. The second is here, has brought a squadron, and lasts longer.
+// The player has two purges (contracts to rid a system of pirates). One leads to another system, and its time
+// is up after a second. This must not send away the squadron of the other purge, which is in this system and
+// lasts longer.
 TEST(contracts, the_end_of_a_purge_elsewhere_does_not_dismiss_this_squadron) {
     new_career();
     MIT_mission& elsewhere = accept(MI_PURGE);
@@ -449,7 +452,8 @@ TEST(contracts, after_returning_to_a_system_the_remaining_ships_of_a_contract_ar
     EXPECT_EQ(scene_count_contract_ships(clan.id), int(clan.target_count) - 1);
 }
 
-// First leaves room for three ships, although the contract needs four, and then for the fourth.
+// Fills the pool of ships and then makes room for three ships, but the clan has four. As soon as there is
+// room for a fourth ship, all four must appear.
 TEST(contracts, a_clan_appears_only_when_there_is_room_for_all_its_ships) {
     new_career();
     int last = -1;  // slot of the last ship that found room
@@ -458,7 +462,7 @@ TEST(contracts, a_clan_appears_only_when_there_is_room_for_all_its_ships) {
         last = slot;
     for (int i = 0; i < 3; ++i) hw_delete_ship(hwsh_ships[last - i]);
     const MIT_mission& clan = accept_here(MI_DESTROY_CLAN, has_four_members);
-    EXPECT_TRUE(mi_activate_waiting_mission());
+    EXPECT_TRUE(mi_activate_waiting_mission()) << "a contract waits for its ships";
     EXPECT_EQ(scene_count_contract_ships(clan.id), 0);
     hw_delete_ship(hwsh_ships[last - 3]);
     EXPECT_TRUE(mi_activate_waiting_mission());
@@ -469,7 +473,8 @@ TEST(contracts, a_clan_appears_only_when_there_is_room_for_all_its_ships) {
 // ---- ranks and the clock
 
 // Contracts with the navy end one after the other. The first failure in a row costs nothing, the second
-// brings a warning, and the third costs the points of all three. More points bring a higher rank.
+// brings a warning, and the third costs the points of all three. More points bring a higher rank. A cancelled
+// contract changes nothing.
 TEST(contracts, failures_cost_points_from_the_third_in_a_row_on) {
     const struct {
         MIT_outcome outcome;
@@ -539,8 +544,8 @@ TEST(contracts, contracts_end_one_second_after_their_time_is_up) {
     EXPECT_THAT(miwn_mission_text, HasSubstr("Elapsed    01:00:0"));
 }
 
-// The list of accepted contracts begins with the newest. The first contract is selected, and moves down by a
-// row when the player accepts another one.
+// The list of accepted contracts begins with the newest. The first one that the player accepts is selected.
+// It must stay selected while each further contract moves it down by a row.
 TEST(contracts, the_selection_follows_its_contract_and_no_more_than_100_are_accepted) {
     new_career();
     for (int id = 0; id < 5; ++id) miwn_add_mission(id);
@@ -552,16 +557,16 @@ TEST(contracts, the_selection_follows_its_contract_and_no_more_than_100_are_acce
         if (mi_offers().empty()) mi_create_system_missions();
         ASSERT_EQ(miwn_add_mission(mi_offers()[0].id), SC_SUCCESS);
     }
-    EXPECT_EQ(miwn_next_user_mission, 0) << "the pool is full";
+    EXPECT_EQ(miwn_next_user_mission, 0) << "no place is free for the next contract";
     mi_create_system_missions();
     const int offers = mi_system_mission_count;
     EXPECT_EQ(miwn_add_mission(mi_offers()[0].id), SC_TOO_MANY_CONTRACTS);
     EXPECT_EQ(mi_system_mission_count, offers);
     miwn_delete_mission(1);
-    EXPECT_EQ(miwn_next_user_mission, 99);
+    EXPECT_EQ(miwn_next_user_mission, 99) << "the last place is free again";
 }
 
-// A damaged saved game could contain such numbers.
+// A damaged saved game could name offers, contracts or employers that don't exist.
 TEST(contracts, events_with_unknown_numbers_are_ignored) {
     new_career();
     forget_career();
@@ -585,7 +590,7 @@ TEST(contracts, events_with_unknown_numbers_are_ignored) {
 }
 
 // Uses a language pack whose texts are longer than a contract has room for: 30 letters for the title and
-// 2,000 (MI_TEXT_LENGTH) for the text.
+// 2,000 (MI_TEXT_LENGTH) for the text. The navy calls a clan (a group of wanted ships) an alien tribe.
 TEST(contracts, a_long_translation_is_cut) {
     new_career();
     const MIT_mission untranslated = scene_await_offer(
@@ -595,7 +600,7 @@ TEST(contracts, a_long_translation_is_cut) {
     pack.contracts["\nWANTED DEAD OR ALIVE\nAlien Tribe consisting of the following members : \n"] =
         std::string(2'000, 'D');
     ln_use_pack(std::move(pack));
-    mi_create_system_missions();
+    mi_create_system_missions();  // the same offers with other texts: they depend on the date
     ln_use_pack({});
     const MIT_mission& tribe = *mi_find_system_mission(untranslated.id);
     EXPECT_EQ(tribe.title, std::string(30, 'T'));

@@ -25,8 +25,8 @@ struct economy_drift : testing::Test {
         scene_enter_system(0);
     }
     static ECT_market& at_station() { return hwst_stations[pl_planets[EARTH].station_slot].market; }
-    // Updates all markets of the system once. The game updates one in 50 ticks: a city, or a body without
-    // cities. Returns how often the market where the player is has changed.
+    // Updates each market of the system once: every 50 ticks, the game updates one city, or goes on to the
+    // next body. Returns how often the market where the player is has changed.
     static int update_all_markets() {
         int markets = 0, changes = 0;
         for (int i = 0; i < pl_planet_count; ++i) markets += std::max<int>(pl_planets[i].city_count, 1);
@@ -40,7 +40,8 @@ struct economy_drift : testing::Test {
 // lower; only goods of which the planet makes more than it needs (a surplus) cost a tenth more.
 TEST_F(economy_drift, a_station_has_its_planets_market_with_small_changes_every_hour) {
     ECT_market_item* items = pl_planets[EARTH].market.items;
-    // The planet has 1,000 units of the first good. The second good is sold out, and has a surplus.
+    // The planet has 1,000 units of the first good. The second good is sold out, although the planet makes
+    // more of it than it needs.
     items[0] = make_item(100, 1'000, 1'000);
     items[1] = make_item(100, 0, 0);
     items[1].surplus = 1;
@@ -63,8 +64,8 @@ TEST_F(economy_drift, a_station_has_its_planets_market_with_small_changes_every_
     main_seconds = 0;
 }
 
-// An update moves a stock 10 to 39 % of the way back to its normal size (`base`). A difference of up to 9 %,
-// or of 9 units if the normal size is 0, stays.
+// An update moves a stock 10 to 39 % of the way back to its normal size (`base`). But a stock stays as it is
+// if it differs by no more than 9 %, or by 9 units if its normal size is 0.
 TEST_F(economy_drift, each_stock_returns_towards_normal_once_in_each_update) {
     constexpr int GOOD = 4, PRICE = 50;  // any good will do
     const struct {
@@ -93,7 +94,7 @@ TEST_F(economy_drift, each_stock_returns_towards_normal_once_in_each_update) {
 TEST_F(economy_drift, reports_when_the_market_where_the_player_is_has_changed) {
     hwsh_player().mode = HWSH_DOCKED;
     hwsh_player().station = pl_planets[EARTH].station_slot;
-    at_station() = {};  // nothing is missing, so nothing changes
+    at_station() = {};  // all goods have their normal stock (0), so none changes
     EXPECT_EQ(update_all_markets(), 0);
     at_station().items[0].base_stock = 100;
     EXPECT_EQ(update_all_markets(), 1);

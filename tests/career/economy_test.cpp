@@ -29,7 +29,7 @@ struct economy : testing::Test {
     void generate(int hip) {
         sl_generate_solar_system(gl_hip_index[hip], pl_planets, sun, first_moon, count, 0, SL_PREVIEW);
     }
-    // Returns good `number` of a group (EC_GUNS…) in the market of a body.
+    // Returns a good in the market of a body. `number` counts the goods of its group (EC_GUNS…).
     static const ECT_market_item& item(int body, int group, int number) {
         return pl_planets[body].market.items[EC_GROUP[group].first + number];
     }
@@ -85,12 +85,12 @@ TEST_F(economy, weapons_are_sold_only_by_the_race_that_makes_them) {
     }
 }
 
-// Looks at ten systems of humans with the highest level of raiders that brings no alien weapons, and at ten
-// with the next level.
+// Humans sell alien weapons where the level of alien raiders is 4 or 5. Looks at ten systems with level 3 and
+// at ten with level 4.
 TEST_F(economy, humans_sell_alien_weapons_only_where_there_are_many_raiders) {
     constexpr int FIRST_ALIEN_GUN = 20, LAST_ALIEN_GUN = 37;
-    for (const int level : {3, 4}) {      // the level of alien raiders
-        int systems = 0, alien_guns = 0;  // `alien_guns`: how many are supplied in all these systems
+    for (const int level : {3, 4}) {
+        int systems = 0, alien_guns = 0;  // `alien_guns`: how many these systems supply together
         for (int star = 0; star < gl_star_count && systems < 10; ++star) {
             if (sl_det_system_race(star) != SL_HUMAN || gldb_det_raider_level(star) != level) continue;
             sl_generate_solar_system(star, pl_planets, sun, first_moon, count, 0, SL_PREVIEW);
@@ -115,7 +115,7 @@ TEST_F(economy, the_market_list_of_a_planet_has_the_same_prices_as_its_docks) {
                 EXPECT_TRUE(planet.city_count == 0 && planet.station_type == -1) << hip << " " << body;
                 continue;
             }
-            hwst_stations[0].planet = body;  // as if the body's station were in slot 0
+            hwst_stations[0].planet = body;  // generate() makes no stations, so slot 0 gets this one
             ec_det_station_economy(0, pl_planets);
             const ECT_market& dock = planet.city_count ? planet.cities[0].market : hwst_stations[0].market;
             for (int i = 0; i < EC_MARKET_ITEMS; ++i)
@@ -126,8 +126,8 @@ TEST_F(economy, the_market_list_of_a_planet_has_the_same_prices_as_its_docks) {
 }
 
 TEST_F(economy, stocks_of_cities_change_every_hour_and_those_of_planets_never) {
-    // Makes the system at this time, and returns the markets of the first planet with cities and of its first
-    // city.
+    // Makes the system as it is after this many seconds of the game. Returns the markets of the first planet
+    // with cities and of its first city.
     auto markets = [this](uint32_t seconds) {
         main_seconds = seconds;
         generate(HUMAN_STAR);
