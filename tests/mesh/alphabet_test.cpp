@@ -65,8 +65,10 @@ TEST_F(alphabet, every_letter_has_its_known_shape) {
               int(std::size(letters)));
 }
 
+// A letter's model needs a row in the Poly Table (the table of all models) and a record in a pool. There is a
+// pool for each size of models. Tries this with a full table, and then with a full pool.
 TEST_F(alphabet, if_the_pools_are_full_only_the_letters_without_room_are_missing) {
-    // Fill the Poly Table, but for its first two usable rows: 51 and 52.
+    // Leave only the rows 51 and 52 free, for the letters a and b. (The rows up to 50 are never given away.)
     static INT_d3d_poly_def other;
     in_free_poly_defs();
     for (int row = 53; row < INT_POLY_TABLE_ROWS; ++row) in_poly_table[row].poly_def = &other;
@@ -75,11 +77,11 @@ TEST_F(alphabet, if_the_pools_are_full_only_the_letters_without_room_are_missing
     EXPECT_FALSE(model('c'));
     sdal_draw_word("abc", 0, 0, 80);  // must not crash
 
-    // Fill the pool of the smallest models, to which the letter a belongs.
+    // Fill the pool for the smallest models, in which the letter a would have its record.
     in_free_poly_defs();
     for (int i = 0; i < in_poly_classes[1].records; ++i) in_poly_defs[1][i].vertex_count = 1;
     sdal_init_alphabet();
-    EXPECT_TRUE(model('b')) << "its model is larger, so it belongs to another pool that has room";
+    EXPECT_TRUE(model('b')) << "this larger model is in another pool, which has room";
     const uint16_t next_row = sp_find_free_poly_def_table();
     in_poly_table[next_row].poly_def = &other;
     EXPECT_FALSE(model('a')) << "a letter without a model must not show the next model that is built";
@@ -124,7 +126,7 @@ static Extent det_extent() {
     std::vector<uint32_t> pixels;
     d3d_read_picture(pixels);
     int left = d3d_screen_width, right = 0, top = d3d_screen_height, bottom = 0;
-    const int first_row = 40, end_row = d3d_screen_height * 78 / 100;
+    const int first_row = 40, end_row = d3d_screen_height * 78 / 100;  // the part without small text
     for (int y = first_row; y < end_row; ++y)
         for (int x = 0; x < d3d_screen_width; ++x) {
             if (!(pixels[size_t(y * d3d_screen_width + x)] & BRIGHT)) continue;
@@ -134,11 +136,12 @@ static Extent det_extent() {
     return {double(right - left), double(bottom - top), double(left + right) / 2};
 }
 
-// The game lets the words "game over" come closer: it draws them with a factor that falls from 640 to 40.
+// The words "game over" come closer. At their distance from the camera, half the height of the picture is
+// `factor` units: 640 at first and 40 at the end.
 TEST_F(alphabet, game_over_grows_to_sixteen_times_its_size) {
     const auto draw = [](float factor) {
         d3d_clear_picture(0);
-        sdal_prepare_scene({0, 0, -30});
+        sdal_prepare_scene({0, 0, -30});  // the position of the light
         sdal_draw_game_over(factor);
         return det_extent();
     };
@@ -148,7 +151,8 @@ TEST_F(alphabet, game_over_grows_to_sixteen_times_its_size) {
     EXPECT_NEAR(far.middle, 1280 / 2, 1);
 }
 
-// Compares the title's height and width with the height of the picture.
+// Draws the title in pictures of three sizes. Its height must always be 0.58 times that of the picture, and
+// its width 1.026 times the picture's height. The drawing must leave the view port as it was.
 TEST_F(alphabet, the_title_fills_the_same_share_of_every_picture_size) {
     for (const auto& [width, height] : {std::pair{1280, 1024}, {800, 600}, {1920, 1080}}) {
         resize(width, height);
@@ -185,9 +189,11 @@ TEST_F(alphabet, the_unused_titles_can_still_be_drawn) {
     sh_release_shaders();
 }
 
+// The strokes of a letter are shaped like a roof: their two sides slope down from a ridge in the middle.
+// Looks at the ridge and the sides of an i.
 TEST_F(alphabet, letters_are_bright_on_their_ridge_and_darker_on_their_sides) {
     d3d_clear_picture(0);
-    sdal_prepare_scene({0, 0, -30});
+    sdal_prepare_scene({0, 0, -30});  // the position of the light
     // Draw the letter at the distance at which half the height of the picture, 512 pixels, is 16 units.
     constexpr float HALF_HEIGHT = 16;
     constexpr int UNIT = 32;  // pixels for each unit of the model
@@ -197,7 +203,7 @@ TEST_F(alphabet, letters_are_bright_on_their_ridge_and_darker_on_their_sides) {
         const uint32_t p = picture_pixel(640 + int(x * UNIT), 512);
         return int(p >> 16 & 255) + int(p >> 8 & 255) + int(p & 255);
     };
-    EXPECT_GT(light(0), 600);  // the ridge runs along the middle of the letter
+    EXPECT_GT(light(0), 600);  // the ridge
     for (const int side : {-1, 1}) {
         EXPECT_LT(light(side * 1.3), light(0) / 2) << side;
         EXPECT_GT(light(side * 1.3), 60) << side;

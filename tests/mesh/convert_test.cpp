@@ -58,7 +58,7 @@ TEST_F(convert, two_sided_faces_get_backs_that_share_their_vertices) {
     EXPECT_EQ(sdpg_prepare_d3d_poly(work), 0);
     EXPECT_EQ(work.face_count, 2);
     EXPECT_EQ(work.vertex_count, 7);  // three for each side, and one that belongs to no face
-    EXPECT_EQ(work.size_count, 7);
+    EXPECT_EQ(work.size_count, 7);    // the number of vertices for which the finished model needs room
     const SDT_face &back = work.faces[0], &front = work.faces[1];
     EXPECT_EQ(front.normal.z, 1);
     EXPECT_EQ(back.normal.z, -1);
@@ -81,12 +81,12 @@ TEST_F(convert, two_sided_faces_get_backs_that_share_their_vertices) {
 // triangles. The cube's first side has no texture, the others have a texture of 11 x 1 pixels.
 TEST_F(convert, conversions_with_and_without_indices_give_the_same_triangles) {
     constexpr int TEXTURE = 200;     // slot in bm_textures
-    constexpr int SIDES = 6 + 1;     // with the back of the two-sided face
-    constexpr int QUAD_CORNERS = 6;  // a quad is drawn as two triangles
+    constexpr int SIDES = 6 + 1;     // the cube's sides, and the back of the two-sided one
+    constexpr int QUAD_CORNERS = 6;  // a side has four corners, but is drawn as two triangles
     make_cube(work);
     work.faces[1].two_sided = 1;
     bm_textures[TEXTURE].width = 11;
-    bm_textures[TEXTURE].height = 1;  // coordinates are divided by height - 1, but never by 0
+    bm_textures[TEXTURE].height = 1;  // v is divided by height - 1, but must not be divided by 0
     for (int i = 0; i < 6; ++i)
         for (int k = 0; k < 4; ++k) work.faces[i].texels[k] = {5, 1};
     for (int i = 1; i < 6; ++i) work.faces[i].texture_a = TEXTURE;
@@ -132,7 +132,7 @@ TEST_F(convert, a_model_that_has_too_little_room_is_refused_and_stays_unchanged)
     EXPECT_EQ(sdpg_prepare_d3d_poly(work), 1);
     EXPECT_EQ(memcmp(before.get(), &work, sizeof work), 0);
 
-    // A part with three vertices doesn't fit either.
+    // The model still has room for two vertices, so a part with three vertices doesn't fit.
     SDT_poly_def& part = sd_part_poly_def;
     part.vertex_count = 3;
     part.face_count = 1;
@@ -150,7 +150,8 @@ TEST_F(convert, parts_are_not_merged_if_they_would_have_300_vertices) {
     EXPECT_EQ(whole.vertex_count, 150);
 }
 
-// in_convert_d3d_lpoly_def makes a list of triangles in which x and z of all normals are 0.
+// in_convert_d3d_lpoly_def makes a list of triangles in which x and z of all normals are 0. It sends nothing
+// to the graphics device, so the model has no buffers of its own there (own_buffers).
 TEST_F(convert, one_conversion_keeps_only_the_y_of_the_normals) {
     make_cube(work);
     work.faces[0].two_sided = 1;
@@ -161,7 +162,8 @@ TEST_F(convert, one_conversion_keeps_only_the_y_of_the_normals) {
     EXPECT_FALSE(model.own_buffers);
     for (int i = 0; i < model.vertex_count; ++i) {
         const D3DT_vertex& v = model.vertices[i];
-        // The two-sided face gives the first four triangles. Every second of them belongs to its back.
+        // The two-sided face comes first. It is drawn as two triangles, and each is followed by its back. So
+        // of the first four triangles (12 vertices), every second belongs to the back.
         const bool back = i < 12 && i / 3 % 2;
         EXPECT_TRUE(v.nx == 0 && v.nz == 0);
         // The normal of a cube's corner points away from the cube's middle, equally far along x, y and z.
@@ -169,7 +171,8 @@ TEST_F(convert, one_conversion_keeps_only_the_y_of_the_normals) {
     }
 }
 
-// Reads a file twice into the same row. The second model must replace the first one in the pool, too.
+// Reads a file twice into the same row of the Poly Table, which points to the model's record in a pool. The
+// second model must also free the record of the first one.
 TEST_F(convert, a_model_file_replaces_the_model_in_its_row_of_the_poly_table) {
     constexpr uint16_t ROW = 7;
     d3d_no_window = true;

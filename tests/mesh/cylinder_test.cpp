@@ -74,6 +74,8 @@ static SDT_cyl_comp ship_body() {
     return comp;
 }
 
+// Also checks the two points where weapon mounts or other parts can be attached (top_mount_z,
+// bottom_mount_z). They follow from the hull's profile.
 TEST_F(cylinder, a_hull_has_the_wanted_size_and_places_for_mounts) {
     SDT_cyl_comp comp = ship_body();
     ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
@@ -89,8 +91,8 @@ TEST_F(cylinder, a_hull_has_the_wanted_size_and_places_for_mounts) {
     EXPECT_FLOAT_EQ(box.min_z, -100);
     EXPECT_EQ(comp.radius, part.radius);
 
-    // With this distortion one cross-section is slanted, as if the hull were longer at its upper side than at
-    // its lower side. Here it is cross-section 4, in the middle of the hull.
+    // With this distortion one cross-section leans: cross-section 4, in the middle of the hull. Its upper end
+    // is at half of `top_length`, its lower end at half of `bottom_length`.
     comp.distortion = SD_WIDTH_LENGTH;
     comp.top_length = 120;
     comp.bottom_length = 75;
@@ -112,7 +114,8 @@ TEST_F(cylinder, a_bent_hull_follows_an_arc) {
     ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
     EXPECT_TRUE(solid());
     for (int i = 0; i < part.vertex_count; ++i) {
-        // The hull reaches from 10 within the arc to 20 beyond it.
+        // The hull's axis lies on the arc. The hull reaches 10 units from it towards the arc's centre, and 20
+        // units outwards.
         const double distance = hypot(part.vertices[i].y, part.vertices[i].z);
         EXPECT_GE(distance, 900 - 10.01);
         EXPECT_LE(distance, 900 + 20.01);
@@ -122,13 +125,15 @@ TEST_F(cylinder, a_bent_hull_follows_an_arc) {
     }
 }
 
-// Checks the horizontal texture coordinate u: all faces around a vertex must have the same u there. Together
-// they must show the full width that the profile uses, columns 0 to 139 of the texture.
+// With wrap_texture the texture runs once around each half of the solid. Otherwise each side shows the whole
+// texture, and every second side is mirrored. In both cases, all faces around a vertex must have the same
+// horizontal texture coordinate u there. Together they must show the columns 0 to 139 of the texture, as the
+// profile demands.
 TEST_F(cylinder, the_texture_has_no_seam_whether_it_wraps_or_repeats) {
     constexpr int UNKNOWN = -1;
     for (int wrap : {0, 1}) {
         SDT_cyl_comp comp = ship_body();
-        comp.type = 30;
+        comp.type = 30;  // the profile
         comp.segments = 8;
         comp.wrap_texture = wrap;
         ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
@@ -184,18 +189,19 @@ TEST_F(cylinder, impossible_solids_are_refused) {
     SDT_cyl_comp comp = ship_body();
     comp.type = 999;  // an unknown profile is replaced by that of a hull
     EXPECT_EQ(sd_create_distorted_cylinder(part, comp), 0);
-    EXPECT_EQ(part.vertex_count, 90);
+    EXPECT_EQ(part.vertex_count, 10 * 9) << "9 vertices along each of the 10 sides";
 }
 
 // ---- wings
 
+// Builds a right wing of each type, which points towards +x, and its mirror image.
 TEST_F(cylinder, wings_have_the_wanted_size_and_can_be_mirrored) {
     for (int type = 0; type < SD_WING_TYPES; ++type) {
         SDT_wing_comp wing;
         wing.wing_type = type;
-        wing.span = 80;
-        wing.chord = 30;
-        wing.tip_raise = -10;
+        wing.span = 80;        // length along x
+        wing.chord = 30;       // width along z
+        wing.tip_raise = -10;  // the tip is 10 higher than the root; -y is up
         SDT_poly_def right;
         ASSERT_EQ(sd_create_wing(right, wing), 0);
         EXPECT_TRUE(faces_outwards(right.vertices, right.faces, right.face_count)) << type;
@@ -223,10 +229,10 @@ TEST_F(cylinder, a_pair_of_small_wings_at_the_tip_leans_up_and_down) {
     SDT_wing_mount& pair = wing.sub_wings[1];
     pair.count = 2;
     pair.wing_type = 6;
-    pair.span = 20;
+    pair.span = 20;  // length
     pair.chord = 10;
-    pair.angle = 30'000;
-    pair.x = 3;  // beyond the tip of the large wing
+    pair.angle = 30'000;  // thousandths of a degree
+    pair.x = 3;           // the small wings begin this far beyond the tip of the large wing
     wing.mirror = 1;
     SDT_poly_def left;
     ASSERT_EQ(sd_create_wing(left, wing), 0);

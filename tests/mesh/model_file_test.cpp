@@ -32,7 +32,9 @@ static const std::string HEAD =
     "# four corners\n\nsquare\n  4 1 0 2.0\n0 0 0\n# in between\n1 0 0\n1 1 0\n0 1 0\n";
 
 // The line of a face has these fields:
-// - its type, a hexadecimal number: 0 with a texture, 1 and 2 without. 80 is added for a flat face.
+// - its type, a hexadecimal number: 0 with a texture, 1 and 2 without (`kind` is then 1 for type 2). 80 is
+// added
+//   for a flat face.
 // - 1 if it is two-sided, otherwise 0; then six fields that the game doesn't use
 // - with a texture: the names of two textures
 // - the number of its corners (type 2 with four corners: then two more unused fields), and their vertices
@@ -66,8 +68,9 @@ TEST_F(model_file, every_kind_of_face_is_read) {
     EXPECT_FLOAT_EQ(sd_work_poly.radius, sqrtf(2 * 2 + 2 * 2));
 }
 
-// HEAD announces one face, so line 10 must hold a face. The cases: no such line, an unknown type of face,
-// five corners, a vertex that doesn't exist, a missing corner, a missing texture, and wrong counts in line 2.
+// HEAD, the beginning of the file, says that there is one face, which must follow in line 10. The cases: no
+// such line, an unknown type of face, five corners, a vertex that doesn't exist, a missing corner, a missing
+// texture, and wrong counts in line 2.
 TEST_F(model_file, bad_files_end_the_program_and_name_the_line) {
     testing::GTEST_FLAG(death_test_style) = "threadsafe";
     const struct {

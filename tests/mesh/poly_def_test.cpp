@@ -22,6 +22,8 @@ struct poly_def : testing::Test {
     }
 };
 
+// The records for models are in eight pools, one for each size class. If the pool of a model's class is full,
+// the model gets no record, even if the pools for larger models have room.
 TEST_F(poly_def, the_size_of_a_model_decides_its_class_even_if_that_class_is_full) {
     const struct {
         uint32_t size;   // number of vertices
@@ -30,6 +32,7 @@ TEST_F(poly_def, the_size_of_a_model_decides_its_class_even_if_that_class_is_ful
     for (const auto& c : cases) {
         INT_d3d_poly_def* record;
         uint8_t size_class = 0;
+        // returns 1 if there is no record for the model, otherwise 0
         EXPECT_EQ(sp_find_free_poly_def(c.size, record, size_class), c.size_class == 0) << c.size;
         EXPECT_EQ(size_class, c.size_class) << c.size;
         EXPECT_EQ(record != nullptr, c.size_class != 0) << c.size;
@@ -116,8 +119,9 @@ TEST_F(poly_def, bounding_spheres_cover_every_vertex) {
             EXPECT_TRUE(covered) << maximum << " spheres, vertex " << i;
         }
     }
-    // The search for a radius begins with a third of the longest edge. It must also end if this edge has no
-    // length: if all vertices are at the same position, or if the only vertex elsewhere belongs to no edge.
+    // The search for a radius begins with a third of the longest edge, and doubles the radius until it is
+    // large enough. The search must also end if all edges have a length of 0. Tries this with all vertices at
+    // the same position, and then with one vertex at another position that belongs to no edge.
     for (int i = 0; i < model.vertex_count; ++i) model.vertices[i] = {};
     sd_create_bounding_spheres(row, 4);
     model.vertices[0].x = 5;
@@ -128,8 +132,8 @@ TEST_F(poly_def, bounding_spheres_cover_every_vertex) {
 }
 
 // The model is a single triangle, whose longest edge is 100 long. This edge is in turn the first, second and
-// third edge of the triangle. The spheres are as small as possible, and the smallest radius that is tried is
-// a third of the longest edge.
+// third edge of the triangle. The game first tries to cover the model with spheres whose radius is 0.33 times
+// the longest edge. This must be enough here.
 TEST_F(poly_def, bounding_spheres_find_the_longest_edge_wherever_it_is) {
     make_cube(sd_work_poly);
     uint16_t row = INT_NO_MODEL;
@@ -141,7 +145,7 @@ TEST_F(poly_def, bounding_spheres_find_the_longest_edge_wherever_it_is) {
     model.index_count = 3;
     for (int first = 0; first < 3; ++first) {
         for (int i = 0; i < 3; ++i) model.indices[i] = uint16_t((first + i) % 3);
-        sd_create_bounding_spheres(row, 8);
+        sd_create_bounding_spheres(row, 8);  // at most 8 spheres
         EXPECT_FLOAT_EQ(model.spheres[0].radius, 33) << first;
     }
 }

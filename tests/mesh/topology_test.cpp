@@ -129,11 +129,12 @@ TEST_F(topology, faces_that_share_a_corner_or_an_edge_are_neighbours) {
 
 // ---- spheres
 
+// Splits each face of a sphere into four, again and again, until the model has no room for more faces. Then
+// sdpg_subdivide_sphere returns 1.
 TEST_F(topology, spheres_stay_closed_however_fine) {
     const struct {
         bool planet;  // true: sdpg_create_planet_sphere builds the sphere, false: sdpg_create_base_sphere
-        // Numbers of vertices and faces, first of the new sphere and then after each subdivision, until the
-        // model has no room for another one.
+        // Numbers of vertices and faces: first of the new sphere, then after each subdivision.
         int counts[5][2];
     } cases[] = {{false, {{32, 60}, {122, 240}, {482, 960}, {1'922, 3'840}}},
                  {true, {{18, 32}, {66, 128}, {258, 512}, {1'026, 2'048}, {4'098, 8'192}}}};
@@ -144,7 +145,7 @@ TEST_F(topology, spheres_stay_closed_however_fine) {
         else
             sdpg_create_base_sphere(work, radius, true);
         for (const auto& [vertices, faces] : c.counts) {
-            if (!vertices) continue;  // this sphere has fewer than five sizes
+            if (!vertices) continue;  // this sphere can be split only three times
             EXPECT_EQ(work.vertex_count, vertices);
             EXPECT_EQ(work.face_count, faces);
             EXPECT_TRUE(faces_outwards(work.vertices, work.faces, work.face_count));
@@ -181,8 +182,8 @@ TEST_F(topology, the_middle_of_an_edge_is_moved_onto_the_sphere) {
 
 // When a triangle is split into four, a square texture must continue from each small triangle to the next.
 // `layout` says which three corners of the texture a triangle shows; from 4 on, the texture is mirrored. The
-// large triangle has edges of length 8 along x and y. Along each edge the texture runs from its beginning (0)
-// to its end (1) in the middle of the edge, and back again.
+// large triangle has edges of length 8 along x and y. From the beginning to the middle of such an edge the
+// texture coordinate must grow from 0 to 1, and from there to the end it must fall to 0 again.
 TEST_F(topology, the_texture_continues_between_the_parts_of_a_split_face) {
     for (const int layout : {0, 4}) {
         const bool mirrored = layout == 4;  // u then follows y instead of x
@@ -209,7 +210,7 @@ TEST_F(topology, a_sphere_with_frames_and_inner_faces_stays_closed) {
     constexpr int TRIANGLES = 32, QUADS = 3 * TRIANGLES;
     const auto add_frames = [this] { return sd_inset_faces_closed(work, 0.1f, 1, 2, 3, 4); };
     sdpg_create_planet_sphere(work, 20);
-    work.faces[0].two_sided = 1;  // all faces become one-sided
+    work.faces[0].two_sided = 1;  // add_frames must make all faces one-sided, also this one
     EXPECT_EQ(add_frames(), 0);
     EXPECT_EQ(work.vertex_count, 18 + 3 * TRIANGLES);
     EXPECT_EQ(work.face_count, TRIANGLES + QUADS);
@@ -220,7 +221,8 @@ TEST_F(topology, a_sphere_with_frames_and_inner_faces_stays_closed) {
     EXPECT_EQ(frame_corner.u, 1);
     EXPECT_EQ(frame_corner.v, 4);
 
-    // With 3,001 faces there would be room for the frames, but not for the smaller triangles.
+    // Each of 3,001 faces would become at least four: the quads of its frame, and the smaller triangle. A
+    // model has room for 12,000 faces.
     while (work.face_count < 3'001) add_face(work, {0, 1, 2});
     EXPECT_EQ(add_frames(), 1);
     EXPECT_EQ(work.vertex_count, 18 + 3 * TRIANGLES);
@@ -253,7 +255,8 @@ TEST_F(topology, triangles_can_be_cut_down_to_strips) {
 TEST_F(topology, bands_around_a_face_cover_the_sphere) {
     static SDT_face_neighbours lists[SD_MAX_WORK_FACES];
     static SDT_face_bands bands;
-    // Finds up to `band_count` bands around face 0, and returns the number of faces in each.
+    // Finds up to `band_count` bands around face 0, and returns the number of faces in each. The faces of a
+    // band are a linked list that ends with -1.
     const auto count = [&](int band_count) {
         sd_det_face_neighbours(work, lists);
         sd_det_face_rings(0, band_count, bands, lists);
@@ -272,14 +275,15 @@ TEST_F(topology, bands_around_a_face_cover_the_sphere) {
 }
 
 // The texture of a sphere is a map with 512 x 512 pixels, as of a globe: u follows the longitude, v the
-// latitude. Checks which pixel lies in some directions from the sphere's middle, and the faces of a whole
-// sphere.
+// latitude. First checks which pixel the map has for some points of the sphere. Then checks that no face of a
+// sphere shows too much of the map, as could happen where its left and right edges meet, and at the poles.
 TEST_F(topology, a_map_covers_a_sphere_also_at_its_seam_and_poles) {
     const struct {
         MTT_vector point;
         int u, v;
     } points[] = {{{1, 0, 0}, 256, 256}, {{0, 1, 0}, 256, 511}, {{0, -5, 0}, 256, 0}, {{0, 0, 1}, 383, 256}};
     for (const auto& p : points) {
+        // The map covers 360 degrees of longitude and 180 degrees of latitude, and isn't turned (0, 0).
         const SDT_texel t =
             sdpg_det_sphere_tex_coord(SDPG_TEXTURE_SIZE - 1, MT_TURN, MT_TURN / 2, p.point, 0, 0);
         EXPECT_EQ(t.u, p.u);
@@ -307,9 +311,9 @@ TEST_F(topology, cutting_a_sphere_leaves_its_lower_half) {
     for (int i = 0; i < work.vertex_count; ++i) EXPECT_LE(work.vertices[i].y, 0);
 }
 
-// sdpg_grow_random_band gives a vertex a random level, then some of its neighbours, and so on. This makes
-// irregular bands of colour on a planet. Here the limit of 1,000 vertices is never reached, because the
-// function calls itself 30 times at most.
+// sdpg_grow_random_band paints irregular bands of colour on a planet. It gives a vertex a random level, from
+// which its colour follows, and then calls itself for some of the neighbours, 30 times at most. So the band
+// never reaches the LIMIT of 1,000 vertices.
 TEST_F(topology, a_band_grows_to_30_vertices_at_most) {
     constexpr int LIMIT = 1'000, LEVELS = 255;
     constexpr uint8_t NO_LEVEL = 255;
@@ -318,8 +322,9 @@ TEST_F(topology, a_band_grows_to_30_vertices_at_most) {
     mt_seed_random(3);
     for (uint32_t start = 0; start < 200; ++start) {
         std::vector<uint8_t> levels(size_t(work.vertex_count), NO_LEVEL);
-        int grown = 0, calls = 0;  // number of vertices in the band, number of calls
-        sdpg_grow_random_band(grown, LIMIT, start, true, LEVELS, calls, levels.data(), work);
+        int grown = 0, calls = 0;     // number of vertices in the band, number of calls
+        constexpr bool FIRST = true;  // the band begins with this vertex
+        sdpg_grow_random_band(grown, LIMIT, start, FIRST, LEVELS, calls, levels.data(), work);
         const int with_level = work.vertex_count - int(std::ranges::count(levels, NO_LEVEL));
         EXPECT_GE(grown, 1);
         EXPECT_LE(grown, 30);

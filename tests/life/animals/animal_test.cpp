@@ -19,8 +19,8 @@ float det_running_radius(SDANT_animal& made) {
     return rnan_det_animal_extent(made, SDAN_RUN).radius;
 }
 
-// Players know the animals of their planets, so these must stay as they are. Looks at the animals of planet 2
-// of a star.
+// Players know the animals of their planets, so these must stay as they are. Looks at the 15 animals of
+// planet 2 of a star, and measures six of them.
 TEST_F(animal, a_planet_always_has_the_same_animals) {
     constexpr int STAR = 12345;
     std::string types;  // a digit for each animal: its SDANT_type
@@ -45,10 +45,12 @@ TEST_F(animal, a_planet_always_has_the_same_animals) {
         EXPECT_EQ(design.body.length, c.length);
         EXPECT_NEAR(sdan_standing_height(made), c.height, 0.005);
     }
-    EXPECT_EQ(compose(17).type, SDAN_BIPED) << "17 isn't a type";
+    EXPECT_EQ(compose(17).type, SDAN_BIPED) << "there is no type 17, so the animal becomes a biped";
 }
 
-// Creates 120 animals of all types. No model may be inside out, and nothing may be logged as an error.
+// Creates 120 animals of all types. Each part needs a model that isn't inside out. Each region of the body
+// (head, wings, tail…) needs an animation for each motion, such as walking; only the body itself may be
+// rigid.
 TEST_F(animal, every_part_has_a_model_and_an_animation_for_each_motion) {
     const Own_folder folder;
     const Error_log log;
@@ -61,7 +63,8 @@ TEST_F(animal, every_part_has_a_model_and_an_animation_for_each_motion) {
             const INT_d3d_poly_def* model = sp_find_model(part.mesh);
             ASSERT_TRUE(model);
             EXPECT_EQ(model->texture, design.texture);
-            EXPECT_GT(det_volume(*model), -0.01);  // not inside out; flat feathers have no volume
+            // The volume of a model that is inside out is negative. Flat feathers have a volume of 0.
+            EXPECT_GT(det_volume(*model), -0.01);
             if (part.type == SDAN_PART_FOOT) {
                 EXPECT_LT(model->radius, design.body.length / 2);
             }
@@ -72,18 +75,18 @@ TEST_F(animal, every_part_has_a_model_and_an_animation_for_each_motion) {
     EXPECT_EQ(log.text(), empty);
 }
 
-// Creates and deletes the animals of a hundred planets. An insect that exists all the time must stay as it
-// is.
+// Creates and deletes the animals of a hundred planets. An insect that was created before them must not
+// change, so none of them may take over its models.
 TEST_F(animal, the_animals_of_a_hundred_planets_leave_no_models_behind) {
     const SDANT_animal insect = compose(SDAN_INSECT);
     const float radius = det_running_radius(design.animal);
     const int before = count_models();
     for (int hip = 1; hip <= 100; ++hip) {
-        // To save time, only every 20th planet gets all its animals, the others get three of them. At the
-        // end, an animal of another planet replaces the first one.
+        // To save time, only every 20th planet gets all its animals. The others get the animals 0, 7 and 14.
         const int step = hip % 20 == 0 ? 1 : 7;
         for (int i = 0; i < SDAN_PLANET_ANIMALS; i += step)
             sdan_create_planet_animal(hip, 3, i, sdan_animal_db.designs[i]);
+        // An animal of planet 4 takes the place of planet 3's first one, whose models must be freed.
         sdan_create_planet_animal(hip, 4, 0, sdan_animal_db.designs[0]);
         sdan_clear_animal_db(sdan_animal_db);
         ASSERT_EQ(count_models(), before);
@@ -92,6 +95,7 @@ TEST_F(animal, the_animals_of_a_hundred_planets_leave_no_models_behind) {
     EXPECT_EQ(det_running_radius(design.animal), radius);
 }
 
+// Doubles the size of an animal. Its feet, its height and its radius, at rest and while it runs, must double.
 TEST_F(animal, a_scaled_animal_keeps_its_shape) {
     for (int type = 0; type < SDAN_TYPES; ++type) {
         SDANT_animal& made = compose(type);

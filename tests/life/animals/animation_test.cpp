@@ -26,16 +26,17 @@ std::unique_ptr<SDANT_animation> make_animation(uint32_t frames, uint32_t pairin
     return made;
 }
 
-// Plays an animation in one region of an animal, and looks at the angles of one part there. With
-// make_animation, they show which frame and joint the part has used. Left parts are mirrored (360,000 - y),
-// and left limbs run 10 frames ahead of the right ones. The back legs play another animation, with 40 frames.
+// Plays an animation in one region of an animal's body (wings, tail…), and looks at the angles of one part of
+// this region. make_animation has set these angles so that they show which frame and joint the part has used.
+// Left parts are mirrored (360,000 - y), and left limbs run 10 frames ahead of the right ones. The back legs
+// play another animation, with 40 frames.
 TEST_F(animation, parts_get_the_angles_of_their_joint) {
     constexpr int R = SDAN_RIGHT, L = SDAN_LEFT, LIMB = SDAN_PART_LIMB, WING = SDAN_PART_WING;
     // clang-format off
     const struct {
         const char* what;
         int animal;  SDANT_region region;  int type, side;
-        uint32_t frames;  int32_t z;  uint16_t frame;  // length of the animation, its z angles, current frame
+        uint32_t frames;  int32_t z;  uint16_t frame;  // length of the animation, z of all its angles, current frame
         SDT_joint_angles expected;
     } cases[] = {
         {"plain",             SDAN_HOOFED,     SDAN_BACK_LIMBS,   LIMB + 1,                 R, 40,      0,  5, { 5,   1'000,       0}},
@@ -71,8 +72,9 @@ TEST_F(animation, parts_get_the_angles_of_their_joint) {
     }
 }
 
-// After its last frame a motion begins again: standing after 120 frames, running after 24. A motion that
-// doesn't exist (7) is logged as an error and replaced by running.
+// Each region of the body has an animation of its own. A motion begins again when the animation of the back
+// legs is over: standing after 120 frames, running after 24. A motion that doesn't exist (7) is logged as an
+// error and replaced by running.
 TEST_F(animation, the_animation_of_the_back_legs_sets_the_length_of_a_cycle) {
     const Own_folder folder;
     const Error_log log;
@@ -80,7 +82,7 @@ TEST_F(animation, the_animation_of_the_back_legs_sets_the_length_of_a_cycle) {
     SDANT_anim_slot slot = {.animal = &animal, .design = 0, .motion = SDAN_STAND, .frame = 119};
     sdan_animate_animal(slot);  // moves the animal to the next frame
     EXPECT_EQ(slot.frame, 0);
-    // A body without an animation keeps its rest angles: this type of animal slopes.
+    // The animal's body has no animation. So it stays tilted, as it always is in this type of animal.
     EXPECT_EQ(placed(animal, SDAN_BODY, SDAN_PART_BODY).x_angle, animal.rest_angles.x);
     EXPECT_NE(animal.rest_angles.x, 0);
 
@@ -107,7 +109,8 @@ TEST_F(animation, animations_can_be_saved_loaded_and_appended) {
     ASSERT_EQ(sdan_add_animation(path, *block), 0);
     EXPECT_EQ(block->frame_count, 80u);
     EXPECT_EQ(block->pairing_offset, 3u);
-    // x is the number that a frame had in its own animation. Frame 80 wasn't overwritten.
+    // x shows which number a frame had in the animation that it comes from: frame 50 was frame 0 of the file.
+    // Frame 80 lies behind the appended frames, so it wasn't overwritten.
     for (const auto& [frame, x] : {std::pair{49, 49}, {50, 0}, {79, 29}, {80, 80}})
         EXPECT_EQ(block->frames[frame].joints[0].x, x);
 
@@ -130,7 +133,8 @@ TEST_F(animation, animations_can_be_saved_loaded_and_appended) {
     EXPECT_TRUE(read_text(path) == saved);
 }
 
-// Tries files that are missing, too short, or have no or too many frames.
+// Tries files that are missing, too short, or have no frames or too many. The animation in memory (`block`)
+// must stay as it was.
 TEST_F(animation, a_bad_animation_file_is_logged_and_changes_nothing) {
     const Own_folder folder;
     // Returns the content of a file that claims to have this number of frames.
@@ -141,7 +145,7 @@ TEST_F(animation, a_bad_animation_file_is_logged_and_changes_nothing) {
     write_text("short", bytes(30).substr(0, 100));
     write_text("empty", bytes(0));
     write_text("long", bytes(1'001));
-    const auto block = make_animation(50, 3, 7), before = make_animation(50, 3, 7);
+    const auto block = make_animation(50, 3, 7), before = make_animation(50, 3, 7);  // any animation
     for (const auto& [path, entry] : {std::pair{"missing", "Unable to open File missing"},
                                       {"short", "Error loading File short ( Items read 0 pos 100)"},
                                       {"empty", "not 0"},

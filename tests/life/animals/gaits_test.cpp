@@ -9,9 +9,9 @@
 namespace {
 
 struct gaits : Menagerie {
-    // Returns where a part of the animal is in each frame of a motion. `type` and `side` say which part of
-    // the region. With a distance `ahead`, returns the positions of a point this far in front of the part's
-    // joint.
+    // Returns where a part of the animal is in each frame of a motion. The part is in this region of the body
+    // (limbs, wings…), has this type (SDAN_PART_FOOT…) and is on this side. With a distance `ahead`, returns
+    // the positions of a point this far in front of the part's joint.
     static std::vector<MTT_vector> track(SDANT_animal& animal, uint8_t motion, SDANT_region region, int type,
                                          int side = SDAN_RIGHT, float ahead = 0) {
         std::vector<MTT_vector> places;
@@ -37,8 +37,8 @@ void expect_mirrored(const MTT_vector& a, const MTT_vector& b, double within) {
     EXPECT_LT(mt_det_distance(a, {-b.x, b.y, b.z}), within);
 }
 
-// An animation is repeated again and again, so the step from its last frame back to the first may be hardly
-// larger than the steps in between. Checks this for each angle of each joint.
+// An animation is repeated again and again. So the step from its last frame back to the first must not be
+// much larger than the steps between the other frames. Checks this for each angle of each joint.
 TEST_F(gaits, all_animations_load_and_repeat_without_a_jerk) {
     static SDANT_animation block;
     for (const char* name : sdan_animation_names) {
@@ -50,9 +50,10 @@ TEST_F(gaits, all_animations_load_and_repeat_without_a_jerk) {
             for (auto axis : {&SDT_joint_angles::x, &SDT_joint_angles::y, &SDT_joint_angles::z}) {
                 // Returns by how much the angle changes from this frame to the next.
                 const auto step = [&](uint32_t frame) {
+                    constexpr int STEPS = 1;  // the whole change in a single step
                     return abs(sd_det_angle_step(
                         block.frames[frame].joints[joint].*axis,
-                        block.frames[(frame + 1) % block.frame_count].joints[joint].*axis, 1));
+                        block.frames[(frame + 1) % block.frame_count].joints[joint].*axis, STEPS));
                 };
                 int greatest = 0;
                 for (uint32_t frame = 0; frame + 1 < block.frame_count; ++frame)
@@ -87,7 +88,9 @@ TEST_F(gaits, feet_push_the_animal_heads_stay_up_and_wings_beat) {
             EXPECT_LT(share, 1.5);
             // A foot must be lower while it moves back than while it moves forwards. The left foot does the
             // same as the right one, half a cycle later.
-            float lower_going_back = 0;  // sum of the differences
+            // How much lower the foot is going back: the sum of y (down) of all frames in which it moves
+            // back, less that of the other frames.
+            float lower_going_back = 0;
             for (size_t f = 0; f < right.size(); ++f) {
                 const MTT_vector& next = right[(f + 1) % right.size()];
                 lower_going_back += (next.z < right[f].z ? 1 : -1) * (right[f].y + next.y) / 2;

@@ -1,5 +1,5 @@
-// The animals of Earth's grassland: how they move, die and reappear, in real frames with the player hovering
-// above.
+// The animals of Earth's grassland: how they move, die and reappear. The whole game runs, with the player's
+// ship above the animals.
 #include "life/animals/herds.h"
 
 #include <gtest/gtest.h>
@@ -96,7 +96,7 @@ struct herds : testing::Test {
         const uint32_t end = fr_cycle_count + count;
         scene_repeat_until([end] { return fr_cycle_count >= end; }, hover);
     }
-    // Hits the animal with a round. Returns false if it can't be hit.
+    // Hits the animal with the projectile of a gun. Returns false if the animal can't be hit.
     static bool shoot(const FRANT_animal& animal, int damage) {
         LFT_shot shot = {.kind = LF_ROUND,
                          .position = animal.position,
@@ -109,26 +109,27 @@ struct herds : testing::Test {
     }
 };
 
-// Watches all animals near the player for 2,000 frames, while the surface is rebuilt and the floating origin
-// moves. No animal may jump from one frame to the next; walkers must stand upright on the ground, and fliers
-// fly above it.
+// Watches all animals near the player for 2,000 frames. Meanwhile the surface is rebuilt, and the origin of
+// all coordinates moves with the player. No animal may jump from one frame to the next. Walkers must stand
+// upright on the ground, and fliers fly above it.
 TEST_F(herds, animals_rest_walk_run_and_fly_smoothly) {
     const Own_folder folder;
     const Error_log log;
     const std::string empty = log.text();
     std::map<Id, MTT_vector> places;  // last position of each animal, from the planet's centre
     std::set<int> motions;
-    double flights = 0, flight_height = 0, flight_upright = 0;  // number of samples, and sums over them
+    // How often a flier has been measured, and the sums of the measured heights and cosines of its tilt.
+    double flights = 0, flight_height = 0, flight_upright = 0;
     const uint32_t first_cycle = fr_cycle_count;
     for (int frame = 0; frame < 2'000; ++frame) {
-        if (frame % 97 == 0) {  // moves the floating origin away and back
+        if (frame % 97 == 0) {  // moves the origin of all coordinates up and down in turn
             scene_hold_ship(SCENE_GRASSLAND, level + 200 + frame % 2 * 3'000);
             nv_centre_origin();
         }
         hover();
         for (const FRANT_animal& animal : all_animals()) {
-            // Animals that are far away are left out. Forget their positions, because they may come back
-            // elsewhere.
+            // Leave out animals that are far away or dead. Forget the last positions of those that the game
+            // still moves (`awake`), because they may come back at another place.
             if (!animal.awake || mt_det_distance(animal.position, sc_camera_pos) > 3'000) {
                 if (animal.awake) places.erase(id_of(animal));
                 continue;
@@ -137,15 +138,15 @@ TEST_F(herds, animals_rest_walk_run_and_fly_smoothly) {
             const MTT_vector place = animal.position - fr_fractal_poly->origin;
             const SDANT_animal& kind = *animal.slot.animal;
             const bool flier = sdan_is_flier(kind);
-            // An animal can overshoot its target by up to a step. This is corrected when its next move
-            // begins.
+            // An animal can walk up to one step too far, and jumps back to its target when it starts to walk
+            // again. So it may move by two steps in a frame.
             const double step = kind.motions[flier ? SDAN_FLY : SDAN_RUN].speed;
             if (const auto last = places.find(id_of(animal)); last != places.end()) {
                 ASSERT_LT(mt_det_distance(place, last->second), 2 * step + 0.5);
             }
             places[id_of(animal)] = place;
             motions.insert(animal.slot.motion);
-            if (frame % 50 != 0) continue;  // the following checks take longer
+            if (frame % 50 != 0) continue;  // to save time, makes the other checks only now and then
 
             ASSERT_EQ(animal.slot.motion == SDAN_FLY, flier);
             if (animal.slot.motion != SDAN_STAND) {  // the animal must look where it goes
@@ -202,14 +203,15 @@ TEST_F(herds, animals_are_drawn_turning_smoothly) {
             const double bend = det_turn(heading, turned({0, 0, 1}, animal));
             if (bend > 0.1) straight = 0;
             sharp_turns += bend > 60;
-            if (straight < TICKS) continue;  // the drawn turn isn't over yet
+            if (straight < TICKS) continue;  // the animal is still drawn turning
             ASSERT_LT(det_turn(det_shown(animal), turned({0, 0, 1}, animal)), 0.1);
         }
     }
     EXPECT_GT(sharp_turns, 20);
 }
 
-// The animal must keep its damage, and later stay dead, while the surface is rebuilt with all its animals.
+// Whenever the surface is rebuilt, all its animals are created again. A wounded animal must keep its damage
+// then, and a dead one must stay dead.
 TEST_F(herds, an_animal_dies_at_10_damage_and_stays_dead) {
     const Id id = id_of(find_nearest_walker());
     hwex_clear_fragments();
@@ -220,8 +222,8 @@ TEST_F(herds, an_animal_dies_at_10_damage_and_stays_dead) {
     EXPECT_EQ(hwex_count_fragments(), find(id).slot.animal->part_count) << "one for each part of the animal";
     EXPECT_FALSE(shoot(find(id), 3)) << "a dead animal can't be hit";
 
-    // An animal that is awake (near enough to be moved) falls out of the count when it dies. Others may come
-    // and go.
+    // The game counts the living animals that are near enough to be moved. The dead animal must be missing in
+    // this number. It can change by a few more, because other animals come near or go away.
     const int awake = fran_counts.awake;
     hover();
     EXPECT_NEAR(fran_counts.awake, awake - 1, 3);
@@ -230,7 +232,8 @@ TEST_F(herds, an_animal_dies_at_10_damage_and_stays_dead) {
     EXPECT_FALSE(find(id).awake);
 }
 
-// A rebuilt surface has new records for its animals. Shots miss a new record until the animal has moved once.
+// When the surface has been rebuilt, its animals are created again. Shots miss a new animal until the game
+// has moved it for the first time, in the next frame.
 TEST_F(herds, new_animals_can_be_hit_after_the_next_frame) {
     scene_repeat_until([] { return fr_fractal_state == FR_PHASE_ACTIVE_ANIMALS; }, hover);
     hover();
@@ -254,8 +257,8 @@ TEST_F(herds, drawing_animals_in_a_window_does_not_move_them) {
     }
 }
 
-// The player flies into space and back, and then to Mars. There are no animals while the player is in space,
-// and none on Mars.
+// The player flies into space (one planet's radius high) and back, and then to Mars. There are no animals
+// while the player is in space, and none on Mars.
 TEST_F(herds, the_same_ground_always_has_the_same_animals) {
     // Returns which kind of animal lives on each face.
     const auto list_kinds = [] {
@@ -284,7 +287,8 @@ TEST_F(herds, the_same_ground_always_has_the_same_animals) {
 TEST_F(herds, animals_walk_around_their_face_and_over_its_edges) {
     for (const FRANT_animal& animal : all_animals())
         for (int k = 0; k < 3; ++k) {
-            // The far corner of a neighbouring face is about the mirror image of this face's third corner.
+            // animal.neighbours has the far corner of each neighbouring face. Mirrored at the middle of the
+            // common edge from a to b, the third corner of the animal's own face must lie near it.
             const MTT_vector &a = animal.corners[k], &b = animal.corners[(k + 1) % 3];
             const MTT_vector mirrored = a + b - animal.corners[(k + 2) % 3];
             ASSERT_LT(mt_det_distance(animal.neighbours[k], mirrored), 0.6 * mt_det_distance(a, b));
@@ -295,6 +299,7 @@ TEST_F(herds, animals_walk_around_their_face_and_over_its_edges) {
     for (int tick = 0; tick < 200'000; ++tick) {
         const int last = animal.last_target;
         fran_move_animal(animal);
+        // FRAN_WITHIN is the place within the face where a new animal starts.
         if (animal.last_target != last && last != FRAN_WITHIN) routes.insert({last, animal.last_target});
     }
     // From a corner the animal goes on to the next corner, directly or by way of the neighbouring face.
@@ -303,17 +308,17 @@ TEST_F(herds, animals_walk_around_their_face_and_over_its_edges) {
     EXPECT_EQ(routes, expected);
 }
 
-// When the surface is rebuilt, animals are recognised by the lineage of their face: two numbers that identify
-// the face, and by which the faces are sorted. Spoils this as only a fault in the game could: two faces get
-// the same lineage, and two others change places. One animal must be missing until the surface is rebuilt
-// again, and then all must be there.
+// Each animal lives on a face of the ground, which has a lineage: two numbers that identify it. When the
+// surface is rebuilt, the game recognises its animals by these numbers, and needs the faces sorted by them.
+// Does what only a fault in the game could do: gives two faces the same lineage, and lets two others swap
+// theirs. Then one animal is missing, but only until the surface is rebuilt again.
 TEST_F(herds, faults_in_the_order_of_faces_are_logged_and_repaired) {
     const Own_folder folder;
     const Error_log log;
     scene_repeat_until([] { return fr_fractal_state == FR_PHASE_ANIMALS; }, hover);
     const int count = fran_active.count;
     FRT_lineage* lineage = fr_fractal_db->lineage;
-    // Returns a pointer to the lineage of the animal's face.
+    // Returns a pointer to the numbers (lineage) that identify the animal's face.
     const auto lineage_of = [lineage](const FRANT_animal& animal) {
         return std::find_if(lineage, lineage + fr_fractal_poly->face_count, [&](const FRT_lineage& face) {
             return Id{face.history, face.path} == id_of(animal);
@@ -338,8 +343,8 @@ TEST_F(herds, the_pools_of_models_are_large_enough_for_a_full_system) {
     PLT_planet domed = pl_planets[MARS];
     RNT_poly_object body = *domed.object;
     domed.object = &body;
-    for (int hip = 0, systems = 0; systems < 20; ++hip) {
-        if (gl_hip_index[hip] < 0) continue;  // no star has this number
+    for (int hip = 0, systems = 0; systems < 20; ++hip) {  // `hip` is the star's number in the catalogue
+        if (gl_hip_index[hip] < 0) continue;               // no star has this number
         ++systems;
         sl_jump_to_solar_system(gl_hip_index[hip], SL_VISIT, 0);
         frbd_place_settlements(domed, fr_base_face_area);

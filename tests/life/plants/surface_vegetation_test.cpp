@@ -78,9 +78,10 @@ struct surface_vegetation : testing::Test {
         return sum;
     }
 
-    // Replaces the ground by a few equal faces, copies of its first face, and plants trees there. `type` is
-    // the terrain (PL_GRASS…), `path` a number that identifies a face and decides its trees, and
-    // `first_height` the terrain height at one corner; the other corners are as high as trees can grow.
+    // Replaces the ground by copies of its first face, and plants trees on them. `type` is the terrain
+    // (PL_GRASS…). `path` is the number that decides on the trees of a face: 3 trees if it can be divided by
+    // 3, 7 trees if it can be divided by 9, otherwise none. One corner gets the height `first_height`, the
+    // others the greatest height at which trees grow.
     static void plant_trees(uint8_t type, uint32_t path, float first_height, int faces = 1) {
         FRT_fractal_poly& mesh = *fr_fractal_poly;
         mesh.face_count = faces;
@@ -98,15 +99,16 @@ struct surface_vegetation : testing::Test {
     }
 };
 
-// Trees grow only on faces between two heights. `path`, a number that identifies the face, chooses how many
-// trees there are, and of which design.
+// Trees grow only on faces between two heights. `path`, a number that identifies the face, chooses the design
+// and number of its trees: 3 if it can be divided by 3, 7 if it can be divided by 9, otherwise none. Of the
+// types of shore, only PL_SHORE to PL_SHORE + 7 have trees.
 TEST_F(surface_vegetation, terrain_height_and_identity_of_a_face_decide_its_trees) {
     const float low = fr_planet->plant_level_low, high = fr_planet->plant_level_high;
     const struct {
         uint8_t type;
         uint32_t path;
         float height;
-        int trees, design;
+        int trees, design;  // number of trees, and the design of all of them
     } cases[] = {
         {PL_GRASS, 9, low, 7, 4},           {PL_TUNDRA, 6, high, 3, 3},   {PL_SHORE + 7, 33, low, 3, 1},
         {PL_GRASS, 7, low, 0, 0},           {PL_SHORE + 8, 9, low, 0, 0}, {PL_GRASS, 9, low - 0.001f, 0, 0},
@@ -156,8 +158,8 @@ TEST_F(surface_vegetation, new_trees_rise_out_of_the_ground_within_a_second) {
 }
 
 // `path`, a number that identifies the face, chooses how many plants there are: 3 if it is odd, 6 if it is
-// even, and 12 if it can be divided by 10. It also chooses their designs. There are no plants on some kinds
-// of shore.
+// even, and 12 if it can be divided by 10. It also chooses their designs. On a shore, each corner of the face
+// can be on a beach. If none is (PL_SHORE) or all three are (PL_SHORE + 7), there are no plants.
 TEST_F(surface_vegetation, a_face_near_the_player_has_three_six_or_twelve_small_plants) {
     const struct {
         uint8_t type;
@@ -193,8 +195,8 @@ TEST_F(surface_vegetation, a_full_pool_of_trees_is_logged) {
                 testing::HasSubstr("Vegetation overflow 98000 out of 98000 ( 14000 out of 15000)"));
 }
 
-// Checks the trees at a coast. Their list must be sorted by `id`, because the game looks for each tree in it
-// whenever it rebuilds the surface.
+// Checks the trees at a coast. Their list must be sorted by `id`, which identifies a tree: whenever the game
+// rebuilds the surface, it looks for each new tree in the old list.
 TEST_F(surface_vegetation, trees_stand_upright_on_dry_ground) {
     view_ground({.place = COAST, .height = 500, .look_down = 10, .sun_angle = 60});
     ASSERT_GT(frve_trees.count, 1'000);
@@ -234,11 +236,14 @@ TEST_F(surface_vegetation, a_tree_bursts_at_100_damage_and_stays_gone) {
     EXPECT_TRUE(shoot(find_tree(id), LF_MISSILE, 1));
     EXPECT_GT(hwex_count_fragments(), fragments);
 
+    // Hold the ship where it is, and rebuild the surface three times. In the second cycle the origin of all
+    // coordinates moves. The third cycle begins again before it is over, as when the player changes the
+    // settings.
     scene_hold_ship(GRASSLAND, mt_det_distance(sc_camera_pos, fr_fractal_poly->origin) - fr_planet->radius);
     for (int cycle = 0; cycle < 3; ++cycle) {
         scene_repeat_until([] { return fr_fractal_state == FR_PHASE_WAIT; }, frsd_cull_sd_fractal_poly_faces);
         if (cycle == 1) nv_centre_origin();
-        if (cycle == 2) fr_fractal_state = FR_PHASE_CYCLE_START;  // as if the player had changed the settings
+        if (cycle == 2) fr_fractal_state = FR_PHASE_CYCLE_START;
         fr_complete_fractal_state();
         EXPECT_TRUE(find_tree(id).destroyed);
         EXPECT_EQ(det_sum_of_places(), places);
@@ -248,9 +253,11 @@ TEST_F(surface_vegetation, a_tree_bursts_at_100_damage_and_stays_gone) {
     EXPECT_EQ(log.text(), "\nSTART ERROR") << "no errors";
 }
 
+// A round is the projectile of a gun.
 TEST_F(surface_vegetation, a_round_hits_one_tree_and_a_missile_all_trees_in_its_way) {
-    plant_trees(PL_GRASS, 6, fr_planet->plant_level_low, 2);  // six trees
-    // Moves all of them to the same point.
+    constexpr uint32_t THREE_TREES = 6;  // the number of a face with three trees
+    plant_trees(PL_GRASS, THREE_TREES, fr_planet->plant_level_low, 2);
+    // Move all six trees to the same point.
     for (FRVET_vegetation& tree : frve_trees) tree.position = sc_camera_pos - fr_fractal_poly->origin;
     frve_cull_vegetation();
     const auto count_damaged = [] {
@@ -266,9 +273,9 @@ TEST_F(surface_vegetation, a_round_hits_one_tree_and_a_missile_all_trees_in_its_
 TEST_F(surface_vegetation, only_the_players_rail_gun_damages_trees) {
     const FRVET_vegetation& tree = find_nearest_tree();
     HWSHT_ship& ship = hwsh_player();
-    SDSHWPT_weapon_pos mount = {};  // a mount in the middle of the ship, on no component
+    SDSHWPT_weapon_pos mount = {};  // the place of the gun: in the middle of the ship, on no component
     mount.hull_comp = -1;
-    float radius;
+    float radius;  // of the tree's crown; isn't used
     const MTT_vector down = mt_scale_vector(tree.up, -1);
     ship.object->position = mt_add_vector(frve_det_crown(tree, radius), tree.up, 300);
     HWT_angles angles;

@@ -71,14 +71,15 @@ TEST_F(vegetation, a_planet_always_has_the_same_trees_and_plants) {
     EXPECT_EQ(types, "60335039279420021111");
 }
 
-// Creates the trees and plants of a hundred planets. For each planet, also creates a tree and a plant alone,
-// as the galactic map does to show them. These must equal the planet's own.
+// Creates all trees and plants of a hundred planets. For each planet, also creates one of its trees and one
+// of its plants alone (`design`), as the galactic map does to show them. They must look like those of the
+// planet. There may be no more models than these designs need.
 TEST_F(vegetation, the_plants_of_a_hundred_planets_leave_no_models_behind) {
     for (int planet = 0; planet < 100; ++planet) {
         const int hip = planet * 1'171, body = planet % 30, number = planet % VE_PLANET_TREES;
         ve_create_planet_tree(hip, body, number, design);
         ve_create_planet_vegetation(hip, body, table);
-        constexpr int DESIGNS = VE_PLANET_TREES + VE_PLANET_PLANTS + 1;  // the last one is the preview
+        constexpr int DESIGNS = VE_PLANET_TREES + VE_PLANET_PLANTS + 1;  // those of the planet, and `design`
         ASSERT_EQ(count_models(), DESIGNS * VE_LEVELS);
         ASSERT_EQ(det_sum(design), det_sum(table.trees[number]));
         ve_create_planet_plant(hip, body, number / 3, design);
@@ -90,7 +91,7 @@ TEST_F(vegetation, the_plants_of_a_hundred_planets_leave_no_models_behind) {
 }
 
 // All detail levels of a tree must have the same radius. Leaves are lit by their normals, so on average the
-// normals must point upwards (-z).
+// normals must point upwards. The model of a tree grows along -z.
 TEST_F(vegetation, every_detail_level_is_equally_large_and_leaves_face_the_sky) {
     ve_create_planet_vegetation(STAR, PLANET, table);
     for (const VET_vegetation_entry& tree : table.trees)
@@ -119,19 +120,21 @@ TEST_F(vegetation, trees_of_stations_and_buildings_have_all_detail_levels) {
         ve_create_station_tree(STAR, 2, in_station);
         ve_create_building_tree(STAR, 2, on_building, 0.6f);  // 0.6 times the usual size
     }
-    // Tree 2 of star 12,345 takes the same random draws as tree 0 of this star's planet 2 (see above).
+    // The next random number shows that the trees took as many random numbers as always. (It is the same
+    // number as after tree 0 of planet 2, because both trees begin with the same seed.)
     EXPECT_EQ(mt_random(), 715853801);
     EXPECT_EQ(count_models(), 2 * VE_LEVELS);
     EXPECT_NEAR(sp_find_model(in_station[0])->radius, 223 * 1.5, 0.01);
     EXPECT_NEAR(sp_find_model(on_building[3])->radius, 223 * 0.6, 0.01);
 }
 
-// With VE_KEEP a tree grows from the parameters in its record, with VE_RANDOMISE from new random ones. The
-// last four arguments are the tree's angles and a scale.
+// With VE_KEEP a tree grows from the parameters in its record. An unknown type stays in the record, but the
+// tree has the 910 triangles of type 0. With VE_RANDOMISE the tree gets new parameters, and the type is
+// corrected. The last four arguments of ve_create_tree are the tree's angles and a scale.
 TEST_F(vegetation, a_tree_grows_from_its_record_and_an_unknown_type_like_type_0) {
     ve_create_planet_tree(STAR, PLANET, 1, design);
     design.param.tree_type = 12;  // there are only the types 0 to 9
-    design.param.size = 5;        // a tenth of the radius
+    design.param.size = 5;        // gives a tree with a radius of 50
     ve_create_tree(design, VE_KEEP, 0, 0, 0, 1);
     EXPECT_EQ(design.param.tree_type, 12);
     EXPECT_EQ(design.lods[0].d3d_vertices, 3 * 910);  // three vertices for each triangle
@@ -158,8 +161,8 @@ TEST_F(vegetation, the_bark_texture_repeats_along_a_long_branch) {
     }
 }
 
-// A tree's model grows beyond the 13,000 vertices that a model can have. Then the files with the parts of
-// trees are bad: one is missing, and one has too many vertices.
+// First a tree's model grows beyond the 13,000 vertices that a model can have: each cylinder adds 18. Then
+// tries bad files for the parts of trees: cylinder8.txt is missing, or has more than 100 vertices.
 TEST_F(vegetation, a_full_model_and_a_wrong_part_end_the_program) {
     SDT_work_poly& work = sd_work_poly;
     sd_empty_work_poly(work, "FULL");
