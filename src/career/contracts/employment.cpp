@@ -55,7 +55,7 @@ int mi_det_rank(int ship, uint32_t employer, const char** name) {
 
 // Sends the player a message if the player's rank with the employer is no longer `old_rank`. `ship` is the
 // slot of the player's ship.
-static void report_new_rank(int ship, uint32_t employer, int old_rank) {
+static void mi_det_new_rank(int ship, uint32_t employer, int old_rank) {
     const char* name;
     const int rank = mi_det_rank(ship, employer, &name);
     if (rank == old_rank) return;
@@ -100,5 +100,5 @@ void mi_update_employment(const MIT_mission& mission, MIT_outcome outcome) {
         record[MI_POINTS] += mission.points;
         record[MI_FAILURES_IN_A_ROW] = record[MI_POINTS_AT_STAKE] = 0;
     }
-    report_new_rank(PLAYERS_SHIP, mission.employer, old_rank);
+    mi_det_new_rank(PLAYERS_SHIP, mission.employer, old_rank);
 }

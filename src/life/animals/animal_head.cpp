@@ -60,7 +60,7 @@ struct Teeth {
 // Adds a row of teeth to each side of an animal's mouth, along the edge of `bone`, the skull or the jaw. The
 // mesh of a tooth is a horn. `teeth` has their number and size, and how much larger the first tooth of a row,
 // the fang, is.
-static void sdan_create_teeth(const SDANT_animal_design& design, const SDT_cyl_comp& bone,
+static void sdan_create_horns(const SDANT_animal_design& design, const SDT_cyl_comp& bone,
                               const Teeth& teeth) {
     constexpr int TEXEL = 256;  // u and v of a texel with the colour of teeth
     // The mesh points up, like the teeth of a jaw. Half a turn lets the teeth of a skull point down. All lean
@@ -171,7 +171,7 @@ static void sdan_create_jaw_head(SDANT_animal_design& design, double length, con
                                          sdan_section(1.5 * w, 2.5 * h, -0.25 * h),
                                          sdan_section(snout.width * w, snout.height * w, -0.25 * h));
     sdan_create_eyes(design, skull, JAW_HEAD);
-    sdan_create_teeth(design, skull, upper);
+    sdan_create_horns(design, skull, upper);
     sdan_create_head_spines(design, skull);
     sdan_close_part(design.animal, SDAN_PART_SKULL, SDAN_HEAD);
 
@@ -180,7 +180,7 @@ static void sdan_create_jaw_head(SDANT_animal_design& design, double length, con
     const SDT_cyl_comp jaw =
         add_shape(design, SDAN_JAW, 0.98 * length, sdan_section(w, 0, 0.5 * d), middle,
                   sdan_section(0.95 * skull.width[SDAN_END], 0.7 * middle.height, 0.7 * middle.depth));
-    sdan_create_teeth(design, jaw, lower);
+    sdan_create_horns(design, jaw, lower);
     sdan_close_part(design.animal, SDAN_PART_JAW, SDAN_HEAD);
 }
 
