@@ -49,7 +49,8 @@ static std::string sirius(Fields fields = {}) {
                         {HD, " 48915"},
                         {BD, "B-16 1591"},
                         {SPECTRUM, "A1V"}});
-    return record(450, fields);
+    constexpr size_t LINE_LENGTH = 450;
+    return record(LINE_LENGTH, fields);
 }
 
 // Like snprintf, but returns the text.
@@ -83,7 +84,7 @@ struct catalogue : testing::Test {
         write_text("stars.txt", text);
         reader("stars.txt", gl_galaxy_db);
     }
-    // Closes the logs and returns what the importers wrote into the diagnostic log.
+    // Closes the logs and returns the diagnostic log, in which reading a catalogue reports odd lines.
     static std::string read_diagnostics() {
         ut_close_logs();
         return read_text("diag_fl.txt");
@@ -103,7 +104,8 @@ TEST_F(catalogue, three_catalogues_give_sirius_its_position_designation_and_name
     EXPECT_EQ(name_of(gl_galaxy_db[1]), "SOL");
 
     gldb_create_hipparcos_table();
-    // Lines of 77 characters: the Hipparcos number at 31, the designation at 64.
+    // Lines of 77 characters: the Hipparcos number at 31, the designation at 64. One line has no number, and
+    // star 77 isn't in the database.
     read(gldbhp_read_designation_file, record(77, {{64, "bet Ori"}}) + record(77, {{31, "77"}}) +
                                            record(77, {{31, "32349"}, {64, "alf CMa"}}));
     EXPECT_EQ(name_of(star), "Alpha Canis Majoris ");
@@ -119,7 +121,8 @@ TEST_F(catalogue, three_catalogues_give_sirius_its_position_designation_and_name
 
 // Eight lines lack something that the game needs: a valid number, a distance, a brightness or a known
 // spectrum. Three more are odd but usable: a star with a negative parallax, one with another catalogue
-// number, and a line that ends early. Sol is always added.
+// number, and a line that ends early. The game adds Sol. Despite its name, the field `parallax` holds the
+// distance in parsecs, which is 1,000 divided by the parallax in the catalogue.
 TEST_F(catalogue, unusable_stars_are_skipped_and_odd_ones_are_read) {
     std::string text;
     for (const Fields& useless :
@@ -177,12 +180,14 @@ TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_l
     EXPECT_EQ(print("%d %d %d|%s|%s|%d %.2f %.2f %.2f", full.hip, full.hd, full.extra_id, full.gliese,
                     full.name, full.flamsteed, full.app_mag, full.abs_mag, full.extra_value),
               "7 8 9|Gl 244  A|Dog Star|9 -1.50 1.50 0.25");
+    // Five lines with two usable stars, each with a record of 136 bytes
     EXPECT_THAT(read_diagnostics(), HasSubstr("Number Lines = 5 2\n Size : 136 x 2 = 272"));
 }
 
 // A star can have several spectral types, as in "F8/G0V". Each type gives three bytes, here in hexadecimal:
 // letter, subclass and luminosity class (ff if it isn't given). The high four bits of a byte hold a second
-// number, as in "9.5" or "IV-V".
+// number, as in "9.5" or "IV-V"; without one they don't count. After a lower-case letter nothing else is
+// read, and white dwarfs ("DA2") aren't understood.
 TEST_F(catalogue, spectral_types_are_split_into_class_subclass_and_luminosity) {
     const std::pair<const char*, const char*> cases[] = {
         {"G2V", "476205 "},  // 47 is the letter G

@@ -15,7 +15,7 @@ TEST(city_sale, at_most_three_ships_in_each_city_and_none_without_cities) {
     scene_start_game();
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i)
         if (hwsh_ships[i].object) hw_delete_ship(hwsh_ships[i]);
-    uint32_t& counted = sl_sys_ship_counts[HWSH_ROLE_FOR_SALE];  // the game's own count
+    uint32_t& counted = sl_sys_ship_counts[HWSH_ROLE_FOR_SALE];  // how many the game has counted itself
     counted = 0;
     EXPECT_EQ(sl_det_system_city_count(), 19);
     sl_create_city_sale_ships();
@@ -28,8 +28,8 @@ TEST(city_sale, at_most_three_ships_in_each_city_and_none_without_cities) {
         EXPECT_EQ(ship.purpose, HWSH_FOR_SALE);
         EXPECT_EQ(ship.mode, HWSH_LANDED_AT_CITY);
         EXPECT_EQ(ship.order_a_kind, HWSH_TO_SETTLEMENT);
-        // Order A is the ship's home. For a city, the low 16 bits are the body number, the others the city's
-        // index.
+        // Order A is the ship's home, here a city. Its id holds the number of the planet or moon in the low
+        // 16 bits, and the city's index in the others.
         const int body = ship.order_a_id & 0xffff, city = ship.order_a_id >> 16;
         EXPECT_GT(body, 0);
         EXPECT_LT(city, pl_planets[body].city_count);

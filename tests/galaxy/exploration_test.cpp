@@ -15,7 +15,8 @@ TEST(exploration, each_new_planet_is_reported_once_and_the_last_also_reports_its
     mg_init();
     hwsh_create_pools();
     gldb_init_explore_db();
-    EXPECT_TRUE(gldb_det_planet_explored(gl_sol_index, 3)) << "humans know their own worlds";
+    constexpr int EARTH = 3;
+    EXPECT_TRUE(gldb_det_planet_explored(gl_sol_index, EARTH)) << "humans know their own worlds";
 
     const int star = gldb_find_hip_id(11767);  // Polaris: unowned, 13 bodies
     sl_generate_solar_system(star, pl_planets, *sl_suns, sl_planet_count_nomoons, pl_planet_count, 0,

@@ -57,7 +57,7 @@ TEST_F(galaxy_edit, moons_keep_their_planets_and_gas_giants_are_renumbered) {
 
     load(gl_sol_index);
     ASSERT_FALSE(gled_add_moon(SATURN, 1, PL_RED_DESERT));  // becomes Saturn's first moon, before Titan
-    EXPECT_EQ(named("").body_id, 15);
+    EXPECT_EQ(named("").body_id, 15) << "the new moon, which has no name yet";
     EXPECT_EQ(std::pair(named("Titan").body_id, named("Titan").moon_no), std::pair(16, 2));
     EXPECT_EQ(std::pair(named("Rhea").body_id, named("Rhea").moon_no), std::pair(17, 3));
 }
@@ -86,7 +86,8 @@ TEST_F(galaxy_edit, refused_changes_leave_the_system_alone) {
             << planet << " " << place;
     EXPECT_EQ(scene_list_edited_system(), before);
 
-    for (int body : {LUNA, EARTH, VENUS, MERCURY}) ASSERT_FALSE(gled_delete_body(body));  // makes room
+    // Makes room for other planets. The numbers go down, so that no deletion shifts a number that follows.
+    for (int body : {LUNA, EARTH, VENUS, MERCURY}) ASSERT_FALSE(gled_delete_body(body));
     EXPECT_STREQ(gled_add_planet(gl_first_moon + 1, ROCK), "Out of Sequence Main Planet")
         << "among the moons";
     for (int i = 0; i < 2; ++i) ASSERT_FALSE(gled_add_planet(1, GAS_GIANT));
@@ -97,7 +98,7 @@ TEST_F(galaxy_edit, refused_changes_leave_the_system_alone) {
 // the least or the greatest that the editor's pages allow.
 static void edit_at_random(std::minstd_rand& random) {
     const auto draw = [&](int count) { return int(random() % unsigned(count)); };  // from 0 to count - 1
-    const auto draw_end = [&](auto least, auto most) { return draw(2) ? least : most; };
+    const auto draw_limit = [&](auto least, auto greatest) { return draw(2) ? least : greatest; };
     // The types that the player can choose for a new body. Moons of rocky planets are always small rocks, and
     // a gas giant can't be a moon.
     constexpr int TYPES[] = {GLED_SMALL_ROCK, PL_RED_ROCK, PL_RED_DESERT, PL_LIFE, galaxy_edit::GAS_GIANT};
@@ -112,10 +113,10 @@ static void edit_at_random(std::minstd_rand& random) {
     if (step == 3) {
         const GLEDT_limits limits = gled_det_limits(body);
         GLEDT_details details = gled_get_details(body);
-        details.radius = draw_end(limits.least_radius, limits.greatest_radius);
-        details.cities = draw_end(0, limits.cities);
-        details.towns = draw_end(0, limits.towns);
-        details.volcanoes = draw_end(0, limits.volcanoes);
+        details.radius = draw_limit(limits.least_radius, limits.greatest_radius);
+        details.cities = draw_limit(0, limits.cities);
+        details.towns = draw_limit(0, limits.towns);
+        details.volcanoes = draw_limit(0, limits.volcanoes);
         snprintf(details.name, sizeof details.name, "World %d", draw(100));
         snprintf(details.settlements[draw(9)], sizeof details.name, "Port %d", draw(100));
         gled_set_details(body, details);
@@ -123,7 +124,10 @@ static void edit_at_random(std::minstd_rand& random) {
     if (step == 4 && giant) {
         const float from = GLED_RING_FROM * body.radius, to = GLED_RING_TO * body.radius;
         constexpr float WIDTH = GLED_LEAST_RING_WIDTH;
-        gled_set_ring(body, {true, draw_end(from, to - WIDTH), draw_end(from + WIDTH, to), {1, 2, 3}});
+        gled_set_ring(body, {.present = true,
+                             .inner = draw_limit(from, to - WIDTH),
+                             .outer = draw_limit(from + WIDTH, to),
+                             .colours = {1, 2, 3}});
     }
 }
 
@@ -143,7 +147,8 @@ TEST_F(galaxy_edit, systems_edited_at_random_load_as_they_were_saved) {
         load(star);
         ASSERT_EQ(gl_planet_count, int(edited.size()));
         ASSERT_EQ(gl_first_moon, first_moon);
-        // Returns the values that a system file keeps. Bodies in unowned systems lose their settlements.
+        // Returns the values that a system file keeps. In systems that nobody owns, settlements don't count:
+        // the game removes them when it loads the system.
         const auto kept = [](const PLT_planet& b) {
             const bool owned = b.race != SL_UNOWNED;
             return std::tuple(b.body_id, b.type, b.parent, b.parent_radius, b.moon_no, b.moon_count,
@@ -171,7 +176,7 @@ TEST_F(galaxy_edit, stations_stay_when_a_system_is_saved) {
     for (int star = gl_sol_index; star < gl_sol_index + 300; star += 3) {
         load(star);
         const std::vector<int> stations = list_stations();
-        // Sets unchanged details, as a click on "APPLY SETTINGS" does. Every second body is left alone.
+        // Sets the details of every second body to what they are, as a click on "APPLY SETTINGS" does.
         for (int i = 1; i < gl_planet_count; ++i)
             if (i % 2) gled_set_details(gl_planets[i], gled_get_details(gl_planets[i]));
         ASSERT_STREQ(gled_save_system(), nullptr);

@@ -44,8 +44,8 @@ struct jump : testing::Test {
     static void TearDownTestSuite() { in_shut_down(); }
 };
 
-// Counts the used slots of every pool that systems use: models by size class, Poly Table rows, drawables,
-// ships.
+// Counts the used records of each array that a star system fills: models (one array for each size class), the
+// Poly Table (the table of all models), objects to draw, and ships.
 static std::vector<int> count_used_slots() {
     std::vector<int> used;
     for (int c = 1; c <= INT_CLASSES; ++c) {
@@ -53,11 +53,11 @@ static std::vector<int> count_used_slots() {
         for (int i = 0; i < in_poly_classes[c].records; ++i) count += in_poly_defs[c][i].vertex_count != 0;
         used.push_back(count);
     }
-    int rows = 0, objects = 0, ships = 0;
-    for (int i = 0; i < INT_POLY_TABLE_ROWS; ++i) rows += in_poly_table[i].poly_def != nullptr;
+    int table_rows = 0, objects = 0, ships = 0;
+    for (int i = 0; i < INT_POLY_TABLE_ROWS; ++i) table_rows += in_poly_table[i].poly_def != nullptr;
     for (int i = 0; i < RN_MAX_POLYGONS; ++i) objects += in_polygons[i].in_use;
     for (const HWSHT_ship& ship : hwsh_all_slots()) ships += ship.object != nullptr;
-    used.insert(used.end(), {rows, objects, ships});
+    used.insert(used.end(), {table_rows, objects, ships});
     return used;
 }
 
@@ -74,7 +74,7 @@ TEST_F(jump, the_player_arrives_beside_the_first_planet) {
     EXPECT_EQ(main_seconds, 0u);
     EXPECT_EQ(main_seconds - mx_track_start, 7u) << "the music has played for as long as before";
     EXPECT_EQ(tg_target_type, TG_NONE);
-    EXPECT_EQ(fr_text_planet_id, -1) << "a body here must not get the texture of a body there";
+    EXPECT_EQ(fr_text_planet_id, -1) << "body 3 of the new system must not get the old body's texture";
     EXPECT_EQ(sc_screen_mode, uint32_t(SC_FLIGHT));
     EXPECT_TRUE(gl_explore_db[PROXIMA] & 1) << "the system counts as visited";
     const MTT_vector from_body = hwsh_player().object->position - pl_planets[1].object->position;
@@ -86,7 +86,7 @@ TEST_F(jump, the_player_arrives_beside_the_first_planet) {
     EXPECT_EQ(sl_cur_star_id, star) << "there is no such star: the player stays";
 }
 
-// Jumps from Sol to a human star with another crime level.
+// Jumps from Sol to a human star with another crime level, so that an old level would be noticed.
 TEST_F(jump, each_system_has_its_own_sky_neighbours_and_dangers) {
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     const uint32_t nebula = nb_colour;
@@ -148,12 +148,14 @@ TEST_F(jump, a_ship_disabled_before_the_jump_stays_and_gets_its_fuel_back) {
     hwshdm_repair_ship(scene_fly_beside(1));  // the next tests need the ship
 }
 
-TEST_F(jump, a_hundred_jumps_leave_every_pool_as_it_was) {
+// The game keeps models, objects and ships in arrays of fixed size. A record that a jump doesn't free would
+// be lost for the rest of the game.
+TEST_F(jump, a_hundred_jumps_leave_no_record_in_use) {
     const int home = sl_cur_star_id;
     sl_jump_to_solar_system(home, SL_VISIT, 5);
     const std::vector<int> before = count_used_slots();
-    // To stars from all over the list. Each jump is made 5 seconds after the beginning of time, so that the
-    // bodies stand where they stood before.
+    // Jumps to stars from all over the list, and back. The last argument is the time in seconds: at the same
+    // time the planets stand where they stood before.
     for (int i = 0; i < 99; ++i) sl_jump_to_solar_system(i * 1'171 % gl_star_count, SL_VISIT, 5);
     sl_jump_to_solar_system(home, SL_VISIT, 5);
     EXPECT_EQ(count_used_slots(), before);
@@ -196,9 +198,9 @@ TEST_F(jump, new_ships_in_the_slots_of_old_enemies_are_not_shot_at) {
     constexpr int ENEMY = 7;  // slot
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     hwshdm_register_hit(player, hwsh_ships[ENEMY], 1'000);  // the enemy has hit the player
-    player.turret_targets[0] = {.kind = 0, .ship = ENEMY};
+    player.turret_targets[0] = {.kind = 0, .ship = ENEMY};  // kind 0: a ship
     player.tractor = {
-        .state = HWSHSV_FADING, .locked = 50, .wreck = ENEMY, .distance = 1, .ratio = 1, .ticks = 0};
+        .state = HWSHSV_FADING, .locked = 1, .wreck = ENEMY, .distance = 1, .ratio = 1, .ticks = 0};
 
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     ASSERT_TRUE(hwsh_ships[ENEMY].object);  // a new ship is in the enemy's slot
@@ -216,7 +218,7 @@ TEST_F(jump, a_player_ship_whose_design_file_is_lost_is_replaced_by_a_complete_o
     ship.comp_count = 5;
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     EXPECT_STREQ(ship.name, "Lost");
-    const SDSHT_ship& built = hwsh_ship_database->user;
+    const SDSHT_ship& built = hwsh_ship_database->user;  // the simple ship that the game has built
     ASSERT_EQ(ship.comp_count, built.comp_count);
     ASSERT_GT(ship.comp_count, 30u);
     for (uint32_t i = 0; i < ship.comp_count; ++i) {

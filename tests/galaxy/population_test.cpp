@@ -23,8 +23,9 @@ struct population : testing::Test {
     static std::span<HWSHT_ship> others() { return {hwsh_ships + 1, HWSH_MAX_SHIPS - 1}; }
 };
 
-// Each of these ships remembers its home station as "order A", and the other end of its route as "order B".
-// About half of the traders and miners aren't docked, but just arriving.
+// These ships belong to a station. A ship's record calls this home station "order A", and the place that the
+// ship flies to "order B". About half of the traders and miners are just arriving; all other ships are
+// docked.
 TEST_F(population, stations_have_their_traders_miners_and_ships_for_sale) {
     for (const int hip : {0, 53740}) {  // stars of a human and an alien system
         SCOPED_TRACE(hip);
@@ -42,7 +43,7 @@ TEST_F(population, stations_have_their_traders_miners_and_ships_for_sale) {
             switch (ship.purpose) {
                 case HWSH_SYSTEM_TRADE: EXPECT_NE(ship.order_b_id, ship.order_a_id); break;
                 case HWSH_LOCAL_TRADE:
-                    // The high 16 bits of the order are the city's index.
+                    // Order B is a city: the high 16 bits of its id are the city's index.
                     EXPECT_LT(ship.order_b_id >> 16, pl_planets[home.planet].city_count);
                     break;
                 case HWSH_MINING: EXPECT_TRUE(pl_planets[ship.order_b_id].ring); break;
@@ -62,8 +63,8 @@ TEST_F(population, stations_have_their_traders_miners_and_ships_for_sale) {
     }
 }
 
-// Positions far from the floating origin (the zero point of the world) are less precise. Docking at Neptune
-// moves the origin there.
+// Positions far from the zero point of the world are less precise. So docking at Neptune moves the zero point
+// to Neptune. Each docked ship must touch its bay with its dock point, a point of its cockpit.
 TEST_F(population, docked_ships_stand_in_their_bays_even_at_neptune) {
     scene_visit_system(gl_sol_index);
     constexpr int NEPTUNE = 8;
@@ -80,24 +81,24 @@ TEST_F(population, docked_ships_stand_in_their_bays_even_at_neptune) {
     EXPECT_GT(docked, 2);
 }
 
-// Without designs for large freighters no ships trade between stations. When the pool of ships is full, no
-// ship is made at all.
-TEST_F(population, a_full_pool_or_a_format_without_designs_means_fewer_ships) {
+// Ships that trade between stations are large freighters: without a design for these there are none. The pool
+// is the array that holds all ships. When it is full, no ship is made at all.
+TEST_F(population, a_full_pool_or_missing_ship_designs_mean_fewer_ships) {
     scene_visit_system(gl_sol_index);
     scene_remove_other_ships();
-    hwsh_ship_database->counts[0] = 0;  // no designs for large freighters
+    hwsh_ship_database->counts[0] = 0;  // number of designs for large freighters
     sl_create_sys_ships();
     EXPECT_EQ(sl_sys_ship_counts[HWSH_ROLE_SYSTEM_TRADE], 0u);
     EXPECT_GT(sl_sys_ship_counts[HWSH_ROLE_LOCAL_TRADE], 0u);
-    scene_repeat_until(  // fills the pool
+    scene_repeat_until(  // adds ships until the pool is full
         [] { return hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, 0, nullptr) < 0; });
     sl_create_sys_ships();
     for (const uint32_t count : sl_sys_ship_counts) EXPECT_EQ(count, 0u);
 }
 
 // A purge is a contract to rid a system of the navy's enemies. Warships of both navies come only to systems
-// near the border with the aliens, and Sol is far from it.
-TEST_F(population, a_purge_contract_brings_raiders_but_no_warships_far_from_the_front) {
+// at least 20 parsecs from Sol.
+TEST_F(population, a_purge_contract_brings_raiders_but_no_warships_to_sol) {
     scene_visit_system(gl_sol_index);
     MIT_mission& purge = accept(MI_PURGE);
     purge.employer = MI_NAVY;
@@ -113,9 +114,10 @@ TEST_F(population, a_purge_contract_brings_raiders_but_no_warships_far_from_the_
     forget_career();
 }
 
-// A system has levels from 0 to 5 for crime, raiders, navy and police. They decide how many ships pirates,
-// alien raiders, both navies and the police may have: 30 at level 3, 60 at level 5.
-TEST_F(population, the_quota_of_a_force_is_halved_outside_its_own_space) {
+// A system has levels from 0 to 5 for crime, raiders, navy and police. They decide how many ships each force
+// may have: 30 at level 3, 60 at level 5. The raider level counts for alien raiders and for the alien navy.
+// Pirates and the human navy have half as many ships outside human systems, the alien navy inside them.
+TEST_F(population, pirates_and_navies_have_fewer_ships_outside_their_own_space) {
     sl_system_levels.crime_level = sl_system_levels.raider_level = 5;
     sl_system_levels.navy_level = sl_system_levels.police_level = 3;
     const auto quotas = [](int race) {
@@ -123,7 +125,7 @@ TEST_F(population, the_quota_of_a_force_is_halved_outside_its_own_space) {
         return std::vector{sl_det_pirate_count(), sl_det_alien_raider_count(), sl_det_navy_count(),
                            sl_det_alien_navy_count(), sl_det_police_count()};
     };
-    // Pirates, alien raiders, human navy, alien navy, police
+    // Expected ships of pirates, alien raiders, human navy, alien navy and police
     EXPECT_EQ(quotas(SL_HUMAN), (std::vector<uint32_t>{60, 60, 30, 30, 30}));
     EXPECT_EQ(quotas(SL_UNOWNED), (std::vector<uint32_t>{30, 60, 15, 60, 30}));
 }

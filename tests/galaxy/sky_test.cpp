@@ -46,8 +46,9 @@ TEST(sky, border_systems_are_listed_once) {
 TEST(sky, the_sky_of_sol_shows_stars_in_their_catalogue_directions) {
     scene_start_galaxy();
     gl_create_distant_stars(gl_sol_index);
+    // One model shows 1,164 bright stars as triangles, the other 3,492 faint stars as points.
     for (const uint16_t row : {gl_bright_sky_row, gl_faint_sky_row})
-        EXPECT_EQ(sp_find_model(row)->vertex_count, 3'492);  // 1,164 bright stars have three vertices each
+        EXPECT_EQ(sp_find_model(row)->vertex_count, 3'492);
     EXPECT_EQ(gl_bright_stars[0].star, star_of(SIRIUS));
     for (int i = 0; i < GL_BRIGHT_STARS; ++i) {
         const GLT_bright_star& bright = gl_bright_stars[i];
@@ -63,7 +64,8 @@ TEST(sky, the_sky_of_sol_shows_stars_in_their_catalogue_directions) {
     EXPECT_NEAR(gl_galaxy_db[gl_sol_index].app_mag, 8.2, 0.2);
 }
 
-// A galaxy of four stars, fewer than the sky has room for. Three of them stand in the same place.
+// The star table lists three stars that stand at the same position. The game adds Sol. So the galaxy has four
+// stars, although the sky could show thousands.
 TEST(sky, a_sky_of_few_stars_leaves_out_stars_at_the_viewpoint) {
     const Own_folder folder;
     // Returns a line of the star table. `place` fills the columns with position, distance and brightness.
@@ -82,7 +84,7 @@ TEST(sky, a_sky_of_few_stars_leaves_out_stars_at_the_viewpoint) {
     for (const int star : {gl_sol_index, star_of(5)}) {
         gl_create_distant_stars(star);
         const INT_d3d_poly_def& model = *sp_find_model(gl_bright_sky_row);
-        // Each star is a triangle. From Sol all three others are seen; from star 5 only Sol.
+        // Each star is a triangle. From Sol the three stars of the table are seen, from star 5 only Sol.
         EXPECT_EQ(model.index_count, star == gl_sol_index ? 9 : 3);
         for (int i = 0; i < model.index_count; ++i) EXPECT_TRUE(std::isfinite(model.vertices[i].x));
     }

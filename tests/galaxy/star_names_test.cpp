@@ -73,7 +73,7 @@ TEST(star_names, a_star_shows_the_best_known_of_its_names) {
 TEST(star_names, bodies_are_named_after_their_star) {
     scene_start_galaxy();
     const struct {
-        int body, parent, moon;    // body number, that of the planet it circles, and number among its moons
+        int body, parent, moon;    // body number; for a moon also its planet, and its number among the moons
         const char *name, *shown;  // the body's own name, and the expected text
     } cases[] = {
         {3, 0, 0, "Earth", "SOL 3 ( Earth)"}, {3, 0, 0, "3", "SOL 3"}, {10, 3, 2, "Luna", "SOL 3B ( Luna)"}};

@@ -82,7 +82,9 @@ static std::string describe(PLT_planet* bodies, int count) {
 TEST(star_system, only_the_positions_of_bodies_change_with_time) {
     scene_start_galaxy();
     const int star = gldb_find_hip_id(70890);
-    const auto make = [star](uint32_t time) {  // time in seconds
+    // Generates the system as it is at this time, in seconds. Returns everything about its bodies but their
+    // positions.
+    const auto make = [star](uint32_t time) {
         sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, time,
                                  SL_PREVIEW);
         return describe(gl_planets, gl_planet_count);
@@ -117,8 +119,9 @@ static std::string list_visible_facts(const PLT_planet* bodies, int count) {
     return text;
 }
 
-// The galactic map generates previews of other systems while the player is in one. From each of three
-// systems, this test previews all three.
+// The galactic map shows previews of other systems: it generates them in gl_planets, while the player's own
+// system stays in pl_planets. From each of three systems, this test previews all three. The values of the
+// player's system must not change.
 TEST(star_system, a_preview_shows_what_a_visit_finds_and_disturbs_nothing) {
     start_bodies();
     const int stars[] = {70890, 53740, 11767};  // a human, an alien and an unowned system

@@ -47,7 +47,7 @@ static const GLT_galaxy_db& star_of(int hip) {
     return gl_galaxy_db[gldb_find_hip_id(hip)];
 }
 
-// Stars are sorted by x. For each parsec of x, gl_x_index has the first star of that slice.
+// Stars are sorted by x. For each parsec of x, gl_x_index has the index of the first star.
 TEST(star_table, the_whole_galaxy_is_loaded_and_sorted) {
     scene_start_galaxy();
     EXPECT_EQ(gl_star_count, 115'759);
@@ -66,17 +66,17 @@ TEST(star_table, the_whole_galaxy_is_loaded_and_sorted) {
             const GLT_galaxy_db& last = gl_galaxy_db[i - 1];
             ASSERT_TRUE(last.x < star.x || (last.x == star.x && last.hip < star.hip)) << i;
         }
-        // There is one slice for each parsec. Slice 0 begins at x = -1,000.
-        const int slice = int(std::floor(star.x)) + 1'000;
-        ASSERT_LE(gl_x_index[slice], i);
-        ASSERT_EQ(int(std::floor(gl_galaxy_db[gl_x_index[slice]].x)) + 1'000, slice);
+        const int parsec = int(std::floor(star.x)) + 1'000;  // gl_x_index begins at x = -1,000
+        ASSERT_LE(gl_x_index[parsec], i);
+        ASSERT_EQ(int(std::floor(gl_galaxy_db[gl_x_index[parsec]].x)) + 1'000, parsec);
     }
     EXPECT_EQ(star_numbers.size(), size_t(gl_star_count)) << "a star was lost while sorting";
 
     const GLT_galaxy_db& sol = gl_galaxy_db[gl_sol_index];
     EXPECT_EQ(sol.hip, 0);
     EXPECT_EQ(sol.x * sol.x + sol.y * sol.y + sol.z * sol.z, 0);
-    // Sirius is 2.64 parsecs away and more than 20 times as bright as the sun.
+    // Sirius is 2.64 parsecs away and more than 20 times as bright as the sun. Despite its name, the field
+    // `parallax` holds the distance.
     constexpr int SIRIUS = 32349;
     const GLT_galaxy_db& sirius = star_of(SIRIUS);
     EXPECT_NEAR(sirius.parallax, 2.64, 0.01);
@@ -84,9 +84,9 @@ TEST(star_table, the_whole_galaxy_is_loaded_and_sorted) {
     EXPECT_NEAR(sirius.luminosity, 22, 2);
 }
 
-// The columns are: Hipparcos and Henry Draper number, Durchmusterung number, Flamsteed and Bayer number,
-// constellation, Greek letter, spectral class in three parts (all from the second to here in hexadecimal),
-// right ascension, declination, parallax, magnitude and name. Star 12 has no catalogue numbers and no name.
+// The columns are: Hipparcos number; then, in hexadecimal, the Henry Draper, Durchmusterung, Flamsteed and
+// Bayer numbers, constellation, Greek letter, and the letter, subclass and luminosity class of the spectrum;
+// then right ascension, declination, parallax, magnitude and name. ff and ffff mean "not known".
 TEST(star_table, columns_are_read_by_their_position) {
     const Small_galaxy galaxy(
         std::string(HEADING) + GIENAH +
@@ -107,14 +107,15 @@ TEST(star_table, columns_are_read_by_their_position) {
     EXPECT_FLOAT_EQ(star.ra, 6.7525f);
     EXPECT_FLOAT_EQ(star.dc, -0.5f) << "the sign stands before a zero";
     EXPECT_STREQ(star.name, "A name of thirty-one character");
-    // The table doesn't say subclass and luminosity class, so the game chooses 5 for both.
+    // This star has no subclass and luminosity class in the table (ff), so the game chooses 5 for both. Only
+    // the low four bits count.
     EXPECT_EQ(star.spectra[0].subclass, 0xf5);
     EXPECT_EQ(star.spectra[0].luminosity, 0xf5) << "magnitude 7 and class K: a dwarf";
 
     const GLT_galaxy_db& pole = star_of(12);
     EXPECT_EQ(pole.hd, -1);
     EXPECT_STREQ(pole.name, "") << "the name of the previous star is gone";
-    EXPECT_FLOAT_EQ(pole.parallax, 10);
+    EXPECT_FLOAT_EQ(pole.parallax, 10) << "the distance in parsecs, although the table has -100";
     EXPECT_FLOAT_EQ(pole.abs_mag, -1.5);
     EXPECT_NEAR(pole.z, 10, 1e-5);
     EXPECT_FLOAT_EQ(star_of(13).y, 10) << "the last line has no line feed";
@@ -131,7 +132,7 @@ TEST(star_table, unusable_stars_are_left_out) {
     const std::string useless[] = {
         line_of(""),                            // no Hipparcos number
         line_of("0"),                           // the number of Sol, which isn't in the table
-        line_of("130000"),                      // Hipparcos numbers are smaller
+        line_of("130000"),                      // greater than all Hipparcos numbers
         line_of("14", "ff"),                    // unknown spectral class
         line_of("14", "47", ""),                // no parallax, so the distance isn't known
         line_of("14", "47", "0.00"),            // infinitely far away
@@ -146,7 +147,7 @@ TEST(star_table, unusable_stars_are_left_out) {
 }
 
 TEST(star_table, the_first_of_two_stars_with_one_number_keeps_it) {
-    const std::string line = line_of("17") + " ";  // the name follows
+    const std::string line = line_of("17") + " ";  // all columns but the name
     const Small_galaxy galaxy(std::string(HEADING) + GIENAH + line + "One\n" + line + "Two\n");
     EXPECT_EQ(gl_star_count, 4);
     EXPECT_STREQ(star_of(17).name, "One");
@@ -194,7 +195,7 @@ TEST(star_table, the_nearer_home_star_owns_a_system_and_distance_sets_its_danger
     EXPECT_EQ(home, 10);
     EXPECT_EQ(sol, 60);
 
-    alien.x = 100;  // far enough away: humans own all systems in the next table
+    alien.x = 100;  // so far away that the aliens own none of the systems in the next table
     const struct {
         float distance;                    // from Sol, in parsecs
         int navy, raiders, crime, police;  // levels from 0 (none) to 5 (very high)

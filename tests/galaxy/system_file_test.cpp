@@ -124,7 +124,6 @@ TEST(system_file, an_absurd_number_of_continents_still_gives_a_sound_market) {
 // Each case is a system file and the messages that the error log must then contain.
 TEST(system_file, serious_faults_are_logged_and_the_random_system_is_used) {
     scene_start_galaxy();
-    // A gas giant and a rocky planet. A body with a parent (the number of a planet) is a moon.
     const std::string giant = body("PLANET_TYPE 0 PLANET_RADIUS 1000000"), rock = body("PLANET_TYPE 3");
     const auto ringed = [](const char* ring) {
         return body("PLANET_TYPE 0 PLANET_RADIUS 1000000 RING " + std::string(ring));
@@ -134,7 +133,7 @@ TEST(system_file, serious_faults_are_logged_and_the_random_system_is_used) {
         while (count--) all += text;
         return all;
     };
-    const std::string moon = "PLANET_TYPE 3 PLANET_PARENT ";
+    const std::string moon = "PLANET_TYPE 3 PLANET_PARENT ";  // the number of the moon's planet follows
     const struct {
         std::string file;
         std::vector<const char*> messages;
@@ -286,7 +285,8 @@ TEST(system_file, a_saved_system_loads_again) {
             EXPECT_EQ(is.parent, was.parent);
             EXPECT_EQ(is.ring, was.ring);
             EXPECT_EQ(is.ring ? int(is.ring_outer) : 0, was.ring ? int(was.ring_outer) : 0);
-            EXPECT_TRUE(i == 1 || !strcmp(is.name, was.name)) << is.name;  // body 1: see above
+            EXPECT_TRUE(i == 1 || !strcmp(is.name, was.name))
+                << is.name;  // body 1 has lost its quotation marks
             EXPECT_EQ(is.continent_count, was.continent_count);
             EXPECT_EQ(is.island_count, was.island_count);
             EXPECT_EQ(is.volcano_count, was.volcano_count);
