@@ -16,15 +16,15 @@
 
 struct any_design : Designer_test {};
 
-// Sets about one in `one_in` sliders, spins and check boxes of a window to a random value. In half of the
-// cases it is the lowest or highest value.
+// Gives about one in `one_in` sliders, spins (numbers with arrows beside them) and check boxes of a window a
+// random value. In half of the cases it is the lowest or highest value of the control.
 static void shake_controls(WNT_win& win, std::mt19937& dice, unsigned one_in) {
     for (int pane = 0; pane < WN_PANES; ++pane)
         for (int slot = 0; win.panes[pane].kind == WN_COMPONENTS && slot < WN_MAX_COMPONENTS; ++slot) {
             const WNT_component& c = win.panes[pane].components[slot];
             if (!wn_in_use(c) || !c.value.at || dice() % one_in) continue;
-            const double share =
-                std::clamp(int(dice() % 200) - 50, 0, 100) / 100.0;  // of the control's range
+            // 0 is the control's lowest value and 1 its highest. The random numbers go beyond both ends.
+            const double share = std::clamp(int(dice() % 200) - 50, 0, 100) / 100.0;
             wn_set_value(c.value,
                          c.kind == WN_CHECK_BOX ? share : c.minimum + share * (c.maximum - c.minimum));
             wn_run_callback(win, pane, slot);
@@ -47,7 +47,7 @@ TEST_F(any_design, of_a_ship_can_be_built_and_saved_and_loaded) {
     for (int i = 0; i < 1'000; ++i) {
         sdshwn_ship_type = i % SDSH_TYPES;
         ASSERT_TRUE(press(GENERATE));
-        const unsigned one_in = 1 + i % 7 * 6;  // from all controls of a ship to only one in 37
+        const unsigned one_in = 1 + i % 7 * 6;  // changes all controls, or only one in 7, 13… or 37
         for (WNT_win* win : sdshwn_windows) shake_controls(*win, dice, one_in);
         strcpy(design.ship.name, "any");
         // Every second ship is saved without building its changed model first.
@@ -58,6 +58,7 @@ TEST_F(any_design, of_a_ship_can_be_built_and_saved_and_loaded) {
     EXPECT_EQ(count_models(), models);
 }
 
+// Designs 100 textures at random.
 TEST_F(any_design, of_a_texture_can_be_painted_and_saved_and_loaded) {
     ds_enter(SC_TEXTURE_DESIGNER);
     std::mt19937 dice(1);
@@ -66,10 +67,10 @@ TEST_F(any_design, of_a_texture_can_be_painted_and_saved_and_loaded) {
     txut_set_design_text_size(SMALL);
     for (int i = 0; i < 100; ++i) {
         for (WNT_win* win : txwn_windows) shake_controls(*win, dice, 1 + i % 3);
-        constexpr const char *ADD_BAND = "3:41", *PAINT = "0:105", *NAME = "0:101", *SAVE = "0:102",
+        constexpr const char *ADD_BAND = "3:41", *PAINT_SMALL = "0:105", *NAME = "0:101", *SAVE = "0:102",
                              *LOAD = "0:103";
         use("TEXTURE 1", {ADD_BAND});  // one more colour
-        use("TEMPLATE FILES", {PAINT, set(NAME, "any"), SAVE, LOAD});
+        use("TEMPLATE FILES", {PAINT_SMALL, set(NAME, "any"), SAVE, LOAD});
         ASSERT_EQ(scene_list_error(*ds_error_win), "") << i;
     }
 }

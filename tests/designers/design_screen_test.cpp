@@ -34,16 +34,18 @@ TEST_F(design_screen, the_c_key_opens_and_closes_the_window_but_not_while_the_op
     EXPECT_FALSE(sdwn_cyl_comp_win->hidden);
     hand.key(SDL_SCANCODE_C);
     EXPECT_TRUE(sdwn_cyl_comp_win->hidden);
-    // ESCAPE opens the options, and closes them again.
+    // While the options are open, C does nothing. ESCAPE opens and closes them.
     for (SDL_Scancode key : {SDL_SCANCODE_ESCAPE, SDL_SCANCODE_C, SDL_SCANCODE_ESCAPE}) hand.key(key);
     EXPECT_TRUE(sdwn_cyl_comp_win->hidden);
 }
 
-// F9 closes and opens the design screen. Its windows must be the same ones afterwards, not new ones.
+// The key C opens the window for designing cylinders, and F9 closes and opens the whole screen. This must
+// reset the design, but not make new windows.
 TEST_F(design_screen, opening_the_screen_again_resets_the_design) {
     const WNT_win *window = sdwn_cyl_comp_win, *bar = sdwn_menubar_win;
     hand.key(SDL_SCANCODE_C);
-    ASSERT_TRUE(scene_use_control(*sdwn_cyl_comp_win, "1:11=50"));  // sets the first width of the cylinder
+    ASSERT_TRUE(
+        scene_use_control(*sdwn_cyl_comp_win, "1:11=50"));  // sets the width at the top of the cylinder
     EXPECT_EQ(sdwn_cyl_design.component.width[0], 50);
     hand.key(SDL_SCANCODE_F9);
     EXPECT_EQ(sc_screen_mode, SC_DOCKED);
@@ -71,12 +73,13 @@ TEST_F(design_screen, each_vertex_has_its_own_row_of_controls) {
     EXPECT_EQ(count_controls(BELOW_PREVIEW), 9);
 }
 
-// The profile is the line that is turned around an axis to make a solid. The preview stretches the line to
-// its own size, and marks each vertex with a cross.
+// The profile is the line that is turned around an axis to make a solid. The preview marks each vertex with a
+// cross, and stretches the line to its own size: the longest vertex (-10) is always at the right, and the
+// highest (-4) at the top.
 TEST_F(design_screen, the_preview_shows_the_profile_in_its_full_size) {
     hand.key(SDL_SCANCODE_C);
     const struct {
-        float height, length;  // of a vertex; both are negative
+        float height, length;  // of a vertex: 0 or negative
         int x, y;              // pixel in the middle of the expected cross
     } points[] = {{0, 0, 10, 399}, {-2, -1, 46, 359}, {-4, -6, 226, 319}, {0, -10, 370, 399}};
     SDT_poly_def& profile = sdwn_cyl_design.profile;
@@ -87,7 +90,7 @@ TEST_F(design_screen, the_preview_shows_the_profile_in_its_full_size) {
     preview.height = preview.max_height;
     preview.draw_2d(preview, 0, 0);
     constexpr uint32_t CROSS = 0xdfdf;  // colour
-    for (const auto& p : points) {      // the ends of the cross at its left side
+    for (const auto& p : points) {      // looks for the left ends of the cross's two lines
         EXPECT_EQ(picture_pixel(p.x - 3, p.y - 2), CROSS) << p.x;
         EXPECT_EQ(picture_pixel(p.x - 3, p.y + 3), CROSS) << p.x;
     }

@@ -13,7 +13,7 @@
 #include "support/designers.h"
 #include "world/world.h"
 
-// Returns a checksum of all models. It doesn't depend on their rows in the Poly Table. The coronas of the sun
+// Returns a checksum of all models, whatever their order in the table of models is. The coronas of the sun
 // and the stars are left out, because they move.
 static uint64_t sum_models() {
     uint64_t sum = 0;
@@ -43,13 +43,15 @@ static uint64_t sum_after(void (*visit)()) {
             visit();
             if (main_frame_count > last_frame) _exit(1);
             scene_run_frames(int(last_frame - main_frame_count));
-            const uint64_t models = sum_models();  // these may differ: they include those of the designers
+            // The designers have models of their own, which depend on the visit. So only the models that are
+            // made from now on will count.
+            const uint64_t models = sum_models();
             sl_jump_to_solar_system(gldb_find_hip_id(WITH_LIFE), SL_VISIT, 0);
             scene_run_frames(100);
             sum = rec_det_world_sum();
             if (!scene_enter_ground(WITH_LIFE, 2)) _exit(1);
-            scene_run_frames(150);         // until all plants and animals are made
-            sum += sum_models() - models;  // leaves the new models
+            scene_run_frames(150);  // until all plants and animals are made
+            sum += sum_models() - models;
         }
         _exit(write(ends[1], &sum, sizeof sum) < 0);
     }

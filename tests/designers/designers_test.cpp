@@ -32,10 +32,11 @@ TEST_F(designers, have_random_numbers_of_their_own) {
     ct_paused = 0;
 }
 
-// During each visit, the test builds another design. The models of the previous design must be deleted.
+// Each visit builds another design: the buttons REGENERATE and APPLY do so, and in the designer of animals
+// the choice of another type. The models of the previous design must be deleted.
 TEST_F(designers, use_no_more_models_after_a_hundred_visits_than_after_one) {
     for (const DST_designer& designer : ds_designers()) {
-        const auto choose_animal = [&designer](int type) {  // only in the designer of animals
+        const auto choose_animal = [&designer](int type) {  // other designers have no such choice
             if (designer.mode != SC_ANIMAL_DESIGNER) return;
             EXPECT_TRUE(scene_set_control(scene_find_designer_window("MAIN WINDOW"), 0, 10, type));
         };
@@ -45,7 +46,8 @@ TEST_F(designers, use_no_more_models_after_a_hundred_visits_than_after_one) {
             choose_animal(1 + number % 5);
             scene_run_frames(1);
         };
-        // Makes always the same design, and returns how many models and textures are then in use.
+        // Returns how many models and textures are in use. So that these numbers can be compared, first
+        // begins the designer again with the same random numbers: then it always makes the same design.
         const auto count = [&] {
             {
                 const DST_own_state own;
@@ -64,6 +66,7 @@ TEST_F(designers, use_no_more_models_after_a_hundred_visits_than_after_one) {
     }
 }
 
+// If two controls set the same variable, one of them is wired wrongly.
 TEST_F(designers, have_no_two_controls_for_the_same_value) {
     for (const DST_designer& designer : ds_designers()) {
         ds_enter(designer.mode);

@@ -30,8 +30,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Controls of the window ANIMATION: buttons, and then those that have a value. EXPAND spreads the key frames
-// over EXPAND_TO frames.
+// Controls of the window ANIMATION: buttons, and then those that have a value. RUN starts and stops the
+// animation. EXPAND spreads the key frames over EXPAND_TO frames.
 constexpr const char *SAVE = "0:1", *LOAD = "0:2", *ADD = "0:3", *NEXT = "0:5", *RUN = "0:13",
                      *EXPAND = "0:15", *UNDO = "0:16";
 constexpr const char *NAME = "0:0", *FRAME = "0:10", *FRAME_COUNT = "0:11", *EXPAND_TO = "0:17";
@@ -70,7 +70,7 @@ struct model_designers : testing::Test {
         ds_draw_scene();
         return picture_part(0, 20, d3d_screen_width, d3d_screen_height);
     }
-    static bool shows_a_model() {  // whether the picture isn't (almost) black
+    static bool shows_a_model() {  // whether more than a few pixels aren't black
         return std::ranges::count_if(draw_model(), [](uint32_t pixel) { return pixel != 0; }) > 200;
     }
     // Makes an animation with four key frames. The X angle of the first joint is 1,000 in the first frame,
@@ -145,11 +145,12 @@ TEST_F(model_designers, the_last_joint_of_an_animal_can_be_scrolled_to_and_chang
     EXPECT_GT(sdan_edit_animation.frames[3].joints[LAST_JOINT].z, 0);
 }
 
-// A tree has a model for each level of detail. Here the model for LOW is missing, and then a building's.
+// A tree has a model for each level of detail. The test deletes the model for LOW, and later the models of a
+// building.
 TEST_F(model_designers, draw_nothing_if_there_is_no_model) {
     ds_enter(SC_VEGETATION_DESIGNER);
     use("MAIN", {LOW_DETAIL});
-    VET_lod& low = vewn_tree.lods[2];
+    VET_lod& low = vewn_tree.lods[2];  // level 2 is LOW
     sp_release_model(low.poly_index);
     low.poly_index = INT_NO_MODEL;
     EXPECT_FALSE(shows_a_model());
@@ -192,7 +193,7 @@ TEST_F(model_designers, a_station_changes_only_on_apply_and_has_its_own_skin) {
 }
 
 TEST_F(model_designers, tree_and_animal_are_kept_while_the_game_makes_others) {
-    // Makes and deletes plants and animals as the game does for a planet.
+    // Makes plants and an animal, as the game does for a planet with life, and deletes them again.
     const auto visit_planet = [] {
         constexpr int STAR = 71'683, BODY = 2;  // Hipparcos number and body number of a planet with life
         ve_create_planet_vegetation(STAR, BODY, ve_planet_vegetation);
@@ -201,7 +202,7 @@ TEST_F(model_designers, tree_and_animal_are_kept_while_the_game_makes_others) {
         sdan_clear_animal_db(sdan_animal_db);
     };
     ds_enter(SC_VEGETATION_DESIGNER);
-    use("MAIN", {set(TREE_TYPE, 7), STILL_VIEW});
+    use("MAIN", {set(TREE_TYPE, 7), STILL_VIEW});  // the tree must not turn, so that pictures can be compared
     const std::string report = vewn_windows[0]->panes[2].text;
     std::vector<uint32_t> before = draw_model();
     visit_planet();
@@ -220,7 +221,8 @@ TEST_F(model_designers, tree_and_animal_are_kept_while_the_game_makes_others) {
     EXPECT_TRUE(draw_model() == before);
 }
 
-// Begins to play the walk at its last frame but one. After the last frame, the first one must follow.
+// Begins to play the animation of a walk at its last frame but one. After the last frame, the first one must
+// follow.
 TEST_F(model_designers, the_animation_runs_through_the_frames_of_the_chosen_motion) {
     edit_four_key_frames();
     use("MAIN WINDOW", {set(ANIMAL_TYPE, SDAN_HOOFED), WALK});
@@ -231,29 +233,30 @@ TEST_F(model_designers, the_animation_runs_through_the_frames_of_the_chosen_moti
     EXPECT_EQ(sdan_anim_frame, walk->frame_count - 1);
     scene_run_frames(1);
     EXPECT_EQ(sdan_anim_frame, 0);
-    use("ANIMATION", {RUN, set(FRAME, 999), NEXT});  // there is no frame after the last one
+    use("ANIMATION", {RUN, set(FRAME, 999), NEXT});  // 999 is the last frame that an animation can have
     EXPECT_EQ(sdan_anim_frame, 999);
 }
 
-// Runs the animation for a moment, so that another frame is shown, and changes an angle there. The designer
-// must take the other angles from this frame, too: those of frame 0 would replace them. See
-// edit_four_key_frames.
+// Runs the animation from frame 0 for a moment, so that a later frame is shown, and then changes one angle.
+// The designer must change this angle in the shown frame and keep its other angles, not copy those of frame
+// 0.
 TEST_F(model_designers, changed_angles_belong_to_the_frame_that_is_shown) {
     edit_four_key_frames();
     use("MAIN WINDOW", {set(ANIMAL_TYPE, SDAN_HOOFED), WALK});
     use("ANIMATION", {set(FRAME, 0), RUN});
     scene_run_frames(1);
-    use("ANIMATION", {RUN});
+    use("ANIMATION", {RUN});  // stops
     ASSERT_GT(sdan_anim_frame, 0u);
     ASSERT_LT(sdan_anim_frame, 4u);
-    const int angle = 1'000 * int(sdan_anim_frame + 1);  // the first joint's, in the frame that is shown
+    const int angle = 1'000 * int(sdan_anim_frame + 1);  // of the first joint (see edit_four_key_frames)
     EXPECT_EQ(sdan_edit_frame.joints[0].x, angle);
     use("ANIMATION", {set(LAST_ANGLE, 5)});
     EXPECT_EQ(sdan_edit_animation.frames[sdan_anim_frame].joints[0].x, angle);
 }
 
-// Spreads four key frames over 40 frames: nine frames in between lead from each pose to the next, and at the
-// end back to the first. Saves them under the name of an animation that the game plays for a flying animal.
+// Spreads four key frames over 40 frames: nine frames in between lead from each pose to the next, and from
+// the last one back to the first. Saves these frames under the name of an animation that the game plays for a
+// flying animal.
 TEST_F(model_designers, key_frames_can_be_expanded_saved_and_played_after_a_restart) {
     edit_four_key_frames();
     const auto keys = std::make_unique<SDANT_animation>(sdan_edit_animation);
@@ -292,7 +295,7 @@ TEST_F(model_designers, a_file_that_cannot_be_read_or_written_is_reported_and_lo
     const std::string old_file = read_text("animations/sdan_none.anim");
     const struct {
         const char *name, *button, *message;
-        uint32_t frames = 4;  // that the edited animation has; there is room for 1,000
+        uint32_t frames = 4;  // how many the edited animation has, of at most 1,000
     } cases[] = {
         {"", SAVE, "Invalid animation name"},         {"a/b", SAVE, "Invalid animation name"},
         {".a", LOAD, "Invalid animation name"},       {"a\\b", ADD, "Invalid animation name"},

@@ -51,7 +51,7 @@ struct ship_designer : Designer_test {
     // Makes a trader, a police ship and a pirate of this design. Returns the greatest speed that they reach
     // in 600 frames.
     static float det_top_speed(const char* name, uint32_t format) {
-        // Replaces the first design of the list from which the game chooses ships.
+        // Loads the design into the first place of the list from which the game chooses ships of this format.
         constexpr int DESIGN = 0, WEAPON_GRADE = 1;
         SDSHT_ship& replaced = hwsh_ship_database->lists[hwsh_det_design_list(format)][DESIGN];
         sdsh_free_ship_poly_defs(replaced);
@@ -99,7 +99,7 @@ TEST_F(ship_designer, a_fighter_can_be_named_saved_and_loaded) {
 
     use({GENERATE, set(NAME, "vms 1"), LOAD});
     EXPECT_EQ(design.ship.max_speed, 9);
-    hand.key(SDL_SCANCODE_F6);
+    hand.key(SDL_SCANCODE_F6);  // leaves the designer
     EXPECT_EQ(sc_screen_mode, sc_det_docked_screen_mode());
 }
 
@@ -107,7 +107,7 @@ TEST_F(ship_designer, keys_open_and_close_windows_and_return_rebuilds_the_ship) 
     // V opens the view, S the details of the ship, and M closes the main window.
     for (SDL_Scancode key : {SDL_SCANCODE_V, SDL_SCANCODE_M, SDL_SCANCODE_S}) hand.key(key, 3);
     EXPECT_TRUE(!sdshwn_view_win->hidden && !sdshwn_ship_win->hidden && sdshwn_main_win->hidden);
-    use("FUSELAGE 1 ( MAIN)", {"0:16=300"});  // makes the fuselage much larger; the model follows on RETURN
+    use("FUSELAGE 1 ( MAIN)", {"0:16=300"});  // a much larger fuselage; RETURN builds it
     EXPECT_LT(design.hull_radius, 150);
     hand.key(SDL_SCANCODE_RETURN);
     EXPECT_GT(design.hull_radius, 150);
@@ -134,7 +134,7 @@ TEST_F(ship_designer, errors_are_reported_and_do_not_change_the_design) {
         EXPECT_EQ(design.hull_radius, radius);
         EXPECT_EQ(count_models(), models);
     }
-    design.fuselage.segments = 2;  // no solid has two sides
+    design.fuselage.segments = 2;  // a solid needs three sides, so this ship must not be saved
     use({set(NAME, "flat"), SAVE});
     EXPECT_FALSE(std::filesystem::exists("ship_temps/sdsh_flat.temp"));
 }
@@ -142,7 +142,7 @@ TEST_F(ship_designer, errors_are_reported_and_do_not_change_the_design) {
 TEST_F(ship_designer, speeds_are_rounded_only_in_the_window_ship_details) {
     use({set(TOP_SPEED, "12.34")});
     EXPECT_EQ(design.ship.max_speed, 12.34f);
-    // SHIP DETAILS rounds up to tenths.
+    // The same control in the window SHIP DETAILS rounds the speed up to tenths.
     for (const auto& [text, speed] : {std::pair{"12.34", 12.4f}, {"12.3", 12.3f}, {"12.4", 12.4f}}) {
         use("SHIP DETAILS", {set(TOP_SPEED, text)});
         EXPECT_EQ(design.ship.max_speed, speed);
@@ -161,8 +161,8 @@ TEST_F(ship_designer, a_rotor_turns_to_its_rest_position_and_stops) {
 }
 
 // Each part of the hull has the number of its profile (the line that is turned around an axis to make the
-// part). Only some numbers have a profile. A step of 1 leads to the next profile, any other step to the
-// nearest one.
+// part). Only some numbers have a profile: 10, 11, 15, 20, 21 and 30. A step of 1 leads to the next profile,
+// any other step to the profile with the nearest number.
 TEST_F(ship_designer, the_slider_for_the_profile_skips_numbers_without_one) {
     use({set(TYPE, SMALL_FIGHTER), GENERATE});
     SDT_cyl_comp& part = design.fuselage4;
@@ -178,8 +178,8 @@ TEST_F(ship_designer, the_slider_for_the_profile_skips_numbers_without_one) {
     EXPECT_EQ(part.distortion, 0);
 }
 
-// The game also uses the ship designer's functions to load ships while it runs. Here it loads a good file,
-// and a damaged one.
+// The game loads ships with the same functions as the ship designer. Here it loads a good file and a damaged
+// one, while the designer shows a freighter. The freighter must stay as it is.
 TEST_F(ship_designer, ships_that_the_game_loads_do_not_change_the_design) {
     use({set(SKIN, 5), set(TYPE, FREIGHTER), GENERATE});
     const std::string before = bytes(), report = sdshwn_ship_info;
@@ -198,13 +198,13 @@ TEST_F(ship_designer, ships_that_the_game_loads_do_not_change_the_design) {
     use({set(SKIN, 0)});
 }
 
-// After the jump, the player's ship must have the new length, but keep its damage and its weapons. dock_point
-// is a point of the hull, so a longer hull has a larger z there.
+// Halves the length of the design that the player flies. After a jump, the player's ship must be as short,
+// but keep its damage and its weapons. dock_point lies in the cockpit: the shorter the hull, the smaller its
+// z.
 TEST_F(ship_designer, a_changed_design_reaches_the_players_ship_after_a_jump) {
     SDSHT_ship& own = hwsh_player().ship;
     const SDSHT_ship before = own;
     own.comps[0].damage = 1;
-    // Loads the player's ship into the designer, makes it half as long and saves it.
     use({set(NAME, own.name), LOAD});
     for (float* length :
          {&design.fuselage.length, &design.fuselage.top_length, &design.fuselage.bottom_length})
@@ -260,8 +260,8 @@ TEST_F(ship_designer, a_ship_that_came_with_the_game_is_replaced_only_after_a_wa
     write_text(path, tern);
 }
 
-// "Tern" is the ship with which a player begins. A new design gets its speeds, whatever the previous design
-// had.
+// A new design gets the speeds of the "Tern", the ship with which a player begins, whatever speeds the
+// previous design had.
 TEST_F(ship_designer, a_new_ship_has_the_speeds_of_the_tern_and_can_be_flown_by_others) {
     const auto speeds = [](const SDSHT_ship& ship) {
         return std::tuple(ship.max_speed, ship.max_acceleration, ship.max_deceleration, ship.turn_rate);

@@ -49,7 +49,7 @@ struct texture_designer : Designer_test {
         ASSERT_EQ(sc_screen_mode, SC_TEXTURE_DESIGNER);
         load("start", at_start);
     }
-    // Writes the settings into a file and loads it.
+    // Writes the settings into a template file, and loads this file into the designer.
     static void load(const std::string& name, const TXT_template& t) {
         write_text("textures/templates/temp_" + name + ".tmp", {reinterpret_cast<const char*>(&t), sizeof t});
         use(FILES, {set(NAME, name), LOAD});
@@ -68,9 +68,10 @@ struct texture_designer : Designer_test {
 
 }  // namespace
 
-// A opens all seven windows, and N closes all. The last key leaves the designer and must not change the
+// The keys A and N open and close all seven windows. F11 leaves the designer, and must not change the
 // windows.
 TEST_F(texture_designer, keys_open_the_windows) {
+    // Each key, and then the open window, or the number of open windows.
     const std::pair<SDL_Scancode, const char*> cases[] = {
         {SDL_SCANCODE_3, "TEXTURE 3"}, {SDL_SCANCODE_A, "7"}, {SDL_SCANCODE_B, BLEND},
         {SDL_SCANCODE_V, "OPTIONS"},   {SDL_SCANCODE_N, "0"}, {SDL_SCANCODE_F, FILES},
@@ -84,7 +85,7 @@ TEST_F(texture_designer, keys_open_the_windows) {
 TEST_F(texture_designer, a_layer_has_the_controls_of_its_type) {
     EXPECT_FALSE(has("TEXTURE 2", "Terrain"));
     const struct {
-        // The button for the type, a control that must then exist, and a control that must not
+        // The button for the type, a control that the layer then has, and a control that it then lacks
         const char *type, *there, *gone;
     } cases[] = {{PERLIN, "Tileable", "Fade"},
                  {SPHERE, "Fade", "Centred"},
@@ -94,9 +95,10 @@ TEST_F(texture_designer, a_layer_has_the_controls_of_its_type) {
     for (const auto& c : cases) {
         use(LAYER1, {c.type});
         EXPECT_TRUE(has(LAYER1, c.there) && !has(LAYER1, c.gone)) << c.type;
-        EXPECT_EQ(layer1.type_flags[layer1.type], 1u);
+        EXPECT_EQ(layer1.type_flags[layer1.type], 1u) << "the button of the type is checked";
     }
-    // One of the three kinds of clamping is always checked, so the second press changes nothing.
+    // One of the three kinds of clamping is always checked. So pressing the same check box again changes
+    // nothing.
     use(LAYER1, {ABS_CLAMP, ABS_CLAMP});
     EXPECT_TRUE(layer1.abs_clamp && !layer1.clamp);
 }
@@ -107,6 +109,8 @@ TEST_F(texture_designer, bands_of_colour_can_be_added_changed_moved_and_deleted)
     const WNT_component& list = scene_find_designer_window(LAYER1).panes[3].components[40];  // BAND
     ASSERT_EQ(list.row_count, 5);
     EXPECT_STREQ(list.rows[1].text, "Pos 0.600000");
+    // While the slider for the position is away from the selected band, colours are meant for a new band. So
+    // the selected band doesn't get the second red.
     use(LAYER1, {set(BAND, 1), set(RED, 10), set(POSITION, "0.9"), set(RED, 99), MOVE});
     EXPECT_EQ(list.selected, 3);
     EXPECT_STREQ(list.rows[3].text, "Pos 0.900000");
@@ -121,12 +125,12 @@ TEST_F(texture_designer, bands_of_colour_can_be_added_changed_moved_and_deleted)
     EXPECT_TRUE(list.row_count == 5 && list.selected == 0);
 }
 
-// Saves the settings, changes them, and loads them from the list of files.
+// Saves a texture's settings, changes them, and loads them from the list of files.
 TEST_F(texture_designer, a_saved_texture_looks_the_same_after_loading) {
     use(LAYER1, {set(SEED, 7), set(OCTAVES, 3), NOISE});
     const auto picture = picture_of(layer1);
     use(FILES, {set(NAME, "earth"), SAVE});
-    use(LAYER1, {VORONOI, NOISE});
+    use(LAYER1, {VORONOI, NOISE});  // another type of layer
     ASSERT_TRUE(picture_of(layer1) != picture);
     const WNT_component& list = scene_find_designer_window(FILES).panes[0].components[109];  // FILE_ROW
     const std::vector<std::string> names = txut_list_temp_files();
@@ -180,11 +184,13 @@ TEST_F(texture_designer, small_textures_are_enlarged_and_textures_of_the_world_c
     use(BLEND, {USE_LAYER1});
     use(FILES, {PAINT_SMALL});
     const auto picture = picture_of(layer1);
-    // The texture was painted in a quarter of its size: each block of 4 x 4 pixels has one colour. Compares
-    // each pixel with the first one of its block.
+    // The texture was painted in a quarter of its width and height: each block of 4 x 4 pixels has one
+    // colour. Compares each pixel with the first one of its block.
     constexpr size_t WIDTH = 512;
-    for (size_t i = 0; i < picture.size(); ++i)
-        ASSERT_EQ(picture[i], picture[i / (4 * WIDTH) * (4 * WIDTH) + i % WIDTH / 4 * 4]);
+    ASSERT_EQ(picture.size(), WIDTH * WIDTH);
+    for (size_t y = 0; y < WIDTH; ++y)
+        for (size_t x = 0; x < WIDTH; ++x)
+            ASSERT_EQ(picture[y * WIDTH + x], picture[y / 4 * 4 * WIDTH + x / 4 * 4]);
     ASSERT_NE(picture.back(), 0u);
 
     // When the game paints a texture for the world, it borrows the first layer's image. The designer must
