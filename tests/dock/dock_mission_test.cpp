@@ -1,5 +1,5 @@
-// Contracts in the dock: the offices of police and navy with their offers, fines, and the window with the
-// accepted contracts, which five screens have.
+// Contracts in the dock: the offices of police and navy with their offers, and fines. The window with the
+// accepted contracts can be opened on five screens, one of which is the dock.
 #include <gmock/gmock.h>
 
 #include "base/clock.h"
@@ -151,8 +151,9 @@ TEST_F(dock_mission, after_paying_all_fines_the_player_gets_contracts_from_the_p
     EXPECT_EQ(take_error(), "Cannot afford to pay fines");
 }
 
-// Each screen must show the row that was selected on the previous screen. Then the test selects a row further
-// up. Row 0 is the newest contract, and the last row the first one that was accepted.
+// Opens the window of contracts on five screens, one after the other. Each must show the row that was
+// selected on the previous screen. The test then selects a row further up. Row 0 is the newest contract, and
+// the last row the one that was accepted first.
 TEST_F(dock_mission, all_five_windows_of_contracts_show_the_same_selection) {
     constexpr int COUNT = 40;  // contracts: more than the 36 rows that a window shows
     for (int i = 0; i < COUNT; ++i) {
@@ -177,7 +178,7 @@ TEST_F(dock_mission, all_five_windows_of_contracts_show_the_same_selection) {
         EXPECT_EQ(list(screen.win).rows_shown, 36);
         EXPECT_EQ(list(screen.win).selected, row);
         ASSERT_TRUE(scene_set_control(*screen.win, LIST, OFFERS, row -= 5));
-        EXPECT_THAT(screen.win->panes[TERMS].text,
-                    testing::EndsWith(mi_wrap_terms(mi_accepted()[size_t(COUNT - 1 - row)])));
+        const size_t contract = size_t(COUNT - 1 - row);  // mi_accepted() begins with the oldest
+        EXPECT_THAT(screen.win->panes[TERMS].text, testing::EndsWith(mi_wrap_terms(mi_accepted()[contract])));
     }
 }

@@ -21,11 +21,12 @@
 namespace {
 
 // Controls of the pane ACTIONS in each shop. CHOICES is the list of weapons that FIT can fit.
-enum { REMOVE = 1, REMOVE_AND_REPAIR = 2, CHOICES = 9, FIT = 10 };  // fitters and loaders
-enum { FIX_SELECTED = 0, FIX_ALL = 1 };                             // workshop
-enum { BUY = 0 };                                                   // shipyard
+enum { REMOVE = 1, REMOVE_AND_REPAIR = 2, CHOICES = 9, FIT = 10 };  // at the fitters and loaders
+enum { FIX_SELECTED = 0, FIX_ALL = 1 };                             // in the workshop
+enum { BUY = 0 };                                                   // in the shipyard
 
-// The player must have more than a price to pay it. So cash that is equal to the price is a pound too little.
+// To pay for a repair or a ship, the player must have more cash than the price: the same amount is a pound
+// too little.
 struct dock_ship : Docked {
     static HWSHT_ship& first_on_sale() { return hwsh_ships[dc_yard_win->panes[LIST].components[0].item]; }
 
@@ -45,8 +46,8 @@ struct dock_ship : Docked {
         while (dc_work_win->panes[LIST].components[row_slot(row)].item != comp) ++row;
         press(dc_work_win, LIST, row_slot(row) + 2);  // the third control of the row is its check box
     }
-    // Selects each row of a shop in turn and presses a button until the button disappears. Returns the number
-    // of presses.
+    // Selects each row of a shop in turn and presses a button as often as it works: FIT until the place for
+    // weapons is full, or REMOVE until it is empty. Returns the number of presses.
     static int work_on_all_rows(WNT_win* shop, int button) {
         int count = 0;
         for (int row = 0; press(shop, LIST, row_slot(row)); ++row) {
@@ -91,7 +92,7 @@ TEST_F(dock_ship, a_damaged_cannon_is_removed_only_with_a_repair_and_a_destroyed
     choose_first_mount();
     EXPECT_FALSE(press(dc_fit_win, ACTIONS, REMOVE) || press(dc_fit_win, ACTIONS, REMOVE_AND_REPAIR));
 
-    // The workshop can't repair a cannon that is gone from its mount, either.
+    // The workshop can't repair a cannon that was shot off.
     mount.weapon = -1;
     cannon.damage = cannon.damage_limit;
     dc_init_dock_screen();
@@ -127,9 +128,9 @@ TEST_F(dock_ship, no_cannon_can_be_fitted_to_a_destroyed_part) {
     }
 }
 
-// The player has a cannon of every type in the hold. The list of cannons for a mount must end with its own
-// size class. The kind of a mount is its size class plus 0 (a fixed gun), 10 (a turret) or 20 (a heavy
-// mount).
+// The player has a cannon of every type in the hold. For a mount (a place for a cannon), the fitters must
+// list only cannons up to its size class. The kind of a mount is its size class plus 0 (a fixed gun), 10 (a
+// turret) or 20 (a heavy mount, for beam weapons).
 TEST_F(dock_ship, each_mount_takes_cannons_up_to_its_size_class) {
     for (const int group : {EC_GUNS, EC_BEAMS})
         std::fill_n(hwsh_find_goods(player, group) + EC_GROUP[group].first_sold,
@@ -149,9 +150,10 @@ TEST_F(dock_ship, each_mount_takes_cannons_up_to_its_size_class) {
     }
 }
 
-// Gives each mount of a fixed gun another size class, and compares the names in the list with the mounts.
+// The window of the fitters, who change guns, has a row for each mount (a place for a gun). Gives each mount
+// another size class, and compares the names in the rows with the mounts.
 TEST_F(dock_ship, each_row_of_the_fitters_window_names_its_own_mount) {
-    int kind = 0;  // 0 to 8: fixed guns of nine size classes
+    int kind = 0;  // 0 to 8: mounts for fixed guns, of nine size classes
     for (SDSHWPT_weapon_pos& mount : player.ship.mounts)
         if (hwgn_is_fixed(mount)) mount.kind = int16_t(kind++ % 9);
     dc_init_dock_screen();
@@ -163,8 +165,9 @@ TEST_F(dock_ship, each_row_of_the_fitters_window_names_its_own_mount) {
     }
 }
 
-// The hold has two missiles of each type. The test chooses the third type of the list and presses FIT three
-// times: when the chosen type is used up, the rack gets the first type of the list.
+// Empties the racks (the places for missiles) and puts two missiles of each type into the hold. Then chooses
+// the third type of the list and presses FIT three times: when this type is used up, the rack gets the first
+// type of the list. REMOVE takes the last missile out again.
 TEST_F(dock_ship, a_rack_takes_missiles_that_fit_and_returns_the_last_one_first) {
     HWSHT_missile_rack& rack = player.missile_racks[0];
     work_on_all_rows(dc_load_win, REMOVE);
@@ -186,6 +189,7 @@ TEST_F(dock_ship, a_rack_takes_missiles_that_fit_and_returns_the_last_one_first)
     EXPECT_EQ(std::tuple(rack.loaded, rack.missiles[2], player.ordnance[first]), std::tuple(2u, -1, 2));
 }
 
+// Opens the tactical screen, on which a pilot launches missiles, while the window of the loaders is open.
 TEST_F(dock_ship, no_missile_can_be_launched_in_the_dock) {
     const std::vector<int64_t> before = count_belongings(player);
     press(dc_load_win, LIST, row_slot(0));
@@ -196,12 +200,14 @@ TEST_F(dock_ship, no_missile_can_be_launched_in_the_dock) {
     hand.key(SDL_SCANCODE_F5);  // back to the dock
     EXPECT_EQ(count_belongings(player), before);
 
-    player.missile_racks[0].loaded = 0;  // as if a hit had destroyed the missiles while the window is open
+    // As if a hit had destroyed the missiles while the window is open. REMOVE must then do nothing.
+    player.missile_racks[0].loaded = 0;
     press(dc_load_win, ACTIONS, REMOVE);
     EXPECT_EQ(player.missile_racks[0].loaded, 0u);
 }
 
-// The foot is attached to the landing leg. Both are destroyed.
+// The foot is attached to the landing leg. Both are destroyed. Repairing the foot alone fails and costs
+// nothing.
 TEST_F(dock_ship, a_part_can_only_be_repaired_together_with_the_part_that_carries_it) {
     const int leg = find_comp(SDSH_FRONT_LOWER_LEG), foot = find_comp(SDSH_FRONT_FOOT);
     SDSHT_ship_comp* comps = player.ship.comps;
@@ -210,7 +216,8 @@ TEST_F(dock_ship, a_part_can_only_be_repaired_together_with_the_part_that_carrie
     ASSERT_TRUE(hwshdm_det_parent_destroyed(player, foot));
     player.radius = 1;  // a wrong value, which the repair must replace
     dc_init_dock_screen();
-    const int32_t cost = player.cash = int32_t(player.cost_totals.repair_cost);  // one pound too little
+    const int32_t cost = player.cash =
+        int32_t(player.cost_totals.repair_cost);  // see dock_ship: one pound too little
     press(dc_work_win, ACTIONS, FIX_ALL);
     EXPECT_EQ(take_error(), "Cannot afford Repair Entire Ship");
     mark_for_repair(foot);
@@ -253,15 +260,15 @@ TEST_F(dock_ship, a_repaired_wreck_charges_its_shield_as_soon_as_it_could_fly_ag
     }
 }
 
-// For the value of the ship, saving computes all prices with the market of station 0, which isn't the one
-// where the player is. The workshop must compute its own prices again.
+// Saving computes the ship's value with the prices at station 0, and this also changes the prices of repairs.
+// The player is at another station, so the workshop must compute its own prices again.
 TEST_F(dock_ship, saving_does_not_change_the_prices_in_the_workshop) {
     scene_damage_ship(player, 40);  // percent
     dc_init_dock_screen();
     dc_work_win->hidden = 0;
     const uint32_t cost = player.cost_totals.repair_cost;
     ASSERT_NE(dc_docked_station, 0);
-    hwst_stations[0].market.items[EC_FERROUS_METALS].price = 5;  // repairs need metal
+    hwst_stations[0].market.items[EC_FERROUS_METALS].price = 5;  // the price of repairs depends on it
     sv_fill_image(SV_BY_PLAYER);
     ASSERT_NE(player.cost_totals.repair_cost, cost);
     scene_run_frames(1);
@@ -277,8 +284,8 @@ TEST_F(dock_ship, the_old_ship_is_part_of_the_price_and_stays_on_sale_in_its_bay
     dc_init_dock_screen();
     scene_damage_ship(player, 40);  // percent
     for (HWSHT_ship* ship : {&player, &sale}) hwsh_det_ship_cost(*ship, *dc_market);
-    // The player pays the difference between the ships, and for the repair of the old one. Its weapons aren't
-    // part of the deal: the player keeps them. One pound too little:
+    // The player pays the difference in value between the ships, and for the repair of the old one. The old
+    // ship's weapons don't count: the player keeps them. This is one pound too little:
     player.cash = int32_t(sale.cost_totals.value - player.cost_totals.value + player.weapons_value +
                           player.cost_totals.repair_cost);
     const std::string name = sale.ship.name;
@@ -302,7 +309,7 @@ TEST_F(dock_ship, the_old_ship_is_part_of_the_price_and_stays_on_sale_in_its_bay
 }
 
 // The player has 60 weapons of each type, buys a ship of every design, one after the other, and fills and
-// empties all its mounts and racks. No weapon and no model may get lost or be left over.
+// empties all its places for weapons. Afterwards there must be as many weapons and models as before.
 TEST_F(dock_ship, every_ship_design_can_be_bought_and_armed_and_disarmed) {
     player.cash = 1'000'000'000;
     for (const int group : {EC_GUNS, EC_BEAMS, EC_MISSILES})
@@ -342,8 +349,8 @@ TEST_F(dock_ship, every_ship_design_can_be_bought_and_armed_and_disarmed) {
             ASSERT_TRUE(sp_find_model(uint16_t(comp.mesh))) << comp.type;
     }
     buy("Tern");
-    press(dc_yard_win, ACTIONS, BUY);  // buys the old ship back, and then the new one again
-    press(dc_yard_win, ACTIONS, BUY);
+    // Buys the previous ship back, and then the "Tern" again.
+    for (int i = 0; i < 2; ++i) press(dc_yard_win, ACTIONS, BUY);
     ASSERT_TRUE(jump_and_dock(gl_sol_index));
     EXPECT_EQ(count_models(), models);
 }

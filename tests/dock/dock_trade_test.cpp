@@ -20,10 +20,12 @@ namespace {
 using dock_trade = Docked;
 constexpr int EARTH = 3, LUNA = 10;                    // body numbers
 constexpr int PRECIOUS_METALS = 3, SHIELD_UNIT = 148;  // market items
-// The six arrows of a spin (a number with three arrows on each side), from the left.
+// Shops have a spin for each good: the number of units that the player has, with three arrows on each side.
+// The six arrows, from the left:
 enum { LESS_100, LESS_10, LESS_1, MORE_1, MORE_10, MORE_100 };
 
-// Moves the mouse pointer onto an arrow of the spin in this row of a shop.
+// Moves the mouse pointer onto an arrow of a spin (a number with arrows on both sides). `slot` is the spin's
+// control number in the shop.
 void aim_at_arrow(Hand& hand, WNT_win& win, int slot, int arrow) {
     int x, y;
     ASSERT_TRUE(scene_reach_control(win, GOODS, slot, x, y));
@@ -39,10 +41,12 @@ void click_arrow(Hand& hand, int slot, int arrow, int times = 1) {
     for (int i = 0; i < times; ++i) hand.click(hand.x, hand.y);
 }
 
+// The player orders goods by changing the number of units in the hold. dc_trade_units then buys or sells as
+// many units as stock and cash allow.
 TEST_F(dock_trade, an_order_is_limited_by_the_stock_and_the_players_money) {
     const struct {
         const char* what;
-        int32_t wanted, settled;  // how many units the player wants to have, and has now
+        int32_t wanted, settled;  // how many units the player wants to have, and had before the order
         int32_t stock, price, cash;
         int32_t held, cash_left;  // expected afterwards
     } cases[] = {
@@ -59,7 +63,7 @@ TEST_F(dock_trade, an_order_is_limited_by_the_stock_and_the_players_money) {
     };
     for (auto c : cases) {
         const int32_t units = c.stock + c.settled;                       // in the market and on the ship
-        dc_trade_units(c.wanted, c.settled, c.stock, -c.price, c.cash);  // changes all of them but the price
+        dc_trade_units(c.wanted, c.settled, c.stock, -c.price, c.cash);  // changes all numbers but the price
         EXPECT_EQ(std::tie(c.wanted, c.settled, c.cash), std::tie(c.held, c.held, c.cash_left)) << c.what;
         EXPECT_EQ(c.stock + c.held, units) << c.what;
     }
@@ -94,7 +98,7 @@ TEST_F(dock_trade, a_beginner_trades_between_earth_and_luna_and_buys_fuel_for_a_
     hand.key(SDL_SCANCODE_W);  // jumps
     scene_run_frames(110);
     EXPECT_EQ(sl_cur_hip_id, NEAREST_STAR);
-    EXPECT_EQ(player.commodities[EC_DEUTERIUM], 0);
+    EXPECT_EQ(player.commodities[EC_DEUTERIUM], 0) << "the jump takes 3 tons";
 }
 
 // The player buys 9 tons at Saturn's station, and then opens the station's market on both maps.
@@ -112,7 +116,8 @@ TEST_F(dock_trade, both_maps_show_the_market_as_the_player_left_it) {
     hand.key(SDL_SCANCODE_F2);  // the galactic map
     gl_select_star(gl_sol_index);
     main_step();
-    // Its window shows the system's planets side by side. Clicks from left to right until Saturn is selected.
+    // A window of this map shows the system's planets side by side. Clicks from left to right until Saturn is
+    // selected.
     const WNT_pane& row = glwn_system_win->panes[1];
     for (int x = 0; x < row.width && gl_sel_body != SATURN; x += 10) {
         glwn_planet_win->hidden = 1;
@@ -124,7 +129,7 @@ TEST_F(dock_trade, both_maps_show_the_market_as_the_player_left_it) {
 
 // The player buys 100 shield units and 10 tons of fuel, waits a minute, and sells them again.
 TEST_F(dock_trade, cargo_and_shield_follow_what_the_player_buys_and_sells) {
-    constexpr int MINUTE = 2'000;  // frames
+    constexpr int MINUTE = 2'000;  // frames of 30 ms
     const uint32_t full = hwsh_det_full_shield(player);
     player.cash = 1'000'000;
     for (const int32_t units : {100, -100}) {
@@ -157,7 +162,8 @@ TEST_F(dock_trade, each_row_shows_the_price_and_stock_of_its_own_goods) {
         EXPECT_THAT(shop->panes[0].components[0].caption, testing::StartsWith(cash)) << shop->name;
 }
 
-// Where the player can't sell the cargo, the ship may leave: otherwise it would have to stay for ever.
+// The cargo is a ton too heavy. In a dock or a city the player can sell some of it, so the ship must stay.
+// From any other place it may take off: otherwise it would have to stay for ever.
 TEST_F(dock_trade, an_overloaded_ship_may_not_leave_a_place_with_a_market) {
     player.commodities[PRECIOUS_METALS] = int32_t(player.ship.cargo_capacity) + 1;
     const struct {
@@ -171,8 +177,8 @@ TEST_F(dock_trade, an_overloaded_ship_may_not_leave_a_place_with_a_market) {
     }
 }
 
-// At a station, goods of which the planet has a surplus cost a tenth more than in its cities, and all others
-// a tenth less.
+// At a station, goods cost a tenth less than in the cities of its planet. But they cost a tenth more if the
+// planet makes more of them than it needs (a surplus).
 TEST_F(dock_trade, a_city_has_its_own_prices_and_sells_no_ships) {
     const ECT_market at_station = *dc_market;
     constexpr int FIRST_CITY = 0;
@@ -226,11 +232,11 @@ TEST_F(dock_trade, goods_and_money_never_appear_or_vanish_by_trading_and_fitting
 }
 
 // The player holds the mouse button on the arrow that buys missiles of type 22, in row 20. Meanwhile the
-// missiles of the first row are sold out, so the row disappears. The list must wait with moving up until the
-// player lets go. Otherwise the arrow would suddenly buy missiles of the next type.
+// missiles of the first row are sold out, so their row disappears. The other rows must not move up before the
+// player lets go: otherwise the arrow would suddenly buy missiles of the next type.
 TEST_F(dock_trade, a_held_spin_keeps_its_weapon_when_the_market_changes) {
     constexpr int FIRST_TYPE = 2, ROW = 20, TYPE = FIRST_TYPE + ROW;  // types 0 and 1 aren't sold
-    constexpr int FIRST_SPIN = 50;                                    // control number of the spin in row 0
+    constexpr int FIRST_SPIN = 50;                                    // control number of the arrows in row 0
     ECT_market_item* missiles = dc_market->items + EC_GROUP[EC_MISSILES].first;
     for (int i = FIRST_TYPE; i < HWMS_MISSILE_COUNT; ++i) missiles[i].stock = 1'000;
     player.cash = 100'000'000;
@@ -241,14 +247,14 @@ TEST_F(dock_trade, a_held_spin_keeps_its_weapon_when_the_market_changes) {
     const int scroll = list.scroll_y;
     hand.button(true);
     missiles[FIRST_TYPE].stock = 0;
-    // As when a trader unloads in this dock, which also updates the shops
+    // Another ship unloads its cargo in this dock, which also updates the shops.
     hwsh_unload_cargo(hwsh_ships[1], *dc_market, HWSH_KEEP_STOCK);
     scene_run_frames(20);
     hand.button(false);
     EXPECT_GT(player.ordnance[TYPE], 2);
     EXPECT_EQ(player.ordnance[TYPE + 1], 0);
     EXPECT_EQ(list.components[0].item, FIRST_TYPE + 1) << "the list has moved up now";
-    EXPECT_GT(scroll, 0);
+    EXPECT_GT(scroll, 0) << "row 20 can only be seen after scrolling";
     EXPECT_EQ(list.scroll_y, scroll);
 }
 
@@ -269,8 +275,9 @@ TEST_F(dock_trade, keys_open_and_close_the_shops_but_not_while_a_window_is_dragg
     EXPECT_TRUE(dc_stock_win->hidden);
 }
 
-// Four windows of the dock show a ship that the player can turn. Here the player looks at it from the front
-// in the fitters' window.
+// Shipyard, workshop, fitters and loaders each have a window with a view of a ship. At first the ship turns
+// there. The player chooses to see it from the front in the window of the fitters. A saved game keeps this
+// view, but entering a dock resets it.
 TEST_F(dock_trade, views_of_ships_are_saved_and_reset_in_each_dock) {
     press(dc_fit_win, VIEW, DC_FIRST_VIEW_BUTTON + DC_VIEW_FRONT);
     enum { YARD, WORKSHOP, FITTERS, LOADERS, SHOPS };
