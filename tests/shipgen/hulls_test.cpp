@@ -1,4 +1,4 @@
-// New random ships of all 45 types: the components of their hulls, and the random draws that they take.
+// New random ships of all 45 types: the components of their hulls, and how many random numbers they take.
 #include <algorithm>
 #include <cmath>
 #include <set>
@@ -18,8 +18,9 @@ static int count(const SDSHT_ship& ship, uint32_t type) {
                              [type](const SDSHT_ship_comp& comp) { return comp.type == type; }));
 }
 
-// Builds 12 ships of each type. Every component needs a model that isn't inside out. For some types, also
-// checks the number of components, which depends on the engines and wings that the ship got at random.
+// Builds 12 ships of each type. Every component needs a model with a volume above 0: models that are inside
+// out have a negative volume. For some types, also checks the number of components, which depends on the
+// engines and wings that the ship got at random.
 TEST_F(hulls, ships_of_every_type_are_complete) {
     const struct {
         std::vector<int> types;        // types of ships
@@ -46,14 +47,15 @@ TEST_F(hulls, ships_of_every_type_are_complete) {
             EXPECT_GT(ship.cargo_capacity, 0);
             EXPECT_EQ(ship.dock_point.z > 0, type != 4) << "type 4 has no cockpit";
         }
-    EXPECT_EQ(errors.text().find("FUNCTION"), std::string::npos) << errors.text();
+    EXPECT_EQ(errors.text().find("FUNCTION"), std::string::npos)  // each error begins with this word
+        << errors.text();
 }
 
 // A ship has up to five clusters of engines. The layout of a cluster says where it is and how its engines are
 // arranged.
 TEST_F(hulls, the_type_of_a_ship_decides_where_its_engines_are) {
     constexpr int NONE = -1;
-    constexpr int REAR = 0;  // behind the fuselage; here it stands for any layout from 0 to 3
+    constexpr int REAR = 0;  // behind the fuselage: one of the four layouts 0 to 3, chosen at random
     constexpr int POD_L = SDSHEN_LEFT_POD, POD_R = SDSHEN_RIGHT_POD;      // beside the fuselage
     constexpr int WING_R = SDSHEN_RIGHT_WING, WING_L = SDSHEN_LEFT_WING;  // under the wings
     const struct {
@@ -87,8 +89,9 @@ TEST_F(hulls, the_type_of_a_ship_decides_where_its_engines_are) {
     EXPECT_EQ(seen.size(), size_t(SDSH_TYPES));
 }
 
-// Ships have rotors, flapping wings, or flapping wings with a joint. Some types have two fixed top wings
-// besides. The type of the component says how a rotor or wing moves.
+// These types of ships have two rotors with two blades each, two or four flapping wings, or flapping wings
+// with a joint. Some of them have two fixed top wings as well. The type of a component says how a rotor or
+// wing moves: ROTOR + 1 turns in the opposite direction to ROTOR, and ROTOR + 2 in the same direction.
 TEST_F(hulls, ships_have_the_moving_wings_of_their_type) {
     constexpr uint32_t ROTOR = SDSH_ROTOR, FLAP = SDSH_FLAPPING_WING;
     constexpr int WITH_FIXED_WINGS[] = {18, 20, 22, 24, 29, 33, 35, 37, 39, 41};
@@ -137,7 +140,8 @@ TEST_F(hulls, random_draws_are_made_in_the_known_order) {
         EXPECT_FLOAT_EQ(t.neck.length, float(neck));
         EXPECT_FLOAT_EQ(t.neck.y_skew, float(neck / 2 * draw(5) / 5));
 
-        // The wing's span is `least` to `least` + 9 fortieths of `whole`.
+        // Draws the wing's type and span, and compares them with the ship's wing. The span is a number of
+        // fortieths of `whole`: at least `least`, and at most 9 more.
         const auto check_type_and_span = [&](const SDT_wing_comp& wing, double whole, int least) {
             EXPECT_EQ(wing.wing_type, draw(SD_WING_TYPES));
             EXPECT_FLOAT_EQ(wing.span, float(whole * (least + draw(10)) / 40));
@@ -147,11 +151,11 @@ TEST_F(hulls, random_draws_are_made_in_the_known_order) {
             EXPECT_FLOAT_EQ(wing.tip_raise, float(draw(50) / 40));
         };
         check_type_and_span(t.fin, length + neck, 30);
-        draw(1);  // this draw is always 0 and has no effect, but the ship generator makes it
+        draw(1);  // the ship generator takes a random number here that it doesn't use
         check_type_and_span(t.fin_wings[0], length + neck, 30);
         check_bends(t.fin_wings[0]);
         EXPECT_EQ(t.fin_wings[0].angle, draw(20'000));
-        draw(1);  // has no effect either
+        draw(1);  // here, too, it takes a random number that it doesn't use
         check_type_and_span(t.top_wings[0], length + neck, 30);
         check_bends(t.top_wings[0]);
         EXPECT_EQ(t.top_wings[0].angle, draw(20'000));
@@ -170,15 +174,16 @@ TEST_F(hulls, random_draws_are_made_in_the_known_order) {
     EXPECT_LT(with_bottom_wings, 6);
 }
 
-// Counts the random numbers (draws) that a new ship of each type takes. One draw more or less would change
-// all ships that are created after it.
+// Counts the random numbers that a new ship of each type takes, its "draws". One draw more or less would
+// change all ships that are created after it.
 TEST_F(hulls, every_type_takes_its_known_number_of_random_draws) {
-    // The number of draws for each piece of a ship.
+    // How many random numbers the game draws for each piece of a ship.
     constexpr int SKIN = 1, ENGINES = 1, FUSELAGE = 4, TAILS = 1, NECK = 2;
-    constexpr int BASE = SKIN + ENGINES + FUSELAGE + NECK;  // what most types have
+    constexpr int BASE = SKIN + ENGINES + FUSELAGE + NECK;  // for the pieces that most types have
     constexpr int WING = 2;                                 // its type and length; the left wing is a copy
     constexpr int BENT_WING = WING + 3;
-    constexpr int CHOICE = 1;  // whether there are bottom wings; they take another 5 draws (see below)
+    constexpr int CHOICE =
+        1;  // whether there are bottom wings; `draws` has the random numbers for these wings
     constexpr int UNUSED = 1;  // a draw whose result has no effect
     const struct {
         std::vector<int> types;
@@ -203,7 +208,7 @@ TEST_F(hulls, every_type_takes_its_known_number_of_random_draws) {
             for (uint32_t seed = 1; seed <= 4; ++seed) {
                 const SDSHT_ship_temp& t = create(type, seed);
                 const uint32_t end = mt_random_state;
-                // The bottom wings of type 42 are copies of its top wings, so they take no draws.
+                // The bottom wings of type 42 are copies of its top wings, so they take no random numbers.
                 const bool own_bottom_wings = t.bottom_wings[0].wing_type != -1 && type != 42;
                 const int draws = c.draws + (own_bottom_wings ? BENT_WING : 0);
                 mt_reseed(seed);
@@ -212,11 +217,11 @@ TEST_F(hulls, every_type_takes_its_known_number_of_random_draws) {
             }
 }
 
-// ---- steps that complete every ship
+// ---- damage limits, size and report, which are computed when all components are there
 
 // A component usually withstands a damage of 3 times its radius squared, but at most 60,000. Lower tails
-// withstand a tenth of that, wings a quarter, fins half and rear feet five times as much. Flames have no
-// limit.
+// withstand a tenth of that, wings a quarter, fins half and rear feet five times as much. Flames can't be
+// destroyed: their limit is 0.
 TEST_F(hulls, damage_limits_depend_on_size_and_type_of_a_component) {
     const struct {
         uint32_t type;
@@ -244,7 +249,8 @@ TEST_F(hulls, a_ship_has_at_most_a_hundred_components) {
     EXPECT_EQ(count(ship, SDSH_NECK), SDSH_MAX_COMPS);
 }
 
-// Several components can share a model. It must not grow again for each of them.
+// Several components can share a model. Scaling the ship by 3 must scale such a model once, and not once for
+// each component.
 TEST_F(hulls, scaling_a_ship_scales_each_model_once) {
     SDSHT_ship_temp& t = create(7, 2);
     const SDSHT_ship before = t.ship;
@@ -268,8 +274,8 @@ TEST_F(hulls, scaling_a_ship_scales_each_model_once) {
     EXPECT_FLOAT_EQ(sdsh_det_ship_extents(t.ship).length, extents.length * 3);
 }
 
-// Components with the same model, such as engines, have one line in the report. Type 6 has only two
-// components.
+// The ship designer shows a report with a line for each model of the ship. Engines share a model, so they
+// have one line together. A ship of type 6 has only two components.
 TEST_F(hulls, a_report_lists_each_model_once) {
     create(6);
     EXPECT_TRUE(std::string(sdshwn_ship_info).starts_with("No Polygons 2\n\nFuselage               -> "))

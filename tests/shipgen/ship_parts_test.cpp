@@ -13,7 +13,7 @@
 #include "support/shipyard.h"
 
 struct ship_parts : Shipyard {
-    SDSHT_ship_temp& t = sdsh_ship_temp;
+    SDSHT_ship_temp& t = sdsh_ship_temp;  // the template with the parameters of the ship, and the ship itself
     // Starts a ship without components, and builds the models of its engines and boosters (larger engines).
     void SetUp() override {
         sdsh_free_ship_poly_defs(t.ship);
@@ -92,6 +92,7 @@ TEST_F(ship_parts, each_layout_of_engines_has_its_known_parts_and_size) {
     }
 }
 
+// A pod is a cluster of engines beside the hull, to which a strut connects it.
 TEST_F(ship_parts, a_strut_reaches_from_an_engine_pod_to_the_hull) {
     SDSHENT_engine_cluster& pod = t.clusters[0];
     pod = {};
@@ -109,7 +110,8 @@ TEST_F(ship_parts, a_strut_reaches_from_an_engine_pod_to_the_hull) {
     EXPECT_EQ(box.max_z, 0);
 }
 
-// Hangs engines on right and left wings of all types. A wing of an unknown type leaves them where they are.
+// Builds a cluster of engines, and lets the game move it to its place under a wing. Tries this with right and
+// left wings of all types. If the type of the wing is unknown, the engines stay where they are.
 TEST_F(ship_parts, engines_of_a_wing_lie_within_the_wing) {
     for (int type = 0; type < SD_WING_TYPES; ++type)
         for (int mirror : {0, 1}) {
@@ -129,14 +131,14 @@ TEST_F(ship_parts, engines_of_a_wing_lie_within_the_wing) {
             const int at = sdshpt_add_part(t, SDSH_TOP_WING, wing);
             sdshpt_finish_part(t, at);
             sdshen_add_wing_engine(t, wing, engines);
-            // The cluster must lie between the first quarter and the tip of the wing.
+            // The cluster must lie between the wing's tip and a point a quarter of the way out from its root.
             const float from_axis = mirror ? -engines.x : engines.x;
             EXPECT_GT(from_axis, ROOT + SPAN / 4) << type;
             EXPECT_LE(from_axis, ROOT + SPAN + 0.01f) << type;
             EXPECT_LT(engines.z, 0) << type;
             EXPECT_GT(engines.z, -40) << type;
-            // All parts of the cluster must have moved with it: engines, flames (the components after their
-            // engines) and the cowling.
+            // All components of the cluster must have moved to this place: the engines, the flames (each
+            // comes after its engine) and the cowling around them.
             EXPECT_FLOAT_EQ(comp(engines.engines[1]).position.x, engine_x + engines.x) << type;
             EXPECT_FLOAT_EQ(comp(engines.boosters[0] + 1).position.z, engines.z - 1 - t.booster.length)
                 << type;
@@ -157,13 +159,13 @@ TEST_F(ship_parts, a_cockpit_gets_a_canopy_or_a_bridge_on_top) {
     };
     for (const auto& c : cases) {
         t.segments = c.segments;
-        t.cockpit = cylinder(SDSH_COCKPIT_PROFILE, 4);
+        t.cockpit = cylinder(SDSH_COCKPIT_PROFILE, 4);  // 4 long
         t.cockpit.segments = c.segments;
         t.cockpit.suppress_top = 1;
         ASSERT_EQ(sdshpt_build_part(t, t.cockpit), 0);
         const int cockpit_faces = sd_part_poly_def.face_count;
         const float top = det_top();
-        // By default, the canopy begins in the middle of the cockpit and is half as long.
+        // By default, the canopy begins in the middle of the cockpit and is half as long as the cockpit.
         sdshpt_set_canopy_defaults(t);
         EXPECT_FLOAT_EQ(t.canopy.z, -2);
         EXPECT_FLOAT_EQ(t.canopy.length, 2);
@@ -179,8 +181,8 @@ TEST_F(ship_parts, a_cockpit_gets_a_canopy_or_a_bridge_on_top) {
     }
 }
 
-// The texture would be distorted on triangles, and on quads that lie at y = 0. So these faces show a single
-// pixel of the texture, (142, 0), at all their corners.
+// The skin of a ship would be distorted on triangles, and on quads that lie at y = 0. So these faces show a
+// single pixel of the skin, (142, 0), at all their corners.
 TEST_F(ship_parts, triangles_and_level_quads_get_a_plain_colour) {
     static SDT_poly_def part;
     part.vertex_count = 5;  // the first four lie at y = 0
@@ -206,8 +208,8 @@ TEST_F(ship_parts, triangles_and_level_quads_get_a_plain_colour) {
 }
 
 // A pair of landing legs has six components: upper legs, lower legs and feet, each on the right and on the
-// left. Their sizes follow from the fuselage, which is 4 wide to each side and 50 long. A ship with a low
-// tail has longer legs.
+// left. Their sizes and positions are fixed shares of the fuselage's half width (4) and length (50). A ship
+// whose tail hangs low has legs that are 1.2 times as long.
 TEST_F(ship_parts, legs_stand_in_pairs_below_the_hull) {
     constexpr int FRONT = 1, REAR = 7;  // first components of the two pairs; component 0 is the fuselage
     for (bool low_tail : {false, true}) {
@@ -231,15 +233,17 @@ TEST_F(ship_parts, legs_stand_in_pairs_below_the_hull) {
         const float stretch = low_tail ? 1.2f : 1;
         EXPECT_FLOAT_EQ(t.ship.front_legs.upper_length, 0.4f * 50 * stretch);
         EXPECT_FLOAT_EQ(t.ship.rear_legs.lower_length, 0.5f * 50 * stretch);
-        EXPECT_EQ(t.ship.front_legs.angle_limit, 60'000);
+        EXPECT_EQ(t.ship.front_legs.angle_limit, 60'000);  // the legs can turn by 60 degrees
         const SDT_box foot = bounds(FRONT + 4);
         EXPECT_GE(foot.min_y, 0);  // below the end of the leg
-        EXPECT_FLOAT_EQ(foot.max_z - foot.min_z, 7.5f * stretch);
+        EXPECT_FLOAT_EQ(foot.max_z - foot.min_z, 0.3f * 0.5f * 50 * stretch) << "0.3 times the lower leg";
     }
 }
 
-// Three functions add weapon mounts to a part of the hull: a heavy mount, a fixed gun, and a pair of turrets.
-// The kind of a mount is its size class, from 0, plus 10 for turrets and 20 for heavy mounts; -1 is no mount.
+// A weapon mount is a place for a weapon. Three functions add mounts to a part of the hull:
+// sdshwp_add_turret_mount one for a heavy weapon (not a turret), sdshwp_add_hull_gun_mount one for a fixed
+// gun, and sdshwp_plan_hull_mounts two for turrets. The kind of a mount is its size class, from 0, plus 10
+// for turrets and 20 for heavy weapons; -1 is no mount.
 TEST_F(ship_parts, the_size_of_a_part_decides_its_weapon_mounts) {
     // Builds a hull part with this profile for a ship of this type, calls `add`, one of the three functions,
     // and returns the kind of the first mount.
@@ -253,7 +257,7 @@ TEST_F(ship_parts, the_size_of_a_part_decides_its_weapon_mounts) {
     };
     const struct {
         float length;          // length of the hull part
-        int heavy, gun, pair;  // expected kinds of the heavy mount, the fixed gun and the pair of turrets
+        int heavy, gun, pair;  // expected kinds of the mounts for a heavy weapon, a fixed gun and two turrets
     } sizes[] = {{12.9f, 20, 0, -1}, {13, 20, 0, 10},  {14.9f, 20, 0, 10}, {15, 21, 1, 11}, {25, 22, 2, 12},
                  {35, 23, 3, 12},    {50, 24, 4, 13},  {65, 25, 5, 14},    {85, 25, 6, 16}, {100, 25, 7, 17},
                  {114, 25, 7, 17},   {115, 25, 7, 18}, {120, 25, 8, 18}};
@@ -273,7 +277,8 @@ TEST_F(ship_parts, the_size_of_a_part_decides_its_weapon_mounts) {
         EXPECT_EQ(kind_of(sdshwp_plan_hull_mounts, h.type, h.profile, 50) != -1, h.pair) << h.type;
         EXPECT_EQ(t.ship.mounts[0].position.x != 0, h.sides) << h.type;
     }
-    EXPECT_EQ(kind_of(sdshwp_add_turret_mount, 6, 30, 50), -1);  // trains are unarmed
+    constexpr int TRAIN = 6;  // a type of ship that is never armed
+    EXPECT_EQ(kind_of(sdshwp_add_turret_mount, TRAIN, 30, 50), -1);
 
     // Each wing has a fixed gun. Its kind depends on the wing's type and width.
     const struct {
@@ -294,9 +299,9 @@ TEST_F(ship_parts, the_size_of_a_part_decides_its_weapon_mounts) {
     }
 }
 
-// Weapon mounts are placed as far from the hull's axis as the hull is wide and high in its middle. If it were
-// narrower where they stand, they would float beside it. (The outermost vertices can lie a little closer to
-// the axis.)
+// The game places weapon mounts as if the hull were as wide and high everywhere as in its middle. If the hull
+// were narrower at a mount, the weapon would float beside it. So checks the hull's size at the mounts. (It
+// may be a little smaller there than in the middle.)
 TEST_F(ship_parts, a_hull_has_its_full_size_where_weapons_stand) {
     for (int profile : {SDSH_FIGHTER_HULL_PROFILE, SDSH_LARGE_HULL_PROFILE, SDSH_NOSED_HULL_PROFILE,
                         SDSH_TUBE_PROFILE, SDSH_COCKPIT_PROFILE, SDSH_COCKPIT2_PROFILE}) {
@@ -314,7 +319,7 @@ TEST_F(ship_parts, a_hull_has_its_full_size_where_weapons_stand) {
     }
 }
 
-// A ship can have 50 weapon mounts and 100 components.
+// A ship can have 50 weapon mounts and 100 components. Tries to add more.
 TEST_F(ship_parts, full_lists_of_mounts_and_components_take_no_more) {
     Own_folder folder;
     Error_log errors;
@@ -324,7 +329,7 @@ TEST_F(ship_parts, full_lists_of_mounts_and_components_take_no_more) {
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) sdshwp_add_turret_mount(t, part, hull);
     const SDSHWPT_weapon_pos first = t.ship.mounts[0];
     EXPECT_EQ(errors.text().find("free Weapon position"), std::string::npos);
-    part.length = 10;  // gives a mount of another kind, which must not replace the first one
+    part.length = 10;  // on a shorter part the mount is of another kind; it must not replace the first mount
     sdshwp_add_turret_mount(t, part, hull);
     EXPECT_EQ(memcmp(&first, &t.ship.mounts[0], sizeof first), 0);
     EXPECT_NE(errors.text().find("Unable to find a free Weapon position"), std::string::npos);

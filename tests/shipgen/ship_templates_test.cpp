@@ -29,7 +29,8 @@ struct ship_templates : Shipyard {
     }
 };
 
-// Counts the models in use and the used rows of the Poly Table.
+// Returns the number of models in use plus the number of used rows in the Poly Table, the table of all
+// models.
 static int count_models() {
     int count = 0;
     for (int row = 0; row < INT_POLY_TABLE_ROWS; ++row) count += in_poly_table[row].poly_def != nullptr;
@@ -66,13 +67,15 @@ TEST_F(ship_templates, a_saved_ship_is_the_same_when_it_is_loaded_and_built_agai
         ut_copy_text(sdsh_ship_temp.ship.name, sizeof t.ship.name, "Test");
         sdsh_create_ship_from_temp(sdsh_ship_temp);
         ASSERT_EQ(sdsh_save_ship("Test"), 0);
-        EXPECT_EQ(std::filesystem::file_size(path("Test")), 41'520u) << "players keep such files";
+        EXPECT_EQ(std::filesystem::file_size(path("Test")), 41'520u)
+            << "players have such files, so their format must stay the same";
         const std::string built = describe(t.ship);
         SDSHT_ship_temp saved = t;
 
         create(8);  // another ship, which loading must replace
         ASSERT_EQ(sdsh_load_ship("Test"), 0) << type;
-        for (SDSHT_ship_comp& comp : saved.ship.comps) comp.mesh = INT_NO_MODEL;  // isn't loaded
+        // A loaded template has no models yet: they are built later.
+        for (SDSHT_ship_comp& comp : saved.ship.comps) comp.mesh = INT_NO_MODEL;
         EXPECT_EQ(memcmp(&saved, &t, sizeof t), 0) << type;
         sdsh_create_ship_from_temp(sdsh_ship_temp);
         EXPECT_TRUE(describe(t.ship) == built) << type;
@@ -81,18 +84,20 @@ TEST_F(ship_templates, a_saved_ship_is_the_same_when_it_is_loaded_and_built_agai
     EXPECT_EQ(errors.text().find("FUNCTION"), std::string::npos) << errors.text();
 }
 
+// When the game creates a ship, it also makes a template: the parameters from which the ship can be built
+// again. Compares the components of both ships.
 TEST_F(ship_templates, a_ship_built_from_its_template_equals_the_original) {
     for (int type = 0; type < SDSH_TYPES; ++type) {
         SDSHT_ship_temp& t = create(type);
         std::vector<SDSHT_ship_comp> before(t.ship.comps, t.ship.comps + t.ship.comp_count);
         sdsh_create_ship_from_temp(t);
-        // The new ship must have the same components, equally large and at the same places. Only wings, and
-        // what they carry, may move: some types of ships begin with wings at the origin.
-        constexpr int FIRST_TYPE_WITH_SUCH_WINGS = 14;
+        // The new ship must have the same components, equally large and at the same positions. But from type
+        // 14 on, wings, and what they carry, may be at other positions.
+        constexpr int FIRST_TYPE_WITH_MOVED_WINGS = 14;
         for (const SDSHT_ship_comp& comp : before) {
             const bool hull = comp.type >= SDSH_FUSELAGE && comp.type < SDSH_FIN &&
                               comp.type != SDSH_TOP_WING && comp.type != SDSH_BOTTOM_WING;
-            const bool stays = hull || type < FIRST_TYPE_WITH_SUCH_WINGS;
+            const bool stays = hull || type < FIRST_TYPE_WITH_MOVED_WINGS;
             // Returns whether this component looks like `comp`.
             const auto same = [&](const SDSHT_ship_comp& c) {
                 const double moved = mt_vector_length(c.position - comp.position);
@@ -133,13 +138,15 @@ TEST_F(ship_templates, parts_without_size_are_removed_unless_they_are_main_parts
     }
 }
 
-// Builds 200 ships from files and deletes them again.
+// Builds 200 ships from files and deletes them again. Then there must be as many models as before.
 TEST_F(ship_templates, deleted_ships_leave_no_models_behind) {
     sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
     const int models = count_models();
     for (int i = 0; i < 200; ++i) {
         SDSHT_ship_temp& t = create(i % SDSH_TYPES, uint32_t(i));
-        if (i % 20 == 0)  // some ships have no engines, but models of engines are built for them, too
+        // Some ships get no engines. The game builds the models of engines for them all the same, and must
+        // delete these models, too.
+        if (i % 20 == 0)
             for (SDSHENT_engine_cluster& cluster : t.clusters) cluster.layout = -1;
         write("Test");
         static SDSHT_ship ship;
@@ -154,8 +161,8 @@ TEST_F(ship_templates, deleted_ships_leave_no_models_behind) {
     }
 }
 
-// Each case gives one field of a good file a value that is too small, too large or no number. The ship that
-// was there before must stay as it is.
+// Each case gives one field of a good file a value that is too small, too large or no number. The record into
+// which the ship would be loaded (`ship`) must stay as it is.
 TEST_F(ship_templates, bad_ship_files_are_refused) {
     create(8);
     const struct {
@@ -222,7 +229,8 @@ TEST_F(ship_templates, ships_from_damaged_files_do_no_harm) {
         SDSHT_ship_temp file = sdsh_ship_temp;
         mt_reseed(uint32_t(i));
         auto* bytes = reinterpret_cast<char*>(&file);
-        // The words of the file that describe the parts. They come after the finished ship.
+        // A file holds the finished ship, and after it the parameters of the ship's parts. Only change the
+        // parameters: they begin with hull_texture.
         constexpr int FIRST = offsetof(SDSHT_ship_temp, hull_texture) / 4,
                       COUNT = int(sizeof file) / 4 - FIRST;
         for (int k = 0; k < 3; ++k)
@@ -242,8 +250,8 @@ TEST_F(ship_templates, ships_from_damaged_files_do_no_harm) {
     EXPECT_LT(built, 500) << "some files are refused";
 }
 
-// The short file lacks its last byte. In its place the game creates a new ship of the type that is chosen in
-// the ship designer (sdshwn_ship_type).
+// Loads a file that doesn't exist, and then a file that lacks its last byte. Instead of the ship in the short
+// file the game creates a new ship, of the type that is chosen in the ship designer (sdshwn_ship_type).
 TEST_F(ship_templates, a_missing_file_changes_nothing_and_a_short_one_gives_a_new_ship) {
     create(8, 5);
     write("Whole");
@@ -282,8 +290,8 @@ TEST_F(ship_templates, a_failed_save_is_reported_and_keeps_the_old_file) {
     EXPECT_TRUE(read_text(path("Test")) == old);
     EXPECT_NE(errors.text().find("Unable to open File ship_temps/sdsh_Test.temp"), std::string::npos);
 
-    // Let no file grow beyond 20,000 bytes. Writing more fails as on a full disk, once the signal is ignored
-    // that would end the program.
+    // Let no file grow beyond 20,000 bytes: writing more then fails, as on a full disk. The operating system
+    // also sends a signal, which would end the program, so ignore this signal.
     std::filesystem::remove(sy_temporary_path(path("Test")));
     signal(SIGXFSZ, SIG_IGN);
     rlimit usual;
@@ -303,7 +311,7 @@ TEST_F(ship_templates, a_failed_save_is_reported_and_keeps_the_old_file) {
 TEST_F(ship_templates, type_and_style_of_a_ship_decide_its_format) {
     const struct {
         std::vector<int> types;
-        int32_t human, alien;  // format of human and alien ships of these types
+        int32_t human, alien;  // the list for human and alien ships of these types; -1 for none
     } cases[] = {
         {{0, 1, 8, 9, 10, 14, 15, 16, 17, 18, 19, 20, 21, 22, 23, 24, 28, 29},
          HWSH_HUMAN_FIGHTER,
@@ -313,7 +321,7 @@ TEST_F(ship_templates, type_and_style_of_a_ship_decide_its_format) {
          HWSH_ALIEN_FREIGHTER},
         {{4, 42, 43, 44}, HWSH_HUMAN_WARSHIP, HWSH_ALIEN_WARSHIP},
         {{2, 7, 30, 31}, HWSH_LARGE_FREIGHTER, HWSH_LARGE_FREIGHTER},
-        {{6}, -1, -1},  // trains of cities
+        {{6}, -1, -1},  // the trains in cities are in no list
     };
     create(8);
     for (const auto& c : cases)
@@ -337,6 +345,7 @@ TEST_F(ship_templates, a_ship_has_the_name_of_its_file) {
     EXPECT_STREQ(sdsh_ship_temp.ship.name, "New");
 }
 
+// sdsh_convert_ship_temp loads a ship file and writes it back.
 TEST_F(ship_templates, converting_a_file_keeps_the_ship_and_leaves_bad_files_alone) {
     create(8, 8);
     write("good");

@@ -42,9 +42,10 @@ struct ship_weapons : Shipyard {
     const SDSHT_ship_comp& comp(int kind) const { return ship.comps[mount(kind).weapon_comp]; }
 };
 
-// `role` says which guns a ship gets: 1 to 3 lasers and rail guns in turn, 4 only lasers, 5 only rail guns.
-// The largest of the nine size classes is C-9. weapon(kind) and comp(kind) look at the mount of this kind: 0
-// to 8 are fixed guns, 10 to 18 turrets, 20 to 25 heavy mounts.
+// `role` says which guns a ship gets: with 1 to 3 every second size class has lasers and the others have rail
+// guns, with 4 all are lasers, with 5 rail guns. There are nine size classes, C-1 to C-9. weapon(kind) and
+// comp(kind) look at the weapon on the mount of this kind: 0 to 8 are fixed guns, 10 to 18 turrets, 20 to 25
+// heavy weapons.
 TEST_F(ship_weapons, the_role_of_a_ship_and_its_mounts_decide_its_weapons) {
     const struct {
         int role;
@@ -58,7 +59,7 @@ TEST_F(ship_weapons, the_role_of_a_ship_and_its_mounts_decide_its_weapons) {
         {5, false, "RAILGUN C-1", "RAILGUN C-2", "RAILGUN C-9", "PLASMA CANNON C-6"},
     };
     for (const auto& c : cases) {
-        sdshwp_fit_ship_weapons(ship, c.role, c.alien);
+        sdshwp_fit_ship_weapons(ship, c.role, c.alien);  // replaces all weapons of the ship
         EXPECT_EQ(ship.comp_count, hull_comps + 24) << "a weapon on each of the 24 mounts";
         EXPECT_EQ(weapon(0), c.smallest);
         EXPECT_EQ(weapon(11), c.second);
@@ -76,9 +77,9 @@ TEST_F(ship_weapons, the_role_of_a_ship_and_its_mounts_decide_its_weapons) {
     }
 }
 
-// Changes the role of a ship, which says what weapons it gets, again and again. In role 0 the ship has no
-// weapons, but keeps a component for each, marked as removed. 6 is no role: the ship gets neither weapons nor
-// components for them.
+// The role of a ship says what weapons it gets. Changes it again and again. In role 0 the ship has no
+// weapons, but has a component for each weapon that could be bought later, marked as removed. There is no
+// role 6: the ship then gets neither weapons nor such components.
 TEST_F(ship_weapons, new_weapons_replace_the_old_ones_and_leave_the_hull_alone) {
     constexpr int UNARMED = 0, NO_ROLE = 6;
     create(42);  // a battleship
@@ -113,7 +114,8 @@ TEST_F(ship_weapons, heavy_weapons_need_a_free_line_of_fire_ahead) {
     front.position.y = 4;
     EXPECT_TRUE(sdshwp_test_weapon_pos(ship, 0));
 
-    // A large ship with a single mount: first in the middle of the hull, then far below it.
+    // A whole ship with a single mount. In the middle of the hull the weapon would fire into the hull, far
+    // below the hull it has a free line of fire.
     create(2);
     std::ranges::fill(ship.mounts, NO_MOUNT);
     ship.mounts[0] = make_mount(SDSH_HEAVY_MOUNT, {0, 0, 0}, -1);

@@ -93,8 +93,8 @@ std::vector<MTT_vector> list_corners(const SDT_component& comp, float scale) {
 // Returns true if the line from `from` to `to` crosses the triangle p[0], p[1], p[2].
 bool is_crossed(const MTT_vector* p, const MTT_vector& from, const MTT_vector& to) {
     const MTT_vector line = to - from, a = p[0] - from, b = p[1] - from, c = p[2] - from;
-    // The line, if it were endless, would pass through the triangle if it passes all three edges on the same
-    // side.
+    // Seen along the line, its end points lie in front of each other. They lie within the triangle if they
+    // are on the same side of all three edges. Whether the line is long enough is tested below.
     const auto passes_left_of = [&line](const MTT_vector& edge_begin, const MTT_vector& edge_end) {
         MTT_vector across;
         mt_cross_product(edge_begin, edge_end, across);
@@ -121,12 +121,13 @@ TEST_F(station_design, no_tree_grows_through_the_glass_of_a_station) {
             std::vector<MTT_vector> glass;
             for (const SDT_component& part : parts)
                 if (part.pass == SDST_PASS_GLASS)
-                    for (const MTT_vector& corner : list_corners(part, 1)) glass.push_back(corner);
+                    for (const MTT_vector& corner : list_corners(part, 1))  // 1: at its full size
+                        glass.push_back(corner);
             for (const SDT_component& part : parts) {
                 if (part.type < SDST_BIOSPHERE_TREE || part.type > SDST_LAWN_TREE) continue;
                 const MTT_vector foot = sdst_det_comp_position(part);
                 const std::vector<MTT_vector> tree = list_corners(part, sdst_det_tree_scale(part));
-                int outside = 0;                              // number of leaves beyond the glass
+                int outside = 0;                              // how often the way to a leaf crosses the glass
                 for (size_t i = 0; i < tree.size(); i += 31)  // a sample of the leaves, to save time
                     for (size_t k = 0; k < glass.size(); k += 3)
                         outside += is_crossed(&glass[k], foot, tree[i]);
@@ -138,7 +139,8 @@ TEST_F(station_design, no_tree_grows_through_the_glass_of_a_station) {
 }
 
 // Docking bays stand in a circle around the station's entrance. Moves the station, turns it upside down, and
-// computes the bays again. `radius` is the radius of the circle, `height` the entrance's y in the station.
+// computes the bays again. `radius` is the radius of the circle, `height` how far along the station's own y
+// axis the entrance lies. As the station is upside down, this axis points the other way in the world.
 TEST_F(station_design, docking_bays_face_the_entrance_and_keep_their_ships) {
     for (const auto& [type, radius, height] :
          {std::tuple{SDST_THREE_RINGS, 1'500, -300}, {SDST_EARTHWORK, 2'300, 50}}) {
@@ -160,8 +162,8 @@ TEST_F(station_design, docking_bays_face_the_entrance_and_keep_their_ships) {
     }
 }
 
-// A ring consists of several components, but collides as a single tube around the station's axis. Lists the
-// outer radius of all such tubes.
+// A ring consists of several components. For collisions, the first of them stands for the whole ring: a tube
+// (a hollow cylinder) around the station's axis. Lists the outer radius of all such tubes.
 TEST_F(station_design, one_component_of_a_ring_has_the_collision_shape_of_all) {
     build(SDST_ONE_RING);
     std::vector<float> radii;

@@ -23,8 +23,9 @@ std::string texture_path() {
     return bm_textures[sdbd_build_texture].path;
 }
 
-// Players know the cities of this star, so the models of its buildings must stay as they are, and also the
-// trees on alien disks and the landing pads. Compares sizes and positions with known values.
+// Players know the cities of this star, so its buildings must stay as they are. Compares sizes and positions
+// with known values: of some human buildings, of the landing pads, and of an alien building. It is a disk
+// with a garden on top, and with small round houses (pods) along its rim.
 TEST_F(building, a_star_always_has_the_same_buildings) {
     EXPECT_EQ(texture_path(), "textures/building/build5.bmp");
     const struct {
@@ -41,7 +42,8 @@ TEST_F(building, a_star_always_has_the_same_buildings) {
         EXPECT_NEAR(size.area, c.area, 2) << c.type;
     }
     const SDBDT_building& disk = sdbd_build_db[SDBD_GROUND_DISK];
-    const SDT_component &first_tree = disk.part[4], &first_pod = disk.part[19];
+    const SDT_component &first_tree = disk.part[4],
+                        &first_pod = disk.part[19];  // in the disk's list of parts
     EXPECT_EQ(scene_measure_model(first_tree.mesh).triangles, 928);
     EXPECT_LT(mt_det_distance(first_tree.position, {82.5f, 112.7f, -78.4f}), 0.1);
     EXPECT_LT(mt_det_distance(first_pod.position, {504, 0, -152.6f}), 0.1);

@@ -57,7 +57,7 @@ enum Obstacle { TOWER, DOME, LANDING_BASE, SPIRE };
 
 // Visits a city that has this obstacle, and returns a point just inside the obstacle.
 MTT_vector enter_obstacle(Obstacle obstacle) {
-    // 240 units from the axis of the spire, far above the ground
+    // The point in the spire is 240 units from the spire's axis, and far above the ground.
     if (obstacle == SPIRE) return scene_det_city_point(visit(ALIEN_HIP, ALIEN_BODY).base, 240, 0, 30'000);
     const FRBDT_city& city = visit(SOL, obstacle == DOME ? MARS_BODY : EARTH_BODY);
     if (obstacle == TOWER) return det_building_point(find_building(city, SDBD_ROUND_TOP), {20, 0, -270});
@@ -89,7 +89,8 @@ TEST_F(city_collision, obstacles_push_ships_out_and_destroy_wrecks) {
                 EXPECT_FALSE(is_pushed(outside)) << "the ship is completely outside";
                 continue;
             }
-            // The ship may still touch the spire, but it must be farther from the axis than at first (240).
+            // The ship may still touch the spire, but it must be farther from the spire's axis than the 240
+            // units at which it began.
             const MTT_vector middle_of_spire =
                 scene_det_city_point(frbd_city_db.cities[0].base, 0, 0, 30'000);
             EXPECT_GT(mt_det_distance(outside, middle_of_spire), 280);
@@ -97,7 +98,8 @@ TEST_F(city_collision, obstacles_push_ships_out_and_destroy_wrecks) {
     }
 }
 
-// Puts a ship just inside the dome that a city on another planet would have.
+// The air of Earth can be breathed. Puts a ship just inside the place where the city would have its dome on
+// another planet: nothing may push the ship.
 TEST_F(city_collision, cities_in_breathable_air_have_no_dome) {
     const FRBDT_city& city = visit(SOL, EARTH_BODY);
     EXPECT_FALSE(is_pushed(scene_det_city_point(city.dome, city.dome_radius - 10, 0, city.dome_height - 10)));
@@ -112,8 +114,9 @@ TEST_F(city_collision, a_jump_removes_all_obstacles) {
     EXPECT_EQ(frbd_act_building_count, 0);
 }
 
-// The tested function pushes a ship out of buildings as if they all had the same shape. Takes a single
-// building and tries each shape, 300 wide to each side and 100 high. Puts a ship inside or outside of the
+// cobd_det_ship_city_building_collision pushes a ship out of a city's buildings. The caller chooses a shape,
+// and the function treats every building as if it had this shape. Takes a city with a single building and
+// tries each shape, which reaches 300 to each side, and 100 up and down. Puts a ship inside or outside of the
 // shape: the function must push the ship only if it is inside.
 TEST_F(city_collision, buildings_can_be_tested_as_cylinders_boxes_or_spheres) {
     FRBDT_city first_building_only = visit(SOL, EARTH_BODY);
@@ -132,7 +135,9 @@ TEST_F(city_collision, buildings_can_be_tested_as_cylinders_boxes_or_spheres) {
         {7, {290, 290, 0}, true},  // an unknown shape counts as a box
         {COBD_SPHERES, {100, 100, 0}, true},
         {COBD_SPHERES, {2'000, 0, -200}, false},
-        {COBD_WAISTED_BOX, {450, 0, 300}, true},   // in the middle, where this shape is widest
+        // This shape reaches from 100 above the building's position to 700 below it. It is widest in the
+        // middle.
+        {COBD_WAISTED_BOX, {450, 0, 300}, true},
         {COBD_WAISTED_BOX, {450, 0, -90}, false},  // beside the narrow upper end
     };
     for (const auto& c : cases) {

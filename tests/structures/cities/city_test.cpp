@@ -33,8 +33,8 @@ std::span<const FRBDT_building> buildings_of(const FRBDT_city& settlement) {
 
 // Builds all settlements of a planet. Cities get this radius, and towns half of it.
 void lay_out(const PLT_planet& planet, double city_radius) {
-    // The game computes the radius from the mean area of the planet's faces: it is a third of the square
-    // root.
+    // The game computes the radius of a city from the mean area of the planet's faces: the radius is a third
+    // of the area's square root.
     const double face_area = 9 * city_radius * city_radius;
     frbd_place_settlements(planet, float(face_area));
     scene_repeat_until(frbd_create_city);
@@ -50,20 +50,22 @@ TEST_F(city, a_human_city_and_a_town_always_have_the_same_buildings) {
          {std::pair{SDBD_PODIUM, 133}, {SDBD_ROUND_STOREY, 66}, {SDBD_BUTTRESSED_TOP, 33}, {SDBD_TRACK, 192}})
         EXPECT_EQ(std::ranges::count(buildings_of(first), type, &FRBDT_building::type), count) << type;
 
-    // Replace all settlements of the planet by a town with a radius of 1,191.7. Its random seed, 85,222, is
-    // the sum of the face on which it stands and a number that each planet has (fr_planet_salt).
+    // Replace all settlements of the planet by a single town with a radius of 1,191.7. The town's random seed
+    // must be 85,222. The game adds the index of the face on which the town stands and the planet's own
+    // number, fr_planet_salt, to get this seed.
     PLT_planet& planet = *fr_planet;
     planet.city_count = 0;
     planet.base_count = 1;
     planet.cities[0].site_face = 85'222 - fr_planet_salt;
-    lay_out(planet, 2 * 1'191.7);
+    lay_out(planet, 2 * 1'191.7);  // a town has half the radius of a city
     EXPECT_EQ(buildings_of(first).size(), 257u);
     EXPECT_EQ(first.pad_count, 0) << "a town has no landing pads";
     EXPECT_EQ(frbd_train_count, 0);
 }
 
-// The planet has a spaceport (a city whose spire reaches up to the planet's station), another city and a
-// town. Compares the numbers of their buildings and landing pads with known values.
+// An alien planet has a spaceport (a city whose spire reaches up to the planet's station), another city and a
+// town. Compares the numbers of their buildings and landing pads with known values. A landing pad is on top
+// of a building of the type SDBD_TOP_DISK.
 TEST_F(city, alien_cities_have_pads_on_their_top_disks_and_a_spire_to_the_station) {
     const FRBDT_city& port = enter_settlement(ALIEN_HIP, ALIEN_BODY, 0);
     constexpr int BUILDINGS[] = {89, 34, 27}, PADS[] = {3, 4, 0};
@@ -77,11 +79,13 @@ TEST_F(city, alien_cities_have_pads_on_their_top_disks_and_a_spire_to_the_statio
             })) << i;
     }
     const HWSTT_station& station = hwst_stations[fr_planet->station_slot];
-    const FRBDT_building& top_of_spire = buildings_of(port)[59];  // the last piece of the spire
+    // The spire consists of many pieces, one above the other. Building 59 of the city is the highest piece.
+    const FRBDT_building& top_of_spire = buildings_of(port)[59];
     EXPECT_LT(mt_det_distance(top_of_spire.position, station.position), 2 * sdbd_elevator_height);
 }
 
-// Checks settlements on flat and on hilly ground. No street may be buried, and no building may float.
+// Checks settlements on flat and on hilly ground. The streets lie on top of podiums, which must be above the
+// ground. Under the rim of a settlement there are foundations, which must reach down into the ground.
 TEST_F(city, streets_lie_above_the_ground_and_foundations_reach_into_it) {
     const struct {
         int hip, body, number;  // star, body and settlement
@@ -96,13 +100,15 @@ TEST_F(city, streets_lie_above_the_ground_and_foundations_reach_into_it) {
         const FRBDT_city& settlement = enter_settlement(c.hip, c.body, c.number);
         scene_hover_at(scene_det_city_point(settlement.base, 0, 0, 2'500));
         const SDT_comp_bounds& podium = sdbd_build_db[SDBD_PODIUM].whole.bounds;
-        float lowest_street = 1e9, highest_foot = -1e9;  // above the ground; the foot of a foundation
+        // Heights above the ground: of the lowest street, and of the highest lower end of a foundation.
+        float lowest_street = 1e9, highest_foot = -1e9;
         for (int i = 0; i < settlement.building_count; ++i) {
             const FRBDT_building& b = frbd_act_buildings[settlement.first_building + i];
             float altitude;
             ASSERT_EQ(fr_det_pos_altitude(b.position, altitude), 0);
-            // The foundations under the rim come last, in stacks of two. Only the lower one must reach the
-            // ground. (z points down, so low.z is the upper side of a foundation.)
+            // The foundations are the last buildings in the list. They stand in pairs, one on top of the
+            // other: first the upper one, then the lower one, and only the lower one must reach the ground.
+            // (z points down, so low.z is the upper side of a podium or foundation.)
             const int from_last = settlement.building_count - i;
             if (from_last > settlement.footing_count)
                 lowest_street = std::min(lowest_street, altitude - podium.low.z);
@@ -146,9 +152,10 @@ TEST_F(city, landing_pads_are_clear_of_domes_and_hills_and_towers_fit_under_dome
                 EXPECT_GT(det_altitude(rim), 100);
                 EXPECT_TRUE(!frbd_city_db.domes || det_share_of_dome(rim) > 1.02);
             }
-        // The foot of the column that carries the landing pads.
+        // The foot of the column that carries the landing pads must be in the ground.
         const MTT_vector foot = scene_det_city_point(base, 0, sdbd_lpad_reach, -500);
         EXPECT_LT(det_altitude(foot), 0);
+        // If the settlement has a dome, all buildings must fit under it.
         for (const FRBDT_building& b : buildings_of(settlement)) {
             if (!frbd_city_db.domes) break;
             MTT_vector tip = {0, 0, sdbd_build_db[b.type].whole.bounds.low.z};
@@ -196,7 +203,9 @@ TEST_F(city, trains_run_to_and_fro_on_their_tracks_and_wait_at_the_ends) {
     }
 }
 
-// Lays out the cities twice, the second time with a move of the floating origin after each step.
+// The game lays out the cities in several steps. Meanwhile the origin of all coordinates can move, as it
+// follows the player. Lays out the cities twice, the second time with such a move after each step. Both
+// times, everything must be at the same place on the planet.
 TEST_F(city, cities_stay_in_place_when_the_origin_moves_even_while_being_laid_out) {
     // Lists the positions of everything in the cities, relative to the planet.
     const auto list_places = [] {
@@ -205,14 +214,14 @@ TEST_F(city, cities_stay_in_place_when_the_origin_moves_even_while_being_laid_ou
             for (const SDT_component* comp : {&c.base, &c.landing_base, &c.dome, &c.dome_frame})
                 all.push_back(comp->world_position);
             all.push_back(c.pads[2].position);  // one of the landing pads
-            all.push_back(c.pads[2].obstacle);
+            all.push_back(c.pads[2].obstacle);  // what ships must keep away from: the pad's own centre
         }
         for (int i = 0; i < frbd_act_building_count; ++i) all.push_back(frbd_act_buildings[i].position);
         for (int i = 0; i < frbd_train_count; ++i) all.push_back(frbd_det_train_position(frbd_trains[i]));
         for (MTT_vector& place : all) place = place - fr_planet->object->position;
         return all;
     };
-    // Lets the floating origin move to another position.
+    // Moves the player's ship, and the origin of all coordinates with it.
     const auto shift = [] {
         hwsh_player().object->position = {30'000, -20'000, 10'000};
         nv_centre_origin();
@@ -221,7 +230,7 @@ TEST_F(city, cities_stay_in_place_when_the_origin_moves_even_while_being_laid_ou
     const std::vector<MTT_vector> before = list_places();
     frbd_place_settlements(*fr_planet, fr_base_face_area);
     int steps = 1;
-    for (; !frbd_create_city(); ++steps) shift();
+    for (; !frbd_create_city(); ++steps) shift();  // returns true after the last step
     EXPECT_GT(steps, 3);
     shift();
     const std::vector<MTT_vector> after = list_places();
@@ -240,7 +249,8 @@ TEST_F(city, loading_cities_twenty_times_leaves_no_models_behind) {
     EXPECT_TRUE(sp_find_model(frbd_city_db.cities[0].dome.mesh));
 }
 
-// Gives the cities so much room that the first ones use up all buildings.
+// Makes the first cities so large that they use up all buildings of the pool. No building remains for the
+// last settlement.
 TEST_F(city, if_the_pool_of_buildings_is_full_other_settlements_stay_empty) {
     enter_settlement(SOL, EARTH_BODY, 0);
     const Own_folder folder;

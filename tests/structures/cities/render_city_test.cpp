@@ -44,9 +44,12 @@ TEST_F(render_city, windows_are_lit_only_when_the_sun_is_low) {
 // change its colours when a ship crosses the limit. Compares two pictures of the city from just above and
 // just below the limit.
 TEST_F(render_city, a_city_looks_the_same_from_just_above_and_just_inside_the_air) {
-    constexpr double AIR_LIMIT = 1.01 * 1.07;  // distance from the planet's centre in radii
+    // Distances from the planet's centre, in radii: the air ends at 1.07, but up to one percent above it the
+    // planet is still drawn as from inside.
+    constexpr double AIR_LIMIT = 1.01 * 1.07;
     const FRBDT_city& city = enter_settlement(SOL, EARTH_BODY, 0);
     scene_view_city(city, 12'000, 60);
+    // The ship looks down, and its belly points to where it now looks.
     const MTT_vector down = mt_scale_vector(city.up, -1), belly = hwsh_player().object->heading;
     // Looks straight down on the city from this distance to the planet's centre, in radii.
     const auto look_from = [&](double radii) {
@@ -63,7 +66,8 @@ TEST_F(render_city, a_city_looks_the_same_from_just_above_and_just_inside_the_ai
     EXPECT_LT(changed, 20'000) << "the city covers five times as many pixels";
 }
 
-// Looks at a city at night from two distances. From nearby, it is drawn with more triangles.
+// Looks at a city at night from two distances. From nearby, it is drawn with more triangles. Drawing it must
+// not change the drawing states (textures, lights and so on) for what is drawn afterwards.
 TEST_F(render_city, a_large_city_needs_few_draw_calls_and_keeps_the_drawing_states) {
     constexpr double NIGHT = -30;  // height of the sun in degrees
     const FRBDT_city& city = enter_settlement(LARGE_CITY_HIP, LARGE_CITY_BODY, 0);
