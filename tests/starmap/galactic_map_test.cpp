@@ -27,7 +27,7 @@
 
 struct galactic_map : testing::Test {
     static inline const int SOL = 0, SIRIUS = 32'349, CANOPUS = 30'438;  // Hipparcos numbers
-    static constexpr int MIDDLE_X = 320, MIDDLE_Y = 240;  // of the picture: what the camera looks at is here
+    static constexpr int MIDDLE_X = 320, MIDDLE_Y = 240;  // the pixel that shows what the camera looks at
     Hand hand{frame};
     HWSHT_ship* ship;  // the player's
 
@@ -59,7 +59,7 @@ struct galactic_map : testing::Test {
         gl_reset_map_view();
         gl_init_galactic_map();
         glwn_system_win->hidden = glwn_option_win->hidden = glwn_error_win->hidden = 1;
-        hand.move(1, 400);  // the left edge
+        hand.move(1, 400);  // to the left edge, away from all stars and windows
     }
     // Clicks a body in the row that the window of the chosen system shows: 0 is the sun, 1 the first planet.
     void click_body(int body) {
@@ -173,11 +173,12 @@ TEST_F(galactic_map, the_camera_cannot_turn_beyond_straight_up_and_down) {
         hand.key(circling ? SDL_SCANCODE_DOWN : SDL_SCANCODE_UP, 70);
         EXPECT_EQ(gl_cam_pitch, 270'500);  // half a degree before straight up
         hand.button(true, SDL_BUTTON_MIDDLE);
-        hand.move(1, 200);  // further up
+        hand.move(1, 200);  // moves the mouse up, which must not turn the camera further
         EXPECT_EQ(gl_cam_pitch, 270'500);
-        hand.move(1, 479);  // down by 279 degrees in a single frame
-        const int from_level = std::abs((gl_cam_pitch + 180'000) % 360'000 - 180'000);
-        EXPECT_LE(from_level, 89'500);
+        hand.move(1,
+                  479);  // 279 pixels down: a turn by 279 degrees, which would lead far beyond straight down
+        const int from_horizontal = std::abs((gl_cam_pitch + 180'000) % 360'000 - 180'000);
+        EXPECT_LE(from_horizontal, 89'500);
         hand.button(false, SDL_BUTTON_MIDDLE);
     }
 }
@@ -195,21 +196,21 @@ TEST_F(galactic_map, range_circles_are_drawn_for_each_parsec) {
     }
 }
 
-// Moves the camera onto the line from Sol to the star, at this distance (in parsecs) before the star, and
-// turns it to the star.
+// Moves the camera onto the line from Sol to the star, and turns it to the star. `distance` is that between
+// camera and star, in parsecs.
 static void look_from_sol(int star, double distance) {
     const GLT_galaxy_db& s = gl_galaxy_db[star];
     const double sol_distance = std::sqrt(s.x * s.x + s.y * s.y + s.z * s.z);
-    const double share = 1 - distance / sol_distance;  // of the way from Sol to the star
+    const double scale = 1 - distance / sol_distance;  // 0 puts the camera at Sol, 1 at the star
     int32_t roll;
     gl_lock_system = 0;
-    gl_cam_pos = {float(s.x * share), float(s.y * share), float(s.z * share)};
+    gl_cam_pos = {float(s.x * scale), float(s.y * scale), float(s.z * scale)};
     mt_det_vector_angles({s.x, s.y, s.z}, nullptr, gl_cam_pitch, gl_cam_yaw, roll);
 }
 
 TEST_F(galactic_map, a_click_selects_the_nearest_star_under_the_pointer) {
     const int sirius = gldb_find_hip_id(SIRIUS), sol = gldb_find_hip_id(SOL);
-    look_from_sol(sirius, 4);  // Sol lies between the camera and Sirius
+    look_from_sol(sirius, 4);  // Sirius is 2.6 parsecs from Sol, so Sol lies between it and the camera
     hand.move(MIDDLE_X, MIDDLE_Y);
     EXPECT_EQ(gl_hover_star, sol);
     look_from_sol(sirius, 1);  // now Sol is behind the camera
@@ -219,14 +220,14 @@ TEST_F(galactic_map, a_click_selects_the_nearest_star_under_the_pointer) {
     EXPECT_FALSE(glwn_system_win->hidden);
 
     gl_select_star(-1);  // selects no star
-    hand.move(1, 400);
+    hand.move(1, 400);   // away from the star
     hand.click_at_once(MIDDLE_X, MIDDLE_Y);
     EXPECT_EQ(gl_sel_star, sirius) << "a click works in the same frame in which the pointer arrives";
 
     glwn_system_win->x = glwn_system_win->y = 100;
     hand.move(MIDDLE_X + 1, MIDDLE_Y);
     EXPECT_EQ(gl_hover_star, -1) << "a window covers the star";
-    hand.move(1, 400);
+    hand.move(1, 400);  // away from the window
     hand.button(true, SDL_BUTTON_RIGHT);
     hand.button(false, SDL_BUTTON_RIGHT);
     EXPECT_EQ(gl_sel_star, -1);
@@ -281,7 +282,7 @@ TEST_F(galactic_map, a_click_in_the_row_of_bodies_opens_the_page_of_the_body) {
 // ---- the search
 
 TEST_F(galactic_map, a_star_can_be_found_by_its_name) {
-    const auto control = [](int slot) {  // returns where to click for a control of the options
+    const auto control = [](int slot) {  // returns the position of a control in the options window
         const WNT_pane& pane = glwn_option_win->panes[0];
         const WNT_component& c = pane.components[slot];
         return std::pair(glwn_option_win->x + pane.x + c.x + 5, glwn_option_win->y + pane.y + c.y + 5);
@@ -292,13 +293,13 @@ TEST_F(galactic_map, a_star_can_be_found_by_its_name) {
         const auto [find_x, find_y] = control(FIND);
         hand.click(field_x, field_y);
         hand.key(SDL_SCANCODE_END);
-        for (int i = 0; i < 31; ++i) hand.key(SDL_SCANCODE_BACKSPACE);  // deletes the last name
-        hand.type(name);  // the letters C and O are also keys of the map, and must not work now
+        for (int i = 0; i < 31; ++i) hand.key(SDL_SCANCODE_BACKSPACE);  // empties the field
+        hand.type(name);  // outside the field, the keys C and O would be commands of the map
         hand.click(find_x, find_y);
     };
     hand.key(SDL_SCANCODE_O);
     ASSERT_FALSE(glwn_option_win->hidden);
-    glwn_option_win->y = 250;  // it must not cover the middle of the map
+    glwn_option_win->y = 250;  // the window must not cover the middle of the map
     find("Canopus");
     EXPECT_FALSE(glwn_option_win->hidden);
     EXPECT_EQ(gl_sel_star, gldb_find_hip_id(CANOPUS));
@@ -327,7 +328,8 @@ TEST_F(galactic_map, thousands_of_stars_need_only_a_few_draws) {
 
 TEST_F(galactic_map, also_works_beyond_all_stars_and_without_fuel_or_planets) {
     gl_lock_system = 0;  // the camera flies freely
-    // Parsecs from Sol. The game can look up stars by x from -1,000 to 1,000.
+    // Positions of the camera, in parsecs from Sol: near the edge of the galaxy and far outside. The game
+    // looks up stars by x, which is possible only from -1,000 to 1,000.
     for (const float x : {-5'000.0f, -1'000.0f, -941.0f, 700.0f, 999.0f, 3e9f}) {
         gl_cam_pos = {x, 0, 0};
         frame();
@@ -340,6 +342,8 @@ TEST_F(galactic_map, also_works_beyond_all_stars_and_without_fuel_or_planets) {
     frame();                      // must not crash
 }
 
+// A saved game holds the settings of the map. Two of these are flags (0 or 1); the offset is at most 400, and
+// the radius is at least 1 parsec.
 TEST_F(galactic_map, damaged_settings_are_corrected) {
     GLT_map_view view = {.lock_system = 7,
                          .v_offset = 100'000,

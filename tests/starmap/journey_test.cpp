@@ -28,7 +28,7 @@ struct Body {  // what the galactic map shows of a body, to compare with the bod
     bool operator==(const Body&) const = default;
 };
 }  // namespace
-// Returns what the map shows of these bodies.
+// Returns what the galactic map shows of these bodies.
 static std::vector<Body> list_bodies(const PLT_planet* bodies, int count) {
     std::vector<Body> list;
     for (const PLT_planet* b = bodies; b < bodies + count; ++b)
@@ -46,7 +46,7 @@ static void find_star(Hand& hand, const char* name) {
     constexpr int FIELD = 31, FIND = 30;  // slots of the text field and of the button FIND
     click(FIELD);
     hand.key(SDL_SCANCODE_END);
-    for (int i = 0; i < 30; ++i) hand.key(SDL_SCANCODE_BACKSPACE);  // deletes the last name
+    for (int i = 0; i < 30; ++i) hand.key(SDL_SCANCODE_BACKSPACE);  // empties the field
     hand.type(name);
     click(FIND);
     hand.click(1'000, 900);  // a place without a star: this click only leaves the text field

@@ -90,9 +90,9 @@ struct life_pages : testing::Test {
     void TearDown() override { gldb_init_explore_db(); }
 };
 
-// Planets without life, and unexplored ones, must not have these pages.
+// Mars has no life, and later Earth isn't explored: then a planet must not have the pages Flora and Fauna.
 TEST_F(life_pages, show_plants_and_animals_on_the_solar_map) {
-    hand.key(SDL_SCANCODE_F1);  // opens the map, or closes it
+    hand.key(SDL_SCANCODE_F1);  // opens the solar-system map
     WNT_win& win = *slmpwn_planet_win;
     slmpwn_show_body(EARTH);
     click_through(win, SOLAR_BUTTONS, SOLAR_LIST);
@@ -101,11 +101,12 @@ TEST_F(life_pages, show_plants_and_animals_on_the_solar_map) {
     forget_sol();
     slmpwn_show_body(EARTH);
     for (int tab : {FLORA, FAUNA}) EXPECT_FALSE(wn_in_use(win.panes[SOLAR_BUTTONS].components[tab]));
-    hand.key(SDL_SCANCODE_F1);
+    hand.key(SDL_SCANCODE_F1);  // closes the map
 }
 
+// Mars has no life, and later Earth isn't explored: then a planet must not have the pages Flora and Fauna.
 TEST_F(life_pages, show_plants_and_animals_on_the_galactic_map) {
-    hand.key(SDL_SCANCODE_F2);
+    hand.key(SDL_SCANCODE_F2);  // opens the galactic map
     WNT_win& win = *glwn_planet_win;
     // Clicks a planet in the row of bodies, where the planets near the sun are 30 pixels apart.
     const auto show = [](int planet) {
@@ -132,7 +133,7 @@ TEST_F(life_pages, show_every_animal_completely_however_it_turns) {
         const D3DT_view_port port = gl_start_body_view(10, 10, width, {}).port;
         d3d_clear_picture(BLUE);
         for (int32_t turn = 0; turn < MT_TURN; turn += 45'000)
-            gl_draw_animal(turn);  // draws all positions over each other
+            gl_draw_animal(turn);  // draws the animal over itself, seen from eight sides
         // Returns how many pixels of a part of the view belong to the animal.
         const auto count_drawn = [&port](int left, int top, int right, int bottom) {
             return std::ranges::count_if(

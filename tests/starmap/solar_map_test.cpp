@@ -69,7 +69,7 @@ struct solar_map : testing::Test {
 // ---- the small model of the system that the map draws
 
 TEST_F(solar_map, shows_every_body_station_and_orbit) {
-    constexpr int STATIONS = 11, MARKERS = 2;  // the markers show the player's ship and the target
+    constexpr int STATIONS = 11, MARKERS = 2;  // two markers: for the player's ship and for its target
     constexpr int ORBIT_POINTS = 144;          // each orbit is drawn with this many points
     // Scales of the map for distances to the sun, and for distances of moons to their planet
     constexpr float PLANET_SCALE = 0.0035f, MOON_SCALE = 0.01f;
@@ -118,7 +118,7 @@ TEST_F(solar_map, shows_the_whole_system_when_it_opens) {
     EXPECT_EQ(sc_screen_mode, uint32_t(SC_FLIGHT));
 }
 
-// Hides all other bodies from the game, as if the system had none.
+// Reduces the number of bodies to 1, as if the system had only its sun.
 TEST_F(solar_map, a_sun_without_planets_is_seen_from_nearby) {
     const int count = pl_planet_count, planets = sl_planet_count_nomoons;
     pl_planet_count = sl_planet_count_nomoons = 1;
@@ -204,7 +204,8 @@ TEST_F(solar_map, a_setting_makes_a_single_click_open_the_page) {
     EXPECT_FALSE(slmpwn_planet_win->hidden);
 }
 
-// Saturn has a ring: three clicks on it choose no place to fly to. A single click on Jupiter does.
+// A click on the selected body chooses a place to fly to. This works for Jupiter, a gas giant without a ring,
+// but not for Saturn, which has one.
 TEST_F(solar_map, a_planet_with_a_ring_has_no_place_to_fly_to) {
     slmp_select_body(SATURN);
     main_step();
@@ -240,7 +241,7 @@ TEST_F(solar_map, without_snapping_a_click_only_sets_the_target_planet) {
 
 TEST_F(solar_map, selecting_a_body_replaces_a_target_on_another_body) {
     const struct {
-        uint8_t before, after;  // type of the player's target before and after selecting another body
+        uint8_t before, after;  // type of the player's target: first one at Earth, then after selecting Mars
     } cases[] = {{TG_CITY, TG_PLANET},
                  {TG_TOWN, TG_PLANET},
                  {TG_PLANET, TG_PLANET},
@@ -263,8 +264,8 @@ TEST_F(solar_map, a_click_on_a_window_does_not_reach_the_map) {
     slmpwn_system_win->y = 350;  // over the inner planets
     click(slmp_objects[JUPITER]);
     EXPECT_EQ(slmp_sel_body, -1);
-    // This window shows all bodies in a row, in a pane at (20, 65). The middle of the sun is at (75, 75)
-    // there.
+    // This window shows all bodies in a row. The row's pane is at (20, 65) in the window, and the middle of
+    // the sun at (75, 75) in the pane.
     hand.click_at_once(100 + 20 + 75, 350 + 65 + 75);
     EXPECT_EQ(slmp_sel_body, 0) << "the window has used the click";
     slmpwn_system_win->x = 20;  // back to its usual position
@@ -293,7 +294,7 @@ TEST_F(solar_map, zooming_keeps_the_selected_body_in_view) {
 // The wheel and the keys Page Up and Page Down zoom. The wheel shrinks the sun to a radius of 10 pixels; the
 // keys shrink it further, until the whole system is seen.
 TEST_F(solar_map, the_camera_never_leaves_the_system) {
-    hand.wheel(-1);  // the sun is smaller than that already: zooming out must not bring it closer
+    hand.wheel(-1);  // zooms out: the sun is smaller than 10 pixels already, and must not grow to this size
     EXPECT_FLOAT_EQ(slmp_view_dist, slmp_max_view_dist);
     hand.wheel(2);
     EXPECT_GT(slmp_objects[0].screen_radius, 11);
@@ -331,10 +332,11 @@ TEST_F(solar_map, the_camera_turns_from_the_plane_of_the_orbits_to_above_them) {
     EXPECT_TRUE(slmpwn_planet_win->hidden);
 }
 
-// An option moves the whole map down, by half as many pixels as its value. The greatest value is 400.
+// The player can move the whole map down. The setting `vertical_offset` is twice the number of pixels, and at
+// most 400.
 TEST_F(solar_map, the_vertical_offset_also_moves_where_bodies_are_clicked) {
     slmp_select_body(EARTH);
-    hand.key(SDL_SCANCODE_PAGEUP, 120);
+    hand.key(SDL_SCANCODE_PAGEUP, 120);  // zooms in as far as possible
     slmp_load_map_view({.snap_to_planet = 1, .dbl_click_details = 1, .vertical_offset = 100'000});
     EXPECT_EQ(slmp_vertical_offset, 400);
     main_step();
@@ -348,8 +350,9 @@ TEST_F(solar_map, the_vertical_offset_also_moves_where_bodies_are_clicked) {
 
 // ---- ships
 
-// On the map, bodies are much larger compared with their orbits than in the world. So a marker beside a body
-// must keep a distance from it.
+// A marker on the map shows where the player's ship is. The map draws bodies much too large for their orbits,
+// so a ship close to a body would be shown inside it. The marker therefore stands at least 1.2 radii from the
+// body's centre; a ring counts as twice the radius.
 TEST_F(solar_map, the_ships_marker_has_the_right_position_among_the_bodies) {
     constexpr float ORBIT_SCALE = 0.0035f, SUN_SCALE = 0.0025f;  // size on the map / size in the world
     constexpr float SUN_RADIUS = 18'100'000;
@@ -367,7 +370,7 @@ TEST_F(solar_map, the_ships_marker_has_the_right_position_among_the_bodies) {
         EXPECT_NEAR(distance(marker, middle), radius * 1.2f, 2) << body.name;
         EXPECT_GT(marker.x, middle.x);
     }
-    const float far = pl_planets[PLUTO].orbit_radius * 3;  // beyond all bodies
+    const float far = pl_planets[PLUTO].orbit_radius * 3;  // from the sun, beyond all planets
     place(sun, far);
     EXPECT_NEAR(marker.x, far * ORBIT_SCALE, far * 1e-5f);
     place(sun, 0);
@@ -380,6 +383,7 @@ TEST_F(solar_map, the_ships_marker_has_the_right_position_among_the_bodies) {
     ship.station = -1;
 }
 
+// If the player targets a ship and then a planet, the map still marks the ship.
 TEST_F(solar_map, shows_the_target_only_with_a_tracking_computer) {
     RNT_poly_object object;
     hwsh_ships[5].object = &object;  // makes ship 5 exist
@@ -401,7 +405,7 @@ TEST_F(solar_map, shows_the_target_only_with_a_tracking_computer) {
 
 // ---- the page of a body
 
-// Panes of the body's window. The buttons of the first one open pages, with a text and a list of controls.
+// Panes of the body's window: buttons that open pages, and the text and the controls of the open page
 enum { BUTTONS = 1, TEXT = 3, PAGE = 4 };
 enum { AUTOPILOT = 5, CITIES = 20, STATIONS = 30, ROTATE = 60, ANGLE = 61 };  // controls in the pane BUTTONS
 enum { FIRST_CITY = 10, AUTOPILOT_TO_CITY = 19, AUTOPILOT_TO_STATION = 20 };  // controls in the pane PAGE
@@ -421,7 +425,8 @@ static void press(int pane, int component) {
     solar_map::hand.click(slmpwn_planet_win->x + p.x + c.x + 8, slmpwn_planet_win->y + p.y + c.y + 5);
 }
 
-// In gl_explore_db, bit 0 means that the system is explored, and bit n that its body n is.
+// gl_explore_db has a number for each star. Bit 0 is set if the player has explored the system, bit 1 for its
+// body 1, bit 2 for its body 2 and so on.
 TEST_F(solar_map, has_more_pages_for_explored_planets) {
     using Captions = std::vector<std::string>;
     const uint32_t known = gl_explore_db[0];
@@ -504,7 +509,7 @@ TEST_F(solar_map, a_click_on_the_3d_view_of_a_body_selects_a_place_to_fly_to) {
     EXPECT_NE(slmp_dest_vertex, -1);
     slmpwn_show_body(JUPITER);
     hand.click_at_once(x, y);
-    EXPECT_EQ(slmp_sel_body, MARS) << "there is no place to fly to on a gas giant";
+    EXPECT_EQ(slmp_sel_body, MARS) << "the 3D view of a gas giant must ignore clicks";
     slmpwn_show_body(MARS);
     press(BUTTONS, ROTATE);  // lets the bodies turn again
     EXPECT_FALSE(wn_in_use(slmpwn_planet_win->panes[BUTTONS].components[ANGLE]));

@@ -15,12 +15,14 @@
 #include "ui/language.h"
 
 struct star_panels : testing::Test {
-    static inline char text[GLIN_PANEL];  // the page of a star or planet
-    // A star's summary or its longer version: five rows of 99 characters and a line break, in three columns.
+    static inline char text[GLIN_PANEL];                             // the page of a star or planet
+    static constexpr bool WITH_GOODS = true, WITHOUT_GOODS = false;  // does the page list what is sold?
+    // What glin_draw_star_summary or glin_draw_star_identity writes: five rows of 99 characters and a line
+    // break, in three columns.
     static inline char block[GLIN_BLOCK];
     static constexpr size_t MIDDLE = 37, RIGHT = 65;  // where the second and the third column begin
     int star;                                         // an unexplored star without inhabitants
-    static void SetUpTestSuite() { start_bodies(); }  // the font is needed to read language packs
+    static void SetUpTestSuite() { start_bodies(); }  // also loads the font, which language packs need
     void SetUp() override {
         gldb_init_explore_db();
         sl_cur_star_id = gl_sol_index;
@@ -38,7 +40,7 @@ TEST_F(star_panels, a_stars_page_has_population_and_market_only_if_the_star_is_e
     system.city_count = 12;
     strcpy(system.description, "Home.");
     constexpr int CURRENT_STAR = -1;  // Sol, which is explored
-    glin_draw_star_physics(CURRENT_STAR, system, false, text);
+    glin_draw_star_physics(CURRENT_STAR, system, WITHOUT_GOODS, text);
     EXPECT_STREQ(text,
                  "\nSOL\n"
                  "\nSPECTRA      G2V"
@@ -50,13 +52,13 @@ TEST_F(star_panels, a_stars_page_has_population_and_market_only_if_the_star_is_e
                  "\nPopulation               : 3100000000"
                  "\nNumber of Cities         : 12"
                  "\n\nHome.\n\n");
-    glin_draw_star_physics(star, system, true, text);
+    glin_draw_star_physics(star, system, WITH_GOODS, text);
     EXPECT_TRUE(says("Kelvin\n\n\nUNEXPLORED SYSTEM"));
     EXPECT_TRUE(says(("RADIUS       " + std::to_string(gl_galaxy_db[star].radius) + " ").c_str()));
     EXPECT_TRUE(says(("LUMINOSITY   " + std::to_string(gl_galaxy_db[star].luminosity) + " ").c_str()));
     EXPECT_FALSE(says("Population"));
     gl_explore_db[gl_galaxy_db[star].hip] = 1;  // the player has been there
-    glin_draw_star_physics(star, system, true, text);
+    glin_draw_star_physics(star, system, WITH_GOODS, text);
     EXPECT_TRUE(says("Population"));
     EXPECT_TRUE(says("COMMODITY"));
 }
@@ -77,7 +79,7 @@ TEST_F(star_panels, the_spectral_class_gives_colour_and_temperature) {
     for (const auto& c : cases) {
         constexpr uint8_t DWARF = 5;  // luminosity class V
         s.spectra[0] = {c.letter, c.subclass, DWARF};
-        glin_draw_star_physics(star, gl_planets[0], false, text);
+        glin_draw_star_physics(star, gl_planets[0], WITHOUT_GOODS, text);
         EXPECT_TRUE(says(c.type)) << text;
         EXPECT_TRUE(says(c.temperature)) << text;
     }
@@ -99,22 +101,23 @@ TEST_F(star_panels, long_periods_are_shown_in_a_larger_unit) {
     for (const auto& c : cases) {
         body.orbit_period = c.orbit;
         body.day_length = c.day;
-        glin_draw_planet_physics(star, body, true, text);
+        glin_draw_planet_physics(star, body, WITH_GOODS, text);
         EXPECT_TRUE(says(c.orbit_text)) << text;
         EXPECT_TRUE(says(c.day_text)) << text;
     }
     EXPECT_TRUE(says("Radius                   : 61234\n"));
     gl_explore_db[gl_galaxy_db[star].hip] = 1 << 1;  // another planet of the system is explored
-    glin_draw_planet_physics(star, body, true, text);
+    glin_draw_planet_physics(star, body, WITH_GOODS, text);
     EXPECT_TRUE(says("\n\nUNEXPLORED PLANET"));
 }
 
 TEST_F(star_panels, lists_of_goods_have_columns) {
     static ECT_market market;
     const ECT_group& guns = EC_GROUP[EC_GUNS];
+    const int rail_gun = guns.first + guns.first_sold;  // the first gun that can be bought
     market.items[EC_DEUTERIUM].price = 42;
     market.items[EC_DEUTERIUM].stock = 1'234;
-    market.items[guns.first + guns.first_sold].price = 7'000;
+    market.items[rail_gun].price = 7'000;
     market.items[EC_GROUP[EC_EQUIPMENT].first + HWSH_ASTEROID_ANALYSER].stock = 3;
     text[0] = 0;
     glin_draw_market_list(market, text);

@@ -23,7 +23,7 @@
 struct system_editor : testing::Test {
     static inline Own_game* game;
     static constexpr int EARTH = 3, JUPITER = 5;  // body numbers
-    static constexpr int CITY_NAME = 41;          // of the first city, on "Details"
+    static constexpr int CITY_NAME = 41;          // text field of the page "Details": the first city's name
     static constexpr int LIFE = 3;  // "Life Supporting Planet": row of the list of types for new planets
     static constexpr int ALPHA_CENTAURI = 71'683, OTHER_STAR = 70'890;  // Hipparcos numbers
     Hand hand{[] { scene_run_frames(1); }};
@@ -35,7 +35,7 @@ struct system_editor : testing::Test {
     }
     static void TearDownTestSuite() { delete game; }
     void SetUp() override {
-        gled_has_been_opened = false;  // drops the changes of the test before
+        gled_has_been_opened = false;  // makes the editor forget what the previous test has changed
         sc_screen_mode = sc_det_docked_screen_mode();
         hand.key(SDL_SCANCODE_F8);
         ASSERT_EQ(sc_screen_mode, SC_SYSTEM_EDITOR);
@@ -57,8 +57,8 @@ struct system_editor : testing::Test {
         hand.type(text);
         hand.key(SDL_SCANCODE_RETURN);
     }
-    // Leaves the editor with this key, and opens it again.
-    void look_away(SDL_Scancode key) {
+    // Leaves the editor for another screen, which this key opens, and opens the editor again.
+    void leave_and_return(SDL_Scancode key) {
         hand.key(key);
         ASSERT_NE(sc_screen_mode, SC_SYSTEM_EDITOR);
         hand.key(SDL_SCANCODE_F8);
@@ -96,7 +96,7 @@ TEST_F(system_editor, each_body_has_only_buttons_that_make_sense_for_it) {
         EXPECT_EQ(pages, c.pages) << c.body;
     }
     EXPECT_FALSE(offers(GLEDWN_ANGLE));
-    click_button(GLEDWN_ROTATE);  // the picture of the body no longer turns by itself, but by a slider
+    click_button(GLEDWN_ROTATE);  // stops the turning picture of the body, and adds a slider to turn it
     EXPECT_TRUE(offers(GLEDWN_ANGLE));
 }
 
@@ -132,7 +132,7 @@ TEST_F(system_editor, a_ring_is_moved_when_the_planets_radius_changes) {
 
 TEST_F(system_editor, showing_a_body_does_not_change_its_number_of_towns) {
     PLT_planet& earth = gl_planets[EARTH];
-    earth.continent_count = 0;  // in a new system, such a planet would have no towns
+    earth.continent_count = 0;  // a new planet without continents would have no towns
     earth.base_count = 3;
     gledwn_select_body(EARTH);
     EXPECT_EQ(earth.base_count, 3);
@@ -151,7 +151,7 @@ TEST_F(system_editor, the_wheel_zooms_except_over_the_editors_windows) {
     hand.move(400, 305);  // the editor's window
     hand.wheel(1);
     EXPECT_EQ(gl_cam_dist, distance);
-    hand.move(400, 45);  // where the galactic map has a window, which is closed here
+    hand.move(400, 45);  // the galactic map has a window at this position, the editor hasn't
     hand.wheel(1);
     EXPECT_NE(gl_cam_dist, distance);
 }
@@ -168,24 +168,25 @@ TEST_F(system_editor, adding_and_deleting_planets_frees_their_models) {
     EXPECT_EQ(count_models(), models);
 }
 
-// A new colour of the air is seen immediately if the player is in the edited system. After a planet has been
-// deleted, body 3 of the editor is Mars, but body 3 of the real system is still Earth, whose air must stay as
-// it is. apply_red_sky sets the red in the editor (0 to 255) and returns the red of the real body (0 to 1).
+// If the player is in the edited system, a new colour of the air is seen immediately. But after Mercury has
+// been deleted in the editor, its body 3 is Mars, while the player's system still has Earth as body 3.
+// Earth's air must then stay red. apply_red_sky sets the red in the editor (0 to 255) and returns the red of
+// the body that has this number in the player's system (0 to 1).
 TEST_F(system_editor, a_new_atmosphere_is_seen_immediately_unless_body_numbers_have_changed) {
     const int type = pl_planets[EARTH].atmos_type;
     EXPECT_EQ(apply_red_sky(EARTH, 255), 1);
     EXPECT_EQ(pl_planets[EARTH].atmos_type, type);
     ASSERT_EQ(scene_edit("delete:1"), "");
     sv_fill_image(SV_EMERGENCY);
-    EXPECT_EQ(ld_check_image(*sv_save_image, LD_LOAD), nullptr);  // a saved game must still fit to the system
+    EXPECT_EQ(ld_check_image(*sv_save_image, LD_LOAD), nullptr) << "a game saved now can't be loaded";
     EXPECT_EQ(apply_red_sky(EARTH, 0), 1) << "body 3 of the editor is Mars now";
     ASSERT_EQ(scene_edit("save"), "");
-    EXPECT_EQ(apply_red_sky(EARTH, 0), 1) << "also in the saved file";
+    EXPECT_EQ(apply_red_sky(EARTH, 0), 1) << "saving must not change the player's system either";
 }
 
 TEST_F(system_editor, changes_are_kept_while_the_player_is_on_other_screens) {
     const int neighbour = gldb_find_hip_id(ALPHA_CENTAURI);
-    // Other tests have saved changes to Sol's system: this jump generates it with these changes.
+    // Other tests have changed and saved Sol's system. This jump loads the saved system.
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     hand.key(SDL_SCANCODE_F8);
     const int bodies_at_sol = gl_planet_count;
@@ -205,7 +206,7 @@ TEST_F(system_editor, changes_are_kept_while_the_player_is_on_other_screens) {
                 << after;
             EXPECT_FALSE(gledwn_system_win->hidden) << after;
         };
-        look_away(SDL_SCANCODE_F5);
+        leave_and_return(SDL_SCANCODE_F5);
         expect_all("flight");
         hand.key(SDL_SCANCODE_F2);
         EXPECT_EQ(gl_planets[0].star_index, gl_sol_index);
@@ -247,7 +248,7 @@ TEST_F(system_editor, saving_includes_what_was_typed_but_not_yet_applied) {
     const std::string planet = gledwn_system_win->panes[GLEDWN_PAGE_PANE].components[GLEDWN_NAME].text,
                       city = gledwn_system_win->panes[GLEDWN_PAGE_PANE].components[CITY_NAME].text;
     click_button(GLEDWN_SAVE);
-    look_away(SDL_SCANCODE_F5);
+    leave_and_return(SDL_SCANCODE_F5);  // F5 opens the view from the ship
     EXPECT_EQ(gl_planets[EARTH].name, planet);
     EXPECT_EQ(gl_planets[EARTH].cities[0].name, city);
     EXPECT_NE(planet.find("new"), std::string::npos);
