@@ -65,10 +65,11 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
                 const double x = column - middle, y = row - middle, square = x || y ? x * x + y * y : 0.01;
                 *entry = {float(column), float(row)};
                 if (sqrt(square) > middle) continue;  // outside the round area that is twisted
-                // The twist is strongest in the middle of the tile. Tables 0 to 3 twist it to one side,
-                // tables 5 to 7 to the other, and table 4 leaves it as it is.
-                const int turn = mt_random() % int(seed % 7 + 2) + 20;
-                const double angle = (t - 4) * turn / (square / (double(middle) * middle) * 512);
+                // The angle (in radians) falls with the square of the pixel's distance from the middle.
+                // `strength` varies a little from pixel to pixel. Tables 0 to 3 twist to one side, tables 5
+                // to 7 to the other, and table 4 leaves the tile as it is.
+                const int strength = mt_random() % int(seed % 7 + 2) + 20;
+                const double angle = (t - 4) * strength / (square / (double(middle) * middle) * 512);
                 const double c = cos(angle), s = sin(angle);
                 *entry = {float(middle + x * c - y * s), float(middle + x * s + y * c)};
             }
@@ -87,19 +88,20 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
 
 // ---- lens spots
 
-// Prepares an effect that distorts a round area of an image, `size` pixels wide. For each pixel of the area,
-// the table holds the distance to the pixel from which it gets its colour: x to the right, and y down. The
-// higher `exponent` is, the greater are these distances. Computes one quarter of the area and mirrors it.
+// Prepares an effect that distorts a round area of an image, `size` pixels wide. Nearly every pixel of the
+// area gets the colour of a pixel farther from the middle, so the area shows a larger part of the image, made
+// smaller. For each pixel the table holds the distance to the other pixel: x to the right, and y down. The
+// higher `exponent` is, the greater are these distances.
 static void make_lens_table(int size, double exponent, std::vector<Shift>& table) {
-    const int middle = size / 2, edge = 2 * middle + 1;  // edge: width of the table
-    table.assign(size_t(edge) * edge, {});
-    auto at = [&](int row, int column) -> Shift& { return table[size_t(row) * edge + column]; };
+    const int middle = size / 2, table_width = 2 * middle + 1;
+    table.assign(size_t(table_width) * table_width, {});
+    auto at = [&](int row, int column) -> Shift& { return table[size_t(row) * table_width + column]; };
+    // Compute the upper left quarter.
     for (int row = 0; row <= middle; ++row)
         for (int column = 0; column <= middle; ++column) {
             const double x = middle - column, y = middle - row;  // distances from the middle of the area
             if (sqrt(x * x + y * y) > middle) continue;          // outside the round area
-            // This isn't the formula of a real lens: it was chosen because the result looks good. Colours can
-            // come from beyond an edge of the image. They are then taken from its opposite side.
+            // This isn't the formula of a real lens: it was chosen because the result looks good.
             at(row, column) = {float(middle - middle * pow(x, exponent)),
                                float(middle - middle * pow(y, exponent))};
         }
@@ -143,16 +145,16 @@ void txgn_add_lens_spots(const BMT_texture& source, BMT_texture& target, uint32_
 namespace {
 // What a storm does to one of its pixels.
 struct Spot_pixel {
-    Shift spread;         // distance to the pixel nearer to the middle whose colour spreads to this pixel
+    Shift spread;         // distance to a pixel nearer to the middle, whose colour is mixed into this pixel
     Shift twist;          // distance to the pixel whose colour the twist moves to this pixel
-    float spread_weight;  // how much of the spreading colour is mixed in, 0 to 1
+    float spread_weight;  // how much of the colour nearer to the middle is mixed in, 0 to 1
     float tint_weight;    // how much of the storm's tint is mixed in, 0 to 1
 };
 }  // namespace
 
 // Prepares the storms on a gas giant: computes what a storm of this radius does to each of its pixels. It
 // spreads the colours in its middle outwards, twists them around the middle, and tints them. The table holds
-// the pixels row by row. The roots in the formulas keep an effect strong until close to the edge.
+// the pixels row by row.
 static void make_spot_table(int radius, std::vector<Spot_pixel>& table) {
     const int width = 2 * radius;
     const double edge = radius, tint_edge = 0.8 * edge;  // where the storm ends, and where its tint ends
@@ -162,8 +164,10 @@ static void make_spot_table(int radius, std::vector<Spot_pixel>& table) {
         for (int column = 0; column < width; ++column, ++effect) {
             const double x = column - radius, y = row - radius;  // position of the pixel from the middle
             const double distance = std::max(sqrt(x * x + y * y), 0.1), inside = std::min(distance, edge);
-            // depth: 0 at the edge of the storm, 1 in its middle
+            // depth: 0 at the edge of the storm, 1 in its middle. Its root is larger, so an effect that
+            // depends on the root stays strong until close to the edge.
             const double depth = (edge - inside) / edge, weight = sqrt(sqrt(depth));
+            // The pixel gets a colour from nearer to the middle: that is how the middle spreads.
             effect->spread_weight = float(weight);
             effect->spread = {float(inside * weight * -x / distance), float(inside * weight * -y / distance)};
             effect->tint_weight = float(sqrt((tint_edge - std::min(inside, tint_edge)) / tint_edge));
@@ -216,14 +220,14 @@ void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, con
 // ---- streaks
 
 // Smears the colours of a gas giant into streaks, which drift towards the poles as they run around the
-// planet. Each pixel of a streak gets some colour from a pixel of the same column that lies nearer to the
-// equator. `blend` is how much. `length` is the greatest distance between these two pixels, and `power` how
-// much the distance changes from column to column, both as shares of the image's height.
+// planet. Each pixel of a streak gets some colour (the share `blend`) from a pixel of the same column that
+// lies nearer to the equator. This distance changes by `power` from column to column, and is at most
+// `length`. Both are shares of the image's height.
 void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, float length, float power) {
     const int width = image.width, height = image.height;
     if (blend == 0 || length == 0 || power == 0 || height < 4) return;
-    // For each pixel, column by column: how far below it the pixel lies from which it gets some colour. The
-    // value is negative if this pixel lies above, and 0 where there is no streak.
+    // For each pixel, column by column: the distance down to the pixel from which it gets some colour. The
+    // distance is negative if the colour comes from above, and 0 where there is no streak.
     static std::vector<float> table;
     table.assign(size_t(width + 1) * height, 0);
     for (int i = 0; i < 20; ++i) {  // begin streaks at 20 random places of the left edge
@@ -232,9 +236,9 @@ void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, flo
         table[k + 1] = -power;
     }
     // Each column continues the streaks of the column before: upwards in the upper half of the image,
-    // downwards in the lower half. One streak in three spreads to the next row, where it is stronger by
-    // `power`. The others become weaker by `power`. Beside one in five pixels without a streak, a new streak
-    // begins.
+    // downwards in the lower half. One streak in three spreads to the next row, where its distance is greater
+    // by `power`. The distance of the others shrinks by `power`. Beside one in five pixels without a streak,
+    // a new streak begins.
     for (int x = 1; x <= width; ++x) {
         const float* before = &table[size_t(x - 1) * height];
         float* now = &table[size_t(x) * height];
@@ -270,7 +274,7 @@ void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, flo
         }
 }
 
-// ---- light, fades and the seam
+// ---- darkening, and the edges of the picture
 
 // Darkens an image in soft, irregular spots. Adds sine waves of nine sizes, each at a random position. Where
 // their sum is below 255, the image becomes darker; everywhere else it stays nearly as it is.
@@ -298,8 +302,9 @@ void txgn_add_light_waves(BMT_texture& image) {
         }
 }
 
-// Lets the image fade to a colour towards its upper and lower edge, which are the poles of a planet. The fade
-// begins `outer_share` of half the height away from the edge, and is complete at `inner_share`.
+// Lets the image fade to a colour towards its upper and lower edge, which are the poles of a planet.
+// `outer_share` and `inner_share` are distances from the edge, as shares of half the image's height. The fade
+// begins at the first, and is complete at the second.
 void txgn_fade_poles(BMT_texture& image, double outer_share, double inner_share, uint32_t colour) {
     const int half = image.height / 2, outer = int(half * outer_share), inner = int(half * inner_share);
     if (outer <= inner) return;
@@ -314,8 +319,9 @@ void txgn_fade_poles(BMT_texture& image, double outer_share, double inner_share,
     }
 }
 
-// Lets the image fade to a colour towards a round rim. The fade begins `outer_share` of half the width away
-// from the rim, and is complete at `inner_share`.
+// Lets the image fade to a colour outwards, towards the largest circle that fits into the image.
+// `outer_share` and `inner_share` are distances from this circle, as shares of its radius. The fade begins at
+// the first, and is complete at the second.
 void txgn_fade_rim(BMT_texture& image, double outer_share, double inner_share, uint32_t colour) {
     const double radius = image.width / 2, start = (1 - outer_share) * radius,
                  end = (1 - inner_share) * radius;

@@ -26,9 +26,9 @@ struct TXT_spots {
 };
 // Adds spots at random positions. With `twist`, overwrites the source image too.
 void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, const TXT_spots& spots);
-// Smears the colours of a gas giant into streaks around the planet. `blend` says how visible they are,
-// `length` and `power` how far and how steeply they drift, as shares of the image's height. Overwrites
-// `scratch`.
+// Smears the colours of a gas giant into streaks around the planet. `blend` says how visible the streaks are,
+// `length` and `power` how far and how steeply they drift up or down, as shares of the image's height.
+// Overwrites `scratch`.
 void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, float length, float power);
 void txgn_add_light_waves(BMT_texture& image);  // darkens the image in soft, irregular waves
 

@@ -54,8 +54,8 @@ void txut_load_temp_files(TXT_template_list& list) {
     for (size_t i = 0; i < files.names.size() && list.count < list.room; ++i) {
         TXT_template& t = list.templates[list.count];
         const bool good = load_temp_file(list, files.names[i], t);
-        // Skip a player's bad file, but replace a bad file of the game (the game's files come first): bodies
-        // choose their template at random, so with one template less, all worlds would change.
+        // Skip a player's bad file, but replace a bad file of the game (the game's files come first): planets
+        // get a random template, so with one template less, all worlds would change.
         if (!good && i < files.game_count) make_replacement(t, det_name(files.names[i]));
         if (good || i < files.game_count) ++list.count;
     }
@@ -64,7 +64,7 @@ void txut_load_temp_files(TXT_template_list& list) {
         UT_ERROR("No template files in %s", list.folder);
         make_replacement(list.templates[list.count++], "built_in");
     }
-    // Bodies choose at random only among the game's own templates, so players' files don't change any world.
+    // Planets only get random templates of the game itself, so players' files don't change any world.
     list.random_choices = files.game_count ? std::min(int(files.game_count), list.room) : list.count;
 }
 
@@ -104,10 +104,10 @@ static void set_defaults(TXT_generator& g) {
     g.lacunarity = 2;
     g.high_step = 1;
     // Flags: the picture's edges match, its values change smoothly, and values outside 0 to 1 are cut off.
-    // (raw_output would allow values above 1, but they get the same colour as 1.)
+    // (raw_output lets values exceed 1. This changes no picture, because they get the same colour as 1.)
     g.tileable = g.cosine = g.raw_output = g.clamp = 1;
-    // The colours, as red, green and blue, from the lowest value (deep blue) to the highest (grey); the first
-    // number of the bands in between is their position from 0 to 1.
+    // Red, green and blue of the lowest value (deep blue) and of the highest (grey). The colours in between
+    // begin with their position, from 0 to 1.
     txgn_init_bands(g, 0, 0, 128, 160, 160, 160);
     txgn_insert_band(g, 0.6f, 64, 64, 180);
     txgn_insert_band(g, 0.65f, 255, 200, 0);
@@ -133,6 +133,7 @@ void txut_init_painters() {
     if (!tx_temp_texture.pixels) {
         constexpr size_t PIXELS = TX_LARGEST_EDGE * TX_LARGEST_EDGE;
         tx_temp_texture.pixels = in_malloc_array<uint32_t>(PIXELS, "Temp Texture");
+        // The operating system provides the memory now, and not in the first frame that paints a texture.
         mem_touch(tx_temp_texture.pixels, PIXELS * sizeof(uint32_t));
     }
     tx_work_temp = {};  // the template that is being edited
@@ -159,7 +160,7 @@ void txut_create_painted_maps() {
     bm_textures[NB_TEXTURE].flags = 0;
     std::vector<BMT_slots> with_pixels = {
         BM_NEAR_PLANETS, BM_ATMOSPHERES, {BM_GROUND, BM_GROUND}, {BM_NEBULA, BM_NEBULA}};
-    constexpr int FINER_GROUND = 1;
+    constexpr int FINER_GROUND = 1;  // the setting for finer textures on the ground around the player
     if (op_user_options.surface_detail == FINER_GROUND) with_pixels.push_back(BM_GROUND_CLOSE_UPS);
     for (const BMT_slots& slots : with_pixels)
         for (int slot = slots.first; slot <= slots.last; ++slot) {

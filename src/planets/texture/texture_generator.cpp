@@ -20,8 +20,8 @@ static float det_pyramid(int row, int column, int width, int height) {
 }
 
 // Paints one layer of a texture with noise (smooth random values), flat or as the map of a sphere. If the
-// layer has lines along the latitudes, its values also grow by line_step from row to row, and txgn_fold_lines
-// turns this growth into lines.
+// layer has lines along the latitudes, its values also grow by line_step from row to row. The sine of a
+// growing value goes up and down, which makes the lines (txgn_fold_lines).
 static void txpe_fill_noise(TXT_generator& g) {
     const double line_step = txgn_det_line_step(g);
     if (g.sphere) {
@@ -75,7 +75,7 @@ static void txgn_fill_voronoi(TXT_generator& g) {
 
 // If the layer's settings ask for it, sets dark colour channels to 0 and bright ones to 255 (`step` and
 // `smooth_step`), and adds ripples.
-static void add_steps_and_ripples(TXT_generator& g) {
+static void add_contrast_and_ripples(TXT_generator& g) {
     if (g.smooth_step) txut_smooth_step_image(g);
     if (g.step) txut_threshold_image(g);
     if (g.ripple_width > 10 && g.ripple_height > 4) {
@@ -128,8 +128,8 @@ static void txgn_fill_bands(TXT_generator& g) {
 }
 
 // Paints one layer of a gas giant's texture: stripes, streaks and storms (spots). There are two plain storms,
-// one or two coloured ones, and thirty small ones. Their random positions come from the layer's seed and a
-// number that is added to it.
+// one or two coloured ones, and thirty small ones. The seed that is passed to add_spots decides where the
+// storms lie.
 static void txgn_generate_bands(TXT_generator& g) {
     // Effects that move pixels read them from a copy of the image, in `scratch`.
     BMT_texture &image = *g.image, &scratch = tx_temp_texture;
@@ -138,13 +138,13 @@ static void txgn_generate_bands(TXT_generator& g) {
         txgn_add_spots(scratch, image, seed, spots);
     };
     txgn_fill_bands(g);
-    add_steps_and_ripples(g);
+    add_contrast_and_ripples(g);
     txgn_add_streaks(image, scratch, g.streak_blend, g.streak_length, g.streak_power);
     add_spots(g.seed + 1, {.count = 2, .middle_third = true, .size = g.spot_size});
     add_lenses_and_vortices(g);
     mt_seed_random(int32_t(g.seed + 2));
     const int storms = mt_random() % 2 + 1;
-    for (int i = 0; i < storms; ++i)  // 436 is any number: a second storm needs another seed
+    for (int i = 0; i < storms; ++i)  // 436 has no meaning: the second storm only needs another seed
         add_spots(g.seed + 436 * uint32_t(i), {.count = 1,
                                                .middle_third = true,
                                                .size = g.spot_size,
@@ -169,11 +169,12 @@ void txgn_generate_layer(TXT_generator& g) {
         txgn_fill_voronoi(g);
     else
         txpe_fill_noise(g);
-    add_steps_and_ripples(g);
+    add_contrast_and_ripples(g);
     add_lenses_and_vortices(g);
     if (g.light_waves) txgn_add_light_waves(*g.image);
-    // Fade to the first colour at the poles of a sphere, or at the rim of a flat picture. The numbers are
-    // where the fade begins and ends, as shares of half the picture.
+    // Fade to the first colour at the poles of a sphere, or at the round rim of a flat picture. The two
+    // numbers are the distances from the pole or rim at which the fade begins and ends, as shares of half the
+    // picture.
     if (g.sphere && g.fade) txgn_fade_poles(*g.image, 0.35, 0.2, g.palette[0]);
     if (g.centred && g.fade) txgn_fade_rim(*g.image, 0.35, 0.1, g.palette[0]);
     if (g.sphere) txgn_join_edges(*g.image);  // so that no seam is visible on the planet

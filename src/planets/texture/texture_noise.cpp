@@ -18,6 +18,11 @@ constexpr float LARGEST_COORDINATE = 8'388'607;
 // Table for smooth transitions between two lattice points. The index is how far a point lies between them,
 // from 0 to HALF_TURN. The entry is the share of the second lattice point's value, from 0 to 1.
 static float* smoothing;
+// Returns the share of the second lattice point's value for a point that lies at this position (0 to 1)
+// between two lattice points.
+static inline float smoothed(float position) {
+    return smoothing[int(position * HALF_TURN)];
+}
 
 void txpe_init() {
     if (smoothing) return;
@@ -43,7 +48,7 @@ static float mix(float a, float b, float share) {
     return a + share * (b - a);
 }
 
-// ---- noise in space
+// ---- noise in three dimensions
 
 // ALONG_Y, ALONG_Z: distance in the table from a lattice point to its neighbour along y and along z. POINTS:
 // number of all lattice points.
@@ -78,12 +83,14 @@ static float txpe_table_noise_3d(float x, float y, float z, const TXT_generator&
     const int ix = int(x), iy = int(y), iz = int(z);
     float tx = x - float(ix), ty = y - float(iy), tz = z - float(iz);
     if (g.cosine) {  // change smoothly from point to point, not in straight lines
-        tx = smoothing[int(tx * HALF_TURN)];
-        ty = smoothing[int(ty * HALF_TURN)];
-        tz = smoothing[int(tz * HALF_TURN)];
+        tx = smoothed(tx);
+        ty = smoothed(ty);
+        tz = smoothed(tz);
     }
-    const float* here = table.points[det_cell(ix, iy, iz)];  // the cell's four corners with the smaller x
-    const float* next = here + 4;                            // the four corners one step further along x
+    // The values of the cell's corners. The first has the smallest x, y and z; the others lie one step
+    // further along y, along z, and along both.
+    const float* here = table.points[det_cell(ix, iy, iz)];
+    const float* next = here + 4;  // the same four corners, one step further along x
     const float front = mix(mix(here[0], next[0], tx), mix(here[1], next[1], tx), ty);
     const float back = mix(mix(here[2], next[2], tx), mix(here[3], next[3], tx), ty);
     return mix(front, back, tz);
@@ -109,15 +116,15 @@ float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_g
     return finish(sum, g, !g.raw_output);
 }
 
-// ---- noise in space for a row of points. Four points are computed at a time. The operations and their order
-// are the same as in txgn_det_fractal_noise, so that the results agree exactly.
+// ---- the same noise for a whole row of points. Four points are computed at a time. The operations and their
+// order are those of txgn_det_fractal_noise, so that the results agree exactly.
 
 constexpr int BLOCK = 256;  // points that are computed together: so few that their data stays in the cache
 
 // For each coordinate along one axis, finds the point of the noise's lattice before it, and how far the
 // coordinate lies between this point and the next one, from 0 to 1. `f` is the number of lattice points per
 // unit. With `smooth`, the noise will change smoothly from point to point. Works on four numbers at a time
-// (the type Four holds four floats).
+// (the type Four holds four floats), so `count` must be a multiple of four.
 static void locate(const float* coordinates, int count, float f, bool smooth, int* points, float* shares) {
     constexpr Four LEAST = {}, MOST = LEAST + LARGEST_COORDINATE;
     for (int i = 0; i < count; i += 4) {
@@ -129,11 +136,11 @@ static void locate(const float* coordinates, int count, float f, bool smooth, in
         write_four(&shares[i], c - __builtin_convertvector(whole, Four));
     }
     if (smooth)
-        for (int i = 0; i < count; ++i) shares[i] = smoothing[int(shares[i] * HALF_TURN)];
+        for (int i = 0; i < count; ++i) shares[i] = smoothed(shares[i]);
 }
 
-// Adds one octave to the sums of BLOCK points. `level` means that all points have the same y: then y is
-// converted only once, which saves time.
+// Adds one octave of the noise to the sums of BLOCK points. `level` means that all points have the same y:
+// then the position of y in the lattice is computed only once, which saves time.
 static void add_octave(const float* x, const float* y, const float* z, bool level, float f, float amplitude,
                        bool smooth, const TXT_noise_table& table, float* sums) {
     float tx[BLOCK], ty[BLOCK], tz[BLOCK];
@@ -148,15 +155,16 @@ static void add_octave(const float* x, const float* y, const float* z, bool leve
     uint32_t cells[BLOCK];
     for (int i = 0; i < BLOCK; ++i) cells[i] = det_cell(ix[i], iy[i], iz[i]);
     for (int i = 0; i < BLOCK; i += 4) {
-        // Blend along x. Four edges of a lattice cell run along x, so p[k] gets four values for point k.
+        // Blend the next four points along x. Each point k lies in a lattice cell, of which four edges run
+        // along x. So it gets four values: p[k].
         Four p[4];
         for (int k = 0; k < 4; ++k) {
             const float* corners = table.points[cells[i + k]];
             const Four a = read_four(corners), b = read_four(corners + 4);
             p[k] = a + tx[i + k] * (b - a);
         }
-        // Swap rows and columns: p[k] has the values of one point on all four edges, but e0 to e3 have the
-        // values of all four points on one edge each.
+        // Sort these 16 values by edge instead of by point, so that one operation computes all four points:
+        // e0 has the values of the four points on the first edge, e1 those on the second edge, and so on.
         const Four p01 = __builtin_shufflevector(p[0], p[1], 0, 4, 1, 5);
         const Four p23 = __builtin_shufflevector(p[2], p[3], 0, 4, 1, 5);
         const Four q01 = __builtin_shufflevector(p[0], p[1], 2, 6, 3, 7);
@@ -227,8 +235,8 @@ static float txpe_table_noise_2d(float x, float y, float f, const TXT_generator&
     int left = int(x), top = int(y), right = left + 1, bottom = top + 1;  // the cell's edges
     float share_x = x - float(left), share_y = y - float(top);            // position in the cell, 0 to 1
     if (g.cosine) {  // change smoothly from point to point, not in straight lines
-        share_x = smoothing[int(share_x * HALF_TURN)];
-        share_y = smoothing[int(share_y * HALF_TURN)];
+        share_x = smoothed(share_x);
+        share_y = smoothed(share_y);
     }
     if (g.tileable) {
         const int period = txpe_det_period(g, f);

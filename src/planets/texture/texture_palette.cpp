@@ -28,7 +28,8 @@ void txgn_init_bands(TXT_generator& g, float red0, float green0, float blue0, fl
 }
 
 // Adds a colour (a band) at a position of a layer's gradient, and keeps the bands sorted by position. Returns
-// its index, or -1 if the position isn't between 0 and 1 or there is no room: one place always stays free.
+// its index. Returns -1 if the position isn't between 0 and 1, or if the layer already has
+// TX_MAX_BANDS - 1 bands.
 int txgn_insert_band(TXT_generator& g, float position, float red, float green, float blue) {
     if (g.band_count >= TX_MAX_BANDS - 1 || !(position > 0 && position < 1)) return -1;
     TXT_colour_band* end = g.bands + g.band_count;

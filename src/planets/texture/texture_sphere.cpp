@@ -69,7 +69,9 @@ static void paint_rows(TXT_generator& g, const TXT_noise_table& table, uint32_t&
             ys[i] = p.y;
             zs[i] = p.z;
         }
-        txgn_det_fractal_noise_row(int(width), xs, ys, zs, float(row * map.line_step), g, table, values);
+        // If the layer has lines along the latitudes, they are made from a value that grows from row to row.
+        const float start = float(row * map.line_step);
+        txgn_det_fractal_noise_row(int(width), xs, ys, zs, start, g, table, values);
         uint32_t* pixel = g.image->pixels + row * width;
         for (uint32_t i = 0; i < width; ++i) pixel[i] = txgn_det_colour(g, values[i]);
     }
@@ -88,7 +90,8 @@ static void paint_pixels(TXT_generator& g, const TXT_noise_table& table, uint32_
             const float circle = in_cos_table[latitude];  // radius of the circle of latitude
             const MTT_vector p = placing.place(in_cos_table[longitude] * circle, in_sin_table[latitude],
                                                in_sin_table[longitude] * circle);
-            const float value = txgn_det_fractal_noise(p.x, p.y, p.z, float(row * map.line_step), g, table);
+            const float start = float(row * map.line_step);  // grows from row to row, to make lines
+            const float value = txgn_det_fractal_noise(p.x, p.y, p.z, start, g, table);
             g.image->pixels[row * width + i] = txgn_det_colour(g, value);
         }
 }

@@ -10,8 +10,8 @@
 struct TXT_sphere_map {
     int32_t turn_about_y = 0, turn_about_z = 0;  // angles that choose the point in the middle of the picture
     int32_t longitudes = 360'000, latitudes = 180'000;  // angles that the picture's width and height cover
-    float radius = 1;                                   // radius of the sphere, in the units of the noise
-    double line_step = 0;  // how much the noise grows from one row to the next, to make lines
+    float radius = 1;  // radius of the sphere: the larger it is, the smaller the patterns of the noise look
+    double line_step = 0;  // for layers with lines along the latitudes: what txgn_det_line_step returns
 };
 
 // Paints the next rows of a picture, beginning at `row`, until at least `pixels` pixels are painted. Sets

@@ -79,7 +79,7 @@ static bool check_bands(const TXT_colour_band* bands, uint32_t count) {
 // Returns whether all numbers of a texture template, which can come from a player's file, are within their
 // limits, so that it can be painted safely.
 bool txut_check_template(const TXT_template& t) {
-    if (strnlen(t.name, sizeof t.name) == sizeof t.name) return false;  // the name has no end
+    if (strnlen(t.name, sizeof t.name) == sizeof t.name) return false;  // the name has no final 0
     for (const TXT_layer& layer : t.layers) {
         for (uint32_t edge : {layer.width & 0xffff, layer.height & 0xffff})  // only the low 16 bits are used
             if (edge < 1 || edge > LARGEST_DESIGN) return false;
@@ -105,7 +105,7 @@ void txut_limit_settings(TXT_settings& s) {
     for (const Count_range& r : COUNT_RANGES) s.*r.field = std::min(s.*r.field, r.most);
 }
 
-// ---- the simple template
+// ---- a simple template in place of a missing file
 
 static TXT_colour_band make_band(float position, uint32_t colour) {
     return {.position = position,
@@ -140,5 +140,5 @@ void txut_make_plain_template(TXT_template& t, const char* name, uint32_t dark, 
         layer.bands[0] = make_band(0, dark);
         layer.bands[1] = make_band(1, bright);
     }
-    t.steps[0].uses_layer[0] = 1;  // the finished picture is layer 1 alone
+    t.steps[0].uses_layer[0] = 1;  // the steps use only layer 1 (index 0), so it is the finished picture
 }

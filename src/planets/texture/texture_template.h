@@ -55,9 +55,10 @@ struct TXT_settings {
     uint32_t smooth_step;     // as `step`, but colours between the two limits change smoothly from 0 to 255
     float voronoi_frequency;  // number of Voronoi cells for each pixel
     float voronoi_amplitude;  // how much the cells differ in brightness
-    // How Voronoi cells measure distances: as the sum along the axes, or along the longest axis only. If both
-    // are 0, in a straight line. dual_distance takes the difference between the two nearest points, which
-    // makes the borders of the cells visible as lines.
+    // How Voronoi cells measure the distance between two points: `manhattan` adds the distances along x, y
+    // and z, and `chebyshev` takes only the longest of them. If both flags are 0, the distance is a straight
+    // line. dual_distance takes the difference between the distances of the two nearest points, which makes
+    // the borders of the cells visible as lines.
     uint32_t manhattan, chebyshev, dual_distance;
     uint32_t thin;         // makes the lines along the latitudes (line_count) thinner
     uint32_t polar_lines;  // only older/plain_noise.h reads it: makes the lines near the poles darker
@@ -70,7 +71,8 @@ struct TXT_settings {
     // ---- streaks and storms of gas giants, in layers of the type TX_BANDS. `spot` means storm.
     float streak_blend;  // how visible streaks are, 0 to 1
     uint32_t unused1;
-    // How far streaks drift up or down at most, and in one step; as shares of the picture's height.
+    // How far streaks drift up or down: at most, and from one column to the next. Shares of the picture's
+    // height.
     float streak_length, streak_power;
     float spot_size;                        // radius, as a share of the picture's width
     float spot_red, spot_green, spot_blue;  // 0 to 1
@@ -85,25 +87,26 @@ static_assert(sizeof(TXT_settings) == 220);
 struct TXT_layer {
     uint32_t width, height;  // size at which the layer was designed, in pixels; only the low 16 bits are used
     uint32_t type;           // TXT_layer_type; unknown types are painted as noise
-    // Variations that the texture designer offers. The next four fields don't change the picture directly.
-    // But a less_frequency or more_frequency above 0 uses up random numbers, and so changes the effects that
-    // are painted later.
+    // Random variations that the texture designer offers. The next four fields don't vary what their names
+    // say. But a less_frequency or more_frequency above 0 uses up random numbers, and so changes the effects
+    // that are painted later.
     float less_frequency, more_frequency;
     float vary_amplitude;
     uint32_t vary_palette;
-    uint32_t more_lines;  // if not 0, adds a random number of lines to line_count: 0 to more_lines + 1
+    uint32_t more_lines;  // if not 0, line_count grows by a random number from 0 to more_lines + 1
     TXT_settings settings;
     uint32_t reserved[64];
     TXT_colour_band bands[TX_MAX_BANDS];
 };
 static_assert(sizeof(TXT_layer) == 1'148);
 
-// A blending step. It first combines the layers that it uses into one picture, and then combines this picture
-// with the result of the earlier steps. All fields are flags.
+// A blending step. It first combines two layers into one picture, and then combines this picture with the
+// result of the earlier steps. If the step uses more than two layers, it ignores all but the last two. All
+// fields are flags.
 struct TXT_blend {
     uint32_t uses_layer[TX_LAYERS];
-    uint32_t mix, multiply;                       // how the step's last two layers are combined
-    uint32_t copy_into, mix_into, multiply_into;  // how the step's picture is combined with the result
+    uint32_t mix, multiply;                       // how the two layers are combined
+    uint32_t copy_into, mix_into, multiply_into;  // how their picture is combined with the earlier result
     uint32_t reserved[100];
 };
 static_assert(sizeof(TXT_blend) == 436);
@@ -120,9 +123,10 @@ static_assert(sizeof(TXT_template) == 5'936);
 // positions of the colours rise from 0 to 1.
 bool txut_check_template(const TXT_template& t);
 void txut_limit_settings(TXT_settings& s);  // brings all settings into the limits of txut_check_template
-// Returns whether the template's name is a single word. System files can only name such templates, because
-// they are read word by word.
+// Returns whether the template's name is a single word. The files of star systems can only name such
+// templates, because these files are read word by word.
 bool txut_is_one_word(const TXT_template& t);
 // Makes a simple template: cloudy noise on a sphere, with colours (0xRRGGBB) from `dark` to `bright`. The
-// game uses it in place of missing files, and the content program as a start for its own templates.
+// game uses it in place of missing files. The program that makes the game's data files (content/) uses it as
+// a start for its own templates.
 void txut_make_plain_template(TXT_template& t, const char* name, uint32_t dark, uint32_t bright);

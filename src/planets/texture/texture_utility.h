@@ -25,8 +25,9 @@ struct TXT_template_list {
     int type;  // type that layer 1 must have (TXT_layer_type), -1 for any
     TXT_template* templates;
     int count;
-    // Number of templates that came with the game. They stand at the start of the list, and bodies choose
-    // among them at random. The other templates were added by players: only system files can choose them.
+    // Number of templates that came with the game. They stand at the start of the list, and planets get one
+    // of them at random. The other templates were added by players. A planet only gets one of these if the
+    // file of its star system names the template.
     int random_choices = 0;
 };
 extern TXT_template_list tx_gas_planet_temp, tx_life_planet_temp, tx_desert_planet_temp, tx_rock_planet_temp,
@@ -51,8 +52,8 @@ void txut_set_temp_generator(const TXT_template& t, int32_t seed, TXT_generator&
 // ---- state of the texture designer. The game paints all other textures in the designer's images, too, and
 // restores the designer's settings afterwards.
 
-// One generator for each layer, from index 1 on. Generator 0 only provides the image for the combined
-// picture.
+// One generator for each layer, from index 1 on. Generator 0 only provides the image into which the layers
+// are combined.
 extern TXT_generator tx_text_generators[1 + TX_LAYERS];
 extern TXT_blend tx_blend_steps[TX_STEPS];
 extern TXT_template tx_work_temp;    // the template that is being edited in the texture designer

@@ -30,7 +30,7 @@ struct Points {
 static float det_nearest(const Points& points, float x, float y, float z, const TXT_generator& g,
                          int* nearest) {
     // The nearest point is the one with the smallest rank. Ranks grow with the distance, but are faster to
-    // compute: mostly the square of the distance.
+    // compute: the sum of the distances along the axes (`manhattan`), or the square of the distance.
     float ranks[ROOM];
     if (g.manhattan)
         for (int i = 0; i < ROOM; ++i)
