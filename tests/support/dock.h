@@ -51,7 +51,8 @@ struct Docked : testing::Test {
 };
 
 // Returns for each item that markets sell how many the ship has: in the cargo hold, mounted as guns, or in
-// missile racks. Market items are numbered through all groups of goods (guns, missiles and so on).
+// missile racks. The index is the number of the item in the market, where one group of goods (guns, missiles
+// and so on) follows the other.
 inline std::vector<int64_t> count_belongings(const HWSHT_ship& ship) {
     std::vector<int64_t> units(EC_MARKET_ITEMS);
     int32_t racks[HWMS_MISSILE_COUNT];

@@ -46,14 +46,15 @@ inline HWSHT_ship& start_flight() {
         sl_cur_star_id = gl_hip_index[0];  // Sol
         sl_generate_solar_system(sl_cur_star_id, pl_planets, *sl_suns, sl_planet_count_nomoons,
                                  pl_planet_count, 0, SL_PREVIEW);
-        // A preview has bodies without models. Give each a position in the world and an outer radius.
+        // With SL_PREVIEW the bodies of the system have no models. Give each a position in the world and an
+        // outer radius, which flight needs.
         for (int i = 0; i < pl_planet_count; ++i) {
             PLT_planet& body = pl_planets[i];
             body.object = rn_take_polygon();
             body.outer_radius = body.ring ? body.ring_outer : 1.2f * body.radius;
         }
     }
-    SDSHT_ship& design = hwsh_ship_database->user;
+    SDSHT_ship& design = hwsh_ship_database->user;  // from which the player's ship is made
     design.max_speed = 10;
     design.max_acceleration = 0.6f;
     design.turn_rate = 2'500;

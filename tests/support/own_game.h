@@ -24,8 +24,9 @@ struct Own_game {
     ~Own_game() { in_shut_down(); }
 };
 
-// Docks the player at Luna and waits until its surface is loaded. No plants or animals appear there later, so
-// anything new in the pools comes from the test.
+// Docks the player at Luna and waits until the surface of this moon is loaded. It has no plants or animals
+// for which the game would create models later. So if the pools have new models afterwards, these come from
+// the test.
 inline void settle_at_luna() {
     constexpr int LUNA = 10;
     if (!scene_enter_dock(gl_sol_index, LUNA)) abort();

@@ -58,7 +58,7 @@ struct Saves : testing::Test {
         sv_fill_image(SV_EMERGENCY);
         return std::make_unique<SVT_save_image>(*sv_save_image);
     }
-    // Writes the first `size` bytes of the image into a file and returns its path.
+    // Writes the first `size` bytes of a saved game into a file and returns its path.
     static const char* write(const SVT_save_image& image, size_t size = sizeof(SVT_save_image)) {
         std::ofstream("user/test.sav", std::ios::binary).write((const char*)&image, std::streamsize(size));
         return "user/test.sav";
@@ -78,7 +78,8 @@ struct Saves : testing::Test {
         return sy_list_files(path, "", "");
     }
 
-    // Clears the fields of an image that loading doesn't restore, so that two images can be compared.
+    // Clears the fields of a saved game that loading doesn't restore, so that two saved games can be
+    // compared.
     static void drop_what_is_not_restored(SVT_save_image& image) {
         SVT_game_state& state = image.state;
         state.hover_ship = 0;
@@ -89,8 +90,8 @@ struct Saves : testing::Test {
         for (SVT_saved_ship& ship : ships) ship.surface_face = 0;
         image.ships[0].cargo_mass = 0;
         for (SVT_saved_window& window : image.windows)
-            if (window.list == 0)
-                window.hidden = 0;  // list 0 are the flight windows: the game itself opens and closes them
+            if (window.list == 0)  // the windows of the flight screen, which the game itself opens and closes
+                window.hidden = 0;
         if (image.ships[0].mode == HWSH_DOCKED || image.ships[0].mode == HWSH_LANDED_AT_CITY)
             for (int i = SV_YARD_VIEW; i < SV_VIEWS; ++i) image.views.ships[i] = {};
     }

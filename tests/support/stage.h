@@ -11,7 +11,7 @@ struct Stage : testing::Test {
     static void SetUpTestSuite() { d3d_no_window = true; }
     void SetUp() override { play("clear"); }
     static void play(const std::string& lines) { ASSERT_TRUE(scene_play(lines)); }
-    // Returns the damage of all hits that the ship remembers.
+    // Returns the sum of the damage in the ship's list of hits, which says who has damaged the ship.
     static uint32_t sum_hits(const HWSHT_ship& ship) {
         uint32_t sum = 0;
         for (const HWSHT_hit& hit : ship.hit_list) sum += hit.damage;

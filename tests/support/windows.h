@@ -18,7 +18,7 @@ struct Windows : Picture {
 
     void SetUp() override {
         open(640, 480);
-        hwsh_create_pools();  // steering asks the player's ship
+        hwsh_create_pools();  // get_user_input needs the player's ship
         di_init();
         bm_load_bmp_files();
         wn_init();

@@ -58,7 +58,8 @@ static double det_difference(const uint32_t* a, const uint32_t* b, size_t count)
 // The ship descends to a coast. From each frame to the next, the picture may change only a little more than
 // it usually does in the three frames before and after.
 TEST_F(fractal_render, no_frame_of_a_descent_jumps) {
-    constexpr double SUN = 30, KEEPS = 0.975;  // the sun's height in degrees; factor for the ship's height
+    constexpr double SUN = 30;       // degrees above the horizon
+    constexpr double KEEPS = 0.975;  // in each frame, the ship's height is multiplied by this
     const std::vector<Descent_frame> frames = scene_descend(COAST, SUN, KEEPS);
     std::vector<double> changes;  // from each frame to the next
     for (size_t i = 1; i < frames.size(); ++i)
@@ -73,14 +74,15 @@ TEST_F(fractal_render, no_frame_of_a_descent_jumps) {
 }
 
 // The surface gets finer when the ship sinks, and coarser when it climbs. New detail must appear little by
-// little, over many frames. To see only this, all pictures are taken from the same place in front of a
-// volcano, whatever the ship's height.
+// little, over many frames. To see only this, all pictures are taken from the same point, 6,000 units above
+// the ground in front of a volcano, whatever the ship's height.
 TEST_F(fractal_render, new_detail_appears_and_disappears_gradually) {
     constexpr Ground_place PLACE = {-36.2, -74.6};
     scene_enter_ground(54'035, 19);
     const double level = scene_det_ground_level(PLACE);
     scene_set_sun(PLACE, 60);
-    // Runs one frame with the ship at this height, and returns a picture that is taken at a height of 6,000.
+    // Runs one frame with the ship at this height, from which the detail level follows. Then moves the ship
+    // to a height of 6,000 and returns a picture.
     const auto draw_from_ship_at = [&](double height) {
         scene_hold_ship(PLACE, level + height);
         scene_run_frames(1);
@@ -90,6 +92,7 @@ TEST_F(fractal_render, new_detail_appears_and_disappears_gradually) {
     draw_from_ship_at(8'000);
     main_frame_count += FR_GROWING_FRAMES;  // as if the detail had already appeared
     std::vector<uint32_t> last = draw_from_ship_at(8'000);
+    // The ship climbs until detail level 5 is shown, and sinks again until the finest level, 6, is shown.
     for (const auto& [height, shown_level] : {std::pair(18'000, 5), {8'000, 6}}) {
         int frames = 0;  // how long the surface with the new detail level has been shown
         scene_repeat_until([&] { return frames == 20; },
@@ -102,6 +105,7 @@ TEST_F(fractal_render, new_detail_appears_and_disappears_gradually) {
     }
 }
 
+// The origin of all coordinates moves with the player. The picture must not change then.
 TEST_F(fractal_render, the_day_sky_is_blue_and_moving_the_origin_changes_nothing) {
     op_user_options.render_clouds = 0;
     view_ground({.place = MEADOW, .height = 300, .look_down = 0, .sun_angle = 50});
@@ -180,12 +184,15 @@ TEST_F(fractal_render, under_a_low_sun_one_side_of_a_mountain_is_in_shade) {
     draw();
     std::vector<uint32_t> slopes = picture_part(0, 60, WIDTH, HEIGHT);
     std::ranges::sort(slopes, {}, [](uint32_t p) { return p >> 8 & 255; });
-    // Compares the darkest with the brightest twentieth of the pixels.
+    // Compares a dark pixel with a bright one: 5 % of the pixels are darker than the first, 5 % brighter than
+    // the second.
     const uint32_t shady = slopes[slopes.size() / 20], sunny = slopes[slopes.size() * 19 / 20];
     EXPECT_GT(shady >> 8 & 255, 45u);
     EXPECT_GT(sunny >> 8 & 255, (shady >> 8 & 255) + 45);
 }
 
+// Draws a meadow with grass and without. The lower part of the picture, from row 60 on, shows the ground near
+// the player.
 TEST_F(fractal_render, grass_is_drawn_around_the_player_as_bright_as_the_ground) {
     op_user_options.grass = 1;
     fr_load_fractal(*fr_planet);
@@ -218,7 +225,8 @@ TEST_F(fractal_render, fog_brightens_distant_land) {
     const float own = fr_planet->atmos.fog_density;
     double light[2];  // brightness of the land near the horizon, in fog and in clear air
     for (const bool clear : {false, true}) {
-        fr_planet->atmos.fog_density = clear ? 1 : 0.02f;  // 1 is clear air
+        // Despite its name, a smaller fog_density means denser fog. 1 is clear air.
+        fr_planet->atmos.fog_density = clear ? 1 : 0.02f;
         view_ground({.place = MEADOW, .height = 300, .look_down = 10, .sun_angle = 40});
         draw();
         light[clear] = det_mean_green(0, 40, WIDTH, 60);
@@ -278,12 +286,14 @@ TEST_F(fractal_render, clouds_hide_lights_behind_them_but_not_in_front_of_them) 
             HWSHT_ship& ship =
                 *scene_add_ship("Tern", 3, mt_add_vector(sc_camera_pos, sc_camera_view_dir, distance));
             ship.far = false;
-            std::vector<uint32_t> pictures[2][2];  // first index: with clouds? second: with the light?
+            std::vector<uint32_t> pictures[2]
+                                          [2];  // first index: are there clouds? second: does the ship shine?
             for (const bool shines : {false, true}) {
                 if (shines) shine(ship);
                 for (const bool clouds : {false, true}) {
                     op_user_options.render_clouds = clouds;
-                    // The focal length is the distance, so the ship always has the same size in the picture.
+                    // The focal length is as large as the ship's distance, so the ship has the same size in
+                    // all pictures.
                     rn_render_scene({0, WIDTH, 0, HEIGHT, distance, false});
                     pictures[clouds][shines] = picture_part(0, 0, WIDTH, HEIGHT);
                 }
@@ -309,7 +319,7 @@ TEST_F(fractal_render, drawing_from_any_height_leaves_the_drawing_states_as_they
     for (const double height : {-300, -20, 30, 6'000}) {  // -300 is inside a hill, -20 under the sea
         view_ground(
             {.place = height == -20 ? OPEN_SEA : MEADOW, .height = height, .look_down = 10, .sun_angle = 40});
-        scene_draw_world();  // sets the camera
+        scene_draw_world();  // sets the camera, which is one of the states
         const D3DT_states before = d3d_states();
         scene_draw_world();
         frrn_render_env_map();
@@ -374,9 +384,9 @@ TEST_F(fractal_render, plains_without_sea_are_not_drawn_as_water) {
     EXPECT_TRUE(draw() == with_liquids);
 }
 
-// Looks straight down on a cove and draws it with and without water: where the pictures differ, there is
-// water. Compares this with the results of fr_det_water_depth at 900 places, for which it looks at 5 x 5
-// pixels around each place.
+// Looks straight down on a cove and draws it with and without water. At 900 places, compares the two pictures
+// in a square of 5 x 5 pixels: if all these pixels differ, there is water, and if none does, there is land.
+// fr_det_water_depth must return the same.
 TEST_F(fractal_render, depth_queries_find_water_where_the_picture_shows_it) {
     constexpr Ground_place COVE = {32.6, 58.77};
     constexpr int ROWS = 30;        // there are 30 rows of 30 places
@@ -384,7 +394,7 @@ TEST_F(fractal_render, depth_queries_find_water_where_the_picture_shows_it) {
     constexpr int SQUARE = 5, ALL_PIXELS = SQUARE * SQUARE;
     view_ground({.place = COVE, .height = 1'200, .look_down = 90, .sun_angle = 45});
     const std::vector<uint32_t> earlier = draw();
-    main_frame_count += 20;  // until the sea has risen and fallen once
+    main_frame_count += 20;  // the sea rises and falls in 20 frames, so now it is as high as before
     const std::vector<uint32_t> with_water = draw();
     EXPECT_GT(det_difference(earlier.data(), with_water.data(), earlier.size()), 0.2) << "the ripples move";
     for (FRT_vb_group& group : fr_vb_groups_drawn) group.water_corners = group.shore_corners = 0;  // no water
@@ -393,7 +403,9 @@ TEST_F(fractal_render, depth_queries_find_water_where_the_picture_shows_it) {
     for (int i = 0; i < ROWS * ROWS; ++i) {
         const MTT_vector up = scene_det_up(
             {COVE.latitude + STEP * (i / ROWS - ROWS / 2), COVE.longitude + STEP * (i % ROWS - ROWS / 2)});
-        // Find the point of the ground at this place, and where it is in the picture.
+        // Compute the point of the ground at this latitude and longitude (`spot`), and the pixel that shows
+        // it
+        // (`seen`).
         RNT_poly_object spot = {};
         spot.position = mt_add_vector(fr_planet->object->position, up, fr_planet->radius);
         float altitude;
@@ -402,7 +414,7 @@ TEST_F(fractal_render, depth_queries_find_water_where_the_picture_shows_it) {
         RNT_cull_object seen = {};
         seen.object = &spot;
         scpj_project(seen);
-        int water_pixels = 0;  // of the pixels around the place
+        int water_pixels = 0;  // number of pixels in the square that show water
         for (int k = 0; k < ALL_PIXELS; ++k) {
             const int x = WIDTH / 2 + seen.screen_x + k % SQUARE - SQUARE / 2,
                       y = HEIGHT / 2 + seen.screen_y + k / SQUARE - SQUARE / 2;
@@ -428,7 +440,8 @@ TEST_F(fractal_render, coasts_have_no_white_edge) {
 // picture and nowhere else. The sea consists of triangles that are far larger than this image. So looks at
 // ten places, to see the image near the corners of a triangle as well as in its middle.
 TEST_F(fractal_render, the_sun_glints_only_at_its_mirror_image_on_the_sea) {
-    constexpr double ALTITUDE = 150, SUN = 35;  // the sun's height in degrees
+    constexpr double ALTITUDE = 150;  // of the ship
+    constexpr double SUN = 35;        // height of the sun in degrees
     Ground_place place = OPEN_SEA;
     view_ground({.place = place, .height = ALTITUDE, .look_down = 0, .sun_angle = SUN});
     for (int step = 0; step < 10; ++step, place.longitude += 0.05) {
@@ -448,9 +461,10 @@ TEST_F(fractal_render, the_sun_glints_only_at_its_mirror_image_on_the_sea) {
     }
 }
 
-// If the camera is more than 1,100 units (a hundredth of the planet's radius) high, a simple sphere of the
-// whole planet is drawn behind the surface around the player. This dry sea floor lies deeper than the sphere,
-// but the sphere must not cover it. So the picture may hardly change at this height.
+// If the camera is more than 1,100 units (a hundredth of the planet's radius) high, the game also draws a
+// simple sphere of the whole planet, behind the detailed surface around the player. Looks at a dry sea floor
+// on Mars that lies deeper than this sphere: the sphere must not cover it. So pictures from just above and
+// just below 1,100 units must look nearly the same.
 TEST_F(fractal_render, the_planets_sphere_does_not_cover_a_dry_sea_floor) {
     scene_enter_ground(SOL, MARS_BODY);
     const auto draw_from = [](double height) {
@@ -486,7 +500,8 @@ static int count_flashing_frames() {
 }
 
 // Counts frames with lightning on Earth and on Mars. Then creates 200 random bolts. A bolt consists of
-// segments: each must continue an earlier one (its predecessor), and the lowest must reach the ground.
+// segments. Each must continue an earlier segment (its predecessor) or, where the bolt or a fork begins, be
+// its own predecessor. The lowest segment must reach the ground.
 TEST_F(fractal_render, lightning_strikes_the_ground_of_mars_and_never_of_earth) {
     EXPECT_EQ(count_flashing_frames(), 0);
     scene_enter_ground(SOL, MARS_BODY);

@@ -105,8 +105,9 @@ TEST_F(fractal, the_altitude_stays_the_same_while_the_mesh_is_rebuilt_or_the_ori
     EXPECT_LT(mt_det_distance(fr_fractal_poly->origin, fr_planet->object->position), 0.1);
 }
 
-// Once loaded, a surface stays loaded up to a larger distance. Otherwise it could be loaded and left again
-// and again.
+// The surface of a planet is loaded when the ship comes nearer than 3 radii, and stays loaded until the ship
+// is more than 3.5 radii away. If both distances were the same, a ship near this distance could load and
+// leave the surface again and again.
 TEST_F(fractal, a_surface_is_loaded_within_three_radii_and_left_beyond_three_and_a_half) {
     PLT_planet& earth = *fr_planet;
     // Moves the player's ship to this distance from Earth's centre, and returns whether Earth is loaded then.
@@ -127,8 +128,9 @@ TEST_F(fractal, a_surface_is_loaded_within_three_radii_and_left_beyond_three_and
     EXPECT_FALSE(fr_planet || fr_load_pending || fr_surface_active);
 }
 
-// A surface is built in phases. If the player changes the settings meanwhile, the game begins again with
-// FR_PHASE_CYCLE_START and builds the whole surface immediately. Tries this in four of the phases.
+// A surface is built in phases: frsd_cull_sd_fractal_poly_faces does the next step. If the player changes the
+// settings meanwhile, the game begins again with FR_PHASE_CYCLE_START and builds the whole surface
+// immediately. Tries this in four of the phases.
 TEST_F(fractal, restarting_the_surface_in_any_phase_leaves_it_complete) {
     scene_hold_ship(MEADOW, 900);  // 900 above the mean radius
     scene_build_ground();
@@ -176,18 +178,19 @@ TEST_F(fractal, grass_and_waves_appear_only_if_the_settings_say_so) {
         fr_load_fractal(*fr_planet);
         view_ground({.place = MEADOW, .height = 30, .look_down = 0, .sun_angle = 45});
         EXPECT_EQ(frgr_count_tufts() > 1'000, on);
-        EXPECT_LE(frgr_count_tufts(), 255 * 39) << "the buffer has no room for more";
+        EXPECT_LE(frgr_count_tufts(), 255 * 39) << "there is room for 39 tufts on each of 255 faces";
         view_ground({.place = COAST, .height = 100, .look_down = 0, .sun_angle = 45});
         EXPECT_EQ(frwv_wave_count > 0, on);
-        EXPECT_EQ(frwv_model.index_count, on ? 5'016 : 0) << "all waves share one model";
+        EXPECT_EQ(frwv_model.index_count, on ? 5'016 : 0) << "the model that all waves share";
     }
 }
 
-// Grass and small plants grow only on faces near the player, which are kept in a list. Turns all ground into
-// cliffs: the list must then be empty.
+// Grass and small plants grow only on faces near the player, and not on cliffs. The game keeps a list of the
+// faces where they can grow. Turns all ground into cliffs: the list must then be empty.
 TEST_F(fractal, no_grass_or_plants_grow_on_cliffs) {
     view_ground({.place = MEADOW, .height = 30, .look_down = 0, .sun_angle = 45});
-    // Fill the list. This can fail until the next surface is complete.
+    // Fill the list. This fails while the faces of a new surface are being split, so go on building the
+    // surface until it succeeds.
     for (int step = 0; step < 500 && fr_det_near_faces_p1(sc_camera_pos); ++step)
         frsd_cull_sd_fractal_poly_faces();
     ASSERT_GT(frnr_near_face_count, 0);
@@ -217,8 +220,9 @@ TEST_F(fractal, waves_lie_over_water_and_run_towards_the_land) {
     }
 }
 
-// The moving model of a wave is made for the size of the planet. Moves it for 500 frames: no vertex may move
-// far away.
+// The model of a wave moves, like water that rolls onto a beach. The larger the planet, the larger is the
+// model: its radius is `size`. Moves the model for 500 frames: no vertex may leave this radius by more than a
+// tenth.
 TEST_F(fractal, waves_never_outgrow_their_size) {
     op_user_options.waves = 1;
     frwv_reset_waves();
@@ -248,7 +252,8 @@ TEST_F(fractal, faces_around_a_face_or_a_corner_are_found) {
     EXPECT_EQ(at_first.at_corner_count, 3);
 }
 
-// Looks straight down on Earth from space. The picture has 320 x 240 pixels.
+// Looks straight down on Earth from space, in a picture of 320 x 240 pixels, and clicks beside the planet and
+// on it.
 TEST_F(fractal, a_click_on_a_planet_puts_the_ship_above_the_clicked_ground) {
     PLT_planet& earth = *fr_planet;
     scene_hold_ship(OPEN_SEA, 3 * earth.radius, 90);
@@ -259,6 +264,7 @@ TEST_F(fractal, a_click_on_a_planet_puts_the_ship_above_the_clicked_ground) {
     EXPECT_TRUE(fr_surface_active);
     EXPECT_GT(ship_altitude(), 0);
 
+    // A function that only tests call marks the faces of the sea with small red triangles.
     view_ground({.place = OPEN_SEA, .height = 100, .look_down = 0, .sun_angle = 45});
-    EXPECT_GT(frts_create_face_markers(), 0) << "red triangles above the faces of the sea";
+    EXPECT_GT(frts_create_face_markers(), 0);
 }

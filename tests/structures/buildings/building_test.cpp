@@ -25,7 +25,7 @@ std::string texture_path() {
 
 // Players know the cities of this star, so its buildings must stay as they are. Compares sizes and positions
 // with known values: of some human buildings, of the landing pads, and of an alien building. It is a disk
-// with a garden on top, and with small round houses (pods) along its rim.
+// with trees in a garden, and with small pods along its rim.
 TEST_F(building, a_star_always_has_the_same_buildings) {
     EXPECT_EQ(texture_path(), "textures/building/build5.bmp");
     const struct {

@@ -23,8 +23,9 @@
 using fractal_ring = In_ring;  // each test begins among the asteroids of Saturn's ring
 
 // Players know this ring. Compares the number of its asteroids and the nearest asteroid with known values.
-// Also checks how strong each asteroid is, which follows from its shape (`variant`), and what it mainly
-// consists of, which follows from a number that identifies it (`path`).
+// Besides the list of all asteroids (frrg_act_asteroids), there are lists of those within 20,000 units (scan)
+// and 10,000 units (near). Also checks how strong each asteroid is, which follows from its shape (`variant`),
+// and what it mainly consists of, which follows from a number that identifies it (`path`).
 TEST_F(fractal_ring, saturn_has_the_same_asteroids_on_every_visit) {
     EXPECT_EQ(frrg_near_face_count, 20);
     EXPECT_EQ(frrg_act_asteroids.size(), 33'696u);
@@ -48,8 +49,8 @@ TEST_F(fractal_ring, saturn_has_the_same_asteroids_on_every_visit) {
                                                 : FRRG_FERROUS);
     }
 
-    // Fly to another part of the ring, while the player's settings let the game create fewer asteroids in
-    // each frame.
+    // Fly to another part of the ring. Meanwhile let the game create the asteroids in smaller steps: on 500
+    // faces of the ring in each frame, instead of the usual 20,000. The asteroids must be the same as always.
     op_user_options.asteroid_create = 500;
     scene_stay_in_ring(*saturn, {.across = 0.5, .longitude = 30, .height = 300});
     op_user_options.asteroid_create = 20'000;
@@ -72,7 +73,9 @@ TEST_F(fractal_ring, asteroids_near_the_player_keep_damage_and_target) {
     scene_walk_ring(*saturn, place, 2);  // by 2 degrees
     EXPECT_EQ(tg_target_asteroid, -1) << "the target is out of range";
     scene_repeat_until([] { return fr_fractal_state == FRRG_PHASE_MERGE; }, main_step);
-    nv_centre_origin();  // the old and the new set of asteroids exist now, and both must move
+    // The game has created the new asteroids now, but still shows the old ones. Move the origin of all
+    // coordinates: the game must correct the positions of both.
+    nv_centre_origin();
     scene_walk_ring(*saturn, place, -2);
     EXPECT_FALSE(frrg_find_asteroid(first));
     ASSERT_TRUE(tg_find_target_asteroid());
@@ -87,12 +90,13 @@ TEST_F(fractal_ring, asteroids_near_the_player_keep_damage_and_target) {
     EXPECT_EQ(tg_target_type, TG_NONE);
 }
 
-// The ring is rebuilt again and again (in cycles). Its asteroids stand on faces, and are recognised by two
-// numbers that identify their face: its lineage. Lets ten faces have the lineage of their neighbours, which
-// can only happen through a fault in the game. This must be logged as an error, but only in the first of two
-// such cycles.
+// The ring consists of faces, and each asteroid belongs to one. While the player flies, the asteroids are
+// created again and again. The game recognises them by two numbers that identify their face (its lineage).
+// Gives ten faces the numbers of their neighbours, as only a fault in the game could. Does this twice: the
+// error must be logged only the first time.
 TEST_F(fractal_ring, faces_with_the_same_identity_are_logged_only_once) {
-    // Runs one cycle with this fault and returns what the game has written into the error log.
+    // Lets the game create the asteroids once with this fault, and returns what it has written into the error
+    // log.
     const auto log_bad_cycle = [] {
         const Own_folder folder;
         const Error_log log;
@@ -104,8 +108,9 @@ TEST_F(fractal_ring, faces_with_the_same_identity_are_logged_only_once) {
         return log.text();
     };
     const std::string text = log_bad_cycle();
-    for (const char* entry : {"Non Unique asteroid ID", "Out of order faces",
-                              "Retained + New Asteroid Mismatch", "3e8 3e9 -----"})  // faces 1,000 and 1,001
+    for (const char* entry :
+         {"Non Unique asteroid ID", "Out of order faces", "Retained + New Asteroid Mismatch",
+          "3e8 3e9 -----"})  // the faces 1,000 and 1,001 in hexadecimal
         EXPECT_NE(text.find(entry), std::string::npos) << entry;
     EXPECT_EQ(log_bad_cycle().find("FUNCTION"), std::string::npos) << "each error begins with FUNCTION";
 }
@@ -133,7 +138,8 @@ TEST_F(fractal_ring, a_ring_is_loaded_within_a_quarter_of_its_radius_and_kept_up
     EXPECT_FALSE(frrg_ring_active);
 }
 
-// Very narrow or wide rings may log an error when they are loaded, but not again in each cycle.
+// Very narrow or wide rings may log an error when they are loaded. The asteroids are then created again and
+// again, and this must not log the error again.
 TEST_F(fractal_ring, rings_of_odd_shape_do_not_fill_the_error_log) {
     const Own_folder folder;
     // inner and outer edge of the ring, in radii of the planet
@@ -150,8 +156,9 @@ TEST_F(fractal_ring, rings_of_odd_shape_do_not_fill_the_error_log) {
     }
 }
 
-// While the asteroids are being created (in the phase FR_PHASE_TESSELLATE), the player jumps to another
-// planet. Just before the new asteroids are shown (FRRG_PHASE_MERGE), a new game begins.
+// The game creates asteroids in phases. Tries two cases: the player jumps to another planet in the middle of
+// this work (FR_PHASE_TESSELLATE), or begins a new game just before the new asteroids are shown
+// (FRRG_PHASE_MERGE).
 TEST_F(fractal_ring, a_jump_or_a_new_game_leaves_no_asteroids_behind) {
     for (const FRT_phase phase : {FR_PHASE_TESSELLATE, FRRG_PHASE_MERGE}) {
         saturn = scene_enter_ring(0, SATURN_BODY, place);
@@ -166,7 +173,7 @@ TEST_F(fractal_ring, a_jump_or_a_new_game_leaves_no_asteroids_behind) {
 }
 
 // Each press of T must select an asteroid that is farther away than the last one. 20 presses take so long
-// that the game replaces all asteroids by new records meanwhile.
+// that the game creates all asteroids again meanwhile. This must not confuse the selection.
 TEST_F(fractal_ring, the_target_key_selects_one_asteroid_after_the_other_outwards) {
     Hand hand = {[] { scene_run_frames(1); }};
     scene_run_frames(1);
@@ -190,7 +197,8 @@ TEST_F(fractal_ring, an_asteroid_bursts_only_once_and_even_without_room_for_frag
     FRRGT_asteroid& first = nearest();
     frrg_damage_asteroid(first, first.strength - 1);
     EXPECT_FALSE(first.destroyed);
-    for (int gun = 0; gun < 3; ++gun) frrg_damage_asteroid(first, 60'000);  // hits after the end do nothing
+    // The first of these hits destroys the asteroid, the others must do nothing.
+    for (int hit = 0; hit < 3; ++hit) frrg_damage_asteroid(first, 60'000);
     EXPECT_EQ(count_debris(), 50);
     EXPECT_TRUE(count_fragments() >= 2 && count_fragments() <= 4);
 
@@ -208,9 +216,9 @@ TEST_F(fractal_ring, an_asteroid_bursts_only_once_and_even_without_room_for_frag
               0);
 }
 
-// Collisions use lists of the asteroids near the player, which aren't updated while a map is open. Puts the
-// ship beside an asteroid, and makes the lists for a place far away: the game must still notice the
-// collision.
+// To find collisions, the game uses lists of the asteroids near a point, which it updates in each frame: near
+// the camera, and while a map is open near the player's ship. Puts the ship beside an asteroid, fills the
+// lists for a place far away, and opens a map: the game must update the lists and notice the collision.
 TEST_F(fractal_ring, an_asteroid_pushes_a_ship_away_even_while_a_map_is_open) {
     const FRRGT_asteroid& rock = *frrg_scan_asteroids.front().asteroid;
     const MTT_vector centre = rock.position;
@@ -226,19 +234,19 @@ TEST_F(fractal_ring, an_asteroid_pushes_a_ship_away_even_while_a_map_is_open) {
     EXPECT_GT(mt_det_distance(player().object->position, centre), mt_det_distance(before, centre) + 14);
 }
 
-// Puts two fragments of an asteroid close together, then one beside the player's ship and the other into a
-// station.
+// Breaks an asteroid into fragments and puts two of them close together. Then puts one beside the player's
+// ship and the other into a station.
 TEST_F(fractal_ring, fragments_push_each_other_and_ships_and_burst_on_stations) {
     frrg_destroy_asteroid(nearest());
     for (int i = 2; i < FRRG_MAX_FRAGMENTS; ++i)
-        if (frrg_fragments[i].object)  // moves all others out of the way
+        if (frrg_fragments[i].object)  // moves all fragments but the first two out of the way
             frrg_fragments[i].object->position.y += 500.0f * float(i);
     FRRGT_fragment_group &a = frrg_fragments[0], &b = frrg_fragments[1];
     a.speed = b.speed = 4;
     b.object->position.x += 10;
     co_det_collision();
-    // The collision is found twice: once for each fragment. Each time both fragments move apart by 1.5 times
-    // their speed.
+    // The game tests each fragment against all others, so it finds this collision twice. Each time, both
+    // fragments are moved by 1.5 times their speed, away from each other.
     constexpr double PUSH = 1.5 * 4;
     EXPECT_NEAR(b.object->position.x - a.object->position.x, 10 + 2 * 2 * PUSH, 0.01);
 

@@ -31,8 +31,8 @@ struct ring_render : In_ring {
     }
 };
 
-// From this height a ring is drawn as a flat band, whether it is loaded or not. Otherwise the picture would
-// jump at the moment when a ring is loaded.
+// From 400,000 units above it (HIGH_ABOVE), a ring is drawn as a flat band, whether its asteroids are loaded
+// or not. Otherwise the picture would jump at the moment when they are loaded.
 TEST_F(ring_render, from_high_above_a_loaded_ring_looks_like_one_that_is_not_loaded) {
     scene_stay_in_ring(*saturn, HIGH_ABOVE);
     scene_hold_in_ring(*saturn, HIGH_ABOVE, 15);  // looks 15 degrees down
@@ -126,20 +126,20 @@ TEST_F(ring_render, hits_glow_on_the_surface_of_an_asteroid) {
     }
 }
 
-// Counts the draw calls for all asteroids in view.
+// Counts the draw calls for all asteroids in view: one for each near asteroid, and one for all distant ones
+// together.
 TEST_F(ring_render, all_distant_asteroids_are_drawn_with_one_call) {
     draw();
-    // Near asteroids, with a radius of at least 8 pixels, have a draw call of their own.
+    // An asteroid counts as near if its radius in the picture is at least 8 pixels.
     const auto large =
         std::ranges::count_if(frrg_visible_asteroids, [](auto& v) { return v.screen_radius >= 8; });
     ASSERT_GT(std::ssize(frrg_visible_asteroids), large + 3) << "there are distant ones";
     const uint32_t before = d3d_counts.draws;
-    frrg_render_fractal_planet();  // draws the asteroids and all other objects
-
-    const uint32_t of_all = d3d_counts.draws - before;
-    rn_render_scene_objects();  // draws the other objects alone
-    const uint32_t of_objects = d3d_counts.draws - before - of_all;
-    EXPECT_EQ(of_all - of_objects, large + 1);
+    frrg_render_fractal_planet();  // draws the asteroids, and also ships, stations and so on
+    const uint32_t with_asteroids = d3d_counts.draws - before;
+    rn_render_scene_objects();  // draws the same without the asteroids
+    const uint32_t without = d3d_counts.draws - before - with_asteroids;
+    EXPECT_EQ(with_asteroids - without, large + 1);
 }
 
 // Draws the surroundings that are mirrored in the hulls of ships, with the ring loaded and without. Both must
