@@ -32,9 +32,7 @@ static const std::string HEAD =
     "# four corners\n\nsquare\n  4 1 0 2.0\n0 0 0\n# in between\n1 0 0\n1 1 0\n0 1 0\n";
 
 // The line of a face has these fields:
-// - its type, a hexadecimal number: 0 with a texture, 1 and 2 without (`kind` is then 1 for type 2). 80 is
-// added
-//   for a flat face.
+// - its type, a hexadecimal number: 0 with a texture, 1 and 2 without. 80 is added for a flat face.
 // - 1 if it is two-sided, otherwise 0; then six fields that the game doesn't use
 // - with a texture: the names of two textures
 // - the number of its corners (type 2 with four corners: then two more unused fields), and their vertices
@@ -42,8 +40,8 @@ static const std::string HEAD =
 TEST_F(model_file, every_kind_of_face_is_read) {
     const struct {
         const char* face;
-        int indices, type, flat, kind, two_sided, texture;
-        uint32_t last_corner;  // vertex of the last corner
+        int indices, type, flat, kind, two_sided, texture;  // `kind` is 1 for type 2, otherwise 0
+        uint32_t last_corner;                               // vertex of the last corner
     } cases[] = {
         {"80 0 0 0 0 0 0 0 skin.bmp skin.bmp 3 0 1 2 0 0 63 0 63 63", 3, 0, 1, 0, 0, SKIN, 2},
         {"80 1 0 0 0 0 0 0 skin.bmp skin.bmp 3 0 1 2 0 0 63 0 63 63", 6, 0, 1, 0, 1, SKIN, 2},

@@ -182,8 +182,7 @@ TEST_F(hulls, every_type_takes_its_known_number_of_random_draws) {
     constexpr int BASE = SKIN + ENGINES + FUSELAGE + NECK;  // for the pieces that most types have
     constexpr int WING = 2;                                 // its type and length; the left wing is a copy
     constexpr int BENT_WING = WING + 3;
-    constexpr int CHOICE =
-        1;  // whether there are bottom wings; `draws` has the random numbers for these wings
+    constexpr int CHOICE = 1;  // whether there are bottom wings; their own draws are added below
     constexpr int UNUSED = 1;  // a draw whose result has no effect
     const struct {
         std::vector<int> types;

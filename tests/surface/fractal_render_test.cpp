@@ -403,9 +403,7 @@ TEST_F(fractal_render, depth_queries_find_water_where_the_picture_shows_it) {
     for (int i = 0; i < ROWS * ROWS; ++i) {
         const MTT_vector up = scene_det_up(
             {COVE.latitude + STEP * (i / ROWS - ROWS / 2), COVE.longitude + STEP * (i % ROWS - ROWS / 2)});
-        // Compute the point of the ground at this latitude and longitude (`spot`), and the pixel that shows
-        // it
-        // (`seen`).
+        // Compute the point of the ground at this latitude and longitude (`spot`), and its pixel (`seen`).
         RNT_poly_object spot = {};
         spot.position = mt_add_vector(fr_planet->object->position, up, fr_planet->radius);
         float altitude;

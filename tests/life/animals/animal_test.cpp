@@ -30,7 +30,7 @@ TEST_F(animal, a_planet_always_has_the_same_animals) {
     const struct {
         int number, texture, parts;
         float length, height;  // of the body; of the standing animal
-        int32_t next_random;   // drawn after the creation: shows that the creation took the same random draws
+        int32_t next_random;   // the next random number shows whether the creation took as many as always
     } cases[] = {
         {12, 61, 25, 29.25f, 30.16f, 1830250701}, {0, 57, 27, 27.00f, 31.18f, 2027372045},
         {1, 60, 27, 29.25f, 30.26f, 2134668500},  {2, 58, 31, 29.25f, 30.28f, 447684309},

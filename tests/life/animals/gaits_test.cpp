@@ -86,10 +86,9 @@ TEST_F(gaits, feet_push_the_animal_heads_stay_up_and_wings_beat) {
             const float share = swing(right, &MTT_vector::z) / (animal.motions[motion].speed * float(half));
             EXPECT_GT(share, insect ? 0.2 : 0.6);
             EXPECT_LT(share, 1.5);
-            // A foot must be lower while it moves back than while it moves forwards. The left foot does the
-            // same as the right one, half a cycle later.
-            // How much lower the foot is going back: the sum of y (down) of all frames in which it moves
-            // back, less that of the other frames.
+            // A foot must be lower while it moves back than while it moves forwards. So adds up the foot's y,
+            // which points down: with a plus in frames in which the foot moves back, otherwise with a minus.
+            // Also checks that the left foot does the same as the right foot, half a cycle later.
             float lower_going_back = 0;
             for (size_t f = 0; f < right.size(); ++f) {
                 const MTT_vector& next = right[(f + 1) % right.size()];

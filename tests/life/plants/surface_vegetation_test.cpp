@@ -269,7 +269,7 @@ TEST_F(surface_vegetation, a_round_hits_one_tree_and_a_missile_all_trees_in_its_
     EXPECT_EQ(count_damaged(), 6);
 }
 
-// Fires down on a tree, first with another ship as the shooter, then with the player's.
+// Fires down on a tree twice: first the ship that fires doesn't count as the player's (`user`), then it does.
 TEST_F(surface_vegetation, only_the_players_rail_gun_damages_trees) {
     const FRVET_vegetation& tree = find_nearest_tree();
     HWSHT_ship& ship = hwsh_player();

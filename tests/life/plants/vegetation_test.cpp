@@ -39,7 +39,7 @@ TEST_F(vegetation, a_planet_always_has_the_same_trees_and_plants) {
         int number, type, bark;
         double size, height, width;
         int triangles[VE_LEVELS];  // of each detail level
-        int32_t next_random;  // drawn after the creation: shows that the creation took the same random draws
+        int32_t next_random;       // the next random number shows whether the creation took as many as always
     } cases[] = {
         {true, 0, 6, 3, 22.30, 195.4, 145.4, {792, 426, 148, 92}, 715853801},
         {true, 1, 0, 3, 14.30, 125.0, 83.7, {910, 520, 76, 24}, 1797022068},
