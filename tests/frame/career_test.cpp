@@ -1,4 +1,5 @@
-// Plays a whole life of a player with keys and mouse alone, from the title screen to the end and a new game.
+// Plays a player's whole career with keys and mouse alone, from the title screen on. In the middle the player
+// saves, quits, and goes on in a second sitting.
 #include "scenes/career.h"
 
 #include <gtest/gtest.h>
@@ -32,7 +33,7 @@ static bool play(std::span<const Career_chapter> sitting, const std::filesystem:
 
 TEST(career, can_be_played_from_the_title_to_a_new_game) {
     const Own_folder folder;
-    // scene_enter_game_folder makes links to the data in this folder
+    // Back to the folder with the game's data: scene_enter_game_folder links these files into the new folder.
     std::filesystem::current_path(folder.before);
     ASSERT_TRUE(scene_enter_game_folder(folder.path));
     const std::filesystem::path report = folder.before / "../career.txt";  // the script `check` reads it

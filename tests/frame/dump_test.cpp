@@ -15,7 +15,8 @@ static void write_nowhere() {
     volatile int* volatile nowhere = nullptr;
     *nowhere = 1;
 }
-// Calls itself until the stack is full. What it returns only keeps the compiler from leaving out the calls.
+// Calls itself until the stack is full. The return value has no meaning: without it, the compiler would leave
+// out the calls.
 static int fill_the_stack(int depth) {
     volatile char room[10'000] = {char(depth)};
     return depth < 0 ? 0 : fill_the_stack(depth + 1) + room[depth % 100];
@@ -34,7 +35,7 @@ TEST(dump, a_crash_is_logged_once_and_ends_the_program) {
     const struct {
         const char* name;
         void (*fault)();
-        bool is_logged;  // whether the log files must tell of the crash
+        bool is_logged;  // whether the log files must tell of the crash; not if the logging itself crashes
     } cases[] = {{"write to nowhere", write_nowhere, true},
                  {"full stack", overflow_the_stack, true},
                  {"abort, as after an exception", abort, true},

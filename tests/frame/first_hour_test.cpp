@@ -31,7 +31,8 @@ TEST(first_hour, leaves_the_ship_undamaged_and_the_player_richer) {
     constexpr int64_t AT_SATURN = 1'000'000'000, AT_TRITON = AT_SATURN + 2;
     for (const int64_t date : {AT_SATURN, AT_TRITON}) {
         const Own_folder folder;
-        // scene_enter_game_folder makes links to the data in this folder
+        // Back to the folder with the game's data: scene_enter_game_folder links these files into the new
+        // folder.
         std::filesystem::current_path(folder.before);
         ASSERT_TRUE(scene_enter_game_folder(folder.path));
         EXPECT_EXIT(_exit(!play(date)), testing::ExitedWithCode(0), "") << "began at " << date;

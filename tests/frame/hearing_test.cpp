@@ -28,9 +28,10 @@
 namespace {
 
 constexpr int EARTH = 3, MARS = 4;  // body numbers
-// Levels go from 0 to 32,767. The least level that counts as heard is 50 decibels below the greatest.
+// How loud a sound is goes from 0 to 32,767. Sounds from AUDIBLE on count as heard: this is 50 decibels below
+// the greatest value.
 constexpr double AUDIBLE = 100;
-constexpr int MUSIC = 8'000;  // how much room the sounds must leave for the peaks of the music
+constexpr int MUSIC = 8'000;  // the peaks of the music: with them, the sum must not exceed 32,767
 
 struct hearing : testing::Test {
     static inline Loopback* card;                 // the simulated sound card
@@ -70,7 +71,7 @@ struct hearing : testing::Test {
             if (sound.started && sound.end_ms != before[i].end_ms)
                 started[sound.type].push_back(int(levels.size()));
             before[i] = sound;
-            if (!sound.in_use || sound.owned != 1) continue;  // only ships own sounds
+            if (!sound.in_use || sound.owned != SX_FOLLOWS) continue;  // belongs to no ship
             const RNT_poly_object* owner = hwsh_ships[sound.owner].object;
             ASSERT_TRUE(owner && sound.follows == &owner->position) << sound.type << " outlives its ship";
         }
@@ -79,8 +80,8 @@ struct hearing : testing::Test {
         levels.push_back(std::max(level_of(frame).left, level_of(frame).right));
     }
 
-    // Returns how much louder it gets in the third of a second after a sound of this type begins: the
-    // greatest difference of all such sounds.
+    // Returns how much louder the game becomes within a third of a second (11 frames) after a sound of this
+    // type begins. If there are several such sounds, returns the greatest difference.
     double det_rise(int32_t type) {
         double rise = 0;
         for (const int frame : started[type])
@@ -89,7 +90,7 @@ struct hearing : testing::Test {
         return rise;
     }
 
-    // Expects that it got louder when sounds of these types began.
+    // Expects that a sound of each of these types was heard: the game became louder when it began.
     void expect_heard(std::initializer_list<int32_t> types) {
         for (const int32_t type : types) EXPECT_GT(det_rise(type), AUDIBLE) << "sound " << type;
     }
@@ -110,7 +111,7 @@ struct hearing : testing::Test {
             .write(reinterpret_cast<const char*>(samples.data()), bytes);
     }
 
-    // Plays these steps. Afterwards removes all other ships and expects silence.
+    // Calls `steps`, in which the player flies and fights. Then removes all other ships and expects silence.
     void play(const std::function<void()>& steps) {
         try {
             steps();
@@ -142,6 +143,7 @@ TEST_F(hearing, every_weapon_is_heard_in_a_fight) {
     expect_heard({SX_MISSILE, SX_RAIL_GUN, SX_LASER, SX_PLASMA, SX_EXPLOSION, SX_DISABLED});
 }
 
+// The player docks at Earth's station twice. The second time, a police ship hunts a pirate nearby.
 TEST_F(hearing, engines_and_the_police_siren_are_heard_while_docking) {
     scene_visit_system(gl_sol_index);
     scene_fly_beside(EARTH);
@@ -173,7 +175,7 @@ TEST_F(hearing, the_ships_engine_is_heard_while_landing) {
 
 // The player hovers low over Mars in a thunderstorm.
 TEST_F(hearing, a_storm_is_quieter_than_the_music_and_silent_while_the_options_are_open) {
-    constexpr double MUSIC_LEVEL = 1'200;  // how loud the music is on average
+    constexpr double MUSIC_LEVEL = 1'200;  // how loud the music is on average, from 0 to 32,767
     const auto strike = [](int frames) {   // runs this many frames with lightning
         for (int i = 0; i < frames; ++i) {
             frli_update_lightning();

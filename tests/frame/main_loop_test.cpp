@@ -57,11 +57,11 @@ TEST_F(main_loop, a_frame_takes_30_ms_and_uses_the_processor_for_a_part_of_it) {
 }
 
 TEST_F(main_loop, seconds_and_frame_rate_follow_the_clock) {
-    uint32_t ms = main_frame_ms + 10'000;           // the time of the next frame
+    uint32_t ms = main_frame_ms + 10'000;           // the next frame comes after 10 seconds
     const auto run = [&ms](int frames, int step) {  // `step`: milliseconds for each frame
         for (int i = 0; i < frames; ++i) main_frame(ms += uint32_t(step), 0);
     };
-    run(1, 0);  // a frame that took 10 seconds counts as one second
+    run(1, 0);  // such a long frame counts as one second
     const uint32_t start = main_seconds;
     run(100, 30);
     EXPECT_EQ(main_seconds - start, 3u);

@@ -30,7 +30,7 @@ static bool run_monkey(const std::filesystem::path& folder) {
 // world.
 TEST(monkey, causes_no_errors_and_its_run_can_be_repeated_by_seed_and_by_recording) {
     const Own_folder folder;
-    // scene_enter_game_folder makes links to the data in this folder
+    // Back to the folder with the game's data: scene_enter_game_folder links these files into the new folder.
     std::filesystem::current_path(folder.before);
     d3d_no_window = true;
     for (const char* name : {"first", "second"})

@@ -38,7 +38,8 @@ struct players_pictures : testing::Test {
 
     void SetUp() override {
         d3d_no_window = true;
-        // scene_enter_game_folder makes links to the data in this folder
+        // Back to the folder with the game's data: scene_enter_game_folder links these files into the new
+        // folder.
         std::filesystem::current_path(folder.before);
         ASSERT_TRUE(scene_enter_game_folder(folder.path));
         good = with_32_bits = read_text("textures/ships/ship_olive.bmp");
@@ -70,7 +71,8 @@ struct players_pictures : testing::Test {
 
 // Bad files are there before the game starts, and more come while it runs. The error log must name them all.
 TEST_F(players_pictures, that_cannot_be_read_are_left_out) {
-    // Of the game's own skins, only five for ships can still be read, and one of each other kind can't.
+    // Also damages the game's own skins. Only five skins for ships can still be read, and one skin each for
+    // animals, buildings and stations can't.
     const std::vector<std::string> skins = sy_list_files("textures/ships", "ship_", ".bmp");
     for (size_t i = 0; i < skins.size() - 5; ++i) write_picture("textures/ships/" + skins[i], with_32_bits);
     add_bad_pictures("before");

@@ -95,7 +95,7 @@ struct recording : testing::Test {
     static inline std::filesystem::path folder;
     static inline RECT_run run;
 
-    // Returns the path of a file in the test's folder. If there is a text, writes it into the file.
+    // Returns the path of a file in the test's folder. Writes `text` into the file, unless `text` is empty.
     static std::string file(const char* name, const std::string& text = "") {
         const std::string path = folder / name;
         if (!text.empty()) std::ofstream(path) << text;
@@ -121,11 +121,12 @@ TEST_F(recording, refuses_lines_that_make_no_sense) {
 TEST_F(recording, plays_to_the_same_world_and_is_written_as_it_was_read) {
     ASSERT_EQ(rec_load_run(file("run", RUN).c_str(), run), 0);
     d3d_no_window = true;
-    in_skip_title = true;
+    in_skip_title = true;  // the run begins in the dock
     in_start(&run.mode);
     op_input_options = {};  // the folder may have settings of other tests
     kb_load_default_key_maps();
-    op_user_options.passive_pirates = op_user_options.passive_aliens = 1;  // the run never fights back
+    // Nobody attacks: the recorded player wouldn't fight back.
+    op_user_options.passive_pirates = op_user_options.passive_aliens = 1;
     const uint32_t start = hwshmv_ship_tick;
     rec_start(file("again").c_str());
     di_play_input(&run.frames);

@@ -25,7 +25,7 @@ struct refused_keys : Over_earth {
     }
 };
 
-// A starts the autopilot, W a jump through a wormhole, and F2 opens the galactic map.
+// The key A starts the autopilot, W a jump through a wormhole, and F2 opens the galactic map.
 TEST_F(refused_keys, autopilot_and_wormhole_report_that_there_is_no_target) {
     EXPECT_EQ(press(SDL_SCANCODE_A), "error\tNo Target\n");
     EXPECT_EQ(press(SDL_SCANCODE_W), "error\tNo Target\n");
@@ -35,8 +35,8 @@ TEST_F(refused_keys, autopilot_and_wormhole_report_that_there_is_no_target) {
     EXPECT_EQ(player.mode, HWSH_BY_HAND);
 }
 
-// The wreck is first 40 units below the player's ship, where the tractor beam can catch it, and later far
-// away. A starts the autopilot.
+// The player wants the autopilot (key A) to fly to a wreck. First the wreck is 40 units below the ship, where
+// the tractor beam holds it, and then far away.
 TEST_F(refused_keys, the_autopilot_refuses_to_follow_a_wreck_that_the_player_tows) {
     constexpr SDL_Scancode TRACTOR_ON = SDL_SCANCODE_LEFTBRACKET, TRACTOR_OFF = SDL_SCANCODE_RIGHTBRACKET;
     HWSHT_ship& wreck = *scene_add_role("Swift", HWSH_PIRATE, player.object->position);
@@ -53,7 +53,7 @@ TEST_F(refused_keys, the_autopilot_refuses_to_follow_a_wreck_that_the_player_tow
     EXPECT_EQ(player.mode, HWSH_FLYING_TO);
 }
 
-// D lands if the ship is low above the ground, and otherwise docks.
+// The key D lands the ship if it is near the ground. Otherwise the ship docks.
 TEST_F(refused_keys, landing_from_too_high_is_refused) {
     scene_hover(MEADOW, 13'000);  // units above the ground
     scene_take_the_controls();
@@ -63,7 +63,7 @@ TEST_F(refused_keys, landing_from_too_high_is_refused) {
     EXPECT_EQ(press(SDL_SCANCODE_D), "error\tSpace Station is out of Range\n");
 }
 
-// D lands the ship, and W opens a wormhole, through which it jumps to another star.
+// The key D lands the ship. W opens a wormhole, through which the ship jumps to another star.
 TEST_F(refused_keys, a_landed_ship_cannot_open_a_wormhole) {
     scene_hover(MEADOW, 1'000);
     scene_take_the_controls();

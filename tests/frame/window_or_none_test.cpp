@@ -15,9 +15,9 @@
 #include "support/own_folder.h"
 #include "world/world.h"
 
-// Opens the galactic map, leaves the mouse pointer in a corner, where it would turn the ship in flight, and
-// closes the map. Writes the world's checksum after each frame into user/sums.txt. `window` says whether the
-// game draws. Returns false if the map didn't open or close.
+// Opens the galactic map, moves the mouse pointer into a corner and closes the map. In flight, a pointer in
+// the corner turns the ship. Writes the world's checksum after each frame into user/sums.txt. If `window` is
+// false, the game draws nothing. Returns false if the map didn't open or close.
 static bool visit_the_map(const std::filesystem::path& folder, bool window) {
     constexpr int EARTH = 3;
     if (!scene_enter_game_folder(folder)) return false;
@@ -39,7 +39,7 @@ static bool visit_the_map(const std::filesystem::path& folder, bool window) {
 
 TEST(window_or_none, the_ship_flies_the_same_course_after_the_map) {
     const Own_folder folder;
-    // scene_enter_game_folder makes links to the data in this folder
+    // Back to the folder with the game's data: scene_enter_game_folder links these files into the new folder.
     std::filesystem::current_path(folder.before);
     const std::filesystem::path drawn = folder.path / "drawn", undrawn = folder.path / "undrawn";
     ASSERT_EXIT(_exit(!visit_the_map(drawn, true)), testing::ExitedWithCode(0), "");

@@ -31,7 +31,8 @@ TEST(navigation, the_world_is_moved_back_when_the_player_is_far_from_the_origin)
     EXPECT_EQ(mt_vector_length(player.position), 0);
     player.position = {0, 0, 2'000'000};
     nv_update_origin();
-    // The offset is the sum of both moves, the reference the player's position before the second one.
+    // nv_origin_offset is the sum of both moves, and nv_origin_reference the player's position before the
+    // second move.
     EXPECT_EQ(nv_origin_offset.x, 1'000'000);
     EXPECT_EQ(nv_origin_offset.z, 2'000'000);
     EXPECT_EQ(nv_origin_reference.x, 0);

@@ -64,8 +64,8 @@ constexpr struct {
 
 }  // namespace
 
-// Opens each screen shortly before the end of each manoeuvre. A screen that stays open must lead back to the
-// screen that belongs to the ship's new mode.
+// Opens each screen shortly before the ship has docked, landed or taken off. Maps stay open then. When the
+// player closes a map, the screen must appear that belongs to the ship's new mode.
 TEST_F(screen_mode, maps_stay_open_when_the_ship_docks_or_lands_and_lead_back_to_the_right_screen) {
     const struct {
         SDL_Scancode key;  // opens the screen; UNKNOWN is the view from the cockpit
@@ -136,7 +136,8 @@ TEST_F(screen_mode, typing_a_name_during_a_jump_does_not_control_the_ship) {
     }
 }
 
-// The screen shows another ship, which is deleted while the player types.
+// The player looks at another ship on the screen for information, and types into a text field. Meanwhile this
+// ship is deleted. 1 and 2 still belong to the text: they must not launch missiles.
 TEST_F(screen_mode, typing_continues_when_the_ship_on_the_screen_disappears) {
     fly();
     const int missiles = count_missiles();

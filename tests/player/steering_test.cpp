@@ -92,8 +92,8 @@ static void PrintTo(const steering::Turn& t, std::ostream* out) {
 TEST_F(steering, the_ship_turns_as_the_control_method_says) {
     const struct {
         int method;
-        // What the ship does when the mouse is moved to the right, and towards the player: how its nose turns
-        // to the right and up, and its top to the right. 1 is yes, -1 the opposite direction.
+        // How the ship turns when the mouse is moved to the right, and how when it is pulled towards the
+        // player. See Turn for the three numbers.
         Turn right, pulled;
     } cases[] = {
         {OP_MOUSE_PITCH_ROLL, {0, 0, 1}, {0, 1, 0}},
@@ -134,8 +134,8 @@ TEST_F(steering, the_ship_turns_faster_the_farther_the_pointer_is_from_the_middl
     EXPECT_EQ(ct_steer_horizontal, 500);
 }
 
-// With this method each movement of the mouse turns the ship for a moment. Ten movements must turn the ship
-// ten times as far as one, and then it must stop turning.
+// With the scrolling method, each movement of the mouse turns the ship for a moment. Ten movements must turn
+// the ship ten times as far as one, and then the ship must stop turning.
 TEST_F(steering, with_the_scrolling_method_the_ship_turns_as_far_as_the_mouse_moves) {
     op_input_options.control_method = OP_MOUSE_SCROLLING;
     move_mouse(4, 0);
@@ -154,7 +154,7 @@ TEST_F(steering, the_mouse_does_not_steer_while_it_is_free_for_the_windows) {
     op_input_options.control_method = OP_MOUSE_PITCH_YAW;
     move_mouse(300, 0);
     const auto turns = [this] {  // whether the ship turns
-        frames(1);               // after a change, the ship doesn't turn in the first frame
+        frames(1);               // the ship follows a new input only in the next frame
         const int32_t before = hwsh_player().object->y_angle;
         frames(1);
         return hwsh_player().object->y_angle != before;
@@ -173,7 +173,8 @@ TEST_F(steering, the_mouse_does_not_steer_while_it_is_free_for_the_windows) {
     EXPECT_FALSE(turns());
 }
 
-// The key turns the ship by up to 2,500 thousandths of a degree in each frame.
+// The key turns the ship by up to 2,500 thousandths of a degree in each frame. ct_key_turn is negative for a
+// clockwise turn.
 TEST_F(steering, keys_roll_the_ship_and_the_roll_stops_after_release) {
     op_input_options.control_method = OP_MOUSE_PITCH_YAW;
     hold(KB_TACTICAL_TURN_CLOCKWISE);
@@ -185,8 +186,8 @@ TEST_F(steering, keys_roll_the_ship_and_the_roll_stops_after_release) {
     EXPECT_EQ(ct_key_turn, 0);
 }
 
-// The game isn't paused while a map is open, but the keys then belong to the map. So the turn by the key must
-// get slower and stop within a few frames.
+// The game isn't paused while a map is open, but the keys then belong to the map. So the turn that a key has
+// begun (ct_key_turn) must get slower and stop within a few frames.
 TEST_F(steering, a_held_key_stops_turning_the_ship_when_a_map_opens) {
     op_input_options.control_method = OP_JOYSTICK_PITCH_YAW;
     hold(KB_TACTICAL_TURN_CLOCKWISE);
@@ -199,8 +200,8 @@ TEST_F(steering, a_held_key_stops_turning_the_ship_when_a_map_opens) {
     sc_screen_mode = SC_FLIGHT;
 }
 
-// The key that brakes also makes the ship fly backwards. Without this rule, a braking ship would set off
-// backwards immediately.
+// The key that brakes also makes the ship fly backwards. A ship that has braked must stand still until the
+// player presses the key again.
 TEST_F(steering, braking_stops_at_zero_speed_until_the_key_is_pressed_again) {
     HWSHT_ship& ship = hwsh_player();
     hold(KB_TACTICAL_ACCELERATE);
@@ -277,8 +278,8 @@ TEST_F(steering, after_stopping_the_other_key_works_immediately) {
         }
 }
 
-// While the player holds the key that has stopped the ship, a short press of the other key moves the ship a
-// little. Then the held key must stop it again.
+// The player still holds the key that has stopped the ship, and also presses the other key for a moment,
+// which moves the ship. The held key must then stop the ship again.
 TEST_F(steering, a_key_that_is_still_held_stops_the_ship_again) {
     const HWSHT_ship& ship = hwsh_player();
     for (const bool backwards : {false, true}) {
@@ -296,7 +297,7 @@ TEST_F(steering, a_key_that_is_still_held_stops_the_ship_again) {
         frames(1);
         hold(stop);
         frames(10);
-        EXPECT_NE(ship.speed, 0) << "released and held again, the key works within 300 ms";
+        EXPECT_NE(ship.speed, 0) << "released and held again, the key works within 10 frames (300 ms)";
         hold(stop, false);
     }
 }
@@ -382,8 +383,8 @@ TEST_F(steering, each_invert_setting_inverts_only_its_own_axis) {
         const char* what;
         int32_t OPT_input_options::*setting;
         int method;
-        // Moves mouse or wheel. Returns 1 if the ship or the view turns as usual, and -1 if it turns the
-        // other way.
+        // Moves mouse or wheel. Returns 1 if the ship or the view turns as usual, and -1 if it turns in the
+        // opposite direction.
         std::function<int()> act;
     } cases[] = {
         {"pitch", &OPT_input_options::invert_pitch, OP_MOUSE_PITCH_ROLL,
@@ -392,6 +393,7 @@ TEST_F(steering, each_invert_setting_inverts_only_its_own_axis) {
          [&] { return pull(60, 0), turned().nose_right; }},
         {"roll", &OPT_input_options::invert_roll, OP_MOUSE_PITCH_ROLL,
          [&] { return pull(60, 0), turned().top_right; }},
+        // A notch of the wheel turns the view by 60 degrees.
         {"wheel", &OPT_input_options::invert_wheel, OP_MOUSE_PITCH_ROLL,
          [&] { return hand.mouse.wheel += NOTCH, frames(4), ct_look_yaw / 60'000; }},
     };
@@ -419,7 +421,7 @@ TEST_F(steering, the_joystick_steers_and_turns_the_view_and_sets_the_speed) {
     hand.joystick.x = hand.joystick.y = 0;
     hand.joystick.pov = 31'500;  // the hat points ahead and left: 315 degrees
     frames(20);
-    EXPECT_EQ(ct_look_yaw, -90'000);
+    EXPECT_EQ(ct_look_yaw, -90'000) << "as far to the left as possible";
     EXPECT_EQ(ct_look_pitch, -80'000);
     hand.joystick.pov = -1;  // the hat is let go
     frames(20);

@@ -44,8 +44,8 @@ struct view_camera : testing::Test {
     }
     // Returns the camera's position as seen from the ship.
     MTT_vector place() const { return from_ship(sc_camera_pos - object.position); }
-    // Returns how far the ship is from the middle of the picture: the sine of the angle, or 1 if the ship is
-    // behind the camera.
+    // Returns how far the ship is from the middle of the picture: the sine of the angle between the view and
+    // the direction to the ship, or 1 if the ship is behind the camera.
     double off_middle() const {
         const MTT_vector to_ship = object.position - sc_camera_pos;
         MTT_vector across;
@@ -58,7 +58,7 @@ struct view_camera : testing::Test {
 
 TEST_F(view_camera, has_the_right_position_in_each_mode) {
     // The height of the arcade camera above the ship, as set_arcade_view computes it from the setting (50).
-    // The camera's pitch adds a little more.
+    // The camera also looks down a little, which raises it by another 0.08.
     const double raised = SIZE * 50 / 125.0 + SIZE * 0.25;
     const struct {
         uint8_t mode;
@@ -105,7 +105,7 @@ TEST_F(view_camera, passes_an_arriving_ship_without_sudden_turns) {
             }
             before[i] = axes[i];
         }
-        if (ticks < 40 || ticks > 110) {
+        if (ticks < 40 || ticks > 110) {  // in between, the camera rolls
             EXPECT_GT(from_ship(axes[1]).y, 0.5) << ticks;
         }
     }
