@@ -36,8 +36,9 @@ static int count_in(const std::string& text, const std::string& part) {
     return count;
 }
 
-// The report lists all models, grouped by size, and for each role how many ships the system has. POLYGONS
-// means models; the number after it is the most vertices that a model of this size can have.
+// The report lists all models, grouped by the number of vertices that they may have. It calls them POLYGONS:
+// "TINY POLYGONS 00150" are models with up to 150 vertices. It also tells how many ships the system has for
+// each role (trader, police and so on).
 TEST_F(diagnostics, reports_on_the_computer_and_on_ships_and_models) {
     scene_open_options("diagnostics");
     for (const char* line : {"\nFile System            [a-z0-9]", "\nTOTAL MEMORY           [0-9]{9}",
@@ -46,8 +47,9 @@ TEST_F(diagnostics, reports_on_the_computer_and_on_ships_and_models) {
                              "\nALIEN ARMED SERVICES SHIPS     [0-9]{4} [0-9]{4} [0-9]{4}\n"})
         EXPECT_THAT(op_report, ContainsRegex(line));
     char for_sale[80];
-    const int planned = int(sl_sys_ship_counts[HWSH_ROLE_FOR_SALE]);  // all of them are there already
-    snprintf(for_sale, sizeof for_sale, "\nFOR SALE SHIPS                 %04d %04d\n", planned, planned);
+    // How many ships for sale the system should have, and how many it has: all of them.
+    const int count = int(sl_sys_ship_counts[HWSH_ROLE_FOR_SALE]);
+    snprintf(for_sale, sizeof for_sale, "\nFOR SALE SHIPS                 %04d %04d\n", count, count);
     EXPECT_THAT(op_report, HasSubstr(for_sale));
 
     int models = 0;
@@ -63,7 +65,7 @@ TEST_F(diagnostics, buttons_clear_the_measured_times_and_write_a_dump) {
     EXPECT_THAT(op_report, HasSubstr(timed));
     scene_use_control(win, CLEAR);
     EXPECT_THAT(op_report, Not(HasSubstr(timed)));
-    scene_use_control(win, REFRESH);
+    scene_use_control(win, REFRESH);  // by now, a frame has measured the time again
     EXPECT_THAT(op_report, HasSubstr(timed));
     for (const int dumps : {1, 2}) {
         scene_use_control(win, DUMP);
@@ -71,7 +73,8 @@ TEST_F(diagnostics, buttons_clear_the_measured_times_and_write_a_dump) {
     }
 }
 
-// Fills all pools of models, so that their list is longer than the report can be.
+// Gives every free place for a model a long name. The report lists them all, which is more than it has room
+// for.
 TEST_F(diagnostics, a_report_that_is_too_long_is_cut) {
     std::vector<INT_d3d_poly_def*> filled;
     for (int c = 1; c <= INT_CLASSES; ++c)

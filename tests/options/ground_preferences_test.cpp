@@ -69,12 +69,12 @@ TEST_F(ground_preferences, the_least_sizes_leave_out_distant_trees_and_animals) 
         scene_draw_world();
         return d3d_counts.triangles - before;
     };
-    count_triangles();  // drawing also counts the animals near the camera
+    count_triangles();  // drawing also counts the animals that are near enough to move (`awake`)
     const int animals = fran_counts.awake;
-    use("0:51=50");  // the least size in the picture at which animals are drawn
+    use("0:51=50");  // animals that look smaller than this in the picture are left out
     const uint32_t triangles = count_triangles();
     EXPECT_LT(fran_counts.awake * 2, animals);
-    use("0:50=50");  // the same for trees
+    use("0:50=50");  // trees that look smaller than this are left out, too
     EXPECT_LT(count_triangles(), triangles * 0.95);
 }
 
@@ -89,7 +89,7 @@ TEST_F(ground_preferences, other_settings_decide_how_much_is_loaded_in_each_fram
         scene_repeat_until([] { return !fr_load_pending; },
                            [&] {
                                steps += fr_fractal_state == phase;
-                               frsd_cull_sd_fractal_poly_faces();
+                               frsd_cull_sd_fractal_poly_faces();  // makes a step
                            });
         return steps;
     };

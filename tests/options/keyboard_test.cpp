@@ -49,7 +49,7 @@ TEST_F(keyboard, the_players_keys_are_kept_after_a_restart) {
     EXPECT_EQ(kb_main_keys[KB_MAIN_HELP].key, DI_KEY_F7);
     EXPECT_EQ(kb_galaxy_move_keys[KB_GALAXY_MOVE_FORWARDS].key, DI_KEY_F7);
     EXPECT_EQ(kb_main_keys[KB_MAIN_PAUSE].key, DI_KEY_SPACE);
-    // Entry 0 belongs to no table.
+    // These bytes must stay 0: an unused part of the file, and entry 0, which belongs to no table of keys.
     for (size_t i = UNUSED; i < ENTRIES + ENTRY; ++i) EXPECT_EQ(file[i], 0);
 }
 
@@ -64,14 +64,17 @@ TEST_F(keyboard, without_a_valid_file_the_default_keys_are_used) {
     EXPECT_EQ(kb_main_keys[KB_MAIN_HELP].key, DI_KEY_H);
 }
 
+// The file has a number for the first entry of each table, and 1,000 entries of 12 bytes. An entry holds an
+// action, a key and a mark. An action of -1 marks the end of a table.
 TEST_F(keyboard, damaged_entries_get_their_default_and_all_others_are_loaded) {
     save_with_key(DI_KEY_F7);
     const size_t help = ENTRIES + ENTRY * (1 + KB_MAIN_HELP);  // the first table begins with entry 1
     set_word(help + 4, 256);                                   // key codes end at 255
     set_word(help + ENTRY, -1);                                // an end mark in the middle of the table
     constexpr size_t TACTICAL = 1, INFORMATION = 2;            // numbers of tables
-    set_word(FIRST_ENTRIES + 4 * TACTICAL, 1'000 - 10);        // the table would end behind the file
-    set_word(FIRST_ENTRIES + 4 * INFORMATION, -5);             // the table would begin before the entries
+    set_word(FIRST_ENTRIES + 4 * TACTICAL,
+             1'000 - 10);                           // near entry 1,000: the table would end behind the file
+    set_word(FIRST_ENTRIES + 4 * INFORMATION, -5);  // the table would begin before the entries
     load();
     EXPECT_EQ(kb_main_keys[KB_MAIN_HELP].key, DI_KEY_H);
     EXPECT_EQ(kb_main_keys[KB_MAIN_PAUSE].action, 400);
@@ -96,6 +99,7 @@ TEST_F(keyboard, default_keys_have_no_clash) {
         EXPECT_FALSE(clash(table, table)) << kb_english_text(table->action);
         EXPECT_FALSE(clash(table, kb_main_keys)) << kb_english_text(table->action);
     }
+    // The galactic map has keys that always work, and others for each of the two modes of its camera.
     EXPECT_FALSE(clash(kb_galaxy_keys, kb_galaxy_view_keys));
     EXPECT_FALSE(clash(kb_galaxy_keys, kb_galaxy_move_keys));
 }

@@ -71,14 +71,15 @@ TEST_F(options_menu, lies_in_front_of_a_window_that_was_left_open) {
     op_pref_win->hidden = 1;
 }
 
+// The help covers a part of the menu. Clicks on this part must not reach the menu.
 TEST_F(options_menu, works_where_the_open_help_does_not_cover_it) {
     hand.key(SDL_SCANCODE_H);  // opens the help
     ASSERT_TRUE(hl_help_shown);
     hl_help_win->x = 200;
     hl_help_win->y = 60;
-    hand.click(RIGHT_COLUMN, QUIT_Y);  // covered by the help
+    hand.click(RIGHT_COLUMN, QUIT_Y);  // the help covers this button
     EXPECT_FALSE(op_quit_request);
-    hand.click(LEFT_COLUMN, RESUME_Y);  // not covered
+    hand.click(LEFT_COLUMN, RESUME_Y);  // the help doesn't cover this button
     EXPECT_FALSE(op_options_active);
     hand.key(SDL_SCANCODE_H);  // closes the help
 }
@@ -90,7 +91,7 @@ TEST_F(options_menu, input_options_change_immediately_and_are_saved) {
     EXPECT_EQ(op_input_options.control_method, OP_MOUSE_FLY_TO_POINTER);
     click_input(INVERT_X, INVERT_Y);
     EXPECT_EQ(op_input_options.invert_pitch, 1);
-    hand.click(40 + 15 + 70, 40 + 460 + 27);  // the button SAVE, in the window's last pane
+    hand.click(40 + 15 + 70, 40 + 460 + 27);  // the positions of window, last pane and button SAVE
     EXPECT_EQ(sy_file_size("user/input.sav"), int64_t(sizeof(OPT_input_options)));
     OPT_input_options saved;
     ut_load_file("user/input.sav", &saved, sizeof saved);
@@ -108,8 +109,8 @@ TEST_F(options_menu, exactly_one_use_of_the_mouse_wheel_is_always_chosen) {
     }
 }
 
-// Twisting a joystick (turning it about its own axis) turns the ship, too. For a simple joystick, choosing it
-// sets the sensitivity of the twist to 0.
+// Twisting a joystick (turning it about its own axis) turns the ship, too. When the player begins to steer
+// with a joystick that can't be twisted, the sensitivity of the twist becomes 0.
 TEST_F(options_menu, twist_is_switched_off_for_a_joystick_that_cannot_be_twisted) {
     open_input();
     di_joystick_ready = 1;
@@ -117,7 +118,7 @@ TEST_F(options_menu, twist_is_switched_off_for_a_joystick_that_cannot_be_twisted
     choose_method(OP_JOYSTICK_PITCH_ROLL);
     EXPECT_EQ(op_input_options.control_method, OP_JOYSTICK_PITCH_ROLL);
     EXPECT_EQ(op_input_options.twist_sensitivity, 0);
-    // Without a joystick the saved method stays until the player chooses another one.
+    // If the joystick is missing later, the control method stays until the player chooses another one.
     di_joystick_ready = 0;
     op_init_control_methods();
     click_input(INVERT_X, INVERT_Y);  // another setting: must not change the method

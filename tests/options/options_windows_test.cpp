@@ -108,6 +108,7 @@ TEST_F(options_windows, the_mouse_reaches_every_control_in_the_smallest_picture)
     EXPECT_EQ(op_window_options.large_pointer, 1);
 }
 
+// Controls are named "PANE:COMPONENT", and with "=VALUE" they are set.
 TEST_F(options_windows, save_writes_only_the_windows_own_file_and_the_next_start_loads_it) {
     const struct {
         // `change` sets a control, `save` is the button SAVE, and `file` the one that this window writes.
@@ -143,9 +144,9 @@ TEST_F(options_windows, save_writes_only_the_windows_own_file_and_the_next_start
 }
 
 TEST_F(options_windows, the_player_is_told_if_settings_cannot_be_saved) {
-    std::filesystem::remove_all("user");  // a read-only folder wouldn't stop the user root
+    std::filesystem::remove_all("user");  // settings are saved in this folder
     const std::pair<const char*, const char*> saves[] = {
-        // each window with its button SAVE
+        // each window with its button SAVE: "PANE:COMPONENT"
         {"video", "0:98"}, {"windows", "0:100"}, {"music", "0:26"}, {"sound", "1:20"},
         {"input", "2:20"}, {"keyboard", "2:20"}, {"skin", "1:0"},   {"preferences", "0:0"}};
     for (const auto& [window, save] : saves) {
@@ -158,7 +159,7 @@ TEST_F(options_windows, the_player_is_told_if_settings_cannot_be_saved) {
     use("windows", {"0:17=0", "0:100"});
     EXPECT_TRUE(op_error_win->hidden) << "if errors are to be shown for 0 seconds, the window never opens";
 
-    // The comma saves the picture into the folder "snaps". Here a file is in its way.
+    // The key "," saves the picture into the folder "snaps". Here a file has the name of this folder.
     use("windows", {"0:17=2"});
     op_toggle_options();
     std::filesystem::remove_all("snaps");
@@ -176,7 +177,7 @@ TEST_F(options_windows, each_control_edits_its_own_setting) {
     const struct {
         const char* window;
         int slot;           // number of the control in the first pane
-        double value;       // that the control gets
+        double value;       // to which the test sets the control
         WNT_value setting;  // the variable that must then have this value
     } cases[] = {
         {"preferences", 50, 33, &user.min_vegetation_size},
@@ -223,7 +224,7 @@ TEST_F(options_windows, each_control_edits_its_own_setting) {
 
 TEST_F(options_windows, changed_colours_and_light_are_seen_in_the_picture) {
     const struct {
-        const char *what, *window, *control;  // `what`: the colour or light that the control changes
+        const char *what, *window, *control;  // `what`: the colour or light that `control` changes
     } cases[] = {
         {"frame", "windows", "0:0=255"},        {"fill", "windows", "0:5=90"},
         {"primary", "windows", "0:8=255"},      {"secondary", "windows", "0:12=255"},
@@ -280,7 +281,8 @@ TEST_F(options_windows, the_saved_language_is_loaded_if_it_still_exists) {
 
 // ---- preferences and skin
 
-// In the arcade mode, the camera is behind and above the ship. Each of the settings moves it farther away.
+// In the arcade mode, the camera is behind and above the ship. This mode, the height and the distance of the
+// camera are three settings: each moves the camera farther away.
 TEST_F(options_windows, the_arcade_camera_and_the_top_speed_follow_their_sliders) {
     const HWSHT_ship& ship = hwsh_player();
     // Changes a setting and returns how far the camera then is from the ship.
@@ -301,6 +303,7 @@ TEST_F(options_windows, the_arcade_camera_and_the_top_speed_follow_their_sliders
     }
 }
 
+// The check box "Hi-Res Texture" loads fine textures for the ground near the player.
 TEST_F(options_windows, the_first_click_loads_fine_textures_and_the_second_removes_them) {
     EXPECT_EQ(op_user_options.surface_detail, -1) << "the player hasn't chosen yet, which counts as off";
     constexpr int HI_RES_TEXTURE = 56;
@@ -365,7 +368,7 @@ TEST_F(options_windows, the_same_key_is_a_clash_only_if_both_commands_work_at_th
         EXPECT_TRUE(scene_set_control(win, 1, 3 * c.row + 1, c.key));
         EXPECT_EQ(marks(), c.marks) << c.what;
         EXPECT_STREQ(win.panes[1].components[3 * c.row + 2].caption, "CLASH") << c.what;
-        scene_use_control(win, "2:21");  // the defaults
+        scene_use_control(win, "2:21");  // the button that restores the default keys
         EXPECT_THAT(scene_list_controls(win), Not(HasSubstr("CLASH")));
     }
     constexpr int UNUSED_KEY = 83;  // no command has it
@@ -396,7 +399,7 @@ TEST_F(options_windows, a_new_key_for_the_autopilot_still_works_after_a_restart)
 
 // ---- music and sounds
 
-// Returns how loud the next frames are.
+// Lets the game play this many frames of sound. Returns how loud they are, in decibels.
 static double hear_decibels(Loopback& card, int frames) {
     std::vector<int16_t> heard;
     while (frames--) {
@@ -433,7 +436,8 @@ TEST_F(options_windows, the_volume_of_a_track_changes_how_loud_it_is) {
 
 TEST_F(options_windows, changes_apply_only_to_the_selected_track) {
     const MXT_music_fx first = mx_tracks[0], second = mx_tracks[1];
-    // Sets volume, duration and a theme of the first track, then selects the second track.
+    // Sets volume, duration and a theme (when the music is played) of the first track. Then selects the
+    // second track.
     WNT_win& win = use("music", {"0:22=-300", "0:23=55", "0:44=1", "0:10=1"});
     constexpr int TRACKS = 10, DURATION = 23;  // controls
     EXPECT_EQ(mx_tracks[0].volume, -300);

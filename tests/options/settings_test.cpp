@@ -29,7 +29,7 @@ TEST_F(settings, without_a_valid_file_all_settings_have_their_defaults) {
     const auto expect_defaults = [] {
         in_load_options();
         OPT_user_options wanted;
-        // Reading the settings always sets these two.
+        // The game has no waves, and a detail that was never chosen (-1) becomes 1.
         wanted.waves = 0;
         wanted.high_altitude_detail = 1;
         EXPECT_TRUE(equal(op_user_options, wanted));
@@ -115,8 +115,9 @@ TEST_F(settings, values_out_of_range_are_corrected) {
     }
 }
 
-// The window PREFERENCES has check boxes for large textures of planets, nebula and air. They count more than
-// the sizes in the file with the video settings. Here only the nebula is large: 1,024 pixels instead of 512.
+// The window PREFERENCES has four check boxes for large textures (1,024 pixels instead of 512): two for
+// planets, one for the nebula and one for the atmosphere. They replace the sizes in the file with the video
+// settings. Here only the nebula's is checked.
 TEST_F(settings, the_preferences_override_the_sizes_of_four_textures) {
     OPT_video_options video;
     video.planet_edge = video.nebula_edge = 256;
@@ -129,5 +130,5 @@ TEST_F(settings, the_preferences_override_the_sizes_of_four_textures) {
     EXPECT_EQ(op_video_options.near_planet_edge, 512);
     EXPECT_EQ(op_video_options.nebula_edge, 1024);
     EXPECT_EQ(op_video_options.atmosphere_edge, 512);
-    EXPECT_EQ(op_video_options.surface_edge, 1024);
+    EXPECT_EQ(op_video_options.surface_edge, 1024) << "this size has no check box";
 }

@@ -46,8 +46,8 @@ struct video_mode : testing::Test {
     }
 };
 
-// Returns the world's checksum, the numbers of OpenGL objects and the allocated memory: none may change with
-// the mode.
+// Returns the world's checksum, the numbers of OpenGL objects and the allocated memory. None of them may
+// change with the size of the picture.
 static std::vector<uint64_t> det_what_must_stay() {
     uint64_t textures = 0, buffers = 0, targets = 0;
     for (GLuint name = 1; name < 10'000; ++name) {
@@ -55,10 +55,12 @@ static std::vector<uint64_t> det_what_must_stay() {
         buffers += glIsBuffer(name);
         targets += glIsFramebuffer(name) + glIsRenderbuffer(name);
     }
-    main_seconds = 0;  // belongs to the checksum, but the clock also runs while the options are open
+    // The checksum includes the clock, which also runs while the options are open.
+    main_seconds = 0;
     return {rec_det_world_sum(), textures, buffers, targets, in_malloc_total};
 }
 
+// Opens each screen in turn and changes the size of the picture several times.
 TEST_F(video_mode, a_change_of_mode_changes_neither_the_world_nor_the_memory_in_use) {
     const struct {
         const char* screen;
@@ -85,7 +87,7 @@ TEST_F(video_mode, a_change_of_mode_changes_neither_the_world_nor_the_memory_in_
         const std::vector<uint64_t> before = det_what_must_stay();
         for (const int mode : {0, 1, 0}) apply(mode);
         EXPECT_EQ(det_what_must_stay(), before);
-        op_toggle_options();
+        op_toggle_options();  // closes the options
     }
     EXPECT_GT(fr_vb_groups_drawn[0].land_corners, 0) << "the ground is still drawn";
 }
@@ -114,9 +116,9 @@ TEST_F(video_mode, changing_the_mode_back_gives_the_same_picture) {
 }
 
 TEST_F(video_mode, only_the_applied_mode_is_saved) {
-    apply(2);
+    apply(2);  // 1,024 x 768
     WNT_win& win = *op_video_win;
-    op_video_options.bits = 0;  // applying a mode would set this to 32
+    op_video_options.bits = 0;  // applying another mode would set this to 32
     scene_press_control(win, 0, APPLY);
     EXPECT_EQ(std::exchange(op_video_options.bits, 32), 0) << "the current mode isn't applied again";
     scene_set_control(win, 0, LIST, LARGE);  // selected, but not applied

@@ -75,8 +75,9 @@ TEST_F(damaged_saves, a_refused_file_changes_nothing_and_jump_checks_only_what_i
     }
 }
 
+// The file ends with the explored stars. It may end before them, or in the middle.
 TEST_F(damaged_saves, missing_old_and_short_files_are_refused_with_a_reason) {
-    constexpr size_t SHORTEST = 16'323'848;  // a file may end where the explored stars begin
+    constexpr size_t SHORTEST = 16'323'848;  // bytes before the explored stars
     gl_explore_db[1] = 0x55;
     const Image image = take_image();
     EXPECT_EQ(load("user/none.sav"), "Failed to open File");
@@ -87,8 +88,9 @@ TEST_F(damaged_saves, missing_old_and_short_files_are_refused_with_a_reason) {
     EXPECT_EQ(load(write(*image)), "Incompatible Save Game Version");
     image->header.version = SV_VERSION;
 
-    // The explored bodies of each star have 4 bytes. This file ends after the stars 0 and 1. All other stars
-    // get the state that they have in a new game, in which Tau Ceti is fully explored.
+    // The file has 4 bytes for each star, which say what the player has explored there. This file ends after
+    // the first two stars. All other stars get the state that they have in a new game, in which Tau Ceti is
+    // fully explored.
     constexpr int TAU_CETI = 8'102;
     gl_explore_db[1] = gl_explore_db[TAU_CETI] = 0;
     EXPECT_EQ(load(write(*image, SHORTEST + 8)), "");
@@ -96,6 +98,7 @@ TEST_F(damaged_saves, missing_old_and_short_files_are_refused_with_a_reason) {
     EXPECT_EQ(gl_explore_db[TAU_CETI], 0x7fff'ffffu);
 }
 
+// Values that are wrong but harmless are corrected, and the game is loaded.
 TEST_F(damaged_saves, wrong_angles_texts_and_windows_are_corrected_and_sections_can_be_anywhere) {
     mg_add_message("Subject", "Sender", "Body");
     const Image image = take_image();
@@ -103,8 +106,8 @@ TEST_F(damaged_saves, wrong_angles_texts_and_windows_are_corrected_and_sections_
     memset(image->messages[0].subject, 'x', sizeof image->messages[0].subject);
     for (SVT_saved_window& window : image->windows) window.x = window.width = INT32_MAX;
     image->views.ships[SV_SCANNER_VIEW].view.kind = 99;
-    // The directory says where each section of the file is. Moves one section into the place of the
-    // thumbnail.
+    // The file consists of sections, and its directory says where each section begins. Moves one section into
+    // the place of the thumbnail, at an odd position.
     memcpy(image->thumbnail + 1, &image->state, sizeof image->state);
     image->directory[SV_GAME_STATE] = offsetof(SVT_save_image, thumbnail) + 1;
     image->state = {};
@@ -116,7 +119,8 @@ TEST_F(damaged_saves, wrong_angles_texts_and_windows_are_corrected_and_sections_
     scene_run_frames(5);
 }
 
-// First the file names a design that doesn't exist, then the design of another ship.
+// In the saved game, the player flies a design that doesn't exist ("Lost"), and then the design of another
+// ship.
 TEST_F(damaged_saves, a_ship_whose_design_has_changed_loses_only_its_weapons_and_damage) {
     player.cash = 777;
     player.ship.comps[0].damage = 5;
@@ -133,8 +137,8 @@ TEST_F(damaged_saves, a_ship_whose_design_has_changed_loses_only_its_weapons_and
 }
 
 // With the system editor, players can add or move moons and stations. If an older saved game were loaded
-// afterwards, stations and markets would be at the wrong bodies, or the player's ship inside a body. JUMP
-// enters the system as it is now.
+// afterwards, stations and markets would be at the wrong bodies, or the player's ship inside a body. The
+// button JUMP loads only the career, and enters the system as it is now.
 TEST_F(damaged_saves, after_bodies_or_stations_were_edited_only_jump_accepts_the_file) {
     static const auto set_station = [](int body, bool present) {  // gives the body a station, or removes it
         GLEDT_details details = gled_get_details(gl_planets[body]);
@@ -144,9 +148,9 @@ TEST_F(damaged_saves, after_bodies_or_stations_were_edited_only_jump_accepts_the
     // Body numbers: a body with a station, one without, and the gas giant beside which the player's ship is.
     static int station, bare, giant;
     const struct {
-        const char* edit;
-        void (*make)();  // makes the edit in the open editor
-        bool loads;      // whether the saved game can still be loaded
+        const char* edit;  // what the player changes in the editor
+        void (*make)();    // changes it
+        bool loads;        // whether the saved game can still be loaded
     } cases[] = {
         {"none", [] {}, true},
         {"a name and a texture", [] { strcpy(gl_planets[1].name, "Home"), gl_planets[1].text_seed ^= 1; },
@@ -170,7 +174,8 @@ TEST_F(damaged_saves, after_bodies_or_stations_were_edited_only_jump_accepts_the
         station = find([](const PLT_planet& b) { return b.station_slot != -1; });
         bare = find([](const PLT_planet& b) { return b.station_slot == -1; });
         giant = find([](const PLT_planet& b) { return pl_is_gas_giant(b.type) && gled_can_add_moon(b); });
-        // The player's ship is so near to the gas giant that a larger planet would swallow it.
+        // The player's ship is just above the clouds of the gas giant. If the editor makes this planet
+        // larger, the ship is inside.
         player.object->position = pl_planets[giant].object->position;
         player.object->position.y -= 1.02f * pl_planets[giant].radius;
         scene_run_frames(2);
@@ -200,7 +205,8 @@ TEST_F(damaged_saves, after_bodies_or_stations_were_edited_only_jump_accepts_the
     }
 }
 
-// Gas giants have no surface: a ship can fly into them, so such a position is no sign of an edited system.
+// Loading refuses a game if the player's ship is inside a body, because the system must have been edited
+// since. But a ship can fly into a gas giant, which has no surface.
 TEST_F(damaged_saves, a_game_that_was_saved_inside_a_gas_giant_can_be_loaded) {
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 5);  // 5 seconds after the start; any time will do
     for (int body = 1; body < sl_planet_count_nomoons; ++body) {
@@ -216,7 +222,8 @@ TEST_F(damaged_saves, a_game_that_was_saved_inside_a_gas_giant_can_be_loaded) {
     }
 }
 
-// The player saves after the ship was destroyed, and before the game is over.
+// The player saves after the ship was destroyed, and before the game is over. The button JUMP takes the saved
+// ship to a star: here there is none to take.
 TEST_F(damaged_saves, jump_refuses_a_ship_that_is_exploding) {
     scene_fly_beside();
     for (auto& comp : player.ship.comps) comp.damage = comp.damage_limit;

@@ -29,7 +29,8 @@ TEST_F(hanging_save, the_program_ends_after_ten_seconds_and_leaves_no_file) {
     EXPECT_EXIT(hang(), testing::ExitedWithCode(1), "");
     const std::chrono::duration<double> waited = std::chrono::steady_clock::now() - start;
     EXPECT_GT(waited.count(), 9.5);
-    EXPECT_LT(waited.count(), 19) << "after that the whole crash handler would have been stopped";
+    EXPECT_LT(waited.count(), 19)
+        << "the second time limit, 20 seconds for the whole crash handler, must not be needed";
     EXPECT_TRUE(std::filesystem::is_empty(SV_SAVES_FOLDER));
 }
 

@@ -51,8 +51,9 @@ struct save_files : Saves {
     }
 };
 
-// The player saves twice in the same second. The file for the next second lies in the recycle bin, so the
-// second saved game gets the name of the second after that.
+// The name of a saved game is its date and time. The player saves twice in the same second. The name for the
+// next second belongs to a file in the recycle bin, so the second saved game gets the name of the second
+// after that.
 TEST_F(save_files, a_saved_game_is_named_by_local_time_and_never_replaces_another) {
     setenv("TZ", "TEST-2", 1);  // a time zone two hours ahead of UTC
     tzset();
@@ -116,8 +117,9 @@ TEST_F(save_files, a_lost_game_is_not_saved) {
     EXPECT_THAT(scene_list_error(*scwn_error_win), HasSubstr("FAILED TO SAVE GAME"));
 }
 
-// The first four crashes must leave no file: on the title screen, in the middle of a jump, when saving
-// crashes, too, and after the player's ship was destroyed.
+// The game crashes five times, and tries to save each time. The first four crashes must leave no file: on the
+// title screen, in the middle of a jump, without the ship designs (then saving crashes, too), and after the
+// player's ship was destroyed.
 TEST_F(save_files, a_crash_saves_the_game_unless_the_world_is_incomplete) {
 #ifdef CORVANE_SANITIZE
     GTEST_SKIP() << "builds with sanitizers have no crash handler";
@@ -126,8 +128,8 @@ TEST_F(save_files, a_crash_saves_the_game_unless_the_world_is_incomplete) {
         EXPECT_EXIT((prepare(), raise(SIGSEGV)), testing::ExitedWithCode(1), "");
     };
     crash(scin_init_title);
-    crash([] { new SLT_rebuilding; });  // exists during a jump, while the world is incomplete
-    crash([] { hwsh_ship_database = nullptr; });
+    crash([] { new SLT_rebuilding; });            // exists during a jump, while the world is incomplete
+    crash([] { hwsh_ship_database = nullptr; });  // saving reads it
     crash([] { hwsh_player().mode = HWSH_DESTROYED; });
     EXPECT_THAT(list(), IsEmpty());
     crash([] { hwsh_player().cash = 99; });
@@ -196,15 +198,15 @@ TEST_F(save_files, after_a_file_is_moved_the_next_one_is_selected) {
 
     const struct {
         WNT_win* win;
-        int chosen, button, clicks;  // the test selects the game of this day and clicks this button
-        int then_load, then_bin;     // the days then selected in the two lists; 0: the list is empty
+        int chosen, button, clicks;  // selects the game of day `chosen` and clicks `button`
+        int then_load, then_bin;     // day that is then selected in each list; 0: the list is empty
     } steps[] = {
-        {op_load_win, 4, OP_SAVES_DELETE, 2, 2, 4},      // deletes 4 and 3; 4 stays selected in the bin
-        {op_load_win, 2, OP_SAVES_DELETE, 2, 5, 4},      // after the last rows, the row above is selected
-        {op_load_win, 30, OP_SAVES_DELETE, 1, 29, 4},    // the first row
-        {op_recycle_win, 3, OP_BIN_RESTORE, 1, 29, 2},   // a row in the middle
-        {op_recycle_win, 1, OP_BIN_RESTORE, 2, 29, 4},   // the last row
-        {op_recycle_win, 30, OP_BIN_RESTORE, 2, 29, 0},  // restores day 30 and the last one left
+        {op_load_win, 4, OP_SAVES_DELETE, 2, 2, 4},      // moves days 4 and 3 into the bin
+        {op_load_win, 2, OP_SAVES_DELETE, 2, 5, 4},      // moves days 2 and 1, the last two rows
+        {op_load_win, 30, OP_SAVES_DELETE, 1, 29, 4},    // moves the first row
+        {op_recycle_win, 3, OP_BIN_RESTORE, 1, 29, 2},   // moves a row in the middle back
+        {op_recycle_win, 1, OP_BIN_RESTORE, 2, 29, 4},   // moves the last two rows back
+        {op_recycle_win, 30, OP_BIN_RESTORE, 2, 29, 0},  // moves day 30 back, and then day 4
     };
     for (const auto& step : steps) {
         SCOPED_TRACE(std::to_string(step.chosen) + " in " + step.win->name);
@@ -240,8 +242,9 @@ TEST_F(save_files, after_a_file_is_moved_the_next_one_is_selected) {
     EXPECT_EQ(day(left.front()), 5);
 }
 
-// The list has only 200 rows, but there are 255 files. Their names hold time and date. 250 games are from the
-// year 2020; of the others, four are newer, and one has a name without a date.
+// The list has room for 200 files, but there are 255: 250 games from the year 2020, four newer ones, and a
+// file whose name has no date. Names are cut after 26 letters. LOAD then tries the selected file, the first
+// one.
 TEST_F(save_files, the_list_begins_with_undated_files_and_always_has_the_newest) {
     for (int i = 0; i < 250; ++i)
         write_text("user/saves/game_00_00_00T01_01_20" + std::to_string(i) + ".sav", "");
@@ -272,12 +275,12 @@ TEST_F(save_files, assets_become_cash_and_the_career_is_kept) {
     mi_find_employment(player, MI_NAVY)[MI_POINTS] = 7;
     const struct {
         int32_t version, assets;  // of the file
-        const char* answer;       // what the player reads
+        const char* answer;       // what the player reads after pressing ASSETS
     } cases[] = {{1, own, "Legacy Save File - No Assets held"},
                  {4, own - 1, "Assets too small to transfer"},
                  {4, own, "Assets Transfered - Cash £10000"},
                  {2, own + 500, "Assets Transfered - Cash £10500"},
-                 {0x7478'6554, own + 900, "Incompatible Save Game Version"}};  // for example, a text file
+                 {0x7478'6554, own + 900, "Incompatible Save Game Version"}};  // letters: a text file
     for (const auto& c : cases) {
         image->header.version = c.version;
         image->header.assets = c.assets;

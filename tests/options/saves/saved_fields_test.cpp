@@ -18,7 +18,7 @@
 
 namespace {
 
-// The objects whose fields are tested.
+// SetUp sets these pointers to one object of each kind. FIELDS has the fields that the test looks at.
 HWSHT_ship *player_ship, *ship;
 HWMST_missile* missile;
 HWEXT_debris* debris;
@@ -239,7 +239,8 @@ const Field FIELDS[] = {
     FIELD(lent_ship->selected, 1),
 };
 
-// Sets all fields to their test values, saves, sets them to 0, jumps and loads.
+// Gives each field in FIELDS (of ships, stations and so on) a test value and saves the game. Then sets all
+// fields to 0, jumps to another star and loads.
 TEST_F(saved_fields, are_all_restored_after_a_jump_to_another_star) {
     for (const Field& field : FIELDS) field.set(true);
     std::vector<std::string> saved;
@@ -248,7 +249,7 @@ TEST_F(saved_fields, are_all_restored_after_a_jump_to_another_star) {
     image->state.turret_row = 81;  // the game doesn't use this field, but copies it from file to file
     const char* path = write(*image);
 
-    for (const Field& field : FIELDS) field.set(false);  // a jump doesn't change all of them
+    for (const Field& field : FIELDS) field.set(false);  // because the jump doesn't change each of them
     constexpr int TIME = 77;  // seconds; any other time than that of the saved game
     sl_jump_to_solar_system(gl_alien_home_index, SL_VISIT, TIME);
     ASSERT_EQ(load(path), "") << why();

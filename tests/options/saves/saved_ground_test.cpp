@@ -37,7 +37,7 @@ struct saved_ground : Saves {
         const std::vector<uint32_t> before = take_picture();
         expect_round_trip();
         const std::vector<uint32_t> after = take_picture();
-        size_t changed = 0;  // pixels whose green differs clearly
+        size_t changed = 0;  // number of pixels whose green value differs clearly
         for (size_t i = 0; i < before.size(); ++i)
             changed += abs(int(before[i] >> 8 & 255) - int(after[i] >> 8 & 255)) > 24;
         EXPECT_LT(changed, before.size() / 20);
@@ -48,13 +48,13 @@ struct saved_ground : Saves {
             sc_move_objects();
         }
     }
-    // Begins a landing, waits until the ship is in this mode, and then for some more ticks.
-    void land(uint8_t mode, int ticks_there = 150) {
+    // Begins a landing, and waits until the ship is in this mode, and then for some more ticks.
+    void land(uint8_t mode, int more_ticks = 150) {
         run_unseen(2);
         ASSERT_EQ(hwshld_request_landing(player), SC_SUCCESS);
         for (int i = 0; i < 3'000 && player.mode != mode; ++i) run_unseen(1);
         ASSERT_EQ(player.mode, mode);
-        run_unseen(ticks_there);
+        run_unseen(more_ticks);
     }
 };
 
@@ -63,7 +63,7 @@ TEST_F(saved_ground, ground_and_picture_are_the_same_after_loading_near_a_planet
     ASSERT_TRUE(scene_enter_ground(SOL, EARTH));
     scene_hold_ship(SCENE_GRASSLAND, scene_det_ground_level(SCENE_GRASSLAND) + 400, 10);
     scene_build_ground();
-    fr_shown_frame -= FR_GROWING_FRAMES;  // new ground rises slowly: as if it had finished
+    fr_shown_frame -= FR_GROWING_FRAMES;  // new ground rises slowly: ends this immediately
     expect_round_trip_with_picture();
 
     land(HWSH_LAND_DESCENDING, 10);
@@ -86,7 +86,7 @@ TEST_F(saved_ground, ground_and_picture_are_the_same_after_loading_at_a_city) {
     scene_lay_out_cities();
     const MTT_vector pad = frbd_city_db.cities[0].pads[0].position;
     scene_hover_at(mt_add_vector(pad, hwshld_det_down(pad), -1'500));  // 1,500 units above the pad
-    fr_shown_frame -= FR_GROWING_FRAMES;  // new ground rises slowly: as if it had finished
+    fr_shown_frame -= FR_GROWING_FRAMES;  // new ground rises slowly: ends this immediately
     land(HWSH_LANDED_AT_CITY);
     expect_round_trip_with_picture();
     EXPECT_EQ(dc_market, &pl_planets[EARTH].cities[0].market);

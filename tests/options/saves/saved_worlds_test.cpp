@@ -43,7 +43,8 @@ struct saved_worlds : Saves {
     }
 };
 
-// The battle is part of a purge, a contract to rid the system of pirates.
+// The player and a squadron fight pirates. The battle is part of a purge, a contract to rid the system of
+// pirates.
 TEST_F(saved_worlds, a_battle_continues_after_loading) {
     scene_begin_battle();
     const SLT_system_levels levels = sl_system_levels;
@@ -52,8 +53,9 @@ TEST_F(saved_worlds, a_battle_continues_after_loading) {
     std::ranges::fill(hwshmv_last_role_counts, 0);  // loading must count the ships of each role again
     expect_round_trip();
     EXPECT_EQ(int(hwshmv_last_role_counts[HWSH_ROLE_PIRATE]), hwsh_count_ships_by_purpose(HWSH_PIRATE))
-        << "otherwise the purge (a contract to rid the system of pirates) would end in the first tick";
-    EXPECT_EQ(memcmp(&levels, &sl_system_levels, sizeof levels), 0) << "the purge has raised a level";
+        << "otherwise the purge would end in the first tick";
+    EXPECT_EQ(memcmp(&levels, &sl_system_levels, sizeof levels), 0)
+        << "the levels of crime and so on, one of which the purge has raised";
     EXPECT_EQ(hwms_missiles[image->missiles[0].slot].target_object, player.object);
     scene_run_frames(1'000);
 }
@@ -77,7 +79,8 @@ TEST_F(saved_worlds, a_squadron_that_was_saved_attacking_its_leader_stops_attack
     EXPECT_NE(hwsh_ships[hwshsql_squadron_ships[0].ship_index].mode, HWSH_ATTACKING);
 }
 
-// The wreck must also keep its design and stay disabled.
+// The player tows a wreck, saves and loads, first in the same system and then at another star. The wreck must
+// also keep its design and stay disabled.
 TEST_F(saved_worlds, a_towed_wreck_is_still_towed_also_after_a_jump) {
     HWSHT_ship& wreck = tow_a_wreck();
     const std::string name = wreck.ship.name;
@@ -96,7 +99,7 @@ TEST_F(saved_worlds, a_towed_wreck_is_still_towed_also_after_a_jump) {
 TEST_F(saved_worlds, a_ship_of_the_squadron_continues_to_tow) {
     HWSHT_ship& wreck = tow_a_wreck();
     hwshsv_release_salvage(player);
-    wreck.object->position = hwsh_det_world_point(player, {0, 2'000, 0});  // where no ship passes
+    wreck.object->position = hwsh_det_world_point(player, {0, 2'000, 0});  // far enough from all traffic
     const MTT_vector place = hwsh_det_world_point(player, {0, 0, -3'000});
     constexpr int DESIGN = 0;
     HWSHT_ship& tug =
@@ -123,7 +126,7 @@ TEST_F(saved_worlds, a_wreck_in_tow_is_dropped_when_another_game_is_loaded) {
     }
 }
 
-// The ship flies to Mars while the player looks at other screens.
+// The autopilot flies to Mars while the player looks at other screens, and saves and loads on each of them.
 TEST_F(saved_worlds, the_autopilot_continues_whatever_screen_was_open) {
     constexpr int MARS = 4;  // body number
     hwshnv_set_planet_destination(scene_fly_beside(), MARS);
@@ -171,7 +174,8 @@ TEST_F(saved_worlds, a_jump_that_has_just_begun_is_undone_in_the_saved_game) {
     EXPECT_EQ(player.mode, HWSH_BY_HAND);
 }
 
-// The button JUMP loads only the player's career and ship; the star system is made as on any visit.
+// The button JUMP loads only the player's career and ship. It makes the star system as it is made for every
+// visitor, so the ship arrives there and isn't docked any more.
 TEST_F(saved_worlds, jump_takes_the_career_into_a_newly_made_system) {
     constexpr bool DOCKED = true;
     constexpr int EXPLORED_STAR = 99'999;  // Hipparcos number
@@ -181,7 +185,7 @@ TEST_F(saved_worlds, jump_takes_the_career_into_a_newly_made_system) {
     gl_explore_db[EXPLORED_STAR] = 6;
     mg_add_message("Subject", "Sender", "Body");
     const Image image = take_image();
-    image->header.version = SV_JUMP_VERSION;
+    image->header.version = SV_JUMP_VERSION;  // an older version, which only JUMP can read
     const char* path = write(*image);
     in_restart_game();
     ASSERT_EQ(load(path, LD_JUMP), "");
@@ -195,10 +199,10 @@ TEST_F(saved_worlds, jump_takes_the_career_into_a_newly_made_system) {
     EXPECT_EQ(player.mode, HWSH_BY_HAND);
 }
 
-// Loads a saved game six times. Each time, the same numbers of models and drawables must be in use
-// afterwards.
+// Loads a saved game six times. Afterwards, the same numbers of models and of drawables (positions with a
+// model: everything that moves through space has one) must be in use.
 TEST_F(saved_worlds, many_saved_games_in_a_row_can_be_loaded_without_filling_the_pools) {
-    // Returns how many drawables are in use by anything but ships.
+    // Returns how many drawables are in use, without those of ships, whose number changes.
     const auto count_spare_drawables = [] {
         int count = 0;
         for (int i = 0; i < RN_MAX_POLYGONS; ++i) count += in_polygons[i].in_use;
@@ -209,7 +213,7 @@ TEST_F(saved_worlds, many_saved_games_in_a_row_can_be_loaded_without_filling_the
     // The numbers depend on which planet's surface is loaded, because some planets have plants and animals.
     std::map<const PLT_planet*, std::pair<int, int>> expected;
     for (int round = 0; round < 6; ++round) {
-        // Plays on without loading: saving must also work with ships that come and go.
+        // Ships come and go while the game runs: each saved game must be valid.
         for (int i = 0; i < 8; ++i) {
             scene_run_frames(100);
             std::string text;
