@@ -1,4 +1,4 @@
-// Atmospheres of planets: which bodies have one, its colours, and what happens when the pools are full.
+// Atmospheres of planets: which bodies have one, its colours, and what happens without room for more models.
 #include <gtest/gtest.h>
 
 #include "planets/atmosphere.h"
@@ -36,7 +36,8 @@ TEST_F(atmosphere, solid_planets_of_some_size_have_a_sphere_of_air) {
 // Values that a system file doesn't give, or that are out of range, are chosen at random. The body's seed
 // decides them, so they are the same each time.
 TEST_F(atmosphere, a_system_file_can_choose_the_colours_of_the_air) {
-    const PLT_atmosphere own = earth.atmos;  // Sol's file asks for nothing: all values are random
+    const PLT_atmosphere own =
+        earth.atmos;  // Sol's file says nothing about Earth's air: all values are random
     const int own_type = earth.atmos_type;
     plat_det_atmos_colour(earth);
     EXPECT_EQ(memcmp(&earth.atmos, &own, sizeof own), 0) << "chosen at random a second time";
@@ -51,7 +52,7 @@ TEST_F(atmosphere, a_system_file_can_choose_the_colours_of_the_air) {
     EXPECT_EQ(earth.atmos_type, 105);
     EXPECT_EQ(earth.atmos.shell_colour[0], 1);               // 0xff
     EXPECT_NEAR(earth.atmos.shell_colour[1], 0.502, 0.001);  // 0x80
-    EXPECT_EQ(earth.atmos.cloud_colour[0], own.cloud_colour[0]);
+    EXPECT_EQ(earth.atmos.cloud_colour[0], own.cloud_colour[0]) << "no colour was chosen for the clouds";
     EXPECT_EQ(earth.atmos.sky_colour[2], 0x30);
     EXPECT_EQ(earth.atmos.night_fog_colour, 0x3f2010u) << "a quarter of the fog's brightness by day";
     EXPECT_EQ(earth.atmos.fog_density, 3);
@@ -71,17 +72,18 @@ TEST_F(atmosphere, violet_and_yellow_are_pure_colours_and_pale_ones_are_not) {
     EXPECT_EQ(plat_det_purity({1, 0.95f, 0.8f}), 0);
 }
 
-// If the pools of drawables or models are full, some planets can't be drawn, but the game goes on.
-TEST_F(atmosphere, a_body_without_room_in_the_pools_has_no_model) {
+// The game has a fixed number of records for objects to draw (in_polygons) and for models. If all are in use,
+// some planets can't be drawn, but the game goes on.
+TEST_F(atmosphere, a_body_without_a_free_record_has_no_model) {
     scene_leave_system();
-    const int taken_drawables = RN_MAX_POLYGONS - 1;  // leaves a single one
-    for (int i = 0; i < taken_drawables; ++i) in_polygons[i].in_use = 1;
+    const int taken_objects = RN_MAX_POLYGONS - 1;  // leaves a single free record
+    for (int i = 0; i < taken_objects; ++i) in_polygons[i].in_use = 1;
     scene_enter_system(0);
     EXPECT_NE(pl_planets[1].object, nullptr);
     EXPECT_EQ(pl_planets[2].object, nullptr);
     EXPECT_EQ(pl_planets[3].city_count, 6) << "a planet without a model still has its cities";
-    EXPECT_EQ(pl_delete_planet(pl_planets[2]), 1) << "the body had no model to delete";
-    for (int i = 0; i < taken_drawables; ++i) in_polygons[i].in_use = 0;
+    EXPECT_EQ(pl_delete_planet(pl_planets[2]), 1) << "1 means that there was nothing to delete";
+    for (int i = 0; i < taken_objects; ++i) in_polygons[i].in_use = 0;
 
     std::vector<INT_d3d_poly_def*> taken;  // all free models that are large enough for a solid planet
     INT_d3d_poly_def* model;
@@ -92,7 +94,7 @@ TEST_F(atmosphere, a_body_without_room_in_the_pools_has_no_model) {
         taken.push_back(model);
     }
     scene_leave_system();
-    taken.back()->vertex_count = 0;  // gives one of them back
+    taken.back()->vertex_count = 0;  // frees one model
     scene_enter_system(0);
     int models = 0;
     for (const PLT_planet& body : std::span(pl_planets, size_t(pl_planet_count))) {
@@ -100,7 +102,7 @@ TEST_F(atmosphere, a_body_without_room_in_the_pools_has_no_model) {
         models += body.object && body.type >= PL_RED_ROCK && body.type <= PL_LAST_PLANET;
     }
     EXPECT_GE(models, 1);
-    EXPECT_LT(models, 15) << "all solid bodies have models, so the pool wasn't full";
+    EXPECT_LT(models, 15) << "all solid bodies have models, so enough records were free";
     for (INT_d3d_poly_def* m : taken) m->vertex_count = 0;
     scene_leave_system();
     scene_enter_system(0);

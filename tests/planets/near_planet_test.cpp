@@ -38,9 +38,9 @@ struct near_planet : testing::Test {
             pl_planets[i].text_seed = i;
         }
     }
-    // Runs some frames in which these are the three bodies nearest to the player, -1 for none.
-    static void pass_frames(int frames, int first, int second, int third) {
-        const int32_t nearest[3] = {first, second, third};
+    static constexpr int NONE = -1;
+    // Runs some frames in which the player is near these bodies, the nearest first.
+    static void fly_near(const int32_t (&nearest)[3], int frames) {
         while (frames--) {
             plnr_paint_near_planets();
             plnr_update_near_planets(nearest);
@@ -52,18 +52,18 @@ struct near_planet : testing::Test {
 
 TEST_F(near_planet, the_two_nearest_solid_planets_have_large_textures) {
     const struct {
-        int nearest[3];     // the bodies nearest to the player, -1 for none
-        int first, second;  // bodies that the two large textures show afterwards
+        int32_t nearest[3];  // the bodies nearest to the player
+        int first, second;   // bodies that the two large textures show afterwards
     } steps[] = {
         {{1, 2, 3}, 1, 2},
-        {{2, 1, 3}, 1, 2},    // planets 1 and 2 keep their textures, although planet 2 is nearer now
-        {{2, 3, 1}, 3, 2},    // planet 3 gets the texture that has shown planet 1
-        {{7, 4, 5}, 5, 4},    // 7 is a gas giant, so the third nearest planet counts
-        {{6, -1, -1}, 6, 4},  // if only one planet is near, the other texture stays
-        {{0, 7, -1}, 6, 4},   // neither the sun nor a gas giant gets a large texture
+        {{2, 1, 3}, 1, 2},        // planets 1 and 2 keep their textures, although planet 2 is nearer now
+        {{2, 3, 1}, 3, 2},        // planet 3 gets the texture that has shown planet 1
+        {{7, 4, 5}, 5, 4},        // 7 is a gas giant, so the third nearest planet counts
+        {{6, NONE, NONE}, 6, 4},  // if only one planet is near, the other texture stays
+        {{0, 7, NONE}, 6, 4},     // neither the sun nor a gas giant gets a large texture
     };
     for (const auto& s : steps) {
-        pass_frames(10, s.nearest[0], s.nearest[1], s.nearest[2]);  // enough to finish the textures
+        fly_near(s.nearest, 10);  // enough frames to finish the textures
         EXPECT_EQ(plnr_near_planets[0].body, s.first) << s.nearest[0];
         EXPECT_EQ(plnr_near_planets[1].body, s.second) << s.nearest[0];
         EXPECT_EQ(find_shown_texture(s.first), FIRST);
@@ -71,35 +71,37 @@ TEST_F(near_planet, the_two_nearest_solid_planets_have_large_textures) {
     }
 }
 
-// Until a large texture is finished, the planet is drawn with its own small texture.
+// The player flies near planet 1. A large texture for this planet is painted, a few of its 64 rows in each
+// frame. Until all rows are painted, the planet is drawn with its own small texture.
 TEST_F(near_planet, a_large_texture_is_shown_when_it_is_finished) {
     op_user_options.near_planet_texels = 10 * EDGE;  // pixels per frame: ten rows, but fewer in the first
-    pass_frames(1, 1, -1, -1);
-    EXPECT_EQ(find_shown_texture(1), OWN);
-    pass_frames(6, 1, -1, -1);
-    EXPECT_EQ(find_shown_texture(1), OWN);
-    pass_frames(1, 1, -1, -1);
+    for (const int frames : {1, 6}) {
+        fly_near({1, NONE, NONE}, frames);
+        EXPECT_EQ(find_shown_texture(1), OWN);
+    }
+    fly_near({1, NONE, NONE}, 1);
     EXPECT_EQ(find_shown_texture(1), FIRST);
     EXPECT_EQ(find_shown_texture(2), OWN);
 
     fr_text_planet_id = 1;  // the player is near the surface: the texture of the ground is used
     EXPECT_EQ(find_shown_texture(1), BM_GROUND);
-    pass_frames(1, 1, -1, -1);
+    fly_near({1, NONE, NONE}, 1);
     EXPECT_EQ(plnr_near_planets[0].body, -1) << "such a planet needs no large texture";
 
     op_user_options.near_planet_texels = 0;  // at least one row is painted in each frame
     fr_text_planet_id = -1;
-    pass_frames(66, 1, -1, -1);
+    fly_near({1, NONE, NONE}, EDGE + 2);
     EXPECT_EQ(find_shown_texture(1), FIRST);
     op_user_options = {};
 }
 
-// While a map is open, the second large texture shows the body that is chosen there.
+// In flight, two large textures show the two planets nearest to the player. While a map is open, the second
+// of them shows the body that the player has chosen on the map.
 TEST_F(near_planet, a_map_screen_borrows_the_second_texture) {
-    pass_frames(10, 1, 2, -1);
+    fly_near({1, 2, NONE}, 10);  // enough frames to finish the textures
     sc_screen_mode = SC_GALACTIC_MAP;
     const uint32_t& pixel = bm_textures[SECOND].pixels[EDGE / 2 * EDGE + EDGE / 2];  // in the middle
-    PLT_planet shown = pl_planets[2];  // a copy, which takes the part of a body on the map
+    PLT_planet shown = pl_planets[2];  // a body on the map, which keeps records of its own
     uint32_t before = pixel;
     for (int seed : {100, 200}) {  // the player chooses the body, then edits its texture
         shown.text_seed = seed;
@@ -113,14 +115,14 @@ TEST_F(near_planet, a_map_screen_borrows_the_second_texture) {
 
     sc_screen_mode = SC_FLIGHT;
     EXPECT_EQ(find_shown_texture(2), OWN) << "the second texture still shows the body that was on the map";
-    pass_frames(10, 1, 2, -1);
+    fly_near({1, 2, NONE}, 10);
     EXPECT_EQ(find_shown_texture(2), SECOND);
 }
 
 // Overwrites both large textures, as if the graphics card had lost them.
 TEST_F(near_planet, lost_textures_are_painted_again_as_they_were) {
     op_user_options = {};
-    pass_frames(10, 1, 2, -1);  // planets 1 and 2 get the large textures
+    fly_near({1, 2, NONE}, 10);  // planets 1 and 2 get the large textures
     for (const int slot : {BM_NEAR_PLANETS.first, BM_NEAR_PLANETS.last}) {
         uint32_t* const pixels = bm_textures[slot].pixels;
         const std::vector<uint32_t> before(pixels, pixels + EDGE * EDGE);

@@ -89,8 +89,8 @@ TEST_F(planet_models, the_rays_of_coronas_grow_and_shrink_evenly) {
     sp_release_model(pl_star_corona);
 }
 
-// Checks the height of each vertex of three planets. Land rises with the square of its terrain height. The
-// sea gets deeper only to 6 % of the height of the highest mountain.
+// Checks how far each vertex of three planets is from the planet's centre. On land, the vertex is raised by
+// the square of its terrain height. The sea floor lies at most 6 % of the greatest height below the sea.
 TEST_F(planet_models, land_rises_from_the_sea_floor_and_stays_below_the_air) {
     for (int type : {PL_RED_ROCK, PL_LIFE, PL_RED_DESERT}) {
         SCOPED_TRACE(type);
@@ -100,7 +100,8 @@ TEST_F(planet_models, land_rises_from_the_sea_floor_and_stays_below_the_air) {
         body.continent_count = 3;
         pl_generate_details(body, nullptr);
         for (int i = 0; i < body.city_count; ++i) {
-            // Two to three million on a planet of the usual size. This one has 2.1 times the surface.
+            // A city has two to three million inhabitants on a planet of the usual size. The surface of this
+            // planet is 2.1 times as large.
             EXPECT_GE(body.cities[i].population, 4'204'000u);
             EXPECT_LE(body.cities[i].population, 6'305'000u);
         }
@@ -113,7 +114,7 @@ TEST_F(planet_models, land_rises_from_the_sea_floor_and_stays_below_the_air) {
             ASSERT_NEAR(length, radius + highest * height, 0.1);
             ASSERT_LT(length, radius * 1.07) << "above the planet's air";
         }
-        if (type == PL_LIFE)
+        if (type == PL_LIFE)  // only planets without life have craters
             EXPECT_EQ(count_faces(mesh, PL_CRATER), 0);
         else
             EXPECT_LE(count_faces(mesh, PL_CRATER), 70);
@@ -135,19 +136,20 @@ TEST_F(planet_models, small_rocks_have_30_to_70_craters) {
     EXPECT_GT(most - fewest, 20);
 }
 
-// A face between sea and beach also tells which corners lie on the beach. Any other face with a corner in the
-// sea is a plain shore. On land the lowest terrain counts if two corners have it, otherwise the next higher
-// one.
+// The heights of its three corners decide whether a face is sea, shore, grass, tundra, rock or snow. If all
+// corners lie in the sea or on a beach, the kind of shore says which ones lie on the beach. Any other face
+// with a corner in the sea is a plain shore. On land, the face has the terrain of its lowest corner if a
+// second corner has the same terrain, otherwise the next higher terrain.
 TEST_F(planet_models, the_corners_of_a_face_decide_its_terrain) {
     static PLT_planet body;
     // The terrain height at which each terrain begins: sea, beach, grass, tundra, rock and snow
     const float starts[] = {-1, 0.53f, 0.56f, 0.66f, 0.74f, 0.82f};
     std::copy(std::begin(starts), std::end(starts), body.level_start);
     constexpr float SEA = 0.4f, BEACH = 0.54f, GRASS = 0.6f, TUNDRA = 0.7f, ROCK = 0.8f, SNOW = 0.82f;
-    constexpr float BELOW_ALL = -2;  // counts as snow
+    constexpr float BELOW_ALL = -2;  // never occurs in the game; counts as snow
     const struct {
         float heights[3];  // terrain heights of the corners
-        int kind;          // expected PLT_terrain
+        int kind;          // expected terrain
     } cases[] = {
         {{SEA, SEA, SEA}, PL_SEA},
         // PL_SHORE plus 1, 2 and 4 for a beach at the first, second and third corner
@@ -171,8 +173,8 @@ TEST_F(planet_models, the_corners_of_a_face_decide_its_terrain) {
             << c.heights[0] << " " << c.heights[1] << " " << c.heights[2];
 }
 
-// Returns a checksum of the records and models of all bodies in the system. Pointers, slots and markets don't
-// count, because they may differ between visits.
+// Returns a checksum of the records and models of all bodies in the system. Leaves out where the models lie
+// in memory (pointers and model_slot), because this may differ between visits.
 static uint64_t sum_system() {
     uint64_t sum = UT_EMPTY_CHECKSUM;
     for (int i = 0; i < pl_planet_count; ++i) {
@@ -189,13 +191,14 @@ static uint64_t sum_system() {
             sum = ut_add_to_checksum(sum, model.indices, size_t(model.index_count) * sizeof *model.indices);
         }
         body.object = body.atmos_object = nullptr;
-        // The heights at the end of the record aren't added: they show in the models.
+        // Leaves out the terrain heights at the end of the record: the vertices of the model follow from
+        // them.
         sum = ut_add_to_checksum(sum, &body, offsetof(PLT_planet, vertex_heights));
     }
     return sum;
 }
 
-// Counts the used slots of the pools of models and drawables, and the used rows of the Poly Table.
+// Counts the used records of three arrays that hold models, the table of all models, and objects to draw.
 static int count_used_records() {
     int used = 0;
     for (int c = 1; c <= INT_CLASSES; ++c)
@@ -208,13 +211,16 @@ static int count_used_records() {
 // Enters a system, then nine others, and then the first one again. Stars are given by their Hipparcos
 // numbers.
 TEST_F(planet_models, systems_leave_nothing_behind_and_are_the_same_when_entered_again) {
-    scene_enter_system(0);  // the trees in the stations stay in memory until another system replaces them
+    // The models of the trees in stations stay in memory after a system was left. So a first system must have
+    // been entered before the used records are counted.
+    scene_enter_system(0);
     scene_leave_system();
     const int empty = count_used_records();
     scene_enter_system(70890);
     const uint64_t first = sum_system();
     for (int hip : {0, 53740, 11767, 16537, 8102, 32349, 37279, 91262, 97649, 70890}) {
         scene_enter_system(hip);
+        // Each body uses at least a model, a row in the table of models and an object to draw.
         EXPECT_GT(count_used_records(), empty + 3 * pl_planet_count);
     }
     EXPECT_EQ(sum_system(), first);
@@ -231,7 +237,7 @@ TEST_F(planet_models, systems_leave_nothing_behind_and_are_the_same_when_entered
 
 // Players can choose the size of planet textures. That must not change the ground or the cities.
 TEST_F(planet_models, the_size_of_a_texture_does_not_change_the_ground) {
-    const auto sum_ground = [] {  // returns a checksum of all models and cities
+    const auto sum_ground = [] {  // returns a checksum of all models and of the first city on each body
         uint64_t sum = UT_EMPTY_CHECKSUM;
         for (int i = 0; i < pl_planet_count; ++i) {
             const RNT_poly_object& object = *pl_planets[i].object;
@@ -239,7 +245,8 @@ TEST_F(planet_models, the_size_of_a_texture_does_not_change_the_ground) {
             sum = ut_add_to_checksum(sum, &object.x_angle, sizeof object.x_angle);
             sum =
                 ut_add_to_checksum(sum, model.vertices, size_t(model.vertex_count) * sizeof *model.vertices);
-            sum = ut_add_to_checksum(sum, pl_planets[i].cities, offsetof(PLT_city, market));
+            constexpr size_t ALL_BUT_MARKET = offsetof(PLT_city, market);
+            sum = ut_add_to_checksum(sum, &pl_planets[i].cities[0], ALL_BUT_MARKET);
         }
         return sum;
     };
@@ -259,7 +266,8 @@ TEST_F(planet_models, the_size_of_a_texture_does_not_change_the_ground) {
 }
 
 // Players know these cities, so they must stay where they are. Also checks that every city and town has found
-// ground to stand on: otherwise their number would be smaller than in the preview.
+// ground to stand on. Otherwise the system would have fewer than gl_planets, where it is generated without
+// its ground, as the galactic map shows it.
 TEST_F(planet_models, cities_of_the_nearest_systems_stay_where_they_are) {
     uint64_t sum = UT_EMPTY_CHECKSUM;
     gl_sort_near_stars(gl_sol_index);
@@ -286,7 +294,7 @@ TEST_F(planet_models, cities_of_the_nearest_systems_stay_where_they_are) {
 TEST_F(planet_models, every_star_keeps_its_nebula_template) {
     const struct {
         int32_t hip;
-        int chosen;  // index of the template
+        int chosen;  // index of the template from which the nebula's texture is painted
     } cases[] = {{0, 7}, {32'349, 1}, {70'890, 7}, {91'262, 3}};
     for (const auto& [hip, chosen] : cases) {
         nb_create_dim_mesh(hip);

@@ -34,7 +34,8 @@ struct planet_texture : testing::Test {
     ~planet_texture() { d3d_release_texture(texture.texture); }
 };
 
-// A body chooses a template and a seed unless its record already has them.
+// The texture (`text` in names) is painted from a template and a random seed. The body chooses both, unless
+// its record already has them.
 TEST_F(planet_texture, a_body_has_the_same_texture_at_every_visit) {
     pltx_create_life_planet_text(body, texture);
     const int chosen = body.text_temp, seed = body.text_seed;
@@ -70,8 +71,8 @@ TEST_F(planet_texture, a_temperate_planet_has_blue_seas_and_green_land) {
     EXPECT_GT(green, 64 * 64 / 10);
 }
 
-// Paints a body of each type, and then the template that it should have used. Nothing is painted for numbers
-// that aren't types of bodies.
+// Paints a body of each type. Then paints the template that this type should use, and expects the same
+// pixels. For numbers that aren't types of bodies, nothing must be painted.
 TEST_F(planet_texture, every_type_of_body_is_painted_from_its_own_templates) {
     enum { GIANT, ROCK, LIFE, DESERT, SUN, NONE };
     const struct {
@@ -131,7 +132,7 @@ TEST_F(planet_texture, template_files_that_players_add_or_delete_change_no_plane
     std::vector<std::string> own_names;
     for (const TXT_template_list* list : lists) {
         TXT_template own = list->templates[0];
-        own.name[4] = 0;  // cuts the name to "life", which sorts before the game's own templates
+        own.name[4] = 0;  // shortens the name, as in "life": so it sorts before the game's own templates
         own_names.push_back(own.name);
         const std::string begins = std::string(list->folder) + "/temp_";
         ut_save_file((begins + own.name + ".tmp").c_str(), &own, sizeof own);

@@ -55,8 +55,9 @@ TEST_F(ring, a_ring_is_flat_and_as_wide_as_its_planet_record_says) {
     }
 }
 
-// The highest byte of a pixel is its opacity: the ring has gaps and solid parts. Its later rows have no
-// opacity, because they aren't drawn: asteroids take their colours from them.
+// Saturn's ring has 20 rows of pixels in a texture. The highest byte of a pixel is its opacity. The ring is
+// drawn with row 1, a copy of row 0, which has gaps and solid parts. The last rows aren't drawn: they are
+// darker copies without opacity, from which the ring's asteroids take their colours.
 TEST_F(ring, a_ring_has_the_same_colours_at_every_visit) {
     const std::vector<uint32_t> first(row(0), row(RING_ROWS));
     EXPECT_TRUE(std::equal(row(0), row(1), row(1))) << "rows 0 and 1 must be equal";
@@ -77,20 +78,21 @@ TEST_F(ring, a_ring_has_the_same_colours_at_every_visit) {
     std::copy(asked, asked + 3, saturn.ring_colour);
     plrg_create_planet_ring(saturn);
     EXPECT_NE(std::vector<uint32_t>(row(0), row(RING_ROWS)), first);
-    saturn.ring_colour[1] = 0;  // if one of the three colours is missing, the ring gets its usual ones
+    saturn.ring_colour[1] =
+        0;  // if one of the three colours is missing, the ring gets its random colours again
     plrg_create_planet_ring(saturn);
     EXPECT_EQ(std::vector<uint32_t>(row(0), row(RING_ROWS)), first);
 }
 
-// pl_det_surface_point returns the point of the ring to which a ship should fly. From a point of the ring it
-// leads on to another one. The last argument is an angle in thousandths of a degree, by which the point is
-// spread at random.
+// pl_det_surface_point returns the point of a planet's ring that is nearest to a ship, for the ship to fly
+// to. If the ship is already at such a point, the function returns another one. The last argument is an angle
+// in thousandths of a degree: the point is turned around the planet at random, by up to half of this angle.
 TEST_F(ring, ships_find_the_nearest_point_of_a_ring_and_then_the_next) {
     const MTT_vector far = {saturn.position.x + 1e7f, saturn.position.y, saturn.position.z};
     const MTT_vector nearest = pl_det_surface_point(far, saturn, 0);
     EXPECT_NEAR(mt_det_distance(nearest, saturn.position), saturn.ring_outer, 100);
     EXPECT_LT(mt_det_distance(nearest, far), 1e7f - 0.7f * saturn.ring_outer)
-        << "on the wrong side of Saturn";
+        << "this point isn't on the side of Saturn that faces the ship";
     const MTT_vector next = pl_det_surface_point(nearest, saturn, 0);
     EXPECT_GT(mt_det_distance(next, nearest), 1'000);
     for (int i = 0; i < 20; ++i) {
@@ -101,7 +103,7 @@ TEST_F(ring, ships_find_the_nearest_point_of_a_ring_and_then_the_next) {
     }
 }
 
-// All rings share one texture. Paints Saturn's part of it with 1,000 seeds.
+// All rings share one texture, in which each has 20 rows. Paints Saturn's rows with 1,000 seeds.
 TEST_F(ring, painting_a_ring_changes_no_other_ring) {
     const auto copy_other_rows = [this] {  // returns the pixels of all other rings
         const uint32_t* all = bm_textures[BM_PLANET_RINGS_SLOT].pixels;

@@ -207,7 +207,7 @@ TEST_F(system_editor, changes_are_kept_while_the_player_is_on_other_screens) {
             EXPECT_FALSE(gledwn_system_win->hidden) << after;
         };
         leave_and_return(SDL_SCANCODE_F5);
-        expect_all("flight");
+        expect_all("the tactical screen");
         hand.key(SDL_SCANCODE_F2);
         EXPECT_EQ(gl_planets[0].star_index, gl_sol_index);
         EXPECT_EQ(gl_planet_count, bodies_at_sol) << "the map shows the system without the changes";
@@ -248,7 +248,7 @@ TEST_F(system_editor, saving_includes_what_was_typed_but_not_yet_applied) {
     const std::string planet = gledwn_system_win->panes[GLEDWN_PAGE_PANE].components[GLEDWN_NAME].text,
                       city = gledwn_system_win->panes[GLEDWN_PAGE_PANE].components[CITY_NAME].text;
     click_button(GLEDWN_SAVE);
-    leave_and_return(SDL_SCANCODE_F5);  // F5 opens the view from the ship
+    leave_and_return(SDL_SCANCODE_F5);  // F5 opens the tactical screen
     EXPECT_EQ(gl_planets[EARTH].name, planet);
     EXPECT_EQ(gl_planets[EARTH].cities[0].name, city);
     EXPECT_NE(planet.find("new"), std::string::npos);

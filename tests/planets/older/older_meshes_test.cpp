@@ -15,11 +15,12 @@
 #include "scenes/older.h"
 #include "support/bodies.h"
 
-// `marks` has one mark for each face, and `levels` one height level for each vertex.
 struct older_meshes : testing::Test {
     static void SetUpTestSuite() { start_bodies(); }
     SDT_work_poly& mesh = *pl_temp_planet_mesh;
+    // For each face: whether to divide it (PL_TO_DIVIDE) or to split it beside a divided face (PL_TO_SPLIT)
     std::vector<uint8_t> marks = std::vector<uint8_t>(SD_MAX_WORK_FACES);
+    // The height of each vertex, a whole number; 0 is the sea
     std::vector<uint8_t> levels = std::vector<uint8_t>(SD_MAX_WORK_VERTICES);
 
     std::span<SDT_face> faces() { return {mesh.faces, size_t(mesh.face_count)}; }
@@ -33,8 +34,8 @@ struct older_meshes : testing::Test {
     }
 };
 
-// A marked face becomes four faces, and each of its neighbours two. A face beside a marked one can't be
-// marked.
+// A marked face becomes four faces, and each of its three neighbours two: the mesh gets three new vertices
+// and six new faces. A face beside a marked one can't be marked.
 TEST_F(older_meshes, dividing_marked_faces_leaves_no_cracks) {
     const struct {
         int tried, marked;    // how many faces to mark, and how many of them can be marked
@@ -56,7 +57,8 @@ TEST_F(older_meshes, the_table_of_neighbours_lists_all_faces_that_share_a_corner
          {pl_tiny_planet_mesh, pl_small_planet_mesh, pl_medium_planet_mesh, pl_large_planet_mesh}) {
         SCOPED_TRACE(sphere->name);
         const SDT_face_neighbours* table = pl_det_sphere_neighbours(*sphere);
-        for (int face = 0; face < sphere->face_count; face += 1 + sphere->face_count / 100) {  // about 100
+        for (int face = 0; face < sphere->face_count;
+             face += 1 + sphere->face_count / 100) {  // up to 100 faces
             // Number of corners that each neighbour shares with the face: as listed, and as counted here
             std::map<uint32_t, uint32_t> listed, shared;
             for (int i = 0; i < table[face].count; ++i) listed[table[face].faces[i]] = table[face].shared[i];
@@ -73,7 +75,7 @@ TEST_F(older_meshes, the_table_of_neighbours_lists_all_faces_that_share_a_corner
 
 // A mesh has room for at most 11,999 faces. Dividing a face adds three. The functions return 1 if the mesh
 // has no room, otherwise 0. The test only changes the number of faces: it doesn't fill the mesh.
-TEST_F(older_meshes, a_full_mesh_is_not_divided_and_open_edges_are_ignored) {
+TEST_F(older_meshes, a_full_mesh_is_not_divided_and_missing_neighbours_are_ignored) {
     constexpr int MOST = 11'999;
     uint32_t middles[3];
     mesh = *pl_tiny_planet_mesh;
@@ -85,7 +87,7 @@ TEST_F(older_meshes, a_full_mesh_is_not_divided_and_open_edges_are_ignored) {
 
     mesh.face_count = 1;  // a single face, whose edges have no neighbours
     ASSERT_EQ(pl_mark_face_for_divide(mesh, 0, marks.data()), 0);
-    mesh.face_count = MOST - 5;  // room for three new faces, but not for those of the split neighbours
+    mesh.face_count = MOST - 5;  // room for three new faces, but not for one more in each of three neighbours
     EXPECT_EQ(pl_fractal_divide_marked_faces(mesh, marks.data()), 1);
     mesh.face_count = 1;
     EXPECT_EQ(pl_fractal_divide_marked_faces(mesh, marks.data()), 0);
@@ -99,8 +101,8 @@ TEST_F(older_meshes, duplicates_are_removed) {
     EXPECT_EQ(values, (std::vector<uint32_t>{5, 7, 9}));
 }
 
-// A ring of 90 faces is added to the medium sphere. A sun takes its colour from one column of the texture;
-// which one depends on its type.
+// A ring of 90 faces is added to the sphere of a gas giant. A sun takes its colour from one column of the
+// texture: its type (20 to 26) decides which.
 TEST_F(older_meshes, gas_giants_get_rings_and_suns_a_column_of_colours) {
     PLT_planet& giant = scene_start_older_body(0);  // type 0 is a gas giant
     giant.ring = 1;
@@ -124,10 +126,11 @@ TEST_F(older_meshes, the_air_consists_only_of_faces_in_a_band) {
     EXPECT_EQ(std::ssize(used), mesh.vertex_count);
 }
 
-// Raises single vertices to level 6. After that, their neighbours must have level 5 or more.
+// Raises single vertices from height 0 to 6. Then plsl_spread_terrain_level must raise the vertices beside
+// them to 5 or more.
 TEST_F(older_meshes, spreading_a_level_leaves_no_steep_steps_around_it) {
     mesh = *pl_medium_planet_mesh;
-    for (size_t i = 0; i < size_t(mesh.vertex_count); i += 37) levels[i] = 6;  // far apart from each other
+    for (size_t i = 0; i < size_t(mesh.vertex_count); i += 37) levels[i] = 6;  // single vertices
     const std::vector<uint8_t> before = levels;
     plsl_spread_terrain_level(6, false, levels.data(), mesh);
     for (const SDT_face& f : faces()) {
@@ -139,14 +142,15 @@ TEST_F(older_meshes, spreading_a_level_leaves_no_steep_steps_around_it) {
 TEST_F(older_meshes, a_crater_never_lowers_the_ground_and_stays_below_its_limit) {
     mesh = *pl_medium_planet_mesh;
     std::ranges::fill(levels, 2);
-    constexpr int FACE = 0, LIMIT = 5, RINGS = 10;  // RINGS: circles of vertices that belong to the crater
+    // The crater is built around FACE, from RINGS circles of vertices. All of them must stay below LIMIT.
+    constexpr int FACE = 0, LIMIT = 5, RINGS = 10;
     pl_create_crater(levels.data(), mesh, FACE, LIMIT, RINGS);
     EXPECT_EQ(std::ranges::min(levels), 2);
     EXPECT_EQ(std::ranges::max(levels), LIMIT - 1);
 }
 
-// Cliffs add faces and vertices to the mesh, until only 10 vertices are free. The second time there are only
-// 12 free ones at the beginning.
+// Each cliff adds a vertex and two faces to the mesh, in which 10 vertices must stay free. The second time
+// only 12 are free at the beginning, so there is room for two cliffs.
 TEST_F(older_meshes, cliffs_leave_no_gaps_and_end_before_the_mesh_is_full) {
     constexpr int SEED = 4;
     scene_grow_level_world(SEED, levels.data());

@@ -33,8 +33,8 @@ TEST_F(older_painters, plain_noise_has_its_known_values) {
     EXPECT_NEAR(txgn_octave_noise_2d(5, 10, g), 0.74888, CLOSE);
 }
 
-// Paints the picture of a planet twice. The fast painter paints all of it in one call and computes whole
-// rows. The slow one computes each pixel separately, and here paints 100 pixels in each call.
+// Paints the picture of a planet twice. The fast painter computes whole rows, and here paints all of them in
+// one call. The slow one computes each pixel separately, and here paints two rows in each call.
 TEST_F(older_painters, the_slow_painter_gives_the_same_pixels_even_in_small_slices) {
     constexpr int EDGE = 64;
     static TXT_noise_table table;
@@ -46,19 +46,20 @@ TEST_F(older_painters, the_slow_painter_gives_the_same_pixels_even_in_small_slic
     TXT_sphere_map map;
     map.turn_about_y = 30'000;  // thousandths of a degree
     map.turn_about_z = 70'000;
-    // Paints the picture with this painter, `slice` pixels in each call, and returns its pixels.
-    const auto paint = [&](decltype(txpe_sphere_perlin_noise_ts) painter, uint32_t slice) {
+    // Paints the picture with this painter and returns its pixels. Each call of the painter paints
+    // `pixels_per_call` pixels, rounded up to whole rows.
+    const auto paint = [&](decltype(txpe_sphere_perlin_noise_ts) painter, uint32_t pixels_per_call) {
         std::vector<uint32_t> pixels(EDGE * EDGE);
         BMT_texture image = {EDGE, EDGE, 0, pixels.data(), "", nullptr};
         g.image = &image;
         uint32_t row = 0;
-        scene_repeat_until([&] { return painter(g, table, row, slice, map); });  // true: finished
+        scene_repeat_until([&] { return painter(g, table, row, pixels_per_call, map); });  // true: finished
         g.image = nullptr;
         return pixels;
     };
     const std::vector<uint32_t> fast = paint(txpe_sphere_perlin_noise_ts, EDGE * EDGE);
     EXPECT_NE(std::ranges::min(fast), std::ranges::max(fast)) << "the picture has a single colour";
-    EXPECT_TRUE(paint(txpe_sphere_perlin_pixels_ts, 100) == fast);
+    EXPECT_TRUE(paint(txpe_sphere_perlin_pixels_ts, 2 * EDGE) == fast);
 }
 
 // Paints gradients and random pixels that reach beyond the edges of the buffer. The buffer is the middle
@@ -76,9 +77,12 @@ TEST_F(older_painters, gradients_stay_inside_their_buffer) {
         pltx_scatter_pixels(buffer, COLOUR, x, y, REACH, COUNT);
     }
     EXPECT_EQ(std::ranges::count(memory, GUARD), 2 * SIZE);
+}
 
-    buffer[0] = 0x00ff00;
+TEST_F(older_painters, colours_can_be_converted_to_16_bits) {
+    constexpr int SIZE = PLTX_EDGE * PLTX_EDGE;
+    std::vector<uint32_t> pixels(SIZE, 0x00ff00);
     std::vector<uint16_t> small(SIZE);
-    pltx_convert_to_16_bits(buffer, small.data());
-    EXPECT_EQ(small[0], 0x07c0) << "pure green";
+    pltx_convert_to_16_bits(PLTXT_buffer(pixels.data(), SIZE), small.data());
+    EXPECT_EQ(small[0], 0x07c0) << "pure green: all five bits of green are set";
 }

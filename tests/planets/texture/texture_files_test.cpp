@@ -28,21 +28,22 @@ static TXT_template make_good() {
     return t;
 }
 
-// Each test has an empty list with room for five templates, from the folder "templates".
+// Each test has an empty list for templates of the type TX_TERRAIN (the ground of planets). It has room for
+// five templates, which are read from the folder "templates".
 struct texture_files : testing::Test {
     static constexpr int OK = 0, FAILED = 1;  // results of loading and saving
     TXT_template pool[5];
     TXT_template_list list = {"templates", 5, TX_TERRAIN, pool, 0};
 };
 
-// There are enough of each kind, none is refused, and no name is the beginning of another name.
+// There are enough templates for each kind of body, none is refused, and no name is the beginning of another.
 TEST_F(texture_files, all_templates_of_the_game_can_be_loaded) {
     mt_init_tables();
     txut_init_painters();
     txut_load_templates();
     const struct {
         const TXT_template_list& list;
-        int least;  // number of templates
+        int least;  // how many templates the list must have at least
     } cases[] = {{tx_life_planet_temp, 8}, {tx_desert_planet_temp, 8}, {tx_rock_planet_temp, 8},
                  {tx_gas_planet_temp, 8},  {tx_nebula_temp, 8},        {tx_planet_atmos_temp, 6}};
     for (const auto& c : cases) {
@@ -92,10 +93,11 @@ TEST_F(texture_files, planets_have_sea_and_ground_to_build_on) {
                 all_land += double(land) / POINTS / SEEDS;
                 EXPECT_GT(land - high, POINTS / 10) << t.name << " has no room for cities, seed " << seed;
                 EXPECT_GT(high, POINTS / 100) << t.name << " has no room for mountain towns, seed " << seed;
-                // The height of a mountain grows with the square of its noise. The air ends at twice the
-                // usual height.
-                EXPECT_LT(4 * (top - 0.5) * (top - 0.5) / std::max(top, 1.0), 2)
-                    << t.name << " seed " << seed;
+                // A noise of 0.5 is the sea, and a noise of 1 gives a mountain of the usual greatest height.
+                // In between, the height grows with the square of the noise above the sea. If `top` is above
+                // 1, the game divides all heights by it. The air ends at twice the usual greatest height.
+                const double rise = 2 * (top - 0.5), height = rise * rise / std::max(top, 1.0);
+                EXPECT_LT(height, 2) << t.name << " seed " << seed;
             }
             EXPECT_GT(all_land, 0.25) << t.name;
             EXPECT_LT(all_land, 0.5) << t.name;
@@ -108,14 +110,14 @@ TEST_F(texture_files, bad_template_files_are_skipped) {
         const char* fault;  // for the message if the test fails
         void (*spoil)(TXT_template&);
     } cases[] = {
-        {"another type", [](TXT_template& t) { t.layers[0].type = TX_BANDS; }},
+        {"stripes instead of terrain", [](TXT_template& t) { t.layers[0].type = TX_BANDS; }},
         {"too many colours", [](TXT_template& t) { t.layers[2].settings.band_count = 41; }},
-        {"falling positions", [](TXT_template& t) { t.layers[0].bands[0].position = 2; }},
-        {"no end", [](TXT_template& t) { t.layers[0].bands[1].position = 0.5f; }},
+        {"positions of colours that fall", [](TXT_template& t) { t.layers[0].bands[0].position = 2; }},
+        {"no colour at the end", [](TXT_template& t) { t.layers[0].bands[1].position = 0.5f; }},
         {"colour out of range", [](TXT_template& t) { t.layers[0].bands[0].red = 1e9f; }},
-        {"no number", [](TXT_template& t) { t.layers[1].settings.frequency = NAN; }},
-        {"no size", [](TXT_template& t) { t.layers[3].width = 0x10000; }},
-        {"octaves", [](TXT_template& t) { t.layers[0].settings.octaves = 4'000'000'000u; }},
+        {"a frequency that isn't a number", [](TXT_template& t) { t.layers[1].settings.frequency = NAN; }},
+        {"too wide", [](TXT_template& t) { t.layers[3].width = 0x10000; }},
+        {"too many octaves", [](TXT_template& t) { t.layers[0].settings.octaves = 4'000'000'000u; }},
         {"endless name", [](TXT_template& t) { memset(t.name, 'x', sizeof t.name); }},
     };
     for (const auto& c : cases) {
@@ -140,8 +142,9 @@ TEST_F(texture_files, an_empty_folder_gives_a_default_template) {
     EXPECT_TRUE(txut_check_template(pool[0]));
 }
 
-// The texture designer loads the template "earth" and saves it under the name "good". Fields that the game
-// doesn't use must be kept as well.
+// The texture designer loads the file "earth" and saves it under the name "good". Fields that the game
+// doesn't use must be kept as well. make_good has already written the name "good" into the template, so both
+// files must have the same bytes.
 TEST_F(texture_files, loading_and_saving_a_template_changes_no_byte) {
     mt_init_tables();
     txut_init_painters();
@@ -165,11 +168,12 @@ TEST_F(texture_files, loading_and_saving_a_template_changes_no_byte) {
     EXPECT_EQ(txut_list_temp_files(), (std::vector<std::string>{"earth", "good"}));
 }
 
+// The texture designer works on tx_work_temp, whose name becomes a part of the file's name.
 TEST_F(texture_files, names_with_paths_are_refused) {
     mt_init_tables();
     txut_init_painters();
     Own_folder folder;
-    fs::create_directories("textures/templates/temp_a");  // for the name "a/b"
+    fs::create_directories("textures/templates/temp_a");  // the name "a/b" would put a file into this folder
     for (const char* name : {"", "a/b", "a\\b", ".hidden", "../x"}) {
         ut_copy_text(tx_work_temp.name, sizeof tx_work_temp.name, name);
         EXPECT_EQ(txut_save_temp(&tx_text_generators[1], tx_blend_steps), FAILED) << name;

@@ -19,14 +19,16 @@ static float plain_hash(uint32_t n, uint32_t seed) {
     return float(1 - (n & 2147483647) / 1073741824.0);
 }
 
-// Interpolates between the hashes of the eight whole-numbered points around (x, y, z). `cosine` makes the
-// transitions smooth. The pattern repeats every 32 units.
+// Interpolates between the hashes of the eight whole-numbered points around (x, y, z), the corners of a cube.
+// `cosine` makes the transitions smooth. The pattern repeats every 32 units.
 static float plain_noise(float x, float y, float z, bool cosine, uint32_t seed) {
     const int ix = int(x), iy = int(y), iz = int(z);
     float share[3] = {x - ix, y - iy, z - iz};  // how far the point has got from one corner to the next
     for (float& s : share)
-        if (cosine) s = float((1 - cos(MT_PI * int(s * 180000) / 180000)) / 2);  // whole steps, as in a table
-    auto corner = [&](int dx, int dy, int dz) {  // returns the hash of one of the eight points
+        // Rounds the angle to thousandths of a degree, as the game's table of cosines does.
+        if (cosine) s = float((1 - cos(MT_PI * int(s * 180000) / 180000)) / 2);
+    // Returns the hash of one of the eight points. The points have numbers from 0 to 32 x 32 x 32 - 1.
+    auto corner = [&](int dx, int dy, int dz) {
         return plain_hash(uint32_t((ix + 32 * iy + 1024 * iz) % 32768 + dx + 32 * dy + 1024 * dz) % 32768,
                           seed);
     };
@@ -68,13 +70,13 @@ TEST(texture_noise, a_row_of_noise_equals_the_simple_version_bit_for_bit) {
     constexpr int COUNT = 333;  // not a multiple of the blocks in which the game computes rows
     std::vector<float> x(COUNT), y(COUNT), z(COUNT), values(COUNT);
     for (uint32_t cosine : {0u, 1u})
-        for (bool level : {false, true}) {  // true: all points have the same y
+        for (bool same_y : {false, true}) {  // true: all points have the same y
             g.cosine = cosine;
             g.seed = 77 + cosine;
             txpe_fill_noise_table(table, g.seed);
-            for (int i = 0; i < COUNT; ++i) {  // points from all over a sphere
+            for (int i = 0; i < COUNT; ++i) {  // points around a cylinder
                 x[i] = in_cos_table[i * 1'080] + 1;
-                y[i] = level ? 1.3f : in_sin_table[i * 777] + 1;
+                y[i] = same_y ? 1.3f : in_sin_table[i * 777] + 1;
                 z[i] = in_sin_table[i * 1'080] + 1;
             }
             txgn_det_fractal_noise_row(COUNT, x.data(), y.data(), z.data(), 0, g, table, values.data());
@@ -97,7 +99,7 @@ TEST(texture_noise, flags_change_the_range_of_the_noise) {
     enum { NONE, CLAMP = 1, MIRROR = 2, SPREAD = 4, LINES = 8, THIN = 16, RAW = 32 };
     const struct {
         int flags;
-        float sum, value;  // noise before and after
+        float sum, value;  // the noise before and after the flags have changed it
     } cases[] = {
         {NONE, -3, -3},
         {CLAMP, -0.2f, 0},

@@ -1,4 +1,5 @@
-// Painting whole textures from templates, and the effects and steps that they consist of.
+// Painting whole textures from templates, the effects that change a painted picture, and the steps that
+// combine the layers of a template.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -117,14 +118,16 @@ TEST_F(texture_pictures, textures_can_be_larger_than_those_of_the_designer) {
     EXPECT_EQ(tx_text_generators[1].image->width, 512);
 }
 
+// In the texture designer, players edit the layers of a template in tx_text_generators. The game uses the
+// same records to paint other textures, and must restore them.
 TEST_F(texture_pictures, painting_a_texture_leaves_the_texture_designers_work_alone) {
-    TXT_generator& g = tx_text_generators[2];  // a layer of the texture designer
+    TXT_generator& g = tx_text_generators[2];
     g.frequency = 0.033f;
     g.octaves = 5;
     tx_blend_steps[1].uses_layer[2] = 1;
     static TXT_generator before;
     before = g;
-    paint(tx_gas_planet_temp.templates[0], 256, 8);  // uses the same generators
+    paint(tx_gas_planet_temp.templates[0], 256, 8);
     EXPECT_EQ(g.frequency, before.frequency);
     EXPECT_EQ(g.octaves, before.octaves);
     EXPECT_TRUE(std::equal(g.palette, g.palette + TX_PALETTE, before.palette));
@@ -147,7 +150,7 @@ TEST_F(texture_pictures, damaged_templates_that_pass_the_check_can_be_painted) {
             switch (mt_random() % 3) {
                 case 0: word = uint32_t(mt_random() % 600); break;   // a small whole number
                 case 1: memcpy(&word, &number, sizeof word); break;  // a fraction from 0 to 2
-                default: word = uint32_t(mt_random()) * 2;           // any bits
+                default: word = uint32_t(mt_random()) * 2;           // random bits
             }
         }
         if (!txut_check_template(t)) continue;
@@ -171,7 +174,7 @@ TEST_F(texture_pictures, colours_blend_between_neighbouring_colour_bands) {
     const struct {
         int entry;
         uint32_t grey;
-    } cases[] = {{0, 0}, {5'000, 127}, {9'999, 254}};
+    } cases[] = {{0, 0}, {5'000, 127}, {9'999, 254}};  // the last entry lies just before white
     for (const auto& c : cases) EXPECT_EQ(g.palette[c.entry], c.grey * 0x010101) << c.entry;
 
     EXPECT_EQ(txgn_insert_band(g, 0, 1, 2, 3), -1);
@@ -197,7 +200,7 @@ TEST_F(texture_pictures, smoothing_threshold_and_wrap_change_each_colour) {
         uint32_t before, after;  // colour of the pixel
     } cases[] = {
         {txut_smooth_step_image, 0.5f, 0.5f, 0x7f80ff, 0x00ffff},
-        {txut_smooth_step_image, 0.2f, 0.8f, 0x3366cc, 0x0042ff},  // green (0x66) is a third of the way
+        {txut_smooth_step_image, 0.2f, 0.8f, 0x3366cc, 0x0042ff},  // a third of the way up, 0x66 becomes 0x42
         {txut_threshold_image, 0.2f, 0.8f, 0x3332cc, 0x3300cc},    // red and blue are exactly at the limits
         {txut_threshold_image, 0.2f, 0.8f, 0x0080cd, 0x0080ff},
         {txut_wrap_image_colours, 0, 0, 0xff80fe, 0x0080fe},
@@ -216,15 +219,17 @@ TEST_F(texture_pictures, smoothing_threshold_and_wrap_change_each_colour) {
     }
 }
 
-// Paints effects over white and checks how far from the edges they reach. Fading replaces white by a colour
-// without red.
+// Some effects change only a part of the picture: fading its edges, a vortex one place. To see how far fading
+// reaches, the test paints a white picture that fades to a colour without red, and looks at the red of
+// pixels.
 TEST_F(texture_pictures, fading_and_vortices_cover_the_right_parts) {
     constexpr int EDGE = 128, HALF = EDGE / 2;
     TXT_template t;
     txut_make_plain_template(t, "plain", 0xffffff, 0xffffff);
     TXT_settings& s = t.layers[0].settings;
     t.layers[0].width = t.layers[0].height = EDGE;
-    // Effects fade to the first colour of the gradient. Its band is so narrow that the noise never uses it.
+    // The picture fades to the first colour of its gradient. This colour has so small a part of the gradient
+    // that it appears nowhere else.
     t.layers[0].bands[0].red = 0;
     t.layers[0].bands[1].position = 0.0001f;
     t.layers[0].bands[2] = {.position = 1, .red = 255, .blue = 255, .green = 255};
@@ -250,7 +255,7 @@ TEST_F(texture_pictures, fading_and_vortices_cover_the_right_parts) {
     EXPECT_EQ(red(HALF, HALF + 58), 0u);
     EXPECT_EQ(red(0, 0), 0u);
 
-    // Without streaks and spots, the north and the south of a gas giant are alike.
+    // Without streaks and storms, the south of a gas giant is a mirror image of the north.
     TXT_template giant = tx_gas_planet_temp.templates[0];
     TXT_settings& bands = giant.layers[0].settings;
     bands.streak_blend = bands.spot_size = 0;
@@ -264,9 +269,11 @@ TEST_F(texture_pictures, fading_and_vortices_cover_the_right_parts) {
     }
 }
 
-// A template has four layers, which up to three steps combine: a step first combines its last two layers (MIX
-// or MULTIPLY), and then its picture with the result of the steps before (COPY_INTO, MIX_INTO or
-// MULTIPLY_INTO). Here the layers are plain grey: 51, 102, 153 and 204.
+// A template has four layers, which up to three steps combine. A step first combines the last two of its
+// layers (MIX or MULTIPLY). Then it adds this picture to the result of the previous steps (COPY_INTO,
+// MIX_INTO or MULTIPLY_INTO). When a picture a is mixed with b, a covers b the more, the brighter a is: the
+// result is
+// ((255 - a) x b + a x a) / 255. Here the layers are plain grey: 51, 102, 153 and 204.
 TEST_F(texture_pictures, steps_blend_layers) {
     enum { MIX = 1, MULTIPLY = 2, COPY_INTO = 4, MIX_INTO = 8, MULTIPLY_INTO = 16 };
     struct Step {
@@ -277,14 +284,14 @@ TEST_F(texture_pictures, steps_blend_layers) {
         Step steps[TX_STEPS];
         uint32_t grey;  // expected brightness
     } cases[] = {
-        {{{"2", 0}, {"", 0}, {"", 0}}, 102},                      // a single layer needs no flags
-        {{{"2", COPY_INTO}, {"2", 0}, {"", 0}}, 102},             // the second step changes nothing
+        {{{"2", 0}, {"", 0}, {"", 0}}, 102},                      // a single layer is painted as it is
+        {{{"2", COPY_INTO}, {"2", 0}, {"", 0}}, 102},             // the second step isn't added to the result
         {{{"23", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},   // 102 x 153 / 255
         {{{"123", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},  // only the last two layers count
-        {{{"23", MIX | COPY_INTO}, {"", 0}, {"", 0}}, 132},       // (255 - 102) x 153 / 255 + 102 x 102 / 255
+        {{{"23", MIX | COPY_INTO}, {"", 0}, {"", 0}}, 132},       // ((255 - 102) x 153 + 102 x 102) / 255
         {{{"23", COPY_INTO}, {"", 0}, {"", 0}}, 0},               // the step has no way to combine its layers
         {{{"4", COPY_INTO}, {"1", MULTIPLY_INTO}, {"", 0}}, 40},  // 204 x 51 / 255
-        {{{"4", COPY_INTO}, {"1", MIX_INTO}, {"", 0}}, 173},      // (255 - 51) x 204 / 255 + 51 x 51 / 255
+        {{{"4", COPY_INTO}, {"1", MIX_INTO}, {"", 0}}, 173},      // ((255 - 51) x 204 + 51 x 51) / 255
     };
     TXT_template t;
     txut_make_plain_template(t, "grey", 0, 0);
@@ -320,9 +327,9 @@ TEST_F(texture_pictures, a_triangle_blends_the_values_of_its_corners) {
     const TXT_corner points[] = {{30, 20, 1}, {10, 40, 0.2f}, {50, 40, 0.2f}, {30, 5, 0.2f}};
     txgn_fill_triangle(g, points);
     EXPECT_EQ(pixels[20 * EDGE + 30], uint32_t(0.99 * 250) << 16);  // a value of 1 is painted as 0.99
-    EXPECT_EQ(pixels[40 * EDGE + 10] >> 16, 49u);
-    EXPECT_NEAR(pixels[30 * EDGE + 30] >> 16, 150, 5);
-    EXPECT_EQ(pixels[39 * EDGE + 5], 0xffffffu);  // outside the triangles
+    EXPECT_EQ(pixels[40 * EDGE + 10] >> 16, 49u);                   // a value of 0.2
+    EXPECT_NEAR(pixels[30 * EDGE + 30] >> 16, 150, 5);              // halfway between 1 and 0.2
+    EXPECT_EQ(pixels[39 * EDGE + 5], 0xffffffu);                    // outside the triangles
     EXPECT_EQ(pixels[4 * EDGE + 30], 0xffffffu);
 
     const TXT_corner over_the_edge[] = {{60, 20, 1}, {50, 40, 1}, {70, 40, 1}, {60, 5, 1}};
