@@ -156,7 +156,7 @@ TEST_F(contracts_played, a_beginner_can_deliver_documents) {
     ASSERT_TRUE(within(5'000, [] { return player().mode == HWSH_DOCKED; }))
         << scene_list_error(*scwn_error_win);
     hand.key(SDL_SCANCODE_M);   // opens the messages
-    click_row(*dc_msg_win, 0);  // the newest one
+    click_row(*dc_msg_win, 0);  // the newest message
     EXPECT_THAT(mg_current_text, HasSubstr("Document delivered - Contract Complete"));
     EXPECT_EQ(player().cash, cash + contract.reward);
     EXPECT_EQ(record_of(contract)[MI_POINTS], 1);

@@ -328,7 +328,7 @@ TEST(contracts, a_purge_counts_only_the_right_enemies_and_attackers) {
     HWSHT_ship& new_in_slot = hwsh_ships[purge.targets[1].ship_index];
     new_in_slot.mission_id = -1;
 
-    // A purge ends with the 25th enemy. Here one is captured and 23 are destroyed, and then the last one.
+    // A purge ends with the 25th enemy. First, one enemy is captured and 23 are destroyed.
     mi_ship_salvaged(enemy, PLAYER);
     const auto destroy_another = [&enemy](int attacker) {
         enemy.purged = 0;  // as if it were another ship, which hasn't been counted yet

@@ -44,8 +44,8 @@ TEST_F(design_screen, the_c_key_opens_and_closes_the_window_but_not_while_the_op
 TEST_F(design_screen, opening_the_screen_again_resets_the_design) {
     const WNT_win *window = sdwn_cyl_comp_win, *bar = sdwn_menubar_win;
     hand.key(SDL_SCANCODE_C);
-    ASSERT_TRUE(
-        scene_use_control(*sdwn_cyl_comp_win, "1:11=50"));  // sets the width at the top of the cylinder
+    constexpr const char* TOP_WIDTH = "1:11=50";  // of the cylinder
+    ASSERT_TRUE(scene_use_control(*sdwn_cyl_comp_win, TOP_WIDTH));
     EXPECT_EQ(sdwn_cyl_design.component.width[0], 50);
     hand.key(SDL_SCANCODE_F9);
     EXPECT_EQ(sc_screen_mode, SC_DOCKED);

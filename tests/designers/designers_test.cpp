@@ -66,7 +66,7 @@ TEST_F(designers, use_no_more_models_after_a_hundred_visits_than_after_one) {
     }
 }
 
-// If two controls set the same variable, one of them is wired wrongly.
+// If two controls set the same variable, one of them doesn't do what its caption says.
 TEST_F(designers, have_no_two_controls_for_the_same_value) {
     for (const DST_designer& designer : ds_designers()) {
         ds_enter(designer.mode);

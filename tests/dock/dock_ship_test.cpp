@@ -216,8 +216,8 @@ TEST_F(dock_ship, a_part_can_only_be_repaired_together_with_the_part_that_carrie
     ASSERT_TRUE(hwshdm_det_parent_destroyed(player, foot));
     player.radius = 1;  // a wrong value, which the repair must replace
     dc_init_dock_screen();
-    const int32_t cost = player.cash =
-        int32_t(player.cost_totals.repair_cost);  // see dock_ship: one pound too little
+    // One pound too little: the player must have more than the price.
+    const int32_t cost = player.cash = int32_t(player.cost_totals.repair_cost);
     press(dc_work_win, ACTIONS, FIX_ALL);
     EXPECT_EQ(take_error(), "Cannot afford Repair Entire Ship");
     mark_for_repair(foot);

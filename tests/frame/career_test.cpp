@@ -38,7 +38,7 @@ TEST(career, can_be_played_from_the_title_to_a_new_game) {
     ASSERT_TRUE(scene_enter_game_folder(folder.path));
     const std::filesystem::path report = folder.before / "../career.txt";  // the script `check` reads it
     std::filesystem::remove(report);
-    // The game can be started only once in a process, so the first part runs in a process of its own.
+    // The game can be started only once in a process, so the first sitting runs in a new process.
     ASSERT_EXIT(_exit(!play(scene_first_sitting, report)), testing::ExitedWithCode(0), "");
     EXPECT_TRUE(play(scene_second_sitting, report));
 }

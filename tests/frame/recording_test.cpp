@@ -87,8 +87,8 @@ key W 0
 frames 2849
 )";
 
-// The world's checksum after the run. It changes only with the rules of the world: if you have changed one on
-// purpose, copy the value that the test prints. The checksum must be the same in each build.
+// The world's checksum after the run. It must be the same in each build, and changes only with the rules of
+// the world: if you have changed a rule on purpose, copy the value that the test prints.
 static constexpr uint64_t WORLD = 0x17b3'0903'94cf'4d40;
 
 struct recording : testing::Test {

@@ -72,9 +72,8 @@ TEST_F(keyboard, damaged_entries_get_their_default_and_all_others_are_loaded) {
     set_word(help + 4, 256);                                   // key codes end at 255
     set_word(help + ENTRY, -1);                                // an end mark in the middle of the table
     constexpr size_t TACTICAL = 1, INFORMATION = 2;            // numbers of tables
-    set_word(FIRST_ENTRIES + 4 * TACTICAL,
-             1'000 - 10);                           // near entry 1,000: the table would end behind the file
-    set_word(FIRST_ENTRIES + 4 * INFORMATION, -5);  // the table would begin before the entries
+    set_word(FIRST_ENTRIES + 4 * TACTICAL, 1'000 - 10);        // the table would end after entry 1,000
+    set_word(FIRST_ENTRIES + 4 * INFORMATION, -5);             // the table would begin before entry 0
     load();
     EXPECT_EQ(kb_main_keys[KB_MAIN_HELP].key, DI_KEY_H);
     EXPECT_EQ(kb_main_keys[KB_MAIN_PAUSE].action, 400);

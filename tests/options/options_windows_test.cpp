@@ -111,7 +111,7 @@ TEST_F(options_windows, the_mouse_reaches_every_control_in_the_smallest_picture)
 // Controls are named "PANE:COMPONENT", and with "=VALUE" they are set.
 TEST_F(options_windows, save_writes_only_the_windows_own_file_and_the_next_start_loads_it) {
     const struct {
-        // `change` sets a control, `save` is the button SAVE, and `file` the one that this window writes.
+        // `change` sets a control. `save` is the button SAVE, which writes `file`.
         const char *window, *change, *save, *file;
     } cases[] = {
         {"windows", "0:33=17", "0:100", "window.sav"},  {"music", "0:23=77", "0:26", "music.sav"},

@@ -117,7 +117,7 @@ TEST_F(settings, values_out_of_range_are_corrected) {
 
 // The window PREFERENCES has four check boxes for large textures (1,024 pixels instead of 512): two for
 // planets, one for the nebula and one for the atmosphere. They replace the sizes in the file with the video
-// settings. Here only the nebula's is checked.
+// settings. Here only the box for the nebula is checked.
 TEST_F(settings, the_preferences_override_the_sizes_of_four_textures) {
     OPT_video_options video;
     video.planet_edge = video.nebula_edge = 256;

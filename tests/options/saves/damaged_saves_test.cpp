@@ -145,7 +145,8 @@ TEST_F(damaged_saves, after_bodies_or_stations_were_edited_only_jump_accepts_the
         details.station = present;
         gled_set_details(gl_planets[body], details);
     };
-    // Body numbers: a body with a station, one without, and the gas giant beside which the player's ship is.
+    // Body numbers: a body with a station, a body without a station, and the gas giant beside which the
+    // player's ship is.
     static int station, bare, giant;
     const struct {
         const char* edit;  // what the player changes in the editor

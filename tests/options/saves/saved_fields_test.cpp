@@ -1,6 +1,6 @@
-// Saving and loading must restore every field of the world. This test has its own list of fields, because the
-// game uses the same list for both: if a field were missing there, comparing two saved games wouldn't show
-// it.
+// Saving and loading must restore every field of the world. The game saves and loads with the same list of
+// fields: if a field were missing there, comparing two saved games wouldn't show it. So this test has a list
+// of its own.
 #include "career/economy.h"
 #include "galaxy/population.h"
 #include "player/navigation.h"
