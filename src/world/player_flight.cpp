@@ -42,8 +42,9 @@ static void fly_by_hand(HWSHT_ship& ship) {
         case OP_JOYSTICK_PITCH_YAW:
             hwmv_rotate_ship(ship, roll_by_twist, pitch_sign * upwards, -yaw_sign * across);
             break;
-        // The ship banks into the turn. Adding a full turn (MT_TURN) to the yaw changes nothing, but keeps
-        // the yaw from being 0: when all three angles are 0, hwmv_rotate_ship levels the ship.
+        // The ship also rolls to the side to which it turns, as aeroplanes do. Adding a full turn (MT_TURN)
+        // to the yaw changes nothing, but keeps the yaw from being 0: when all three angles are 0,
+        // hwmv_rotate_ship levels the ship.
         case OP_MOUSE_FLY_TO_POINTER:
             hwmv_rotate_ship(ship, roll_by_twist ? roll_by_twist : across, upwards, MT_TURN - across);
             break;

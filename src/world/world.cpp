@@ -56,7 +56,7 @@ void sc_move_objects() {
     {
         UT_PERF("sc_move_objects1");
         nv_update_origin();        // moves the origin of all coordinates if the player's ship is far from it
-        hwshcb_count_attackers();  // of each ship: nobody chooses a target that has enough attackers
+        hwshcb_count_attackers();  // nobody chooses a ship as a target that has enough attackers already
         hwsh_recharge_shields(hwsh_player());
         hwshcr_det_crime_status(hwsh_player());
     }
@@ -69,7 +69,7 @@ void sc_move_objects() {
     {
         UT_PERF("sc_move_objects3");
         hwshmv_move_system_ships();   // all other ships
-        hwshsv_move_tractor_beams();  // with the wrecks that tugs tow
+        hwshsv_move_tractor_beams();  // also moves the wrecks that tugs tow
         hwvp_build_vapour_trails();
         hwshmv_det_ship_altitude();
         hwsh_ctrl_ship_sfx();
@@ -80,12 +80,12 @@ void sc_move_objects() {
         frrg_update_fragments();
         co_det_collision();
         hwms_move_missiles();
-        scwn_age_remote_view();  // closes the window that shows an explosion
+        scwn_age_remote_view();  // some time after an explosion, closes the window that shows it
     }
     UT_TRACE("Start gun Fire");
     {
         UT_PERF("sc_move_objects5");
-        hwgn_ctrl_turrets(hwsh_player());  // aims and fires them
+        hwgn_ctrl_turrets(hwsh_player());  // aims and fires the turrets of the player's ship
         hwgn_move_gun_fire();
         pt_move_particles();
         hwex_update_debris();
@@ -137,14 +137,15 @@ void nv_shift_world(const MTT_vector& offset) {
     pt_reposition(offset);         // particles
     fr_reposition(offset);         // the ground, with animals, and the asteroids of a ring
     frbd_reposition(offset);       // cities
-    // The rest only matters for what the player sees and hears. Tests don't compare it between two runs.
+    // The positions below only matter for what the player sees and hears. Tests don't compare them between
+    // two runs.
     sx_reposition(offset);                                         // sounds
     for (SPT_star& star : sp_stars) shift(star.position, offset);  // specks of dust that show the speed
     shift(scin_title_camera.position, offset);
     shift(sc_camera_pos, offset);  // sounds of this frame are heard from here
 }
 
-// ---- the clearing of a jump
+// ---- emptying the world before a jump
 
 // Removes everything that fighting leaves behind: shots, beams, missiles, trails, sparks, explosions and
 // debris.

@@ -3,8 +3,8 @@
 //
 // The four functions stand one below the other in world.cpp, and call functions that other folders offer for
 // their own objects. A new kind of object usually needs a line in all four. Exceptions: bodies don't move in
-// a tick; animals and trains move when they are drawn; the clock of incidents goes on through a jump and
-// isn't in the checksum.
+// a tick; animals and trains move when they are drawn; the clock that lets groups of ships arrive near the
+// player goes on through a jump and isn't in the checksum.
 #pragma once
 #include <cstdint>
 

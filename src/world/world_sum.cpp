@@ -39,8 +39,8 @@ static void add_asteroids(RECT_sum& sum) {
         if (fragment.object) sum.add(fragment.strength);
 }
 
-// Adds the surface (ground of a planet) or ring that is loaded to the checksum of the world: its origin, how
-// far it is built, plants, cities and asteroids.
+// Adds the ground of the planet or the ring that is loaded near the player to the checksum of the world: its
+// position, the next phase of building it, plants, cities and asteroids.
 void rec_add_ground(RECT_sum& sum) {
     if (!fr_planet) return;
     sum.add(fr_fractal_poly->origin);

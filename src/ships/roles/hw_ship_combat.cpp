@@ -90,8 +90,8 @@ static void hwshcb_approach(HWSHT_ship& ship, const HWSHT_ship& target) {
     fire_if_on_target(ship, aim);
 }
 
-// Returns the gap between the ship and the target. The phases near the target need more room, so the target
-// counts as twice as large as it is.
+// Returns the ship's distance from the target, less twice the target's size. So the ship leaves more room
+// around a large target than around a small one.
 static double det_wide_gap(const HWMVT_aim& aim, const HWSHT_ship& target) {
     return aim.distance - 2.0 * target.ship.size;
 }
@@ -101,7 +101,7 @@ static double det_wide_gap(const HWMVT_aim& aim, const HWSHT_ship& target) {
 static void hwshcb_close_in(HWSHT_ship& ship, const HWSHT_ship& target) {
     constexpr double WANTED_GAP = 400;
     const HWMVT_aim aim = hwmv_steer_to(ship, target.object->position);
-    const double gap = det_wide_gap(aim, target);  // counts the target as twice as large as it is
+    const double gap = det_wide_gap(aim, target);  // leaves more room around a large target
     const bool falls_behind = gap > WANTED_GAP && ship.speed < target.speed,
                overruns = gap < WANTED_GAP && target.speed < ship.speed;
     const float speed_step = falls_behind ? HWMV_SPEED_STEP : overruns ? -HWMV_SPEED_STEP : 0;
@@ -126,7 +126,7 @@ static void hwshcb_break_away(HWSHT_ship& ship, const HWSHT_ship& target) {
         ship.mode_ticks = ASIDE;  // no turn takes this many ticks, so the ship doesn't begin to turn again
     hwmv_calc_axes(*ship.object);
     if (!fly_on(ship, HWMV_SPEED_STEP)) return;              // the ship flew too low, and is a wreck now
-    if (det_wide_gap(aim, target) <= TOO_CLOSE_GAP) return;  // distance less twice the target's size
+    if (det_wide_gap(aim, target) <= TOO_CLOSE_GAP) return;  // still too close to the target
     ship.attack_phase = HWSHCB_RUN_OUT;
     ship.mode_ticks = 0;
     ship.mode_limit = uint32_t(100 + mt_rand() % 1'000);  // ticks until the ship turns back to the target
@@ -198,7 +198,7 @@ static void launch_missile_when_due(HWSHT_ship& ship, const HWSHT_ship& target) 
 // shot first. The mode changes if a station or another ship is in the way, if the target gets away, or if the
 // attack has to end.
 void hwshcb_attack(HWSHT_ship& ship) {
-    // Per cent: from this damage on, the ship attacks its worst attacker instead of its target.
+    // From this damage on (per cent), the ship leaves its target and fights its worst attacker.
     constexpr uint32_t BADLY_DAMAGED = 30;
     constexpr float LEAST_ALTITUDE = 12'000;  // ships without working wings don't attack below this altitude
     if (ship.mode == HWSH_ATTACKING) hwshcb_fight_back(ship, BADLY_DAMAGED);

@@ -124,8 +124,8 @@ static void hwshsv_record_salvage(HWSHT_ship& salvager, const HWSHT_ship& wreck)
 // - If the player or a ship of the player's squadron has brought the wreck, the player is paid its value. For
 //   a wanted ship and for an alien one, the player also gets a reward.
 // - If the wreck itself belongs to the squadron, nobody is paid: it is repaired and returns to the squadron.
-// - If somebody else has brought the wreck, or if it is the player's own ship, nobody is paid either. Only
-//   the player's contracts are told that the wreck has been towed in.
+// - If anybody else has brought the wreck, or if it is the player's own ship, nobody is paid either.
+//   The player's contracts are told that the wreck has arrived.
 void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
     const int32_t tug = wreck.order_a_id;  // slot of the ship that has brought the wreck, -1 none
     if (tug != -1 && hwsh_ships[tug].object) hwshsv_record_salvage(hwsh_ships[tug], wreck);
@@ -134,8 +134,9 @@ void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
         mi_ship_salvaged(wreck, tug);
         return;
     }
-    // Nobody is paid for a ship that was lent to the player. Each jump empties the squadron's list, so a ship
-    // that was lent in another system isn't in the list any more. Such a ship doesn't return to the squadron.
+    // Nobody is paid for a ship that was lent to the player. If the ship was lent in another system, it isn't
+    // in the squadron's list any more, because each jump empties this list. Then it doesn't return to the
+    // squadron.
     const bool in_squadron = hwshsql_find_entry(int(wreck.index));
     if (in_squadron || hwsh_is_squadron(wreck.first_purpose)) {
         hwshsv_create_rescue_statement(wreck);
@@ -147,9 +148,8 @@ void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
     hwsh_unload_cargo(wreck, hwst_stations[wreck.station].market, HWSH_CHANGE_STOCK);
     if (by_player && hwshsv_show_statement) hwshsv_show_statement(int(wreck.index), hwshsv_statement_text);
     mi_ship_salvaged(wreck, 0);  // 0: the contracts count the squadron's ships as the player's
-    // `end_stated` is 1 if the reward for this ship has been paid already, when it was shot down low over a
-    // planet. Otherwise it becomes 1 now, so that nobody is paid for the ship a second time. Only human
-    // stations pay rewards.
+    // Only human stations pay rewards, and only one reward for each ship: `end_stated` is 1 if the player got
+    // it already, for shooting the ship down low over a planet. Otherwise it becomes 1 now.
     if (sl_system_race != SL_HUMAN || std::exchange(wreck.end_stated, 1)) return;
     if (hwshcr_det_reward(wreck)) hwshcr_arrest_statement(wreck, player);
     if (hwsh_is_alien(wreck.first_purpose))

@@ -11,8 +11,9 @@ struct SCINT_camera {
     MTT_vector position;
     int32_t angles[3];  // x, y, z, in thousandths of a degree
 };
-extern SCINT_camera scin_title_camera;  // the camera when the title screen opened
-// How much farther the camera of the title screen is from the station than the camera of a docked player.
+extern SCINT_camera scin_title_camera;  // where the camera was when the title screen opened
+// The title screen shows the station from far away. When the player starts the game, the camera flies to the
+// point from which docked players see their station. This is its distance from that point.
 extern float scin_title_distance;
 
 constexpr uint32_t HWSHIN_GLIDE_TICKS = 100;  // how long a ship glides to its final position

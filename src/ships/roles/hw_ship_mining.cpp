@@ -39,7 +39,7 @@ bool hwshmn_det_hold_full(const HWSHT_ship& ship) {
 
 // Mines for one tick where the player can't see the ship. Chance decides: each working gun fires in one tick
 // of three, and one shot in 20 brings up to 19 tons of metal. `asteroid` is the asteroid that the shots
-// damage; null if the ring has no real asteroids now.
+// damage. It is null if the ship works on none: rings only have real asteroids while the player is near.
 static void mine_by_chance(HWSHT_ship& ship, FRRGT_asteroid* asteroid) {
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts) {
         if (!hwgn_is_fixed(mount) || hwgn_det_weapon_kind(mount) == HWGN_NO_WEAPON ||
@@ -67,9 +67,10 @@ static void set_ring_destination(HWSHT_ship& ship, const PLT_planet& body) {
     hwshnv_set_destination(ship, HWSH_TO_PLANET, body.body_id, point, 2'000);
 }
 
-// Sets the ship's destination: its station (order A) if `leg` is TO_STATION, its ring (order B) if `leg` is
-// TO_RING. The ship's mode stays as it is. But if the station or the ring doesn't exist, the ship's mode
-// changes, and the ship leaves the system.
+// Sets the ship's destination: its station if `leg` is TO_STATION, its ring if `leg` is TO_RING. (The ship
+// remembers the station as its order A, and the planet with the ring as its order B.) The ship's mode stays
+// as it is. But if the station or the ring doesn't exist, the ship's mode changes, and the ship leaves the
+// system.
 static void hwshmn_set_destination(HWSHT_ship& ship, int32_t leg) {
     ship.leg = leg;
     const int32_t kind = leg ? ship.order_b_kind : ship.order_a_kind;
@@ -153,8 +154,9 @@ static void move(HWSHT_ship& ship, float acceleration) {  // a negative accelera
 // ---- flying one tick of a mode
 
 // Flies a miner one tick to the asteroid on which it wants to work. If it has no asteroid yet, it chooses the
-// nearest one. If no asteroid is in reach, it prospects instead: it stands still and finds ore by chance.
-// While the asteroid is behind the ship, the ship brakes.
+// nearest one. If no asteroid is in reach, or if the player is so far away that the ring has no real
+// asteroids, the ship prospects instead: it stands still and finds ore by chance. While the asteroid is
+// behind the ship, the ship brakes.
 void hwshmn_approach_asteroid(HWSHT_ship& ship) {
     constexpr double CLOSE_ENOUGH = 500;
     if (!is_ring_loaded(ship) || (!has_asteroid(ship) && !choose_asteroid(ship))) {
@@ -217,7 +219,8 @@ void hwshmn_prospect(HWSHT_ship& ship) {
 void hwshmn_system_trade(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
     if (!hwshtr_move_trader(ship)) {
-        // If the ship has to climb away from a planet on its way, it flies to its station afterwards.
+        // If the ship has to climb away from a planet on its way, it flies to its station afterwards, even if
+        // it was on its way to the ring.
         const bool climbs = ship.mode == HWSH_FLYING_TO && ship.nav_stage == HWSHNV_CLIMB;
         if (ship.object && ship.purpose == HWSH_MINING && climbs) hwshmn_set_destination(ship, TO_STATION);
     } else if (previous_mode == HWSH_FLYING_TO) {

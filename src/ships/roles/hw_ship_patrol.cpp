@@ -32,7 +32,7 @@ struct Hunter {
     int32_t purpose;
     HWSHCBT_search search;  // the search that finds the ships that this hunter attacks
     uint32_t traits;
-    const char* name;  // stands in the error log if the hunter has an unknown mode
+    const char* name;  // only for the error log: names the hunter if it has an unknown mode
 };
 }  // namespace
 // clang-format off
@@ -62,8 +62,8 @@ static const Hunter* find_hunter(int32_t purpose) {
     return nullptr;
 }
 
-// Switches the ship's police lights on or off. Navy ships get the same value of lights_angle, but only
-// police ships show such lights.
+// Switches the ship's police lights on or off. Navy ships have no such lights, so their lights_angle has no
+// effect.
 static void switch_lights(HWSHT_ship& ship, const Hunter& hunter, bool on) {
     if (!(hunter.traits & OUTLAW)) ship.lights_angle = on ? 0 : -1;
 }
@@ -120,8 +120,8 @@ static bool can_fly_low(const HWSHT_ship& ship) {
     return ship.wings_ok && ship.has_wings;
 }
 
-// Returns whether the ship is so low above its destination planet that it must fly elsewhere. Ships without
-// working wings must stay higher.
+// Returns whether the ship is so low above its destination planet that it must choose another destination.
+// Ships without working wings must stay higher.
 static bool is_too_low(const HWSHT_ship& ship) {
     const bool to_planet = ship.dest_kind == HWSH_TO_PLANET || ship.dest_kind == HWSH_TO_SETTLEMENT;
     constexpr int32_t BODY = 0xffff;  // the bits of dest_id that hold the body
@@ -129,8 +129,9 @@ static bool is_too_low(const HWSHT_ship& ship) {
            ship.altitude < (can_fly_low(ship) ? 2'000 : 12'000);
 }
 
-// Flies one tick towards the ship's patrol point, unless the ship finds somebody to attack. When it has
-// arrived, or after LONGEST_STAY ticks, the ship goes on to choose another point (HWSH_PATROLLING).
+// Flies one tick towards the ship's patrol point, unless the ship finds somebody to attack. The ship chooses
+// another point (HWSH_PATROLLING) when it has arrived, after LONGEST_STAY ticks, or if it gets too low above
+// a planet.
 static void cruise(HWSHT_ship& ship) {
     constexpr float ARRIVED = 2'000;  // distance from the point
     hwshpt_choose_target(ship);
@@ -148,8 +149,7 @@ static void cruise(HWSHT_ship& ship) {
 }
 
 // Flies one tick to a patrol point that is far away. When the ship has arrived near the point, it cruises on,
-// or waits there if it is distant. A ship that must climb away from a planet on its way also ends its flight
-// there, and cruises or waits.
+// or waits if it is far from the player. It does the same if it has to climb away from a planet on its way.
 static void fly_to_far_point(HWSHT_ship& ship) {
     hwshnv_fly_to_destination(ship);
     if (!hwsh_has_arrived(ship) && ship.nav_stage != HWSHNV_CLIMB) return;
@@ -180,7 +180,7 @@ static void start_flight(HWSHT_ship& ship) {
     choose_destination(ship);
     const bool is_far = mt_det_distance(ship.object->position, ship.dest_point) > LONG_FLIGHT;
     ship.mode = is_far ? HWSH_PATROL_FLYING_TO : HWSH_PATROL_CRUISING;
-    hwshpt_patrol(ship);  // flies the new mode, so this doesn't lead back to start_flight
+    hwshpt_patrol(ship);  // flies one tick of the new mode; calls start_flight only for HWSH_PATROLLING
 }
 
 // Lets a distant ship stand still at its patrol point for a while. It looks for targets all the time.
@@ -205,8 +205,9 @@ void hwshpt_patrol(HWSHT_ship& ship) {
 
 // ---- choosing the next mode
 
-// Returns whether the ship may go back to the target that it remembers as its order A. If the player's
-// settings make pirates or aliens passive, these don't attack the player's ship, which has slot 0.
+// Returns whether the ship may go back to its target after an interruption. It remembers the target's slot in
+// order_a_id. If the player's settings make pirates or aliens passive, these don't attack the player's ship,
+// which has slot 0.
 static bool may_resume(const HWSHT_ship& ship, const Hunter& hunter) {
     // Below this altitude, a ship with the trait STAYS_HIGH doesn't attack again.
     constexpr float LEAST_ALTITUDE = 14'000;
@@ -238,9 +239,9 @@ static void choose_next_mode(HWSHT_ship& ship, const Hunter& hunter, uint8_t pre
         hw_delete_ship(ship);
     } else if (previous_mode == HWSH_JUMPING_IN) {
         ship.mode = HWSH_PATROLLING;
-        // New ships arrive with the player's ship as their target. If they kept this target, they would all
-        // count as its attackers already. A ship with many attackers isn't chosen as a target any more, so no
-        // ship of a large group would then attack the player.
+        // New ships arrive with the player's ship as their target, and so count as its attackers. But hunters
+        // leave a ship alone that has many attackers. So a large group that kept this target would never
+        // attack.
         ship.target = nullptr;
     } else {
         HWSH_UNKNOWN_MODE(hunter.name, ship, previous_mode);
@@ -249,8 +250,8 @@ static void choose_next_mode(HWSHT_ship& ship, const Hunter& hunter, uint8_t pre
 }
 
 // Moves a hunter (a pirate, police or navy ship) by one tick. If its mode, the manoeuvre that it flies, has
-// ended, chooses the next one. Ships far from the player are repaired whenever they go on
-// patrol, except warships.
+// ended, chooses the next one. If a hunter far from the player goes on patrol now, it is also repaired,
+// except warships.
 void hwshpt_hunter(HWSHT_ship& ship) {
     const Hunter& hunter = *find_hunter(ship.purpose);
     if (ship.purpose == HWSH_POLICE) hwshpl_turn_lights(ship);

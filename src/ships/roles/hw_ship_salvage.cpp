@@ -42,8 +42,8 @@ static HWSHT_ship* find_wreck(const HWSHT_ship& ship) {
 
 // ---- steering
 
-// Flies on for one tick. Returns false if the ship has come too near the ground: then it climbs, or has
-// become a wreck.
+// Flies on for one tick. Returns false if the ship has come too near the ground. Then its mode has changed:
+// the ship climbs, or has become a wreck.
 static bool fly_on(HWSHT_ship& ship) {
     const uint8_t mode = ship.mode;
     hwshmv_check_low_altitude(ship);
@@ -78,7 +78,7 @@ static bool has_room_to_turn_back(const HWSHT_ship& ship, const MTT_vector& poin
 // fly_in_mode to go on to the next mode, so several modes may follow each other in one tick.
 static void fly_in_mode(HWSHT_ship& ship, HWSHT_ship& wreck, uint8_t mode);
 
-// ---- to the wreck
+// ---- flying to the wreck and catching it
 
 // Chooses between flying straight to the wreck and flying away from it first.
 static void hwshsv_plan_approach(HWSHT_ship& ship, HWSHT_ship& wreck) {
@@ -139,9 +139,9 @@ static void hwshsv_approach_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
         fly_on(ship);
 }
 
-// Returns whether the ship takes the wreck out of the system. Raiders and other strangers do so, because no
-// station here belongs to their side. But they don't take the player's ship, and ships that belong to a
-// contract take no wreck at all.
+// Returns whether the ship takes the wreck out of the system. Raiders and other strangers to the system do
+// so. But they tow the player's ship to a station. Ships that belong to a contract of the player tow every
+// wreck to a station.
 static bool takes_wreck_home(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
     constexpr int32_t STRANGERS[] = {HWSH_RAIDER,  HWSH_NAVY_RAID,         HWSH_ALIEN_NAVY_RAID,
                                      HWSH_PIRATE2, HWSH_NAVY_WARSHIP_RAID, HWSH_ALIEN_NAVY_WARSHIP_RAID};
@@ -162,11 +162,11 @@ static void hwshsv_close_on_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     if (!takes_wreck_home(ship, caught)) return;
     hwsh_leave_system(ship);
     hwsh_leave_system(caught);
-    caught.speed = 0;  // the tractor beam moves the wreck
+    caught.speed = 0;  // the wreck doesn't fly itself: the tractor beam carries it along
     mi_ship_carried_off(caught, ship);
 }
 
-// ---- to the station
+// ---- towing the wreck to the station
 
 // Returns the position of the nearest station, to which the ship tows its wreck.
 static const MTT_vector& nearest_station_position(const HWSHT_ship& ship) {
@@ -212,12 +212,12 @@ static void hwshsv_turn_for_station(HWSHT_ship& ship, HWSHT_ship& wreck) {
         ship.mode = HWSH_ENDED;
 }
 
-// Docks the wreck of a distant ship at the station immediately, and ends the mode. If there is no free bay,
-// the wreck is deleted.
+// Docks the wreck that a distant ship tows at the station immediately, and ends the ship's mode. If there is
+// no free bay, the wreck is deleted.
 static void hwshsv_deliver_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     ship.mode = HWSH_ENDED;
-    // If the wreck is the player's ship, the tug only lets go of it: the player would see the sudden change
-    // of place, and the player's ship must not be deleted.
+    // If the wreck is the player's ship, the tug only lets go of it: the player would see their ship jump
+    // into the station, and the ship must not be deleted.
     if (hwsh_is_player(wreck)) return hwshsv_release_salvage(ship);
     ship.tractor.state = HWSHSV_OFF;  // otherwise the beam would drag the wreck out of its bay
     wreck.station = ship.near_station;
@@ -277,7 +277,9 @@ void hwshsv_skip_salvage_mode(HWSHT_ship& ship) {
         if (ship.mode == HWSH_SALVAGE_TOWING) hwshsv_deliver_salvage(ship, *wreck);
     } else if (ship.mode == HWSH_SALVAGE_FLYING_TO) {
         hwshsv_fly_to_station(ship);
-    } else if (ship.mode == HWSH_SALVAGE_TURNING) {  // too near the station to line up with it
+    } else if (ship.mode == HWSH_SALVAGE_TURNING) {
+        // The ship was flying away from the station, to come back in a straight line. It needn't do so any
+        // more.
         hwshsv_deliver_salvage(ship, *wreck);
     }
 }

@@ -39,7 +39,8 @@ void hwshsv_move_tractor_beams();                 // moves all towed wrecks and 
 extern uint16_t hwshsv_tractor_beam;
 void hwshsv_create_tractor_beam();  // makes the model of the ring, at start-up
 
-// ---- fetching a wreck: the modes HWSH_SALVAGING to HWSH_SALVAGE_LAST. Order B of the tug names the wreck.
+// ---- fetching a wreck: the modes HWSH_SALVAGING to HWSH_SALVAGE_LAST. The tug remembers the wreck's slot in
+// order_b_id.
 void hwshsv_start_salvage(HWSHT_ship& ship, const HWSHT_ship& wreck);  // sends the ship to fetch the wreck
 void hwshsv_salvage_mode(HWSHT_ship& ship);  // flies one tick to the wreck, or with the wreck to a station
 // Flies one tick of a distant ship that fetches a wreck. Nobody sees it, so it catches and delivers the wreck

@@ -86,7 +86,8 @@ namespace {
 struct Search {
     uint32_t purposes;                         // ships with these purposes are hunted
     bool (*is_vulnerable)(const HWSHT_ship&);  // returns whether a ship in its present mode can be attacked
-    // Setting of the player that protects the player's ship from this search; null: there is none.
+    // Points to the setting with which players can make these hunters leave the player's ship alone. Null if
+    // there is no such setting.
     const int32_t* spares_player;
 };
 }  // namespace
@@ -153,11 +154,12 @@ HWSHCBT_found hwshcb_find_target(const HWSHT_ship& ship, HWSHCBT_search which) {
     for (const int slot : std::span(candidates[which].slots, size_t(candidates[which].count))) {
         HWSHT_ship& other = hwsh_ships[slot];
         // `candidates` was filled at the start of this tick. Since then a ship may have been deleted, or may
-        // have got a purpose that this search doesn't look for (is_prey). Other ships can't be attacked in
-        // their present mode, such as a long flight with the autopilot (is_vulnerable).
+        // have got a purpose that this search doesn't look for (is_prey). And in some modes a ship can't be
+        // attacked, for example on a long flight with the autopilot (is_vulnerable).
         if (!search.is_vulnerable(other) || !other.object || &other == &ship || !is_prey(other, which))
             continue;
-        // The player's settings can protect the player's ship from pirates and aliens.
+        // The player's settings can protect the player's ship, which has HWSH_NO_PURPOSE, from pirates and
+        // aliens.
         if (other.purpose == HWSH_NO_PURPOSE && search.spares_player && *search.spares_player) continue;
         // A target of the player's contracts is left to the player, who is paid for it.
         if (other.mission_id != -1 && hwsh_is_law(ship.purpose)) continue;

@@ -83,7 +83,7 @@ int hwshsql_order_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
 }
 
 void hwshsql_order_form_up(HWSHT_ship& ship) {
-    // The ship forgets who has hit it. Otherwise it would attack these ships again.
+    // The ship forgets who has hit it, except its leader. Otherwise it would attack these ships again.
     for (HWSHT_hit& hit : ship.hit_list)
         if (hit.attacker != ship.leader) hit = {-1, 0, 0, {}};
     hwshsv_release_salvage(ship);
@@ -209,9 +209,9 @@ static void hover(HWSHT_ship& ship, const HWSHT_ship& leader) {
     ship.acceleration = HWMV_SPEED_STEP;  // the ship doesn't hover any more
 }
 
-// Makes the ship fight back if somebody attacks it, and returns true. The ship doesn't remember the attacker
-// as its order A, because the player hasn't commanded this attack: after an interruption the ship returns to
-// the formation.
+// Makes the ship fight back if somebody attacks it, and returns true. If the fight is interrupted, the ship
+// doesn't go on with it but returns to the formation, because the player hasn't commanded this attack. So the
+// ship doesn't remember the attacker as its order A.
 static bool fight_attacker(HWSHT_ship& ship) {
     if (ship.mode == HWSH_FORMATION_CATCHING_UP || hwsh_is_distant(ship)) return false;
     const HWSHCBT_found attacker = hwshcb_choose_attacker(ship);
@@ -262,10 +262,11 @@ static void refit(HWSHT_ship& ship, uint8_t mode) {
 // - A docked ship is repaired and launches as soon as its leader isn't docked any more. After the launch it
 //   returns to the formation.
 // - A ship that is too near a station avoids it.
+// - A ship without a leader leaves the system.
 // Returns true if the ship stays in its bay and must not move in this tick.
 static bool hwshsql_check_docking(HWSHT_ship& ship) {
     const HWSHT_ship* leader = hwshsql_check_leader(ship);
-    if (!leader || ship.mode == HWSH_JUMPING_OUT) return false;
+    if (!leader || ship.mode == HWSH_JUMPING_OUT) return false;  // the ship is leaving the system
     const HWSHT_ship* attacker = ship.mode == HWSH_FIGHTING_BACK ? ship.target : nullptr;
     const bool fight_is_over =
         attacker && (hwshsv_is_adrift(*attacker) || hwsh_det_distance(ship, *attacker) > COMMAND_RANGE);
@@ -277,8 +278,8 @@ static bool hwshsql_check_docking(HWSHT_ship& ship) {
         refit(ship, HWSH_LAUNCHING);           // repairs the ship, and lets it launch
     } else if (ship.mode == HWSH_DEPARTING || ship.mode == HWSH_DEPARTING_FAST) {
         ship.mode = HWSH_FORMATION_CLOSING;
-    } else if (ship.mode == HWSH_DOCK_WAITING) {  // is about to dock, but far from the player
-        refit(ship, HWSH_FORMATION_CLOSING);      // repairs it as if it had docked, and lets it fly back
+    } else if (ship.mode == HWSH_DOCK_WAITING) {  // only distant ships wait to dock, and nobody sees them
+        refit(ship, HWSH_FORMATION_CLOSING);  // repairs the ship as if it had docked, and lets it fly back
     } else if (!hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_LAUNCHING) && hwsh_is_too_near_station(ship) &&
                !hwsh_is_distant(ship)) {
         hwshsv_release_salvage(ship);  // lets go of the wreck that the ship may tow
@@ -336,7 +337,7 @@ void hwshwr_squadron_rescue(HWSHT_ship& ship) {
         return hwshdm_destroy_all_components(ship, nullptr);
     }
     ship.purpose = entry->saved_purpose;
-    stand_down(ship, HWSH_LAUNCHING);  // also clears order A, which still holds the tug's slot
+    stand_down(ship, HWSH_LAUNCHING);  // also makes the ship forget its tug, which it remembers like a target
     refit(ship, HWSH_LAUNCHING);       // repairs the ship, and loads new missiles
     UT_TRACE("Rescued Ship %d - %x", ship.index, unsigned(ship.purpose));
 }

@@ -4,7 +4,8 @@
 #pragma once
 #include "ships/hw_ship.h"
 
-// Status of a ship in the squadron's list. Contracts also store other values in this field.
+// Status of a ship in the squadron's list. When a lent ship is lost, its contract stores another value in
+// this field: the state of the ship in the contract.
 enum : int32_t {
     HWSHSQL_SERVING = 0,
     HWSHSQL_LEFT = 3,  // the ship was lost or sent away, and its slot may belong to another ship by now

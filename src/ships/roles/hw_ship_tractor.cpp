@@ -35,7 +35,7 @@ int hwshsv_engage_tractor_beam(HWSHT_ship& tug) {
     if (hwshsv_is_towing(tug)) return SC_SALVAGE_FIELD_IN_USE;
     if (tug.near_ship == -1 || tug.near_ship_ratio > CLOSE) return SC_NOTHING_TO_SALVAGE;
     HWSHT_ship& wreck = hwsh_ships[tug.near_ship];
-    if (0.7 * wreck.radius > tug.radius) return SC_SALVAGE_TOO_LARGE;
+    if (0.7 * wreck.radius > tug.radius) return SC_SALVAGE_TOO_LARGE;  // over 1.4 times as large as the tug
     if (!wreck.object || !hwshsv_is_adrift(wreck)) return SC_NOTHING_TO_SALVAGE;
     if (mt_dot_product(hwmv_det_direction(tug.object->position, wreck.object->position),
                        hwsh_det_belly_direction(tug)) < COSINE_BELOW)
@@ -168,7 +168,8 @@ void hwshsv_create_tractor_beam() {
     // vertices of this cross-section, 4 to 7 those of the next one.
     constexpr MTT_vector SECTION[] = {{0, 0, 1}, {0, 0, 0.75f}, {0, -0.05f, 0.85f}, {0, 0.05f, 0.85f}};
     constexpr int CORNERS[] = {0, 4, 2, 2, 4, 6, 2, 6, 1, 1, 6, 5, 0, 3, 4, 3, 7, 4, 3, 1, 7, 1, 5, 7};
-    // Position in the texture for shots, as shares of its size: the column, a dark row and a bright row.
+    // The ring takes its colours from the texture for shots: from one column of pixels, which has a dark row
+    // and a bright row. Positions in the texture are shares of its size.
     constexpr float COLUMN = 120.0f / 512, DARK = 0, BRIGHT = 40.0f / 512;
     const uint16_t row = sp_find_free_poly_def_table();
     INT_d3d_poly_def* model;
@@ -183,7 +184,7 @@ void hwshsv_create_tractor_beam() {
         if (i < SEGMENTS)
             for (const int corner : CORNERS) model->indices[model->index_count++] = uint16_t(4 * i + corner);
         for (MTT_vector p : SECTION) {
-            const float texture_row = p.y == 0 ? DARK : BRIGHT;  // y is 0 at the outer and the inner edge
+            const float texture_row = p.y == 0 ? DARK : BRIGHT;  // y is 0 at the ring's two edges
             mt_rotate_point(p, 0, i * MT_TURN / SEGMENTS, 0);
             // position, normal, position in the texture
             model->vertices[model->vertex_count++] = {p.x, p.y, p.z, 1, 0, 0, COLUMN, texture_row};

@@ -81,7 +81,8 @@ bool hwshtr_move_trader(HWSHT_ship& ship) {
 
 // ---- routes
 
-// Values of `leg`: the end of its route that a trader is heading for. Order B of a local trader is a city.
+// Values of `leg`: the end of its route that a trader is heading for. A trader remembers the two ends as its
+// order A and order B. For a local trader, order A is a station and order B a city.
 enum : int32_t { TO_ORDER_A, TO_ORDER_B, TO_STATION = TO_ORDER_A, TO_CITY = TO_ORDER_B };
 
 // Returns where this leg of the route ends: the slot of a station or, for a city, the number of its planet
@@ -94,7 +95,8 @@ static bool ends_in_city(const HWSHT_ship& ship, int32_t leg) {
     return leg && ship.purpose == HWSH_LOCAL_TRADE;
 }
 
-// Sends the ship to one end of its route: the station or city of its order A (leg 0) or order B (leg 1).
+// Sends the ship to one end of its route, a station or a city. The ship remembers the two ends as its order A
+// (leg 0) and order B (leg 1).
 static void fly_to_end(HWSHT_ship& ship, int32_t leg) {
     ship.leg = leg;
     ship.mode = HWSH_FLYING_TO;
@@ -105,7 +107,7 @@ static void fly_to_end(HWSHT_ship& ship, int32_t leg) {
         hwshnv_set_station_destination(ship, end);
 }
 
-// Returns the market at one end of the route: that of order A if `leg` is 0, that of order B if it is 1.
+// Returns the market of the station or city at one end of the route. `leg` says which end: 0 or 1.
 static ECT_market& find_market(const HWSHT_ship& ship, int32_t leg) {
     const int32_t end = det_end(ship, leg);
     return ends_in_city(ship, leg) ? pl_planets[end & 0xffff].cities[end >> 16].market
@@ -141,10 +143,10 @@ bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode) {
     const auto within = [previous_mode](uint8_t first, uint8_t last) {
         return hwsh_mode_within(previous_mode, first, last);
     };
-    constexpr uint8_t FIRST_ARRIVAL_MODE = 2;  // modes 2 to 6 belong to arrivals; 2, 4 and 5 aren't used
-    // The steps of docking and landing only end here for a ship far from the player. Such a ship skips them:
-    // it is docked or landed immediately, and a short stay ends in the same move. So the first three cases
-    // let it stay a second time, and then it leaves. If it had to dock again instead, it would never leave.
+    constexpr uint8_t FIRST_ARRIVAL_MODE = 2;  // ships that come from light speed have the modes 2 to 6
+    // If a step of docking or landing has ended here, the ship is far from the player. Such a ship docks or
+    // lands immediately, and its whole stay can pass in the same move. The next three cases let it stay a
+    // second time. After this stay previous_mode is HWSH_DOCKED, for example, and the ship leaves.
     if (within(HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING))
         ship.mode = HWSH_DOCKED;
     else if (within(HWSH_LANDING, HWSH_LAND_SETTLING))
@@ -193,7 +195,8 @@ void hwshtr_local_trade(HWSHT_ship& ship) {
     if (previous_mode == HWSH_FLYING_TO) {
         ship.mode = ends_in_city(ship, ship.leg) ? HWSH_CITY_FLYING_TO : HWSH_DOCKING;
     } else if (hwsh_mode_within(previous_mode, HWSH_LANDED, HWSH_CITY_WAITING)) {
-        // The ship was in the city. A distant ship can land there and end its stay in the same move.
+        // The ship was in the city. previous_mode can still be a step of the landing: a ship far from the
+        // player can land and end its stay in the same move.
         ship.mode = HWSH_TAKING_OFF;
     } else if (previous_mode == HWSH_FIGHTING_BACK || previous_mode == HWSH_CLIMBING) {
         fly_to_end(ship, ship.leg);  // flies on to where it was heading
@@ -203,7 +206,7 @@ void hwshtr_local_trade(HWSHT_ship& ship) {
     } else if (hwshtr_has_left_station(previous_mode)) {
         trade_and_fly_to(ship, TO_CITY);  // sells and buys at the station first
     } else if (previous_mode == HWSH_CITY_FLYING_TO || has_taken_off(previous_mode)) {
-        trade_and_fly_to(ship, TO_STATION);
+        trade_and_fly_to(ship, TO_STATION);  // sells and buys in the city first
     } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {
         HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);
         fly_to_end(ship, TO_STATION);

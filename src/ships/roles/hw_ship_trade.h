@@ -10,7 +10,7 @@ void hwshtr_system_trade(HWSHT_ship& ship);  // moves a ship that trades between
 void hwshtr_local_trade(HWSHT_ship& ship);   // moves a ship that trades between a station and a city
 void hwshtr_for_sale(HWSHT_ship& ship);      // keeps a ship that is for sale docked
 
-// ---- parts of these handlers that miners use, too
+// ---- parts of the traders' handlers that miners use, too
 
 // Flies one tick of the ship's mode, and lets it look for attackers from time to time. Returns true if the
 // mode has ended, so that the handler must choose the next one.

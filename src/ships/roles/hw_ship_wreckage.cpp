@@ -24,8 +24,8 @@
 
 // ---- calling a tug
 
-// Returns whether the ship can be called to tow the wreck away. It must be a pirate, raider or foreign navy
-// ship that is attacking or on patrol, and large enough. Warships only fetch large wrecks.
+// Returns whether the ship can be called to tow the wreck away. It must be a pirate, a raider or a navy ship
+// on a raid. It must also be attacking or on patrol, and be large enough. Warships only fetch large wrecks.
 static bool would_fetch(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
     constexpr float LARGE = 100;
     const int32_t purpose = ship.purpose;
@@ -39,7 +39,7 @@ static bool would_fetch(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
 // Every 20 ticks, looks for the nearest ship that would tow the wreck away, and sends this ship to the wreck.
 // The wreck remembers the ship as its order B, and calls no other while that ship is on its way.
 static void hwshwr_call_salvage_ship(HWSHT_ship& wreck) {
-    constexpr int32_t INTERVAL = 20;  // ticks between two calls
+    constexpr int32_t INTERVAL = 20;  // ticks between two searches for a tug
     // The timer can start at -500, which gives the wreck time to drift into a station. A timer below LOWEST
     // can only come from a damaged saved game: then the wreck calls immediately.
     constexpr int32_t LOWEST = -1'000;
@@ -70,8 +70,9 @@ void hwshwr_crash(HWSHT_ship& ship, const MTT_vector& down) {
     hwshdm_destroy_all_components(ship, nullptr);
 }
 
-// Moves a drifting wreck by one tick, and turns it if it tumbles. Both get slower, and end after mode_limit
-// ticks. A tumbling wreck drifts straight on, because its heading isn't computed from its new angles.
+// Moves a drifting wreck by one tick, and turns it if it tumbles. The drift and the tumbling get slower, and
+// end after mode_limit ticks. A tumbling wreck drifts straight on, because its heading isn't computed from
+// its new angles.
 static void tumble_and_move(HWSHT_ship& wreck) {
     constexpr int32_t FASTEST_TURN = 5'000;  // thousandths of a degree a tick, at the beginning
     if (wreck.mode_ticks >= wreck.mode_limit) {

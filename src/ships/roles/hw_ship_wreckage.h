@@ -2,13 +2,13 @@
 #pragma once
 #include "ships/hw_ship.h"
 
-// A number among the modes of wrecks that stands for no manoeuvre. No ship ever gets this mode, but code that
-// asks whether a ship is a wreck includes it.
+// An unused number among the modes of wrecks: no ship ever gets this mode. But code that asks whether a mode
+// is one of a wreck includes it.
 constexpr uint8_t HWSH_SPARE_WRECK_MODE = 104;
 
 void hwshwr_wreckage(HWSHT_ship& wreck);  // moves a wreck by one tick; a station repairs it
 // Moves a drifting wreck by one tick (modes HWSH_TUMBLING_PITCH to HWSH_DRIFTING). The wreck can be the
-// player's ship. Other wrecks may be deleted by this call.
+// player's ship. Any other wreck is deleted if it is far from the player and no contract needs it.
 void hwshwr_drift(HWSHT_ship& wreck);
 // Destroys a ship that hits the ground. Its pieces fly upwards. `down` is the unit vector towards the planet.
 void hwshwr_crash(HWSHT_ship& ship, const MTT_vector& down);

@@ -52,8 +52,8 @@ constexpr bool hwsh_is_interruption(uint8_t previous_mode) {
                  unsigned(previous_mode), unsigned((ship).mode), (ship).index)
 void hwsh_leave_system(HWSHT_ship& ship);  // makes the ship jump out of the system
 
-// Makes the tug catch the wreck in its tractor beam, without checking that it can. `distance` and `ratio` are
-// stored in the tug's record of the beam (HWSHT_tractor).
+// Makes the tug catch the wreck in its tractor beam, without checking that it can. Stores the distance
+// between the two, and its ratio to the sum of their radii, in the tug's record of the beam (HWSHT_tractor).
 void hwshsv_lock_beam(HWSHT_ship& tug, HWSHT_ship& wreck, float distance, float ratio);
 
 // Speeds the ship up by `step` units a tick, up to its top speed. A negative step brakes, down to a
