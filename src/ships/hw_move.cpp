@@ -51,13 +51,13 @@ void hwmv_speed_up(HWSHT_ship& ship) {
     speed_up_to(ship, hwsh_det_top_speed(ship));
 }
 
-// Flies the ship ahead for one tick, at a speed from which it can still stop within `distance`. Brakes if the
-// ship would otherwise fly too far, and speeds up while the distance is more than twice what the ship needs
-// to stop.
+// Flies the ship ahead for one tick, so that it can stop within `distance`. Brakes when the distance gets
+// short, speeds up while it is long, and keeps the speed in between. The limits are cautious: a ship that
+// brakes only flies half as far as speed x ticks_to_stop.
 void hwmv_approach(HWSHT_ship& ship, double distance, double top_speed) {
     const auto ticks_to_stop = [&ship] { return double(ship.speed) / ship.acceleration; };
     if (ship.speed > 0 && ship.acceleration != 0 && ticks_to_stop() > distance / ship.speed) {
-        ship.acceleration = HWMV_SPEED_STEP;  // without a minus sign, because ticks_to_stop divides by it
+        ship.acceleration = HWMV_SPEED_STEP;  // positive, although the ship brakes: see ticks_to_stop
         ship.speed -= HWMV_SPEED_STEP;
     }
     if (ship.speed == 0 || ship.acceleration == 0 || 2 * ticks_to_stop() < distance / ship.speed)
@@ -83,9 +83,10 @@ static bool turn_to_attitude(HWSHT_ship& ship, const MTT_vector& nose, const MTT
                        abs(mt_det_shortest_turn(o.y_angle, y)) <= CLOSE &&
                        abs(mt_det_shortest_turn(o.z_angle, z)) <= CLOSE;
     if (close && !hwsh_is_player(ship)) return true;
-    // The player's ship keeps turning slowly when less than 2 degrees are left. If it stopped there, the
-    // player's view would jerk each time the wanted direction has changed by 2 degrees. Near the wanted angle
-    // the steps get smaller, from `rate` down to `least_step`.
+    // When less than 2 degrees are left, the turn counts as finished, but the player's ship goes on turning.
+    // If it stopped, the player's view would jerk each time the wanted direction has changed by 2 degrees.
+    // `rate` is the largest step. Near the wanted angle mt_turn_angle makes smaller steps, but none below
+    // `least_step`.
     const int32_t rate = hwsh_det_turn_rate(ship), least_step = close ? 0 : rate >> 2;
     o.x_angle = mt_turn_angle(o.x_angle, x, least_step, rate);
     o.y_angle = mt_turn_angle(o.y_angle, y, least_step, rate);
@@ -151,17 +152,18 @@ bool hwmv_level_ship(HWSHT_ship& ship) {
         return hwmv_turn_to_vector(ship, {-down.x, -down.y, -down.z});
     }
     const bool auto_pilot = hwsh_is_player(ship) && ship.mode == HWSH_FLYING_TO;
-    if (hwsh_is_player(ship) && !auto_pilot) return true;  // the player steers
+    if (hwsh_is_player(ship) && !auto_pilot) return true;  // the player steers: nothing to do
     const PLT_planet& planet = pl_planets[nv_local_planet];
     MTT_vector up;
     const bool near = planet.object && det_planet_to_ship(ship, up) - planet.radius < NEAR_PLANET;
     if (!auto_pilot) return near && hwmv_turn_to_vector(ship, up);
     if (!near) return hwmv_turn_to_vector(ship, {0, -1, 0});  // far from everything, -y is up
-    // A ship that flies straight to the planet or away from it is level when its top points to -y.
+    // Near a planet the autopilot lays the ship on its side, so that the player sees the planet on the left
+    // or on the right. If the ship flies straight to the planet or away from it, its top points to -y
+    // instead.
     MTT_vector side, top = {0, -1, 0};
     if (!can_be_level(ship, up)) return hwmv_turn_to_vector(ship, top);
-    // In all other directions the autopilot rolls the ship until its top points sideways, so that the player
-    // sees the planet beside the ship, on the left or on the right: the side that needs the smaller roll.
+    // Of the two sides, takes the one that needs the smaller roll.
     mt_cross_product(up, ship.object->heading, side);
     rotate(top, *ship.object);  // now `top` is where the ship's top points
     if (mt_dot_product(side, top) < 0) side = {-side.x, -side.y, -side.z};
@@ -182,9 +184,10 @@ bool hwmv_align_up(HWSHT_ship& ship, const MTT_vector& direction, bool exactly) 
     return turn_to_attitude(ship, nose, direction, exactly);
 }
 
-// Turns the ship so that its belly and its nose point in these two directions. A ship can't do so exactly if
-// the directions aren't perpendicular: `belly_first` then says which direction is exact. With `smoothly` the
-// ship turns by one step, otherwise immediately.
+// Turns the ship so that its belly and its nose point in these two directions. If the directions aren't
+// perpendicular, only one of them can be exact: that of the belly with `belly_first`, otherwise that of the
+// nose. With `smoothly` the ship turns by one step, otherwise immediately. Returns true when the turn is
+// finished: with `exactly` when nothing is left to turn, otherwise when less than 2 degrees are left.
 bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vector& nose, bool belly_first,
                         bool exactly, bool smoothly) {
     const MTT_vector ahead = belly_first ? det_perpendicular_part(nose, belly) : nose,
@@ -242,7 +245,7 @@ void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw
     }
     // The ship may be too fast: after the autopilot, or because the player has lowered the speed multiplier.
     const float top = float(hwsh_det_top_speed(ship));
-    float most = 2 * top;          // top speed with the afterburner
+    float most = 2 * top;          // no afterburner makes the ship faster
     if (!di_lever_sets_speed()) {  // otherwise the lever of the joystick has already set the speed
         most = std::min(most, hwsh_det_afterburner_speed(ship));
         ship.speed = float(faster);

@@ -43,9 +43,9 @@ enum : bool {
     HWMV_IMMEDIATELY = false,  // the ship gets its new angles immediately
     HWMV_SMOOTHLY = true,      // the ship turns by one step
 };
-// Turns the ship so that its belly and its nose point in these two directions, both unit vectors. A ship
-// can't do so exactly if the directions aren't perpendicular: `belly_first` then says which direction is
-// exact. Returns true when the turn is finished.
+// Turns the ship so that its belly and its nose point in these two directions, both unit vectors. If they
+// aren't perpendicular, only one of them can be exact: `belly_first` says which. `exactly` is HWMV_ROUGHLY or
+// HWMV_EXACTLY, `smoothly` is HWMV_IMMEDIATELY or HWMV_SMOOTHLY. Returns true when the turn is finished.
 bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vector& nose, bool belly_first,
                         bool exactly, bool smoothly);
 

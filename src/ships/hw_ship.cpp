@@ -130,7 +130,7 @@ static void set_start_values(HWSHT_ship& ship) {
     ship.mode = HWSH_ARRIVING;
     ship.attack_phase = HWSHCB_APPROACH;  // if the ship has a target, it attacks after its arrival
     ship.aim_distance = 4'000;            // the shots of all fixed guns meet at this distance ahead
-    ship.heat_step = 1;                   // the guns aren't overheated
+    ship.heat_step = 1;                   // would be negative if the guns were overheated
     ship.cash = 10'000;
     ship.far = 1;  // counts as far from the player until its distance is measured
     ship.missile_interval = 1'000 + uint32_t(mt_random() % 2'000);  // ticks between two missiles
@@ -220,9 +220,9 @@ void hwsh_create_player_ship() {
     ship.far = 0;
 }
 
-// Removes a deleted ship, `gone`, from the record of another ship, which may have it as its target, leader or
-// attacker. A wreck may also have it as its tug, in order A. Without this, a new ship in the same slot would
-// be taken for the deleted one.
+// Removes a deleted ship, `gone`, from the record of another ship, which may remember it as its target,
+// leader or attacker. A wreck also remembers its tug (order A). Without this function, a new ship in the same
+// slot would be taken for the deleted ship.
 static void forget(HWSHT_ship& other, const HWSHT_ship& gone) {
     const int32_t slot = int32_t(gone.index);
     if (other.target == &gone) other.target = nullptr;

@@ -147,13 +147,14 @@ bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp) {
     };
     const uint32_t type = comps[size_t(comp)].type;
     // An engine pod is a cowling with engines inside. In the list of components its engines come first, then
-    // the cowling, then the mounting, wing or rotor that carries the pod.
+    // the cowling. A wing or rotor that carries the pod follows immediately. An engine mounting can carry
+    // several pods, and follows the last of them.
     if (is_pod_engine(type)) return next_is_destroyed(SDSH_COWLING);
     if (type == SDSH_COWLING)
         return next_is_destroyed(SDSH_ENGINE_MOUNTING) ||
                (!later.empty() && is_wing_or_rotor(later[0].type) && hwshdm_is_destroyed(later[0]));
-    // For all other types, JOINTS lists which type of component (`parent`) carries which other (`child`). The
-    // parent must only be repaired before the child if `parent_first` is set.
+    // For components that belong to no engine pod, JOINTS lists which type (`parent`) carries which other
+    // type (`child`). The parent must only be repaired before the child if `parent_first` is set.
     for (const Joint& joint : JOINTS) {
         if (joint.child != type || !joint.parent_first) continue;
         for (const SDSHT_ship_comp& other : comps)
@@ -180,8 +181,9 @@ static float det_remaining_radius(const SDSHT_ship& design) {
     return float(sqrt(farthest));
 }
 
-// Finds out which abilities the ship still has, from the damage of its components, and sets the ship's fields
-// from `wrecked` to `damage_limit`. If components are about to explode, also makes the ship's radius smaller.
+// Finds out what the ship can still do, from the damage of its components: whether it is wrecked or disabled,
+// which engines, legs and wings work, and how much damage it has in total. If components are about to
+// explode, the ship's radius no longer includes them.
 void hwshdm_assess_components(HWSHT_ship& ship) {
     // How many components of each type the ship has, and how many of these are destroyed. Weapons don't
     // count.
@@ -212,8 +214,8 @@ void hwshdm_assess_components(HWSHT_ship& ship) {
     ship.disabled = destroyed[SDSH_COCKPIT] || destroyed[SDSH_BRIDGE] ||
                     (ship.engine_percent < LEAST_PERCENT && ship.booster_percent < LEAST_PERCENT);
 
-    // Ships of these formats are too large to land, so their legs and wings don't count. The wings of a ship
-    // without landing legs don't count, either.
+    // Only ships that can land count as ships with legs and wings. Ships of these three formats are too
+    // large.
     const bool too_large = ship.format & (HWSH_LARGE_FREIGHTER | HWSH_HUMAN_WARSHIP | HWSH_ALIEN_WARSHIP);
     ship.has_legs = !too_large && (present[SDSH_FRONT_UPPER_LEG] || present[SDSH_REAR_UPPER_LEG]);
     ship.legs_ok = ship.has_legs && !destroyed[SDSH_FRONT_LOWER_LEG] && !destroyed[SDSH_REAR_LOWER_LEG];

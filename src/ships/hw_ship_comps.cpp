@@ -103,9 +103,9 @@ int hwsh_find_carrier(const SDSHT_ship& ship, int comp) {
 // for the lower leg and 2 for the foot. `hinge` is the point of the hull at which the leg begins.
 static void det_leg_place(const SDSHT_leg_state& legs, uint32_t joint, const MTT_vector& hinge,
                           D3DT_matrix& place) {
-    // The angles of upper leg, lower leg and foot about the ship's x axis, which points to the side. The
-    // further the leg is unfolded (legs.angle), the more its two parts turn, in opposite directions. The foot
-    // stays level.
+    // The angles of upper leg, lower leg and foot about the ship's x axis, which points to the side. While
+    // the leg is folded up, they are upper_angle and lower_angle. The further it is unfolded (legs.angle),
+    // the more its two parts turn, in opposite directions. The foot stays level.
     const int32_t angles[3] = {mt_wrap_angle(legs.upper_angle - legs.angle),
                                mt_wrap_angle(legs.lower_angle + legs.angle), 0};
     const float lengths[2] = {legs.upper_length, legs.lower_length};
@@ -160,8 +160,8 @@ float hwsh_det_landing_height(HWSHT_ship& ship) {
 float hwmv_det_thruster_length(float acceleration, float speed, uint32_t type) {
     const bool retro = type == SDSH_RETRO_FLAME;
     if (type != SDSH_FLAME && type != SDSH_BOOSTER_FLAME && !retro) return 0;
-    // A retro engine burns in the same way while the ship brakes or flies backwards, and its flame points
-    // forwards.
+    // A retro engine burns while the ship brakes or flies backwards, so it needs both values with the
+    // opposite sign. Its flame points forwards.
     const double a = retro ? -acceleration : acceleration, v = retro ? -speed : speed;
     if (v == 0 || a < 0 || (a == 0 && v <= 0.5)) return 0;
     const double length = (a == 0 ? v : 20 * a + std::max(v, 0.0)) / 2;

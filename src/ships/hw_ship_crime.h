@@ -29,7 +29,8 @@ void hwshcr_det_crime_status(HWSHT_ship& ship);   // sets crime_status, from the
 enum : bool { HWSHCR_NO_PIRACY = false, HWSHCR_PIRACY = true };
 enum : bool { HWSHCR_NO_MURDER = false, HWSHCR_MURDER = true };
 // Adds the crimes of a hit to the attacker's record, if the law protects the victim and the hit was no
-// accident. `damage` is the damage of this hit. Call this before the hit is added to the victim's hit list.
+// accident. `damage` is the damage of this hit; `piracy` and `murder` say whether it has disabled or
+// destroyed the victim. Call this before the hit is added to the victim's hit list.
 void hwshcr_record_crime(HWSHT_ship& attacker, const HWSHT_ship& victim, uint32_t damage, bool piracy,
                          bool murder);
 uint32_t hwshcr_det_reward(const HWSHT_ship& ship);  // returns pounds: 0 for a ship that isn't wanted

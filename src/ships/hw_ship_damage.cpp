@@ -24,7 +24,7 @@
 // ---- the hit list
 
 // Returns the entry of the victim's hit list that belongs to this attacker. If the attacker has none, returns
-// an entry that the caller can overwrite: a free entry, or that of the attacker who hasn't hit for longest.
+// an entry that the caller can overwrite: a free entry, or else the one whose last hit is the oldest.
 static HWSHT_hit& find_entry(HWSHT_ship& victim, int32_t attacker) {
     HWSHT_hit* oldest = victim.hit_list;
     for (HWSHT_hit& hit : victim.hit_list) {

@@ -23,8 +23,9 @@ void hwshdm_propagate_destruction(HWSHT_ship& ship);
 // before the component that carries it.
 bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp);
 
-// Finds out which abilities the ship still has, from the damage of its components. Sets the fields of the
-// ship from `wrecked` to `damage_limit`, and makes its radius smaller if components are about to explode.
+// Finds out what the ship can still do, from the damage of its components: sets the fields from `wrecked` to
+// `damage_limit` in the ship's record. If components are about to explode, the ship's radius no longer
+// includes them.
 void hwshdm_assess_components(HWSHT_ship& ship);
 // Finds out which abilities the ship has after a repair. Also lets its radius grow again, which
 // hwshdm_assess_components doesn't.

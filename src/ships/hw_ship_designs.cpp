@@ -101,29 +101,29 @@ void hwsh_load_ship_textures() {
 
 // ---- the database
 
-// The design with which the player came into the system, if the player has sold that ship since (has_sold).
-// The sold ship still uses the models of this design, so they must stay until the next jump. Ships that the
-// player buys and sells later need no such copy: their models belong to designs in the lists.
-static SDSHT_ship first_sold;
-static bool has_sold;
+// The design of the ship with which the player came into the system. Only needed after the player has
+// exchanged this ship for another (has_new_ship): the old ship is for sale then, and still uses the models of
+// its design. So the models must stay until the next jump. Ships that the player buys and sells later need no
+// such copy: their models belong to designs in the lists.
+static SDSHT_ship design_at_arrival;
+static bool has_new_ship;
 
-// Makes `design` the design of the player's ship, after the player has sold a ship and bought another. Keeps
-// the design with which the player came into the system, because the ship that was sold still uses its
-// models.
+// Makes `design` the design of the player's ship, after the player has exchanged the old ship for another.
+// Keeps the design with which the player came into the system, because the old ship still uses its models.
 void hwsh_replace_user_design(const SDSHT_ship& design) {
-    if (!has_sold) first_sold = hwsh_ship_database->user;
-    has_sold = true;
+    if (!has_new_ship) design_at_arrival = hwsh_ship_database->user;
+    has_new_ship = true;
     hwsh_ship_database->user = design;
 }
 
 // Frees all designs in the ship database (the designs from which the ships of a star system are built), and
 // their models.
 void hwsh_free_ship_database() {
-    // If the player has bought a ship in this system, the design `user` shares its models with a design in
-    // the lists, and they would be freed twice. So puts back first_sold, the design with which the player
-    // came into the system, and frees that design.
-    if (has_sold) hwsh_ship_database->user = first_sold;
-    has_sold = false;
+    // If the player has bought another ship in this system, its design `user` shares its models with a design
+    // in the lists, and they would be freed twice. So frees the design with which the player came into the
+    // system instead.
+    if (has_new_ship) hwsh_ship_database->user = design_at_arrival;
+    has_new_ship = false;
     const auto free = [](SDSHT_ship& ship) {
         if (ship.type == SDSH_FREE_DESIGN) return;
         sdsh_free_ship_poly_defs(ship);
@@ -232,7 +232,7 @@ uint32_t hwsh_det_design_formats(const HWSHT_ship& ship) {
 // Prepares this module at start-up: empties the ship database, lists the files from which ships can be built,
 // and loads the skin of the player's ship.
 void hwsh_init() {
-    has_sold = false;  // the player hasn't sold a ship yet
+    has_new_ship = false;
     hwshmv_ship_tick = hwshmv_far_cursor = hwshmv_altitude_cursor = 0;
     hwsh_ship_database->user.type = hwsh_ship_database->second.type = SDSH_FREE_DESIGN;
     for (auto& list : hwsh_ship_database->lists)

@@ -130,9 +130,10 @@ int hwshdk_request_docking(HWSHT_ship& ship) {
     const int slot = find_station_in_range(ship.object->position);
     if (slot < 0) return SC_STATION_OUT_OF_RANGE;
     const HWSTT_station& station = hwst_stations[slot];
-    // A ship inside the station must fly out before it can ask for a bay, with two exceptions: the player's
-    // ship if it is a wreck, which can't fly, and a ship that is already trying to get away from the station
-    // (HWSH_DOCK_ASKING).
+    // A ship inside the station must fly out before it can ask for a bay. There are two exceptions: a ship
+    // that is already trying to get away from the station (HWSH_DOCK_ASKING), and the player's ship if it is
+    // a wreck, which can't fly. (The player's ship only gets here as a wreck or while the player steers it,
+    // HWSH_BY_HAND.)
     const bool wrecked_player = hwsh_is_player(ship) && mode != HWSH_BY_HAND;
     if (mode != HWSH_DOCK_ASKING && !wrecked_player &&
         mt_det_distance(ship.object->position, station.position) < 0.8 * station.radius)
@@ -196,8 +197,9 @@ void hwshdk_turn_to_station(HWSHT_ship& ship) {
 // axis. When the ship is there, its mode becomes HWSH_DOCK_ENTERING.
 void hwshdk_line_up_bay(HWSHT_ship& ship) {
     constexpr double NEAR_AXIS = 300;  // units
-    // The ship is in line with its bay when it is less than this angle around the axis away from it.
-    constexpr int32_t IN_LINE = 200;  // thousandths of a degree
+    // Thousandths of a degree. The ship is in line with its bay when both lie at nearly the same angle around
+    // the axis: when the two angles differ by no more than this.
+    constexpr int32_t IN_LINE = 200;
     const HWSTT_station& station = hwst_stations[ship.station];
     // Positions before and after this step, from the centre of the circle of bays.
     const MTT_vector from = det_local_position(ship, station, station.entrance);
@@ -209,8 +211,8 @@ void hwshdk_line_up_bay(HWSHT_ship& ship) {
     const double distance = mt_vector_length(from);
     const bool clear = distance >= 1.1 * station.radius;  // outside the station
     if (!clear && distance > 0) to = mt_add_vector(to, from, STEP / distance);
-    // Above or below the station, a step away from its centre leads mainly along the axis. So near the axis
-    // the ship makes a second step, straight away from the axis.
+    // This was a step away from the centre of the bays. If the ship is near the station's axis, the step
+    // leads mainly along the axis. So the ship then makes a second step, straight away from the axis.
     MTT_vector out = {from.x, 0, from.z};
     if (mt_vector_length(out) < NEAR_AXIS) {
         const MTT_vector& bay = station.bays[ship.bay].local_point;
@@ -221,7 +223,8 @@ void hwshdk_line_up_bay(HWSHT_ship& ship) {
     const int32_t to_turn = ship.bay * BAY_ANGLE - det_angle_about_axis(from);
     if (abs(to_turn) > IN_LINE) {
         const int32_t step = abs(to_turn) > 300 ? 200 : 100;
-        // The ship takes the shorter way around the station. On the way `forwards` its angle grows.
+        // The ship takes the shorter way around the axis. It goes `forwards` if its angle around the axis
+        // grows.
         const bool forwards = to_turn < -MT_TURN / 2 || (to_turn > 0 && to_turn < MT_TURN / 2);
         mt_rotate_point(to, 0, forwards ? step : MT_TURN - step, 0);
     }
@@ -311,8 +314,8 @@ void hwshdk_launch_ship(HWSHT_ship& ship) {
 enum : bool { NORMAL_SPEED = false, HIGH_SPEED = true };
 
 // Flies a ship that has left its docking bay one tick towards its dest_point, a point near the station. The
-// ship moves in this direction immediately, while it is still turning its nose there. Its mode ends when it
-// is near the point: 4,000 units away, or 500 if it flies `fast` and doesn't slow down.
+// ship moves straight to this point from the first tick on, although its nose still turns there. Its mode
+// ends when it is near the point: 4,000 units away, or 500 if it flies `fast` and doesn't slow down.
 static void depart(HWSHT_ship& ship, bool fast) {
     RNT_poly_object& o = *ship.object;
     const MTT_vector ahead = o.heading = hwmv_det_direction(o.position, ship.dest_point);
@@ -324,7 +327,7 @@ static void depart(HWSHT_ship& ship, bool fast) {
     } else {  // slows down near the point
         hwmv_approach(ship, distance, hwsh_det_top_speed(ship));
     }
-    // Turns the belly down (land_normal) and the nose ahead.
+    // Turns the nose ahead and the belly down: land_normal points to the station's lower end.
     hwmv_align_to_pair(ship, ship.land_normal, ahead, HWMV_NOSE_FIRST, HWMV_EXACTLY, HWMV_SMOOTHLY);
     if (distance >= (fast ? 500 : 4'000)) return;
     ship.mode = HWSH_ENDED;

@@ -204,10 +204,11 @@ void hwshmv_move_system_ships() {
     hwshmv_player_attackers = 0;
     hwsh_player().player_distance = 0;
     move_near_ships();  // also counts all ships, near and distant
-    // The counts are complete now. Copies them for code that needs them while the next tick is being counted.
-    // hwshmv_role_calls, which is only for the log, lacks the distant ships, because they move afterwards.
+    // hwshmv_role_counts is complete now. Copies it for code that runs while the next tick is being counted.
+    // hwshmv_role_calls, which is only for the log, has only counted the ships that have moved: those near
+    // the player. The distant ships move afterwards.
     std::ranges::copy(hwshmv_role_counts, hwshmv_last_role_counts);
     std::ranges::copy(hwshmv_role_calls, hwshmv_diag_role_calls);
     move_distant_ships();
-    hwsh_player().elapsed_ticks = 1;
+    hwsh_player().elapsed_ticks = 1;  // the player's ship moves in every tick
 }

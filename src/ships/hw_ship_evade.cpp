@@ -94,8 +94,8 @@ void hwshmv_climb_out(HWSHT_ship& ship) {
     if (ship.altitude < CRASH_ALTITUDE) return hwshdm_make_wreck(ship);
     const MTT_vector& position = ship.object->position;
     const MTT_vector up = hwmv_det_direction(pl_planets[nv_local_planet].object->position, position);
-    // Steers to a point high above the ship. As in other manoeuvres, hwmv_level_ship is called when the nose
-    // points there. But a ship that flies straight up can't be level, so the call changes nothing here.
+    // Steers to a point high above the ship. (hwmv_level_ship does nothing here, because a ship that flies
+    // straight up can't be level.)
     if (hwmv_is_in_line(hwmv_steer_to(ship, mt_add_vector(position, up, CLIMB_TO)))) hwmv_level_ship(ship);
     hwmv_speed_up(ship);
     hwmv_move(ship, ship.speed);
@@ -113,6 +113,8 @@ void hwshmv_evade_ship(HWSHT_ship& ship) {
     // Slot 0 is the player's ship.
     const HWSHT_ship* other = ship.near_ship > 0 ? &hwsh_ships[ship.near_ship] : nullptr;
     if (other && other != ship.target && other->object) {
+        // Turns the nose away from the other ship. Only when it points away, the ship also rolls to become
+        // level.
         if (hwmv_is_in_line(hwmv_steer_away(ship, other->object->position))) hwmv_level_ship(ship);
         hwshmv_check_low_altitude(ship);
         if (ship.purpose == HWSH_WRECK) return;  // the ship flew too low, and crashed

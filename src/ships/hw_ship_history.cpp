@@ -47,8 +47,8 @@ static void draw_employment(HWSHT_ship& ship) {
     }
 }
 
-// Chooses at random how many ships of one kind this ship has destroyed (at least `least_destroyed`) and
-// salvaged (at least `least_salvaged`).
+// Chooses at random how many ships of one kind this ship has destroyed and salvaged. The first number is one
+// of `spread` numbers from `least_destroyed` on, the second one of 5 numbers from `least_salvaged` on.
 static void draw_victims(int32_t* pair, int32_t least_destroyed, int32_t spread, int32_t least_salvaged) {
     pair[DESTROYED] = draw(least_destroyed, spread);
     pair[SALVAGED] = draw(least_salvaged, 5);
@@ -67,8 +67,8 @@ void hwsh_generate_ship_history(HWSHT_ship& ship) {
     const int32_t purpose = ship.purpose;
     std::fill_n(history, HWSH_HISTORY, 0);
     draw_employment(ship);
-    // Victims that were pirates or aliens: the same numbers as in the employment records, because the police
-    // record counts pirates and the navy record aliens.
+    // The pirates and aliens that this ship has destroyed and salvaged. Copies these numbers from the two
+    // employment records, because the police record counts pirates and the navy record aliens.
     std::copy_n(history + POLICE_RECORD, 2, history + HWSH_PIRATES_DESTROYED);
     std::copy_n(history + NAVY_RECORD, 2, history + HWSH_ALIENS_DESTROYED);
 
@@ -88,8 +88,8 @@ void hwsh_generate_ship_history(HWSHT_ship& ship) {
         history[HWSH_SYSTEMS_EXPLORED] = draw(0, 6);
     }
 
-    // The totals: a random number of victims of other kinds, plus the pirates, aliens, police and navy ships
-    // from above.
+    // The totals: all pirates, aliens, police and navy ships that were counted before, plus a random number
+    // of other ships.
     history[HWSH_SHIPS_DESTROYED] = draw(int32_t(ship.murder), 10);
     history[HWSH_SHIPS_SALVAGED] = draw(0, 5);
     for (int pair = HWSH_PIRATES_DESTROYED; pair <= HWSH_NAVY_DESTROYED; pair += 2) {

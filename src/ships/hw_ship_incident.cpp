@@ -63,8 +63,8 @@ struct Order {
 };
 }  // namespace
 
-// Sets the ship's purpose, and the two places or ships that belong to it: for a trader the two ends of its
-// route, for an armed ship its target and nothing.
+// Sets the ship's purpose, and the two places or ships that belong to it. For a trader they are the two ends
+// of its route. For an armed ship `a` is its target, and `b` isn't used.
 static void set_purpose(HWSHT_ship& ship, int32_t purpose, Order a, Order b) {
     ship.purpose = ship.first_purpose = purpose;
     ship.leg = 0;
@@ -186,8 +186,8 @@ int hwshin_create_police(const MTT_vector* reference) {
 int hwshin_create_navy(const MTT_vector* reference) {
     const uint32_t count =
         count_ships({HWSH_NAVY, HWSH_NAVY_RAID, HWSH_NAVY_WARSHIP, HWSH_NAVY_WARSHIP_RAID});
-    // All other groups stay away once the system has its full number of ships (>=). The navy still sends one
-    // more group (>), so even a system that should have no navy ships gets one.
+    // When the system has its full number of navy ships, one more group still comes. (The other kinds of
+    // ships compare with >=.) So even a system that should have no navy ships gets a group.
     return count > sl_det_navy_count() ? 0 : create_group(reference, det_navy());
 }
 
@@ -198,7 +198,7 @@ int hwshin_create_alien_navy(const MTT_vector* reference) {
 }
 
 // Creates a human warship with smaller escorts. If the system already has a human warship, creates a normal
-// navy group.
+// navy group. Returns the number of new ships.
 int hwshin_create_navy_warships(const MTT_vector* reference) {
     if (sl_system_race == SL_UNOWNED) return 0;
     if (count_ships({HWSH_NAVY_WARSHIP, HWSH_NAVY_WARSHIP_RAID})) return hwshin_create_navy(reference);
@@ -207,7 +207,7 @@ int hwshin_create_navy_warships(const MTT_vector* reference) {
 }
 
 // Creates an alien warship with smaller escorts. If the system already has an alien warship, creates a normal
-// group of the alien navy.
+// group of the alien navy. Returns the number of new ships.
 int hwshin_create_alien_warships(const MTT_vector* reference) {
     if (sl_system_race == SL_UNOWNED) return 0;
     if (count_ships({HWSH_ALIEN_NAVY_WARSHIP, HWSH_ALIEN_NAVY_WARSHIP_RAID}))
@@ -233,7 +233,8 @@ static Order det_city_order(int body, int city) {  // returns an order to fly to
 }
 
 // Creates a trader that flies between a station and `end`, the other end of its route. It arrives near the
-// position `reference`, with cargo for `market`, the market at `end`.
+// position `reference`, or between two planets if `reference` is null. It brings cargo for `market`, the
+// market at `end`.
 static void create_trader(const MTT_vector* reference, int32_t purpose, uint32_t format, int station,
                           Order end, const ECT_market& market) {
     const MTT_vector position = hwshin_det_spawn_position(reference);
@@ -244,6 +245,7 @@ static void create_trader(const MTT_vector* reference, int32_t purpose, uint32_t
     HWSHT_ship& ship = hwsh_ships[slot];
     set_purpose(ship, purpose, {HWSH_TO_STATION, station}, end);
     hwsh_fit_equipment(ship);
+    // HWSH_KEEP_STOCK: the cargo isn't taken from the station's stock.
     hwsh_load_cargo(ship, &hwst_stations[station].market, &market, HWSH_KEEP_STOCK);
     hwshcr_init_crime_record(ship);
     hwsh_generate_ship_history(ship);

@@ -100,7 +100,7 @@ int hwshld_request_landing(HWSHT_ship& ship) {
     }
     ship.mode = HWSH_LANDING;
     ship.mode_ticks = 0;
-    ship.land_normal = hwshld_det_down(ship.object->position);
+    ship.land_normal = hwshld_det_down(ship.object->position);  // in spite of its name, it points down
     return SC_SUCCESS;
 }
 
@@ -153,7 +153,8 @@ void hwshld_lower_gear(HWSHT_ship& ship) {
 // Chooses how a landing goes on, once the ship stands still in the air with its legs out: it descends to the
 // open ground below, or climbs to fly across to the landing pads of a city.
 void hwshld_choose_descent(HWSHT_ship& ship) {
-    // The world's checksum, with which tests compare two runs of the game, contains this count.
+    // This count has no purpose of its own. It stays because the world's checksum, with which tests compare
+    // two runs of the game, contains mode_ticks.
     if (hwsh_is_player(ship)) ++ship.mode_ticks;
     if (hwsh_is_player(ship) && !measure_height(ship)) return;  // no ground below yet: tries again next tick
     // Without a settlement (-1) the ship lands on open ground.

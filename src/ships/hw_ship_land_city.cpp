@@ -27,7 +27,8 @@ static void move(HWSHT_ship& ship, const MTT_vector& direction, double distance)
 // ---- choosing a city and a landing spot
 
 // Returns the index of the nearest city if the ship is near enough to land there, otherwise -1. Measures from
-// the ground below the ship to the city's centre or its first landing pad, whichever is nearer.
+// the ground below the ship to the nearest of these: the city's centre, its first landing pad, and at human
+// cities the column that carries the pads.
 int hwshld_find_landing_city(const HWSHT_ship& ship) {
     const MTT_vector& position = ship.object->position;
     const MTT_vector ground = mt_add_vector(position, hwshld_det_down(position), ship.altitude);
@@ -37,7 +38,8 @@ int hwshld_find_landing_city(const HWSHT_ship& ship) {
         const FRBDT_city& city = frbd_city_db.cities[i];
         double distance = std::min(mt_det_distance(ground, city.base.world_position),
                                    mt_det_distance(ground, city.pads[0].position));
-        if (!frbd_city_db.alien)  // the column with the landing pads may stand far outside a human city
+        // landing_base is the column that carries the pads. It may stand far outside the city.
+        if (!frbd_city_db.alien)
             distance = std::min(distance, mt_det_distance(ground, city.landing_base.world_position));
         if (distance < least) least = distance, nearest = i;
     }
@@ -74,12 +76,12 @@ bool hwshld_find_landing_spot(HWSHT_ship& ship) {
         for (int j = 0; j <= STEPS; ++j)
             for (int k = 0; k <= STEPS; ++k) {
                 const float x = float(j) * step - pad.width, y = float(k) * step - pad.width;
-                // The pad is round, and pad.width is its radius. A ship at its edge would stick out. The
-                // radii of pad and ship both count with 90 per cent.
+                // The pad is round, and pad.width is its radius. A ship near its edge would stick out. Pad
+                // and ship both count as 10 per cent smaller than they are.
                 if (0.9 * pad.width <= hypot(double(x), double(y)) + 0.9 * size) continue;
                 // The surface of the pad is `height` above its centre, and -z is up.
                 const MTT_vector spot = det_pad_point(pad, planet, {x, y, -pad.height});
-                // Another ship stands there, or is about to land there.
+                // Another ship stands on this spot, or is about to land on it.
                 if (co_det_landing_ship_in_radius(spot, size) || co_det_ship_in_radius(spot, size)) continue;
                 ship.land_stage = p;
                 ship.land_point = spot;
@@ -167,7 +169,7 @@ void hwshld_fly_to_city(HWSHT_ship& ship) {
     if (aim.distance >= NEAR) return;
     ship.mode = HWSH_LANDING;
     ship.mode_ticks = 0;
-    ship.land_normal = hwshld_det_down(ship.object->position);
+    ship.land_normal = hwshld_det_down(ship.object->position);  // in spite of its name, it points down
 }
 
 // Returns the city where the ship is landing. If the city is no longer loaded, makes the ship climb away and
@@ -183,8 +185,8 @@ static const FRBDT_city* find_city_or_leave(HWSHT_ship& ship) {
 // climbs away.
 void hwshld_climb_to_approach(HWSHT_ship& ship) {
     const FRBDT_city* city = find_city_or_leave(ship);
-    if (!city) return;  // the city isn't loaded any more, and the ship climbs away
-    const FRBDT_landing_pad& pad = city->pads[0];
+    if (!city) return;                             // the city isn't loaded any more, and the ship climbs away
+    const FRBDT_landing_pad& pad = city->pads[0];  // the ship hasn't chosen its pad yet
     const double distance =
         mt_det_distance(ship.object->position, pl_planets[ship.land_planet].object->position);
     // The ship's height above the landing pad. pad.distance + pad.height is the distance between the pad's
@@ -196,8 +198,8 @@ void hwshld_climb_to_approach(HWSHT_ship& ship) {
         return;
     }
     ship.land_height += ship.max_speed;
-    move(ship, ship.land_normal, -ship.max_speed);
-    ship.speed = -ship.max_speed;  // a negative speed lights the retro engines
+    move(ship, ship.land_normal, -ship.max_speed);  // up, because land_normal points down
+    ship.speed = -ship.max_speed;                   // a negative speed lights the retro engines
     ship.acceleration = 0;
 }
 
@@ -270,9 +272,10 @@ void hwshld_descend_to_spot(HWSHT_ship& ship) {
     // The distance between the feet of the landing legs and the ground.
     const double gap = mt_det_distance(ship.object->position, ship.land_point) - ship.land_gear_reach;
     ship.acceleration = 0;
-    if (gap >= ship.max_speed) {
+    if (gap >= ship.max_speed) {  // the ship needs more than one tick to reach the ground
         move(ship, direction, gap < 200 ? ship.max_speed / 2 : ship.max_speed);
-        // The speed only decides how long the flames of the retro engines are.
+        // This speed doesn't move the ship. It decides how long the flames of its retro engines are: longest
+        // from 200 to 50 units above the ground, and short at the end.
         ship.speed = -ship.max_speed / (gap < 50 ? 4 : gap < 200 ? 1 : 2);
         return;
     }
@@ -287,7 +290,8 @@ void hwshld_descend_to_spot(HWSHT_ship& ship) {
 // Counts how often a building has pushed the ship back on its way to the landing spot. After 100 pushes the
 // ship gives up and climbs away.
 void hwshld_count_building_pushes(HWSHT_ship& ship, bool pushed) {
-    // A stuck ship isn't pushed in every tick. So a tick without a push doesn't reset the count.
+    // Buildings don't push a stuck ship back in every tick. So a tick without a push doesn't reset the count,
+    // which is in mode_ticks.
     constexpr uint32_t PATIENCE = 100;
     if (ship.mode != HWSH_CITY_CLIMBING && ship.mode != HWSH_CITY_FLYING_OVER) return;
     if (!pushed || ++ship.mode_ticks < PATIENCE) return;

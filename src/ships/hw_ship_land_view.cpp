@@ -58,7 +58,8 @@ bool is_blocked(const INT_d3d_poly_def& model, const MTT_vector& from, const MTT
     return false;
 }
 
-// Returns whether any part of the city's landing base blocks this line of sight.
+// Returns whether any part of the city's landing base blocks this line of sight, which goes from `from` to
+// from + way. Only parts that are higher than `level` count.
 bool is_blocked(const MTT_vector& from, const MTT_vector& way, float level) {
     for (const SDBDT_part part : {SDBD_LPAD1, SDBD_LPAD1_TOP, SDBD_LPAD1_GLASS})
         if (const INT_d3d_poly_def* model = sp_find_model(sdbd_part_models[part][0]))
@@ -97,9 +98,9 @@ double det_obstruction(const MTT_vector& camera, const MTT_vector& ship, float s
     constexpr int COLUMNS = 2, ROWS = 1;  // points looked at on each side of the picture's middle
     // sight.way leads from the camera to the ship, sight.right and sight.top point to the picture's edges.
     const Sight sight = det_sight(camera, ship);
-    // Looks at 5 x 3 points around the ship, which are spread over the middle 80 per cent of the picture. The
-    // outermost points are 40 per cent of the picture's width (or height) away from its middle. `spread` is
-    // this distance in the world, for each pixel of the width.
+    // Looks at 5 x 3 points around the ship. The outermost points are 40 per cent of the picture's width (or
+    // height) away from its middle. `spread` is 0.4 times the size of a pixel, in world units at the ship's
+    // distance.
     const double spread = 0.4 / in_focal_length * mt_vector_length(sight.way);
     int covered = 0;
     for (int x = -COLUMNS; x <= COLUMNS; ++x)
@@ -111,13 +112,15 @@ double det_obstruction(const MTT_vector& camera, const MTT_vector& ship, float s
                 camera, mt_add_vector(across, sight.top, y * spread * d3d_screen_height / ROWS), ship.z);
         }
     const double share = double(covered) / ((2 * COLUMNS + 1) * (2 * ROWS + 1));
-    return det_hidden_share(camera, ship, size) + 2.25 * share * share;  // 2.25 x (2/3)² = 1
+    return det_hidden_share(camera, ship, size) + 2.25 * share * share;  // 1 for a share of 2/3
 }
 
-// ---- choosing the side of the ship from which the camera looks. A "side" is the vector from the ship to the
-// camera, with a length of 1 or a little more. The camera then stands farther away in this direction.
+// ---- choosing the side of the ship from which the camera looks. A "side" is the direction from the ship to
+// the camera, as a vector whose horizontal part is 1 long. To place the camera, it is multiplied by a
+// distance.
 
-// Distances between camera and ship, in ship sizes: while the ship stands on the ground, and while it moves.
+// Horizontal distances between camera and ship, in ship sizes: while the ship stands on the ground, and while
+// it moves.
 constexpr double LANDED_DISTANCE = 15, DISTANCE = 7;
 
 // Returns whether the ship's land_point is its spot on a landing pad. Before the approach and after the
@@ -156,7 +159,8 @@ MTT_vector choose_side(const HWSHT_ship& ship, const FRBDT_city& city) {
     MTT_vector best = {};
     double least = 1e9;
     for (int i = 0; i < SIDES; ++i)
-        for (const float height : {0.5f, 0.9f, 1.3f}) {  // as a share of the horizontal distance
+        // `height` is that of the camera above the ship, as a share of their horizontal distance.
+        for (const float height : {0.5f, 0.9f, 1.3f}) {
             // The angles go from 0 outwards, in turn to the right and to the left, so the cheapest come
             // first. At 0 the camera looks towards the city, which lies at +y.
             const double angle = (i % 2 ? MT_PI : -MT_PI) * ((i + 1) / 2) / (SIDES / 2);
@@ -199,7 +203,7 @@ MTT_vector det_level_part(const MTT_vector& way, const MTT_vector& down) {  // t
 // the background. At a spaceport the ship flies around the spire, and the camera goes around with the ship.
 // At other cities the camera's side depends only on the landing spot.
 MTT_vector det_alien_city_side(const HWSHT_ship& ship, const FRBDT_city& city, const MTT_vector& down) {
-    constexpr double MIDDLE = 20;  // this near the axis of the spire, all sides are equally good
+    constexpr double MIDDLE = 20;  // units; nearer to the spire's axis, all sides are equally good
     const bool by_spot = !city.port && has_landing_spot(ship);
     const MTT_vector& place = by_spot ? ship.land_point : ship.object->position;
     MTT_vector aside = det_level_part(place - city.pads[0].obstacle, down);
@@ -221,29 +225,31 @@ MTT_vector det_side(const HWSHT_ship& ship, const MTT_vector& down) {
 }
 
 // Moves the camera around the ship by at most 4 degrees. `last` is the direction from the ship to the camera
-// in the last frame, `side` the wanted direction, and `down` points to the ground. Returns the new direction.
-MTT_vector det_step(const MTT_vector& last, const MTT_vector& side, const MTT_vector& down) {
+// in the last frame, `wanted` the direction to which it moves, and `down` points to the ground. Returns the
+// new direction.
+MTT_vector det_step(const MTT_vector& last, const MTT_vector& wanted, const MTT_vector& down) {
     constexpr double STEP = 4 * MT_PI / 180;  // radians in a frame
-    // The step is computed on the level: `from` and `to` are the horizontal parts of the two directions.
+    // The step is computed in the horizontal plane: `from` and `to` are the horizontal parts of the two
+    // directions.
     const MTT_vector from = mt_unit_vector(det_level_part(last, down)),
-                     to = mt_unit_vector(det_level_part(side, down));
+                     to = mt_unit_vector(det_level_part(wanted, down));
     const double cosine = mt_dot_product(from, to);
-    if (cosine > cos(STEP)) return side;  // less than one step is left
-    // Turns `from` by one step towards `to`. `across` is perpendicular to `from` and points to the side of
-    // `to`. If `to` is exactly opposite, both ways round are equally long, and one of them is chosen.
+    if (cosine > cos(STEP)) return wanted;  // less than one step is left
+    // Turns `from` by one step towards `to`. `across` is perpendicular to `from` and points to the same side
+    // as `to`. If `to` is exactly opposite, both ways round are equally long, and one of them is chosen.
     MTT_vector across = mt_add_vector(to, from, -cosine);
     if (cosine < -0.999) mt_cross_product(down, from, across);
     const MTT_vector level =
         mt_add_vector(mt_scale_vector(from, cos(STEP)), mt_unit_vector(across), sin(STEP));
-    // The camera's height also changes step by step, from that of `last` to that of `side`.
-    const MTT_vector mixed = mt_mix_vectors(last, side, STEP / acos(std::max(cosine, -1.0)));
+    // The camera's height also changes step by step, from that of `last` to that of `wanted`.
+    const MTT_vector mixed = mt_mix_vectors(last, wanted, STEP / acos(std::max(cosine, -1.0)));
     return mt_add_vector(level, down, mt_dot_product(mixed, down));
 }
 
 // Returns the camera's side of the ship (the direction from the ship to the camera) for this frame. The
 // camera swings smoothly to a new `side`, but starts there immediately if the previous frame had another
-// view. While a game is loaded, this function is called several times in one frame. Each of these calls
-// begins at the camera's side in the previous frame.
+// view. While a game is loaded, this function is called several times in one frame. Each of these calls makes
+// its step from where the camera was in the previous frame, so the camera doesn't move faster.
 MTT_vector swing_to(const MTT_vector& side, const MTT_vector& down) {
     // If `down` has changed by more than this since the last frame, a game was loaded and the ship is
     // somewhere else.
@@ -251,7 +257,7 @@ MTT_vector swing_to(const MTT_vector& side, const MTT_vector& down) {
     static MTT_vector last, shown;  // the camera's side in the previous frame and in this frame
     static MTT_vector last_down;
     static uint32_t frame;
-    static bool swings;  // the last frame had this view, too, so the camera swings
+    static bool swings;  // false: the previous frame had another view, so the camera is placed immediately
     // Called again in the same frame: takes the same step as before, but towards the new `side`.
     if (frame == main_frame_count) return swings ? det_step(last, side, down) : side;
     swings = frame + 1 == main_frame_count && mt_det_distance(down, last_down) < ELSEWHERE;

@@ -47,9 +47,9 @@ static int32_t det_free_tons(const HWSHT_ship& ship) {
 }
 
 // Returns how many units of a good a trader buys at the market `here` to sell them at the market `there`: a
-// random share of the stock, or 0. A system trader, which flies between stations, buys what is in surplus
-// here and lacking there. A local trader flies between a station and a city. On the way to the city (leg 1)
-// it takes what is lacking there, and on the way to the station what is in surplus here.
+// random share of the stock, or 0. A trader between two stations only buys what is in surplus `here` and
+// lacking `there`. For a trader between a station and a city, one of the two is enough: on the way to the
+// city (leg 1) it takes what the city lacks, on the way to the station what is in surplus `here`.
 static int32_t draw_purchase(const HWSHT_ship& ship, const ECT_market_item& here,
                              const ECT_market_item& there) {
     const bool spare = here.surplus > 0, lacking = there.surplus < 0;
@@ -75,8 +75,9 @@ void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* des
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
     // Limits for the loot, in units of each good: commodities, guns, beam weapons and missiles.
     const int32_t most_loot[EC_EQUIPMENT] = {det_free_tons(ship) / 10, 5, 5, 20};
-    // Goes through all goods that are produced. They are listed in groups, and a market has one long list, in
-    // which each group begins at its item `first`.
+    // Goes through all goods. They are listed in groups, and the market has one long list, in which each
+    // group begins at its item `first`. The group of guns begins with sparks, which aren't goods: first_made
+    // leaves them out.
     for (int group = 0; group < EC_EQUIPMENT; ++group)
         for (int i = EC_GROUP[group].first_made; i < EC_GROUP[group].used; ++i) {
             const int32_t mass = hwsh_det_unit_mass(group, i), room = det_free_tons(ship) / mass;
@@ -113,9 +114,8 @@ struct Arsenal {  // the missiles that a ship can be loaded with, as rows of the
 };
 }  // namespace
 
-// Returns the missiles of a race, SL_HUMAN or SL_ALIEN. For SL_UNOWNED returns as many missiles as for
-// SL_HUMAN, but counted from the first row of the table: two small missiles that fit no rack, and then all
-// human missiles except the last two.
+// Returns the missiles of a race, SL_HUMAN or SL_ALIEN. For SL_UNOWNED returns the first rows of the table
+// instead. These are the human missiles without the last two, and two small missiles that fit no rack.
 static Arsenal find_arsenal(int race) {
     Arsenal arsenal = {};
     for (const HWMST_missile_def& missile : hwms_missile_defs)

@@ -21,7 +21,7 @@ enum : bool {
 };
 // Loads a ship with cargo that suits its purpose. Traders load goods at the market `source` that they can
 // sell at `destination`. If both markets are null, pirates and alien raiders get random loot, and other ships
-// nothing.
+// nothing. `change_stock` is HWSH_KEEP_STOCK or HWSH_CHANGE_STOCK.
 void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* destination, bool change_stock);
 // Unloads all cargo, but not the ship's equipment.
 void hwsh_unload_cargo(HWSHT_ship& ship, ECT_market& market, bool change_stock);

@@ -182,8 +182,8 @@ static void come_into_range(HWSHT_ship& ship) {
 // cools its guns. The ship may be deleted afterwards.
 void hwshmv_move_ship_mode(HWSHT_ship& ship) {
     // A ship is distant if it is far from the player. ship.far says whether it was distant before this move,
-    // and `distant` whether it is now. The two differ when the ship has just come near the player, or has
-    // just left.
+    // and `distant` whether it is now. A ship that has just come near still gets the result of its manoeuvre,
+    // and is then placed where the player expects it (come_into_range).
     const bool distant = ship.player_distance >= HWSH_FAR, is_or_was_distant = distant || ship.far;
     if (is_or_was_distant) cut_mode_short(ship);
     if (!ship.object) return;

@@ -53,12 +53,12 @@ static bool circles_around(const HWSHT_ship& ship, const MTT_vector& point) {
 // there, if that is possible. Near a station the ship must be slow while it turns, because it might hit the
 // station otherwise.
 
-// Returns how far from the destination the flight ends. If the player's ship is already near its destination,
-// returns 0, so that the route leads to the destination itself and avoids a station on the last part.
+// Returns how far from its destination the ship ends its flight. If the player's ship is already near,
+// returns 0: then the route leads to the destination itself, and goes around a station that is in the way.
 static float det_stop_distance(const HWSHT_ship& ship) {
-    const bool there = hwsh_is_player(ship) &&
-                       mt_det_distance(ship.object->position, ship.dest_point) < 2.5 * ship.arrival_radius;
-    return there ? 0 : 2 * ship.arrival_radius;
+    const bool is_near = hwsh_is_player(ship) &&
+                         mt_det_distance(ship.object->position, ship.dest_point) < 2.5 * ship.arrival_radius;
+    return is_near ? 0 : 2 * ship.arrival_radius;
 }
 
 // Returns whether the player's ship can turn its nose to the destination. That isn't possible if the
@@ -102,25 +102,26 @@ struct Handover {  // how the autopilot gives the ship back to the player
 };
 }  // namespace
 
-// When the player's ship arrives, the autopilot hands it back to the player with its nose towards the
-// destination. Returns two flags: `waits` if the autopilot must go on because the ship still has to turn, and
-// `slow` if the ship must fly slowly meanwhile. `to_waypoint` says whether the ship flies to a waypoint now,
-// `near` whether it is near its destination. For other ships than the player's, both flags are false.
+// Decides whether the autopilot can give the ship back to the player when it arrives. Returns two flags:
+// `waits` if the ship must first turn its nose to the destination, and `slow` if it must fly slowly while it
+// turns. `to_waypoint` says whether the ship flies to a waypoint now, `near` whether it is near its
+// destination. For other ships than the player's, both flags are false.
 static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near) {
     constexpr float SLOW_TURN = 200'000;  // distance that a ship with a low turn rate covers while it turns
     // If a station ahead is nearer than this, the player might be unable to turn away in time.
     constexpr float CLOSE = 10'000;
     if (!hwsh_is_player(ship)) return {};
-    // A ship that can't turn to its destination is handed back as it is, unless it flies towards a station
-    // and would pass its centre at less than 1.2 times its radius.
+    // If the ship can't turn to its destination, the autopilot doesn't wait for it. But it goes on if the
+    // player would get a ship that is about to hit a station: one that passes the station's centre at less
+    // than 1.2 times the station's radius.
     if (near && !can_turn_to_destination(ship) && !is_station_ahead(ship, CLOSE, 1.2)) return {};
-    const bool to_ship = !to_waypoint && ship.dest_kind == HWSH_TO_SHIP;  // the nose may be 20 degrees off
+    const bool to_ship = !to_waypoint && ship.dest_kind == HWSH_TO_SHIP;  // heads_for is less strict then
     const bool turned = heads_for(ship, to_waypoint ? ship.waypoint : ship.dest_point, to_ship);
     const bool waits = !turned || ship.nav_stage == HWSHNV_DETOUR;  // on a detour the ship hasn't arrived
     // INFINITY: the station may lie at any distance to the side.
     const bool slow = (waits && near) || (!turned && is_station_ahead(ship, SLOW_TURN, INFINITY));
-    // `slow` stays false while the ship is much faster than its normal top speed, because it must brake
-    // first. It also stays false with nav_stop: then the ship brakes to a standstill anyway.
+    // A ship that is much faster than its normal top speed must brake step by step first, and so must a ship
+    // that has to stop (nav_stop). For them `slow` stays false.
     return {waits, slow && !ship.nav_stop && ship.speed <= 2 * hwsh_det_top_speed(ship)};
 }
 
@@ -144,40 +145,41 @@ struct Obstacle {  // a planet or station between the ship and its destination
     MTT_vector centre;
     double radius, distance;
     bool station;
-    // Limits the angle between the ship and a waypoint beside the obstacle, as seen from the obstacle's
-    // centre: this is the least cosine of the angle. 0 allows 90 degrees, 0.7 only 45.
+    // Limits how far around the obstacle the ship's waypoint may lie. This is the least cosine of the angle
+    // between ship and waypoint, as seen from the obstacle's centre: 0 allows 90 degrees, 0.7 only 45.
     double least_cosine;
 };
 }  // namespace
 
-// Sends the ship to a waypoint beside an obstacle, on the side where the straight route to the destination
-// passes. The waypoint's distance from the obstacle's centre is `radii` times the obstacle's radius.
-// `least_cosine` limits the angle between ship and waypoint, as seen from the centre: 0 allows 90 degrees,
-// 0.7 only 45. With a small angle the ship stays farther away from the obstacle.
+// Sends the ship around an obstacle: to a waypoint beside it, on the side where the straight route to the
+// destination passes the obstacle's centre. The waypoint's distance from this centre is `radii` times the
+// obstacle's radius. `least_cosine` limits the angle between ship and waypoint, as seen from the centre: 0
+// allows 90 degrees, 0.7 only 45. The smaller the angle, the farther the ship stays away from the obstacle.
 static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double radius, double radii,
                              double least_cosine) {
     const MTT_vector& from = ship.object->position;
     MTT_vector way = ship.dest_point - from, across;
-    // How far the ship still flies: it stops before it reaches the destination. So `way` becomes a little
-    // longer than a unit vector.
+    // `length` is how far the ship still flies. That is less than the whole way, because the ship stops
+    // before it reaches the destination. From here on `way` is the ship's direction, with a length of 1 or a
+    // little more.
     const double length = mt_vector_length(way) - det_stop_distance(ship);
     if (length > 0) mt_divide_vector(way, length);
     const MTT_vector obstacle = hwmv_det_direction(from, centre);
     double cosine = mt_dot_product(obstacle, way);
-    if (cosine == 0) cosine = 0.0001;  // otherwise `nearest` would be the ship's own position
+    if (cosine == 0) cosine = 0.0001;  // keeps `nearest` from being exactly the ship's position
     // The point of the straight route that is nearest to the obstacle's centre.
     const MTT_vector nearest =
         mt_add_vector(from, way, std::min(cosine * mt_det_distance(from, centre), length));
 
-    // If the route leads right through the centre, both sides are equally near. Then the ship takes the side
+    // If the route leads right through the centre, it passes on neither side. Then the ship takes the side
     // `across`, which stays the same from tick to tick.
     mt_cross_product(obstacle, fabsf(obstacle.y) < 0.9f ? MTT_vector{0, 1, 0} : MTT_vector{1, 0, 0}, across);
     // Returns the direction of v, or `across` if v is too short to have a clear direction.
     const auto unit_or_across = [&across](const MTT_vector& v, double least) {
         return hwmv_det_direction({}, mt_vector_length(v) > least ? v : across);
     };
-    // Direction from the centre to the waypoint. While its angle to the ship is too large, each step of the
-    // loop turns it halfway towards the ship.
+    // `side` is the direction from the centre to the waypoint. While the angle between it and the ship is too
+    // large, each step of the loop turns `side` halfway towards the ship.
     MTT_vector side = unit_or_across(nearest - centre, 0.01 * radius);
     for (int i = 0; i < 10 && -mt_dot_product(side, obstacle) < least_cosine; ++i)
         side = unit_or_across(mt_scale_vector(side - obstacle, 0.5), 0.01);
@@ -213,7 +215,7 @@ static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& fou
         constexpr double STATION_RANGE = 100'000;
         MTT_vector v = centre - from;
         const double distance = mt_vector_length(v);
-        const double half_width = CORRIDOR * radius;  // a route that passes at this distance is free
+        const double half_width = CORRIDOR * radius;  // a route this far from the centre is free
         if (distance >= found.distance || (station && distance >= STATION_RANGE)) return;
         mt_unrotate_point(v, x_angle, y_angle, z_angle);  // now v.z is the distance along the route
         if (v.z <= 0 || fabs(v.x) >= half_width || fabs(v.y) >= half_width) return;
@@ -225,8 +227,9 @@ static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& fou
         // A planet isn't in the way of a ship that flies to the planet itself.
         if (!body.object || (ship.dest_kind == HWSH_TO_PLANET && i == destination)) continue;
         const double radius = falls ? det_radius_without_wings(body, ship.dest_point) : body.radius;
-        // A ship that must keep out of the atmosphere flies around the body in a wider curve: its waypoint is
-        // at most 45 degrees around the body (cosine 0.7), and otherwise 90 degrees (cosine 0).
+        // A ship that must keep out of the atmosphere flies around the body at a greater distance. For this
+        // its waypoint is at most 45 degrees further around the body than the ship (cosine 0.7), for other
+        // ships 90 degrees (0).
         look_at(centre_of(body), radius, false, radius > body.radius ? 0.7 : 0);
     }
     for (int i = 0; i < HWST_MAX_STATIONS; ++i)
@@ -305,15 +308,16 @@ static bool approach_ship_near_planet(HWSHT_ship& ship, double height) {
 // and the waypoint.
 static void plan_route(HWSHT_ship& ship) {
     const bool to_ground = ship.dest_kind == HWSH_TO_SETTLEMENT || ship.dest_kind == HWSH_TO_PLANET_POINT;
-    // The body at which the destination is, -1 none. The id of a settlement has the body in its lower 16
-    // bits.
+    // The body on which the destination lies, or which is the destination; -1 if there is none. The id of a
+    // settlement has the body in its lower 16 bits.
     const int destination = to_ground                          ? ship.dest_id & 0xffff
                             : ship.dest_kind == HWSH_TO_PLANET ? ship.dest_id
                                                                : -1;
     const double radius = local_planet().radius;
     constexpr double NEAR = 300'000;
-    // Around giant planets "near" reaches farther. Heavy ships turn so slowly that they can't come within
-    // 300,000 units of a giant, and the last part of their flight would never begin.
+    // Nearer than this, the ship plans the last part of its flight, the descent. Around giant planets the
+    // descent begins farther out: heavy ships turn so slowly that they can't come within 300,000 units of a
+    // giant.
     const double near = std::max(NEAR, radius);
     const double height = altitude(ship), from_centre = height + radius;
     const double left = mt_det_distance(ship.object->position, ship.dest_point) - det_stop_distance(ship);
@@ -357,9 +361,9 @@ static void plan_route(HWSHT_ship& ship) {
 
 // ---- speed
 
-// Returns the greatest speed (units a tick) for the ship's altitude above the local planet, which is the
-// planet that the player is near. Ships fly slowly near the ground; from 350,000 units on the limit is higher
-// than any speed that they reach.
+// Returns the greatest speed (units a tick) that a ship may have at this height above the local planet, which
+// is the planet that the player is near. Below a height of 50,000 units ships fly slowly, then at up to 1,000
+// units a tick. From 350,000 on the limit is higher than any speed that they reach.
 static double det_speed_limit(const HWSHT_ship& ship) {
     constexpr double LOW = 50'000, LEAST = 30;
     double height = altitude(ship);
@@ -386,7 +390,8 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
     if (ship.far) ticks = ship.elapsed_ticks;
     if (ship.far || ship.speed > 100) step = 50 * base;
 
-    // How long the ship still flies, and how long it must still turn.
+    // Computes how many ticks the ship still flies (ticks_left), and how many it needs to turn (turn_x,
+    // turn_y).
     double target_speed = 0;  // how fast the destination moves away
     if (ship.dest_kind == HWSH_TO_SHIP) {
         const HWSHT_ship& other = hwsh_ships[ship.dest_id];
@@ -453,7 +458,8 @@ static void skip_to_arrival(HWSHT_ship& ship) {
     } else {
         out = hwmv_det_direction(ship.dest_point, ship.object->position);
     }
-    // Puts the ship 10,000 units from a small destination, and two radii from a large one.
+    // Puts the ship 10,000 units from a small destination, like a point on the ground, and two radii from a
+    // large one.
     const double distance = 2 * ship.arrival_radius <= 10'000 ? 10'000 : 2 * radius;
     ship.object->position = mt_add_vector(ship.dest_point, out, distance);
     ship.acceleration = 0;
@@ -523,8 +529,8 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     if (hwmv_is_in_line(aim)) hwmv_level_ship(ship);
     hwmv_move(ship, double(ship.speed) * ticks);
 
-    // Has the ship arrived? The flight goes on while the destination is a fast ship, and while the autopilot
-    // still turns the player's ship.
+    // Finds out whether the ship has arrived. The flight goes on while the destination is a fast ship, and
+    // while the autopilot still turns the player's ship.
     const bool on_last_leg = ship.nav_stage == HWSHNV_STRAIGHT || ship.nav_stage == HWSHNV_DETOUR ||
                              ship.nav_stage == HWSHNV_DESCEND;
     if (target_speed >= 100 || handover.waits || !is_near()) return;

@@ -11,7 +11,8 @@ HWSTT_station* hwst_stations;
 
 // ---- moving stations
 
-constexpr double HEIGHT = 61 * sdbd_elevator_height;  // height of an alien station above its city
+// Height of an alien station above its city: one piece above the top of the spire, which has 60 pieces.
+constexpr double HEIGHT = 61 * sdbd_elevator_height;
 
 // Returns the distance of the body's station from the body's centre. If the body has a city, an alien station
 // floats above that city.

@@ -52,9 +52,9 @@ struct HWSTT_station {
     HWSTT_ring rings[HWST_MAX_RINGS];
 
     // ---- where ships dock
-    MTT_vector bay_offset;      // from the station's design: bay 0 lies at this x and y, and at -z
+    MTT_vector bay_offset;      // position of bay 0 in the station's frame, but with the opposite sign of z
     MTT_vector entrance_local;  // centre of the circle of bays, in the station's frame
-    MTT_vector entrance;        // centre of that circle in the world
+    MTT_vector entrance;        // centre of the circle of bays, in the world
     HWSTT_bay bays[HWST_BAYS];
 };
 extern HWSTT_station* hwst_stations;  // pool of HWST_MAX_STATIONS records
