@@ -1,5 +1,5 @@
 // hw_ship_designs.h: the ship designs and skins of the current star system. They are chosen with the star's
-// number as the seed, so each visit finds the same ones.
+// number as the seed, so each visit finds the same designs and skins.
 #pragma once
 #include <string>
 #include <vector>

@@ -194,7 +194,7 @@ void hwshdk_turn_to_station(HWSHT_ship& ship) {
 
 // Moves the ship one step towards the place in front of its bay, outside the station. Three movements happen
 // at the same time: along the station's axis to the height of the bays, away from the axis, and around the
-// axis. When the ship is there, its mode becomes HWSH_DOCK_ENTERING.
+// axis. When the ship has reached the place, its mode becomes HWSH_DOCK_ENTERING.
 void hwshdk_line_up_bay(HWSHT_ship& ship) {
     constexpr double NEAR_AXIS = 300;  // units
     // Thousandths of a degree. The ship is in line with its bay when both lie at nearly the same angle around

@@ -2,8 +2,8 @@
 #pragma once
 #include "ships/hw_ship.h"
 
-// ---- incidents. An incident is a group of ships that arrives near the player. There is one every 1,000 to
-// 1,500 ticks.
+// ---- incidents. An incident is a group of ships that arrives near the player, or an event of one of the
+// player's contracts. There is an incident every 1,000 to 1,500 ticks.
 extern uint32_t sc_incident_ticks;     // ticks since the last incident
 extern uint32_t sc_incident_interval;  // ticks from the last incident to the next
 extern bool hwshin_incidents_off;  // true: there are no incidents, so that they don't disturb a test or tool
@@ -22,7 +22,7 @@ int hwshin_create_police(const MTT_vector* reference);        // in alien space,
 int hwshin_create_navy(const MTT_vector* reference);
 int hwshin_create_alien_navy(const MTT_vector* reference);
 // The next two functions create a warship with smaller escorts. If the system already has a warship, they
-// create a group without one.
+// create a normal group of the navy or the alien navy.
 int hwshin_create_navy_warships(const MTT_vector* reference);
 int hwshin_create_alien_warships(const MTT_vector* reference);
 

@@ -260,7 +260,7 @@ void hwshld_lift_off(HWSHT_ship& ship) {
 // Flies one tick of the mode HWSH_TAKE_OFF_CLIMBING: straight up to the height from which the ship can fly
 // away.
 void hwshld_climb_away(HWSHT_ship& ship) {
-    brake(ship);  // the speed becomes negative, which lights the retro engines and here means upwards
+    brake(ship);  // a negative speed lights the retro engines, and lets sink() move the ship up
     if (ship.land_height < hwshld_det_approach_height()) {
         ship.land_height -= ship.speed / 2;
         return sink(ship, ship.speed / 2);

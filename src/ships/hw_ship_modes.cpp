@@ -19,7 +19,7 @@
 #include "weapons/collectors.h"
 #include "weapons/guns/turrets.h"
 
-// Flies one tick of the ship's mode. In modes that aren't listed here the ship does nothing.
+// Flies one tick of the ship's mode. In modes without a function below, the ship does nothing.
 static void fly_mode(HWSHT_ship& ship) {
     switch (ship.mode) {
         case HWSH_ARRIVING: return hwmv_arrive_from_light_speed(ship);

@@ -50,7 +50,7 @@ void hwsh_keep_above_surface(HWSHT_ship& ship) {
 }
 
 // Returns whether the ship's afterburner burns. The player switches it on by a key or a joystick button.
-// Other ships use theirs whenever their shield is strong enough.
+// Other ships use their afterburner whenever their shield is strong enough.
 static bool afterburner_is_on(const HWSHT_ship& ship, uint32_t shield_percent) {
     if (!ship.equipment[HWSH_AFTERBURNER]) return false;
     if (!hwsh_is_player(ship)) return shield_percent >= 100;

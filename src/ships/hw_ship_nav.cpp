@@ -50,7 +50,7 @@ static bool circles_around(const HWSHT_ship& ship, const MTT_vector& point) {
 //
 // Other ships may face in any direction when they arrive. But when the autopilot hands the ship back to the
 // player, the ship's nose should point to the destination. So the autopilot goes on until the ship has turned
-// there, if that is possible. Near a station the ship must be slow while it turns, because it might hit the
+// to it, if it can. Near a station the ship must be slow while it turns, because it might hit the
 // station otherwise.
 
 // Returns how far from its destination the ship ends its flight. If the player's ship is already near,
@@ -207,7 +207,7 @@ static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& fou
     const MTT_vector& from = ship.object->position;
     int32_t x_angle, y_angle, z_angle;
     mt_det_vector_angles(ship.dest_point - from, nullptr, x_angle, y_angle, z_angle);
-    found.distance = 1e11;  // no obstacle yet: any real one is nearer than this
+    found.distance = 1e11;  // no obstacle yet: any real obstacle is nearer than this
     bool any = false;
     const bool falls = hwshmv_falls_when_low(ship);  // a ship without wings must keep out of atmospheres
     // Writes an object to `found` if it is in the way, and nearer than the obstacle that was found before.

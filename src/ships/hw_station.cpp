@@ -36,8 +36,8 @@ static void hwst_position_station(HWSTT_station& station) {
     MTT_vector down = city;
     mt_divide_vector(down, -distance);
     mt_det_vector_angles(down, nullptr, station.x_angle, station.y_angle, station.z_angle);
-    // Now the station's z axis points down. Its foot is at the end of its y axis, so a quarter turn makes the
-    // y axis point down instead.
+    // Now the station's z axis points down. But the station's foot is at the end of its y axis, so a quarter
+    // turn makes the y axis point down instead.
     mt_combine_rotations(270'000, 0, 0, station.x_angle, station.y_angle, station.z_angle);
     station.position = mt_add_vector(o.position, city, 1 + HEIGHT / distance);  // HEIGHT above the city
 }
