@@ -9,13 +9,14 @@
 #include "scenes/herds.h"
 #include "surface/fractal.h"
 
-// Runs the surface builder until it reaches this phase.
+// Builds the ground around the player's ship, step by step, until this phase of the work is next.
 static void run_builder_until(FRT_phase phase) {
     do frsd_cull_sd_fractal_poly_faces();
     while (fr_fractal_state != phase);
 }
 
-// Measures the creation of an animal, frames with and without animals, and the steps that place animals.
+// Measures the creation of an animal, frames with and without animals, and the steps in which new ground gets
+// its animals.
 void benchmark_animals() {
     constexpr int SOL = 0, EARTH = 3;
     d3d_no_window = false;
@@ -42,7 +43,8 @@ void benchmark_animals() {
         fran_move_animals();
     });
 
-    // fran_create_animals places some of the animals, and returns true when all are placed.
+    // Each time the game builds the ground around the ship again (a cycle), it also places the animals again.
+    // fran_create_animals places some of them, and returns true when all are placed.
     run_builder_until(FR_PHASE_ANIMALS);
     measure(
         "placing all animals of a cycle",

@@ -48,7 +48,8 @@ static const struct {
 };
 // clang-format on
 
-// Runs `work` again and again for half a second, at least three times, and prints the shortest time.
+// Runs `work` again and again for half a second, at least three times, and prints the shortest time. Calls
+// `prepare`, if there is one, before each run; its time doesn't count.
 void measure(const char* what, const std::function<void()>& work, const std::function<void()>& prepare) {
     constexpr double ENOUGH = 500;  // milliseconds for all runs together
     constexpr int FEWEST_RUNS = 3, MOST_RUNS = 1'000;

@@ -7,10 +7,10 @@
 // computer can only make a run longer, so the shortest one is the most exact. `prepare` is called before each
 // run, and its time doesn't count.
 void measure(const char* what, const std::function<void()>& work, const std::function<void()>& prepare = {});
-// The ground or ring that is loaded is built in many steps, one in each frame. Prints the time of the slowest
-// step.
+// The game builds the ground or the asteroids around the player's ship in many steps, one in each frame.
+// Prints the time of the slowest step.
 void measure_surface_steps();
-// Puts ten pairs of fighters in front of the player, during their first attacks.
+// Starts the game with ten pairs of fighters that fight each other around the player's ship.
 void benchmark_set_fight();
 
 // One function for each part of the game. The table in benchmark.cpp lists them.

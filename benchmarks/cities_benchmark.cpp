@@ -29,7 +29,8 @@ static void measure_view(const char* with, const char* without, double distance)
 // A planet whose first city has 1,263 buildings.
 constexpr int HIP = 70'890, BODY = 11;
 
-// Measures everything about cities that happens without a graphics card.
+// Measures everything about cities that happens without a graphics card. frbd_create_city lays out some of
+// the buildings, and returns true when all settlements are complete.
 void benchmark_cities() {
     scene_start_game();
     measure("creating the building types of a system", [] { sdbd_create_sys_build(HIP); });
@@ -38,7 +39,7 @@ void benchmark_cities() {
     measure("placing a planet's settlements", place_settlements);
     measure(
         "a step of laying out the settlements", [] { frbd_create_city(); }, place_settlements);
-    while (!frbd_create_city()) {  // lays out some buildings at a time; returns true when all are complete
+    while (!frbd_create_city()) {  // until all are complete
     }
 
     constexpr double DISTANCE = 8'000, SUN_HEIGHT = 60;  // SUN_HEIGHT: degrees
@@ -58,8 +59,8 @@ void benchmark_city_frames() {
     scene_start_game();
     constexpr int SOL = 0, EARTH = 3;
     scene_enter_ground(SOL, EARTH);
-    // Looks straight down (90 degrees) from a height of one radius. The sun stands behind the ship. Without
-    // the surface, the planet is drawn as from space.
+    // Looks straight down (90 degrees) from a height of one radius, with the sun behind the ship.
+    // fr_leave_fractal unloads the detailed ground, so that the planet is drawn as from space.
     scene_hold_ship({0, 0}, fr_planet->radius, 90);
     scene_set_sun({0, 0}, 90);
     fr_leave_fractal();

@@ -6,8 +6,8 @@
 #include "career/contracts/mission_events.h"
 #include "scenes/game.h"
 
-// Measures the offers, then accepts contracts until there is no room for more, and measures the updates of
-// each frame.
+// Measures how long it takes to create the offers of a system. Then accepts contracts until there is no room
+// for more, and measures what the game does with them in each frame.
 void benchmark_contracts() {
     scene_start_game();
     measure("creating the offers of Sol", mi_create_system_missions);

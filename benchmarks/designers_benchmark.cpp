@@ -1,4 +1,5 @@
-// designers_benchmark.cpp: a frame of each designer at 1280 x 1024 pixels, with its largest window open.
+// designers_benchmark.cpp: a frame of each designer (the screens for designing ships, trees and so on) at
+// 1280 x 1024 pixels, with its largest window open.
 #include <algorithm>
 #include <string>
 
@@ -9,7 +10,8 @@
 #include "scenes/designers.h"
 #include "scenes/game.h"
 
-// Opens each designer, enlarges its largest window as far as possible, and measures a frame.
+// Opens each designer (a screen for designing ships, trees and so on), enlarges its largest window as far as
+// possible, and measures a frame.
 void benchmark_designers() {
     d3d_no_window = false;
     scene_start_game();

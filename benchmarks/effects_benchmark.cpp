@@ -29,8 +29,8 @@ static void set_victim(int distance) {
     scene_play("camera 0 0 " + std::to_string(-distance));
 }
 
-// Puts ten pairs of fighters around the player's ship. In each pair both attack each other; after 80 ticks
-// the first attacks are on.
+// Puts ten pairs of fighters around the player's ship, lets the two ships of each pair attack each other, and
+// runs 80 ticks, after which they are shooting.
 void benchmark_set_fight() {
     constexpr int FIGHTERS = 20;
     scene_play("clear");
@@ -49,10 +49,11 @@ void benchmark_set_fight() {
     scene_play("ticks 80");
 }
 
-// Measures crowded worlds, and an explosion from four distances.
+// Measures worlds with as many ships, shots and particles as possible, and the explosion of a ship, seen from
+// four distances.
 void benchmark_effects() {
     d3d_no_window = false;
-    const auto two_passes = [] {  // two, because ships look for debris only in every second pass
+    const auto two_passes = [] {  // two calls, because each ship looks for debris only in every second one
         co_det_collision();
         co_det_collision();
     };

@@ -10,14 +10,14 @@
 #include "scenes/ground.h"
 #include "surface/fractal.h"
 
-// Measures the designs, a frame with and without the forest, a step of planting, and the search for visible
-// trees in a full pool.
+// Measures creating the designs of Earth's plants, a frame with and without a forest, planting trees on a
+// part of the ground, and finding the visible trees when there are as many as possible.
 void benchmark_forest() {
     constexpr int SOL = 0, EARTH = 3;
     d3d_no_window = false;
     scene_start_game();
     // Looks straight down (90 degrees) from a height of one radius, with the sun 60 degrees above the
-    // horizon. Without the surface, the planet is drawn as from space.
+    // horizon. fr_leave_fractal unloads the detailed ground, so that the planet is drawn as from space.
     scene_hold_ship(SCENE_GRASSLAND, scene_enter_ground(SOL, EARTH)->radius, 90);
     scene_set_sun(SCENE_GRASSLAND, 60);
     fr_leave_fractal();

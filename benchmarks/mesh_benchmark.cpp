@@ -8,7 +8,8 @@
 #include "mesh/sphere.h"
 #include "mesh/topology.h"
 
-// Measures the steps from an empty working model to a finished planet.
+// Measures the steps that build the model of a planet, from a sphere to a model that can be drawn. `work` is
+// the model that is being built.
 void benchmark_mesh() {
     in_create_poly_defs();
     SDT_work_poly& work = sd_work_poly;
@@ -21,6 +22,8 @@ void benchmark_mesh() {
     // The functions below change the model, so each run begins with a copy of the sphere.
     const auto planet = std::make_unique<SDT_work_poly>(work);
     const auto restore_sphere = [&] { work = *planet; };
+    // A vertex has only one position on the texture. So a vertex whose faces show different parts of the
+    // texture is split.
     measure(
         "splitting the seams of its texture", [&] { sdpg_prepare_d3d_poly(work); }, restore_sphere);
     uint16_t slot = INT_NO_MODEL;

@@ -10,8 +10,9 @@ static void measure_picture(const char* what, const TXT_template& t) {
     measure(what, [&t] { txut_generate_temp(t, EDGE, SEED, &tx_text_generators[1], tx_blend_steps); });
 }
 
-// Measures painting this many pixels of a detailed texture, in the middle of the picture. `map` says which
-// part of the planet the picture shows.
+// Measures painting a slice of a detailed texture: about this many pixels, in whole rows. In the game, such a
+// texture is painted over many frames, a slice in each. `map` says which part of the planet the texture
+// shows.
 static void measure_slice(const char* what, uint32_t pixels, const TXT_sphere_map& map) {
     constexpr int SEED = 1;
     static TXT_generator g;
@@ -20,12 +21,13 @@ static void measure_slice(const char* what, uint32_t pixels, const TXT_sphere_ma
     g.image = tx_text_generators[0].image;
     g.image->width = g.image->height = TX_LARGEST_EDGE;
     measure(what, [&] {
-        uint32_t row = 300;  // where the slice begins
+        uint32_t row = 300;  // first row of the slice; the painter moves it on
         txpe_sphere_perlin_noise_ts(g, table, row, pixels, map);
     });
 }
 
-// Measures a texture for each kind of body, and slices of detailed textures.
+// Measures painting a texture for each kind of body, and slices of the detailed textures, which the game
+// paints over many frames.
 void benchmark_planets() {
     txut_init_painters();
     txut_load_templates();
@@ -37,7 +39,7 @@ void benchmark_planets() {
     measure_picture("an atmosphere", tx_planet_atmos_temp.templates[1]);
     measure_picture("a nebula", tx_nebula_temp.templates[0]);
     measure_picture("a sun", tx_sun_temp[0]);
-    measure_slice("a frame's slice of a near planet, 5,000 pixels", 5'000, {});  // {}: the whole planet
+    measure_slice("a frame's slice of a near planet, 5,000 pixels", 5'000, {});  // {}: shows the whole planet
     // The ground in sight is 30 degrees wide and high. Angles are thousandths of a degree.
     measure_slice(
         "the largest slice of the ground in sight, 60,000 pixels", 60'000,

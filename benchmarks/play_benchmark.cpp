@@ -87,7 +87,7 @@ struct Timing {
 };
 }  // namespace
 
-// Runs 100 frames of the current scene and returns their times.
+// Runs 100 frames of the game as it is now, and returns their times.
 static Timing time_frames() {
     constexpr int FRAMES = 100;
     scene_run_frames(3);  // the first frames after the set-up take longer

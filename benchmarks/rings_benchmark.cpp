@@ -28,5 +28,5 @@ void benchmark_rings() {
     printf("%9zu     asteroids, %zu in sight\n", frrg_act_asteroids.size(), frrg_visible_asteroids.size());
     measure("finding the visible asteroids", frrg_cull_asteroid);
     measure("listing the asteroids for the scanner", [] { frrg_list_asteroids(sc_camera_pos); });
-    measure_surface_steps();
+    measure_surface_steps();  // in a ring, these are the steps that create asteroids
 }

@@ -16,13 +16,13 @@
 
 // Measures a frame that shows this body from its sunlit side, from a distance of `radii` of its radii.
 static void measure_view(const char* what, int body, float radii) {
-    // Moves the body to the origin of the world.
+    // Moves the whole world, so that the body is at its origin.
     const PLT_planet& b = pl_planets[body];
     const MTT_vector position = b.object->position;
     rn_reposition({-position.x, -position.y, -position.z});
 
-    // Places the camera between the body and the sun, looking at the body. If the body is the sun itself
-    // (body 0), any direction will do.
+    // Places the camera between the body and the sun, looking at the body: takes the vector to the sun and
+    // gives it the length `radii` * radius. If the body is the sun itself (body 0), any direction will do.
     MTT_vector camera = body ? pl_planets[0].object->position : MTT_vector{0, 0, 1};
     mt_divide_vector(camera, mt_vector_length(camera) / (b.radius * radii));
     sc_camera_pos = camera;

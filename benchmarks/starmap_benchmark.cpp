@@ -19,9 +19,9 @@
 #include "ships/hw_ship.h"
 #include "ui/win.h"
 
-// Reads the file with the table of stars into memory, without using it: the least time that the table can
-// take. The memory is never freed, because the next run would otherwise get the same memory again, which is
-// faster.
+// Reads the file with the table of stars into memory and does nothing with it. Loading the table can't be
+// faster than that. The memory is never freed, because the next run would otherwise get the same memory
+// again, which is faster.
 static void read_star_bytes() {
     FILE* file = fopen("galaxy/gal_db.txt", "rb");
     if (!file) exit(1);

@@ -13,8 +13,8 @@
 #include "scenes/options.h"
 #include "ships/hw_station.h"
 
-// Returns the milliseconds until the work is done and the next frame is drawn. Runs the work only once,
-// because a second run would be faster, and the player doesn't get one.
+// Returns the milliseconds until the work is done and the next frame is drawn. Runs the work only once, as
+// the game does: a second run would be faster.
 static double time_until_drawn(const std::function<void()>& work) {
     return scene_time([&work] {
         work();
@@ -30,7 +30,7 @@ void benchmark_start() {
     printf("%9.3f ms  from the start to the title\n", time_until_drawn([&] { in_start(&mode); }));
 
     scene_leave_title();
-    scene_fly_beside();
+    scene_fly_beside();  // leaves the dock
     std::vector<double> times;
     constexpr size_t JUMPS = 11;
     constexpr float NEAR = 15;  // parsecs from Sol

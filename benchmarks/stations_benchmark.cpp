@@ -10,7 +10,8 @@
 #include "structures/station/station_design.h"
 #include "structures/station/station_parts.h"
 
-// Measures frames with and without a station, then the creation of stations and their share of a tick.
+// Measures frames with and without a station, then creating stations, and turning them, which happens in each
+// tick.
 void benchmark_stations() {
     d3d_no_window = false;
     scene_start_game();

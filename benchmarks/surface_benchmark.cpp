@@ -12,8 +12,9 @@
 #include "surface/fractal.h"
 #include "surface/fractal_query.h"
 
-// Runs five cycles of the surface builder. Takes the shortest time for each step of a cycle, and prints the
-// longest of these.
+// The game builds the ground around the player's ship again and again. Each time (a cycle) takes many steps,
+// one in each frame. Runs five cycles, keeps the shortest time of each step, and prints the time of the
+// slowest step.
 void measure_surface_steps() {
     constexpr double LONG = 1e9;  // milliseconds; longer than any step
     std::vector<double> best;     // shortest time of each step
@@ -27,7 +28,8 @@ void measure_surface_steps() {
            best.size());
 }
 
-// Measures frames from orbit down to the ground, then the steps of the surface builder.
+// Measures frames at heights from orbit down to the ground, then the steps in which the game builds the
+// ground around the ship, and the search for the ship's altitude.
 void benchmark_surface() {
     constexpr Ground_place PLACE = {-3, 140};  // latitude and longitude, far from cities
     d3d_no_window = false;
@@ -36,8 +38,8 @@ void benchmark_surface() {
     op_user_options.min_vegetation_size = op_user_options.min_animal_size = 1e6;
     constexpr int SOL = 0, EARTH = 3;
     PLT_planet& earth = *scene_enter_ground(SOL, EARTH);
-    scene_hold_ship(PLACE, earth.radius, 90);  // looks straight down from a height of one radius
-    scene_set_sun(PLACE, 60);
+    scene_hold_ship(PLACE, earth.radius, 90);  // looks straight down (90 degrees) from a height of one radius
+    scene_set_sun(PLACE, 60);                  // degrees above the horizon
     measure("a frame that shows all of Earth", scene_finish_world);
     measure("loading the surface", [&] { fr_load_fractal(earth); });
     // The numbers are the height above the ground, how many degrees the ship looks down, and how many degrees

@@ -34,7 +34,7 @@ static void move_ships() {
 }
 
 // Fills the pool of ships with pirates.
-static void fill_with_idle_pirates() {
+static void fill_with_pirates() {
     scene_remove_other_ships();
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i)
         scene_add_role("Swift", HWSH_PIRATE, {float(i % 23 * 2'000), float(i / 23 * 2'000), 0});
@@ -46,7 +46,8 @@ static void search_for_prey() {
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) hwshpt_choose_target(hwsh_ships[i]);
 }
 
-// Measures a normal system, then systems with as many ships as the pool can hold.
+// Measures a normal system, then systems with as many ships as the pool can hold: the player's and 499
+// others.
 void benchmark_traffic() {
     scene_start_game();
     scene_visit_system(gl_sol_index);
@@ -58,6 +59,6 @@ void benchmark_traffic() {
     scene_fly_beside();
     measure("a tick of 499 near ships that fly to planets", move_ships, [] { send_ships_to_planets(499); });
     measure("a tick of 250 such ships", move_ships, [] { send_ships_to_planets(250); });
-    fill_with_idle_pirates();
+    fill_with_pirates();
     measure("499 pirates look for prey and find none", search_for_prey);
 }

@@ -86,11 +86,11 @@ static int find_best_goods(int units) {
     return best;
 }
 
-// Tons of goods and of fuel; together they fill the hold of the player's first ship.
+// Tons of goods and of fuel; together they fill the hold of the ship with which the player begins.
 constexpr int LOAD = 25, FUEL = 9;
 
-// Returns whether the first ship can carry out this contract: enough fuel for the jump, and a station to dock
-// at.
+// Returns whether the ship with which the player begins can carry out this contract: the hold has room for
+// the fuel for the jump, and there is a station to dock at.
 static bool can_be_delivered(const MIT_mission& offer) {
     return offer.dest_star != sl_cur_star_id && gl_det_jump_fuel(offer.dest_star) <= FUEL &&
            scene_leads_to_station(offer);
@@ -113,8 +113,8 @@ static void accept_delivery() {
     pilot_accept(*delivery);
 }
 
-// Accepts a contract to deliver something, and buys fuel for it (Deuterium). Then makes a profit with goods
-// that are sold at Luna.
+// Accepts a contract to deliver something to another star, and buys the fuel for the jump (Deuterium). Before
+// the jump, makes a profit with goods: buys LOAD tons and sells them at Luna.
 static void trade_with_luna() {
     accept_delivery();
     pilot_trade(EC_COMMODITIES, EC_DEUTERIUM, gl_det_jump_fuel(mi_accepted()[0].dest_star));
@@ -160,7 +160,7 @@ static void refit() {
 }
 
 static void arm_the_ship() {
-    player().cash = 5'000'000;  // saves the time of earning it
+    player().cash = 5'000'000;  // enough for the best weapons; earning it would take too long
     const auto has_laser = [](const SDSHWPT_weapon_pos& m) {
         return hwgn_is_fixed(m) && hwgn_det_weapon_kind(m) == HWGN_LASER;
     };
@@ -188,7 +188,7 @@ static const HWSHT_ship* find_nearest_ship(bool (*suits)(const HWSHT_ship&)) {
     return nullptr;
 }
 
-// Stops what the autopilot does, docks at the nearest station and has the ship repaired.
+// Ends the autopilot, docks at the nearest station and has the ship repaired.
 static void rest_at_nearest_station() {
     pilot_let_go();
     if (player().mode == HWSH_FLYING_TO) pilot_press(SDL_SCANCODE_A);
@@ -206,7 +206,8 @@ static void rest_at_nearest_station() {
 static void hunt(const char* what, bool (*suits)(const HWSHT_ship&), void (*go_for)(const HWSHT_ship&),
                  const std::function<bool()>& done) {
     constexpr double FAR = 25'000;  // from this distance on, the autopilot flies to the ship
-    // Frames to wait for a ship to come near, before crossing the system to a distant ship (HWSH_FAR).
+    // If all such ships are farther away than HWSH_FAR, the player waits this many frames for one to come
+    // nearer, before flying to the nearest.
     int patience = 6'000;
     pilot_until(what, 20'000, [&] {  // calls this function for each frame until it returns true
         if (done()) return true;
@@ -216,8 +217,8 @@ static void hunt(const char* what, bool (*suits)(const HWSHT_ship&), void (*go_f
         }
         const HWSHT_ship* prey = find_nearest_ship(suits);
         const double distance = prey ? det_distance(prey->object->position) : HWSH_FAR;
-        // Ends the autopilot early, because otherwise others destroy the ship first. With nav_stop, the
-        // autopilot is already braking and will end.
+        // Ends the autopilot early, because otherwise other ships destroy the prey before the player arrives.
+        // With nav_stop, the autopilot is already braking and will end.
         if (player().mode == HWSH_FLYING_TO && distance < FAR / 2 && !player().nav_stop)
             pilot_press(SDL_SCANCODE_A);
         if (player().mode != HWSH_BY_HAND) return false;
@@ -246,8 +247,8 @@ static bool is_pirate_or_pirate_wreck(const HWSHT_ship& ship) {
     return is_pirate(ship) || (hwshsv_is_adrift(ship) && hwsh_is_pirate(ship.first_purpose));
 }
 
-// Hunts pirates until one is destroyed and a reward is paid for it. Not every pirate is wanted, so this can
-// take several.
+// Hunts pirates until one is destroyed and a reward is paid for it. There is no reward for a pirate who isn't
+// wanted, so the player may have to destroy several.
 static void shoot_a_pirate() {
     refit();
     pilot_launch();
@@ -338,7 +339,7 @@ static void mine_an_asteroid() {
     pilot_repair();
 }
 
-// ---- on a living world
+// ---- on the ground of Earth
 
 // Returns whether the ship is above level grassland, away from any city.
 static bool is_over_meadow() {
@@ -380,8 +381,8 @@ static void trade_in_a_city() {
 
 // ---- the end
 
-// Flies from station to station until a ship without wings is for sale, and buys it. The last chapter
-// destroys the ship on the ground, which is easy without wings.
+// Flies from station to station until a ship without wings is for sale, and buys it. In the last chapter the
+// player crashes into the ground, which is easier without wings.
 static void buy_a_ship() {
     const int32_t cash = player().cash;
     const std::string old = player().ship.name;
@@ -407,7 +408,8 @@ static std::string describe_player() {
     for (const int32_t number : ship.history) text += " " + std::to_string(number);
     return text;
 }
-// This file keeps the description of the player from the first sitting to the second.
+// The career is played by two programs, one after the other: the first and the second "sitting". This file
+// tells the second what describe_player returned at the end of the first.
 static constexpr const char* DIARY = "user/diary.txt";
 
 static void save_and_quit() {
@@ -416,7 +418,8 @@ static void save_and_quit() {
     pilot_quit();
 }
 
-// Loads the game that the first sitting has saved, and checks that the player is the same as before.
+// Loads the game that was saved at the end of the first part of the career, and checks that the player has
+// the same ship, money and history as then.
 static void load_and_fly_on() {
     std::string saved_player;
     std::getline(std::ifstream(DIARY), saved_player);
@@ -424,7 +427,7 @@ static void load_and_fly_on() {
     pilot_expect(sc_screen_mode == SC_TITLE && player().cash == 10'000, "start anew");
     pilot_load();
     pilot_expect(describe_player() == saved_player, "be " + saved_player + ", not " + describe_player());
-    dock_at(MARS);  // not at Luna: its station is so low that a ship without wings may fall to the ground
+    dock_at(MARS);  // not at Luna, whose station is so low that a ship without wings can fall to the ground
     pilot_launch();
 }
 
@@ -494,7 +497,7 @@ int scene_play_chapter(const Career_chapter& chapter) {
             chapter.play();
             return attempt + 1;
         } catch (const Pilot_stuck& stuck) {
-            fprintf(stderr, "%s: he failed to %s", chapter.name, stuck.why.c_str());
+            fprintf(stderr, "%s: the player failed to %s", chapter.name, stuck.why.c_str());
         }
     }
     return 0;

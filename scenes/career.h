@@ -1,5 +1,5 @@
-// career.h: a whole life in the game, played by the simulated player of pilot.h from the title screen on.
-// Only once does a chapter give the player money.
+// career.h: a whole life in the game, played by the simulated player of pilot.h from the title screen on. The
+// player earns all money, except for a large sum that the chapter "guns" gives them.
 #pragma once
 #include <span>
 
@@ -8,8 +8,8 @@ struct Career_chapter {
     void (*play)();  // begins where the previous chapter has ended
     int tries;       // how often the chapter may be tried; more than 1 for fights, which can be lost
 };
-// The player saves the game and quits after the first list, and loads it again at the start of the second.
-// Run each list in a process of its own, in the same game folder.
+// The chapters of the career, in two lists. At the end of the first list the player saves the game and quits;
+// at the start of the second they load it. Run each list in a process of its own, in the same game folder.
 extern const std::span<const Career_chapter> scene_first_sitting, scene_second_sitting;
 
 void scene_start_career(int width, int height);  // starts the game, up to the title screen

@@ -29,9 +29,10 @@ static Ground_place det_place(const MTT_vector& point) {
     return {asin(-up.y) * 180 / MT_PI, atan2(up.z, up.x) * 180 / MT_PI};
 }
 
+// Builds the ground around the player's ship, with its mountains at full height.
 static void show_ground() {
     scene_build_ground();
-    main_frame_count += FR_GROWING_FRAMES;  // by then the new ground has grown to its full height
+    main_frame_count += FR_GROWING_FRAMES;  // new mountains rise over this many frames
 }
 
 void scene_hover_at(const MTT_vector& point) {
@@ -39,8 +40,8 @@ void scene_hover_at(const MTT_vector& point) {
     show_ground();
 }
 
-// Lets the player's ship look at the middle of the settlement's buildings from this distance, with the sun
-// this many degrees above the horizon. Then builds the ground there.
+// Puts the player's ship at this distance from the middle of the settlement's buildings, looking at them,
+// with the sun this many degrees above the horizon. Then builds the ground there.
 void scene_view_city(const FRBDT_city& city, double distance, double sun) {
     const float height = frbd_city_db.alien ? 2'600 : 600;  // halfway up the tallest buildings, roughly
     const MTT_vector middle = scene_det_city_point(city.base, 0, 0, height);

@@ -4,7 +4,8 @@
 #include "device/picture/d3d_lib.h"
 #include "structures/cities/city.h"
 
-// Runs the surface builder until all buildings stand; doesn't show the surface yet.
+// Builds the ground around the player's ship as far as the step in which all buildings stand. The ground
+// isn't shown yet.
 void scene_lay_out_cities();
 
 // Returns the world position of a point in a settlement's own frame: x and y on the ground, `height` above
@@ -13,8 +14,9 @@ MTT_vector scene_det_city_point(const SDT_component& frame, float x, float y, fl
 // Holds the player's ship level and at rest at this world position, and builds the ground around it.
 void scene_hover_at(const MTT_vector& point);
 
-// Lets the player's ship look at the middle of the settlement's buildings from this distance, towards north
-// and 25 degrees down. The sun stands `sun` degrees above the horizon, to the right.
+// Puts the player's ship at this distance from the middle of the settlement's buildings. The ship looks at
+// them, which is to the north and 25 degrees down. The sun stands `sun` degrees above the horizon, to the
+// right.
 void scene_view_city(const FRBDT_city& city, double distance, double sun);
 // Draws the 3D scene and returns the number of draws and triangles that the settlements took.
 D3DT_counts scene_count_city_draws();

@@ -55,12 +55,13 @@ MIT_mission* scene_start_contract(int id) {
     return contract;
 }
 
-// Reports to the contracts that one of this contract's ships was destroyed or handed in. Returns false if
-// there is no such ship.
+// Reports to the contracts what has happened to one of the ships that this contract is about. `word` is "tow"
+// (the player has handed the ship in as a wreck), "kill" (the player has destroyed it) or "other" (somebody
+// else has). Returns false if there is no such ship.
 static bool report_ship_event(const MIT_mission& contract, const std::string& word, int target) {
     if (uint32_t(target) >= contract.target_count || !contract.activated) return false;
     HWSHT_ship& ship = hwsh_ships[contract.targets[target].ship_index];
-    constexpr int PLAYER = 0, NOBODY = -1;  // slot of the ship that has done it
+    constexpr int PLAYER = 0, NOBODY = -1;  // slot of the ship that has towed or destroyed the target
     if (word == "tow")
         mi_ship_salvaged(ship, PLAYER);
     else

@@ -18,7 +18,7 @@ MIT_mission* scene_find_offer(uint32_t type, const Offer_test& suits = scene_sui
 // Returns the first offer of this type that suits. If there is none, lets seconds pass, each of which brings
 // other offers.
 MIT_mission& scene_await_offer(uint32_t type, const Offer_test& suits = scene_suits_any);
-// Returns whether the goods are to be delivered to a body with a station, not only with cities.
+// Returns whether the body to which the goods must be delivered has a station. (Some have only cities.)
 bool scene_leads_to_station(const MIT_mission& delivery);
 // Accepts the offer with this id, whatever the player's rank is, and jumps to its destination. Returns null
 // if there is no such offer.
@@ -32,7 +32,8 @@ MIT_mission* scene_start_contract(int id);
 //   visit:BODY    the player has visited this body
 //   city:N        the player has visited city N of the contract's planet
 //   wait:SECONDS  this time has passed
-// `contract` is a copy that was made on arrival. Returns false if there is no such event or target.
+// `contract` is a copy of the contract, made before the first event, because an event can end and delete the
+// contract itself. Returns false if there is no such event or target.
 bool scene_report_event(const MIT_mission& contract, const std::string& event);
 
 int scene_count_contract_ships(int id);  // returns how many ships belong to this contract

@@ -23,7 +23,9 @@ static bool has_rows(const WNT_component& c) {
 
 // Calls the control's callback and runs one frame. Always returns true.
 static bool finish(WNT_win& win, int pane, int component) {
-    if (ds_owns_window(win)) {  // a designer's window needs the designer's own state during the callback
+    // While the callbacks of a designer (a screen for designing ships, trees and so on) run, a DST_own_state
+    // keeps them from changing the world.
+    if (ds_owns_window(win)) {
         const DST_own_state own;
         wn_run_callback(win, pane, component);
     } else {

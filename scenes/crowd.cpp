@@ -17,8 +17,8 @@ static MTT_vector choose_position(int number, int half_width) {
     return place;
 }
 
-// Fills an empty part of space with 500 ships and 500 pieces of debris, always in the same way. They fill a
-// cube around the player with this half width, and another one farther away.
+// Fills an empty part of space with 500 ships and 500 pieces of debris, always in the same way. Most of them
+// are in a cube with this half width around the player; every fifth is in a second cube, farther away.
 void scene_make_crowd(int half_width) {
     // Adds a ship of each design once, so that both designs are built before the random generator is seeded.
     scene_play("clear\nship Tern 0 0 0 0 0 0 0 0\nship Bastion 0 0 0 0 0 0 0 0\nclear");

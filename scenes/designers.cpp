@@ -7,7 +7,8 @@
 #include "designers/designers.h"
 #include "player/screen_mode.h"
 
-// Returns the windows of the designer with this screen mode, or an empty list if there is no such designer.
+// Returns the windows of a designer (a screen for designing ships, trees and so on), or an empty list if no
+// designer has this screen mode.
 static std::span<WNT_win*> find_windows(uint32_t mode) {
     const DST_designer* designer = ds_find_designer(mode);
     return designer ? designer->windows : std::span<WNT_win*>();
@@ -24,8 +25,8 @@ void scene_show_only(WNT_win& win) {
     wn_show_window(win);
 }
 
-// Returns a line for each control of the designer with this screen mode: window, pane, slot, kind, caption,
-// least and greatest value, and step.
+// Returns a line for each control of a designer (a screen for designing ships, trees and so on): window,
+// pane, slot, kind, caption, least and greatest value, and step. `mode` is the designer's screen mode.
 std::string scene_list_designer_controls(uint32_t mode) {
     std::string lines;
     for (const WNT_win* win : find_windows(mode))

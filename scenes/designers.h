@@ -9,8 +9,9 @@
 // Returns the window with this caption that belongs to the current designer. Ends the program if there is
 // none.
 WNT_win& scene_find_designer_window(const char* caption);
-void scene_show_only(WNT_win& win);  // hides all other windows of that designer except its menu bar
+void scene_show_only(WNT_win& win);  // hides the designer's other windows, except its menu bar
 
-// Returns a line for each control of the designer with this screen mode, also in hidden windows: window
-// caption, pane, slot, kind, caption, minimum, maximum and step, separated by tabs.
+// Returns a line for each control of a designer, also in hidden windows: window caption, pane, slot, kind,
+// caption, minimum, maximum and step, separated by tabs. `mode` is the designer's screen mode
+// (SC_SHIP_DESIGNER and so on).
 std::string scene_list_designer_controls(uint32_t mode);

@@ -57,8 +57,9 @@ std::string scene_edit(const std::string& step) {
     return "";
 }
 
-// Returns a line with the properties of each body of the edited system but the sun: number, name, type,
-// parent, and so on. A body without a ring has 0 for the radii of the ring.
+// Returns a line for each body of the edited system but the sun: number, name, type, parent, which of the
+// parent's moons it is, number of moons, which of the system's gas giants it is, radius, and the inner and
+// outer radius of its ring (0 without a ring).
 std::string scene_list_edited_system() {
     std::string lines;
     for (int i = 1; i < gl_planet_count; ++i) {

@@ -36,12 +36,13 @@
 #include "weapons/particles.h"
 #include "weapons/sparks.h"
 
-// ---- the gauges
+// ---- recording values. A run is divided into ten periods. For each watched value, a gauge keeps the least
+// and the greatest value in each period.
 
 static Scene_endurance run;  // the results so far
-static int period;           // the current one
+static int period;           // index of the current period
 
-// Records a value of the current period. The first call with a name creates the gauge.
+// Records a value under this name, in the current period.
 static void note(const std::string& name, int64_t value, int64_t limit = 0) {
     auto gauge = std::ranges::find(run.gauges, name, &Scene_gauge::name);
     if (gauge == run.gauges.end()) gauge = run.gauges.insert(gauge, {name, limit, {}});
@@ -80,12 +81,13 @@ static void note_pools() {
     note("offers", mi_system_mission_count);
     note("messages", mg_count);
     note_pool("Poly Table", in_poly_table, INT_POLY_TABLE_ROWS, &INT_poly_table::poly_def);
-    for (int i = 1; i < INT_CLASSES; ++i)  // the last class is one record, which the ground's planet holds
+    for (int i = 1; i < INT_CLASSES; ++i)  // without the last class, which has only one record
         note_pool(in_poly_classes[i].label, in_poly_defs[i], in_poly_classes[i].records,
                   &INT_d3d_poly_def::vertex_count);
 }
 
-// Records how much memory, textures and buffers the game uses. `where` is added to the names of the gauges.
+// Records how much memory and how many textures and vertex buffers the game uses. `where` is added to the
+// names under which `note` keeps these numbers.
 static void note_holdings(const std::string& where) {
     int64_t pages = 0;
     std::ifstream("/proc/self/statm") >> pages >> pages;  // the second number: pages of memory in use
@@ -96,7 +98,7 @@ static void note_holdings(const std::string& where) {
 
 // Records values of ships and stations that change by small steps and could get out of range over a long
 // time. `note` keeps the least and the greatest value under each name. A value below 0 is later reported as a
-// fault.
+// fault: -1 stands for a position that isn't a number, and for a negative amount of goods.
 static void note_counters() {
     int wrecks = 0;
     for (const HWSHT_ship& ship : hwsh_all_slots()) {
@@ -120,7 +122,7 @@ static void note_counters() {
 
 // ---- the verdict
 
-// Adds a complaint unless the condition holds.
+// Adds this text to the complaints, the list of everything that went wrong, unless the condition holds.
 static void complain_unless(bool holds, const std::string& what) {
     if (!holds) run.complaints.push_back(what);
 }
@@ -129,15 +131,16 @@ static const Scene_gauge& find_gauge(const std::string& name) {
     return *std::ranges::find(run.gauges, name, &Scene_gauge::name);
 }
 
-// Complains if the value has grown by more than 5 % from the middle of the run to its end. The first half
-// doesn't count: there, memory is used for the first time.
+// Adds a complaint if the value has grown by more than 5 % from the middle of the run to its end. Growth in
+// the first half is normal, because many things are loaded for the first time.
 static void expect_level(const std::string& name) {
     const auto& periods = find_gauge(name).periods;
     complain_unless(periods[SCENE_PERIODS - 1].least <= periods[SCENE_PERIODS / 2 - 1].most * 21 / 20,
                     name + " grows");
 }
 
-// Looks for full pools, values below 0 and errors in the log, and returns all results.
+// Ends a run: adds complaints about pools that stay full, values below 0 and errors in the log, and returns
+// all results.
 static Scene_endurance finish() {
     for (const Scene_gauge& gauge : run.gauges) {
         complain_unless(!gauge.limit || gauge.periods[SCENE_PERIODS - 1].least < gauge.limit * 9 / 10,
@@ -151,8 +154,8 @@ static Scene_endurance finish() {
 
 // ---- the runs
 
-// Lets the world run beside a station, with traders, pirates and aliens. After each period, checks that a
-// saved game can be loaded.
+// Lets the world run while the player waits beside a station, with traders, pirates and aliens around. After
+// each tenth of the ticks (a period), checks that a saved game can be loaded.
 Scene_endurance scene_endure_ticks(int star, int ticks) {
     constexpr int LOOK_EVERY = 100;  // ticks
     scene_watch_frame = scene_check_rules;
@@ -168,15 +171,15 @@ Scene_endurance scene_endure_ticks(int star, int ticks) {
             note_counters();
             note("player destroyed", hwsh_player().mode == HWSH_DESTROYED);
         });
-        // Loading refuses games with numbers out of range, so this finds counters that have run away.
+        // Loading refuses games with numbers out of range, so this finds counters that have grown too large.
         std::string refusal = "it was not written";
         const bool loads = !sv_save_game(SV_BY_PLAYER) && !ld_check_file(sv_last_path, LD_LOAD, refusal);
         complain_unless(loads, "a saved game can't be loaded: " + refusal);
         note("trades", census.trades);
         note("dockings", census.dockings);
         note("ships lost", census.kills);
-        // Notes ships that have kept their purpose and mode for the whole period: they may be stuck. Ships
-        // that a station sells never do anything.
+        // Notes ships whose purpose (trader, pirate…) and mode (their manoeuvre) have stayed the same since
+        // the last save: they may be stuck. Ships that a station sells never do anything.
         for (const auto& [purpose_and_mode, group] : census.groups)
             if (group.longest_stay == ticks / SCENE_PERIODS && purpose_and_mode.first != HWSH_FOR_SALE)
                 note("all the period: purpose " + std::to_string(purpose_and_mode.first) + " mode " +
@@ -190,13 +193,14 @@ Scene_endurance scene_endure_ticks(int star, int ticks) {
         std::ranges::none_of(find_gauge("player destroyed").periods, [](const auto& p) { return p.most; }),
         "the player was destroyed, and the world began anew");
 
-    // Debris and wrecks stay while the player is near, and must vanish after that: flies to the sun (body 0).
+    // Debris and wrecks stay as long as the player is near them, and must vanish when the player leaves. To
+    // check this, flies to the sun (body 0).
     period = SCENE_PERIODS - 1;
     scene_fly_beside(0);
     hwshin_incidents_off = true;
     scene_take_census(1'000);
-    note_pool("debris when he has left", hwex_debris, HWEX_MAX_DEBRIS, &HWEXT_debris::type);
-    note("wrecks when he has left", hwsh_count_ships_by_purpose(HWSH_WRECK));
+    note_pool("debris after leaving", hwex_debris, HWEX_MAX_DEBRIS, &HWEXT_debris::type);
+    note("wrecks after leaving", hwsh_count_ships_by_purpose(HWSH_WRECK));
     return finish();
 }
 
@@ -205,23 +209,24 @@ static void descend(PLT_planet& body, const Ground_place& place) {
     scene_fly_beside(body.body_id);
     sl_jump_to_planet(body);
     fr_load_fractal(body);
-    // Degrees of the sun above the horizon, and the share of the height that is left after each frame
+    // Degrees of the sun above the horizon, and the factor by which the ship's height shrinks in each frame
     constexpr double SUN_HEIGHT = 45, KEEPS = 0.9;
     scene_descend(place, SUN_HEIGHT, KEEPS);
     scene_hover(place, 100);
     note_pools();
 }
 
-// Jumps to random stars, with a descent after every tenth jump, and to Earth at the end of each period.
+// Jumps to random stars. After every tenth jump, flies down to the ground of a planet. Each tenth of the run
+// (a period) ends with a flight down to Earth, so that the amounts of memory in use can be compared.
 Scene_endurance scene_endure_jumps(int jumps) {
     constexpr int EARTH = 3, STAY = 100;  // STAY: frames in each system
     std::mt19937 generator;
     scene_watch_frame = scene_check_rules;
     op_user_options.repair_always = 1;
-    const int each = std::max(jumps / SCENE_PERIODS, 1);  // jumps in each period
+    const int each = std::max(jumps / SCENE_PERIODS, 1);  // jumps in each tenth of the run
     for (int jump = 1; jump <= each * SCENE_PERIODS; ++jump) {
         period = (jump - 1) / each;
-        const bool home = jump % each == 0;  // the last jump of a period leads to Earth
+        const bool home = jump % each == 0;  // the last jump of each tenth leads to Earth
         int star = gl_sol_index;
         // Two of three jumps lead to systems with inhabitants.
         while (!home && (star == gl_sol_index || (jump % 3 && sl_det_system_race(star) == SL_UNOWNED)))
@@ -235,7 +240,7 @@ Scene_endurance scene_endure_jumps(int jumps) {
             descend(pl_planets[EARTH], SCENE_GRASSLAND);
             note_holdings(" at Earth");
             note_pool("Poly Table at Earth", in_poly_table, INT_POLY_TABLE_ROWS, &INT_poly_table::poly_def);
-        } else if (jump % 10 == 0) {  // descends on a planet with life, or on any with ground
+        } else if (jump % 10 == 0) {  // flies down to a planet with life, or else to any with ground
             const std::span bodies(pl_planets, size_t(pl_planet_count));
             auto body = std::ranges::find(bodies, PL_LIFE, &PLT_planet::type);
             if (body == bodies.end()) body = std::ranges::find_if(bodies, fr_has_ground);

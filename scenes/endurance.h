@@ -6,7 +6,7 @@
 #include <vector>
 
 constexpr int SCENE_PERIODS = 10;  // a run is divided into this many periods of equal length
-// A value that is watched, with its least and greatest value in each period.
+// A value that is watched, such as the number of ships: its least and greatest value in each period.
 struct Scene_gauge {
     std::string name;
     int64_t limit;  // size of the pool whose records are counted; 0 if the value has no limit
@@ -23,7 +23,7 @@ struct Scene_endurance {
 // Lets the player wait beside the first station of this star for this number of ticks. The ship is repaired
 // as fast as it is damaged.
 Scene_endurance scene_endure_ticks(int star, int ticks);
-// Makes this number of jumps to random stars. Each period ends with a descent on Earth, because there the
-// same amounts of memory, textures and so on should be in use each time. After every tenth jump there is a
-// descent, too.
+// Makes this number of jumps to random stars. After every tenth jump, the player flies down to the ground of
+// a planet. Each period ends with a flight down to the same place on Earth: the game should then use the same
+// amounts of memory, textures and so on each time.
 Scene_endurance scene_endure_jumps(int jumps);

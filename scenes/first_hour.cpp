@@ -44,8 +44,8 @@ static void start_game(int64_t date) {
     pilot_wait(100);
 }
 
-// Chooses the largest picture in the options, and that neither aliens nor pirates attack. The pilot_
-// functions move the mouse and press keys as a player would.
+// In the options, chooses the largest picture and forbids aliens and pirates to attack. The pilot_ functions
+// move the mouse and press keys as a player would.
 static void change_settings() {
     // Slots of controls: in the VIDEO window the list of picture sizes and two buttons, in the PREFERENCES
     // window two check boxes and a button
@@ -126,7 +126,7 @@ static void fly_into_ring() {
     wait_for_autopilot();
 }
 
-// Shoots asteroids, whose ore the collector takes in, until the hold is full.
+// Stops the ship, and then shoots asteroids until the hold is full. The collector takes in their ore.
 static void mine() {
     pilot_until("stop", 300, [] {
         pilot_hold_speed(0);
@@ -144,7 +144,7 @@ static void mine() {
         const double degrees_off = pilot_steer(rock->position), range = read_range();
         pilot_hold_speed(range > 500 && degrees_off < 20 ? player().max_speed : 0);
         pilot_fire(range < 600 && degrees_off < 5);
-        return count_free_tons() <= 1;  // the player sees this in the window CARGO MANIFEST
+        return count_free_tons() <= 1;  // real players read this number in the window CARGO MANIFEST
     });
     pilot_let_go();
 }

@@ -8,8 +8,8 @@ void scene_start_galaxy();
 // Returns the index of the star with this Hipparcos number, or -1 if there is none. Logs nothing.
 int scene_find_star(long hip);
 
-// Creates the bodies, nebulae and stations of a system, without the ships and everything else that a jump
-// brings. Deletes the previous system first. The builders of planets and stations must have been started.
-// `time` (in seconds) decides where the bodies are on their orbits.
+// Creates the bodies, nebulae and stations of a system, but no ships. Deletes the previous system first. The
+// parts of the game that build planets and stations must have been started. `time` (in seconds) decides where
+// the bodies are on their orbits.
 void scene_enter_system(int hip, uint32_t time = 0);
 void scene_leave_system();  // deletes the bodies, nebulae and stations of the system

@@ -1,8 +1,7 @@
 // game.h: starts the whole game without a person who plays it, and puts the player's ship where it is needed.
-//
-// scenes/ holds the set-up that tests, tools/inspect and tools/benchmark share: so what is looked at and
-// measured is the same as what is tested. The game itself includes none of it. Begin here; stage.h places
-// ships by lines of text, pilot.h plays with keys and mouse.
+// The functions in scenes/ are shared by tests, tools/inspect and tools/benchmark, so that all three look at
+// the same situations of the game. The game itself includes none of them. Begin here; stage.h places ships by
+// lines of text, pilot.h plays with keys and mouse.
 #pragma once
 #include <functional>
 
@@ -16,7 +15,8 @@ void scene_run_frames(int count);
 extern void (*scene_watch_frame)();  // scene_run_frames calls this after each frame, unless it is null
 void scene_remove_other_ships();     // leaves only the player's ship, and lets no new ships come
 
-// Lets the player fly the ship from its cockpit. Call this after putting the ship somewhere.
+// Shows the view from the cockpit, and updates the lists of targets and the planet that the ship is near.
+// Call this after moving the player's ship to another place.
 void scene_take_the_controls();
 // Takes the player's ship out of its dock, if it is in one, and lets it stand still in free flight near a
 // body of the current system (in Sol's system, body 3 is Earth). The distance is 4 radii from the body's

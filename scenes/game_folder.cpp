@@ -51,8 +51,9 @@ bool scene_enter_new_game_folder(const std::string& path) {
     return scene_enter_game_folder(path);
 }
 
-// Returns the errors in the error log, each with all its lines, except those that are normal: the end of the
-// program, and settings files that don't exist yet. Each entry begins with a line "FILE".
+// Returns the entries of the error log, each with all its lines. Leaves out two kinds of entry that are
+// normal: the end of the program, and missing settings files (user/*.sav), which a new player doesn't have
+// yet. Each entry begins with a line "FILE".
 std::vector<std::string> scene_list_errors() {
     std::vector<std::string> entries;
     std::ifstream log("error_fl.txt");

@@ -54,7 +54,8 @@ static MTT_vector det_north(const Ground_place& place) {
 void scene_hold_ship(const Ground_place& place, double altitude, double pitch) {
     const MTT_vector position =
         mt_add_vector(fr_planet->object->position, scene_det_up(place), fr_planet->radius + altitude);
-    // "Up" 90 degrees further north is the direction to the north here, and after 90 more it is down.
+    // To the north of this place, the upward direction leans more and more: 90 degrees farther, it is the
+    // direction to the north at this place, and 180 degrees farther the direction down.
     const MTT_vector ahead = scene_det_up({place.latitude + 90 + pitch, place.longitude});
     const MTT_vector belly = scene_det_up({place.latitude + 180 + pitch, place.longitude});
     scene_place_ship(position, ahead, belly);
@@ -71,8 +72,8 @@ void scene_set_sun(const Ground_place& place, double degrees_high) {
     rn_sun_position = sun = mt_add_vector(centre, to_sun, mt_det_distance(sun, centre));
 }
 
-// Ends the current cycle of the surface builder, and runs a whole cycle that begins with the ship's present
-// place.
+// Builds the ground around the ship immediately; in the game this takes many frames. If the game is already
+// building ground for an earlier position of the ship, completes that ground first.
 void scene_build_ground() {
     if (fr_fractal_state != FR_PHASE_CYCLE_START) fr_complete_fractal_state();
     fr_complete_fractal_state();
@@ -94,9 +95,9 @@ void scene_view_ground(const Ground_place& place, double height, double pitch, d
     scene_hold_ship(place, scene_det_ground_level(place) + height, pitch);
     scene_set_sun(place, sun);
     scene_build_ground();
-    scene_build_ground();  // a second time, because small plants near the camera take some more steps
-    // New mountains rise within this many frames, and eruptions of volcanoes within this many ticks: lets the
-    // clock run on, so that the picture shows them at their full height.
+    scene_build_ground();  // a second time, because the small plants near the camera aren't complete yet
+    // Lets time pass, so that the picture shows mountains and eruptions of volcanoes at their full height:
+    // new mountains rise over FR_GROWING_FRAMES frames, eruptions over 100 ticks.
     main_frame_count += FR_GROWING_FRAMES;
     constexpr int ERUPTION_TICKS = 100;
     for (int tick = 0; tick < ERUPTION_TICKS; ++tick) {
@@ -105,7 +106,8 @@ void scene_view_ground(const Ground_place& place, double height, double pitch, d
     }
 }
 
-// Creates the textures of the ground's close-ups as large as the picture on the screen.
+// Switches on the finer textures for the ground around the player, and makes them as large as the picture on
+// the screen.
 void scene_use_window_pictures() {
     op_user_options.surface_detail = 1;
     const int edge = op_video_options.surface_edge;
@@ -145,7 +147,8 @@ std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun, 
         scene_run_frames(1);
     };
     scene_set_sun(place, sun);
-    // Begins without a surface, as for a ship that comes from space, and waits until the first one is shown.
+    // fr_load_fractal begins again without any ground, as for a ship that comes from space. Waits until the
+    // game has built the first ground.
     fr_load_fractal(*fr_planet);
     scene_repeat_until([] { return bool(fr_surface_active); }, [&] { fly_at(2 * radius); });
 
@@ -161,10 +164,11 @@ std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun, 
 
 // ---- the landing
 
-// Holds the ship above this place until a surface that was built for the place is shown.
+// Holds the ship above this place and runs frames until the game has built the ground around the ship.
 void scene_hover(const Ground_place& place, double height) {
     const double altitude = scene_det_ground_level(place) + height;
-    // After each cycle, the surface builder shows a new surface.
+    // The game builds the ground around the ship again and again. fr_cycle_count says how often it has done
+    // so.
     const uint32_t cycles_before = fr_cycle_count;
     scene_repeat_until([cycles_before] { return fr_cycle_count != cycles_before; },
                        [&] {
@@ -187,8 +191,8 @@ static void note_mode(int mode) {
 static void run_landing_frame() {
     scene_run_frames(1);
     const int mode = hwsh_player().mode;
-    // A ship that is at rest and level is ready to lower its landing legs in the frame in which it begins to
-    // land. The mode HWSH_LANDING then can't be seen after the frame, so this adds the step for it.
+    // A landing begins with the mode HWSH_LANDING, in which the ship stops and levels out. If it is already
+    // at rest and level, this mode ends within its first frame and can't be seen here: adds its step.
     if (landing_steps.empty() && mode == HWSH_LAND_LOWERING_GEAR) note_mode(HWSH_LANDING);
     note_mode(mode);
     ++landing_frame;

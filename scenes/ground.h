@@ -22,8 +22,7 @@ MTT_vector scene_det_up(const Ground_place& place);
 void scene_hold_ship(const Ground_place& place, double altitude, double pitch = 0);
 // Puts the sun this many degrees above the horizon, to the right of a ship that looks north.
 void scene_set_sun(const Ground_place& place, double degrees_high);
-// Runs the surface builder, without frames, until it shows a surface that was built for the ship's present
-// place.
+// Builds the ground around the ship immediately, without running frames.
 void scene_build_ground();
 // Returns the height of the ground, or of the sea where that is higher, above the body's mean radius. Moves
 // the ship to this place and builds the surface there.
@@ -47,7 +46,7 @@ struct Descent_frame {
 std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun, double keeps = 0.99);
 
 // ---- a landing and a take-off, in real frames and by the player's keys
-// Holds the ship above this place until a surface that was built for it is shown.
+// Holds the ship above this place until the game has built the ground around the ship.
 void scene_hover(const Ground_place& place, double height);
 // What the game showed when the mode of the player's ship changed.
 struct Landing_step {

@@ -10,7 +10,7 @@
 
 // Each action also runs frames, so that the game reacts to it.
 struct Hand {
-    void (*frame)();   // runs one frame of the program under test
+    void (*frame)();   // runs one frame of the game
     int x = 0, y = 0;  // position of the pointer
 
     void move(int to_x, int to_y) {
@@ -37,7 +37,7 @@ struct Hand {
         button(true);
         button(false);
     }
-    // Clicks without a frame between the movement of the pointer and the press.
+    // Like `click`, but the game sees the movement of the pointer and the press in the same frame.
     void click_at_once(int at_x, int at_y) {
         SDL_Event e{};
         e.type = SDL_MOUSEMOTION;
@@ -58,7 +58,8 @@ struct Hand {
         frame();
     }
     void key(SDL_Scancode code, int frames_down = 1) {
-        // After a command, the game ignores keys for some frames.
+        // After a command of the player, the game ignores some keys for 4 frames: waits until they have
+        // passed.
         for (int i = 0; ct_command_lock && i < 4; ++i) frame();
         for (bool down : {true, false}) {
             SDL_Event e{};

@@ -47,9 +47,9 @@ static void save_and_load() {
 }
 
 // Runs a frame while the monkey (a program that plays at random, to find faults) carries out an errand, and
-// checks the rules of the game after it. In one frame of some errands, the game is saved and loaded. Throws
-// Pilot_stuck when the time for the errand is over. While the exception breaks off the errand, destructors
-// run some more frames; these neither save nor throw again.
+// checks the rules of the game after it. In one frame of some errands, saves and loads the game. Throws
+// Pilot_stuck when the time for the errand is over. Destructors then still run some frames, in which this
+// function neither saves nor throws.
 static void run_frame() {
     if (main_frame_count == reload_frame && !std::uncaught_exceptions()) save_and_load();
     if (main_frame_count >= errand_end) {
@@ -66,11 +66,12 @@ static void run_frame() {
 
 // The game calls this for each window that it draws.
 static void note_window(const WNT_win& win) {
-    std::erase(monkey_windows, &win);  // while a game is loaded, a second frame is drawn within the first
+    std::erase(monkey_windows, &win);  // windows are drawn twice in a frame in which a game is loaded
     monkey_windows.push_back(const_cast<WNT_win*>(&win));
 }
 
-// The game's own function for a new world. `start` puts note_new_world in its place, which then calls it.
+// The game calls sl_clear_selections for each new world, to forget what was selected in the old one. `start`
+// replaces that function by note_new_world, and keeps it here, so that note_new_world can call it.
 static void (*clear_selections)();
 
 // The game calls this when the world is replaced. Counts the loaded games and the jumps.
@@ -114,8 +115,8 @@ static void start() {
     in_start(d3d_no_window ? &any : &MODES[0]);  // if pictures are drawn, then small ones, to save time
     hwsh_player().cash = monkey_pick_from(FORTUNES);
     rec_start("user/run.txt", hwsh_player().cash);
-    // From now on, the functions that play run each frame by run_frame, and the game calls note_window for
-    // each window that it draws and note_new_world for each new world.
+    // From now on, run_frame runs each frame, and the game calls note_window for each window that it draws
+    // and note_new_world for each new world.
     pilot_frame = run_frame;
     wn_watch_drawing = note_window;
     clear_selections = std::exchange(sl_clear_selections, note_new_world);
@@ -162,14 +163,15 @@ Monkey_report scene_run_monkey(uint32_t seed, int frames) {
     std::ofstream diary("user/errands.txt");
     while (int(main_frame_count) < frames) {
         const Monkey_errand& errand = choose_errand();
-        // With these seeds the monkey seldom travels: it leaves out most of the long errands.
+        // With the seeds from MONKEY_FIRST_HOMEBODY on, leaves out most of the long errands, so that the
+        // monkey seldom travels.
         constexpr int LONG = 2'000;  // frames
         if (seed >= MONKEY_FIRST_HOMEBODY && errand.patience > LONG && main_frame_count && !monkey_one_in(6))
             continue;
         // Every fifth errand is broken off early.
         const int patience = monkey_one_in(5) ? 1 + monkey_pick(errand.patience / 4) : errand.patience;
         errand_end = std::min(main_frame_count + uint32_t(patience), uint32_t(frames));
-        // In every third errand, the game is saved and loaded after this number of frames, if the errand
+        // In every third errand, the game is saved and loaded after `frames_before` frames, if the errand
         // lasts so long.
         const int frames_before = 2 + monkey_pick(1 + monkey_pick(patience));
         reload_frame = monkey_one_in(3) ? main_frame_count + uint32_t(frames_before) : NEVER;

@@ -15,7 +15,7 @@ struct Monkey_report {
     std::map<uint32_t, int> frames;   // number of frames in each screen mode
     std::map<int, int> uses;          // how often each kind of control was used
     int jumps = 0, loads = 0;         // jumps to other stars, and loaded games
-    std::vector<std::string> errors;  // errors in the log, except those that wrong input explains
+    std::vector<std::string> errors;  // errors in the log, except refusals of wrong input
     uint64_t world = 0;               // checksum of the world at the end
 };
 

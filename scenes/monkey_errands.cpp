@@ -165,7 +165,8 @@ static void inspect_a_ship() {
     visit<SDL_SCANCODE_F4>();     // the screen with information about the target
 }
 
-// Goes to the designer with this screen mode, through the menus of the design screen, and uses its windows.
+// Goes to a designer (a screen for designing ships, trees and so on) through the menus of the design screen,
+// and uses its windows. MODE is the designer's screen mode.
 template <uint32_t MODE>
 static void design() {
     leave_menus();
@@ -179,7 +180,7 @@ static void design() {
 }
 
 static void use_front_window() {
-    // There may be no window any more, if the game was saved and loaded in the meantime.
+    // If the game was saved and loaded just now, no window is open.
     if (!monkey_windows.empty()) monkey_use_controls(*monkey_windows.back(), 6);
 }
 
@@ -270,8 +271,7 @@ static void come_near(const HWSHT_ship& ship) {
     take_the_helm();
 }
 
-// Attacks a ship near the player, with everything that is on board. If the ship becomes a wreck, takes it in
-// tow.
+// Attacks a ship near the player with guns and missiles. If the ship becomes a wreck, takes it in tow.
 static void fight() {
     take_the_helm();
     const HWSHT_ship& enemy = hwsh_ships[pick_near(tgls_ships)];
@@ -312,6 +312,9 @@ static void jump_to(int star) {
         pilot_trade(EC_COMMODITIES, EC_DEUTERIUM, fuel);
     }
     take_the_helm();
+    // Tidies up the windows of the galactic map, which pilot_jump will use: the monkey may have moved, shrunk
+    // or rolled up any of them. monkey_close_windows brings open windows back to their full size and closes
+    // them.
     pilot_press(SDL_SCANCODE_F2);  // opens the galactic map
     // Closes the window of the ship by its key, because on a small screen its close button is out of sight.
     if (!glwn_ship_win->hidden) pilot_press(SDL_SCANCODE_L);
@@ -321,9 +324,9 @@ static void jump_to(int star) {
     pilot_jump(star);
 }
 
-// Jumps to a random star. With the setting free_jumps (jumps need no fuel), every third jump can lead to any
-// star; and if the present system has no station, the jump leads to a system with inhabitants. All other
-// jumps lead to stars within 5 parsecs.
+// Jumps to a random star within 5 parsecs. With the setting free_jumps (jumps need no fuel) there are two
+// exceptions: every third jump can lead to any star, and a jump from a system without a station leads to a
+// system with inhabitants.
 static void jump() {
     constexpr int NEAR = 5;  // parsecs
     go_to_ship();
@@ -347,13 +350,13 @@ static bool is_prize(const TGLST_target& target) {
 }
 
 // Shoots at a ship until it is a wreck, takes it in tow, and docks with it. If the system has no station,
-// jumps to another one first. pilot_expect ends the errand if its condition is false.
+// jumps to another system first. pilot_expect ends the errand if its condition is false.
 static void dock_with_a_wreck() {
     if (!tgls_stations.count) jump();
     take_the_helm();
     const std::span ships(tgls_ships.targets, size_t(tgls_ships.count));
     const auto prize = std::ranges::find_if(ships, is_prize);
-    pilot_expect(prize != ships.end(), "find a ship that he can tow");
+    pilot_expect(prize != ships.end(), "find a ship that can be towed");
     const HWSHT_ship& ship = hwsh_ships[prize->index];
     come_near(ship);
     pilot_until("take a wreck in tow", 3'000, [&] {
@@ -421,7 +424,7 @@ static void give_orders_at_rest() {
         pilot_press(SDL_Scancode(SDL_SCANCODE_1 + monkey_pick(monkey_one_in(4) ? HWSH_MAX_RACKS : 1)));
     pilot_press(SDL_SCANCODE_F5);
     if (loads) monkey_use_controls(*dc_load_win, 10);
-    pilot_press(SDL_SCANCODE_F5);
+    pilot_press(SDL_SCANCODE_F5);  // opens the tactical screen again, for some random keys
     monkey_mash(10);
 }
 
@@ -449,7 +452,8 @@ static void lead_a_squadron() {
     pilot_accept(purge);
     jump_to(purge.dest_star);
 
-    // Docks, launches, lands in a city and takes off again: the squadron must follow the ship all the time.
+    // Docks, launches, lands in a city and takes off again, to find faults in how the squadron follows the
+    // ship.
     if (tgls_stations.count) dock();
     take_the_helm();
     land_at_a_city();

@@ -40,8 +40,9 @@ static void drag(const WNT_area& from, const WNT_area& to, int button = SDL_BUTT
 
 // ---- keys
 
-// Returns a random key: mostly one that has a meaning in the game. kb_tables lists these keys. It has a table
-// for each screen, and an action below 0 marks the end of the table.
+// Returns a random key for the monkey (a program that plays at random): mostly a key that has a meaning in
+// the game. kb_tables lists these keys. It has a table for each screen, and an action below 0 marks the end
+// of the table.
 static SDL_Scancode pick_key() {
     // Table 0 has the keys that lead to other screens. They are seldom chosen, so that the monkey stays on a
     // screen for some time. Table 1, the keys for flying and fighting, is chosen as often as all the others
@@ -61,8 +62,8 @@ void monkey_let_go() {
     for (int code = 0; code < SDL_NUM_SCANCODES; ++code) {
         pilot_hold(SDL_Scancode(code), false);
         const int key = di_key_of_scancode(code);
-        // If an errand was broken off while `hand` held this key down, pilot_hold doesn't know that. A short
-        // press also releases the key.
+        // pilot_hold only releases keys that it has pressed itself. All other keys that are still down are
+        // pressed and released here.
         if (key && di_key_state[key]) quick_hand.key(SDL_Scancode(code));
     }
     for (const int button : BUTTONS) quick_hand.button(false, button);
@@ -96,7 +97,8 @@ static std::string make_up_text() {
 }
 
 // Changes the text in the text field that is being edited: moves the cursor and deletes characters at random,
-// types a new text, and usually presses Return.
+// types a new text, and usually presses Return. Each key press by `hand` takes some frames, by `quick_hand`
+// none.
 static void edit_text() {
     constexpr SDL_Scancode KEYS[] = {SDL_SCANCODE_HOME, SDL_SCANCODE_END,      SDL_SCANCODE_LEFT,
                                      SDL_SCANCODE_UP,   SDL_SCANCODE_DELETE,   SDL_SCANCODE_RIGHT,
@@ -208,6 +210,7 @@ void monkey_choose_from_menu() {
 void monkey_fiddle(int times) {
     for (int i = 0; i < times; ++i) {
         std::vector<WNT_win*> open = monkey_windows;
+        // Leaves out menu bars, and messages that close after a while.
         std::erase_if(open, [](const WNT_win* win) { return win->menu_bar || win->time_out; });
         const int what = monkey_pick(20);  // the limits below decide how often each action is chosen
         if (what < 3) {

@@ -1,5 +1,5 @@
-// monkey_local.h: functions and state that only the monkey's files share. Its functions can throw
-// Pilot_stuck, as the pilot's functions do.
+// monkey_local.h: functions and variables that only monkey.cpp, monkey_hands.cpp and monkey_errands.cpp use.
+// Like those of pilot.h, these functions can throw Pilot_stuck.
 #pragma once
 #include <span>
 

@@ -25,7 +25,7 @@ SDT_work_poly& scene_grow_level_world(int32_t seed, uint8_t* levels) {
     std::fill_n(levels, SD_MAX_WORK_VERTICES, 0);
     mt_seed_random(seed);
     for (int continent = 0; continent < CONTINENTS; ++continent) {
-        int grown = 0;  // number of raised vertices, which isn't used here
+        int grown = 0;  // plsl_grow_terrain_level counts the raised vertices; the number isn't needed
         const uint32_t middle = uint32_t(mt_random() % mesh.vertex_count);
         const int height = 3 + mt_random() % 5;
         plsl_grow_terrain_level(grown, middle, height, levels, mesh);

@@ -7,7 +7,7 @@
 // Returns an empty record of a body of this type, and copies the medium sphere to pl_temp_planet_mesh. The
 // next call uses the same record again.
 PLT_planet& scene_start_older_body(int type);
-// Creates and returns a large sphere with continents and craters. The type of its faces (sea, grass, rock…)
-// follows from their height; cliffs and coasts are left to the caller. `levels` gets the height of each
-// vertex and must have room for SD_MAX_WORK_VERTICES.
+// Creates and returns a large sphere with continents and craters. The kind of ground on a face (sea, grass,
+// rock…) depends on its height. The caller must add cliffs and coasts. Sets `levels` to the heights of all
+// vertices; the array must have SD_MAX_WORK_VERTICES elements.
 SDT_work_poly& scene_grow_level_world(int32_t seed, uint8_t* levels);

@@ -71,7 +71,7 @@ void pilot_hold(SDL_Scancode key, bool down) {
 }
 
 void pilot_point_at(int x, int y) {
-    quick_hand.x = ct_cursor_x;  // the game can move the pointer, too
+    quick_hand.x = ct_cursor_x;  // where the pointer really is: the game itself can move it, too
     quick_hand.y = ct_cursor_y;
     quick_hand.move(x, y);
 }
@@ -200,8 +200,8 @@ static double det_angle(double aside, double ahead) {  // thousandths of a degre
 }
 
 // Returns how many pixels from the middle of the screen the mouse must be, so that the ship turns by this
-// angle (thousandths of a degree) in a frame. Each pixel turns the ship by 5 for each unit of the mouse's
-// sensitivity. The game ignores the mouse within the dead zone around the middle, so its size is added.
+// angle (thousandths of a degree) in a frame. A pixel turns the ship by 5 times the mouse's sensitivity. The
+// mouse has no effect in a dead zone around the middle of the screen, so the size of this zone is added.
 static int det_mouse_offset(double turn) {
     const double fastest = player().ship.turn_rate;
     const int pixels = int(std::clamp(turn, -fastest, fastest) / (op_input_options.mouse_sensitivity * 5));
@@ -219,8 +219,9 @@ double pilot_steer(const MTT_vector& point, const MTT_vector* belly) {
                  up = det_angle(-to_point.y, hypot(to_point.x, to_point.z));
 
     // While a key is held, the ship turns faster by `growth` in each frame. After the key is released, the
-    // turn gets slower by 3 * growth in each frame. Until it ends, the ship still turns by speed² / (6 *
-    // growth). So the key is held only if more than this is left, with some room for the next frame.
+    // turn gets slower by 3 * growth in each frame, and still covers an angle of speed² / (6 * growth): like
+    // a car, whose braking distance is speed² / (2 * deceleration). So the key is held only if more than this
+    // angle is left, with some room for the next frame.
     const double growth = player().ship.turn_rate / 10.0, next_speed = abs(ct_key_turn) + growth;
     const bool holds_key = fabs(left) > 0.6 * next_speed + next_speed * next_speed / (6 * growth);
     pilot_hold(SDL_SCANCODE_Q, holds_key && left > 0);
@@ -233,13 +234,15 @@ double pilot_steer(const MTT_vector& point, const MTT_vector* belly) {
     return hypot(left, up) / 1'000;
 }
 
-// Holds the key for more or for less speed as long as the ship hasn't this speed. Called once in each frame.
+// Brings the ship to this speed: holds the key that accelerates or the one that brakes, until the speed is
+// right. Called once in each frame.
 void pilot_hold_speed(double speed) {
     const double missing = speed - player().speed, acceleration = player().acceleration;
     // A full stop must be exact. Any other speed may differ by what the ship gains in a frame.
     const bool differs = speed == 0 ? missing != 0 : fabs(missing) > fabs(acceleration) + 0.1;
-    // Releases the keys while the ship still accelerates in the wrong direction, and after it has come to a
-    // stop: the throttle doesn't react until its key was released.
+    // Both keys must be released in two cases. If the ship still accelerates in the wrong direction, a key
+    // can't change that. And when the ship has braked to a standstill, the game ignores the brake until its
+    // key is released.
     const bool holds_key = differs && !ct_throttle_stop && missing * acceleration >= 0;
     pilot_hold(SDL_SCANCODE_EQUALS, holds_key && missing > 0);
     pilot_hold(SDL_SCANCODE_MINUS, holds_key && missing < 0);
@@ -257,7 +260,7 @@ void pilot_shoot_at(const MTT_vector& point, double radius) {
     const double distance = mt_det_distance(here(), point);
     const double degrees_off = pilot_steer(point);
     pilot_hold_speed(distance - radius > CLOSE && degrees_off < 45 ? player().max_speed : 0);
-    // Fires if the nose points at the target, or misses its edge by less than a degree.
+    // Fires if the nose points at the target, or beside it by less than a degree.
     pilot_fire(distance < RANGE && degrees_off < 1 + det_angle(radius, distance) / 1'000);
 }
 
@@ -266,8 +269,8 @@ void pilot_attack(const HWSHT_ship& enemy) {
     pilot_shoot_at(mt_add_vector(enemy.object->position, enemy.object->heading, enemy.speed), enemy.radius);
 }
 
-// Steers so that the ship passes over the point, `height` above it. "Above" is as seen from the ship. Returns
-// how many degrees the ship still has to turn.
+// Steers the ship so that it passes the point at the distance `height`, with its underside towards the point.
+// Returns how many degrees the ship still has to turn.
 static double steer_over(const MTT_vector& point, double height) {
     MTT_vector above = {0, float(-height), 0};
     const RNT_poly_object& o = *player().object;
@@ -291,7 +294,7 @@ void pilot_catch(const HWSHT_ship& wreck) {
     const double height = 1.8 * (wreck.radius + player().radius), distance = mt_det_distance(here(), place);
     const double degrees_off = steer_over(place, height);
     pilot_fire(false);
-    // A little faster than the wreck, and the slower, the nearer the ship is
+    // Flies a little faster than the wreck, and slows down as it comes nearer.
     pilot_hold_speed(degrees_off < 45 ? std::min<double>(fabs(wreck.speed) + 2 + distance / 60, 25) : 0);
     const bool below = to_ship_frame(hwmv_det_direction(here(), place)).y > 0.5;
     // Key [ switches the beam on. Releases the key in every second frame, so that each press is a new try.
@@ -302,8 +305,8 @@ void pilot_catch(const HWSHT_ship& wreck) {
 // once in each frame.
 void pilot_cruise(double altitude, double speed) {
     const MTT_vector down = hwshld_det_down(here()), &heading = player().object->heading;
-    // Steers towards a point 2,000 units ahead at the same height, moved down or up by what the height is
-    // wrong.
+    // Steers towards a point 2,000 units ahead. If the ship is too high by some units, the point lies lower
+    // by as many, and if the ship is too low, higher.
     const MTT_vector level = mt_unit_vector(mt_add_vector(heading, down, -mt_dot_product(heading, down)));
     const double too_high = std::clamp(player().altitude - altitude, -2'000.0, 4'000.0);
     pilot_steer(mt_add_vector(mt_add_vector(here(), level, 2'000), down, too_high), &down);
@@ -401,7 +404,8 @@ void pilot_fit(int number, int weapon) {
     if (old != -1) pilot_trade(group, old, 0);  // sells the old weapon
 }
 
-// Has the whole ship repaired, and checks that it was. Cannons that were shot away can't be repaired.
+// Has the whole ship repaired, and checks that nothing is damaged any more except weapons: a weapon that was
+// shot away can't be repaired.
 void pilot_repair() {
     constexpr int FIX_ALL = 1;  // slot of the button
     if (!player().damage_total) return;
@@ -479,7 +483,7 @@ void pilot_approach_station(int slot, double radii) {
     if (mt_det_distance(here(), station.position) > 20'000) pilot_fly_to(TG_STATION, slot);
     pilot_until("come near the station", 5'000, [&] {
         const double distance = mt_det_distance(here(), station.position);
-        // Within its radius, the station gives the ship no docking bay: then flies away from the station
+        // The station refuses a ship that is inside it. So if the ship is there, flies away from the station
         // first.
         const bool inside = distance < station.radius;
         const MTT_vector inwards = hwmv_det_direction(here(), station.position);
@@ -528,7 +532,7 @@ void pilot_ask_to_land() {
 }
 
 // Flies down to the city that is the autopilot's destination, and asks to land there. Returns when the city
-// has taken over the ship.
+// has allowed it: from then on, the ship lands automatically.
 void pilot_come_down_over_city(int most_frames) {
     pilot_until("come down over the city", most_frames, [] {
         if (player().mode != HWSH_BY_HAND) return true;

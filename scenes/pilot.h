@@ -48,7 +48,7 @@ void pilot_wait(int frames);  // runs this number of frames
 double pilot_steer(const MTT_vector& point, const MTT_vector* belly = nullptr);
 void pilot_hold_speed(double speed);  // accelerates or brakes until the ship has this speed
 void pilot_fire(bool fire);
-// Approaches the point and fires lasers, which hit immediately.
+// Approaches the point and fires at it. `radius` is the size of the target.
 void pilot_shoot_at(const MTT_vector& point, double radius);
 void pilot_attack(const HWSHT_ship& enemy);  // approaches a ship and fires lasers at it
 void pilot_catch(const HWSHT_ship& wreck);   // approaches a wreck and takes it in tow with the tractor beam
@@ -78,12 +78,13 @@ void pilot_jump(int star);                 // jumps to another star; there must 
 constexpr double PILOT_LANDING_SPEED = 6;  // a ship must be as slow as this before it can land
 void pilot_ask_to_land();                  // presses the key for landing if the ship is slow enough
 // These two functions land at the city to which the autopilot has flown. The first one returns when the city
-// has taken over the ship, the second one when the ship stands on its pad.
+// has allowed the landing, which then goes on automatically; the second one when the ship stands on its pad.
 void pilot_come_down_over_city(int most_frames);
 void pilot_land_at_city();
 // Orders to the squadron: slots of their buttons on the tactical screen.
 enum Pilot_order { PILOT_ATTACK = 48, PILOT_RENDEZVOUS, PILOT_REPAIR, PILOT_SALVAGE };
-// Gives the order to all ships, if it is possible for the current target.
+// Gives the order to the whole squadron. Does nothing if the order isn't possible, for example because the
+// player has targeted nothing to attack.
 void pilot_order_squadron(Pilot_order order);
 
 // ---- the menu and saved games

@@ -30,15 +30,16 @@ void scene_hold_in_ring(const PLT_planet& body, const Ring_place& place, double 
     };
     const double distance = body.ring_inner + place.across * (body.ring_outer - body.ring_inner);
     const MTT_vector in_plane = mt_add_vector(giant.position, det_direction(place.longitude, 0), distance);
-    // Turns the ship away from the planet's centre, which lies at longitude + 180: by the angle between the
-    // centre and the planet's edge, and by RIM more.
+    // Seen from the ship, the planet's centre lies in the direction longitude + 180. Turns the nose aside
+    // from there, past the planet's edge, until the edge is RIM degrees from the middle of the picture.
     constexpr double RIM = 15;  // degrees from the middle of the picture to the planet's edge
     const double bearing = place.longitude + 180 + RIM + asin(std::min(body.radius / distance, 1.0)) / DEGREE;
+    // The arguments are the position and the directions of the ship's nose and underside.
     scene_place_ship(mt_add_vector(in_plane, det_direction(0, -90), place.height),
                      det_direction(bearing, pitch), det_direction(bearing, pitch + 90));
 }
 
-// Puts the sun behind the camera, a little above it and to its side, at its real distance.
+// Moves the sun behind the camera, a little higher and to one side. Its distance stays the same.
 void scene_set_sun_behind() {
     MTT_vector to_sun = mt_unit_vector({-0.5f, -0.45f, -1});
     mt_rotate_point(to_sun, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
@@ -58,7 +59,7 @@ void scene_stay_in_ring(const PLT_planet& body, const Ring_place& place) {
     const auto has_left = [&] { return fr_planet != &body; };
     const auto is_between_cycles = [&] { return has_left() || fr_fractal_state == FR_PHASE_CYCLE_START; };
     scene_repeat_until(is_between_cycles, run_frame);
-    run_frame();  // begins the next cycle
+    run_frame();  // the game begins to create asteroids again, now for this place
     scene_repeat_until([&] { return is_between_cycles() && (has_left() || frrg_ring_active); }, run_frame);
     scene_hold_in_ring(body, place);
     frrg_list_asteroids(sc_camera_pos);

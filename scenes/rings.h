@@ -17,7 +17,8 @@ PLT_planet* scene_enter_ring(int hip, int body, const Ring_place& place);
 // of the ship.
 void scene_hold_in_ring(const PLT_planet& body, const Ring_place& place, double pitch = 0);
 void scene_set_sun_behind();  // puts the sun behind the camera, a little above it and to its side
-// Holds the ship at this place and runs frames until asteroids that were created for this place are shown.
+// Holds the ship at this place and runs frames until the game has created and shows the asteroids around the
+// ship.
 void scene_stay_in_ring(const PLT_planet& body, const Ring_place& place);
 // Moves the ship along the ring by this angle, in steps of half a degree, and stays at each of them. A
 // negative angle moves it backwards. Updates `place`.

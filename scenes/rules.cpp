@@ -32,12 +32,12 @@
 
 static int slot;  // the ship, station, missile or whatever else is being checked
 
-// Logs a broken rule of the game, once for each slot (the ship or other object that is being checked). With a
-// grace period, does so only when the rule has been broken in each of the last `grace` frames.
+// Logs that a rule of the game is broken, but only once for each slot (the ship or other object that is being
+// checked). With a grace period, logs it only if the rule stays broken for more than `grace` frames.
 static void note_broken(const std::string& wrong, uint32_t grace = 0) {
-    struct Series {            // frames in a row, in each of which the rule was broken
-        uint32_t first, last;  // first and last frame of the newest series
-        bool logged;           // the rule is already in the log
+    struct Series {            // the newest series of frames in which the rule was broken without a break
+        uint32_t first, last;  // first and last frame of this series
+        bool logged;           // the broken rule is already in the log
     };
     static std::map<std::pair<std::string, int>, Series> broken;  // the key is the text and the slot
     const Series now = {main_frame_count, main_frame_count, false};
@@ -124,9 +124,9 @@ static void check_ties(const HWSHT_ship& s) {
                   "a ship belongs to a contract that is gone");
 }
 
-// Checks that a tug (a ship that tows a wreck with its tractor beam) and the wreck refer to each other: the
-// wreck's order A is the slot of its tug. The number behind some texts is how many frames in a row the rule
-// may be broken.
+// Checks that a tug (a ship that tows a wreck with its tractor beam) and the wreck refer to each other:
+// tractor.wreck is the slot of the wreck, and the wreck's order_a_id is the slot of its tug. A 2 behind a
+// text allows the rule to be broken for two frames.
 static void check_tow(const HWSHT_ship& s) {
     if (hwshsv_is_towing(s)) {
         const HWSHT_ship& wreck = hwsh_ships[s.tractor.wreck];
@@ -136,7 +136,7 @@ static void check_tow(const HWSHT_ship& s) {
             "a ship tows what is no wreck of its own", 2);
         if (wreck.object && s.tractor.state == HWSHSV_HOLDING)
             report_unless(mt_det_distance(wreck.object->position, s.object->position) < 20 * s.radius,
-                          "a wreck in tow is far from its tower", 2);
+                          "a wreck in tow is far from its tug", 2);
     }
     if (s.mode == HWSH_TOWED)
         report_unless(is_ship(s.order_a_id) && hwshsv_is_towing(hwsh_ships[s.order_a_id]) &&
@@ -159,12 +159,12 @@ static void check_temper(const HWSHT_ship& s) {
         // The hit list holds the slots of the ships that have damaged this one; 0 is the player's ship.
         report_unless(
             player.crime_status >= HUNTED || std::ranges::count(s.hit_list, 0, &HWSHT_hit::attacker),
-            "he is attacked for nothing");
+            "the player is attacked for nothing");
     if (s.purpose != HWSH_POLICE_SQUADRON && s.purpose != HWSH_NAVY_SQUADRON) return;
-    report_unless(!has_aim, "his own squadron aims at him");
+    report_unless(!has_aim, "the player's own squadron aims at them");
     report_unless(s.mode == HWSH_JUMPING_OUT || hwshsql_find_entry(slot),
-                  "a ship of his squadron isn't in its list", 2);
-    report_unless(!attacks, "his own squadron attacks him");
+                  "a ship of the squadron isn't in its list", 2);
+    report_unless(!attacks, "the player's own squadron attacks them");
 }
 
 // ---- the player
@@ -175,15 +175,16 @@ static void check_account() {
     static struct { int32_t cash, next_message, star; } last;  // as they were in the last frame
     const HWSHT_ship& p = hwsh_player();
     const bool can_trade = hwsh_is_in_port(p.mode) || op_options_active;
-    // Explained are: no change, a new message, and a jump to another star.
+    // There is nothing to report if the cash is the same as before, if there is a new message, or after a
+    // jump to another star.
     const bool explained = p.cash == last.cash || mg_next != last.next_message || sl_cur_star_id != last.star;
     constexpr int32_t FIRST_CASH = 10'000;  // with which each new game begins
     const bool new_game = main_frame_count <= 1 || sc_screen_mode == SC_TITLE || p.cash == FIRST_CASH;
-    report_unless(can_trade || explained || new_game, "his cash changes without a message");
+    report_unless(can_trade || explained || new_game, "the player's cash changes without a message");
     last = {p.cash, mg_next, sl_cur_star_id};
-    report_unless(p.cash >= 0, "he is in debt");
+    report_unless(p.cash >= 0, "the player is in debt");
     report_unless(p.mode == HWSH_DESTROYED || p.cargo_mass == hwsh_det_cargo_mass(p),
-                  "his cargo's mass isn't that of his hold", 2);
+                  "the recorded mass of the cargo is wrong", 2);
 }
 
 // Checks that the screen suits what the player's ship is doing. report_unless logs its text if the condition
@@ -192,17 +193,19 @@ static void check_screen() {
     const HWSHT_ship& p = hwsh_player();
     const bool docked = p.mode == HWSH_DOCKED, in_city = p.mode == HWSH_LANDED_AT_CITY;
     const bool stands = docked || in_city || p.mode == HWSH_LANDED;
-    // From the approach to the ground until the ship has taken off again
+    // True from the beginning of a landing until the ship has taken off again
     const bool lands = hwsh_mode_within(p.mode, HWSH_LANDING, HWSH_TAKE_OFF_LEAVING);
     report_unless(sc_screen_mode != SC_DOCKED || docked, "a station's shops show outside it", 2);
-    report_unless(!docked || dc_market == &hwst_stations[p.station].market, "he trades with another station");
+    report_unless(!docked || dc_market == &hwst_stations[p.station].market,
+                  "the shops are those of another station");
     report_unless(sc_screen_mode != SC_LANDED_AT_CITY || in_city, "a city's shops show outside it", 2);
-    report_unless(!docked || sc_view_mode == SC_VIEW_DOCKED, "he is docked, and looks at something else", 2);
+    report_unless(!docked || sc_view_mode == SC_VIEW_DOCKED, "the view of a docked ship is another one", 2);
     report_unless(sc_screen_mode != SC_LANDED || lands, "the screen of the ground shows in flight", 2);
-    report_unless(!stands || p.speed == 0, "he moves while his ship stands", 2);
-    report_unless(sc_screen_mode != SC_FLIGHT || !stands, "the screen of flight shows while he stands", 2);
+    report_unless(!stands || p.speed == 0, "a docked or landed ship has a speed", 2);
+    report_unless(sc_screen_mode != SC_FLIGHT || !stands,
+                  "the screen of flight shows in a dock or on the ground", 2);
     report_unless(!lands || (fr_planet && fr_planet->body_id == p.land_planet),
-                  "he lands where no ground is loaded", 2);
+                  "the ship lands where no ground is loaded", 2);
 }
 
 // Checks the speed and the view of the player's ship in flight, and that the ship is outside all planets.
@@ -211,14 +214,16 @@ static void check_screen() {
 static void check_flight() {
     const HWSHT_ship& p = hwsh_player();
     if (p.mode == HWSH_BY_HAND && !ct_paused && !op_options_active) {
-        report_unless(sc_view_mode == SC_VIEW_COCKPIT, "he flies by hand, and not from the cockpit", 2);
-        report_unless(p.ship.front_legs.angle == 0, "he flies with his legs out", 2);
-        report_unless(fabsf(p.speed) <= 2.1 * hwsh_det_top_speed(p), "he flies faster than his ship can", 60);
+        report_unless(sc_view_mode == SC_VIEW_COCKPIT, "the player flies by hand, and not from the cockpit",
+                      2);
+        report_unless(p.ship.front_legs.angle == 0, "the ship flies with its landing legs out", 2);
+        // The afterburner makes a ship up to twice as fast.
+        report_unless(fabsf(p.speed) <= 2.1 * hwsh_det_top_speed(p), "the ship flies faster than it can", 60);
     }
     for (const PLT_planet& body : std::span(pl_planets, size_t(pl_planet_count)))
         if (body.object && !op_user_options.no_surface_push && p.mode != HWSH_DESTROYED)
             report_unless(mt_det_distance(body.object->position, p.object->position) > 0.9 * body.radius,
-                          "he is inside a planet");
+                          "the player's ship is inside a planet");
 }
 
 // Checks the camera, the player's target and the remote view.
@@ -226,9 +231,10 @@ static void check_sight() {
     report_unless(is_finite(sc_camera_pos) && is_finite(sc_camera_view_dir), "the camera is nowhere");
     if (tg_target_type == TG_SHIP)
         report_unless(is_ship(tg_target_ship) && tg_target_object == hwsh_ships[tg_target_ship].object,
-                      "his target is a ship that is gone", 2);
+                      "the player's target is a ship that is gone", 2);
     if (tg_target_type == TG_CITY)
-        report_unless(tg_target_city < pl_planets[tg_target_planet].city_count, "his target is no city", 2);
+        report_unless(tg_target_city < pl_planets[tg_target_planet].city_count,
+                      "the player's target is no city", 2);
     report_unless(!scwn_rem_view_on || (scwn_rem_view_object && scwn_rem_view_object->in_use),
                   "the remote view shows what is gone");
 }
@@ -245,9 +251,10 @@ static void check_stations() {
                     "a bay is held by nobody", 2);
 }
 
-// Checks that missiles and debris have a position, and that the ships and targets to which they refer exist.
-// `slot` is the index of the object that is being checked, for the log. A 2 behind a text allows the rule to
-// be broken for two frames.
+// Checks that each missile and piece of debris has a position, and that the ships to which it refers exist:
+// the ship that has fired the missile, its target, and the ship whose collector (a beam) pulls the debris in.
+// `slot` is the index of the missile or piece, for the log. A 2 behind a text allows the rule to be broken
+// for two frames.
 static void check_weapon_fire() {
     for (slot = 0; slot < HWMS_MAX_MISSILES; ++slot) {
         const HWMST_missile& m = hwms_missiles[slot];
@@ -272,11 +279,11 @@ static void check_contracts() {
     for (slot = 0; slot < hwshsql_squadron_count; ++slot)
         report_unless(hwshsql_squadron_ships[slot].status == HWSHSQL_LEFT ||
                           is_ship(hwshsql_squadron_ships[slot].ship_index),
-                      "a ship serves in his squadron that is gone");
+                      "a ship of the squadron is gone");
     for (const MIT_mission& m : mi_accepted()) {
         slot = m.id;
         report_unless(m.elapsed <= m.duration, "a contract outlives its time");
-        // The target ships are created when the player arrives at the contract's star.
+        // The target ships exist only while the player is at the contract's star.
         if (!m.activated || m.dest_star != sl_cur_star_id || hwsh_player().wrecked) continue;
         for (const MIT_mission_target& target : std::span(m.targets, m.target_count)) {
             const int ship = target.ship_index;
@@ -301,7 +308,8 @@ static std::filesystem::file_time_type det_system_file_date() {
 // the changed system.
 static void check_saving() {
     constexpr uint32_t EVERY = 200;  // frames; the check takes as long as some frames
-    // The system in which the player is, when they entered it, and the date that its file had then.
+    // The player's star system, the time at which the player entered it, and the date of its file at that
+    // time
     static int star = -1;
     static uint32_t entry_seconds;
     static std::filesystem::file_time_type file_date;
@@ -311,7 +319,7 @@ static void check_saving() {
     if (main_frame_count % EVERY || sc_screen_mode == SC_TITLE || file_date != det_system_file_date()) return;
     sv_fill_image(SV_EMERGENCY);
     if (const char* fault = ld_check_image(*sv_save_image, LD_LOAD))
-        note_broken(std::string("LOAD would refuse what F12 writes: ") + fault);
+        note_broken(std::string("a game saved now couldn't be loaded: ") + fault);
 }
 
 // Checks everything that must always hold after a frame, and logs what doesn't.

@@ -38,9 +38,10 @@ bool scene_begin_career(int star, bool docked) {
 }
 
 // Begins a new game with a contract to drive pirates out of a system, and lets four pirates attack. Saved
-// games of this battle contain something of everything: messages, missiles and debris.
+// games of this battle are good for tests, because they contain messages, a contract, a squadron, missiles
+// and debris.
 void scene_begin_battle() {
-    op_user_options.repair_always = 1;
+    op_user_options.repair_always = 1;  // the player's ship survives all attacks
     scene_arrive_for_offers(gl_sol_index, MAIN_FIRST_DATE);
     scene_start_contract(scene_await_offer(MI_PURGE).id);
     HWSHT_ship& player = hwsh_player();
@@ -77,9 +78,9 @@ std::string scene_list_state() {
 using Random = std::mt19937;
 
 // Chooses a random word (4 bytes) of a saved game, which is then damaged, and returns its offset in the file.
-// Most of a file consists of markets, texts and lists of ship components, but wrong values in the other parts
-// can do more harm. So each case below is a part of the file, and small parts are chosen as often as large
-// ones.
+// Large parts of the file (markets, texts) are less interesting than small ones, in which wrong values can do
+// more harm. So each case below chooses a word from one part of the file, and large parts aren't chosen more
+// often than small ones.
 static size_t choose_used_word(const SVT_save_image& image, Random& random) {
     // Returns a random number from 0 to count - 1.
     const auto any = [&random](int count) { return random() % uint32_t(std::max(count, 1)); };
@@ -95,7 +96,7 @@ static size_t choose_used_word(const SVT_save_image& image, Random& random) {
     const SVT_saved_ship& ship = image.ships[any(3) ? any(state.ship_count) : 0];
     const MIT_mission& contract = any(2) ? image.contracts[any(state.contract_count)] : image.offers[0];
     const SVT_saved_planet& body = image.planets[any(state.planet_count)];
-    switch (any(20)) {  // the last cases, parts of ships, are the most frequent
+    switch (any(20)) {  // the numbers from 15 to 19 all lead to the last case
         case 0: return within(&image.header, image.thumbnail);
         case 1: return any(4) ? within(&state.origin_offset, state.unused) : within(&state, state.skin_path);
         case 2: return within(&image.designs, image.designs.lists[3]);
@@ -131,13 +132,13 @@ static uint32_t choose_bad_value(uint32_t good, Random& random) {
 }
 
 // Damages and loads a copy of a saved game `count` times, and returns how often it was accepted and refused.
-// Each try changes one word of the file, or cuts off its end. Some tries use the loader for jumps (JUMP), the
-// others that of the player (LOAD).
+// Each try changes one word of the file, or cuts off its end. Some tries load it with JUMP (only the player,
+// who then jumps into the saved star system), the others with LOAD (the whole world).
 Scene_mangling scene_mangle_save(const std::string& path, int count, uint32_t seed) {
     constexpr const char* MANGLED = "user/mangled.sav";
     std::vector<uint8_t> good;
     if (!sy_read_file(path.c_str(), good) || good.size() != sizeof(SVT_save_image)) abort();
-    // Overwrites a part of the copy.
+    // Overwrites a part of MANGLED, the copy of the saved game.
     const auto write = [](size_t at, const void* bytes, size_t size) {
         std::fstream file(MANGLED, std::ios::in | std::ios::out | std::ios::binary);
         file.seekp(std::streamoff(at)).write(static_cast<const char*>(bytes), std::streamsize(size));
@@ -148,7 +149,8 @@ Scene_mangling scene_mangle_save(const std::string& path, int count, uint32_t se
     Scene_mangling result;
     for (int i = 0; i < count; ++i) {
         const bool cut = random() % 25 == 0, jump = random() % 6 == 0;
-        // Offset of the changed word, or where the file is cut: in half of the cases near its end
+        // Offset of the word to change, or new length of the file. Half of the shortened files lose at most
+        // the last 700,000 bytes.
         const size_t at =
             cut ? good.size() - 1 - random() % (random() % 2 ? 700'000 : good.size())
                 : choose_used_word(*reinterpret_cast<const SVT_save_image*>(good.data()), random);

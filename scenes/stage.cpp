@@ -90,8 +90,8 @@ static void hold_camera() {
     sc_look_along(mt_scale_vector(*camera, -1), nullptr);
 }
 
-// Does the word "clear" of a scene: removes all ships, stations and shots, and gives the player a new ship,
-// far from all bodies. Returns true, because the word needs no valid values.
+// Follows the line "clear" of a scene: removes all ships, stations and shots, and gives the player a new
+// ship, far from all bodies. Always returns true, which means that the line was valid.
 static bool clear(Line&) {
     for (HWSHT_ship& ship : hwsh_all_slots())
         if (ship.object) hw_delete_ship(ship);
@@ -106,13 +106,13 @@ static bool clear(Line&) {
     HWSHT_ship& player = hwsh_player();
     player.mode = HWSH_BY_HAND;
     player.last_speed = player.speed = 0;
-    // Puts the ship far outside the plane of the planets, more than twice as far from the sun as the first
-    // planet. The sun is behind the ship, on its left side.
+    // Puts the ship far from all planets: outside the plane of their orbits, and more than twice as far from
+    // the sun as the innermost planet. The sun is behind the ship, on its left side.
     const float first_orbit = float(mt_det_distance(pl_planets[0].position, pl_planets[1].position));
     player.object->position = mt_add_vector(pl_planets[0].object->position, {1, 1.5f, 1.5f}, first_orbit);
     nv_centre_origin();
 
-    // Forgets the selected target, remote view and camera of the old world, and shows the view from the
+    // Forgets the target, remote view and camera that were chosen before, and shows the view from the
     // cockpit.
     tg_clear_target();
     sl_clear_selections();
@@ -144,21 +144,21 @@ static const SDSHT_ship* find_design(const std::string& name) {
 HWSHT_ship* scene_add_ship(const std::string& name, int weapon_grade, const MTT_vector& position) {
     const SDSHT_ship* design = find_design(name);
     if (!design) return nullptr;
-    // hwsh_generate_ship chooses the design itself, from lists of designs; only for format 0 it takes the
-    // design of the player's ship. So this puts the wanted design in its place while the ship is created.
-    constexpr uint32_t PLAYERS_FORMAT = 0;
+    // hwsh_generate_ship uses only designs from its own lists, and the design of the player's ship. So this
+    // function puts the wanted design in the place of the player's while the ship is created.
+    constexpr uint32_t PLAYERS_FORMAT = 0;  // means the design of the player's ship
     const SDSHT_ship players_design = std::exchange(hwsh_ship_database->user, *design);
     const int slot = hwsh_generate_ship(&position, PLAYERS_FORMAT, 0, uint8_t(weapon_grade), nullptr);
     hwsh_ship_database->user = players_design;
     if (slot < 0) return nullptr;
 
     HWSHT_ship& ship = hwsh_ships[slot];
-    ship.user = slot == 0;
+    ship.user = slot == 0;  // slot 0 is the player's ship
     ship.mode = HWSH_BY_HAND;
     ship.last_speed = ship.speed = 0;
     ship.player_distance = float(mt_det_distance(hwsh_player().object->position, position));
     ship.far = ship.player_distance >= HWSH_FAR;
-    hwsh_load_missile_racks(ship, 0, SL_HUMAN);  // weapon grade 0 leaves the racks empty
+    hwsh_load_missile_racks(ship, 0, SL_HUMAN);  // creates the racks; weapon grade 0 leaves them empty
     std::ranges::fill(ship.equipment, 0);
     ship.shield = 0;
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
@@ -334,7 +334,7 @@ static bool equip(Line& line) {
 static bool join_squadron(Line& line) {
     const HWSHT_ship* ship = read_live_ship(line);
     if (!ship || ship->user || hwshsql_squadron_count == HWSHSQL_MAX_SHIPS) return false;
-    // The other fields of the record say that the ship isn't selected and not on the screen.
+    // The zeros say that the ship is neither selected nor on the screen.
     hwshsql_squadron_ships[hwshsql_squadron_count++] = {
         int32_t(ship->index), HWSHSQL_SERVING, ship->purpose, 0, 0, 0, 0, 0};
     return true;
@@ -356,8 +356,8 @@ static bool set_reflections(Line& line) {
     return true;
 }
 
-// Begins a new game at the title screen, which scenes otherwise skip. Returns true, because the word "new"
-// needs no valid values.
+// Follows the line "new" of a scene: begins a new game at the title screen, which is otherwise left out.
+// Always returns true, which means that the line was valid.
 static bool begin_new_game(Line&) {
     camera.reset();
     hwshin_incidents_off = false;
@@ -395,8 +395,8 @@ static bool take_picture(Line& line) {
 
 // ---- what is printed
 
-// Prints the fields as a row with tabs between them, real numbers with four decimals, vectors as three
-// numbers.
+// Prints the fields as a row to scene_output, with tabs between them. Real numbers get four decimals, and a
+// vector is printed as three numbers.
 template <typename... Fields>
 static void print_row(const Fields&... fields) {
     std::ostringstream row;
@@ -414,7 +414,8 @@ static void print_row(const Fields&... fields) {
 
 // Tests a sphere for a collision with a structure (a station or building) that has only one part. Reads from
 // a line of a scene, in this order:
-//   the shape of the part: kind, three angles, two corners of its box, radius and two sizes
+//   the shape of the part: kind, three angles, two corners of its box, radius, and two sizes whose meaning
+//     depends on the kind
 //   the part's position and three angles on the structure, and three angles of the structure itself
 //   the sphere: position and radius
 // Prints whether they touch, and the position of the sphere, which the test moves out of the shape. Returns
@@ -483,7 +484,8 @@ static int32_t det_target_index() {
     }
 }
 
-// Prints the modes of screen and view, the target and how far it is locked, and a row for each open window.
+// Prints the modes of screen and view, the kind and index of the player's target, for how many frames it has
+// been in sight, and a row for each open window.
 static void print_screen(const std::string& name) {
     print_row(name, "screen", sc_screen_mode, int(sc_view_mode), int(tg_target_type), det_target_index(),
               tg_lock_counter);
@@ -492,8 +494,8 @@ static void print_screen(const std::string& name) {
             print_row(name, "window", caption, area.x, area.y, area.width, area.height);
 }
 
-// Does the word "print" of a scene: prints the state of the screen, all ships, debris, effects, missiles and
-// shots. Each row begins with the name that the line gives. Returns false if the line has no name.
+// Follows the line "print" of a scene: prints the state of the screen, all ships, debris, effects, missiles
+// and shots. Each row begins with the name that the line gives. Returns false if the line has no name.
 static bool print(Line& line) {
     std::string name;
     if (!(line >> name)) return false;
@@ -568,7 +570,7 @@ static DIT_frame_input input;  // mouse, keys and joystick, as the lines of a re
 // it describes. Returns false if the line isn't valid.
 static bool follow_recorded_line(const std::string& word, const std::string& text) {
     RECT_run run;
-    input.frame_ms = main_frame_ms;  // the frames of this line continue at the game's present time
+    input.frame_ms = main_frame_ms;  // time goes on from the game's present time
     // "screen" sets the size of the picture, which is possible only in the first line.
     if (word == "screen" || !rec_read_line(text, input, run)) return false;
     if (word == "settings") rec_use_settings();
@@ -593,7 +595,8 @@ static bool start(const std::string& screen) {
     return clear(nothing);
 }
 
-// Does what a line says, and starts the game before the first line. Returns false if the line isn't valid.
+// Follows one line of a scene (a text that says which ships to place, and what happens to them). Starts the
+// game before the first line. Returns false if the line isn't valid.
 static bool follow(const std::string& text) {
     Line line(text.substr(0, text.find('#')));  // "#" begins a comment
     std::string word, more;

@@ -13,11 +13,12 @@
 
 struct HWSHT_ship;
 
-// Does what the lines say. The first call starts the game, with default settings. If a line isn't valid,
-// prints it to standard error and returns false.
+// Follows these lines of text, one after the other. The first call starts the game, with default settings. If
+// a line isn't valid, prints it to standard error and returns false.
 bool scene_play(const std::string& lines);
 
-// Adds a ship, as the line "ship" does. Returns null if there is no such design or no free slot.
+// Adds a ship at rest, without equipment. weapon_grade is 0 to 5; 5 gives the best weapons. Returns null if
+// there is no such design or no free slot.
 HWSHT_ship* scene_add_ship(const std::string& design, int weapon_grade, const MTT_vector& position);
 
 extern FILE* scene_output;  // where the lines "print" and "shape" write to; at first standard output

@@ -15,8 +15,8 @@ HWSTT_station& scene_make_station(int type) {
     PLT_planet& earth = pl_planets[EARTH];
     HWSTT_station& station = hwst_stations[earth.station_slot];
     scene_remove_other_ships();
-    // Moves the origin of the world, which follows the player's ship, to the station. The second time
-    // corrects rounding errors: positions are exact only near the origin.
+    // Moves the player's ship to the station, and the origin of the world to the ship. Does this twice,
+    // because positions are exact only near the origin: the first time, they are still rounded.
     MTT_vector& player = scene_fly_beside(EARTH).object->position;
     for (int i = 0; i < 2; ++i) {
         player = station.position;
@@ -48,13 +48,17 @@ void scene_look_at_station(const HWSTT_station& station, const Scene_station_vie
     int32_t x, y, z;
     mt_det_vector_angles(pl_planets[0].object->position - station.position, nullptr, x, y, z);
     mt_rotate_point(out, mt_wrap_angle(-view.elevation), mt_wrap_angle(y + view.from_sun), 0);
-    constexpr double MIDDLE = 0.2;  // in radii of the station: most of it is below its centre
+    // Most of the station is below its centre, so the camera looks at a point that is lower by MIDDLE radii.
+    // In spite of its name, station.up points downwards.
+    constexpr double MIDDLE = 0.2;
     const MTT_vector middle = mt_add_vector(station.position, station.up, MIDDLE * station.radius);
     look(middle + out, middle, station.up);
 }
 
 void scene_look_from_bay(const HWSTT_station& station) {
-    const HWSTT_bay &from = station.bays[31], &to = station.bays[4];  // the first bays are occupied by ships
+    // The 36 bays form a circle. Looks from bay 31 to bay 4, a quarter of the circle farther on. In spite of
+    // its name, station.up points downwards.
+    const HWSTT_bay &from = station.bays[31], &to = station.bays[4];
     look(mt_add_vector(mt_add_vector(from.point, station.up, 60), from.direction, -150),
          mt_add_vector(to.point, to.direction, 500), station.up);
 }

@@ -9,9 +9,9 @@ HWSTT_station& scene_make_station(int type);
 // From where to look at a station. Angles are thousandths of a degree.
 struct Scene_station_view {
     float radii = 2.5f;     // distance from the station's centre, in radii of the station
-    int32_t from_sun = 0;   // angle around the station's axis: 0 shows its sunlit side, 180,000 its dark side
-    int32_t elevation = 0;  // angle above the station's middle
+    int32_t from_sun = 0;   // direction around the station: 0 shows its sunlit side, 180,000 its dark side
+    int32_t elevation = 0;  // how much the camera looks down at the station; below 0 it looks up
 };
 void scene_look_at_station(const HWSTT_station& station, const Scene_station_view& view);
-// Looks along the circle of docking bays, below the station's roof.
+// Points the camera from one docking bay along the circle of all bays, which lies below the station's roof.
 void scene_look_from_bay(const HWSTT_station& station);

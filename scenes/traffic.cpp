@@ -39,7 +39,7 @@ void scene_visit_system(int star) {
     hwshin_restart_incident_clock();
 }
 
-// ---- watching the others
+// ---- watching the other ships
 
 namespace {
 // What a ship was doing in the last tick.

@@ -6,10 +6,10 @@
 
 #include "ships/hw_ship.h"
 
-// Jumps to the star, where the player's ship stands still and isn't attacked.
+// Jumps to the star. There the player's ship stands still, and pirates and aliens don't attack it.
 void scene_visit_system(int star);
 
-// ---- watching the others
+// ---- watching the other ships
 // What the ships of a system have done.
 struct Scene_census {
     // All ships with the same purpose and mode.
