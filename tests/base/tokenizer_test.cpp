@@ -29,7 +29,7 @@ TEST(tokenizer, every_kind_of_token_has_its_code) {
         {"+.5 ", TK_REAL, "+.5", false},
         {"1.2.3 ", TK_WORD, "1.2.3", false},
         {"temp_rock.tmp", TK_WORD, "temp_rock.tmp", true},
-        {"RING\xff RING", 784, "RING", true},  // the byte 0xff counts as the end of the file
+        {"RING\xff RING", 784, "RING", true},  // the byte 0xff ends reading, as the end of the file does
         {"  ", TK_NOTHING, "", true},
         {"", TK_NOTHING, "", true},
     };

@@ -14,7 +14,8 @@ struct Piece {
     double seconds = 0;
     int notes = 0, hanging = 0;  // all notes, and those that never end
     double longest_pause = 0;    // longest time without any note, in seconds
-    int pairs = 0, clashes = 0;  // pairs of notes that begin together; pairs that are a semitone apart
+    int pairs = 0;               // pairs of notes that begin together
+    int clashes = 0;             // pairs of such notes that are a semitone apart, which sounds harsh
     int drums = 0;
     std::set<int> instruments;
     std::map<int, std::set<int>> keys;  // all keys that each channel plays
@@ -27,12 +28,13 @@ Piece read_piece(const std::string& path) {
     const auto byte = [&](size_t i) { return int(uint8_t(bytes.at(i))); };
     const int division = byte(12) << 8 | byte(13);  // ticks in a beat
     constexpr int DRUMS = 9;                        // MIDI channel of all drums
-    constexpr int TOGETHER = 20;                    // ticks by which notes of a chord may differ
+    constexpr int TOGETHER = 20;                    // most ticks between the first and last note of a chord
     Piece piece;
     std::map<int, int> down;                 // notes that sound now, by channel and key
     std::vector<std::pair<int, int>> begun;  // tick and key of each note so far
     int now = 0;                             // ticks since the beginning
-    double beat = 0.5, silent_since = 0;     // length of a beat; when the last note has ended; in seconds
+    double beat = 0.5;                       // length of a beat, in seconds
+    double silent_since = 0;                 // when the last sounding note has ended, in seconds
     for (size_t at = 22;;) {                 // the first event follows the headers of file and track
         // Each event begins with the ticks since the last one, 7 bits in each byte.
         int ticks = 0, b;
@@ -75,7 +77,8 @@ Piece read_piece(const std::string& path) {
     return piece;
 }
 
-// Checks length, pauses, chords, tempo and some instruments.
+// Checks length, pauses, chords, tempo and some instruments. A clash is a pair of notes that begin together
+// and are a semitone apart: few pairs may clash.
 TEST(music, seven_pieces_are_complete_and_sound_well) {
     std::map<std::string, double> paces;  // notes per second of each piece
     for (const char* name : {"intro", "battle", "space", "life", "barren", "asteroid", "dock"}) {

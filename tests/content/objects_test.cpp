@@ -1,5 +1,5 @@
-// The model files in objects/, from which ships, stations, buildings, animals and trees are built. Model
-// files that are turned around an axis first are tested in mesh/cylinder_test.
+// The model files in objects/, from which ships, stations, buildings, animals and trees are built. Some files
+// only hold the profile of a round body: mesh/cylinder_test tests these.
 #include <cstring>
 #include <string>
 #include <vector>
@@ -40,8 +40,8 @@ TEST(objects, every_model_file_can_be_read) {
     }
 }
 
-// The game scales these models, so they must have exactly this size. "Closed" means that no face is
-// missing or inside out.
+// A closed model has no missing face and none that is inside out. The game scales the models in the table, so
+// these must also have exactly this size.
 TEST(objects, solid_models_are_closed_and_have_their_size) {
     const struct {
         const char *names, *bounds;  // model files, and least and greatest x, y and z of each of these models
@@ -71,7 +71,7 @@ TEST(objects, solid_models_are_closed_and_have_their_size) {
     }
 }
 
-// The game attaches or moves parts at these vertices.
+// The game's code uses some vertices by their number, to attach other models to them or to move them.
 TEST(objects, vertices_that_the_game_knows_by_number_are_in_their_places) {
     const struct {
         const char* name;
@@ -106,7 +106,7 @@ TEST(objects, vertices_that_the_game_knows_by_number_are_in_their_places) {
         EXPECT_NEAR(v.y, c.place.y, 1e-5) << c.name << " " << c.vertex;
         EXPECT_NEAR(v.z, c.place.z, 1e-5) << c.name << " " << c.vertex;
     }
-    // On cylinders, the texture of bark begins at 0 and ends at 48, from where it can be repeated.
+    // On cylinders, the texture of bark begins at its row 0 and ends at row 48. There it can be repeated.
     for (const char* name : {"cylinder8", "cylinder5", "cylinder3", "cylinder2", "cylinder1"}) {
         read(name);
         for (int i = 0; i < part.face_count; ++i)

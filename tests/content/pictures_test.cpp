@@ -38,12 +38,12 @@ Bitmap read(const std::string& name) {
         ADD_FAILURE() << "can't read " << name;
         return bitmap;
     }
-    auto number = [&](int place) {  // reads a number of the file's header
+    auto number = [&](int offset) {  // reads a number of four bytes from the file's header, lowest byte first
         uint32_t value = 0;
-        for (int i = 3; i >= 0; --i) value = value << 8 | bitmap.bytes[place + i];
+        for (int i = 3; i >= 0; --i) value = value << 8 | bitmap.bytes[offset + i];
         return value;
     };
-    bitmap.first = number(10);
+    bitmap.first = number(10);  // where the pixels begin
     bitmap.width = int(number(18));
     bitmap.height = int(number(22));
     return bitmap;
@@ -68,7 +68,8 @@ TEST(pictures, fonts_have_every_character) {
         const Bitmap font = read(name);
         ASSERT_EQ(font.width, 256);
         ASSERT_EQ(font.height, 256);
-        std::vector<int> codes = {7, 8, 12, 0xA3};  // three lines of tables, and the pound sign
+        // The pound sign, and three characters from which the lines of tables are drawn: - | and +
+        std::vector<int> codes = {0xA3, 7, 8, 12};
         for (int code = 33; code < 127; ++code) codes.push_back(code);
         for (int code : codes) EXPECT_TRUE(good_glyph(font, code, 7, 11)) << name << " " << code;
         for (int code : {154, 155})  // symbols, which are broader than letters
@@ -114,7 +115,8 @@ TEST(pictures, check_boxes_and_arrows_are_in_their_places) {
             for (int x = left; x < right; ++x) count += (sheet.at(16 * cell + x, y) & 255) > 200;
         return count;
     };
-    for (const int empty : {4, 6}) {  // cells of an empty check box and option; the next cell has the mark
+    // Cells of an empty check box and of an empty option. The cell after each shows the same with a mark.
+    for (const int empty : {4, 6}) {
         EXPECT_EQ(light(empty, 4, 4, 12, 12), 0) << empty;
         EXPECT_GT(light(empty + 1, 4, 4, 12, 12), 10) << empty;
     }
@@ -126,7 +128,7 @@ TEST(pictures, check_boxes_and_arrows_are_in_their_places) {
     EXPECT_LT(light(DOWN, 4, 8, 12, 12), light(DOWN, 4, 4, 12, 8));
 }
 
-struct Cell {  // a part of a texture; `right` and `bottom` belong to it
+struct Cell {  // a part of a texture, from column `left` to column `right` and from row `top` to row `bottom`
     int left, top, right, bottom;
 };
 
@@ -139,8 +141,8 @@ std::vector<std::string> files_like(const std::string& folder, const std::string
     return names;
 }
 
-// The game knows the sizes of these textures. Black parts are transparent or light up at night, so solid
-// surfaces must not contain any black pixel.
+// The game relies on the sizes of these textures. It draws black pixels as holes, or as windows that light up
+// at night. So parts that show solid surfaces must not contain any black pixel.
 TEST(pictures, textures_have_their_size_and_no_holes) {
     struct Sheet {
         std::vector<std::string> names;
@@ -156,8 +158,7 @@ TEST(pictures, textures_have_their_size_and_no_holes) {
         {{"station_gen.bmp", "build_gen.bmp", "advert1.bmp", "colours.bmp", "letters.bmp"}, 256, 256, {all}},
         {files_like("building", "build"), 256, 256, {{142, 150, 198, 249}, {141, 0, 199, 149}}},
         {files_like("animals", ""), 512, 512, {{0, 0, 239, 249}, {256, 256, 265, 265}}},
-        // In veg.bmp these parts are the barks, the middle of a broad leaf, and the middle of a clump of
-        // leaves.
+        // Solid parts of veg.bmp: the barks, the middle of a broad leaf, and the middle of a clump of leaves
         {{"veg.bmp"}, 512, 512, {{0, 0, 449, 198}, {44, 240, 111, 311}, {40, 392, 127, 423}}},
         {{"grass.bmp", "rock.bmp", "asteroid.bmp", "exp1b.bmp", "liquid1.bmp", "waveb.bmp"}, 256, 256, {all}},
         {{"grass_blade.bmp"}, 256, 256, {}},
@@ -187,7 +188,7 @@ TEST(pictures, textures_have_their_size_and_no_holes) {
             for (const Cell& cell : sheet.solid)
                 for (int y = cell.top; y <= cell.bottom; ++y)
                     for (int x = cell.left; x <= cell.right; ++x) holes += bitmap.black(x, y);
-            // A pixel that is almost black could be taken for black.
+            // Every pixel must be either black or clearly lighter. Otherwise it isn't sure to count as solid.
             for (int y = 0; y < bitmap.height; ++y)
                 for (int x = 0; x < bitmap.width; ++x)
                     faint += !bitmap.black(x, y) && !(bitmap.at(x, y) & 0xF8F8F8);
@@ -274,7 +275,7 @@ TEST(pictures, lights_are_bright_with_black_edges) {
         {"weapon4.bmp", 5, 230, BLUE},  // the blue and the red light of police ships
         {"weapon4.bmp", 130, 230, RED},
         {"weapon4.bmp", 120, 40, BRIGHT},  // a tractor beam
-        {"weapon4.bmp", 185, 200, DARK},   // lightning: both sides, the core and the end
+        {"weapon4.bmp", 185, 200, DARK},   // a flash of lightning: left edge, right edge, middle and end
         {"weapon4.bmp", 233, 200, DARK},
         {"weapon4.bmp", 209, 200, BRIGHT},
         {"weapon4.bmp", 418, 400, DARK},
@@ -303,7 +304,7 @@ TEST(pictures, lights_are_bright_with_black_edges) {
         {"animals/animal2.bmp", 26, 216, BRIGHT},
         {"cloud1.bmp", 64, 64, BRIGHT},
         {"cloud1.bmp", 127, 64, DARK},
-        {"ship_part.bmp", 60, 130, BRIGHT},  // the outer flame, from the nozzle to its tip
+        {"ship_part.bmp", 60, 130, BRIGHT},  // the flame of an engine: at the nozzle, and at its tip
         {"ship_part.bmp", 60, 255, DARK},
     };
     for (const auto& texel : texels) {

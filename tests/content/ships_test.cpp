@@ -17,7 +17,7 @@ struct ships : Shipyard {
     }
 };
 
-// Returns the names of all ships but the train.
+// Returns the names of all ships. Leaves out train1, which is built like a ship, but is the train of cities.
 static std::vector<std::string> list_names() {
     std::vector<std::string> names;
     for (const std::string& file : sy_list_files("ship_temps", "sdsh_", ".temp"))
@@ -26,7 +26,8 @@ static std::vector<std::string> list_names() {
 }
 
 TEST_F(ships, there_are_enough_ships_of_every_format) {
-    std::map<int32_t, int> formats;  // number of ships by format
+    // Number of ships of each format (human fighter, alien freighter and so on)
+    std::map<int32_t, int> formats;
     for (const std::string& name : list_names())
         ++formats[sdsh_det_ship_file_char(("ship_temps/sdsh_" + name + ".temp").c_str()).format];
     const std::map<int32_t, int> wanted = {{HWSH_LARGE_FREIGHTER, 4}, {HWSH_HUMAN_FREIGHTER, 4},

@@ -23,8 +23,8 @@ constexpr Expected sounds_of_the_game[] = {
     {"user_engine", 2, 6, true},
 };
 
-// A large step from one sample to the next is heard as a click. So a sound must begin and end quietly. The
-// end of a loop must fit to its beginning instead.
+// A large step from one sample to the next is heard as a click. So a sound must begin and end quietly. Sounds
+// that are played in a loop need not be quiet there, but their last sample must be close to their first.
 TEST(sounds, sounds_begin_and_end_without_a_click) {
     for (const Expected& e : sounds_of_the_game) {
         SCOPED_TRACE(e.name);
@@ -50,7 +50,8 @@ TEST(sounds, sounds_begin_and_end_without_a_click) {
     }
 }
 
-// Sounds that players hear for hours must be soft and deep.
+// Players hear guns and engines for hours, so these must be soft and deep. user_engine is the engine of the
+// player's own ship, engine0 that of other ships.
 TEST(sounds, guns_are_softer_than_explosions_engines_hum_and_sirens_rise) {
     struct Tone {
         double loudness, hertz;

@@ -122,7 +122,7 @@ TEST_F(catalogue, three_catalogues_give_sirius_its_position_designation_and_name
 // Eight lines lack something that the game needs: a valid number, a distance, a brightness or a known
 // spectrum. Three more are odd but usable: a star with a negative parallax, one with another catalogue
 // number, and a line that ends early. The game adds Sol. Despite its name, the field `parallax` holds the
-// distance in parsecs, which is 1,000 divided by the parallax in the catalogue.
+// distance in parsecs, which is 1,000 divided by the parallax in the catalogue without its sign.
 TEST_F(catalogue, unusable_stars_are_skipped_and_odd_ones_are_read) {
     std::string text;
     for (const Fields& useless :

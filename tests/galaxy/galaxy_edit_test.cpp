@@ -131,8 +131,8 @@ static void edit_at_random(std::minstd_rand& random) {
     }
 }
 
-// Changes, saves and loads 200 systems. Three of four are at most 700 places from Sol in the list of stars,
-// the others anywhere in the list.
+// Changes, saves and loads 200 systems. Three of four are at most 700 places from Sol in the list of stars.
+// Every fourth is chosen at random from the whole list.
 TEST_F(galaxy_edit, systems_edited_at_random_load_as_they_were_saved) {
     std::minstd_rand random(1);
     std::vector<PLT_planet> edited;

@@ -36,8 +36,7 @@ TEST_F(atmosphere, solid_planets_of_some_size_have_a_sphere_of_air) {
 // Values that a system file doesn't give, or that are out of range, are chosen at random. The body's seed
 // decides them, so they are the same each time.
 TEST_F(atmosphere, a_system_file_can_choose_the_colours_of_the_air) {
-    const PLT_atmosphere own =
-        earth.atmos;  // Sol's file says nothing about Earth's air: all values are random
+    const PLT_atmosphere own = earth.atmos;  // all values are random: Sol's file doesn't give any
     const int own_type = earth.atmos_type;
     plat_det_atmos_colour(earth);
     EXPECT_EQ(memcmp(&earth.atmos, &own, sizeof own), 0) << "chosen at random a second time";

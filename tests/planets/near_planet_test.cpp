@@ -15,8 +15,7 @@
 // Each test has a system of a sun (body 0), six planets with life and a gas giant (body 7), and no large
 // texture.
 struct near_planet : testing::Test {
-    static constexpr int EDGE =
-        64;  // width and height of the large textures, which is small enough for tests
+    static constexpr int EDGE = 64;  // width and height of the large textures; in the game they are larger
     static constexpr int OWN = 125;  // texture slot of the small texture that each body has
     // The slots of the two large textures.
     static constexpr int FIRST = BM_NEAR_PLANETS.first, SECOND = BM_NEAR_PLANETS.last;

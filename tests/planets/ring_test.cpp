@@ -78,8 +78,7 @@ TEST_F(ring, a_ring_has_the_same_colours_at_every_visit) {
     std::copy(asked, asked + 3, saturn.ring_colour);
     plrg_create_planet_ring(saturn);
     EXPECT_NE(std::vector<uint32_t>(row(0), row(RING_ROWS)), first);
-    saturn.ring_colour[1] =
-        0;  // if one of the three colours is missing, the ring gets its random colours again
+    saturn.ring_colour[1] = 0;  // if one of three colours is missing, the ring gets its random colours again
     plrg_create_planet_ring(saturn);
     EXPECT_EQ(std::vector<uint32_t>(row(0), row(RING_ROWS)), first);
 }

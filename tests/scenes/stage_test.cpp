@@ -15,11 +15,13 @@ static std::string capture_output(const std::string& lines) {
 }
 
 // The output has a line for each object, with fields that are separated by tabs. For a ship these are: slot,
-// position, radius, shield, surface area, mass of the cargo, and slots of near objects. For debris: slot,
-// type, position, radius, and the cargo's group, item and units.
+// position, radius, shield, surface area, mass of the cargo, and the slots of the nearest ship and of four
+// pieces of debris. For debris: slot, type, position, radius, and the cargo's group, item and units. The
+// lines "effects" and "shots" only count objects.
 TEST_F(stage, print_lists_ships_components_debris_and_effects) {
     const std::string text = capture_output(
-        // design, weapon grade, position, angles and speed: the ship stays where it is all the same
+        // Design, weapon grade, position, angles and speed. In spite of its speed the ship doesn't move,
+        // because nobody flies it.
         "ship Tern 0  100 -200 300  0 -90000 0  5\n"
         "cargo 1 16 2 7\n"      // ship slot, group of goods, item, units
         "debris 13  0 0 900\n"  // type and position

@@ -1,5 +1,5 @@
-// Everything that flies through the world must be part of its checksum, must move with the floating origin,
-// and must be gone after a jump.
+// Everything that flies through the world must be part of its checksum, must move when the game moves the
+// zero point of the world, and must be gone after a jump.
 #include "world/world.h"
 
 #include <map>
@@ -23,11 +23,12 @@ struct world : Stage {};
 // Returns pointers to the x coordinates of all flying objects, by kind. Kinds without objects are left out.
 static std::map<std::string, std::vector<float*>> find_x_coordinates() {
     std::map<std::string, std::vector<float*>> found;
-    const auto add_block = [&found](const char* kind, const HWT_trail_poly_def& block) {
-        for (int i = 0; i < block.vertex_count; ++i) found[kind].push_back(&block.vertices[i].x);
+    // Trails and shots have no position of their own: adds the vertices of the model that shows them all.
+    const auto add_vertices = [&found](const char* kind, const HWT_trail_poly_def& model) {
+        for (int i = 0; i < model.vertex_count; ++i) found[kind].push_back(&model.vertices[i].x);
     };
     for (RNT_poly_object& o : std::span(in_polygons, RN_MAX_POLYGONS))
-        if (o.in_use) found["drawables"].push_back(&o.position.x);
+        if (o.in_use) found["ships and other models"].push_back(&o.position.x);
     for (RNT_line& line : std::span(in_lines, RN_MAX_LINES))
         if (line.in_use) found["sparks"].push_back(&line.to.x);
     for (HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES))
@@ -36,20 +37,20 @@ static std::map<std::string, std::vector<float*>> find_x_coordinates() {
         if (debris.type) found["debris"].push_back(&debris.object.position.x);
     for (PTT_particle& particle : std::span(pt_particles, size_t(pt_particle_count)))
         found["particles"].push_back(&particle.position.x);
-    for (const HWT_trail_poly_def& block : hwvp_trail_poly_defs) add_block("trails", block);
-    add_block("rail gun shots", hwgnrg_rail_gun_fire.block);
-    add_block("plasma shots", hwgnbm_beam_gun_fire.block);
-    add_block("lasers", hwgnls_laser_gun_fire.block);
+    for (const HWT_trail_poly_def& model : hwvp_trail_poly_defs) add_vertices("trails", model);
+    add_vertices("rail gun shots", hwgnrg_rail_gun_fire.block);
+    add_vertices("plasma shots", hwgnbm_beam_gun_fire.block);
+    add_vertices("lasers", hwgnls_laser_gun_fire.block);
     return found;
 }
 
 // Fills the world with ships, debris, shots and fragments of an explosion. First moves an object of each
-// kind, which must change the world's checksum. Then moves the floating origin: all objects must move by the
-// same distance. At last empties the world, as a jump does.
+// kind, which must change the world's checksum. Then moves the zero point of the world: all objects must move
+// by the same distance. At last empties the world, as a jump does.
 //
 // Must stay the last test in this file, because it removes the scene in which the others would play.
 TEST_F(world, includes_everything_that_flies) {
-    scene_make_crowd(2'000);  // in a cube with this half width around the player
+    scene_make_crowd(2'000);  // 500 ships and 500 pieces of debris around the player
     play("ticks 20");         // ships need some time to leave trails
     scene_fill_with_fire();
     constexpr float SIZE = 20, SPEED = 0;

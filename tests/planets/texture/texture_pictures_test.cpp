@@ -271,8 +271,7 @@ TEST_F(texture_pictures, fading_and_vortices_cover_the_right_parts) {
 
 // A template has four layers, which up to three steps combine. A step first combines the last two of its
 // layers (MIX or MULTIPLY). Then it adds this picture to the result of the previous steps (COPY_INTO,
-// MIX_INTO or MULTIPLY_INTO). When a picture a is mixed with b, a covers b the more, the brighter a is: the
-// result is
+// MIX_INTO or MULTIPLY_INTO). When picture a is mixed with picture b, a covers b the more, the brighter a is:
 // ((255 - a) x b + a x a) / 255. Here the layers are plain grey: 51, 102, 153 and 204.
 TEST_F(texture_pictures, steps_blend_layers) {
     enum { MIX = 1, MULTIPLY = 2, COPY_INTO = 4, MIX_INTO = 8, MULTIPLY_INTO = 16 };
