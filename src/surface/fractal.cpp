@@ -86,7 +86,7 @@ void fr_set_planet(PLT_planet& body) {
         mesh->y_angle = body.object->y_angle;
         mesh->z_angle = body.object->z_angle;
     }
-    frts_clear_midpoints(*fr_fractal_db);  // the table that splitting needs
+    frts_clear_midpoints(*fr_fractal_db);  // empties the table that is filled when faces are split
 
     fr_planet = &body;
     // Random seed, different for each planet
@@ -102,8 +102,9 @@ static void fr_load_fractal_mesh(PLT_planet& body) {
     fr_set_planet(body);
     fr_planet_water = pl_has_air(body);  // seas and lava exist only under air
     fr_base_face_area = float(12.566371 * body.radius * body.radius / model.face_count);  // 4 pi r^2 / faces
-    // Four splits turn one base face into 256 faces. fr_min_view_radius is the radius of the largest disc of
-    // base faces that still fits into the mesh after four splits, reduced by a fifth for safety.
+    // However low the player flies, the ground reaches at least as far as fr_min_view_radius. This is the
+    // radius of the largest disc of base faces for which the mesh has room after four splits (which turn each
+    // face into 256), reduced by a fifth for safety.
     fr_min_view_radius = float(0.8 * sqrt(FR_MAX_FACES / 256.0 * fr_base_face_area / MT_PI));
     frwv_reset_waves();
     frnr_reset();  // removes grass and small plants

@@ -32,7 +32,7 @@ enum FRT_phase : uint8_t {
     FR_PHASE_TESSELLATE,       // splits the faces
     FR_PHASE_COLOUR,           // colours the faces. From this phase on, all faces have been split
     FR_PHASE_FINISH_VERTICES,  // computes the vertices' normals and texture coordinates
-    // The next three phases are skipped unless the player's settings ask for close-ups.
+    // The next three phases are skipped unless the player's settings ask for a sharper texture (a close-up).
     FR_PHASE_PAINT_CLOSE_UP,        // paints a sharper texture of the part within the horizon
     FR_PHASE_PAINT_CLOSE_UP_SITES,  // paints volcanoes and settlements into this sharper texture
     FR_PHASE_SEND_CLOSE_UP,         // sends the sharper texture to the graphics card
@@ -69,7 +69,7 @@ extern int fr_shown_face_count;  // number of faces of the surface that is shown
 extern float fr_level_area;      // mean area of a face at fr_subdiv_level; at present nothing reads it
 // Number of faces before the last split. The three corner children of face j begin at this number + 3 j.
 extern int fr_faces_before_split;
-extern MTT_vector fr_view_pos;     // position in the world; the active mesh is the ground in sight of it
+extern MTT_vector fr_view_pos;  // position in the world from which the faces of the active mesh were chosen
 extern int32_t fr_view_angles[3];  // direction from fr_view_pos to the planet's centre
 extern float fr_view_radius;       // radius of the horizon, seen from fr_view_pos
 extern float fr_split_growth;      // how far the hills of the last split have risen: 0 flat, 1 full height
@@ -80,7 +80,7 @@ extern uint32_t fr_shown_frame;  // main_frame_count when the surface was first 
 
 void fr_init();  // start-up: allocates all pools of surface/
 
-bool fr_has_ground(const PLT_planet& body);  // returns false for suns and gas giants
+bool fr_has_ground(const PLT_planet& body);  // returns false for suns, gas giants and rings
 // Loads the surface of a body, or its ring, and unloads the old one. The surface is built in the next frames.
 void fr_load_fractal(PLT_planet& body);
 void fr_leave_fractal();                       // unloads the surface or ring

@@ -16,7 +16,7 @@ static void colour_water(FRT_face& face, int corner) {
     const int vertex = face.vertices[corner];
     // Random, but always the same for this vertex
     const uint32_t shade = fr_fractal_db->seed[vertex] % FR_SHADES;
-    const float water_line = float(fr_planet->level_start[1] - 0.03);
+    const float water_line = float(fr_planet->level_start[1] - 0.03);  // a little below the beach
     // Height value of the sea floor, and how shallow the water is: 0 at the deepest, 1 at the shore
     const float floor = std::min(std::clamp(fr_fractal_db->height[vertex], 0.0f, 1.0f), water_line);
     const double shallow = floor >= water_line ? 1 : double(floor) / water_line;
@@ -29,7 +29,8 @@ static void colour_water(FRT_face& face, int corner) {
     if (face.type == FR_VOLCANO_CRATER) face.water_colour[corner] = 0xffff'0000;  // lava is red
     // The variation (0 to 1) says when this corner rises and falls. Towards the shore it becomes 0.5, which
     // means that the water lies still there.
-    face.variation[corner] = float((shade / 10.0 - 0.5) * std::min((1 - shallow) / 0.5, 1.0) + 0.5);
+    face.variation[corner] =
+        float((shade / double(FR_SHADES) - 0.5) * std::min((1 - shallow) / 0.5, 1.0) + 0.5);
 }
 
 // ---- grain
@@ -37,12 +38,12 @@ static void colour_water(FRT_face& face, int corner) {
 namespace {
 struct Band {
     int number;      // 1 beach and sea floor, 2 grass, 3 tundra, 4 rock, 5 snow
-    uint32_t alpha;  // strength of the band's grain: 255, falling to 0 in the upper tenth of the band
+    uint32_t alpha;  // strength of its fine structure (grain): 255, in its upper tenth falling to 0
 };
 }  // namespace
 
 // Returns the band of heights (beach, grass, rock…) in which a height value from 0 to 1 lies, and how strong
-// the band's grain is there.
+// the band's grain (the fine structure of the ground) is at this height.
 static Band frts_det_texture_band(float height) {
     const float* starts = fr_planet->level_start;
     int level = 0;
@@ -55,6 +56,7 @@ static Band frts_det_texture_band(float height) {
 // Returns which three corners of a square texture a face with this orientation shows. For each corner of the
 // face, the result has 0 or 1 across (left or right) and 0 or 1 down (top or bottom).
 const uint8_t (&frts_det_square_corners(int orientation))[3][2] {
+    // One row for each orientation: a triangle that covers half of the square
     static constexpr uint8_t CORNERS[8][3][2] = {
         {{0, 0}, {0, 1}, {1, 0}}, {{1, 1}, {1, 0}, {0, 1}}, {{0, 1}, {0, 0}, {1, 1}},
         {{1, 0}, {1, 1}, {0, 0}}, {{0, 0}, {1, 0}, {0, 1}}, {{1, 1}, {0, 1}, {1, 0}},
@@ -63,8 +65,8 @@ const uint8_t (&frts_det_square_corners(int orientation))[3][2] {
     return CORNERS[orientation < 8 ? orientation : 0];
 }
 
-// Gives a face the texture coordinates of a band's square in the grain texture, which has three squares in a
-// row.
+// The texture of the ground's fine structure (the grain) is divided into squares, three in a row, and each
+// band of heights has one. Gives a face the texture coordinates of this band's square.
 static void frts_set_face_tile_coords(FRT_face& face, int band) {
     constexpr int CELL = 170;  // texels from one square to the next
     constexpr int TILE = 168;  // texels of a square that are used
@@ -89,7 +91,7 @@ static void set_grain(FRT_face& face) {
     for (int k = 0; k < 3; ++k) {
         uint32_t alpha = bands[k].alpha;
         if (high > low && bands[k].number == high) alpha = 0;  // the grain has faded at the highest corner
-        if (steep && bands[k].number == low) alpha = 255;      // full strength at the lowest corners
+        if (steep && bands[k].number == low) alpha = 255;      // this band's own grain isn't shown
         face.colour[k] = alpha << 24 | 0xffffff;               // white; alpha is the strength of the grain
     }
     frts_set_face_tile_coords(face, steep ? low + 1 : low);

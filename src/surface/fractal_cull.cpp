@@ -35,8 +35,8 @@ static float set_view(const MTT_vector& viewer) {
     // fr_min_view_radius: up to there, the mesh has room for all faces.
     if (fr_view_radius < fr_min_view_radius) {
         fr_view_radius = fr_min_view_radius;
-        // A fifth of the radius higher. This doesn't change which faces are chosen: they depend on
-        // fr_view_radius and on the direction to the planet's centre.
+        // A fifth of the planet's radius higher. At present this has no effect: which faces are chosen
+        // depends only on fr_view_radius and on the direction to the planet's centre.
         fr_view_pos = mt_add_vector(viewer, down, -0.2 * fr_planet->radius);
     }
     mt_det_vector_angles(down, nullptr, fr_view_angles[0], fr_view_angles[1], fr_view_angles[2]);
@@ -68,7 +68,8 @@ static void copy_visible_faces(float centre_distance) {
         db.lineage[face] = {1, uint32_t(b)};  // the face's identity: unsplit, number b
         db.base_face[face] = b;
         db.city[face] = db.volcano[face] = db.crater[face] = -1;  // -1: none; find_site_faces changes this
-        // Remember a corner of the face nearest to the viewer: the first group of faces forms around it.
+        // Remember a corner of the face nearest to the viewer: frsd_group_faces, which divides the faces into
+        // groups that are drawn together, begins with a group around this corner.
         if (aside >= least) continue;
         least = aside;
         fr_nearest_corner = base.positions[corners[0]];
@@ -135,7 +136,7 @@ static void find_site_faces() {
 // finer ones.
 void frsd_cull_base_faces(const MTT_vector& viewer) {
     FRT_fractal_poly &base = *fr_fractal_poly_next, &mesh = *fr_fractal_poly;
-    const float centre_distance = set_view(viewer);
+    const float centre_distance = set_view(viewer);  // from the viewer to the planet's centre
     // Compute where the viewer sees each vertex, and copy the faces in sight
     constexpr bool AVOID_ZERO = false;  // true would change distances of 0, for callers that divide by them
     fr_det_view_positions(base, base.origin - fr_view_pos, fr_view_angles, AVOID_ZERO);
@@ -143,9 +144,9 @@ void frsd_cull_base_faces(const MTT_vector& viewer) {
     copy_visible_faces(centre_distance);
     set_texture_area();  // the part of the planet for which a sharper texture will be painted
 
-    frts_clear_midpoints(*fr_fractal_db);  // an unfinished split may have left entries in this table
-    // Copy the vertices. The faces still have the indices of the vertices in the planet's model: replace them
-    // by the indices of the copies.
+    frts_clear_midpoints(*fr_fractal_db);  // an unfinished split may have left midpoints in the table
+    // Copy the vertices, and set the level of the water over them. The faces still have the indices of the
+    // vertices in the planet's model: replace them by the indices of the copies.
     std::fill_n(fr_fractal_db->base_to_active, base.vertex_count, -1);  // -1: not copied yet
     for (int i = 0; i < mesh.face_count; ++i)
         for (int32_t& vertex : mesh.faces[i].vertices) {
@@ -178,8 +179,7 @@ void frsd_group_faces() {
             if (distance < least) least = distance, nearest = k;
             if (distance >= reach) continue;
             face.group = uint16_t(k);
-            ++fr_vb_groups[k]
-                  .face_count;  // number of faces near the group's centre, whichever group they join
+            ++fr_vb_groups[k].face_count;  // counts all faces near the centre, whichever group they join
         }
         if (face.group != FR_NO_GROUP) continue;
         if (used < FR_GROUPS) {

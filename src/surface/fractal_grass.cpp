@@ -47,7 +47,7 @@ struct FRGRT_grass_buffer {
 static FRGRT_grass_buffer frgr_build_grass, frgr_shown_grass;
 static int frgr_face_cursor;  // index in frnr_near_faces of the next face that gets grass
 // True if the error "Grass overflow" has been logged since the planet was loaded. On open grassland every
-// field is too large, so the error would appear several times a second.
+// field of grass is too large for the buffer, so the error would appear several times a second.
 static bool overflow_logged;
 
 void frgr_clear_grass() {

@@ -8,7 +8,7 @@ void frgr_clear_grass();    // after loading: removes all tufts
 void frgr_release_grass();  // releases the vertex and index buffers; frgr_begin_grass creates them again
 void frgr_restore_grass();  // after a release: creates the buffers and all tufts again, immediately
 
-void frgr_begin_grass();   // begins a new field of grass on the near faces that have just been collected
+void frgr_begin_grass();   // begins a new field of grass on the faces that were collected near the camera
 bool frgr_create_grass();  // adds the grass on the next faces; returns true when all faces are done
 void frgr_show_grass();    // from now on, the new grass is drawn
 

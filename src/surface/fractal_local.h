@@ -1,4 +1,4 @@
-// fractal_local.h: what the steps of building a surface share with each other. Only for files in surface/.
+// fractal_local.h: functions and variables for building a surface. Only for files in surface/.
 #pragma once
 #include <functional>
 
@@ -30,10 +30,10 @@ extern uint32_t fr_beach_colour;   // 0x00RRGGBB
 
 void fr_init_texture_pools();    // start-up
 void fr_init_surface_texture();  // prepares the noise generator and the palette for fr_planet
-bool fr_can_paint_close_ups();   // returns whether the player's settings ask for close-ups
-bool fr_cycle_has_close_up();    // returns whether the new ground gets a close-up
-// Computes the texture coordinates (0 to 1) of a direction from the planet's centre, on a texture that shows
-// this area of the planet.
+bool fr_can_paint_close_ups();   // returns whether the player's settings ask for sharper textures
+bool fr_cycle_has_close_up();    // returns whether the new ground gets a sharper texture (a close-up)
+// Computes the texture coordinates (0 to 1) of a direction from the planet's centre. The texture in `slot`
+// shows this area of the planet.
 void fr_det_texture_coords(const MTT_vector& direction, const TXT_sphere_map& area, int slot,
                            float coords[2]);
 // Corrects the texture coordinates of a face on the texture of the whole planet. On the planet, the left and
@@ -44,14 +44,13 @@ void fr_unwrap_texture_coords(float coords[3][2]);
 // Returns true when the texture is complete.
 bool frsd_paint_texture(int slot, const TXT_sphere_map& area, uint32_t& row, uint32_t texels);
 void frsd_paint_sites();  // paints all volcanoes and settlements into the texture of the whole planet
-// Paints the volcanoes and settlements within the horizon into a close-up. `slot` is the close-up's texture
-// slot.
+// Paints the volcanoes and settlements within the horizon into the sharper texture (close-up) in `slot`.
 void frsd_paint_window_sites(int slot);
 void frsd_send_texture(int slot);  // sends the finished texture to the graphics card
 
 // ---- choosing the faces around the player (fractal_cull.cpp)
 extern int fr_kept_face_count;        // number of base faces within the horizon: the first faces of the mesh
-extern MTT_vector fr_nearest_corner;  // a corner of the base face nearest to the player, in the mesh's frame
+extern MTT_vector fr_nearest_corner;  // a corner of the base face nearest to the player
 void frsd_cull_base_faces(const MTT_vector& viewer);  // copies the base faces within the horizon
 // Copies a vertex of the base mesh into the active mesh, unless it is there already. Returns the index of the
 // copy.
@@ -70,7 +69,7 @@ void frts_subdivide_face_verts(const FRT_face& face);  // calls frts_subdivide_v
 // Sets the midpoint of an edge to a height value, changed at random by up to half of `jitter` either way but
 // never above `ceiling`. Adds the midpoint if there is none; otherwise replaces its height.
 void frts_subdivide_vert_level(const FRT_face& face, int a, int b, float level, float jitter, float ceiling);
-// Lowers the midpoint of an edge if it lies farther than `radius` from the planet's centre.
+// Lowers the midpoint of an edge if the midpoint lies farther than `radius` from the planet's centre.
 void frts_lower_vert(const FRT_face& face, int a, int b, double radius);
 // Sets the level of water or lava over a vertex. `radius` is the ground's distance from the planet's centre.
 void frts_set_water_vert(const FRT_face& face, int vertex, float radius);
@@ -95,7 +94,7 @@ struct FRT_site_corner {
 void frtsct_visit_ground(int settlement, const std::function<void(const FRT_site_corner (&)[3])>& visit);
 
 // ---- colours (fractal_colour.cpp)
-void frts_colour_face(int face);  // computes the face's normal, grain and water colours
+void frts_colour_face(int face);  // computes the face's normal, fine structure and water colours
 // Returns which three corners of a square texture a face with this orientation shows. For each corner of the
 // face, the result has 0 or 1 across (left or right) and 0 or 1 down (top or bottom).
 const uint8_t (&frts_det_square_corners(int orientation))[3][2];

@@ -29,16 +29,17 @@ float fr_level_area;
 float fr_split_growth = 1;
 uint32_t fr_cycle_count, fr_shown_frame;
 
-// The ground is built again and again (in cycles), but not more often than this: that would only cost time.
+// The ground is built again and again, each time in at least this many frames. Building it more often would
+// only cost time.
 constexpr int LEAST_CYCLE_FRAMES = 50;
-static int fr_state_ticks;  // frames since building the ground began again
+static int fr_state_ticks;  // frames since the work on the new ground began
 // A split takes two frames. This flag is true between the two: the edges have their midpoints, but the faces
 // aren't split yet.
 static bool fr_split_pending;
 static int fr_colour_cursor;  // the next face to colour
 
 static uint32_t painted_row;  // next row to paint of the texture that is being painted
-static int close_up_slot;     // texture slot for the next close-up, while the other close-up is shown
+static int close_up_slot;     // slot for painting the next sharper texture (close-up), while another is shown
 
 // Lets the building of the surface begin with its first phase, after a planet has been loaded. Removes all
 // clouds, lightning, plants, animals and cities. If the texture of the ground still shows another planet,
@@ -153,7 +154,7 @@ static bool frts_colour_faces() {
 
 // Returns the slot of the texture that the new ground will have: a sharp texture of the surroundings (a
 // close-up), or the texture of the whole planet.
-static int det_cycle_texture_slot() {
+static int det_new_texture_slot() {
     return fr_cycle_has_close_up() ? close_up_slot : FR_PLANET_TEXTURE_SLOT;
 }
 
@@ -163,7 +164,7 @@ static bool finish_vertices() {
     FRT_fractal_db& db = *fr_fractal_db;
     for (int i = 0; i < fr_fractal_poly->vertex_count; ++i) {
         db.vertex_normals[i] = mt_unit_vector(db.vertex_normals[i]);
-        fr_det_texture_coords(fr_fractal_poly->directions[i], fr_texture_area, det_cycle_texture_slot(),
+        fr_det_texture_coords(fr_fractal_poly->directions[i], fr_texture_area, det_new_texture_slot(),
                               db.texture_coords[i]);
     }
     return true;
@@ -227,7 +228,7 @@ static bool show_surface() {
     fr_shown_face_count = fr_fractal_poly->face_count;
     fr_publish_ground();             // for queries, such as the height above the ground
     frsd_create_d3d_vertex_lists();  // for drawing
-    fr_shown_texture_slot = det_cycle_texture_slot();
+    fr_shown_texture_slot = det_new_texture_slot();
     if (fr_cycle_has_close_up())  // paint the next sharper texture into the slot that isn't shown now
         close_up_slot = FR_FIRST_CLOSE_UP_SLOT + (close_up_slot == FR_FIRST_CLOSE_UP_SLOT);
     ++fr_cycle_count;
@@ -293,8 +294,8 @@ static bool is_loaded() {
     return fr_surface_active || frrg_ring_active || fr_load_pending;
 }
 
-// Finishes the ground that is being built immediately, in a single frame. If the last ground is complete,
-// builds the next one.
+// Does all the work that is left for the ground that is being built, in a single frame. If the last ground is
+// complete, builds the next one.
 void fr_complete_fractal_state() {
     if (!is_loaded()) return;
     do frsd_cull_sd_fractal_poly_faces();
@@ -339,7 +340,7 @@ void fr_execute_fractal_state(FRT_phase start) {
         paint_sites();
         send_planet_texture();
     }
-    // Then build the ground: go through all phases once, until the first one is the next again.
+    // Then build the ground: do each phase from FR_PHASE_CYCLE_START to FR_PHASE_SHOW once.
     fr_fractal_state = FR_PHASE_CYCLE_START;
     do {
         draw_progress();
@@ -347,7 +348,7 @@ void fr_execute_fractal_state(FRT_phase start) {
     } while (fr_fractal_state != FR_PHASE_CYCLE_START);
     fr_split_growth = 1;    // the hills of the finest faces have their full height
     frve_finish_motions();  // trees stand at their places immediately
-    // As if the ground had been shown long enough to rise to its full height
+    // Pretend that the ground has been shown long enough to rise to its full height.
     fr_shown_frame = main_frame_count - FR_GROWING_FRAMES;
 }
 

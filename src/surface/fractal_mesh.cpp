@@ -5,7 +5,7 @@
 
 #include "base/utility.h"
 
-// ---- between the mesh's frame and the world
+// ---- conversions between positions in a mesh and in the world
 
 MTT_vector fr_det_world_direction(const FRT_fractal_poly& mesh, MTT_vector direction) {
     mt_rotate_point(direction, mesh.x_angle, mesh.y_angle, mesh.z_angle);
@@ -29,8 +29,9 @@ MTT_vector fr_det_face_centre(const FRT_fractal_poly& mesh, const FRT_face& face
             float((double(a.z) + b.z + c.z) / 3)};
 }
 
-// Computes where a viewer sees each vertex: turns the vertex from the mesh's frame into the world's axes,
-// adds the way from the viewer to the mesh, and turns the result into the viewer's direction.
+// Computes where a viewer sees each vertex. A vertex is stored relative to the planet's centre, along the
+// planet's axes: turns it to the world's axes, moves it by `offset`, which leads from the viewer to the
+// planet's centre, and turns the result so that the viewer looks along the z axis.
 void fr_det_view_positions(FRT_fractal_poly& mesh, const MTT_vector& offset, const int32_t view_angles[3],
                            bool guard) {
     for (int i = 0; i < mesh.vertex_count; ++i) {
@@ -43,7 +44,7 @@ void fr_det_view_positions(FRT_fractal_poly& mesh, const MTT_vector& offset, con
 
 // ---- midpoints
 
-constexpr uint16_t FREE = 0xffff;  // other_end of a free entry in the table of midpoints
+constexpr uint16_t FREE = 0xffff;  // marks a free entry in the table of midpoints (as its other_end)
 
 void frts_clear_midpoints(FRT_fractal_db& db) {
     memset(db.midpoints, 0xff, sizeof db.midpoints);  // marks all entries as FREE

@@ -57,7 +57,8 @@ struct FRT_fractal_poly {
 // Identifies a face. The surface is built again and again, and each time the same face gets the same two
 // numbers. A middle child keeps the numbers of its parent.
 struct FRT_lineage {
-    // Base face: 1. Corner child: twice its parent's history, and a bit that stands for the detail level
+    // Tells faces of different detail levels apart. Base face: 1. Corner child: twice its parent's history,
+    // and a bit that stands for the detail level
     uint32_t history;
     uint32_t path;  // base face: its index. Corner child: four times its parent's path, plus 1, 2 or 3
 };
@@ -100,11 +101,11 @@ constexpr int fr_det_child_face(int face, int face_count, int child) {
     return child == 0 ? face : face_count + 3 * face + child - 1;
 }
 
-// ---- conversions between the mesh's frame and the world
+// ---- conversions between positions in a mesh and in the world
 MTT_vector fr_det_world_direction(const FRT_fractal_poly& mesh, MTT_vector direction);
 MTT_vector fr_det_world_point(const FRT_fractal_poly& mesh, const MTT_vector& point);
 MTT_vector fr_det_mesh_point(const FRT_fractal_poly& mesh, const MTT_vector& world_point);
-MTT_vector fr_det_face_centre(const FRT_fractal_poly& mesh, const FRT_face& face);  // in the mesh's frame
+MTT_vector fr_det_face_centre(const FRT_fractal_poly& mesh, const FRT_face& face);  // mean of its corners
 
 // Computes view_positions of all vertices: their positions as seen by a viewer who looks along the z axis.
 // `offset` leads from the viewer to the mesh's origin. If `guard` is true, a z of 0 becomes 0.0001, so that
@@ -124,5 +125,6 @@ void frts_log_vert_pair_subdivided(FRT_fractal_db& db, int a, int b, int midpoin
 // Adds a vertex to the mesh as the midpoint of the edge from a to b, and returns its index. Sets its seed and
 // direction; the caller must set its position.
 int frts_add_midpoint(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b);
-// Returns the lineage of a corner child. `level` is the detail level of its parent, `corner` 1 to 3.
+// Returns the lineage of a corner child, which identifies it. `level` is the detail level of its parent,
+// `corner` 1 to 3.
 FRT_lineage frts_det_child_lineage(const FRT_lineage& parent, int level, int corner);

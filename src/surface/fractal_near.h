@@ -13,7 +13,7 @@ constexpr int FRNR_MAX_FACES = 1'200;
 
 struct FRNRT_near_face {
     uint8_t type;           // kind of ground, as in FRT_face
-    MTT_vector corners[3];  // positions in the mesh's frame
+    MTT_vector corners[3];  // relative to the planet's centre, along the planet's axes
     float heights[3];       // height values of the corners: about 0 to 1, the sea's level is 0.5
     uint32_t path;  // FRT_lineage::path: a random seed with which the face gets the same plants each time
 };
@@ -21,9 +21,10 @@ extern FRNRT_near_face* frnr_near_faces;
 extern int frnr_near_face_count;
 
 void frnr_init();   // start-up: allocates the pool
-void frnr_reset();  // after loading: removes all near faces and their grass, and starts again
-// Does one frame's work for the near faces. Call it after each step of the surface builder.
+void frnr_reset();  // after loading: forgets the collected faces, and removes the grass on them
+// Does one frame's work for grass and small plants near the camera. Call it after each step of the surface
+// builder.
 void frnr_near_faces_sd(const MTT_vector& viewer);
-// Collects the near faces and returns 0. If the ground's faces are just being split, does nothing and returns
-// 1.
+// Collects the faces near the camera in frnr_near_faces, and returns 0. If the ground's faces are just being
+// split, does nothing and returns 1.
 int fr_det_near_faces_p1(const MTT_vector& viewer);

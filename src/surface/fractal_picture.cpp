@@ -54,7 +54,7 @@ void fr_init_surface_texture() {
             }
             fr_colour_table[shade][i] = colour;
         }
-    mark_sea();  // marks the palette's colours of the sea, for a shader that replaces them on dry land
+    mark_sea();  // so that a shader can replace the sea's colours on dry land
 }
 
 // Returns whether the player's settings ask for close-ups and both textures have memory for pixels.
@@ -165,18 +165,18 @@ static void paint_volcano(int slot, const TXT_sphere_map& area, const PLT_volcan
 // Paints the levelled ground of a settlement into the texture in `slot`. `area` is the part of the planet
 // that the texture shows. Ground below the sea gets the colour of dry land, too: if water covers it, the
 // water is drawn separately.
-static void paint_settlement(int slot, const TXT_sphere_map& area, int number) {
+static void paint_settlement(int slot, const TXT_sphere_map& area, int settlement) {
     constexpr double MARGIN = 2;  // texels by which triangles are enlarged, to leave no gaps
     // Least height value that is painted: on planets with a sea, the height at which plants begin to grow
     const float lowest = pl_is_rock(fr_planet_type) ? 0 : fr_planet->plant_level_low;
-    frtsct_visit_ground(number, [&](const FRT_site_corner(&corners)[3]) {
+    frtsct_visit_ground(settlement, [&](const FRT_site_corner(&corners)[3]) {
         MTT_vector directions[3];
         float heights[3];
         for (int k = 0; k < 3; ++k) {
             directions[k] = corners[k].direction;
             heights[k] = std::max(corners[k].height, lowest);
         }
-        // The middle has the mean height, so the triangle is flat.
+        // With the mean height in its middle, the pyramid is a flat triangle.
         paint_pyramid(slot, area, directions, heights, (heights[0] + heights[1] + heights[2]) / 3, MARGIN);
     });
 }

@@ -29,7 +29,7 @@ static struct Ground {
     // planet's centre. A point at a greater angle from the middle can't lie on the face.
     float least_cosine;
     MTT_vector middles[FR_MAX_BASE_FACES];  // directions of the middles of the base faces, of length 1
-    Triangle* levels[MOST_SPLITS + 1];      // first face of each detail level; level 0 has the base faces
+    Triangle* levels[MOST_SPLITS + 1];      // first face of each level (in `faces`); level 0: base faces
     Triangle faces[FR_MAX_FACES * 4 / 3];
     uint8_t types[FR_MAX_FACES];  // kinds of ground of the finest faces
     MTT_vector positions[FR_MAX_VERTICES], water_positions[FR_MAX_VERTICES];
@@ -56,9 +56,9 @@ void fr_publish_ground() {
         g.types[i] = mesh.faces[i].type;
         for (int k = 0; k < 3; ++k) finer[i].corners[k] = uint16_t(mesh.faces[i].vertices[k]);
     }
-    // Corner k of a face has also become corner k of its corner child k + 1.
+    // Put the coarser faces together from their corner children: child k + 1 has kept corner k of its parent.
     for (int level = g.splits - 1; level >= 0; --level) {
-        // Each split has made four faces of one. In memory, the coarser faces follow the finer ones.
+        // Each split has made four faces of one. Store the coarser faces behind the finer ones.
         const int count = g.base_faces << 2 * level;
         Triangle* coarser = g.levels[level] = finer + 4 * count;
         for (int i = 0; i < count; ++i)
@@ -134,7 +134,7 @@ static int fr_find_pos_face(const MTT_vector& point) {
     return face;
 }
 
-// Returns the normal of a finest face, in the mesh's frame.
+// Returns the normal of a face at the finest detail level, along the planet's axes.
 static MTT_vector det_normal(int face) {
     const uint16_t* corners = ground->levels[ground->splits][face].corners;
     MTT_vector normal;
@@ -183,9 +183,9 @@ int fr_det_pos_normal(const MTT_vector& position, MTT_vector& normal, int32_t* t
     return 0;
 }
 
-// Returns the depth of the water under a position, or 0 if no water is drawn there. Interpolates the water's
-// place, depth and reach between the corners of the face. The reach is a number from 0 to 1 that decides
-// where the water ends at the shore.
+// Returns the depth of the water under a position, or 0 if no water is drawn there. Interpolates the position
+// of the water's surface, its depth and its reach between the corners of the face. The reach is a number from
+// 0 to 1 that decides where the water ends at the shore.
 float fr_det_water_depth(const MTT_vector& position) {
     if (!fr_surface_active || !fr_planet_water) return 0;
     const MTT_vector point = fr_det_mesh_point(*fr_fractal_poly, position);

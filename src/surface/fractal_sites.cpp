@@ -125,7 +125,7 @@ void frtsct_subdivide_city_vertices(int number) {
         const int a = face.vertices[k], b = face.vertices[(k + 1) % 3];
         const float rise = det_site_weight(index, face.path, k) * city.site_rise;
         if (rise != 0) {  // under the streets
-            // site_top_height + rise is site_height, the height of the streets. The ground is this high,
+            // The streets lie at site_height, which is site_top_height + rise. The ground gets this height,
             // changed at random by up to half of site_rise. But it mustn't rise above the streets: the last
             // argument is the greatest height. So about half of the ground is level, and the rest a little
             // lower.
@@ -159,8 +159,9 @@ static void visit_site_face(int settlement, int path, const FRT_site_corner (&co
         if (shaped) visit(corners);
         return;
     }
-    // Compute the middles of the three edges. Their natural height comes from the planet's noise. Under the
-    // streets the ground is levelled. Around them it is lowered to a ceiling, if it is higher.
+    // Compute the middles of the three edges. Their natural height comes from the planet's noise (which needs
+    // coordinates of at least 0: so 1 is added). Under the streets the ground is levelled. Around them it is
+    // lowered to a ceiling, if it is higher.
     FRT_site_corner middles[3];
     for (int k = 0; k < 3; ++k) {
         FRT_site_corner& m = middles[k];
@@ -224,7 +225,7 @@ static float det_middle_radius(int face) {
 }
 
 // Returns the height value (0 to 1; the sea's level is 0.5) of a point that lies `size` above the middle of a
-// face.
+// face. Height values grow with the square root of the height above the sea, as in plsl_det_terrain_height.
 static float det_top(int face, float size) {
     const double rise =
         (double(det_middle_radius(face)) + size - fr_planet->radius) / fr_planet->terrain_height;
@@ -283,7 +284,7 @@ void frtscr_subdivide_crater_vertices(int face) {
 // Adds a new vertex in the middle of each edge of a volcano's face, at the height that the volcano's shape
 // asks for. After two splits, the face in the middle becomes the crater that holds the lava.
 void frts_subdivide_volcano_vertices(int number) {
-    constexpr int SUMMIT = 16;  // path of the middle child of the middle child
+    constexpr int SUMMIT = 16;  // FRT_face::path of the face in the middle after two splits
     FRT_face& face = fr_fractal_poly->faces[number];
     const FRT_volcano& volcano = fr_volcanoes[fr_fractal_db->volcano[number]];
     fr_lava_level = volcano.lava_level;

@@ -4,15 +4,15 @@
 #include "base/maths.h"
 
 struct FRT_crater {  // the shape of a crater or volcano
-    float depth;     // height of its rim or top above its base face, as a height value (0 to 1)
-    float jitter;    // range of the random changes that make the ground rough, as a height value
+    float depth;   // in spite of its name, how far its rim or top rises above its base face (a height value)
+    float jitter;  // the ground is made rough by random changes of up to half of this height value
 };
 
 struct FRT_volcano {
     FRT_crater shape;
     float top;         // greatest height of the mountain, as a height value
     float lava_level;  // distance of the lava from the planet's centre
-    MTT_vector vent;   // position where the volcano erupts: on the lava, in the mesh's frame
+    MTT_vector vent;   // position on the lava where the volcano erupts, relative to the planet's centre
 };
 extern FRT_volcano* fr_volcanoes_done;  // volcanoes on the surface that is shown; room for PL_MAX_VOLCANOES
 extern int fr_volcano_done_count;       // number of volcanoes in fr_volcanoes_done

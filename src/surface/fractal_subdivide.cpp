@@ -45,7 +45,7 @@ int frtssm_cull_fractal_poly_faces(FRT_fractal_poly& mesh, FRT_fractal_db& db, i
             frtssm_subdivide_vert(mesh, db, corners[k], corners[(k + 1) % 3], ldexp(amplitude, -level));
     }
 
-    const uint16_t last = uint16_t(tile_size - 1);  // texture coordinate of the tile's last texel
+    const uint16_t last = uint16_t(tile_size - 1);  // greatest coordinate in the square texture of a face
     for (int j = 0; j < faces; ++j) {
         const FRT_face parent = mesh.faces[j];
         // Sets a child with the corners a, b and c. Number 0 is the middle child, 1 to 3 are the corner

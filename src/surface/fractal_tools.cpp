@@ -26,7 +26,7 @@ bool fr_land_at_site(PLT_planet& body, int mouse_x, int mouse_y, const RNT_view&
 
 // ---- face markers
 
-static D3DT_line_vertex markers[FRNR_MAX_FACES][3];  // in the mesh's frame
+static D3DT_line_vertex markers[FRNR_MAX_FACES][3];  // triangles, relative to the planet's centre
 static int marker_count;
 
 // A tool for developers: adds a red triangle above a face of sea or shore, to show where these kinds of

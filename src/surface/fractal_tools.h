@@ -10,8 +10,9 @@ struct RNT_view;
 // Returns false if there is no vertex under the mouse, or the body has no ground.
 bool fr_land_at_site(PLT_planet& body, int mouse_x, int mouse_y, const RNT_view& view);
 
-// ---- face markers: small red triangles above the near faces that are sea or shore
+// ---- face markers: small red triangles above faces of sea and shore near the camera
 void frts_add_face_marker(const FRNRT_near_face& face);  // does nothing for other kinds of ground
-// Removes all markers and adds a marker for each near face of sea or shore. Returns the number of markers.
+// Removes all markers, and adds a marker for each face of sea or shore near the camera (frnr_near_faces).
+// Returns the number of markers.
 int frts_create_face_markers();
 void frts_render_face_markers();

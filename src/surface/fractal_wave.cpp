@@ -33,7 +33,8 @@ INT_d3d_poly_def frwv_model;
 
 static float wave_size;  // radius of a sphere around the model, in world units
 static float scale;      // world units / the model's own units, in which the numbers below are given
-// Age of the model, in frames. The model begins without strips, and gets one more strip every STEP_FRAMES.
+// Age of the moving model of the waves, in frames. The model begins without strips of water, and gets one
+// more every STEP_FRAMES.
 static int model_frames;
 
 void frwv_init() {
@@ -46,7 +47,7 @@ static bool has_waves() {
     return op_user_options.waves && !pl_is_rock(fr_planet_type);
 }
 
-// ---- the model. The waves run towards +z, and -y is up.
+// ---- the model, which all waves share. The waves run towards +z, and -y is up.
 
 // Creates a flat strip of water out at sea, which will run towards the shore and become a breaking wave.
 // The strip is a grid of vertices. x runs along the wave, z towards the shore, and -y is up. `scale` converts
@@ -60,7 +61,7 @@ static void frwv_create_wave_strip(int strip) {
             D3DT_vertex& v = frwv_model.vertices[here] = {};
             v.x = float(2 * column + staggered - 19) * scale;  // -19 to 19: the strip's middle is at 0
             v.y = 0.2f * scale;                                // a little under the water
-            v.z = float((0.87 * row - 31.32) * scale);  // rows are 0.87 apart, and begin 36 rows behind 0
+            v.z = float((0.87 * row - 31.32) * scale);  // rows are 0.87 apart, the first 36 rows out at sea
             v.ny = -1;
             v.u = float(12 * column) / 256;
             v.v = float(5 * row) / 256;
@@ -80,7 +81,8 @@ static void move_vertex(D3DT_vertex& v, int row, bool at_end, int wave_step) {
     constexpr double RISES[ROWS] = {0, -0.2, -0.4, -0.75, -0.9, -1, -1, -0.9, -0.75, -0.4, -0.2, 0};
     constexpr double LEANS[ROWS] = {0, 0.2, 0.4, 0.7, 0.7, 0.7, 0.6, 0.5, 0.4, 0.3, 0.1, 0};
     constexpr double FALLS[ROWS] = {0, 0.2, 0.2, 0.3, 0.3, 0.4, 0.8, 0.9, 0.9, 0.7, 0.5, 0};
-    const double s = scale, pace = 0.23925 * s;  // pace: how far the whole strip moves forward in a frame
+    // pace: how far the whole strip moves forward in a frame; in STEP_FRAMES, this is its own length
+    const double s = scale, pace = 0.23925 * s;
     // Returns how far the vertex falls in this frame, partly at random.
     const auto choose_fall = [&] { return s * (mt_rand() % 10 / 6.0) * (6 * FALLS[row] / STEP_FRAMES); };
     switch (wave_step) {
@@ -126,8 +128,8 @@ void frwv_animate_waves() {
     }
 }
 
-// Begins the model again, in a size that suits the faces of the loaded planet, and moves it until it has all
-// strips.
+// Builds the model of the waves again, in a size that suits the faces of the loaded planet. Moves it until it
+// has all its strips of water.
 void frwv_reset_waves() {
     constexpr double OWN_SIZE = 38.1397;  // radius of the model in its own units
     frwv_model.vertex_count = frwv_model.index_count = model_frames = 0;
@@ -145,7 +147,7 @@ static void frwv_create_wave(const FRT_face& face, float sunk) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     // Values of the corners on land and of the corners in the sea: first their sums, then their means
     struct {
-        MTT_vector place;  // position on the water's surface, in the mesh's frame
+        MTT_vector place;  // position on the water's surface, relative to the planet's centre
         float depth;       // depth of the water, below 0 on dry land
         float reach;       // 0 on land, nearly 1 in deep water; decides where the water ends (shore.h)
         int corners;       // number of corners

@@ -29,7 +29,7 @@ struct Land_vertex {
     uint32_t colour;
     uint32_t old_normal;  // normal before the last split: x, y, z (-1 to 1) as red, green, blue (0 to 255)
     float picture[2];     // coordinates in the planet's texture
-    float grain[2];       // coordinates in the grain texture
+    float grain[2];       // coordinates in the texture of the ground's fine structure
 };
 static_assert(sizeof(Land_vertex) == 52);
 
@@ -142,9 +142,9 @@ struct Lists {
         uint16_t* indices;
         int vertex_count;
     } groups[FR_GROUPS];
-    // For each vertex of the mesh, its index in the group to which it was last added. This may have been
-    // another group, or even the last ground. So `add` compares the values at this index with the new ones
-    // before it uses the index again.
+    // For each vertex of the mesh, the index that it got when it was last added. This may have happened in
+    // another group, or while the previous ground was added. So `add` compares the vertex at this index with
+    // the new one before it uses the index again.
     uint16_t last_written[FR_MAX_VERTICES];
 
     bool lock(const FRT_buffers* buffers) {  // returns false if a buffer is missing
@@ -181,9 +181,10 @@ static uint16_t shore_indices[FR_GROUPS][FR_GROUP_CORNERS];
 static float water_depths[FR_MAX_VERTICES];  // below 0 where the ground is higher than the water
 
 // Returns the group in whose buffers a face is drawn. (The faces of the ground are divided into groups of
-// neighbours, so that groups out of view needn't be drawn.) This is the face's own group or, if its buffer is
-// full, another group with room. From then on, the other group is always drawn, because the face may lie far
-// away from it. So the first choice is a group that is always drawn already.
+// neighbours, so that groups out of view needn't be drawn.) This is the face's own group, unless the buffer
+// of that group is full: then it is another group with room. A group that has taken such a face is always
+// drawn, because the face may lie far away from it. So the first choice is a group that is always drawn
+// already.
 static uint16_t frsd_det_vb_group(const FRT_face& face) {
     const auto has_room = [](const FRT_vb_group& group) {
         return group.land_corners + 3 <= FR_GROUP_CORNERS;
@@ -337,7 +338,7 @@ static void add_water(const FRT_face& face) {
                             [](int v) { return water_depths[v] <= 0 && old_vertices[v].water_depth <= 0; }))
         return;
     const bool lava = face.type == FR_VOLCANO_CRATER;
-    const auto& square = frts_det_square_corners(face.orientation);  // corners of a texture, each 0 or 1
+    const auto& square = frts_det_square_corners(face.orientation);  // texture coordinates, each 0 or 1
     FRT_vb_group& group = fr_vb_groups[face.group];
     // Where to write the indices of the three corners: at the end of the group's shore or of its open water
     uint16_t* index =
@@ -346,7 +347,8 @@ static void add_water(const FRT_face& face) {
             : water.groups[face.group].indices + std::exchange(group.water_corners, group.water_corners + 3);
     for (int k = 0; k < 3; ++k) {
         const int v = face.vertices[k];
-        // The old reach, a number from 0 on dry land to nearly 1 in deep water, says where the old shore was.
+        // The reach of the water decides where it ends at the shore: it is 0 on dry land and nearly 1 in deep
+        // water. This is the reach before the last split, from 0 to 255.
         const uint32_t reach = uint32_t(old_vertices[v].water_reach * 255 + 0.5f);
         index[k] =
             water.add(face.group, v,
@@ -354,7 +356,7 @@ static void add_water(const FRT_face& face) {
                        // How this corner rises and falls (0 to 1); 2 tells the shader that the vertex is lava
                        lava ? 2 : face.variation[k],
                        face.water_colour[k],
-                       // Old colour, with the reach of the water in place of alpha
+                       // Colour before the last split, with this reach in place of alpha
                        (old_vertices[v].water_colour & 0xff'ffff) | reach << 24,
                        // Coordinates in the square texture of ripples; 0.99 keeps them off its edge
                        {0.99f * square[k][0], 0.99f * square[k][1]},
@@ -390,7 +392,8 @@ void frsd_create_d3d_vertex_lists() {
     for (int i = 0; fr_planet_water && i < mesh.vertex_count; ++i)
         water_depths[i] = mt_vector_length(mesh.water_positions[i]) - mt_vector_length(mesh.positions[i]);
     det_old_vertices();  // the old shape of the ground, from which it changes slowly to the new one
-    // Each coarse face of the planet's model adds the finest faces into which it has been split.
+    // There are fr_kept_face_count coarse faces of the planet's model. Each adds the finest faces into which
+    // it has been split.
     for (int i = 0; i < fr_kept_face_count; ++i) add_finest_faces(i, fr_kept_face_count);
     for (int i = 0; i < FR_GROUPS; ++i) {
         const FRT_vb_group& group = fr_vb_groups[i];
@@ -399,7 +402,7 @@ void frsd_create_d3d_vertex_lists() {
         land.unlock(fr_land_buffers, i, group.land_corners);
         water.unlock(fr_water_buffers, i, group.water_corners + group.shore_corners);
     }
-    std::copy_n(fr_vb_groups, FR_GROUPS, fr_vb_groups_drawn);  // for drawing, while the next ground is built
+    std::copy_n(fr_vb_groups, FR_GROUPS, fr_vb_groups_drawn);  // drawn while the next ground is being built
 }
 
 // Creates the missing buffers and fills them with the ground and grass that were shown before.

@@ -14,12 +14,12 @@ constexpr int FR_GROUPS = 30;
 constexpr int FR_GROUP_CORNERS = 7'299;
 
 struct FRT_vb_group {
-    MTT_vector centre;  // centre of a sphere around the group, in the mesh's frame
+    MTT_vector centre;  // centre of a sphere around the group, relative to the planet's centre
     float radius;       // radius of the sphere around the group
     // True if the group has taken faces from a full group. Such faces can lie outside the sphere, so the
     // group is drawn even if the sphere is out of view.
     bool always_drawn;
-    int face_count;    // number of base faces near the centre; some belong to other groups
+    int face_count;    // number of base faces near the centre, also of those that belong to other groups
     int land_corners;  // number of indices in its land buffer
     // Numbers of indices in its water buffer, which holds first the open water, then the water at shores
     int water_corners, shore_corners;
@@ -38,8 +38,7 @@ extern int fr_drawn_buffer_count;  // draw calls for the land or the water, whic
 int fr_create_vb();
 int fr_create_ib();
 // These two functions release the vertex and index buffers, the first also the buffers of grass and of a
-// ring's rocks. Afterwards no ground is drawn until the next one is complete, or fr_restore_buffers is
-// called.
+// ring's rocks. Afterwards no ground is drawn until fr_restore_buffers is called or new ground is complete.
 void fr_release_vb();
 void fr_release_ib();
 // Creates all buffers again, with the ground and grass that were shown. Don't call it while the next ground

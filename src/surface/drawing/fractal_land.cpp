@@ -95,8 +95,9 @@ void frrn_draw_d3d_fractal_poly(bool under_water) {
     d3d_set_vertex_shader(sh_shader(SH_TERRAIN_VS));
     // One channel of the beach's colour, 0 to 1
     const auto beach = [](int shift) { return float(fr_beach_colour >> shift & 255) / 255; };
-    // The sea floor has the colour of the sea as long as the water over it is transparent, and the colour of
-    // the beach when the water is opaque. Rock planets have no sea.
+    // The texture of the ground shows the sea, but is so coarse that it also colours some dry land at the
+    // shore. So the colour of the beach replaces the sea's colour where real water is drawn: when the camera
+    // is low. Rock planets have no sea.
     const bool sea = under_water && !pl_is_rock(fr_planet->type);
     const double covered = sea ? mt_smooth_step(0.55, 1, frrn_det_water_strength()) : 0;
     // For the pixel shader: how near the ground the camera is (0 to 1), then the beach's colour and how much
@@ -142,13 +143,14 @@ void frrn_draw_d3d_fractal_w_poly() {
     frrn_set_air_constants();
     const uint32_t beat = main_frame_count % 20;
     const float swing = float(beat >= 10 ? beat : 20 - beat) * 0.0001f / 2;
-    // Some corners of the water rise while others fall (FRT_face::variation). The first two numbers are the
-    // scales for the two kinds, the others are the opacity of water and lava.
+    // The water rises and falls a little: corners with a variation of 1 (FRT_face) rise while corners with 0
+    // fall. The first two numbers are the present scales for these two kinds of corners, the last two are the
+    // opacity of water and lava.
     const float scales[4] = {1 + swing, 1.0005f - swing, frrn_det_water_strength(), det_lava_strength()};
     const MTT_vector to_sun = frrn_det_view_direction_to_sun(),
                      middle = rn_det_view_place(fr_planet->object->position);
-    // Two waves that move the ripples (frequency, size, phase), the direction of the sun, and the planet's
-    // centre
+    // Two waves that shift the texture of the ripples to and fro: frequency (22 and 19 waves across the
+    // texture, times 2 pi), size and phase. Then the direction of the sun, and the planet's centre
     const float water[4][4] = {{138.230072f, 0.01f, float(main_frame_count % 264) / 264},
                                {119.380516f, 0.01f, float(main_frame_count % 362) / 362},
                                {to_sun.x, to_sun.y, to_sun.z},
@@ -201,8 +203,8 @@ static FRT_buffers create_dome() {
     return dome;
 }
 
-// Draws the sky of the planet on which the camera is, as a dome around the camera, behind everything that has
-// been drawn.
+// Draws the sky of the planet on which the camera is, as a dome around the camera. The vertex shader moves
+// the dome so far away that it appears only where no land has been drawn.
 void frrn_draw_sky() {
     static const FRT_buffers dome = create_dome();
     const RNT_keep_states keep;  // restores the drawing states at the end

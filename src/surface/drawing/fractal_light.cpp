@@ -64,10 +64,11 @@ static FRT_viewer det_viewer(const MTT_vector& position) {
     // the first frames after the surface was loaded.
     viewer.relief_growth = float(mt_smooth_step(1.9, 1.3, distance / radius) *
                                  mt_smooth_step(0, FR_GROWING_FRAMES, main_frame_count - fr_shown_frame));
-    // The descent begins a little above the air. `top` is this height.
+    // `descent` rises from 0 at the height `top` (a little above the air, if there is any) to 1 at sea level.
     const double top = fr_planet->atmos_object ? viewer.air_thickness + 1'000 : AIR * radius;
     viewer.descent = float(mt_smooth_step(top, 0, viewer.altitude));
-    // `descent` is 1 at the planet's radius, `near_ground` already on the ground, which may be a mountain.
+    // `near_ground` begins to rise at the same height, but is already 1 on the ground under the camera, which
+    // may be a mountain.
     float above_ground;
     fr_det_pos_altitude(position, above_ground);
     const float ground_altitude = viewer.altitude - above_ground;
@@ -101,7 +102,7 @@ static void set_sky(double sky_light, double fade) {
         mt_smooth_step(fr_viewer.air_thickness, 1.5 * fr_viewer.air_thickness, fr_viewer.altitude);
     const double star_light = 1 - fade * (1 - outside_air * std::max(1 - 2 * sky_light, 0.0));
     rn_star_colour = pack(grey(star_light));
-    // rn_ambient_value only decides whether distant stars are drawn: they are if it is a grey above one half.
+    // Distant stars are drawn if rn_ambient_value is a grey above one half. The value has no other use.
     rn_ambient_value = star_light > 0 ? pack(grey(std::max(1 - sky_light, 0.51))) : 0;
 }
 
@@ -118,7 +119,7 @@ static void set_fog(double daylight, double fade) {
     const Colour day =
         mt_mix_vectors(mt_mix_vectors(own, air.sky, 0.3), pale_sky, 0.75 * plat_det_purity(own));
     air.fog = mt_mix_vectors(night, day, pow(daylight, 3));
-    air.fog_strength = float(fr_viewer.descent * fade);
+    air.fog_strength = float(fr_viewer.descent * fade);  // descent: 0 high above the ground, 1 at sea level
     rn_fog_enable = air.fog_strength > 0;
     rn_fog_colour = pack(air.fog);
     rn_haze_dist1 = fr_planet->radius / 2 * atmos.fog_density;  // at this distance the fog hides everything
@@ -159,9 +160,9 @@ static void set_land_light(double sun_height, double fade) {
 }
 
 // Computes all values of light, sky and fog for a camera at this position near the loaded planet. The
-// sunlight depends on the hour and, if the planet has air, the sky is bright by day and dark at night. The
-// surface's relief_growth (0 to 1) lets all this begin softly after a planet has been loaded. The limits are
-// tuned by eye.
+// sunlight depends on the hour and, if the planet has air, the sky is bright by day and dark at night. After
+// a planet has been loaded, all this begins softly, while the mountains rise out of the smooth planet:
+// relief_growth is their present height, from 0 to 1. The limits are tuned by eye.
 void fr_set_atmos_lighting(const MTT_vector& viewer) {
     // From this height above the air on, the sun's light doesn't depend on the hour
     constexpr double REACH = 20'000;
@@ -176,10 +177,10 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
 
     store(det_sky_light(daylight), rn_sky_light_colour);
     double sky_light = 0;  // how bright the sky behind everything is drawn, 0 to 1
-    fr_atmos_factor = 0;   // for the clouds, which fade as it falls
+    fr_atmos_factor = 0;   // the clouds fade as this value falls
     fr_sky_factor = 0.1f;  // brightness of the sky, 0.1 in space; at present nothing reads it
     if (thickness > 0) {
-        // 1 up to four times the height of the air, and less above
+        // Less than 1 if the camera is farther above the air than three times the air's height
         fr_atmos_factor = float(3 / std::max(above_air / thickness, 3.0));
         if (above_air <= REACH)
             fr_sky_factor = float(std::clamp(1 - above_air / (2 * thickness), 0.1, 1.0) * daylight);
@@ -215,8 +216,7 @@ void frrn_set_air_constants() {
         // The planet's radius; how high the mountains are drawn (0 to 1); how far the camera has come down (0
         // to 1); 1 if the camera is in the air, otherwise 0
         {{fr_planet->radius, v.relief_growth, v.descent * v.relief_growth}, float(v.in_shell)},
-        // The planet's centre, seen from the camera, in the shaders' unit; factor from world units to this
-        // unit
+        // The planet's centre, seen from the camera and divided by the shell's radius; 1 / the shell's radius
         {mt_scale_vector(rn_det_view_place(fr_planet->object->position), per_shell), per_shell},
         {{haze[0], haze[1], haze[2]}},  // colour of the air
         {frrn_det_view_direction_to_sun()},
@@ -261,14 +261,15 @@ static Colour det_haze() {
 // how much of the air's haze (det_haze) also lies over objects at every distance, when the camera is high up.
 // The shares of the colours are tuned by eye.
 static void set_even_fog(double haze_share) {
-    constexpr double MEDIUM = 0.15;  // the medium distance, in planet radii
-    constexpr double HAZE = 1.4;  // density of the haze near the ground, for each planet radius of distance
-    const double medium = MEDIUM * fr_planet->radius, start = rn_haze_dist2 / 3;  // start: where fog begins
+    constexpr double MEDIUM = 0.15;  // in planet radii: where objects and land are hidden equally
+    constexpr double HAZE = 1.4;     // haze near the ground hides 1 - exp(-HAZE * distance in planet radii)
+    const double medium = MEDIUM * fr_planet->radius;
+    const double start = rn_haze_dist2 / 3;  // this fog begins nearer than that of the land (rn_haze_dist2)
 
-    // How much the land's fog and haze hide at the medium distance, 0 to 1
+    // How much the land's fog and haze hide at the distance `medium`, 0 to 1
     const double in_fog =  // 0 where the land's fog begins, 1 where it hides everything
         std::clamp((medium - rn_haze_dist2) / (rn_haze_dist1 - rn_haze_dist2), 0.0, 1.0);
-    double hidden = air.fog_strength * (1 - (1 - in_fog) * exp(-HAZE * MEDIUM));
+    double hidden_at_medium = air.fog_strength * (1 - (1 - in_fog) * exp(-HAZE * MEDIUM));
 
     // The fog's colour, with some of the sun's glow: a share of 0.6 if the camera looks at the sun, 0.08 if
     // it looks away
@@ -276,21 +277,21 @@ static void set_even_fog(double haze_share) {
     Colour fog = mt_mix_vectors(air.fog, air.glow, glow_share);
     fog = mt_mix_vectors(fog, mt_scale_vector(air.sky, 0.6), 0.25);
 
-    double hidden_everywhere = 0;  // how much the haze hides at every distance, 0 to 1
+    double hidden_everywhere = 0;  // how much the haze hides of every object, even of a near one: 0 to 1
     if (haze_share > 0) {
         const Colour haze = det_haze();
         const double strongest = std::max({haze.x, haze.y, haze.z, 0.001f});
         hidden_everywhere = haze_share * strongest;
-        // If `hidden` were 0, the fog would have to begin infinitely far behind the camera.
-        hidden = std::max(hidden, 0.001);
+        // If this were 0, `growth` would be 0, and the fog would begin infinitely far behind the camera.
+        hidden_at_medium = std::max(hidden_at_medium, 0.001);
         fog = mt_mix_vectors(fog, mt_scale_vector(haze, 1 / strongest),
-                             hidden_everywhere / (hidden_everywhere + hidden));
+                             hidden_everywhere / (hidden_everywhere + hidden_at_medium));
     }
-    d3d_set_render_state(D3D_FOG, hidden > 0);
-    if (hidden <= 0) return;
+    d3d_set_render_state(D3D_FOG, hidden_at_medium > 0);
+    if (hidden_at_medium <= 0) return;
     // How much more the fog hides with each unit of distance. The fog starts where it would hide nothing,
     // which can be behind the camera, and ends where it would hide everything.
-    const double growth = hidden / (medium - start);
+    const double growth = hidden_at_medium / (medium - start);
     d3d_set_render_state(D3D_FOG_COLOUR, pack(fog));
     d3d_set_render_state(D3D_FOG_START, d3d_float_bits(float(start - hidden_everywhere / growth)));
     d3d_set_render_state(D3D_FOG_END, d3d_float_bits(float(start + (1 - hidden_everywhere) / growth)));
@@ -305,7 +306,7 @@ void frrn_set_ground_light(float specular) {
     d3d_set_render_state(D3D_AMBIENT, rn_packed_ambient());
     // A white material with light grey highlights. 50 is the sharpness of the highlights.
     d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {0.8f, 0.8f, 0.8f, 0.8f}, {}, 50});
-    set_even_fog(0);  // 0: without the haze that is only seen from above
+    set_even_fog(0);  // 0: no haze over near objects, as there is for a camera high up
 }
 
 void frrn_set_city_light() {

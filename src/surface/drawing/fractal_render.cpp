@@ -47,19 +47,20 @@ void frrn_set_centre_transform(const MTT_vector& position, int32_t x_angle, int3
 static void begin_pass() {
     // On a planet without air, the height of its highest mountains takes the place of the air's.
     frrn_atmos_height = fr_planet->atmos_object ? fr_viewer.air_thickness : fr_planet->terrain_height;
-    frrn_view_altitude = 1.1f * fr_viewer.altitude;
+    frrn_view_altitude = 1.1f * fr_viewer.altitude;  // so the camera counts as above the air a little early
     d3d_clear_depth();
     d3d_enable_light(true);
     d3d_set_render_state(D3D_LIGHTING, 1);
 }
 
-// Returns the scale at which the planet's smooth sphere lies completely below the land, even below the
-// deepest sea floor. The faces of the land are flat, so their middles lie a little deeper than their corners.
-// The sphere needs some room for this: less room if the land has more, and so smaller, faces.
+// Returns the scale at which the planet's smooth sphere lies completely below the land, even where the sea is
+// deepest. The faces of the land are flat, so their middles lie deeper than their corners. The more faces the
+// land has, the smaller they are, and the less deep their middles lie.
 static float det_sunken_scale() {
-    constexpr double ROOM = 20;  // ROOM / number of faces is the room that the sphere needs, in planet radii
+    // DIP / number of faces: how far the sphere lies below the deepest corners, in planet radii
+    constexpr double DIP = 20;
     const double floor = plsl_det_ground_radius(*fr_planet, 0) / fr_planet->radius;
-    return float(floor - ROOM / fr_fractal_poly_next->face_count);
+    return float(floor - DIP / fr_fractal_poly_next->face_count);
 }
 
 // Draws the planet's smooth sphere, which is visible beyond the edge of the land. From space, the land is as

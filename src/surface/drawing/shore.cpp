@@ -14,16 +14,17 @@ float fr_det_water_reach(float depth) {
     return depth / (depth + DEPTH_OF_HALF);
 }
 
-// Returns nearly the sine of an angle, which is given in full turns.
+// Returns a wave between -1 and 1: nearly the sine of an angle, but with the opposite sign. The angle is
+// given in full turns.
 static double det_wave(double turns) {
     const double x = 2 * (turns - floor(turns)) - 1;
     return 4 * x * (1 - fabs(x));
 }
 
-// Returns where the water ends at this position, so that shores look natural: water is drawn only where its
-// reach (0 on dry land, nearly 1 in deep water) is above the returned limit of about 0.1 to 0.5. The limit
-// varies in irregular waves of three sizes. The numbers are tuned by eye, and the same as in the shader
-// shore_ps.
+// Water ends along an irregular line, so that shores look natural. Returns the limit that makes this line:
+// water is drawn only where its reach is above the limit. (The reach is a number that grows with the depth of
+// the water, from 0 on dry land to nearly 1.) The limit is about 0.1 to 0.5, and varies in irregular waves of
+// three sizes. The numbers are tuned by eye, and the same as in the shader shore_ps.
 static double det_shore_line(const MTT_vector& position) {
     const double scale = 160 / double(fr_planet->radius);
     double x = scale * position.x, y = scale * position.y, z = scale * position.z, sum = 0, share = 0.5;

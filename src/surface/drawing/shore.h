@@ -10,5 +10,6 @@
 // Returns the reach of water with this depth: 0 on dry land, nearly 1 in deep water. Between the corners of a
 // triangle, the reach is interpolated.
 float fr_det_water_reach(float depth);
-// Returns whether water is drawn at a position in the mesh's frame, where it has this depth and reach.
+// Returns whether water with this depth and reach is drawn at a position (relative to the planet's centre,
+// along the planet's axes).
 bool fr_shows_water(const MTT_vector& position, float depth, float reach);

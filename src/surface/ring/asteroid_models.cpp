@@ -131,7 +131,7 @@ static double det_entry(const FRRGT_variant& variant, const MTT_vector& point, c
         const double b_share = mt_dot_product(from_a, across) * scale,
                      c_share = mt_dot_product(direction, aside) * scale;
         if (b_share >= 0 && c_share >= 0 && b_share + c_share <= 1)
-            entry = std::min(entry, mt_dot_product(ac, aside) * scale);  // distance of that point
+            entry = std::min(entry, mt_dot_product(ac, aside) * scale);  // distance from `point` to the face
     }
     return entry;
 }

@@ -26,7 +26,8 @@ struct FRRGT_variant {                   // the shape of a rock
 };
 
 struct FRRGT_asteroid_type {
-    // Poly Table row of a model for frrg_render_asteroid_objects. At present no type has such a model.
+    // Row of a model in the table of all models (the Poly Table), for frrg_render_asteroid_objects. At
+    // present no type has such a model.
     uint16_t model = INT_NO_MODEL;
     FRRGT_variant large[FRRG_VARIANTS];  // shapes of asteroids
     FRRGT_variant small[FRRG_VARIANTS];  // shapes of fragments
@@ -36,7 +37,7 @@ extern FRRGT_asteroid_type* frrg_asteroid_db;  // array of FRRG_TYPES types, fro
 
 void frrg_init_models();                              // start-up
 void frrg_read_ring_colours(const PLT_planet& body);  // copies the ring's colours from its texture
-void frrg_create_shaded_asteroid(int type);           // creates the eight shapes of a type
+void frrg_create_shaded_asteroid(int type);           // creates the eight shapes of rocks of this type
 void frrg_release_models();  // releases all vertex buffers; they are created again when they are needed
 
 // Returns the strength of a rock of this size: the damage after which it bursts. The result is partly random.

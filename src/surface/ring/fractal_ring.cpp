@@ -81,7 +81,7 @@ void frrg_create_act_asteroids() {
     const std::span<FRRGT_asteroid> merged = {spare_set, next};
     spare_set = frrg_act_asteroids.data();
     frrg_act_asteroids = merged;
-    frrg_list_asteroids(last_viewer);  // the lists of near asteroids still have pointers to the old records
+    frrg_list_asteroids(last_viewer);  // renews the lists of near asteroids, which point to the old records
 }
 
 // ---- lists of near asteroids
@@ -91,13 +91,14 @@ void frrg_create_act_asteroids() {
 // the player has targeted an asteroid, updates the target.
 void frrg_list_asteroids(const MTT_vector& viewer) {
     UT_PERF("frrg_list_asteroids");
-    last_viewer = viewer;  // for when the asteroids are created again, and the lists must be renewed
+    last_viewer = viewer;  // for renewing the lists when the asteroids are created again
     FRRGT_near_asteroid *near = frrg_near_asteroids.data(), *scanned = frrg_scan_asteroids.data();
     double least = double(FRRG_NO_DISTANCE) * FRRG_NO_DISTANCE;
     for (FRRGT_asteroid& asteroid : frrg_act_asteroids) {
         const double square = mt_det_square_distance(asteroid.position, viewer);
         least = std::min(least, square);
-        if (!(square < double(FRRG_SCAN_RANGE) * FRRG_SCAN_RANGE) || asteroid.destroyed) continue;
+        const bool in_range = square < double(FRRG_SCAN_RANGE) * FRRG_SCAN_RANGE;
+        if (!in_range || asteroid.destroyed) continue;
         const FRRGT_near_asteroid entry = {&asteroid, float(sqrt(square))};
         *scanned++ = entry;
         if (entry.distance < FRRG_NEAR_RANGE) *near++ = entry;

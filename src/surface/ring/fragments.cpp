@@ -51,12 +51,12 @@ static void frrg_create_fragment(const FRRGT_asteroid& asteroid, float size, flo
 void frrg_destroy_asteroid(FRRGT_asteroid& asteroid) {
     if (asteroid.destroyed) return;
     asteroid.destroyed = 1;
-    // The explosion doesn't move (speed 0), and flings out no fragments (texture 0): the asteroid's own
-    // fragments are created below.
+    // The two zeros are the speed of the explosion and the texture of its fragments: it doesn't move, and
+    // flings out no fragments. The asteroid's own fragments are created below.
     hwex_create_explosion(asteroid.position, frrg_ring_normal, asteroid.size, 0, 0, HWEX_NO_FRAGMENTS,
                           HWEX_WITH_SOUND);
     // The two null pointers say that the debris starts at the asteroid's centre, and that the asteroid stands
-    // still.
+    // still (with speed 0). HWEX_WRECKED: the whole asteroid breaks up.
     hwex_create_hit_debris(asteroid.position, asteroid.composition, nullptr, nullptr, 0, HWEX_WRECKED);
     const int count = mt_random() % 3 + 2;
     for (int i = 0; i < count; ++i) {  // create the fragments, with partly random sizes and speeds

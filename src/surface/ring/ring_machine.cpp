@@ -21,10 +21,10 @@
 int frrg_near_face_count;
 
 static int frrg_face_cursor;  // index of the next face that gets its asteroids
-// Where find_in_active_set has ended its last search: an index in the active set. The next search can begin
-// there, as the active set and the faces are sorted by identity.
+// Where find_in_active_set ended its last search: an index in the active set (the asteroids that are shown).
+// The next search can begin at this index, as the active set and the faces are sorted by identity.
 static size_t match_cursor;
-static int32_t last_match;  // index in the active set of the asteroid that it has found last, -1 at first
+static int32_t last_match;  // index in the active set that find_in_active_set found last, -1 at first
 static int old_count;       // number of created asteroids that are already in the active set
 static int types_built;     // number of types whose shapes have been created
 // The asteroids are created again and again, each time with the same faults. So errors are logged only the
@@ -89,9 +89,9 @@ void frrg_load_fractal(PLT_planet& body) {
 
 // ---- the faces near the player
 
-// Returns up to which distance from the viewer the ring's faces are chosen, on which asteroids will be
-// placed. If the ring is far away, all faces are chosen. Then they are too many to be split to the finest
-// level, so they get no asteroids.
+// Asteroids are placed on the faces of the ring near the viewer. Returns the distance up to which a face is
+// near enough. If the ring is far away, all its faces are. But they are too many to be split to the finest
+// detail level, and only the finest faces get asteroids.
 static double det_selection_radius(const FRT_fractal_poly& base, const MTT_vector& viewer) {
     constexpr double ALL = 1e8;  // a distance within which all faces lie
     double least = ALL;
@@ -118,7 +118,8 @@ static void frrg_select_near_faces(const MTT_vector& world_viewer) {
         const double distance = mt_det_distance(viewer, fr_det_face_centre(base, base.faces[b]));
         db.in_range[b] = distance < radius;
         if (!db.in_range[b]) continue;
-        // Remember a corner of the face nearest to the viewer: the first group of faces forms around it.
+        // Remember a corner of the face nearest to the viewer: frsd_group_faces begins its first group of
+        // faces there.
         if (distance < least) least = distance, fr_nearest_corner = base.positions[base.faces[b].vertices[0]];
         db.lineage[mesh.face_count] = {1, uint32_t(b)};  // the face's identity: unsplit, number b
         FRT_face& face = mesh.faces[mesh.face_count++] = base.faces[b];
@@ -202,7 +203,7 @@ static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
     while (match_cursor < active.size() && frrg_det_identity(active[match_cursor]) < identity) ++match_cursor;
     if (match_cursor == active.size() || frrg_det_identity(active[match_cursor]) != identity) return -1;
     if (int32_t(match_cursor) != last_match)  // no other new asteroid has this identity
-        ++old_count;                          // check_count compares this number later
+        ++old_count;                          // check_count uses it to find asteroids with equal identities
     else if (note_fault())  // two asteroids have the same identity. Such a fault is logged only once
         UT_ERROR("Non Unique asteroid ID %x-%x %x", asteroid.history, asteroid.path, face);
     return last_match = int32_t(match_cursor);
@@ -216,7 +217,7 @@ static void frrg_position_asteroid(const MTT_vector& point, int type, int varian
     FRRGT_asteroid& asteroid = frrg_asteroids.back() = {};
     asteroid.type = uint8_t(type);
     asteroid.variant = uint8_t(variant);
-    asteroid.size = frrg_asteroid_db[type].large[variant].size;
+    asteroid.size = frrg_asteroid_db[type].large[variant].size;  // the small shapes are for fragments
     // These two numbers identify the asteroid. They come from the identity of the face.
     asteroid.history = fr_fractal_db->lineage[face].history;
     asteroid.path = fr_fractal_db->lineage[face].path * 4 + uint32_t(variant);
@@ -224,7 +225,7 @@ static void frrg_position_asteroid(const MTT_vector& point, int type, int varian
     choose_composition(asteroid);
     asteroid.position = mt_add_vector(fr_det_world_point(*fr_fractal_poly, point), frrg_ring_normal,
                                       -double(asteroid.path % LAYERS * LAYER_GAP));
-    asteroid.previous_slot = find_in_active_set(asteroid, face);  // an old asteroid will keep its damage
+    asteroid.previous_slot = find_in_active_set(asteroid, face);  // a shown asteroid keeps its damage
 }
 
 // Creates the two asteroids of a small face of the ring, or none if the ring has a gap there. `number` is the
@@ -254,7 +255,8 @@ static void frrg_create_face_asteroids(int number) {
             break;
         case 2: second = towards(2); break;
     }
-    // The types follow each other from the inner edge to the outer edge: each takes 12 columns
+    // The types follow each other from the inner edge to the outer edge: each takes 12 columns. The last 16
+    // columns have the first types again.
     const int type = column / 12 % FRRG_TYPES;
     frrg_position_asteroid(first, type, 0, number);  // 0 and 1: the first two shapes of this type
     frrg_position_asteroid(second, type, 1, number);
@@ -269,7 +271,8 @@ static bool frrg_create_asteroids() {
                   "each face adds two asteroids, but the loop looks for one free place");
     const int faces = fr_fractal_poly->face_count;
     UT_TRACE("TICK %u NUMBER %d  %zu", main_frame_ms, frrg_face_cursor, frrg_asteroids.size());
-    if (fr_subdiv_level <= FR_FINEST_LEVEL) return true;  // rings are split once more than the ground
+    // FR_FINEST_LEVEL is the finest level of the ground. A ring's finest faces have been split once more.
+    if (fr_subdiv_level <= FR_FINEST_LEVEL) return true;
     const int end = std::min(frrg_face_cursor + op_user_options.asteroid_create, faces);
     while (frrg_face_cursor < end && frrg_asteroids.size() < FRRG_MAX_ASTEROIDS)
         frrg_create_face_asteroids(frrg_face_cursor++);
@@ -324,8 +327,8 @@ static void replace_active_set() {
     frrg_create_act_asteroids();
 }
 
-// Ends creating the asteroids, which will begin again in the next frame. When it has ended for the first time
-// after loading, the ring is shown as asteroids.
+// Called when all asteroids around the player have been created and are shown. In the next frame, the work
+// begins again. From the first call after loading on, the ring is drawn as asteroids.
 static void end_cycle() {
     UT_PERF("fr_fractal_end");
     std::copy_n(fr_fractal_db->in_range, fr_fractal_poly_next->face_count, fr_fractal_db->was_in_range);

@@ -4,12 +4,12 @@
 #include "surface/ring/fractal_ring.h"
 
 // Phases of creating a ring's asteroids. They are stored in fr_fractal_state, as the phases of building the
-// ground are, and have the same numbers as some of those phases.
+// ground are. They have the numbers of phases that a ring doesn't need.
 constexpr FRT_phase FRRG_PHASE_COLOURS = FR_PHASE_DESIGNS;  // once after loading: reads the ring's colours
 // Once after loading: creates the shapes of asteroids
 constexpr FRT_phase FRRG_PHASE_MODELS = FR_PHASE_CITIES;
-constexpr FRT_phase FRRG_PHASE_ASTEROIDS = FR_PHASE_COLOUR;       // again and again: creates asteroids
-constexpr FRT_phase FRRG_PHASE_MERGE = FR_PHASE_FINISH_VERTICES;  // again and again: shows the new asteroids
+constexpr FRT_phase FRRG_PHASE_ASTEROIDS = FR_PHASE_COLOUR;       // repeated: creates asteroids
+constexpr FRT_phase FRRG_PHASE_MERGE = FR_PHASE_FINISH_VERTICES;  // repeated: shows the new asteroids
 
 extern std::span<FRRGT_asteroid> frrg_asteroids;  // new asteroids, which aren't shown yet
 extern int frrg_near_face_count;                  // number of coarse faces near the player

@@ -53,7 +53,7 @@ void frrg_cull_asteroid() {
     for (FRRGT_asteroid& asteroid : frrg_act_asteroids) {
         const MTT_vector way = det_way(asteroid.position);  // from the camera
         const bool within = is_in_cube(way);                // near enough to be drawn
-        // Only write if the value has changed, which is rare
+        // The value rarely changes, so this seldom writes to the asteroid.
         if (asteroid.in_range != within && !rn_view.in_window) asteroid.in_range = within;
         in_range += within;
         if (!within || asteroid.destroyed) continue;
@@ -176,6 +176,7 @@ static D3DT_line_vertex* add_solid(const FRRGT_asteroid& asteroid, const float l
     constexpr float LARGER = 1.1f;  // the flat faces would make the rock look smaller than its near model
     const FRRGT_variant& shape = frrg_asteroid_db[asteroid.type].large[asteroid.variant];
     const MTT_vector way = det_way(asteroid.position);
+    // The solid's 12 corners have the distances of the first 12 vertices of the rock's real shape.
     MTT_vector points[SOLID_POINTS];
     for (int i = 0; i < SOLID_POINTS; ++i)
         points[i] = mt_add_vector(way, solid_points[i], LARGER * shape.radii[i]);

@@ -45,8 +45,8 @@ void frcl_swap_cloud_buffers();  // when the ground is complete: shows the new c
 
 // ---- drawing (fractal_cloud_render.cpp)
 void frcl_init_drawing();          // start-up
-void frcl_clear_visible_clouds();  // empties the list of clouds in view; call it when other clouds are shown
-bool frcl_shows_clouds();          // depends on the player's settings and the height of the camera
+void frcl_clear_visible_clouds();  // empties the list of clouds in view; call it when all clouds are replaced
+bool frcl_shows_clouds();          // whether the player wants clouds and the camera is low enough for them
 void frcl_render_clouds(bool secondary_view);  // draws clouds and lightning
 // Returns whether the layer of clouds lies between a position and the camera.
 bool frcl_is_behind_clouds(const MTT_vector& position);

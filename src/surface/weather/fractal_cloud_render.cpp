@@ -92,8 +92,10 @@ static void frcl_cull_cloud() {
     constexpr float NEAREST = 5;   // least distance from the camera, in world units
     constexpr float SMALLEST = 5;  // least radius on the screen, in pixels
     const MTT_vector centre = rn_det_view_place(fr_fractal_poly->origin), down = mt_unit_vector(centre);
-    const double reach = det_reach(mt_vector_length(centre));  // clouds farther from the line are invisible
-    // All clouds appear slowly while the camera comes down to the planet, and after a planet was loaded.
+    // Greatest distance of a visible cloud from the line between the camera and the planet's centre
+    const double reach = det_reach(mt_vector_length(centre));
+    // All clouds appear slowly while the camera comes down to the planet (fr_atmos_factor rises from
+    // FIRST_SEEN to 1), and after a planet was loaded.
     const double fade_in = mt_smooth_step(FIRST_SEEN, 1, fr_atmos_factor) * fr_viewer.relief_growth;
     frcl_visible_cloud_count = 0;
     for (int i = 0; i < frcl_shown_cloud_count; ++i) {
@@ -206,8 +208,8 @@ static void draw_squares(int slot) {
 }
 
 // Returns up to which radius on the screen, in pixels, a cloud is drawn as a single square. To save time,
-// this limit grows with the number of clouds in view: 0 for a few clouds, up to a tenth of the view's width
-// for many.
+// this limit grows with the number of clouds in view. It rises in three steps, from 0 for up to 49 clouds to
+// a tenth of the view's width for 250 clouds and more.
 static double det_far_limit() {
     const int count = frcl_visible_cloud_count;
     const double part = 0.03 * mt_smooth_step(49, 80, count) + 0.02 * mt_smooth_step(99, 130, count) +
@@ -289,7 +291,7 @@ void frcl_render_clouds(bool secondary_view) {
     if (!begin_squares()) return;          // there is no memory for them
     frcl_build_far_cloud_poly(limit);
     draw_squares(BM_FAR_CLOUD_SLOT);
-    begin_squares();
+    begin_squares();  // succeeds again, because the buffer keeps its memory
     frcl_build_cloud_def_polys(limit);
     draw_squares(BM_CLOUD_PUFF_SLOT);
 }

@@ -67,8 +67,9 @@ static MTT_vector det_across(const MTT_vector& a, const MTT_vector& b) {
 // branches, and so on. Adds nothing if the strand wouldn't fit.
 static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previous, const MTT_vector& way,
                                     float width, int depth) {
-    constexpr int FULL = FRLI_MAX_SEGMENTS - 1;  // the last free segment is for the start of the bolt's fork
-    constexpr double JITTER = 0.4;               // size of the random changes / length of a segment
+    // One segment stays free: frli_create_lightning may need it to begin a second strand (a fork).
+    constexpr int FULL = FRLI_MAX_SEGMENTS - 1;
+    constexpr double JITTER = 0.4;  // size of the random changes / length of a segment
     if (count + bolt.segment_count >= FULL) return;
     const MTT_vector direction = mt_unit_vector(way);
     // The strand is drawn as two ribbons that cross each other. `side` and `other_side` are the directions of
@@ -93,7 +94,7 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previo
         frli_create_bolt_strand(bolt, segments, previous,
                                 mt_add_vector(aside, direction, step * 0.7 * segments), width / 2, depth + 1);
     }
-    bolt.segments[bolt.segment_count - 1].strand_end = true;  // the strand's own end: no branch begins there
+    bolt.segments[bolt.segment_count - 1].strand_end = true;  // this strand's own end, not a branch's
 }
 
 // Creates the segments of a bolt: a main strand from the cloud to the ground and, in half of the bolts, a
@@ -201,7 +202,7 @@ static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_
             const MTT_vector &side = segment.sides[ribbon], &normal = segment.sides[1 - ribbon];
             // Left vertex of the ribbon at the previous and at this segment. The right vertex follows it.
             const int from = previous + 2 * ribbon, to = own + 2 * ribbon;
-            if (segment.strand_end) {  // the ribbon ends in a point; the numbers are texture coordinates
+            if (segment.strand_end) {  // the ribbon ends in a point, with these texture coordinates
                 add_vertex(at, normal, 0.408205f * float(2 - ribbon), ROW * float(2 - ribbon));
                 if (!starts) add_indices({own + ribbon, from, from + 1});
             } else {
