@@ -145,7 +145,8 @@ void fr_leave_fractal() {
 }
 
 // The origin of the world moves with the player. When it has moved, adds `offset` to all positions in the
-// world that surface/ stores. Its other positions are relative to the planet's centre and stay as they are.
+// world that surface/ stores. All other positions in surface/ are relative to the planet's centre and stay as
+// they are.
 void fr_reposition(const MTT_vector& offset) {
     if (!fr_planet) return;
     for (MTT_vector* position : {&fr_fractal_poly->origin, &fr_fractal_poly_next->origin, &fr_view_pos})

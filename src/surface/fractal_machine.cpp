@@ -97,7 +97,7 @@ static bool start_cycle() {
     fr_subdiv_level = FR_BASE_LEVEL;    // detail level: the faces haven't been split yet
     fr_level_area = fr_base_face_area;  // mean area of a face
     fr_state_ticks = 0;                 // frames since this function was called
-    // Counters of the later phases, such as the next face to colour
+    // Counters of the phases that follow, such as the next face to colour
     fr_colour_cursor = fr_faces_before_split = 0;
     fr_split_pending = false;
     painted_row = 0;

@@ -83,7 +83,7 @@ void fr_publish_ground() {
 // Returns on which side of an edge a point lies, seen from the planet's centre: a positive number on the side
 // of the face, a negative one beyond the edge. The number grows with the distance from the edge. `corner` is
 // the corner where the edge begins. For the neighbouring face at the same edge, the result is exactly the
-// opposite number: so every point lies on one of the two faces, and there are no gaps.
+// opposite number: so every point near the edge lies on one of these two faces, and there are no gaps.
 static double det_edge_distance(const Triangle& face, int corner, const MTT_vector& p) {
     const MTT_vector &a = ground->positions[face.corners[corner]],
                      &b = ground->positions[face.corners[(corner + 1) % 3]];
@@ -226,9 +226,9 @@ float fr_det_night_factor(const MTT_vector& position) {
 // ---- neighbours
 
 // A split makes four children of each face: one in the middle, and one at each corner. The middle child
-// shares each of its edges with one of the others. `face` is such a middle child. Writes to `beyond`, for
-// each edge, the vertex of the neighbour that doesn't lie on the edge. If a neighbour isn't found, writes -1
-// and logs an error.
+// shares each of its edges with one corner child. `face` is the index of a middle child. Writes to `beyond`,
+// for each of its edges, the vertex of the corner child that doesn't lie on the edge. If a vertex isn't
+// found, writes -1 and logs an error.
 void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t beyond[3]) {
     const int32_t* own = mesh.faces[face].vertices;
     std::fill_n(beyond, 3, -1);

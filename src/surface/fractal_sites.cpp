@@ -212,9 +212,9 @@ void frts_init_sites() {
     fr_craters = in_malloc_array<FRT_crater>(MAX_CRATERS, "Fractal craters");
 }
 
-// Returns how high a crater's rim or a volcano rises above the middle of its base face: at most the planet's
-// radius divided by `part`, at least 0.55 times as much. The size depends on the face, so it is the same each
-// time the ground is built.
+// Returns how high a crater's rim or a volcano rises above the middle of its base face: the planet's radius
+// divided by `part`, times 0.55 to 1. The size depends on the face, so it is the same each time the ground is
+// built.
 static float det_size(int face, double part) {
     return float(float(fr_planet->radius / part) * (1 - fr_fractal_db->base_face[face] % 10 / 20.0));
 }

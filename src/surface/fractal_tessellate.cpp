@@ -10,8 +10,9 @@
 
 // ---- midpoints
 
-// Sets the position of the water or lava over a vertex of the ground. Every vertex gets one: where the ground
-// is higher, the water stays hidden below. `radius` is the vertex's distance from the planet's centre.
+// Sets the position of the water or lava over a vertex of the ground. Every vertex gets such a position, even
+// on dry land: there the water is hidden below the ground. `radius` is the vertex's distance from the
+// planet's centre.
 void frts_set_water_vert(const FRT_face& face, int vertex, float radius) {
     const bool rock = pl_is_rock(fr_planet_type);
     // The sea's level is the planet's radius. Rock planets have no seas: there the water lies deep in the

@@ -192,11 +192,11 @@ static void choose_composition(FRRGT_asteroid& asteroid) {
     asteroid.composition[FRRG_FERROUS] += uint8_t(rest);
 }
 
-// Looks for an asteroid in the active set, the asteroids that are shown now. (All asteroids near the player
-// are created again and again. An asteroid is recognised by its identity, a number that stays the same, and
-// so keeps its damage.) Returns the asteroid's index in the active set, or -1 if it is new. Call this
-// function in the order of the identities: each search begins where the last one ended. `face` is only for
-// the log.
+// All asteroids near the player are created again and again. Finds out whether a newly created asteroid is
+// already shown, so that it can keep its damage: looks for an asteroid with the same identity in the active
+// set (the asteroids that are shown). Returns its index in this set, or -1 if the asteroid is new. Call this
+// function in the order of the identities, because each search begins where the last one ended. `face` is
+// only for the log.
 static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
     const auto active = frrg_act_asteroids;
     const FRRGT_identity identity = frrg_det_identity(asteroid);

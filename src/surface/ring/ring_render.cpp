@@ -107,7 +107,8 @@ static D3DT_line_vertex* batch;  // vertices for the next draw call
 static void create_solid() {
     constexpr float GOLDEN = 1.618034f;
     for (int i = 0; i < SOLID_POINTS; ++i) {
-        // One of the four corners (0, +-1, +-GOLDEN). Each rectangle has these coordinates on other axes.
+        // A corner of the first rectangle: (0, +-1, +-GOLDEN). The other two rectangles have the same
+        // coordinates in another order: (+-1, +-GOLDEN, 0) and (+-GOLDEN, 0, +-1).
         const float p[3] = {0, i & 1 ? 1.0f : -1.0f, i & 2 ? GOLDEN : -GOLDEN};
         solid_points[i] = mt_unit_vector({p[i / 4], p[(i / 4 + 1) % 3], p[(i / 4 + 2) % 3]});
     }

@@ -32,9 +32,9 @@ void frli_clear() {
 
 // ---- creating a bolt
 
-// Turns the vector (a, b) by a random angle between 0 and `range`, which may be negative. The formula for a
-// rotation uses the angle four times. Here it is a different random angle each time, so the vector's length
-// changes, too.
+// Turns the vector (a, b) by a random angle between 0 and `range`, which may be negative. Also changes the
+// vector's length: the formula for a rotation uses the angle four times, and this function takes a new random
+// angle each time.
 static void distort(float& a, float& b, int32_t range) {
     if (mt_random() % range == 0) return;
     int32_t angles[4];
@@ -86,7 +86,7 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previo
         const MTT_vector point = bolt.segments[previous].point + offset;
         bolt.segments[bolt.segment_count] = {previous, point, {side, other_side}, width, false};
         previous = bolt.segment_count++;
-        if (i == count - 1 || mt_random() % 3) continue;  // no branch here
+        if (i == count - 1 || mt_random() % 3) continue;  // two in three segments have no branch
         // A branch has two to four segments, a branch of a branch one or two, and all others have one. They
         // are shorter than the strand's segments.
         const int segments = depth == 0 ? 2 + mt_random() % 3 : depth == 1 ? 1 + mt_random() % 2 : 1;
