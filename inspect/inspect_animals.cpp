@@ -52,9 +52,10 @@ void draw_poses(SDANT_animal& animal, int number) {
     const uint32_t cycle = sdan_det_cycle_frames(animal);  // frames after which the motion repeats
     d3d_set_render_state(D3D_AMBIENT, 0x707070);
     for (int i = 0; i < POSES; ++i) {
-        moving.frame = uint16_t(i * cycle / (POSES - 1));
+        moving.frame = uint16_t(i * cycle / (POSES - 1));  // the poses 1 to 4 are spread over the motion
         sdan_pose_animal(i == 0 ? SDANT_anim_slot{&animal, 0, SDAN_STAND, 0} : moving);
-        // Tips the animal, so that it is seen from a little above, and turns it about its own vertical axis.
+        // Tips the animal by 10 degrees, or 25 in flight, so that it is seen from above, and turns it about
+        // its own vertical axis.
         int32_t x = flier ? 335'000 : 350'000, y = 0, z = 0;
         mt_combine_rotations(0, i == 0 || flier ? 135'000 : 100'000, 0, x, y, z);
         set_cell_view({left + i * CELL, top, CELL, CELL});
@@ -105,8 +106,8 @@ int inspect_gaits(const Arguments& arguments) {
 }
 
 // herd HIP BODY LAT LON HEIGHT FILE.png: draws the animals that stand at a place. Prints how many there are,
-// how many of them are awake and visible, draw calls and triangles for them, and the milliseconds for the
-// whole picture.
+// how many of them are awake (near enough to move) and how many visible, the draw calls and triangles for
+// them, and the milliseconds for the whole picture.
 int inspect_herd(const Arguments& arguments) {
     scene_start_game();
     enter_ground(arguments);

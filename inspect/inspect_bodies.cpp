@@ -29,7 +29,7 @@ int find_star(const std::string& hip) {
 // Enters the system of this star, with all models and textures of its bodies, and removes the stations.
 static void enter_system(int star) {
     scene_enter_system(gl_galaxy_db[star].hip);
-    hwst_clear_stations();  // they wouldn't move along when a body is moved to the origin
+    hwst_clear_stations();  // because move_to_origin doesn't move stations
     gl_create_distant_stars(star);
 }
 
@@ -51,7 +51,8 @@ int inspect_sky(const Arguments& arguments) {
     return save_picture(arguments[3]);
 }
 
-// Moves all bodies so that this one is at the origin. Positions are exact only there.
+// Moves all bodies so that this body is at the origin of the world, because positions are exact only near the
+// origin.
 static void move_to_origin(const PLT_planet& body) {
     const MTT_vector position = body.object->position;
     rn_reposition({-position.x, -position.y, -position.z});
@@ -175,15 +176,16 @@ int inspect_bodies(const Arguments& arguments) {
         if (cell.hip != last_hip) enter_system(find_star(std::to_string(cell.hip)));
         last_hip = cell.hip;
 
-        // Draws the body and its caption in the upper left corner of the screen, then copies them into the
-        // cell.
+        // The sheet is larger than the screen. So draws the body and its caption in the upper left corner of
+        // the screen, and copies them from there into their cell of the sheet.
         const RNT_view view = {.left = 0,
                                .right = EDGE,
                                .top = 0,
                                .bottom = EDGE,
                                .focal_length = 1.8f * EDGE,
                                .in_window = false};
-        constexpr int RADII = 4, TURN = 45'000;  // how far the camera is, and how far turned from the sun
+        // The camera's distance from the body, and its angle away from the sun (thousandths of a degree)
+        constexpr int RADII = 4, TURN = 45'000;
         PLT_planet& body = pl_planets[cell.body];
         if (cell.planet)  // a moon with this planet behind it
             look_from_planet(body, pl_planets[cell.planet], view);

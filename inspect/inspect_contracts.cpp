@@ -40,8 +40,9 @@ int inspect_offers(const Arguments& arguments) {
     return 0;
 }
 
-// Prints what the player has now: cash, points with police and navy, number of accepted contracts, ships of
-// this contract in the system, and subject of the last message.
+// Prints what the player has now: cash, points with police and navy, and number of accepted contracts. Then
+// prints how many ships that belong to this contract are in the system, and the subject of the last message
+// from police or navy.
 static void print_standing(int id) {
     HWSHT_ship& player = hwsh_player();
     printf("%d\t%d\t%d\t%d\t%d\t%s\n", player.cash, mi_find_employment(player, MI_POLICE)[MI_POINTS],

@@ -10,9 +10,9 @@
 #include "scenes/designers.h"
 #include "scenes/game.h"
 
-// Uses the controls that the arguments from the fifth on name, and writes a picture. An argument is either
-// the caption of a window, which is then shown alone, or a control of this window as in scene_use_control.
-// Returns the exit code.
+// Uses windows and controls, and writes a picture. Each argument from the fifth on is either the caption of a
+// window, which is then shown alone, or tells what to do in this window: "PANE:COMPONENT" presses a control,
+// and "PANE:COMPONENT=VALUE" sets it. Returns the exit code.
 static int take_picture(const Arguments& arguments) {
     WNT_win* win = nullptr;  // the window that was shown last
     for (size_t i = 4; i < arguments.size(); ++i) {
@@ -25,9 +25,9 @@ static int take_picture(const Arguments& arguments) {
     return save_picture(arguments[3]);
 }
 
-// designer MODE [WIDTH HEIGHT FILE.png [STEP]...]: opens the designer with this screen mode and prints a line
-// for each of its controls. With a file name, first carries out the steps (see take_picture) and writes a
-// picture.
+// designer MODE [WIDTH HEIGHT FILE.png [STEP]...]: opens a designer (a screen for designing ships, trees and
+// so on) and prints a line for each of its controls. MODE is the number of the screen. With a file name,
+// first uses windows and controls as the steps say, and writes a picture.
 int inspect_designer(const Arguments& arguments) {
     const uint32_t mode = uint32_t(atoi(arguments[0].c_str()));
     const bool with_picture = arguments.size() >= 4;  // there is a FILE.png

@@ -22,7 +22,7 @@ static int refuse(const char* reason) {
 }
 
 // Starts the game in the dock of a station or city (-1: station), with this cash. Returns false if there is
-// no such dock. No frame has run yet, so the market is still as it was created.
+// no such dock. Runs no frame, so the market is as the game has created it.
 static bool start_in_dock(const Arguments& arguments, int city, const std::string& cash) {
     d3d_no_window = true;
     scene_start_game();
@@ -43,7 +43,8 @@ int inspect_shop(const Arguments& arguments) {
         scene_order_goods(item, change);
     }
     const HWSHT_ship& player = hwsh_player();
-    // dc_undock_ship launches the ship. It returns 1 if the ship is too heavy, otherwise 0.
+    // The last value: tries to launch the ship. dc_undock_ship returns 1 if the ship is too heavy, otherwise
+    // 0.
     printf("%d\t%d\t%d\t%d\n", player.cash, hwsh_det_cargo_mass(player), player.ship.cargo_capacity,
            dc_undock_ship());
     for (int group = 0; group < EC_GROUPS; ++group)

@@ -30,8 +30,9 @@ static int edit(const Arguments& arguments) {
     return 0;
 }
 
-// edit HIP [STEP]...: changes a star system by steps as in scenes/editor.h. The changes are saved in a
-// temporary game folder, which is deleted at the end.
+// edit HIP [STEP]...: changes a star system in the game's editor, by steps such as "delete:3"
+// (scenes/editor.h lists them), and prints its bodies. The changes are saved in a temporary game folder,
+// which is deleted at the end.
 int inspect_edit(const Arguments& arguments) {
     std::string folder = std::filesystem::temp_directory_path() / "corvane_XXXXXX";
     if (!mkdtemp(folder.data()) || !scene_enter_game_folder(folder)) return 2;

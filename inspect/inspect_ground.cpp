@@ -35,15 +35,15 @@ double time_ground_frame() {
 
 namespace {
 struct Answer {    // what the game says about the ground below a position
-    int failures;  // how many of the two questions had no answer
+    int failures;  // 0 if all fields are valid; 1 or 2 if the altitude, the normal or both are unknown
     float altitude;
     MTT_vector normal;
     int32_t type;  // of the ground
 };
 }  // namespace
 
-// Asks the game for the height above the ground at this position, and for the direction and type of the
-// ground.
+// Asks the game how high this position is above the ground, and for the normal and the type of the ground
+// below it.
 static Answer ask(const MTT_vector& position) {
     Answer answer = {};
     answer.failures = fr_det_pos_altitude(position, answer.altitude, &answer.type) +
@@ -51,9 +51,9 @@ static Answer ask(const MTT_vector& position) {
     return answer;
 }
 
-// The surface builder rebuilds the ground around the ship again and again, in cycles of many steps. Lets it
-// run for a cycle, and returns how many of the steps have changed the ground below the position. That should
-// be 0, because the ship hasn't moved.
+// The game builds the ground around the ship again and again. Each time takes many steps. Lets the game do
+// this once, and returns how many of the steps have changed the ground below the position. That should be 0,
+// because the ship hasn't moved.
 static int count_unsteady_steps(const MTT_vector& position) {
     const Answer first = ask(position);
     int steps = 0;
@@ -67,9 +67,10 @@ static int count_unsteady_steps(const MTT_vector& position) {
 }
 
 // ground HIP BODY ALT LAT LON [LAT LON]...: builds the ground below these places, as for a ship at this
-// altitude. Prints for each place: latitude, longitude, height of the ground, its type, its slope in degrees,
-// faces before splitting, how many times they were split, faces and vertices now, clouds, and the result of
-// count_unsteady_steps.
+// altitude. Prints for each place: latitude, longitude, height of the ground, its type, and its slope in
+// degrees. Then about the model of the ground: number of coarse faces, how many times they were split, number
+// of faces and vertices after that, and number of clouds. The last number should be 0: how often the ground
+// changes while the game builds it again (count_unsteady_steps).
 int inspect_ground(const Arguments& arguments) {
     if (arguments.size() % 2 == 0) {
         fprintf(stderr, "inspect: each latitude needs its longitude\n");
@@ -84,10 +85,9 @@ int inspect_ground(const Arguments& arguments) {
         scene_build_ground();
         const MTT_vector up = scene_det_up(place);
         const MTT_vector at_sea_level = mt_add_vector(fr_fractal_poly->origin, up, fr_planet->radius);
-        // Height of the ground above sea level: how far the ground is from the planet's centre, less the
-        // radius. `ask` returns how high a point is above the ground. The distance of the point from the
-        // centre is measured, because at_sea_level is rounded to single precision and doesn't lie exactly at
-        // sea level.
+        // Computes `ground`, the height of the ground above sea level. For that, asks how high a point at sea
+        // level is above the ground, which is a negative number if the ground is higher. Because of rounding
+        // errors the point isn't exactly at sea level, so its real distance from the planet's centre is used.
         const MTT_vector from_centre = fr_det_mesh_point(*fr_fractal_poly, at_sea_level);
         const double ground =
             sqrt(mt_dot_product(from_centre, from_centre)) - ask(at_sea_level).altitude - fr_planet->radius;
@@ -97,7 +97,8 @@ int inspect_ground(const Arguments& arguments) {
         MTT_vector cross;
         mt_cross_product(answer.normal, up, cross);
         const double slope = atan2(mt_vector_length(cross), mt_dot_product(answer.normal, up)) * 180 / MT_PI;
-        // Each split turns a face into four, so `faces >> 2 * splits` is the number before splitting.
+        // The ground's model is made finer by splitting each of its faces into four, several times. So `faces
+        // >> 2 * splits` is the number of faces before that.
         const int splits = fr_shown_level - FR_BASE_LEVEL, faces = fr_fractal_poly->face_count;
         printf("%s\t%s\t%.2f\t%d\t%.2f\t%d\t%d\t%d\t%d\t%d\t", arguments[i].c_str(), arguments[i + 1].c_str(),
                ground, answer.type, slope, faces >> 2 * splits, splits, faces, fr_fractal_poly->vertex_count,
@@ -110,7 +111,8 @@ int inspect_ground(const Arguments& arguments) {
 // ---- surface
 
 // surface HIP BODY LAT LON HEIGHT PITCH SUN FILE.png [grass] [waves] [hires]: draws the view from this height
-// above the ground, PITCH degrees down, with the sun SUN degrees above the horizon.
+// above the ground, PITCH degrees down, with the sun SUN degrees above the horizon. The last three words
+// switch on grass, waves, and finer textures of the ground.
 int inspect_surface(const Arguments& arguments) {
     scene_start_game();
     for (size_t i = 8; i < arguments.size(); ++i) {

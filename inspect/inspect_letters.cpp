@@ -22,7 +22,7 @@ static void start_letters(int width, int height) {
     sdal_init_alphabet();
 }
 
-// letters FILE.png: draws all solid letters.
+// letters FILE.png: draws the models of all letters that the game has for its titles (there is no q, w or x).
 int inspect_letters(const Arguments& arguments) {
     start_letters(1'600, 1'000);
     sdal_prepare_scene({0, 0, -30});

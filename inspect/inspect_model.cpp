@@ -122,11 +122,11 @@ int32_t det_upright(const INT_d3d_poly_def& model) {
     return name.starts_with("build_") || name == "city_base1" || name == "landing_pad1" ? 90'000 : 0;
 }
 
-// Returns the view of the table VIEWS that shows most of the model's front. For a closed solid, whose faces
-// point to all sides, it is the first view. A view has two angles: how far the model is turned, and how far
-// tipped.
+// Returns the view from which most of the model's faces are seen from their front; other faces aren't drawn.
+// For a closed solid, whose faces point to all sides, returns the first view of the table VIEWS. A view has
+// two angles: how far the model is turned, and how far tipped.
 View find_best_view(const INT_d3d_poly_def& model) {
-    const MTT_vector front = det_front(model);
+    const MTT_vector front = det_front(model);  // the direction to which most of the faces point
     View best = VIEWS[0];
     float most = 1e-3f;  // the front counts only if it is larger than rounding errors
     for (const View& view : VIEWS) {

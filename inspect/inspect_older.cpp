@@ -63,7 +63,7 @@ void draw_model(uint16_t row, float radius, Lighting lighting = IN_SUNLIGHT) {
         d3d_draw_primitive_vb(D3D_TRIANGLES, model.vertex_buffer, 0, model.vertex_count);
 }
 
-// Draws a working model into the next cell.
+// Draws a model that has just been built (SDT_work_poly) into the next cell of the sheet.
 void draw_mesh(SDT_work_poly& mesh, float radius, Lighting lighting = IN_SUNLIGHT) {
     uint16_t row = INT_NO_MODEL;
     sd_prepare_d3d_structure(row, mesh);
@@ -78,19 +78,22 @@ void draw_glow(uint16_t row, float radius) {
     draw_model(row, radius, GLOWING);
 }
 
-// Draws gas giants with one to five bands, one with a ring, and a sun. All gas giants share one texture, and
-// all suns share another: planets/older/banded_bodies.h explains them.
+// Draws gas giants with one to five coloured bands, one with a ring, and a sun. First paints the textures
+// from which these bodies take their colours; planets/older/banded_bodies.h explains them.
 void draw_banded_bodies() {
-    // The texture of the gas giants consists of cells, 50 texels wide and 100 high. Each body uses the
-    // colours of one cell: its first row is the colour of the ground, and the 46 rows below are the colours
-    // of bands. Here each of the three types of gas giants has a row of cells. Its two colours fade into each
-    // other, and `band` is a little different in each column of cells.
+    // The texture of the gas giants consists of rectangles, 50 texels wide and 100 high: one row of three for
+    // each of the three types of gas giant. A body uses one of them. Its first row of texels is the body's
+    // main colour, and the 46 rows below are the colours of bands. This function returns the colour of the
+    // texel (u, v).
     paint_texture(PLGS_GIANT_SHEET, [](int u, int v) {
-        constexpr uint32_t GROUND[] = {0xe8d0a0, 0x80b0e8, 0xa0d8c0},
-                           BANDS[] = {0x904820, 0x283888, 0x787020};
-        const int type = std::min((v + 25) / 100, 2), row = v < 250 ? std::clamp(v - 100 * type, 0, 46) : 0;
-        const uint32_t band = txgn_mix_colours(BANDS[type], 0xa03050, (u + 8) % 256 / 50 % 3 * 0.15);
-        return txgn_mix_colours(GROUND[type], band, row * row / (46.0 * 46));
+        constexpr uint32_t MAIN[] = {0xe8d0a0, 0x80b0e8, 0xa0d8c0}, BANDS[] = {0x904820, 0x283888, 0x787020};
+        // The colours begin 8 texels to the left of their rectangle and 25 above it, so that the colours of
+        // two rectangles aren't blended where the texture is scaled down.
+        const int column = (u + 8) % 256 / 50 % 3, type = std::min((v + 25) / 100, 2);
+        const int row = v < 250 ? std::clamp(v - 100 * type, 0, 46) : 0;  // in the rectangle
+        // From the first row to the last, the main colour fades into `band`.
+        const uint32_t band = txgn_mix_colours(BANDS[type], 0xa03050, column * 0.15);
+        return txgn_mix_colours(MAIN[type], band, row * row / (46.0 * 46));
     });
     for (int bands = 1; bands <= 6; ++bands) {
         const bool ringed = bands == 6;    // the sixth body has three bands and a ring
@@ -102,7 +105,7 @@ void draw_banded_bodies() {
         draw_mesh(*pl_temp_planet_mesh, pl_temp_planet_mesh->radius, ringed ? GLOWING : IN_SUNLIGHT);
         sheet.end_cell(ringed ? "giant with its ring" : "giant, bands: " + std::to_string(bands));
     }
-    // The first cell of the suns' texture fades from yellow to orange.
+    // The colours of suns, in the first 47 rows of their texture, fade from yellow to orange.
     paint_texture(PLGS_SUN_SHEET, [](int, int v) {
         return txgn_mix_colours(0xffe070, 0xff8010, v < 64 ? std::min(v, 46) / 46.0 : 0);
     });
@@ -112,22 +115,22 @@ void draw_banded_bodies() {
     sheet.end_cell("banded sun");
 }
 
-// Draws a planet whose ground has steps: the height of each vertex is a whole number, its level. The kind of
-// each face (sea, grass, rock…) becomes a colour of the texture, in which each colour is a column of 32
-// texels.
+// Draws a planet whose ground has steps: the height of each vertex is a whole number, its level. The texture
+// consists of eight columns, 32 texels wide, each with the colour of one kind of ground (sea, grass, rock…).
 void draw_level_world() {
     constexpr int SEED = 4;
     static uint8_t levels[SD_MAX_WORK_VERTICES];
     SDT_work_poly& mesh = scene_grow_level_world(SEED, levels);
     plsl_create_cliffs(levels, mesh);
     plsl_mark_coast(levels, mesh);
-    // Colours of the shore (all kinds from PL_SHORE on), and then of the kinds 1 to 7: sea, cliff, grass,
-    // tundra, rock, snow and coast
+    // The first colour is that of the shore, between sea and coast. The other colours are those of the kinds
+    // 1 to 7: sea, cliff, grass, tundra, rock, snow and coast.
     constexpr uint32_t COLOURS[] = {0x4890c8, 0x204890, 0x702818, 0x48903c,
                                     0x88904c, 0x887868, 0xffffff, 0xe0d098};
     paint_texture(PLGS_GIANT_SHEET, [&](int u, int) { return COLOURS[u / 32]; });
     pl_set_texture(mesh, PLGS_GIANT_SHEET);
-    // All corners of a face get the same texel, in the middle of the column with the colour of the face.
+    // Gives each face the colour of its kind: all its corners get the same texel, from the middle of the
+    // column with this colour. The kinds from PL_SHORE on are shore.
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face)
         std::ranges::fill(face->texels,
                           SDT_texel{uint16_t(face->kind < PL_SHORE ? 32 * face->kind + 16 : 16), 128});
@@ -135,8 +138,8 @@ void draw_level_world() {
     sheet.end_cell("levels: coasts, cliffs, craters");
 }
 
-// Draws a planet with streaks of cloud around it into a cell of the sheet, and a ring with even bands into
-// the next cell.
+// Draws a planet with streaks of cloud around it into a cell of the sheet, and a ring with evenly spaced
+// coloured bands into the next cell.
 void draw_air_and_ring() {
     // A blue planet, and the clouds over it in the same cell. The cell shows a little more than the planet,
     // so that the air fits in.
@@ -166,8 +169,8 @@ void draw_air_and_ring() {
     sheet.end_cell("even ring");
 }
 
-// Draws the dim nebula of Sol's system, and a nebula that consists of glowing arcs, each into a cell of the
-// sheet. In the game a nebula surrounds the camera; here both are seen from outside.
+// Draws two nebulae, each into a cell of the sheet: the dim nebula of Sol's system, and a bright nebula that
+// consists of glowing arcs. In the game, nebulae surround the camera; here they are seen from outside.
 void draw_nebulae() {
     SDT_work_poly& mesh = nb_create_dim_mesh(0);
     paint_texture(mesh.faces[0].texture_a,
@@ -189,8 +192,10 @@ void show(const std::vector<uint32_t>& pixels, const char* caption) {
     sheet.end_cell(caption);
 }
 
-// Paints layers of a texture with the plain noise: noise, with its ends blended and clamped, as the map of a
-// sphere, and as cells. The last picture is painted by the slow reference version of the game's own noise.
+// Paints random noise (a pattern like clouds), and shows it after each of several effects: with the ends of
+// its rows blended, so that the picture fits around a sphere; with its brightest and darkest colours cut off;
+// and so on. The last picture is painted by the slow reference version of the function with which the game
+// itself paints noise.
 void paint_layers() {
     std::vector<uint32_t> pixels(EDGE * EDGE), before;
     BMT_texture image = {EDGE, EDGE, 0, pixels.data(), "", nullptr};
@@ -210,7 +215,8 @@ void paint_layers() {
     };
     fill("plain noise");
     txgn_blend_row_ends(image, 0.25);  // changes a quarter of the width at each end
-    // Moves the seam between the ends of the rows to the middle of the picture, where it can be seen.
+    // Moves the left and right edge of the picture to its middle, where one can see whether they fit
+    // together.
     for (auto row = pixels.begin(); row != pixels.end(); row += EDGE)
         std::rotate(row, row + EDGE / 2, row + EDGE);
     show(pixels, "row ends blended, seam in the middle");
@@ -236,7 +242,8 @@ void paint_layers() {
     show(pixels, "sphere, pixel by pixel");
 }
 
-// Paints a gas giant made of soft lines, in full colours and in 16 bits, and the shapes that it is made of.
+// Paints a gas giant that consists of lines and blocks whose colours fade, in full colours and in 16 bits.
+// Then paints such lines, such a block and scattered pixels alone.
 void paint_gradients() {
     constexpr uint32_t BACKGROUND = 0x101828;
     std::vector<uint32_t> pixels(EDGE * EDGE);
@@ -254,7 +261,8 @@ void paint_gradients() {
     // Vertical lines, each longer than the one on its left, that fade from white to the background. The
     // numbers are x, y and height.
     std::ranges::fill(pixels, BACKGROUND);
-    for (int x = 20; x < EDGE; x += 20) pltx_paint_line_gradient(buffer, 0xffffff, PLTX_NO_COLOUR, x, 20, x);
+    for (int x = 20; x < EDGE; x += 20)  // PLTX_NO_COLOUR: the colour that is already there
+        pltx_paint_line_gradient(buffer, 0xffffff, PLTX_NO_COLOUR, x, 20, x);
     show(pixels, "line gradients");
     std::ranges::fill(pixels, BACKGROUND);
     pltx_paint_block_gradient(buffer, 0xffc040, 0x802000, 40, 40, 220, 220);  // x, y, width, height

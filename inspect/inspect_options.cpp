@@ -8,8 +8,9 @@
 #include "scenes/game_folder.h"
 #include "scenes/options.h"
 
-// Opens the options window that the second argument names, uses the controls named from the fourth on, prints
-// a line for each control and writes a picture to the third. Returns the exit code.
+// Opens a window of the options, uses some of its controls, prints a line for each control and writes a
+// picture. The arguments are a folder (not used here), the name of the window, the file for the picture, and
+// what to do with the controls. Returns the exit code.
 static int work_window(const Arguments& arguments) {
     WNT_win* win = scene_open_options(arguments[1]);
     if (!win) {

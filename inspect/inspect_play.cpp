@@ -19,7 +19,8 @@
 int inspect_play(const Arguments& arguments) {
     RECT_run run;
     if (rec_load_run(caller_path(arguments[0]).c_str(), run)) return 1;
-    // Such a run begins in a new game folder, where the player has this much cash.
+    // If newcomer_cash is 0 or more, the run was recorded in a new game folder, and the player began with
+    // this much cash. Begins in the same way.
     if (run.newcomer_cash >= 0 && !scene_enter_new_game_folder("../played")) return 1;  // has printed why
     in_start(&run.mode);
     if (run.newcomer_cash >= 0) hwsh_player().cash = run.newcomer_cash;

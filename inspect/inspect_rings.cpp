@@ -31,9 +31,9 @@ static const PLT_planet& enter_ring(const Arguments& arguments, Ring_place place
 }
 
 // ring HIP BODY ACROSS LON HEIGHT [FILE.png]: prints the inner and outer radius of the ring, how many faces
-// its model has and how many of them are near the ship, and the number of asteroids. Then a line for each
-// asteroid that the scanner sees, nearest first: two numbers that identify the asteroid, type, variant,
-// distance, strength, and the percentages of four goods in it.
+// its model has and how many of them are near the ship, and the number of asteroids that the game has created
+// there. Then a line for each asteroid that the scanner sees, nearest first: two numbers that identify the
+// asteroid, type, variant, distance, strength, and the percentages of four goods in it.
 int inspect_ring(const Arguments& arguments) {
     d3d_no_window = arguments.size() < 6;
     scene_start_game();
@@ -54,9 +54,11 @@ int inspect_ring(const Arguments& arguments) {
     return save_picture(arguments[5]);
 }
 
-// ringwalk HIP BODY ACROSS LON DEGREES: destroys the nearest asteroid and targets the next one. Then flies
-// along the ring, so that all asteroids are created again, and returns. Prints both asteroids, whether the
-// first one is still gone, and the target.
+// ringwalk HIP BODY ACROSS LON DEGREES: destroys the nearest asteroid and targets the next. Then flies along
+// the ring and back, during which the game creates all asteroids again. Prints a line for the destroyed
+// asteroid (with the number of its fragments), one for the targeted asteroid, and one that says whether the
+// first is still gone (1) and what the target is now. `history` and `path` are the two numbers that identify
+// an asteroid.
 int inspect_ringwalk(const Arguments& arguments) {
     d3d_no_window = true;
     scene_start_game();
@@ -76,8 +78,8 @@ int inspect_ringwalk(const Arguments& arguments) {
     tg_set_target_asteroid(second);
     printf("%u\t%u\n", second.history, second.path);
 
-    scene_walk_ring(body, place, read_number(arguments[4]));  // degrees along the ring, and back
-    scene_walk_ring(body, place, -read_number(arguments[4]));
+    scene_walk_ring(body, place, read_number(arguments[4]));   // away, by this angle
+    scene_walk_ring(body, place, -read_number(arguments[4]));  // back
     printf("%d\t", !frrg_find_asteroid(destroyed));
     if (const FRRGT_asteroid* target = tg_find_target_asteroid())
         printf("%u\t%u\n", target->history, target->path);

@@ -52,9 +52,10 @@ int inspect_save(const Arguments& arguments) {
     return raise(SIGSEGV);  // the crash; its handler ends the program
 }
 
-// load LOAD|JUMP TICKS FILE...: loads each file and plays for a while if it was accepted. Prints for each
-// file whether it was accepted, the reason if not, the checksum of the world before loading, and the state of
-// the game afterwards.
+// load LOAD|JUMP TICKS FILE...: loads each file and plays for a while if it was accepted. LOAD loads the
+// whole world, JUMP only the player, who then jumps into the saved star system. Prints for each file whether
+// it was accepted, the reason if not, the checksum of the world before loading, and the state of the game
+// afterwards.
 int inspect_load(const Arguments& arguments) {
     const bool jump = arguments[0] == "JUMP";
     if (!jump && arguments[0] != "LOAD") {

@@ -57,7 +57,8 @@ SDT_box det_extent(const SDSHT_ship& ship, const D3DT_matrix& view) {
             points.push_back({at(0), at(1), at(2)});
         };
         const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh));
-        // Of a flame, only the point at its end is added. The types from SDSH_FLAME on are all flames.
+        // The component types from SDSH_FLAME on are flames. Of a flame, adds only the point at its end, and
+        // leaves out the flames of retro engines.
         if (comp.type == SDSH_FLAME || comp.type == SDSH_BOOSTER_FLAME) add(0, 0, -FLAME * comp.scale);
         if (!model || comp.type >= SDSH_FLAME) continue;
         for (int k = 0; k < model->vertex_count; ++k)
@@ -77,6 +78,7 @@ void draw_ship(SDSHT_ship& ship, const D3DT_view_port& port, const View& view) {
     const SDT_box box = det_extent(ship, d3d_states().transforms[D3D_VIEW]);
     const float half_size = std::max(box.max_x - box.min_x, box.max_y - box.min_y) / 2;
     constexpr double MARGIN = 1.05;  // leaves some room around the ship
+    // The distance is measured from the near end of the ship (min_z), which appears largest.
     const double distance = MARGIN * half_size / tan(HALF_FIELD) - box.min_z;
     MTT_vector camera = {(box.min_x + box.max_x) / 2, (box.min_y + box.max_y) / 2, float(-distance)};
     mt_rotate_point(camera, view.x_angle, view.y_angle, 0);

@@ -57,9 +57,10 @@ int inspect_station(const Arguments& arguments) {
 }
 
 // Prints a station. First a line: Hipparcos number, slot, body, type, number of parts, radius, texture,
-// distance from the body, and how exactly the station's lower end points to the body (1: exactly). Then a
-// line for each part: type, pass in which it is drawn, position and angle. Then a line for each item of its
-// market: price and stock; price, stock and surplus of the body's market.
+// distance from the body, and the cosine of the angle between the station's lower end and the body (1: the
+// end points exactly to the body). Then a line for each part: type, pass in which it is drawn, position and
+// angle. Then a line for each item of its market: price and stock; price, stock and surplus of the body's
+// market.
 static void print_station(int slot) {
     const HWSTT_station& station = hwst_stations[slot];
     const PLT_planet& body = pl_planets[station.planet];

@@ -100,9 +100,9 @@ static Image wrap(const Image& map, int size, Sphere_kind kind, double lean) {
             const double z = -sqrt(1 - from_middle_squared);
             const double light = kind == GLOWING ? 1 : std::max(0.03, -0.4 * x - 0.2 * y - 0.9 * z);
 
-            // Turns the point into the frame of the map: first about the x axis by `lean`, and then by 70
-            // degrees about the sphere's own axis, so that the seam where the map's ends meet can be seen,
-            // left of the middle.
+            // Finds out which point of the map is seen here: turns the point about the x axis by `lean`, and
+            // then by 70 degrees about the sphere's own axis. These 70 degrees bring the seam, where the left
+            // and right edge of the map meet, into sight.
             constexpr double SPIN_COS = 0.342, SPIN_SIN = 0.9397;
             const double leant_y = y * cos(lean) + z * sin(lean), leant_z = z * cos(lean) - y * sin(lean);
             std::array<double, 3> colour = det_colour(map, x * SPIN_COS + leant_z * SPIN_SIN, leant_y,
@@ -115,8 +115,8 @@ static Image wrap(const Image& map, int size, Sphere_kind kind, double lean) {
     return image;
 }
 
-// texture TEMPLATE SEED SIZE FILE.png: paints a texture, and draws it flat, on a sphere, and on a sphere seen
-// from its pole.
+// texture TEMPLATE SEED SIZE FILE.png: paints a texture from a template (settings for random textures), and
+// draws it flat, on a sphere, and on a sphere seen from its pole.
 int inspect_texture(const Arguments& arguments) {
     start();
     const int size = atoi(arguments[2].c_str());

@@ -41,8 +41,9 @@ static int count_errors() {
     return errors;
 }
 
-// Prints a line: slot, purpose, mode, format, station, bay, ids of order A and order B, mass and capacity of
-// the cargo, size, number of shield units, and slot of the target.
+// Prints a line: slot, purpose (trader, pirate…), mode (the present manoeuvre), format (the list from which
+// the design comes), station, bay, the two places or ships that the ship remembers (for a trader the ends of
+// its route), mass and capacity of the cargo, size, number of shield units, and slot of the target.
 static void print_ship(const HWSHT_ship& s) {
     printf("ship\t%u\t%d\t%d\t%u\t%d\t%d\t%d\t%d\t%d\t%d\t%.3f\t%d\t%d\n", s.index, s.purpose, s.mode,
            s.format, s.station, s.bay, s.order_a_id, s.order_b_id, s.cargo_mass, s.ship.cargo_capacity,
@@ -50,8 +51,9 @@ static void print_ship(const HWSHT_ship& s) {
 }
 
 // census HIP TICKS [SLOT]: watches the ships of a system, from the dock of the station SLOT if it is given.
-// Prints a line for each ship at the end; for each purpose and mode, how many ships have it and the most
-// ticks that a ship stayed in it; and what has happened.
+// At the end, prints a line for each ship. Then prints a line for each group of ships with the same purpose
+// (trader, pirate…) and mode (manoeuvre): how many there are now, and the most ticks that a ship has stayed
+// in the group. Then prints how many ships have docked, traded and so on.
 int inspect_census(const Arguments& arguments) {
     start_game();
     const int errors_before = count_errors();
@@ -110,7 +112,7 @@ static std::vector<int> read_components(const std::string& list, const SDSHT_shi
 
 // damage TEMPLATE [LIST]...: prints the types of a ship's components. For each list destroys these components
 // of a new ship, and prints what still works (wrecked, disabled, landing legs, wings; percentages of engines,
-// boosters and retro engines), then the numbers of all destroyed components except weapons.
+// boosters and retro engines), then the numbers of all destroyed components except weapons and flames.
 int inspect_damage(const Arguments& arguments) {
     start_game();
     scene_remove_other_ships();
@@ -128,6 +130,7 @@ int inspect_damage(const Arguments& arguments) {
         scene_destroy_components(*ship, read_components(arguments[i], ship->ship));
         printf("state\t%d\t%d\t%d\t%d\t%u\t%u\t%u", ship->wrecked, ship->disabled, ship->legs_ok,
                ship->wings_ok, ship->engine_percent, ship->booster_percent, ship->retro_percent);
+        // The types from SDSH_LIGHT_CANNON on are weapons and flames.
         for (uint32_t k = 0; k < ship->ship.comp_count; ++k)
             if (const SDSHT_ship_comp& comp = ship->ship.comps[k];
                 comp.type < SDSH_LIGHT_CANNON && hwshdm_is_destroyed(comp))
@@ -137,9 +140,11 @@ int inspect_damage(const Arguments& arguments) {
     return 0;
 }
 
-// endure ticks COUNT HIP, or endure jumps COUNT [drawn]: lets the game run for long (scenes/endurance.h).
-// Prints a line for each watched value: its name, its limit in brackets, and its least and greatest value in
-// each tenth of the run, as "3..8", or only "8" if both are the same. Complaints go to standard error.
+// endure ticks COUNT HIP, or endure jumps COUNT [drawn]: lets the game run for a long time, to find what
+// fills up or grows (scenes/endurance.h): either COUNT ticks near the star HIP, or COUNT jumps to random
+// stars. Prints a line for each watched value: its name, its limit in brackets, and its least and greatest
+// value in each tenth of the run, as "3..8", or only "8" if both are the same. Complaints go to standard
+// error.
 int inspect_endure(const Arguments& arguments) {
     const bool ticks = arguments[0] == "ticks", has_third = arguments.size() > 2;  // HIP or "drawn"
     const int count = atoi(arguments[1].c_str());

@@ -23,15 +23,16 @@ static void print_design(const char* kind, int number, const VET_vegetation_entr
     printf("\t%d\n", mt_random());
 }
 
-// Draws the design of a tree or plant at its four levels of detail, side by side. `place` counts the designs
-// on the sheet. HALF_FIELD is half the angle that a cell shows; the sizes were tuned by eye.
+// Draws the design of a tree or plant at its four levels of detail, side by side. `place` says where on the
+// sheet: 0 for the first design, 1 for the second, and so on. HALF_FIELD is half the angle that a cell shows;
+// the numbers for the design's size and distance were tuned by eye.
 static void draw_design(int place, const VET_vegetation_entry& design) {
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_AMBIENT, 0x606060);
     const float radius = 10 * design.param.size;
     RNT_poly_object object;
     object.position = {0, design.param.leaf_height / 2, float(0.85 * radius / tan(HALF_FIELD))};
-    object.x_angle = 75'000;  // upright, seen from a little above
+    object.x_angle = 75'000;  // sets the model upright, and tips it, so that it is seen from a little above
     for (int level = 0; level < VE_LEVELS; ++level) {
         set_cell_view({(place / ROWS * VE_LEVELS + level) * CELL, place % ROWS * CELL, CELL, CELL});
         object.model = design.lods[level].poly_index;

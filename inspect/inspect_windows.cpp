@@ -20,7 +20,7 @@
 
 // Draws a sphere straight ahead, in the colour red, green, blue (0 to 1).
 static void draw_sphere(float distance, float radius, float red, float green, float blue) {
-    // The sphere consists of bands between its poles, and each band of quads.
+    // The sphere's surface is divided into 32 bands from pole to pole, and each band into 48 quads.
     constexpr int bands = 32, sides = 48;
     std::vector<D3DT_vertex> vertices;
     const auto add_corner = [&](int band, int side) {
@@ -89,9 +89,9 @@ static const WNT_row methods[4] = {
     {"Mouse    : Scrolling", 3},
 };
 
-// Creates a window with each kind of control. The numbers of a control are its slot, x, y and mostly its
-// width; behind the variable that it shows follow the least and greatest value and the step. Those of a frame
-// are its slot, and the first and last slot that it encloses.
+// Creates a window with each kind of control. The arguments of most controls are slot, caption, x, y, width,
+// the variable whose value the control shows, least and greatest value, and step. The arguments of a frame
+// are its slot and caption, and the first and last slot of the controls that it encloses.
 static void build_controls(WNT_win& win) {
     // x, y, width and height; then the smallest width and height to which the player can shrink the window
     wn_set_window(win, "CONTROLS", {20, 40, 640, 440}, {200, 100});
@@ -230,7 +230,7 @@ int inspect_windows(const Arguments& arguments) {
     wn_init();
     const std::string extra = arguments.size() > 1 ? arguments[1] : "";
     if (!extra.empty() && extra != "menu") return draw_help(arguments[0], atoi(extra.c_str()));
-    // Rows of the list in the window CONTROLS
+    // Fills the list that build_controls puts into the window CONTROLS.
     for (int i = 0; i < 40; ++i)
         snprintf(rows[i].text, sizeof rows[i].text, "%-12.12s %-12.12s %d",
                  i % 3 ? "Hawk 12" : "Trader Mk II", i % 2 ? "TRADING" : "POLICE", 1'200 + i * i * 377);
