@@ -14,7 +14,8 @@
 
 HWBMT_beam hwbm_beams[HWBM_MAX_BEAMS];
 
-static constexpr uint32_t LAST_TICK = 14;  // a beam drains its target, then ends, each in ticks 0 to 14
+// A beam drains its target for 15 ticks, 0 to LAST_TICK. Its end takes another 15 ticks.
+static constexpr uint32_t LAST_TICK = 14;
 // A beam is drawn as a ribbon. Number of vertices in each of its segments. The ribbon begins with a triangle
 // at the muzzle, so the first segment starts at vertex 3.
 static constexpr int SEGMENT = 6;
@@ -68,9 +69,8 @@ static void hwbm_jitter_beam(HWBMT_beam& beam, int end) {
         const MTT_vector offset = random_offset(HWGNBM_BEAM_JITTER);
         hw_move_vertex(v[k + 4], offset);
         hw_move_vertex(v[k + 5], offset);
-        // Joins the two triangles of the segment, and the segment's near end to the far end of the previous
-        // segment (vertices -2 and -1). Each pair is a vertex that moves, and the vertex to whose position it
-        // moves.
+        // Closes the gaps in the ribbon: each pair is a vertex that moves, and the vertex to whose position
+        // it moves. -2 and -1 are the two far corners of the previous segment.
         constexpr int JOINS[][2] = {{2, 5}, {0, -2}, {1, -1}, {3, 0}};
         for (const auto& [to, from] : JOINS) hw_set_place(v[k + to], hw_det_place(v[k + from]));
     }
@@ -98,7 +98,8 @@ static RNT_poly_object* add_object() {
     RNT_poly_object* object = rn_take_polygon();
     if (!object) return nullptr;
     in_poly_table[row] = entry;
-    // Without indices, each three vertices in a row are a triangle.
+    // Without indices, each three vertices in a row are a triangle. own_buffers 0: the model is drawn from
+    // its arrays, not from buffers on the graphics device, so it can change in each tick.
     INT_d3d_poly_def& model = *entry.poly_def;
     model.index_count = model.sphere_count = model.own_buffers = 0;
     model.radius = 1;
@@ -248,22 +249,22 @@ static void hwbm_extend_beam(HWBMT_beam& beam) {
     // The last two vertices are the corners of the beam's end. The new segment ends one step farther.
     add_segment(model, det_from_end(model, 2) + step, det_from_end(model, 1) + step);
     const MTT_vector tip = origin + det_from_end(model, 1);
-    // If one of these functions finds an object at the tip, it makes the beam hold the object (state
-    // HWBM_HOLDING), and the others aren't called.
+    // Looks for a ship at the tip, then for a fragment of an asteroid, then for a whole asteroid. The
+    // function that finds an object makes the beam hold it (state HWBM_HOLDING). This ends the search.
     for (const auto try_hold :
          {hwbm_det_beam_ship_hit, hwbm_det_beam_asteroid_hit, hwbm_det_beam_ring_asteroid_hit})
         if (beam.state == HWBM_EXTENDING) try_hold(beam, tip);
 }
 
 // Adds the splash at the end of a plasma cannon's beam: five ribbons that spread around the object that the
-// beam holds. Each has as many segments as the splash has grown (beam.splash). `centre` is the object's
-// centre, relative to the shooter.
+// beam holds. Each ribbon has beam.splash segments, a number that grows from 1 to 5. `centre` is the centre
+// of the object, relative to the shooter.
 static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
     // The ribbons begin on top of the object. Each of their segments leads 36 degrees further around it, and
     // each ribbon is turned by 6.5 degrees against the one before.
     constexpr int32_t SEGMENT_ANGLE = 36'000, RIBBON_ANGLE = 6'464;
-    // The splash trembles by up to an eighth of the object's radius: HWGNBM_BEAM_JITTER is 4, and is used
-    // here as a divisor.
+    // The splash trembles by up to an eighth of the object's radius. HWGNBM_BEAM_JITTER, which is 4, is the
+    // distance by which the beam itself trembles. This formula only borrows the number.
     const int32_t jitter = mt_truncate(beam.hit_radius / HWGNBM_BEAM_JITTER) / 2;
     for (int ribbon = 0; ribbon < 5; ++ribbon)
         for (int step = 0; step < beam.splash; ++step) {

@@ -68,6 +68,7 @@ static void grab(HWSHT_ship& ship, int mount, HWEXT_debris& debris) {
     debris.pull_time = 60;  // ticks until the piece arrives
     debris.pull_distance = float(mt_det_distance(from, debris.object.position));
     debris.pull_direction = direction;
+    // Nothing reads these angles, but saved games contain them.
     mt_det_vector_angles(direction, nullptr, debris.pull_angles[0], debris.pull_angles[1],
                          debris.pull_angles[2]);
     sx_create_sfx(SX_COLLECTOR, SX_FIXED, SX_NO_OWNER, o.position, o.heading);
@@ -147,9 +148,9 @@ static float fly_over(HWSHT_ship& ship, const HWEXT_debris& debris, float reach)
     MTT_vector above = {0, -0.2f * reach, 0};  // in the ship's frame, where y points down
     mt_rotate_point(above, o.x_angle, o.y_angle, o.z_angle);
     const HWMVT_aim aim = hwmv_steer_to(ship, debris.object.position + above);
-    // Once the ship flies in this direction, it also rolls until it is level.
+    // Once the ship flies towards this point, it also rolls until its top points up, to {0, -1, 0}.
     if (abs(aim.x_angle) < IN_LINE && abs(aim.y_angle) < IN_LINE) hwmv_turn_to_vector(ship, {0, -1, 0});
-    hwshmv_check_low_altitude(ship);
+    hwshmv_check_low_altitude(ship);  // keeps the ship from hitting the ground
     hwmv_speed_up(ship);
     hwmv_move(ship, ship.speed);
     return aim.distance;

@@ -25,4 +25,5 @@ bool hwex_pull_debris(HWEXT_debris& debris);
 // Looks for debris that the ship can collect. If there is any, stores the nearest piece as the ship's order B
 // (the place or object that it will fly to) and returns true.
 bool hwex_det_debris_target(HWSHT_ship& ship);
-void hwex_attack_debris(HWSHT_ship& ship);  // flies one tick of the mode HWSH_COLLECTING
+// Flies one tick of the mode HWSH_COLLECTING: towards the debris that is stored as order B.
+void hwex_attack_debris(HWSHT_ship& ship);

@@ -99,7 +99,8 @@ int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_mo
         index < HWEX_DEBRIS_TYPES ? sp_find_model(hwex_debris_models[index]) : nullptr;
     if (!model) return -1;
     constexpr bool ALL = false, FIRST_ONLY = true;
-    // Deletes pieces farther from the player than 20,000 units, or else one piece farther than 8,000.
+    // If the pool is full, deletes all pieces at least 20,000 units from the player. If there are none,
+    // deletes one piece that is at least 8,000 units away.
     if (hwex_find_free_debris() < 0) hwex_free_far_debris(20'000, ALL);
     if (hwex_find_free_debris() < 0) hwex_free_far_debris(8'000, FIRST_ONLY);
     const int slot = hwex_find_free_debris();
@@ -114,14 +115,16 @@ int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_mo
     debris.planet = -1;  // doesn't fall to a planet
     debris.thrown = thrown;
     debris.drift = drift;
-    debris.start_speeds[0] = thrown.speed;  // the slower a piece gets, the more slowly it tumbles
+    // A piece that has lost speed since its start also tumbles more slowly.
+    debris.start_speeds[0] = thrown.speed;
     debris.start_speeds[1] = drift.speed;
     RNT_poly_object& object = debris.object;
     object.in_use = 1;
     object.position = position;
     object.model = hwex_debris_models[index];
     hwex_randomise_spin(debris);
-    // The phases are random, so that not all pieces are tested against a station in the same tick.
+    // phases[0] counts the ticks from one test against a station to the next. It starts at random, so that
+    // not all pieces are tested in the same tick. The other two phases aren't used.
     for (uint32_t& phase : debris.phases) phase = uint32_t(mt_random() % 4);
     return slot;
 }
@@ -194,8 +197,9 @@ static void update_altitudes() {
         HWEXT_debris& debris = hwex_debris[i];
         if (!is_falling(debris)) continue;
         debris.altitude -= debris.drift.speed;
+        // 0: no surface is loaded. While an asteroid ring is shown, there is no surface either.
         debris.planet = fr_surface_active && !frrg_ring_active ? fr_planet->body_id : 0;
-        if (debris.planet == 0) hwex_delete_debris(i);  // 0: no surface is loaded
+        if (debris.planet == 0) hwex_delete_debris(i);
     }
     // Measures the next falling piece after the one that was measured last.
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {

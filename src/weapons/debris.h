@@ -15,8 +15,9 @@ enum : uint32_t {               // types of debris
     HWEX_DEBRIS_TYPES = 16,     // number of types, from 10 to 25
 };
 
-enum : uint32_t {         // groups of cargo: the groups of a market (EC_COMMODITIES and so on), plus 16
-    HWEX_COMMODITY = 16,  // EC_COMMODITIES + 16, and so on
+// Groups of cargo, in the order of the groups in a market (EC_COMMODITIES and so on), which begin at 0.
+enum : uint32_t {
+    HWEX_COMMODITY = 16,
     HWEX_LIGHT_CANNON,
     HWEX_HEAVY_CANNON,
     HWEX_ORDNANCE,
@@ -62,7 +63,7 @@ struct HWEXT_debris {
     HWSHT_ship* collector;          // ship whose collector holds the piece
     int32_t collector_mount;        // index of the weapon mount with the collector
     MTT_vector pull_direction;      // from the mount to the piece, in the ship's frame
-    int32_t pull_angles[3];         // pull_direction as angles
+    int32_t pull_angles[3];         // pull_direction as angles; only saved games contain them
     float pull_distance;            // distance from the mount when the pull began
 };
 constexpr int HWEX_MAX_DEBRIS = 500;

@@ -77,7 +77,7 @@ static void make_solid(const char* path, const Container& container, int sides, 
 // Builds the model of a container with cargo that floats in space: a prism with a strap along each edge.
 // Returns its row in the Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
 static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
-    // `radius` is the distance of the edges from the axis. The sides are at size / 2.
+    // `radius` is the distance of the edges from the axis. The sides are nearer to the axis, at size / 2.
     const float size = container.size, radius = float(size / 2 / cos(MT_PI / container.sides));
     SDT_poly_def& body = sd_part_poly_def;
     make_solid("objects/cargo_debris.txt", container, container.sides, radius, size, body);
@@ -110,10 +110,11 @@ static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
 
 // ---- rocks and shards
 
-// Builds the model of an uneven lump, for rocks and fragments: takes the coarsest model of a planet's sphere
-// and pushes each vertex out at random, by at most 9 / `divisor` of the size. `radius` is the model's radius
-// without this unevenness. All faces show the same triangle of the texture, given by `texels`. Returns the
-// model's row in the Poly Table.
+// Builds the model of an uneven lump, for rocks and fragments: takes the coarsest model of a planet's sphere,
+// gives it the radius `size`, and pushes each vertex out at random, by at most 9 / `divisor` of this radius.
+// `radius` is what the model's record names as its radius, before the vertices are pushed out. All faces show
+// the same triangle of the texture, given by `texels`. Returns the model's row in the Poly Table (the table
+// of all models).
 static uint16_t create_lump(const char* name, double size, double radius, int divisor,
                             const SDT_texel (&texels)[3]) {
     SDT_work_poly& work = *pl_temp_planet_mesh;
@@ -159,7 +160,7 @@ static uint16_t hwex_create_veg_debris_poly_def(float size) {
         MTT_vector& v = work.vertices[i];
         v = {v.x * (size / 4), v.y * (size / 2), v.z * (size / 4)};
     }
-    work.radius = size;
+    work.radius = size;  // more than enough: the splinter is size / 2 long
     return finish_model(work, "VEG DEBRIS");
 }
 

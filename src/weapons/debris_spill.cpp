@@ -60,8 +60,8 @@ static bool is_docking_or_landing(uint8_t mode) {
 }
 
 // Spills one kind of goods from the hold of a ship that is being destroyed: creates containers until nothing
-// of the item is left, or until there is one container for each units_per_piece units. `group` is the item's
-// group in the markets, EC_COMMODITIES and so on.
+// of the item is left, or until there are enough containers (the more cargo the ship has, the fewer for the
+// same amount). `group` is the item's group in the markets, EC_COMMODITIES and so on.
 static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const Spill& spill) {
     constexpr uint32_t LARGEST_CLASS = 3;  // size classes of containers: 0 to 3, each has its own type
     int32_t& quantity = hwsh_find_goods(ship, group)[item];
@@ -109,7 +109,8 @@ static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet
     spill.slowing = 5;  // in the air, thrown containers slow down 5 times as quickly as in space
     spill.planet = planet.body_id;
     spill.altitude = ship.altitude;
-    // The modes from HWSH_TUMBLING_PITCH to HWSH_TOWED, and HWSH_SPARE_WRECK_MODE, are those of wrecks.
+    // The modes from HWSH_TUMBLING_PITCH to HWSH_TOWED are those of wrecks. HWSH_SPARE_WRECK_MODE is also
+    // reserved for wrecks, but no ship ever gets it.
     if (ship.altitude < LOW || hwsh_mode_within(ship.mode, HWSH_TUMBLING_PITCH, HWSH_TOWED) ||
         ship.mode == HWSH_SPARE_WRECK_MODE) {
         spill.direction = mt_scale_vector(down, -1);
@@ -124,6 +125,7 @@ void hwex_create_cargo_debris(HWSHT_ship& ship) {
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
     if (ship.cargo_mass <= 0) return;
     Spill spill = {.direction = ship.object->heading, .speed = ship.speed};
+    // While an asteroid ring is shown, no planet's surface is loaded.
     if (fr_surface_active && !frrg_ring_active && ship.altitude < HWSH_ATMOSPHERE)
         aim_at_ground(spill, ship, *fr_planet);
 

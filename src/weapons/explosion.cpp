@@ -160,7 +160,8 @@ void hwex_create_explosion(const MTT_vector& position, const MTT_vector& directi
         jolt_joystick(position, size);
     }
     if (!texture || kind == HWEX_NO_FRAGMENTS) return;
-    // There are two models for each kind of fragment, which are used in turn.
+    // There are two models for each kind of fragment, which are used in turn. `slot` is the drawable of the
+    // latest fragment, where the search for the next free drawable begins.
     const int fragments = 10 + mt_rand() % 30;
     for (int i = 0, slot = 0; i < fragments; ++i)
         hwex_create_explosion_fragment(slot, position, size, direction, texture,

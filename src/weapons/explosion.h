@@ -37,8 +37,8 @@ int hwex_create_spark(const MTT_vector& position, const MTT_vector& velocity);
 // How many records at the start of the pool of drawables (the objects in space that can be drawn) fragments
 // may use. The rest of the pool stays free for new ships.
 constexpr int HWEX_FRAGMENT_DRAWABLES = 1'900;
-// Flings out a fragment. Its velocity is the sum of `direction` and a random vector, which is longer for a
-// larger `size`.
+// Creates a fragment that flies off. Its velocity is the sum of `direction` and a random vector, which is
+// longer for a larger `size`.
 //   scale: factor for the size of the model
 //   model: row of the Poly Table      texture: texture slot, 0 for the model's own texture
 // Returns 0, or 1 if there is no free drawable.

@@ -15,6 +15,7 @@ void hw_init_block(HWT_trail_poly_def& block, const char* label, int vertices, i
     // size_class says how large a buffer on the graphics device must be to hold this block.
     block.size_class = 1;  // the smallest
     while (in_poly_classes[block.size_class].max_vertices < vertices) ++block.size_class;
+    // own_buffers 0: the block is drawn from its arrays, not from buffers on the graphics device.
     block.vertex_count = block.index_count = block.own_buffers = 0;
     block.radius = 1'000;  // nothing reads the radius of a block
     block.texture = texture;

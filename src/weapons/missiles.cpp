@@ -139,7 +139,7 @@ static const HWSHT_ship* det_target(const HWSHT_ship& ship, const HWMST_missile_
 // Launches the first missile of a missile rack at the ship's target. Returns SC_SUCCESS, or the reason why
 // there is no launch.
 int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
-    constexpr double REACH = 10'000;  // units; a target farther away is out of reach
+    constexpr double EXCUSE_RANGE = 10'000;  // units; farther away, an outlaw is no excuse for hitting others
     UT_TRACE("Creating Missile for Ship %d", ship.index);
     if (!ship.object) return SC_NO_TARGET;
     if (hwsh_is_in_port(ship.mode)) return SC_MISSILE_WHILE_DOCKED;
@@ -148,6 +148,7 @@ int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
     if (!rack.loaded || uint32_t(rack.missiles[0]) >= HWMS_MISSILE_COUNT) return SC_MAGAZINE_EMPTY;
     const HWMST_missile_def& weapon = hwms_missile_defs[rack.missiles[0]];
     const RNT_poly_object& o = *ship.object;
+    // A rack that doesn't hang on a weapon mount launches its missiles from the middle of the ship.
     const bool has_mount = uint32_t(rack.mount) < SDSH_MAX_MOUNTS;
     const MTT_vector position =
         has_mount ? hwsh_det_world_point(ship, ship.ship.mounts[rack.mount].position) : o.position;
@@ -159,10 +160,10 @@ int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
 
     if (const HWSHT_ship* target = det_target(ship, weapon); target && target->object && target != &ship) {
         set_target_ship(*missile, *target);
-        // A missile at an outlaw may hit other ships without punishment. The outlaw must be within reach and
-        // not in tow, or the player could use it as an excuse to hit the ships around it.
+        // A missile at an outlaw may hit other ships without punishment. The outlaw must be near and not in
+        // tow, or the player could use it as an excuse to hit the ships around it.
         missile->at_outlaw = hwshcr_is_outlaw(*target) && target->mode != HWSH_TOWED &&
-                             mt_det_distance(position, target->object->position) < REACH;
+                             mt_det_distance(position, target->object->position) < EXCUSE_RANGE;
     }
 
     // The other missiles of the rack move up.
@@ -206,7 +207,7 @@ static void burst(HWMST_missile& carrier) {
 // rack, which release small missiles against other missiles. If the next missile in this rack is one, the
 // ship launches it. The player's ship does nothing, because the player must do that by hand.
 static void let_target_defend(const HWMST_missile& missile) {
-    constexpr uint32_t PAUSE = 200;  // least number of ticks between two such launches
+    constexpr uint32_t PAUSE = 200;  // ticks that must have passed since the ship's last launch or try
     // Ship 0 is the player's. Cluster missiles are no threat to ships.
     if (missile.weapon->kind == HWMS_CLUSTER || missile.target_type != HWMS_AT_SHIP || missile.target <= 0)
         return;

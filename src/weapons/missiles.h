@@ -21,8 +21,7 @@ struct HWMST_missile {
     float age;                             // ticks
     const HWMST_missile_def* weapon;       // the missile's entry in the missile table
     HWSHT_ship* shooter;
-    // The missile was launched at an outlaw within reach. If it hits an honest ship on its way, that isn't a
-    // crime.
+    // The missile was launched at an outlaw nearby. If it hits an honest ship on its way, that isn't a crime.
     bool at_outlaw;
     int32_t previous_trail, current_trail;  // newest segments of the vapour trail (weapons/trails.h), -1 none
 

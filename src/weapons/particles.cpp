@@ -95,7 +95,7 @@ void pt_move_particles() {
             continue;
         }
         p.position = p.position + p.velocity + p.spread;
-        p.velocity = p.velocity + p.pull;
+        p.velocity = p.velocity + p.pull;  // gravity; 0 for all particles but those of volcanoes
         p.spread = {p.spread.x * SPREAD_KEPT, p.spread.y * SPREAD_KEPT, p.spread.z * SPREAD_KEPT};
     }
 }

@@ -24,7 +24,7 @@ struct PTT_particle {
     float rank;    // random, 0 to 1: particles with a high rank are left out if there are too many to draw
     int32_t roll;  // angle by which the particle's picture is turned, thousandths of a degree
     PTT_kind kind;
-    PTT_strength shown[2];  // 0: in the main picture, 1: in a window
+    PTT_strength shown[2];  // how strongly it was drawn: [0] in the main picture, [1] in a window
 };
 
 constexpr int PT_MAX_PARTICLES = 8'000;

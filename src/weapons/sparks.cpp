@@ -34,9 +34,9 @@ int hwgn_find_free_gun_fire() {
     return slot < 0 ? HWGN_MAX_SPARKS : slot;
 }
 
-// Returns the colour of a spark, which gets darker with the spark's age, down to about a third. Takes
-// `colour` for a 16-bit colour (with 6, 5 and 5 bits for the three channels), though it has 24 bits. The
-// result is wrong, but nothing draws these colours.
+// Returns the colour of a spark, which gets darker with the spark's age, down to about a third. The result is
+// wrong, because `colour` has 24 bits and this function takes it for a 16-bit colour (with 6, 5 and 5 bits
+// for the three channels). This does no harm, because nothing draws these colours.
 static uint32_t fade(uint32_t colour, uint32_t age, uint32_t life) {
     const uint32_t of_32 = 32 - 21 * age / life, of_64 = 64 - 42 * age / life;  // brightness
     return (colour & 0x3f) * of_64 / 64 | ((colour & 0x7c0) * of_32 / 32 & 0x7c0) |
@@ -50,8 +50,8 @@ int hwgn_launch_spark(const HWGNT_gun_def& kind, const MTT_vector& from, const M
                       const MTT_vector& velocity, const HWSHT_ship* owner) {
     const int slot = hwgn_find_free_gun_fire();
     if (slot == HWGN_MAX_SPARKS) return 1;
-    // All sparks before this slot are in use, and each has a line. So the search for a free line can start at
-    // this number.
+    // The sparks before this slot are in use, and so are most of the first lines. To save time, the search
+    // for a free line starts at the same number.
     const int line_slot = sp_find_free_line(slot);
     if (line_slot == RN_MAX_LINES) return 1;
     RNT_line& line = in_lines[line_slot];
@@ -72,6 +72,7 @@ void hwgn_move_sparks() {
         HWGNT_gun_fire& spark = hwgn_gun_fire[i];
         if (!spark.line) continue;
         RNT_line& line = *spark.line;
+        // For a spark, life_or_range is its life in ticks.
         const uint32_t age = uint32_t(++spark.age), life = spark.kind->life_or_range;
         line.u = float(LAST_COLUMN * age / life);
         if (age >= life) {

@@ -17,7 +17,7 @@
 namespace {
 
 // ---- the pieces of a weapon, as the tables at the end of this file describe them
-// All sizes and positions in these three records are half of those in the finished model, except arc_radius.
+// All sizes and positions in Body, Barrel and Fin are half of those in the finished model, except arc_radius.
 // `skin` and `metal` are offsets in the texture, in texels: `skin`, to the right, chooses one of ten skins
 // for a body, and `metal`, downwards, one of six metals for a barrel or fin.
 struct Body {
@@ -28,7 +28,7 @@ struct Body {
 };
 struct Barrel {                     // a pipe that begins behind the body of a gun, and bends back and down
     float width, height;            // where the barrel meets the body
-    float width_loss, height_loss;  // make the other end thinner: Taper::loss
+    float width_loss, height_loss;  // make the free end thinner: Taper::loss
     float arc_radius;               // the barrel is an arc of this radius
     int metal;
     float z;
@@ -44,7 +44,7 @@ constexpr int32_t DEGREE = 1'000;  // angles are in thousandths of a degree
 constexpr const char *GUN_TEXTURE = "gun.bmp", *COLLECTOR_TEXTURE = "missile.bmp";
 constexpr const char* TEXTURE_OF_FILE = nullptr;  // a piece keeps the texture that its file names
 
-// Reads a piece from objects/NAME.txt.
+// Reads a piece of a weapon's model from objects/NAME.txt.
 void read_part(const char* name, SDT_poly_def& part, const char* texture = TEXTURE_OF_FILE) {
     char path[60];
     snprintf(path, sizeof path, "objects/%s.txt", name);
@@ -64,7 +64,7 @@ void append_to_model(const SDT_poly_def& part) {
     sd_add_poly_def_to_work_poly(part, sd_work_poly);
 }
 
-struct Solid {  // a profile turned around the z axis
+struct Solid {  // made by turning a profile (a line) around the z axis
     int sides;
     float radius, length;
     int skin = 0;              // offset in the texture, texels to the right
@@ -75,13 +75,13 @@ struct Solid {  // a profile turned around the z axis
 
 // Closes the rear end of a solid with three sides by a triangle.
 void close_rear(SDT_poly_def& part) {
-    const uint32_t segment = uint32_t(part.vertex_count / 3);  // number of vertices on each side
-    // The rear corner of the first side. Those of the second and third side come `segment` and 2 x `segment`
+    const uint32_t per_side = uint32_t(part.vertex_count / 3);  // number of vertices on each side
+    // The vertex of the first side that lies at the rear end. The same vertex of the next side comes per_side
     // vertices later.
-    const uint32_t corner = part.faces[part.face_count - 1].corners[2] % segment;
+    const uint32_t corner = part.faces[part.face_count - 1].corners[2] % per_side;
     SDT_face& rear = part.faces[part.face_count++];
-    rear = part.faces[0];  // copies the triangle at the front end; the loop gives the copy other corners
-    for (int i = 0; i < 3; ++i) rear.corners[i] = corner + uint32_t(i) * segment;
+    rear = part.faces[0];  // a copy of the triangle at the front end; the loop moves its corners to the rear
+    for (int i = 0; i < 3; ++i) rear.corners[i] = corner + uint32_t(i) * per_side;
 }
 
 // Makes a solid by turning a profile (a line) around an axis, and appends it to the model of a weapon that is
@@ -126,14 +126,16 @@ void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, cons
 }
 
 // How thick a pipe is: at_body at the end that meets the gun's body, at_body + gain - loss at the other end.
-// Between both ends the thickness changes evenly.
+// Between both ends the thickness changes evenly. SDT_cyl_comp, from which make_pipe builds the solid, also
+// stores the difference as two numbers.
 struct Taper {
     float gain, at_body, loss;
 };
 
 struct Pipe {  // a pipe that is bent along an arc
     int sides;
-    // `outer_height` and `inner_height` are the heights of the outer and the inner half of the bend.
+    // The outer half of the pipe, away from the centre of the arc, and the inner half have heights of their
+    // own.
     Taper width, outer_height, inner_height;
     float arc_diameter;
     int32_t arc_angle;
@@ -150,17 +152,17 @@ void make_pipe(const Pipe& pipe) {
     c.texture = in_load_poly_texture(GUN_TEXTURE);
     c.type = PLAIN_CYLINDER;
     c.distortion = SD_TAPER;
-    // SDT_cyl_comp has the three numbers of a Taper as an array.
+    // Copies gain, at_body and loss of each Taper to an array of three numbers.
     memcpy(c.width, &pipe.width, sizeof c.width);
     memcpy(c.height, &pipe.outer_height, sizeof c.height);
     memcpy(c.depth, &pipe.inner_height, sizeof c.depth);
-    // Bending the pipe replaces its length by that of the arc.
+    // This length doesn't matter: bending the pipe distributes its cross-sections along the arc.
     c.length = c.top_length = c.bottom_length = pipe.arc_diameter;
     c.bend_x_angle = pipe.arc_angle;
     c.bend_x_anticlockwise = 1;
     c.bend_x_radius = pipe.arc_diameter / 2;
-    // Turns the arc until its beginning lies above the origin. For half a ring, half a turn about z does
-    // this. Other arcs need half a turn about y, and then a turn about x, which sd_rotate_vertices makes.
+    // The end that meets the gun's body must lie straight above the origin. For half a ring, half a turn
+    // about the z axis is enough. Other arcs need half a turn about y, and then the turn about x below.
     (pipe.is_half_ring ? c.z_angle : c.y_angle) = MT_TURN / 2;
     c.wrap_texture = 0;
     SDT_poly_def& part = sd_part_poly_def;
@@ -168,7 +170,8 @@ void make_pipe(const Pipe& pipe) {
     if (!pipe.is_half_ring)
         sd_rotate_vertices(part.vertex_count, part.vertices, MT_TURN - pipe.arc_angle, 0, 0);
 
-    // All faces with the same number of corners show the same piece of metal.
+    // All faces with the same number of corners show the same part of the texture. pipe.metal shifts this
+    // part to one of six metals.
     static constexpr SDT_texel QUAD[4] = {{211, 0}, {211, 39}, {244, 39}, {244, 0}};
     static constexpr SDT_texel TRIANGLE[4] = {{212, 19}, {209, 39}, {239, 39}, {244, 0}};
     for (int i = 0; i < part.face_count; ++i)
@@ -234,6 +237,7 @@ uint16_t sdwdrg_create_rail_gun(const Body& body, const Barrel& barrel) {
     read_body(__func__, "Rail Gun", body.file, GUN_TEXTURE);
     begin_human_gun("RAIL GUN", body);
     const float w = 2 * barrel.width, h = 2 * barrel.height, height_loss = 2 * barrel.height_loss;
+    // Width and height of the barrel: at_body where it meets the body, at_body + gain - loss at its free end.
     make_pipe({.sides = 6,
                .width = {.gain = w, .at_body = w, .loss = 2 * barrel.width_loss},
                .outer_height = {.gain = h, .at_body = h, .loss = height_loss},
@@ -242,7 +246,7 @@ uint16_t sdwdrg_create_rail_gun(const Body& body, const Barrel& barrel) {
                .arc_angle = 180 * DEGREE,
                .metal = barrel.metal,
                .is_half_ring = true});
-    // The centre of the arc is the origin. After this move the barrel begins on the axis of the body.
+    // The barrel is bent around the origin. After this move it begins on the axis of the body.
     move(sd_part_poly_def, 0, barrel.arc_radius, 2 * barrel.z);
     append_to_model(sd_part_poly_def);
     return finish_model();
@@ -255,6 +259,7 @@ uint16_t sdwdla_create_laser_gun(const Body& body, const Barrel& barrel) {
     read_body(__func__, "Laser", body.file, GUN_TEXTURE);
     begin_human_gun("LASER", body);
     const float w = 2 * barrel.width, h = 2 * barrel.height, height_loss = 2 * barrel.height_loss;
+    // Width and height of the barrel: at_body where it meets the body, at_body + gain - loss at its free end.
     make_pipe({.sides = 6,
                .width = {.gain = w, .at_body = w, .loss = 2 * barrel.width_loss},
                .outer_height = {.gain = h, .at_body = h, .loss = height_loss},
@@ -262,7 +267,7 @@ uint16_t sdwdla_create_laser_gun(const Body& body, const Barrel& barrel) {
                .arc_diameter = 2 * barrel.arc_radius,
                .arc_angle = 50 * DEGREE,
                .metal = barrel.metal});
-    // The centre of the arc is the origin. After this move the barrel begins on the axis of the body.
+    // The barrel is bent around the origin. After this move it begins on the axis of the body.
     move(sd_part_poly_def, 0, barrel.arc_radius, 2 * barrel.z);
     append_to_model(sd_part_poly_def);
     return finish_model();
@@ -270,8 +275,9 @@ uint16_t sdwdla_create_laser_gun(const Body& body, const Barrel& barrel) {
 
 // Builds the model of an alien laser: a body with four pods around it, and behind it a large fin and three
 // small ones, which stand side by side. z points ahead and y down. The sizes in `body` and `fin` are half of
-// those in the model, so they are doubled here. Returns the model's row in the Poly Table (the table of all
-// models), or INT_NO_MODEL if there is no room.
+// those in the model, so they are doubled here. `fin.metal` chooses the part of the texture that the fins
+// show. Returns the model's row in the Poly Table (the table of all models), or INT_NO_MODEL if there is no
+// room.
 uint16_t sdwdalla_create_alien_laser_gun(const Body& body, const Fin& fin) {
     const float radius = 2 * body.radius, length = 2 * body.length, z = 2 * body.z;
     read_body(__func__, "Laser", body.file, GUN_TEXTURE);
@@ -312,6 +318,7 @@ uint16_t sdwdalrg_create_alien_laser_gun(const Body& body, const Fin& fin) {
     read_part(fin.file, fin_part, GUN_TEXTURE);
     // In the files of these fins, vertex 5 is the highest point and vertex 6 the rear end.
     fit_fin(fin_part, fin_part.vertices[5].y, fin_part.vertices[6].z, 2 * fin.height, 2 * fin.length);
+    // `fin.metal` chooses the part of the texture that the fin shows.
     sd_shift_face_tex_coords(fin_part.face_count, fin_part.faces, 0, fin.metal);
 
     sd_empty_work_poly(sd_work_poly, "LASER");
@@ -321,7 +328,7 @@ uint16_t sdwdalrg_create_alien_laser_gun(const Body& body, const Fin& fin) {
                              .skin = body.skin,
                              .position = {0, -0.5f * radius, z},
                              .rear_cone = 0.15f * length});
-    // The lower body is a little shorter, and begins farther back.
+    // The lower body is a little shorter than the upper one, and begins farther back.
     add_solid(body_profile, {.sides = 6,
                              .radius = 0.75f * radius,
                              .length = 0.9f * length,
@@ -372,6 +379,8 @@ uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float 
     add_tubes(cannon, length, side, side);
     const Barrel& barrel = cannon.barrel;
     const float w = 2 * barrel.width, h = 2 * barrel.height, height_loss = 2 * barrel.height_loss;
+    // Width and height of the barrel: at_body where it meets the tubes, at_body + gain - loss at its free
+    // end.
     make_pipe({.sides = 5,
                .width = {.gain = w, .at_body = w, .loss = 2 * barrel.width_loss},
                .outer_height = {.gain = h / 1.5f, .at_body = h, .loss = height_loss},
@@ -379,8 +388,7 @@ uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float 
                .arc_diameter = 2 * barrel.arc_radius,
                .arc_angle = 50 * DEGREE,
                .metal = barrel.metal});
-    // The centre of the arc is the origin. After this move the barrel begins just below the axis of the
-    // large tube.
+    // The barrel is bent around the origin. After this move it begins just below the axis of the large tube.
     move(sd_part_poly_def, 0, barrel.arc_radius + h / 3, 2 * barrel.z);
     append_to_model(sd_part_poly_def);
     return finish_model();
@@ -410,7 +418,8 @@ uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, 
     // They are also shorter.
     const float w = barrel.width, h = barrel.height, main_diameter = 0.3f * 2 * barrel.arc_radius;
     float height_loss = 0.35f * 2 * barrel.height_loss;
-    // The barrel of the large tube.
+    // The barrel of the large tube. Its width and height are at_body where it meets the tube, and at_body +
+    // gain - loss at its free end.
     make_pipe({.sides = 5,
                .width = {.gain = w, .at_body = w, .loss = barrel.width_loss},
                .outer_height = {.gain = h / 1.5f, .at_body = h, .loss = height_loss},
@@ -418,11 +427,12 @@ uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, 
                .arc_diameter = main_diameter,
                .arc_angle = 120 * DEGREE,
                .metal = barrel.metal});
-    // The centre of the arc is the origin. After this move the barrel begins on the axis of the tube.
+    // The barrel is bent around the origin. After this move it begins on the axis of the tube.
     move(sd_part_poly_def, 0, main_diameter / 2, 2 * barrel.z);
     append_to_model(sd_part_poly_def);
 
-    // The barrels of the two smaller tubes: first the left one, then the right one.
+    // The barrels of the two smaller tubes: first the left one, then the right one. They lose more of their
+    // width than the large barrel (15.1), so their free ends are narrow.
     const float side_diameter = 0.75f * main_diameter;
     height_loss = 0.25f * 2 * barrel.height_loss;
     make_pipe({.sides = 5,
@@ -442,8 +452,9 @@ uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, 
 }
 
 // Builds the model of a debris collector, the device with which ships pull in floating cargo: a drum with a
-// flat top, and three pods around it. `skin` is an offset in the texture. Returns the model's row in the
-// Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
+// flat top, and three pods around it. Drum and pods are made by turning a profile (a line) around an axis.
+// `skin` is an offset in the texture. Returns the model's row in the Poly Table (the table of all models), or
+// INT_NO_MODEL if there is no room.
 uint16_t sdwdcl_create_collector(float size, int skin) {
     read_body(__func__, "Debris Collector", "collector1", COLLECTOR_TEXTURE);
     SDT_poly_def& pod_profile = fin_part;  // collectors have no fins, so the record is free
@@ -527,7 +538,7 @@ uint16_t sdwdor_create_missile(const Missile& missile, float length) {
 // row in the Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
 uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float length) {
     static SDT_poly_def engine;
-    read_body("sdwdor_create_missile", "Missile", missile.file);
+    read_body("sdwdor_create_missile", "Missile", missile.file);  // the first name only appears in the log
     read_part("missile_engine2", engine);
     SDT_poly_def& unscaled_fin = rear_fin_part;  // missiles have no rear fin, so the record is free
     read_part(missile.fin_file, unscaled_fin);

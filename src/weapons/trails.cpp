@@ -100,29 +100,31 @@ static void write_segment(D3DT_vertex* segment, const RNT_poly_object& owner, co
     // Texture coordinates of the left and right edge, and of both ends of a segment.
     constexpr float U[] = {57 / 255.0f, 253 / 255.0f}, V[] = {59 / 255.0f, 0.6f};
     for (int i = 0; i < VERTICES; ++i) {
-        // Vertices 0 to 3 are at the front of the segment and 4 to 7 at its back. Even vertices are on the
-        // left of their ribbon, odd ones on the right.
-        const int right = i & 1, upright = i >> 1 & 1, back = i >> 2;
-        const float aside = right ? nozzle.half_width : -nozzle.half_width;
+        // Vertices 0 to 3 are at the front of the segment and 4 to 7 at its back. Even vertices are on one
+        // edge of their ribbon (left, or above if the ribbon is upright), odd ones on the other edge.
+        const int other_edge = i & 1, upright = i >> 1 & 1, back = i >> 2;
+        const float aside = other_edge ? nozzle.half_width : -nozzle.half_width;
         MTT_vector p =
             nozzle.position + MTT_vector{upright ? 0 : aside, upright ? aside : 0, back ? -nozzle.length : 0};
         mt_rotate_point(p, owner.x_angle, owner.y_angle, owner.z_angle);
         p = owner.position + p;
-        // 1, 0, 0 is the vertex's normal. hwvp_current_buffer grows by 1 with each new segment, so V[0] and
-        // V[1] swap their ends from one segment to the next.
-        segment[i] = {p.x, p.y, p.z, 1, 0, 0, U[right], V[(back + hwvp_current_buffer) % 2]};
+        // 1, 0, 0 is the vertex's normal. hwvp_current_buffer grows by 1 with each new segment. So V[0] is at
+        // the front of one segment and at the back of the next, which mirrors the texture.
+        segment[i] = {p.x, p.y, p.z, 1, 0, 0, U[other_edge], V[(back + hwvp_current_buffer) % 2]};
     }
 }
 
-// Lengthens the vapour trail of an engine by one tick. In every third tick the trail gets a new segment. If
-// the geometry block for the newest segments of all trails is full, the trail ends. In each tick, the newest
-// segment moves to the nozzle, and the front of the segment before it is stretched to the back of the
-// newest. Vertices 0 to 3 of a segment are at its front, 4 to 7 at its back.
+// Lengthens the vapour trail of an engine or missile by one tick. A trail is a chain of segments. In each
+// tick its newest segment moves along with the nozzle, and the segment before it is stretched, so that no gap
+// appears. In every third tick the trail gets a new segment. `links` refers to two fields in the record of
+// the ship or missile: they hold the first vertex of each of these two segments. If the geometry block with
+// the newest segments of all trails is full, the trail ends. Vertices 0 to 3 of a segment are at its front, 4
+// to 7 at its back.
 static void extend_trail(const Links& links, const RNT_poly_object& owner, const Nozzle& nozzle) {
     HWT_trail_poly_def& block = find_block(0);  // geometry block with the newest segments of all trails
     if (hwvp_segment_tick == 0) {               // every third tick the trail gets a new segment
         if (is_full(block)) return end_trail(links);
-        // The block that was current is now the previous one, and so is the trail's segment in it.
+        // The segment that was the newest is now the previous one.
         links.previous = links.current;
         links.current = block.vertex_count;
         // Adds the triangles of the new segment. write_segment sets its vertices.
@@ -176,11 +178,12 @@ static Nozzle det_nozzle(const HWSHT_ship& ship, int flame_index) {
 }
 
 // Lengthens the vapour trails of all engines of a ship, and ends those of engines that are off. A trail can
-// start only at the beginning of a period of three ticks, when all trails get a new segment.
+// start only at the beginning of a period of three ticks, when all trails get a new segment. Ships near the
+// ground leave no trails.
 static void hwvp_build_ship_trails(HWSHT_ship& ship) {
     const bool new_period = hwvp_segment_tick == 0;
     if (new_period && (is_near_ground(ship.mode) || is_full(find_block(0)))) return end_trails(ship);
-    for (int i = 1; i < int(ship.ship.comp_count); ++i) {  // from 1 on: a flame comes after its engine
+    for (int i = 1; i < int(ship.ship.comp_count); ++i) {  // component 0 is never a flame
         // Where the trail's previous and current segments are; -1: there is none.
         const Links links = {ship.trail_slots[i], ship.trail_slots2[i]};
         if (!new_period && links.current == -1) continue;
@@ -208,7 +211,7 @@ void hwvp_build_vapour_trails() {
         else
             end_trails(ship);
         // The player's ship is the first in the list, so its trails come first in the geometry block. Stores
-        // how many indices these trails have.
+        // how many indices these trails have, because the drawing code must sometimes leave them out.
         if (hwsh_is_player(ship) && hwvp_segment_tick == 0)
             hwvp_player_indices[hwvp_current_buffer] = find_block(0).index_count;
     }
@@ -217,8 +220,9 @@ void hwvp_build_vapour_trails() {
         const Links links = {missile.previous_trail, missile.current_trail};
         const float half_width = 3 * missile.weapon->thickness;
         if (mt_det_distance(missile.object.position, hwsh_player().object->position) < FARTHEST)
+            // The trail begins halfway between the middle of the missile and its rear end.
             extend_trail(links, missile.object,
-                         {.position = {0, 0, -missile.weapon->half_size},  // in the rear half of the missile
+                         {.position = {0, 0, -missile.weapon->half_size},
                           .half_width = half_width,
                           .length = 28 * half_width});
         else

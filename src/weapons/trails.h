@@ -11,8 +11,8 @@
 #pragma once
 #include "weapons/geometry_block.h"
 
-constexpr int HWVP_BUFFERS = 12;  // number of geometry blocks
-constexpr int HWVP_INDICES = 12;  // number of indices for each segment
+constexpr int HWVP_BUFFERS = 12;  // number of geometry blocks with segments of trails
+constexpr int HWVP_INDICES = 12;  // number of indices for each segment of a trail
 extern HWT_trail_poly_def hwvp_trail_poly_defs[HWVP_BUFFERS];
 // Index of the block that the trails' newest segments are written to. Every three ticks the next block is
 // used.

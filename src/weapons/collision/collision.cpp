@@ -224,7 +224,7 @@ bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32
 
 // Finds an intact component of the ship at this point, and writes its index to `component`. Returns false if
 // there is none. co_prep_det_ship_hit must have listed the ship's spheres in co_vert_list1, and described the
-// whole ship in co_collision_probe.
+// whole ship in co_collision_probe. This test takes each sphere for the cube around it.
 bool co_det_ship_hit(const HWSHT_ship& ship, const MTT_vector& point, int32_t& component) {
     UT_PERF("co_det_ship_hit");
     constexpr float MARGIN = 0.5f;  // units around the point that still count as a hit
@@ -239,7 +239,7 @@ bool co_det_ship_hit(const HWSHT_ship& ship, const MTT_vector& point, int32_t& c
     return false;
 }
 
-// ---- room to land
+// ---- ships near a landing point
 
 bool co_det_ship_in_radius(const MTT_vector& point, float radius) {
     for (const HWSHT_ship& ship : hwsh_all_slots())

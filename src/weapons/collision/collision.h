@@ -57,7 +57,9 @@ MTT_vector cobd_det_part_sphere_pos(const COT_collision_object& structure, int p
 
 struct COT_contact {
     MTT_vector normal;  // unit vector from the first object to the second; 0, 0, 0 if their centres coincide
-    float depth;  // how far the objects overlap; if only the cubes around them overlap, the gap between them
+    // How deep the objects overlap. Two objects also collide if only the cubes around them overlap: then this
+    // is the gap between the objects.
+    float depth;
 };
 // Returns whether two objects collide, and writes the direction and depth to `contact`.
 bool co_det_object_collision(const COT_collision_object& a, const COT_collision_object& b,
@@ -67,14 +69,14 @@ bool co_det_object_collision(const COT_collision_object& a, const COT_collision_
 // then need to be listed only once.
 bool co_det_list_collision(const COT_sphere_list& a, const COT_sphere_list& b, COT_contact& contact);
 
-// ---- shots. First prepare the ship or station that may be hit: co_prep_... lists its spheres. Then test any
-// number of shots on it, until another collision test overwrites the list.
+// ---- shots. First prepare the ship or station that may be hit: co_prep_... writes its spheres to
+// co_vert_list1. Then test any number of shots on it, until another collision test overwrites this list.
 extern COT_collision_object co_collision_probe;  // the object that was prepared last
 void co_prep_det_ship_hit(const HWSHT_ship& ship);
 void co_prep_det_station_hit(const HWSTT_station& station);  // at present nothing calls this
 
-// The straight line that a shot follows: the z axis of a frame with this position and these angles, shifted
-// sideways by x and y.
+// The straight line that a shot follows. It is parallel to the z axis of a frame with this position and these
+// angles, and lies x and y units beside this axis.
 struct COT_shot_line {
     MTT_vector position;
     int32_t x_angle, y_angle, z_angle;
@@ -94,14 +96,14 @@ bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32
 // co_prep_det_ship_hit for the ship.
 bool co_det_ship_hit(const HWSHT_ship& ship, const MTT_vector& point, int32_t& component);
 
-// ---- room to land
+// ---- ships near a landing point
 bool co_det_ship_in_radius(const MTT_vector& point, float radius);  // whether any ship is within this sphere
 // Returns whether any ship that is landing, landed or taking off uses a landing point within this sphere.
 bool co_det_landing_ship_in_radius(const MTT_vector& point, float radius);
 
 // ---- shapes of the parts of stations and buildings (collision_shapes.cpp)
 enum : int32_t {   // values of SDT_comp_bounds::kind; a part of any other kind is never touched
-    CO_POINT_BOX,  // for parts without a shape of their own: the single point (radius, radius, radius)
+    CO_POINT_BOX,  // only a point, which isn't the part's centre but (radius, radius, radius)
     CO_BOX,        // a box from `low` to `high`
     // The other shapes are round. Their axis is the z axis, turned by the angles of the shape.
     CO_CYLINDER = 4,    // first_size: radius of the cylinder

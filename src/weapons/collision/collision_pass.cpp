@@ -71,8 +71,8 @@ static void push(HWSHT_ship& ship, const MTT_vector& direction, double distance,
 }
 
 // If two ships touch, pushes them apart. Both ships move by the same distance: 1.5 times the mean of their
-// speeds, where the speed of the larger and faster ship counts more (weight: speed x radius). Does nothing
-// for a tug with its wreck, and for the ships on the title screen.
+// speeds, weighted by speed x radius. Does nothing for a tug with its wreck, and for the ships on the title
+// screen.
 static void collide_ships(HWSHT_ship& a, HWSHT_ship& b) {
     COT_contact contact;
     if (is_towed_by(a, b) || is_towed_by(b, a) || is_behind_title(a) || is_behind_title(b)) return;
@@ -86,8 +86,8 @@ static void collide_ships(HWSHT_ship& a, HWSHT_ship& b) {
     const double a_weight = REBOUND * a_speed * a.radius / both,
                  b_weight = REBOUND * b_speed * b.radius / both;
     const double distance = a_speed * a_weight + b_speed * b_weight;
-    // `normal` points from a to b, so a moves against it. The last argument is the impulse that the joystick
-    // feels if the pushed ship is the player's: weight x speed of the ship that pushes.
+    // `normal` points from a to b, so a moves against it. The last argument is how strongly the joystick
+    // feels the push if this ship is the player's: the larger and faster the other ship, the stronger.
     push(a, contact.normal, -distance, -(b_weight * b_speed));
     push(b, contact.normal, distance, a_weight * a_speed);
 }
@@ -133,7 +133,7 @@ static void co_det_ship_ship_collision() {
 // ---- ship against debris
 
 // Turns the direction at random by up to 20 degrees about each axis.
-static MTT_vector deflect(MTT_vector direction) {
+static MTT_vector turn_at_random(MTT_vector direction) {
     int32_t angles[3];
     for (int32_t& angle : angles) angle = mt_random() % 20'000;
     mt_rotate_point(direction, angles[0], angles[1], angles[2]);
@@ -144,8 +144,8 @@ static COT_collision_object det_debris_object(const HWEXT_debris& debris) {
     return {debris.object.position, debris.radius};
 }
 
-// Returns whether it is time to look again for debris near the ship: every second tick if debris is close or
-// the ship is small or the player's, otherwise every eighth tick.
+// Returns whether it is time to look again for debris near the ship. A large ship whose nearest debris is far
+// away looks only in every eighth tick. All other ships, and always the player's, look in every second tick.
 static bool is_scan_due(const HWSHT_ship& ship) {
     const HWSHT_debris_contact& nearest = ship.near_debris[0];
     const bool is_urgent = nearest.debris == -1 || nearest.distance < 2'000 || ship.radius < 50 || ship.user;
@@ -185,13 +185,13 @@ static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
         if (!co_det_object_collision(object, det_debris_object(debris), contact)) continue;
         // Throws the piece away from the ship, a little faster than the ship flies.
         debris.thrown.speed = std::max(fabsf(ship.speed), fabsf(debris.thrown.speed)) + 0.5f;
-        debris.thrown.direction = deflect(contact.normal);
+        debris.thrown.direction = turn_at_random(contact.normal);
     }
 }
 
 // Looks for debris near the ships: stores the four nearest pieces in each ship's record, and throws off
-// pieces that ships touch. To save time, a ship searches only in every second tick, or in every eighth if no
-// debris is close. For ships far from the player the list stays empty.
+// pieces that ships touch. To save time, a ship doesn't search in every tick (is_scan_due). For ships far
+// from the player the list stays empty.
 static void co_det_ship_debris_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_ship_debris_collision");
@@ -290,6 +290,7 @@ static void co_det_debris_station_collision() {
         if (!station.part_count ||
             !co_det_boxes_overlap(debris.object.position, debris.radius, station.position, station.radius))
             continue;
+        // thrown.speed 0: the piece only drifts.
         if (debris.thrown.speed == 0 && debris.player_distance >= OUT_OF_SIGHT && !hwex_is_target(debris)) {
             hwex_delete_debris(int(debris.slot));
             continue;
@@ -300,7 +301,7 @@ static void co_det_debris_station_collision() {
         COT_contact contact;
         // `normal` points from the piece to the station, so the piece flies the other way.
         if (co_det_list_collision(co_vert_list1, co_vert_list2, contact))
-            debris.thrown.direction = mt_scale_vector(deflect(contact.normal), -1);
+            debris.thrown.direction = mt_scale_vector(turn_at_random(contact.normal), -1);
     }
 }
 
@@ -312,8 +313,8 @@ void co_det_collision() {
     co_det_ship_ship_collision();
     {  // measures the time of the next two steps together
         UT_PERF("co_det_ship_asteroid_collision");
-        co_det_ship_asteroid_collision();
-        co_det_ship_ring_asteroid_collision();
+        co_det_ship_asteroid_collision();       // with fragments of asteroids
+        co_det_ship_ring_asteroid_collision();  // with whole asteroids
     }
     co_det_ship_debris_collision();
     co_det_ship_station_collision();

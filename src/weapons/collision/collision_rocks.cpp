@@ -33,8 +33,8 @@ static bool hit_rock(HWSHT_ship& ship, const COT_collision_object& rock, COT_con
 }
 
 // If the ship and the fragment of an asteroid collide, moves them apart. Both move by the same distance: 1.5
-// times the mean of their speeds, where the speed of the larger and faster object counts more (weight: speed
-// x radius). If the ship is the player's, the joystick feels the collision.
+// times the mean of their speeds, weighted by speed x radius. If the ship is the player's, the joystick feels
+// the collision.
 static void collide_with_fragment(HWSHT_ship& ship, FRRGT_fragment_group& fragment) {
     COT_contact contact;
     if (!hit_rock(ship, det_fragment_object(fragment), contact)) return;
@@ -46,7 +46,8 @@ static void collide_with_fragment(HWSHT_ship& ship, FRRGT_fragment_group& fragme
     const double distance = fragment.speed * rock_weight + ship.speed * ship_weight;
     move(*ship.object, contact.normal, -distance);
     move(*fragment.object, contact.normal, distance);
-    const double impulse = rock_weight * ship.speed;  // how strongly the joystick feels the collision
+    // How strongly the joystick feels the collision: a large and fast rock feels stronger.
+    const double impulse = rock_weight * ship.speed;
     cobd_create_collision_ifx(ship, float(impulse), contact.normal);
 }
 
@@ -66,8 +67,9 @@ void co_det_ship_asteroid_collision() {
 void co_det_ship_ring_asteroid_collision() {
     UT_TRACE("Start Determining Collisions");
     if (frrg_near_asteroids.empty()) return;
-    // All asteroids near the player lie within this distance of the first one in the list. So a single test
-    // is enough for most ships, which are far away.
+    // All asteroids in the list are at most FRRG_NEAR_RANGE from the viewer. So any two are at most twice as
+    // far apart, and a little more with their own sizes. Most ships are farther from the first asteroid, and
+    // a single test is enough for them.
     const MTT_vector& first = frrg_near_asteroids[0].asteroid->position;
     constexpr float SPREAD = 2.1f * FRRG_NEAR_RANGE;
     for (HWSHT_ship& ship : hwsh_all_slots()) {
@@ -86,8 +88,8 @@ void co_det_ship_ring_asteroid_collision() {
 }
 
 // Moves apart fragments of asteroids that have flown into each other. Both move by the same distance: 1.5
-// times (REBOUND) the mean of their speeds, where the speed of the larger fragment counts more. Each pair is
-// tested twice, a with b and later b with a, and is moved again if the fragments still touch.
+// times (REBOUND) the mean of their speeds, weighted by their radii. Each pair is tested twice, a with b and
+// later b with a, and is moved again if the fragments still touch.
 void co_det_asteroid_asteroid_collision() {
     UT_TRACE("Start Determining Collisions");
     for (FRRGT_fragment_group& a : frrg_fragments)

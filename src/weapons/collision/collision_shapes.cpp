@@ -51,7 +51,9 @@ static bool co_det_tube_collision(double inner, double outer, double from_axis, 
 // middle.
 static bool co_det_spindle_collision(const SDT_comp_bounds& shape, double along, double from_axis,
                                      double radius, double& out) {
-    constexpr double TAPER = 0.6;  // from the thin end, the width grows over this share of the half length
+    // Each half of the spindle gets thicker from its thin end on, but only over this share of its length. The
+    // rest is as thick as a cylinder.
+    constexpr double TAPER = 0.6;
     const double half_length = shape.second_size;
     if (fabs(along) >= half_length) return false;
     const double from_thin_end =
@@ -60,10 +62,10 @@ static bool co_det_spindle_collision(const SDT_comp_bounds& shape, double along,
     return co_det_cylinder_collision(outer, from_axis, radius, out);
 }
 
-// For a round part of a station or building, such as a cylinder: computes how far the probe (the sphere that
-// stands for a ship) must move to leave the part. At first `ways` says how far it must move along each axis
-// to leave the box around the part. Afterwards `ways` leads out of the round shape itself, and is in the
-// frame of the shape, whose axis is z. Returns false if the probe touches only the box and not the shape.
+// For round parts of a station or building, such as a cylinder. `ways` says how far the probe (the sphere
+// that stands for a ship) must move along each axis to leave the box around the part. This function changes
+// `ways`, so that the probe leaves the round shape itself, and turns `ways` into the frame of the shape,
+// whose axis is z. Returns false if the probe touches only the box and not the shape.
 static bool fit_ways_to_round_shape(const SDT_comp_bounds& shape, MTT_vector probe, double radius,
                                     MTT_vector& ways) {
     // Turns both vectors from the frame of the part to that of its shape.
@@ -81,7 +83,8 @@ static bool fit_ways_to_round_shape(const SDT_comp_bounds& shape, MTT_vector pro
             ? co_det_tube_collision(shape.first_size, shape.second_size, from_axis, radius, out)
             : co_det_spindle_collision(shape, probe.z, from_axis, radius, out);
     if (!touched) return false;
-    // Keeps the direction of `ways` across the axis, and changes its length to `out`.
+    // The probe leaves the shape at a right angle to its axis, so only x and y change. Together they get the
+    // length `out`.
     if (const double length = across(ways); length > 0) {
         ways.x = float(ways.x / length * out);
         ways.y = float(ways.y / length * out);
@@ -91,7 +94,8 @@ static bool fit_ways_to_round_shape(const SDT_comp_bounds& shape, MTT_vector pro
 
 // ---- parts
 
-// Returns the shortest of the three ways, with the other two set to 0.
+// `ways` holds the ways out of a box along the x, y and z axis. Returns the shortest one, with the other two
+// set to 0.
 static MTT_vector keep_shortest(const MTT_vector& ways) {
     const float x = fabsf(ways.x), y = fabsf(ways.y), z = fabsf(ways.z);
     if (z <= x && z <= y) return {0, 0, ways.z};
@@ -108,8 +112,8 @@ static bool det_part_collision(const SDT_component& part, MTT_vector probe, floa
     mt_unrotate_point(probe, part.x_angle, part.y_angle, part.z_angle);
     probe = probe - part.position;
 
-    // A box reaches from its corner `low` to its corner `high`. A part without a shape of its own
-    // (CO_POINT_BOX) counts as a single point: both corners are at (radius, radius, radius).
+    // A box reaches from its corner `low` to its corner `high`. A CO_POINT_BOX has no size: both of its
+    // corners are the same point. Oddly, this isn't the centre of the part.
     const MTT_vector point = {shape.radius, shape.radius, shape.radius};
     const bool is_point = shape.kind == CO_POINT_BOX;
     MTT_vector ways;  // how far the probe must move along each axis to leave the box

@@ -13,8 +13,8 @@ struct COT_packed {  // positions and radii of objects, in the order of their sl
     int count;
     int32_t slot[CO_MAX_PACKED];  // slot of each object in its own pool
     float x[CO_MAX_PACKED], y[CO_MAX_PACKED], z[CO_MAX_PACKED], radius[CO_MAX_PACKED];
-    // A search also finds the object if its centre is within this distance of the searched sphere's centre.
-    // 0: a search only finds the object if it may touch the sphere.
+    // A search looks for objects near a sphere. It also finds an object whose centre is within this distance
+    // of the sphere's centre, even if the two don't touch.
     float reach[CO_MAX_PACKED];
 };
 
@@ -32,8 +32,8 @@ void co_move_packed(COT_packed& packed, int index, const MTT_vector& position);
 // - this distance is at most the object's own value in the array `reach`
 int co_find_packed(const COT_packed& packed, int first, const MTT_vector& centre, float radius, float reach);
 
-// Returns false if a line surely misses a cube around `centre`. `half_width` is half the width of the cube,
-// and `direction` a unit vector.
+// Returns false if a line surely misses a cube around `centre`, four of whose edges are parallel to the line.
+// `half_width` is half the width of the cube, and `direction` a unit vector.
 inline bool co_may_lie_on_line(const MTT_vector& origin, const MTT_vector& direction,
                                const MTT_vector& centre, float half_width) {
     const float x = centre.x - origin.x, y = centre.y - origin.y, z = centre.z - origin.z;

@@ -76,7 +76,7 @@ static bool is_ready(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Fi
         return false;
     uint32_t& delay = ship.fire_delays[hwgn_is_turret(mount) ? rules.turret_delay : rules.fixed_delay];
     if (!delay) return true;
-    if (delay > HWGN_LASER_PAUSE) delay = 0;  // no pause is longer, so the pause is over
+    if (delay > HWGN_LASER_PAUSE) delay = 0;  // no pause is longer, so this count is wrong: ends the pause
     return false;
 }
 
@@ -139,7 +139,7 @@ int hwgn_fire_slot(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const MTT_
     return pool_is_full;
 }
 
-// ---- all guns of a ship
+// ---- targets, and firing all guns of a ship
 
 int32_t hwgn_det_attack_target(const HWSHT_ship& ship) {
     const bool attacks = hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK);
@@ -159,9 +159,9 @@ void hwgn_fire_ship_guns(HWSHT_ship& ship, bool hold_fire) {
         if (!hold_fire && (hwgn_is_fixed(mount) || hwgn_is_heavy(mount)))
             hwgn_fire_slot(ship, mount, nullptr, target, hwgn_det_angles(*ship.object));
     // fire_delays has a counter for each kind of gun, and a gun can fire while its counter is 0. For rail
-    // guns this is every third tick, for plasma cannons every twelfth. For lasers, setting the counter to 1
-    // begins the pause. hwgn_move_gun_fire goes on counting, because this pause continues after the trigger
-    // is released.
+    // guns this is every third tick, for plasma cannons every twelfth. For lasers a pause begins now, even if
+    // none has fired: the counter becomes 1. hwgn_move_gun_fire goes on counting, because this pause
+    // continues after the trigger is released.
     uint32_t* delays = ship.fire_delays;
     delays[HWGN_FIXED_RAIL_DELAY] = (delays[HWGN_FIXED_RAIL_DELAY] + 1) % 3;
     delays[HWGN_PLASMA_DELAY] = (delays[HWGN_PLASMA_DELAY] + 1) % 12;

@@ -35,8 +35,8 @@ bool hwgn_mount_works(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount);
 
 // ---- firing
 // The field fire_delays of a ship has a counter for each sort of gun. The values below are the indices of
-// these counters. Guns of a sort can fire only while their counter is 0. After a shot the counter counts
-// ticks, and returns to 0 after 3 ticks for rail guns, 12 for plasma cannons and 40 for lasers.
+// these counters. Guns of a sort can fire only while their counter is 0. The counters count ticks, and return
+// to 0 after 3 ticks for rail guns, 12 for plasma cannons and 40 for lasers.
 enum {
     HWGN_FIXED_LASER_DELAY,
     HWGN_TURRET_LASER_DELAY,
@@ -69,7 +69,8 @@ int hwgn_fire_slot(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const MTT_
 bool hwgn_is_leader_in_line(const HWSHT_ship& ship, const MTT_vector& direction);
 
 // All fixed guns of a ship aim at the same point ahead of it. Returns the direction from the mount to this
-// point, a vector with a length of nearly 1.
+// point. The length of this vector is only nearly 1: it is divided by the ship's distance from the point, not
+// the gun's.
 MTT_vector hwgn_det_muzzle_dir(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount);
 // Returns the speed of a shot from this rail gun, in units a tick. The speed of the ship is included.
 float hwgn_det_shot_speed(const HWGNT_gun_def& gun, const HWSHT_ship& ship);

@@ -288,6 +288,7 @@ static bool try_bolt_on_surroundings(const auto& bolt, const MTT_vector& nose, i
     constexpr float DEBRIS_RANGE = 10'000;  // farther from the player, bolts pass through debris
     const int32_t damage = bolt.weapon->hull_damage;
     if (bolt.player_distance < DEBRIS_RANGE && try_bolt_on_debris(nose, damage)) return true;
+    // frrg_ring_active: a ring of asteroids is loaded.
     if (frrg_ring_active && try_bolt_on_rocks(nose, hwgn_rotate({0, 0, 1}, bolt.angles), damage, ore_odds))
         return true;
     LFT_shot shot = {.kind = LF_ROUND,
@@ -327,8 +328,8 @@ static bool laser_hits(HWGNLST_laser_gun_fire& laser, const MTT_vector& object_c
 // unit vector.
 static void try_laser_on_rocks(HWGNLST_laser_gun_fire& laser, const MTT_vector& direction) {
     const int32_t damage = laser.weapon->hull_damage;
-    // Returns whether the beam hits a rock with this centre. The quick test comes first. It uses a larger
-    // radius, because the exact test takes the rock for a cube, whose corners stick out.
+    // Returns whether the beam hits a rock with this centre. A quick test first rules out most rocks. It uses
+    // a larger radius, so that it never rules out a rock that the exact test would find.
     const auto is_hit = [&](const MTT_vector& centre, float radius) {
         return co_may_lie_on_line(laser.origin, direction, centre, TO_CORNER * radius) &&
                laser_hits(laser, centre, radius);

@@ -39,7 +39,7 @@ static void add_indices(Writer& writer, std::span<const int> indices) {
 static constexpr MTT_vector BOLT_NORMAL = {1, 0, 0};  // any normal will do, because shots aren't lit
 
 // Multiplies each coordinate by a random factor from 0.5 to 1.4, so that no two shots look alike.
-static MTT_vector roughen(MTT_vector point) {
+static MTT_vector scale_at_random(MTT_vector point) {
     for (float* coordinate : {&point.x, &point.y, &point.z})
         *coordinate = float(*coordinate * (mt_rand() % 10 / 10.0 + 0.5));
     return point;
@@ -58,14 +58,14 @@ struct Spindle {         // the pointed shape of a bolt
 // shows.
 static void add_spindle(Writer& writer, const Spindle& spindle, const MTT_vector& muzzle,
                         const HWT_angles& angles, const HWT_texture_offset& cell) {
-    constexpr float W = 0.1444f;  // half width for a spindle of size 1
-    // First and last texel of the cell that are used, across and down. The cell has texels 0 to 79, but at
-    // its edges the neighbouring cells would show.
-    constexpr float A = 2, Z = 77;
+    constexpr float W = 0.1444f;  // half the width of a spindle of size 1
+    // First and last column of the cell that the spindle shows, and also first and last row. The cell has
+    // texels 0 to 79, but at its edges the neighbouring cells would show.
+    constexpr float LOW = 2, HIGH = 77;
     // Positions (x, y, z, with z ahead) and texels of the front end, the rear end, and four points around
     // the middle: left, right, above and below.
-    constexpr Corner CORNERS[] = {{{0, 0, W}, A, A}, {{0, 0, -1}, Z, Z}, {{-W, 0, 0}, A, Z},
-                                  {{W, 0, 0}, Z, A}, {{0, -W, 0}, A, Z}, {{0, W, 0}, Z, A}};
+    constexpr Corner CORNERS[] = {{{0, 0, W}, LOW, LOW},  {{0, 0, -1}, HIGH, HIGH}, {{-W, 0, 0}, LOW, HIGH},
+                                  {{W, 0, 0}, HIGH, LOW}, {{0, -W, 0}, LOW, HIGH},  {{0, W, 0}, HIGH, LOW}};
     // Two triangles for each strip: the level strip, the upright strip, and the strip across the line of
     // fire.
     constexpr int INDICES[] = {0, 2, 3, 1, 2, 3, 0, 4, 5, 1, 4, 5, 2, 6, 3, 2, 7, 3};
@@ -74,24 +74,25 @@ static void add_spindle(Writer& writer, const Spindle& spindle, const MTT_vector
     for (const Corner& corner : CORNERS) {
         MTT_vector point = mt_scale_vector(corner.position, spindle.size);
         if (&corner == &CORNERS[HWGN_BOLT_TAIL]) point.z *= spindle.stretch;
-        point = roughen(point) + MTT_vector{spindle.x, spindle.y, 0};
+        point = scale_at_random(point) + MTT_vector{spindle.x, spindle.y, 0};
         add_vertex(writer, muzzle + hwgn_rotate(point, angles), BOLT_NORMAL, corner.u, corner.v, cell);
     }
     // The strip across the line of fire needs corners 4 and 5 a second time, with other texels. Without this
     // strip a bolt that flies straight towards the camera would be invisible.
-    add_vertex(writer, hw_det_place(written[4]), BOLT_NORMAL, A, A, cell);
-    add_vertex(writer, hw_det_place(written[5]), BOLT_NORMAL, Z, Z, cell);
+    add_vertex(writer, hw_det_place(written[4]), BOLT_NORMAL, LOW, LOW, cell);
+    add_vertex(writer, hw_det_place(written[5]), BOLT_NORMAL, HIGH, HIGH, cell);
 }
 
 // Adds the star of an alien plasma shot: six flat spikes, which point from its centre in random directions.
-// Each spike is a triangle with one corner at the centre. Where an alien shot has this star, a human shot
-// has two spindles with 16 vertices and 36 indices. The star must have as many, so three of its vertices
-// aren't used, and each spike has a second, empty triangle.
+// Each spike is a triangle with one corner at the centre. All plasma shots must have the same number of
+// vertices and indices, and a human shot has two spindles (pointed shapes) in place of the star. So the star
+// also needs 16 vertices and 36 indices: three of its vertices aren't used, and each spike has a second,
+// empty triangle.
 static void add_star(Writer& writer, float size, const MTT_vector& muzzle, const HWT_texture_offset& cell) {
     constexpr int SPIKES = 6;
-    // Texels that a spike shows, counted from the top left of `cell`, the weapon's part of the texture. The
-    // corner at the centre shows the middle of the lowest row, the two outer corners show both ends of row
-    // TOP. At row 0 the neighbouring cell would show.
+    // Texels at the corners of a spike, counted from the top left of `cell`, the weapon's part of the
+    // texture. The corner at the centre of the star has the texel (MIDDLE, BOTTOM), the two outer corners
+    // (LEFT, TOP) and (RIGHT, TOP). TOP isn't 0, because there the neighbouring cell would show.
     constexpr float MIDDLE = 29, BOTTOM = 89, LEFT = 0, RIGHT = 59, TOP = 1.5f;
     // Vertices 0 and 1 are at the centre. Then come two vertices for each spike.
     for (int k = 0; k < SPIKES; ++k) add_indices(writer, {{0, 2 + 2 * k, 3 + 2 * k, 0, 0, 0}});
@@ -103,7 +104,8 @@ static void add_star(Writer& writer, float size, const MTT_vector& muzzle, const
         HWT_angles angles;
         for (int32_t* angle : {&angles.x, &angles.y, &angles.z}) *angle = mt_random() % MT_TURN;
         for (const float side : {1.0f, -1.0f}) {
-            const MTT_vector corner = hwgn_rotate(roughen({0, 0.8f * size, side * 0.1f * size}), angles);
+            const MTT_vector corner =
+                hwgn_rotate(scale_at_random({0, 0.8f * size, side * 0.1f * size}), angles);
             add_vertex(writer, muzzle + corner, BOLT_NORMAL, side > 0 ? LEFT : RIGHT, TOP, cell);
         }
     }
@@ -145,8 +147,8 @@ struct Beam_section {     // a piece of a laser's beam
 // Adds the vertices of a section of a laser's beam: two crossed quads along the beam, so that the beam can be
 // seen from all sides.
 static void add_section(Writer& writer, const HWGNLST_laser_gun_fire& laser, const Beam_section& section) {
-    // This many texels at each edge of the cell aren't used: they are black, and the neighbouring cells would
-    // show there.
+    // A section shows its cell, a part of the texture, without this many texels at each edge: they are black,
+    // and the neighbouring cells would show there.
     constexpr float INSIDE = 3;
     add_indices(writer, {{0, 1, 2, 2, 1, 3, 4, 5, 6, 6, 5, 7}});  // two triangles for each quad
     for (int i = 0; i < 8; ++i) {  // four corners of the level quad, then four of the upright one
@@ -162,7 +164,8 @@ static void add_section(Writer& writer, const HWGNLST_laser_gun_fire& laser, con
 }
 
 // Writes the vertices of a laser's beam, in each tick again: one long section, and three short, wide pulses
-// that slide along the beam. During the beam's life each pulse moves by a fifth of the length.
+// that slide along the beam. During the beam's life each pulse moves by a fifth of the length. `bolt` and
+// `pulse` of the weapon are the parts of the texture (cells) that the long section and the pulses show.
 void hwgn_write_shape(const HWGNLST_laser_gun_fire& laser) {
     Writer writer = {hwgnls_laser_gun_fire.block, laser.vertex_start, laser.index_start};
     add_section(writer, laser,

@@ -49,7 +49,7 @@ template <typename Shot>
 // Returns a free record for a new shot of this gun, for which it reserves vertices and indices at the end of
 // the geometry block (the model with all shots of a kind). Returns null if the pool is full.
 static Shot* add_shot(HWGNT_pool<Shot>& pool, HWSHT_ship& shooter, const auto& weapon) {
-    if (pool.count() >= pool.size - 1) return nullptr;  // the last free record is never used
+    if (pool.count() >= pool.size - 1) return nullptr;  // one record always stays free
     Shot* shot = std::find_if(pool.begin(), pool.end(), [](const Shot& s) { return !s.weapon; });
     *shot = {};
     shot->weapon = &weapon;
@@ -194,12 +194,14 @@ static void move_bolts(HWGNT_pool<Bolt>& pool) {
         if (bolt.target != -1)
             hwgn_steer_homing_shot(pool.nose(bolt), hwsh_ships[bolt.target].object->position, bolt.speed,
                                    bolt.velocity);
-        // Moves the vertices of the bolt. A plasma bolt consists of several spindles with 8 vertices each.
-        // If their tails are slower or faster than the rest, the bolt changes its length.
+        // Moves the vertices of the bolt. It consists of one or more spindles (pointed shapes) with 8
+        // vertices each, one of which is the tail. If the tails are slower or faster than the rest, the bolt
+        // changes its length.
         const double tail_speed_factor = det_tail_speed_factor(bolt);
         for (int i = 0; i < pool.vertices; ++i)
             hw_move_vertex(pool.block.vertices[bolt.vertex_start + i], bolt.velocity,
                            i % HWGN_BOLT_VERTICES == HWGN_BOLT_TAIL ? tail_speed_factor : 1);
+        // With this distance the search for hits quickly leaves out most bolts.
         if (const RNT_poly_object* player = hwsh_player().object)
             bolt.player_distance = float(mt_det_distance(pool.nose(bolt), player->position));
         hwgn_try_hit_surroundings(bolt);
@@ -227,11 +229,11 @@ static void aim_laser(HWGNLST_laser_gun_fire& laser) {
     HWT_angles& angles = laser.angles = hwgn_det_angles(*ship.object);
     if (!hwgn_is_turret(mount)) {
         // The direction from the gun to the place at which it aims. The gun lies beside the ship's axis, by
-        // the x and y of its mount.
+        // the x and y of its mount. Dividing the vector doesn't change its direction.
         MTT_vector direction = {-mount.position.x, -mount.position.y, ship.aim_distance};
         if (ship.aim_distance > 0) mt_divide_vector(direction, ship.aim_distance);
         angles = hwgn_det_direction_angles(hwgn_rotate(direction, angles));
-    } else if (hwgn_has_component(ship, mount)) {  // a turret is turned, as seen from the ship
+    } else if (hwgn_has_component(ship, mount)) {  // adds the turret's own angles to the ship's
         const SDSHT_ship_comp& turret = ship.ship.comps[mount.weapon_comp];
         mt_combine_rotations(turret.x_angle, turret.y_angle, turret.z_angle, angles.x, angles.y, angles.z);
     }
@@ -277,8 +279,8 @@ static void hwgnls_age_laser_gun_fire() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object) continue;
         for (const int sort : {HWGN_TURRET_LASER_DELAY, HWGN_FIXED_LASER_DELAY})
-            // Firing has set the counter to 1. It counts ticks up to HWGN_LASER_PAUSE. At 0 lasers can fire
-            // again.
+            // The function that fires the lasers has set the counter to 1. It counts ticks up to
+            // HWGN_LASER_PAUSE, and then becomes 0. Lasers can fire while it is 0.
             if (uint32_t& delay = ship.fire_delays[sort]; delay && ++delay > HWGN_LASER_PAUSE) delay = 0;
     }
 }
