@@ -5,6 +5,6 @@
 // docks, lands or follows the autopilot.
 void sc_move_player_ship();
 // Called in every frame, even while the game is paused: cools the player's guns completely (those of other
-// ships cool slowly), updates the mass of the cargo, and repairs the ship if OPT_user_options::repair_always
-// is set.
+// ships cool slowly), and updates the mass of the cargo. If the player's settings ask for it (repair_always),
+// also repairs the ship.
 void sc_look_after_player();

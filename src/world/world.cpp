@@ -68,7 +68,7 @@ void sc_move_objects() {
     }
     {
         UT_PERF("sc_move_objects3");
-        hwshmv_move_system_ships();   // all other ships
+        hwshmv_move_system_ships();   // all ships but the player's
         hwshsv_move_tractor_beams();  // also moves the wrecks that tugs tow
         hwvp_build_vapour_trails();
         hwshmv_det_ship_altitude();

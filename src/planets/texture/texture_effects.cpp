@@ -230,7 +230,9 @@ void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, flo
     // distance is negative if the colour comes from above, and 0 where there is no streak.
     static std::vector<float> table;
     table.assign(size_t(width + 1) * height, 0);
-    for (int i = 0; i < 20; ++i) {  // begin streaks at 20 random places of the left edge
+    // Begin streaks at 20 random places of the left edge. The rows above and below such a place get some
+    // colour from its direction.
+    for (int i = 0; i < 20; ++i) {
         const int k = mt_random() % (height - 2) + 1;
         table[k - 1] = power;
         table[k + 1] = -power;

@@ -24,7 +24,7 @@ struct TXT_spots {
     bool tint = false;                   // true: mixes the colour below into the spot
     float red = 0, green = 0, blue = 0;  // colour of the tint, 0 to 1
 };
-// Adds spots at random positions. With `twist`, overwrites the source image too.
+// Adds storms at random positions. If the storms twist the colours, also overwrites the source image.
 void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, const TXT_spots& spots);
 // Smears the colours of a gas giant into streaks around the planet. `blend` says how visible the streaks are,
 // `length` and `power` how far and how steeply they drift up or down, as shares of the image's height.

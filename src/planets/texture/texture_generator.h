@@ -26,7 +26,7 @@ struct TXT_generator : TXT_settings {
 
 // ---- the colours of a layer
 void txgn_make_palette(TXT_generator& g);  // computes the gradient; call it after every change of the bands
-// Replaces the bands by two, one at each end of the gradient. Colours are 0 to 255.
+// Replaces the colours of the gradient by two, one at each end. Red, green and blue are 0 to 255.
 void txgn_init_bands(TXT_generator& g, float red0, float green0, float blue0, float red1, float green1,
                      float blue1);
 // Adds a colour to the gradient and returns its index. If there are bands at the same position, the new one

@@ -186,8 +186,8 @@ static void add_octave(const float* x, const float* y, const float* z, bool leve
 // the octave before.
 void txgn_det_fractal_noise_row(int count, const float* x, const float* y, const float* z, float start,
                                 const TXT_generator& g, const TXT_noise_table& table, float* values) {
-    // If all points have the same y, some time can be saved. They mostly have, because a row is a circle of
-    // latitude on a sphere. Only if the sphere has been turned, y changes along the row.
+    // Mostly all points have the same y, which saves time: a row is a circle of latitude on a sphere. Only if
+    // the sphere has been turned, y changes along the row.
     const bool level = std::all_of(y, y + count, [y](float other) { return other == y[0]; });
     for (int first = 0; first < count; first += BLOCK) {
         // Copy the coordinates of the next points. The last block is filled up with zeros.

@@ -25,8 +25,8 @@ inline void txgn_set_working_frequency(TXT_generator& g) {
 // so that txgn_fold_lines makes `line_count` lines.
 inline double txgn_det_line_step(const TXT_generator& g) {
     if (g.line_count == 0) return 0;
-    // The sine makes half a wave each time that the value grows by 1. With abs_clamp every half-wave is a
-    // line. Otherwise only every second one is, because the values of the others are negative.
+    // The sine makes half a wave each time that the value grows by 1. With abs_clamp every half-wave becomes
+    // a line, otherwise only the positive half-waves do: the first, the third and so on.
     const double lines = g.line_count, height = g.image->height;
     return 0.5 / (g.abs_clamp ? height / lines / 2 : height / (2 * lines - 1) / 2);
 }

@@ -173,10 +173,12 @@ const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed
     txut_load_temp_layers(t, generators);
     txut_load_temp_blends(t, steps);
 
+    // Scale everything to the size of the picture.
     BMT_texture& result = *tx_text_generators[0].image;
     for (int i = 0; i < TX_LAYERS; ++i) txut_rescale(generators[i], uint32_t(size));
     for (BMT_texture* image : {&result, &tx_temp_texture}) image->width = image->height = uint16_t(size);
 
+    // Paint the layers that the blending steps use, and combine them.
     mt_seed_random(seed);
     const uint32_t used = det_used_layers(steps);
     uint32_t layers_painted = 0;

@@ -156,10 +156,13 @@ static void end_attack(HWSHT_ship& ship) {
     ship.target = nullptr;
 }
 
+// Makes the ship fight back if it has at least this much damage and its worst attacker is near. Returns true
+// if the ship fights back.
 bool hwshcb_fight_back(HWSHT_ship& ship, uint32_t least_damage_percent) {
+    constexpr double NEAR = 4'000;
     if (uint64_t(ship.damage_total) * 100 < uint64_t(least_damage_percent) * ship.damage_limit) return false;
     const HWSHCBT_found attacker = hwshcb_choose_attacker(ship);
-    if (attacker.distance >= 4'000) return false;
+    if (attacker.distance >= NEAR) return false;
     hwshcb_start_attack(ship, *attacker.ship, HWSH_FIGHTING_BACK);
     return true;
 }
@@ -180,12 +183,12 @@ static bool chase(HWSHT_ship& ship, const HWSHT_ship& target) {
     return true;
 }
 
-// Launches a missile from a random rack, if enough time has passed since the last one. Launches none this
-// time if the rack is empty or its next missile is a defensive one (HWMS_CLUSTER), or if the target is
+// Launches a missile from a random rack, if enough time has passed since the ship's last missile. Launches
+// none if the rack is empty, if its next missile is a defensive one (HWMS_CLUSTER), or if the target is
 // disabled.
 static void launch_missile_when_due(HWSHT_ship& ship, const HWSHT_ship& target) {
     if (ship.missile_timer < ship.missile_interval) return;
-    if (hwgn_is_leader_in_line(ship, ship.object->heading)) return;
+    if (hwgn_is_leader_in_line(ship, ship.object->heading)) return;  // the missile might hit the leader
     ship.missile_timer = 0;
     if (target.disabled || !ship.missile_rack_count) return;
     const uint32_t rack_index = uint32_t(mt_random()) % ship.missile_rack_count;

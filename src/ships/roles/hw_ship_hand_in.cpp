@@ -152,6 +152,6 @@ void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
     // it already, for shooting the ship down low over a planet. Otherwise it becomes 1 now.
     if (sl_system_race != SL_HUMAN || std::exchange(wreck.end_stated, 1)) return;
     if (hwshcr_det_reward(wreck)) hwshcr_arrest_statement(wreck, player);
-    if (hwsh_is_alien(wreck.first_purpose))
+    if (hwsh_is_alien(wreck.first_purpose))  // the two texts are the subject and the heading of the message
         hwshcr_pay_alien_bounty(wreck, player, "ALIEN RAIDER CAPTURED", "ALIEN RAIDER CAPTURED");
 }

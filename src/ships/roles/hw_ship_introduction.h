@@ -20,9 +20,10 @@ constexpr uint32_t HWSHIN_GLIDE_TICKS = 100;  // how long a ship glides to its f
 
 void hwshin_introduction(HWSHT_ship& ship);  // moves a ship of the title screen by one tick
 
-// ---- one tick of a mode. Each function puts the ship in front of the camera. These ships never land, so
-// their `land_normal` holds something else: the ship's final position, relative to the camera.
-void hwshin_intro_wait(HWSHT_ship& ship);   // one tick of the mode HWSH_INTRO_WAITING
-void hwshin_intro_show(HWSHT_ship& ship);   // one tick of HWSH_INTRO_SHOWING or HWSH_JUMPING_IN
-void hwshin_intro_glide(HWSHT_ship& ship);  // one tick of the mode HWSH_INTRO_GLIDING
-void hwshin_intro_hold(HWSHT_ship& ship);   // one tick of the mode HWSH_INTRO_HOLDING
+// ---- one tick of a mode. Each function puts the ship at a position relative to the camera. Ships of the
+// title screen never land, so their `land_normal` holds something else: their final position, relative to the
+// camera.
+void hwshin_intro_wait(HWSHT_ship& ship);   // HWSH_INTRO_WAITING: behind the camera
+void hwshin_intro_show(HWSHT_ship& ship);   // HWSH_INTRO_SHOWING, HWSH_JUMPING_IN: in the middle of the view
+void hwshin_intro_glide(HWSHT_ship& ship);  // HWSH_INTRO_GLIDING: on the way to the final position
+void hwshin_intro_hold(HWSHT_ship& ship);   // HWSH_INTRO_HOLDING: at the final position

@@ -32,6 +32,7 @@ static int32_t det_room(const HWSHT_ship& ship) {  // tons
     return int32_t(ship.ship.cargo_capacity) - ship.cargo_mass;
 }
 
+// Returns whether the hold is full, or nearly full if it is a large one: up to 40 tons of room can be left.
 bool hwshmn_det_hold_full(const HWSHT_ship& ship) {
     const int32_t capacity = int32_t(ship.ship.cargo_capacity);
     return det_room(ship) <= (capacity > 1'000 ? 40 : capacity > 500 ? 20 : capacity > 100 ? 5 : 0);
@@ -57,14 +58,16 @@ static void mine_by_chance(HWSHT_ship& ship, FRRGT_asteroid* asteroid) {
 
 // ---- the route
 
-// Sends the ship to a random point between the inner and the outer edge of the planet's ring.
+// Sends the ship to a random point of the planet's ring: from a point on the edge that is nearest to the ship
+// (the outer edge, if the ship comes from outside), inwards by up to the width of the ring.
 static void set_ring_destination(HWSHT_ship& ship, const PLT_planet& body) {
     // Miners spread over this angle of the ring, in thousandths of a degree, so that they don't crowd.
     constexpr int32_t SPREAD = 120'000;
+    constexpr float ARRIVAL_RADIUS = 2'000;  // the ship stops at about twice this distance from the point
     const MTT_vector edge = pl_det_surface_point(ship.object->position, body, SPREAD);
     const double inwards = (double(body.ring_outer) - body.ring_inner) * (mt_random() % 100) / 100;
     const MTT_vector point = mt_add_vector(edge, hwmv_det_direction(edge, body.object->position), inwards);
-    hwshnv_set_destination(ship, HWSH_TO_PLANET, body.body_id, point, 2'000);
+    hwshnv_set_destination(ship, HWSH_TO_PLANET, body.body_id, point, ARRIVAL_RADIUS);
 }
 
 // Sets the ship's destination: its station if `leg` is TO_STATION, its ring if `leg` is TO_RING. (The ship

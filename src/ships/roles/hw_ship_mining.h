@@ -9,9 +9,9 @@
 void hwshmn_system_trade(HWSHT_ship& ship);  // moves a miner by one tick, and chooses its next mode
 
 // ---- flying one tick of a mode
-void hwshmn_approach_asteroid(HWSHT_ship& ship);  // one tick of the mode HWSH_MINE_APPROACHING
-void hwshmn_mine_asteroid(HWSHT_ship& ship);      // one tick of the mode HWSH_MINE_WORKING
-void hwshmn_prospect(HWSHT_ship& ship);           // one tick of the mode HWSH_MINE_PROSPECTING
+void hwshmn_approach_asteroid(HWSHT_ship& ship);  // HWSH_MINE_APPROACHING: flies to an asteroid
+void hwshmn_mine_asteroid(HWSHT_ship& ship);      // HWSH_MINE_WORKING: fires at the asteroid and collects ore
+void hwshmn_prospect(HWSHT_ship& ship);           // HWSH_MINE_PROSPECTING: stands still, finds ore by chance
 
 // Returns whether the miner should fly home. A large hold counts as full with up to 40 tons of room left.
 bool hwshmn_det_hold_full(const HWSHT_ship& ship);

@@ -149,7 +149,8 @@ static void cruise(HWSHT_ship& ship) {
 }
 
 // Flies one tick to a patrol point that is far away. When the ship has arrived near the point, it cruises on,
-// or waits if it is far from the player. It does the same if it has to climb away from a planet on its way.
+// or waits if it is far from the player. Its flight also ends like this if it has to climb away from a
+// planet.
 static void fly_to_far_point(HWSHT_ship& ship) {
     hwshnv_fly_to_destination(ship);
     if (!hwsh_has_arrived(ship) && ship.nav_stage != HWSHNV_CLIMB) return;
@@ -205,9 +206,9 @@ void hwshpt_patrol(HWSHT_ship& ship) {
 
 // ---- choosing the next mode
 
-// Returns whether the ship may go back to its target after an interruption. It remembers the target's slot in
-// order_a_id. If the player's settings make pirates or aliens passive, these don't attack the player's ship,
-// which has slot 0.
+// Returns whether the ship may go back to its target after an interruption. The ship remembers the target's
+// slot in order_a_id. If the player's settings make pirates or aliens passive, these don't attack the
+// player's ship, which has slot 0.
 static bool may_resume(const HWSHT_ship& ship, const Hunter& hunter) {
     // Below this altitude, a ship with the trait STAYS_HIGH doesn't attack again.
     constexpr float LEAST_ALTITUDE = 14'000;

@@ -22,7 +22,7 @@ inline bool hwshsv_is_towing(const HWSHT_ship& ship) {
 inline bool hwshsv_is_adrift(const HWSHT_ship& ship) {
     return ship.purpose == HWSH_WRECK && hwsh_mode_within(ship.mode, HWSH_TUMBLING_PITCH, HWSH_DRIFTING);
 }
-// Returns whether the tug is large enough for the wreck.
+// Returns whether the tug is large enough for the wreck. The wreck can be up to 1.4 times as large.
 inline bool hwshsv_can_tow(const HWSHT_ship& tug, const HWSHT_ship& wreck) {
     return 0.7 * wreck.radius < tug.radius;
 }

@@ -144,9 +144,9 @@ void hwshcb_count_attackers() {
             ++ship.target->attacker_count;
 }
 
-// Returns the nearest ship that this search finds as a target for `ship`, and its distance. Each kind of
-// search finds different ships: that of the police finds wanted ships, for example. Leaves out ships that
-// already have enough attackers: from 5 for a small ship to 15 for a large one.
+// Returns the nearest target for `ship`, and its distance. `which` is the kind of search, which decides who
+// can be a target: for the police, for example, wanted ships. Leaves out ships that already have enough
+// attackers: from 5 for a small ship to 15 for a large one.
 HWSHCBT_found hwshcb_find_target(const HWSHT_ship& ship, HWSHCBT_search which) {
     if (sc_screen_mode == SC_TITLE) return {};  // nobody fights behind the title screen
     const Search& search = SEARCHES[which];

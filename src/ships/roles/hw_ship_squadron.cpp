@@ -113,7 +113,8 @@ static bool is_docking(const HWSHT_ship& ship) {
 static bool hwshsql_follow_leader(HWSHT_ship& ship, const HWSHT_ship& leader) {
     constexpr double NEAR = 1'500;
     if (hwsh_det_distance(ship, leader) > NEAR) return false;
-    // Until the leader has a docking bay, leader.station is -1. Then the ship takes its own nearest station.
+    // While the leader has no docking bay yet, leader.station is -1, and the ship flies to its own nearest
+    // station.
     if (const int station = leader.station != -1 ? leader.station : ship.near_station;
         is_docking(leader) && station != -1) {
         hwshnv_set_station_destination(ship, station);
@@ -234,7 +235,8 @@ static const HWSHT_ship* hwshsql_check_leader(HWSHT_ship& ship) {
 void hwshsql_fly_formation(HWSHT_ship& ship) {
     const HWSHT_ship* leader = hwshsql_check_leader(ship);
     if (!leader) return;
-    // If the leader is a drifting wreck, the ship leaves it, unless it is the player's ship (`user` is 1).
+    // The ship leaves a leader that is a drifting wreck, unless the leader is the player's ship (`user` is
+    // 1).
     if (!leader->user && hwshsv_is_adrift(*leader)) return hwshsql_send_away(ship);
     if (fight_attacker(ship)) return;  // somebody attacks the ship, and it fights back now
     switch (ship.mode) {

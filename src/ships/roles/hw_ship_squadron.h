@@ -51,5 +51,5 @@ bool hwshsql_order_dock(HWSHT_ship& ship);
 // ---- moving a ship of the squadron by one tick
 void hwshsql_squadron(HWSHT_ship& ship);        // moves a ship that isn't a wreck, and chooses its next mode
 void hwshwr_squadron_rescue(HWSHT_ship& ship);  // repairs a wreck in a station, and lets it serve again
-// Flies one tick of the modes HWSH_FORMATION_CLOSING to HWSH_FORMATION_HOVERING.
+// Flies one tick of a ship that follows its leader (modes HWSH_FORMATION_CLOSING to HWSH_FORMATION_HOVERING).
 void hwshsql_fly_formation(HWSHT_ship& ship);

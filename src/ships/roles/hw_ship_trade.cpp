@@ -2,8 +2,8 @@
 // 1. It flies to one end of its route (HWSH_FLYING_TO).
 // 2. It docks there, or lands if that end is a city, and stays for a while (HWSH_DOCKED,
 //    HWSH_LANDED_AT_CITY).
-// 3. It launches or takes off. Once it has left, it sells its cargo to the market there, buys what the other
-//    end needs, and flies to the other end.
+// 3. It launches or takes off. Once it has left, it sells its cargo to the market of this station or city.
+//    There it also buys what the other end needs, and then flies to the other end.
 // If somebody attacks the ship, it fights back and then flies on.
 #include "ships/roles/hw_ship_trade.h"
 
@@ -135,8 +135,8 @@ static bool has_taken_off(uint8_t previous_mode) {
     return hwsh_mode_within(previous_mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
 }
 
-// Chooses what a trader or miner does after `previous_mode`, the manoeuvre that has ended. If that was a step
-// of docking, launching, landing or taking off, sets the next mode and returns true. Also returns true after
+// Chooses what a trader or miner does after `previous_mode`, the manoeuvre that has ended. After a step of
+// docking, launching, landing or taking off, sets the next mode and returns true. Also returns true after
 // a few modes that simply go on. After all other modes returns false, and the caller must choose the next
 // one. A ship that has docked is repaired.
 bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode) {
