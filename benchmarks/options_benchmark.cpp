@@ -18,7 +18,7 @@ void benchmark_options() {
     measure("drawing the options menu, without sending it to the graphics card", op_draw_options);
     scene_open_options("diagnostics");
     measure("drawing the menu with the diagnostics report", op_draw_options);
-    // Before each run, chooses the other one of two heights, because the same mode again would change
+    // Changes the height of the picture before each run, because choosing the present mode again would change
     // nothing.
     op_video_options.width = 1'280;
     op_video_options.bits = 32;

@@ -12,7 +12,8 @@
 #include "ships/roles/hw_ship_patrol.h"
 #include "world/world.h"
 
-// Creates this many ships that fly to planets. They have no purpose, so they never do anything else.
+// Creates this many ships that fly to planets. The ships have no purpose (such as trader or pirate), so they
+// never do anything else.
 static void send_ships_to_planets(int count) {
     constexpr uint32_t ALL_FORMATS = 127;  // a bit for each list of ship designs
     constexpr uint8_t WEAPON_GRADE = 3;

@@ -145,8 +145,8 @@ int inspect_ships(const Arguments& arguments) {
     return save_picture(arguments[0]);
 }
 
-// templates FILE.png: draws a sheet of all ship templates (files from which the game builds ships). Each ship
-// gets another skin.
+// templates FILE.png: draws a sheet with the ships of all ship templates (files from which the game builds
+// ships). Each ship gets a different skin.
 int inspect_templates(const Arguments& arguments) {
     const std::vector<std::string> files = sy_list_files("ship_temps", "sdsh_", ".temp");
     Sheet sheet = start_sheet(int(files.size()));

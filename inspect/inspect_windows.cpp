@@ -235,7 +235,8 @@ int inspect_windows(const Arguments& arguments) {
         snprintf(rows[i].text, sizeof rows[i].text, "%-12.12s %-12.12s %d",
                  i % 3 ? "Hawk 12" : "Trader Mk II", i % 2 ? "TRADING" : "POLICE", 1'200 + i * i * 377);
 
-    // Four windows with content, two that are rolled up to their captions, the error window and a menu bar
+    // Creates eight windows: four with content, two that are rolled up to their captions, the error window
+    // and a menu bar.
     WNT_win* windows[8];
     for (WNT_win*& win : windows) win = wn_new_window("inspect");
     build_view(*windows[0]);

@@ -71,8 +71,8 @@ static void begin_at_earth() {
     dock_at(EARTH);
 }
 
-// Returns the row of the goods that sell at Luna's station with the greatest profit, and of which the player
-// can buy `units` where the ship is docked now.
+// Compares the prices at the present dock with those at Luna's station. Returns the row of the goods that
+// bring the greatest profit, among those of which the player can buy `units` now.
 static int find_best_goods(int units) {
     const ECT_market_item* there = hwst_stations[pl_planets[LUNA].station_slot].market.items;
     int best = EC_FERROUS_METALS;
@@ -96,8 +96,8 @@ static bool can_be_delivered(const MIT_mission& offer) {
            scene_leads_to_station(offer);
 }
 
-// Accepts a contract to deliver something: one offered here if possible, otherwise flies to where one is
-// offered.
+// Accepts a contract to deliver something, at the dock where the player is if possible. Otherwise flies to a
+// station that offers such a contract.
 static void accept_delivery() {
     const MIT_mission* delivery = scene_find_offer(MI_DELIVER, [](const MIT_mission& offer) {
         // -1: the contract is offered at all stations.

@@ -8,8 +8,8 @@
 #include "weapons/guns/shots.h"
 #include "weapons/missiles.h"
 
-// Returns a random position in the cube around the origin with this half width. For every fifth number, the
-// position is in another such cube, 10,000 units away along z.
+// Returns a random position in a cube with this half width around the origin. If `number` is divisible by 5,
+// the position is in a second cube of the same size, 10,000 units away along z.
 static MTT_vector choose_position(int number, int half_width) {
     MTT_vector place;
     for (float* f : {&place.x, &place.y, &place.z}) *f = float(mt_rand() % (2 * half_width) - half_width);
@@ -25,7 +25,7 @@ void scene_make_crowd(int half_width) {
     mt_seed_random(19);  // always the same crowd
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) {
         constexpr int WEAPON_GRADE = 3;
-        // Some large ships ("Bastion") among many small ones.
+        // Every 25th ship is a large one ("Bastion").
         HWSHT_ship& ship =
             *scene_add_ship(i % 25 == 1 ? "Bastion" : "Tern", WEAPON_GRADE, choose_position(i, half_width));
         RNT_poly_object& object = *ship.object;

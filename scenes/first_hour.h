@@ -1,5 +1,5 @@
-// first_hour.h: plays the first hour of a new player, step by step as docs/playing.md describes it. Change
-// both together.
+// first_hour.h: plays the first hour of a new player, step by step as docs/playing.md describes it. If you
+// change this file or that text, change the other, too.
 #pragma once
 #include <cstdint>
 

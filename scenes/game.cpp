@@ -55,7 +55,7 @@ HWSHT_ship& scene_fly_beside(int body) {
     RNT_poly_object& o = *ship.object;
     o.position = pl_planets[body].object->position + MTT_vector{4 * pl_planets[body].radius, 0, 0};
     o.x_angle = o.z_angle = 0;
-    o.y_angle = 270'000;  // towards the body
+    o.y_angle = 270'000;  // towards -x, where the body is
     hwmv_calc_axes(o);
     nv_centre_origin();
     scene_take_the_controls();

@@ -1,4 +1,5 @@
 // game.h: starts the whole game without a person who plays it, and puts the player's ship where it is needed.
+//
 // The functions in scenes/ are shared by tests, tools/inspect and tools/benchmark, so that all three look at
 // the same situations of the game. The game itself includes none of them. Begin here; stage.h places ships by
 // lines of text, pilot.h plays with keys and mouse.

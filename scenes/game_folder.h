@@ -4,9 +4,9 @@
 #include <string>
 #include <vector>
 
-// Creates the folder if necessary and makes it the working folder. Each data file of the previous working
-// folder that is missing there is linked into it. Files that the game writes are created in the new folder
-// and leave the previous one alone. On failure, prints a line to standard error and returns false.
+// Creates the folder if necessary and makes it the working folder. Links all data files of the previous
+// working folder into it, except files that it already has. What the game writes from now on goes into this
+// folder, and the previous one stays as it is. On failure, prints a line to standard error and returns false.
 bool scene_enter_game_folder(const std::string& path);
 // Like scene_enter_game_folder, but first deletes everything that is already in the folder.
 bool scene_enter_new_game_folder(const std::string& path);

@@ -49,8 +49,8 @@ static void open_options(OPT_menu_entry entry) {
     pilot_click(*op_main_win, 0, entry);
 }
 
-// Resets the keys and the steering, because the pilot (pilot.h) knows only the usual ones. Also switches off
-// the trace file, which slows everything down.
+// Resets the keys and the steering to their usual settings, which the functions of pilot.h need. Also
+// switches off the trace file, which slows everything down.
 static void undo_settings() {
     // Panes and slots of controls, in the windows for diagnostics, keys and input
     enum { TRACE_PANE = 0, TRACE = 10 };

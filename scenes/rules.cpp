@@ -146,8 +146,9 @@ static void check_tow(const HWSHT_ship& s) {
         report_unless(s.purpose == HWSH_WRECK, "a ship drifts that is no wreck");
 }
 
-// Checks that nobody attacks the player without a reason: the player must be wanted or have hit the attacker.
-// Pirates and aliens need no reason. The player's own squadron must never attack.
+// Checks that no ship attacks the player without a reason: the player must be wanted by the police or have
+// hit the attacker. Pirates and aliens need no reason. The player's own squadron must never attack the
+// player.
 static void check_temper(const HWSHT_ship& s) {
     static bool had_aim[HWSH_MAX_SHIPS];
     const HWSHT_ship& player = hwsh_player();
@@ -345,7 +346,7 @@ void scene_check_rules() {
     // Each ship has one drawable. If there are more, somebody has deleted a ship without freeing its
     // drawable.
     const auto shows_ship = [](const RNT_poly_object& o) { return o.in_use && o.type == RN_SHIP; };
-    slot = 0;
+    slot = 0;  // this rule is about all ships together
     report_unless(ships == std::count_if(in_polygons, in_polygons + RN_MAX_POLYGONS, shows_ship),
                   "drawables of ships leak");
     check_stations();

@@ -91,7 +91,8 @@ static size_t choose_used_word(const SVT_save_image& image, Random& random) {
     };
     // Returns the offset of a random word of this record.
     const auto in = [&within](const auto& record) { return within(&record, &record + 1); };
-    // The records from which the cases choose. The player's ship (index 0) is chosen more often than others.
+    // A random ship, contract and body, for the cases below. The player's ship (index 0) is chosen more often
+    // than others.
     const SVT_game_state& state = image.state;
     const SVT_saved_ship& ship = image.ships[any(3) ? any(state.ship_count) : 0];
     const MIT_mission& contract = any(2) ? image.contracts[any(state.contract_count)] : image.offers[0];
