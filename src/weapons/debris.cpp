@@ -225,8 +225,8 @@ void hwex_update_debris() {
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i) {
         HWEXT_debris& debris = hwex_debris[i];
         if (!is_falling(debris) || debris.altitude >= GROUND || debris.age <= TICKS_TO_RISE) continue;
-        // The piece bursts into sparks, which fly on in its direction. Reverses this direction first, so that
-        // the sparks fly up.
+        // The piece bursts into sparks, which fly on with its velocity. First reverses the piece's direction
+        // and slows it, so that the sparks fly up slowly.
         debris.drift.direction = mt_scale_vector(debris.drift.direction, -1);
         debris.drift.speed /= 4;
         hwex_explode_debris(i);

@@ -136,8 +136,8 @@ static const HWSHT_ship* det_target(const HWSHT_ship& ship, const HWMST_missile_
     return tg_target_type == TG_SHIP && tg_lock_counter >= TG_LOCKED ? &hwsh_ships[tg_target_ship] : nullptr;
 }
 
-// Launches the first missile of a missile rack at the ship's target. Returns SC_SUCCESS, or the reason why
-// there is no launch.
+// Launches the first missile of a missile rack (a place for missiles on a ship) at the ship's target. Returns
+// SC_SUCCESS, or the reason why there is no launch.
 int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
     constexpr double EXCUSE_RANGE = 10'000;  // units; farther away, an outlaw is no excuse for hitting others
     UT_TRACE("Creating Missile for Ship %d", ship.index);

@@ -89,8 +89,8 @@ void pt_move_particles() {
     constexpr float SPREAD_KEPT = 0.93f;
     for (int i = pt_particle_count - 1; i >= 0; --i) {
         PTT_particle& p = pt_particles[i];
-        p.age += p.pace;  // about 1: some particles grow old faster than others
-        if (p.age >= STAGES[p.kind].back().tick) {
+        p.age += p.pace;                            // about 1: some particles grow old faster than others
+        if (p.age >= STAGES[p.kind].back().tick) {  // the last stage ends its life
             p = pt_particles[--pt_particle_count];
             continue;
         }

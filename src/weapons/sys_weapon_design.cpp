@@ -27,7 +27,7 @@ struct Body {
     float z;  // position of the muzzle
 };
 struct Barrel {                     // a pipe that begins behind the body of a gun, and bends back and down
-    float width, height;            // where the barrel meets the body
+    float width, height;            // from the axis, where the barrel meets the body: Taper::at_body
     float width_loss, height_loss;  // make the free end thinner: Taper::loss
     float arc_radius;               // the barrel is an arc of this radius
     int metal;
@@ -125,9 +125,9 @@ void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, cons
     }
 }
 
-// How thick a pipe is: at_body at the end that meets the gun's body, at_body + gain - loss at the other end.
-// Between both ends the thickness changes evenly. SDT_cyl_comp, from which make_pipe builds the solid, also
-// stores the difference as two numbers.
+// How far the surface of a pipe is from its axis: at_body at the end that meets the gun's body, at_body +
+// gain - loss at the free end. Between both ends the distance changes evenly. SDT_cyl_comp, from which
+// make_pipe builds the solid, also stores the difference as two numbers.
 struct Taper {
     float gain, at_body, loss;
 };
@@ -237,7 +237,8 @@ uint16_t sdwdrg_create_rail_gun(const Body& body, const Barrel& barrel) {
     read_body(__func__, "Rail Gun", body.file, GUN_TEXTURE);
     begin_human_gun("RAIL GUN", body);
     const float w = 2 * barrel.width, h = 2 * barrel.height, height_loss = 2 * barrel.height_loss;
-    // Width and height of the barrel: at_body where it meets the body, at_body + gain - loss at its free end.
+    // From its axis to its surface, the barrel measures at_body where it meets the gun's body, and at_body +
+    // gain - loss at its free end.
     make_pipe({.sides = 6,
                .width = {.gain = w, .at_body = w, .loss = 2 * barrel.width_loss},
                .outer_height = {.gain = h, .at_body = h, .loss = height_loss},
@@ -259,7 +260,8 @@ uint16_t sdwdla_create_laser_gun(const Body& body, const Barrel& barrel) {
     read_body(__func__, "Laser", body.file, GUN_TEXTURE);
     begin_human_gun("LASER", body);
     const float w = 2 * barrel.width, h = 2 * barrel.height, height_loss = 2 * barrel.height_loss;
-    // Width and height of the barrel: at_body where it meets the body, at_body + gain - loss at its free end.
+    // From its axis to its surface, the barrel measures at_body where it meets the gun's body, and at_body +
+    // gain - loss at its free end.
     make_pipe({.sides = 6,
                .width = {.gain = w, .at_body = w, .loss = 2 * barrel.width_loss},
                .outer_height = {.gain = h, .at_body = h, .loss = height_loss},
@@ -379,8 +381,8 @@ uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float 
     add_tubes(cannon, length, side, side);
     const Barrel& barrel = cannon.barrel;
     const float w = 2 * barrel.width, h = 2 * barrel.height, height_loss = 2 * barrel.height_loss;
-    // Width and height of the barrel: at_body where it meets the tubes, at_body + gain - loss at its free
-    // end.
+    // From its axis to its surface, the barrel measures at_body where it meets the tubes, and at_body + gain
+    // - loss at its free end.
     make_pipe({.sides = 5,
                .width = {.gain = w, .at_body = w, .loss = 2 * barrel.width_loss},
                .outer_height = {.gain = h / 1.5f, .at_body = h, .loss = height_loss},
@@ -418,8 +420,8 @@ uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, 
     // They are also shorter.
     const float w = barrel.width, h = barrel.height, main_diameter = 0.3f * 2 * barrel.arc_radius;
     float height_loss = 0.35f * 2 * barrel.height_loss;
-    // The barrel of the large tube. Its width and height are at_body where it meets the tube, and at_body +
-    // gain - loss at its free end.
+    // The barrel of the large tube. From its axis to its surface, it measures at_body where it meets the
+    // tube, and at_body + gain - loss at its free end.
     make_pipe({.sides = 5,
                .width = {.gain = w, .at_body = w, .loss = barrel.width_loss},
                .outer_height = {.gain = h / 1.5f, .at_body = h, .loss = height_loss},

@@ -63,7 +63,7 @@ void co_det_ship_asteroid_collision() {
 }
 
 // Pushes ships back that have flown into an asteroid: by 1.5 times the distance that they fly in a tick
-// (REBOUND). The asteroid stays where it is.
+// (REBOUND). The asteroid stays where it is. Distant ships (ship.far) are left out.
 void co_det_ship_ring_asteroid_collision() {
     UT_TRACE("Start Determining Collisions");
     if (frrg_near_asteroids.empty()) return;
