@@ -51,7 +51,7 @@ void scene_view_city(const FRBDT_city& city, double distance, double sun) {
     scene_hold_ship(place, 0, PITCH);
     RNT_poly_object& ship = *hwsh_player().object;
     ship.position = mt_add_vector(middle, ship.heading, -distance);
-    sc_set_view_camera(SC_VIEW_OBJECT, ship, 0, 0);
+    sc_set_view_camera(SC_VIEW_OBJECT, ship, 0, 0);  // looks out of the ship
     scene_set_sun(place, sun);
     show_ground();
 }

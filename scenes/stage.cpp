@@ -525,41 +525,41 @@ static bool add_ship(Line& line) {
 }
 
 // The words with which a line of a scene can begin. The function reads the rest of the line, does what it
-// says, and returns whether the line was valid. The remarks show what follows the word. clang-format off
+// says, and returns whether the line was valid. The remarks show what follows the word.
+// clang-format off
 namespace {
 static constexpr struct Word {
     const char* word;
     bool (*follow)(Line&);
 } WORDS[] = {
-    {"clear", clear},            // removes everything from the stage
-    {"player", make_player},     // DESIGN GRADE X Y Z AX AY AZ SPEED: gives the player another ship
-    {"ship", add_ship},          // DESIGN GRADE X Y Z AX AY AZ SPEED: adds a ship that nobody steers
-    {"cargo", set_cargo},        // SLOT GROUP ITEM UNITS: sets the cargo; groups as in weapons/debris.h
-    {"lights", show_lights},     // SLOT ANGLE: makes the ship a police ship, with its lights at this angle
-    {"purpose", set_purpose},    // SLOT PURPOSE MODE: makes the ship a fighter or a wreck that acts by itself
-    {"lend", lend_squadron},     // COUNT: adds police ships to the player's squadron, in formation
-    {"debris", add_debris},      // TYPE X Y Z: adds a piece of debris at rest, full of commodity 1
-    {"destroy", destroy},        // SLOT: destroys all components of the ship
-    {"break", break_component},  // SLOT NUMBER: destroys a component and what is attached to it
-    {"guns", set_guns},       // SLOT GUN BEAM: arms all mounts with these rows of the weapon tables; -1: none
-    {"shield", set_shield},   // SLOT STRENGTH: sets the shield, which doesn't recharge
-    {"rack", load_rack},      // SLOT ROW COUNT: loads missiles of this type into the ship's first rack
-    {"target", lock_target},  // SLOT: makes the ship the player's locked target
-    {"turrets", set_turrets},      // MODE: sets what turrets shoot at, as in player/weapon_settings.h
-    {"attack", start_attack},      // SLOT TARGET: makes the ship a pirate that attacks the ship TARGET
-    {"beam", start_beam},          // SLOT: starts the continuous beam of the ship's first plasma cannon
-    {"equip", equip},              // ITEM COUNT: sets the equipment of the player's ship
-    {"squadron", join_squadron},   // SLOT: adds the ship to the player's squadron
-    {"salvage", hand_in},          // SLOT: pays the player for the ship as a wreck, with the usual message
-    {"reflect", set_reflections},  // 1 or 0: whether hulls mirror their surroundings
-    {"new", begin_new_game},       // leaves the stage and begins a new game at the title screen
-    {"ticks", run_ticks},          // COUNT: runs this number of ticks of the world, without drawing
-    {"camera", set_camera},        // X Y Z: looks from there at the origin, until "clear"
-    {"arcade", set_arcade_mode},   // 1: the usual camera is behind the ship; 0: it is in the cockpit
-    {"picture", take_picture},     // FILE.png: saves a picture of the last frame
-    {"shape",
-     probe_shape},  // 26 numbers (see probe_shape): tests a sphere for a collision with a part of a structure
-    {"print", print},  // NAME: prints the state of screen, windows, ships, debris and effects
+    {"clear",   clear},           // removes everything from the stage
+    {"player",  make_player},     // DESIGN GRADE X Y Z AX AY AZ SPEED: gives the player another ship
+    {"ship",    add_ship},        // DESIGN GRADE X Y Z AX AY AZ SPEED: adds a ship that nobody steers
+    {"cargo",   set_cargo},       // SLOT GROUP ITEM UNITS: sets the cargo; groups as in weapons/debris.h
+    {"lights",  show_lights},     // SLOT ANGLE: makes the ship a police ship, with its lights at this angle
+    {"purpose", set_purpose},     // SLOT PURPOSE MODE: makes the ship a fighter or a wreck that acts by itself
+    {"lend",    lend_squadron},   // COUNT: adds police ships to the player's squadron, in formation
+    {"debris",  add_debris},      // TYPE X Y Z: adds a piece of debris at rest, full of commodity 1
+    {"destroy", destroy},         // SLOT: destroys all components of the ship
+    {"break",   break_component}, // SLOT NUMBER: destroys a component and what is attached to it
+    {"guns",    set_guns},        // SLOT GUN BEAM: arms all mounts with these rows of the weapon tables; -1: none
+    {"shield",  set_shield},      // SLOT STRENGTH: sets the shield, which doesn't recharge
+    {"rack",    load_rack},       // SLOT ROW COUNT: loads missiles of this type into the ship's first rack
+    {"target",  lock_target},     // SLOT: makes the ship the player's locked target
+    {"turrets", set_turrets},     // MODE: sets what turrets shoot at, as in player/weapon_settings.h
+    {"attack",  start_attack},    // SLOT TARGET: makes the ship a pirate that attacks the ship TARGET
+    {"beam",    start_beam},      // SLOT: starts the continuous beam of the ship's first plasma cannon
+    {"equip",   equip},           // ITEM COUNT: sets the equipment of the player's ship
+    {"squadron", join_squadron},  // SLOT: adds the ship to the player's squadron
+    {"salvage", hand_in},         // SLOT: pays the player for the ship as a wreck, with the usual message
+    {"reflect", set_reflections}, // 1 or 0: whether hulls mirror their surroundings
+    {"new",     begin_new_game},  // leaves the stage and begins a new game at the title screen
+    {"ticks",   run_ticks},       // COUNT: runs this number of ticks of the world, without drawing
+    {"camera",  set_camera},      // X Y Z: looks from there at the origin, until "clear"
+    {"arcade",  set_arcade_mode}, // 1: the usual camera is behind the ship; 0: it is in the cockpit
+    {"picture", take_picture},    // FILE.png: saves a picture of the last frame
+    {"shape",   probe_shape},     // 26 numbers (see probe_shape): tests a sphere for a collision with a shape
+    {"print",   print},           // NAME: prints the state of screen, windows, ships, debris and effects
 };
 }  // namespace
 // clang-format on
