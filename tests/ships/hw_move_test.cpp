@@ -26,7 +26,8 @@ static MTT_vector top(const HWSHT_ship& ship) {
     return to_world(ship, {0, -1, 0});
 }
 
-// A new game begins like this: the ship flies past Earth along z and slows down to its normal top speed.
+// A new game begins like this: the ship flies past Earth along z. In this test it begins slowly,
+// and speeds up to its top speed.
 TEST(hw_move, arriving_from_light_speed_takes_201_ticks) {
     HWSHT_ship& ship = start_flight();
     ship.mode = HWSH_ARRIVING;
@@ -118,8 +119,8 @@ TEST(hw_move, braking_ends_at_a_standstill_before_the_ship_flies_backwards) {
     ship.acceleration = 0.6f;
     for (int i = 0; i < 30; ++i) fly_on(ship);
     EXPECT_EQ(ship.speed, 10);
-    // Braking ends when the ship stands still, and the throttle returns to 0. Only a new command flies
-    // backwards.
+    // Braking ends when the ship stands still, and the throttle returns to 0. To fly backwards, the player
+    // must brake again.
     ship.acceleration = -0.35f;
     ct_throttle_stop = 0;
     int ticks = 0;

@@ -67,7 +67,8 @@ TEST_F(hw_ship_damage, lost_components_disable_what_depends_on_them) {
     }
 }
 
-// Components are attached to each other: engines to their cowling, the cockpit to the neck.
+// Destroys components of a ship, then repairs the ship. What is attached to a destroyed component is lost,
+// too: the engines on their cowling, the cockpit on the neck.
 TEST_F(hw_ship_damage, a_repair_restores_the_hull_but_not_the_guns) {
     constexpr int WEAPON_GRADE = 3, ENGINE = 0, COCKPIT = NECK + 1;
     HWSHT_ship& ship = add_ship(HWSH_LOCAL_TRADE, WEAPON_GRADE);
@@ -100,14 +101,14 @@ TEST_F(hw_ship_damage, a_blast_damages_only_components_near_it) {
     hull.damage_limit = 100'000;
     EXPECT_FALSE(hwshdm_damage_components_near(ship, 70'000, {}));
     EXPECT_TRUE(hwshdm_damage_components_near(ship, 70'000, hwsh_det_world_point(ship, hull.position)));
-    EXPECT_EQ(hull.damage, 70'000u - 65'536) << "only the low 16 bits of the damage count";
+    EXPECT_EQ(hull.damage, 70'000u - 65'536) << "of the damage, only the low 16 bits count";
     hull.damage = SDSH_EXPLODING;
     EXPECT_TRUE(hwshdm_is_destroyed(hull))
         << "an exploding component counts as destroyed, whatever its damage limit";
 }
 
-// Each attacker hits its victim several times. The attacker's criminal record grows only when the damage is
-// 200 and more, and not again for each further hit.
+// Each attacker hits its victim several times. When the damage adds up to 200, that is an offence, and at
+// 2,000 an assault. Further hits aren't counted again.
 TEST_F(hw_ship_damage, the_law_protects_honest_ships_outside_alien_space) {
     const struct {
         int race;                                      // race that owns the star system
@@ -164,7 +165,7 @@ TEST_F(hw_ship_damage, the_hit_list_keeps_the_last_ten_attackers_that_are_still_
 TEST_F(hw_ship_damage, disabling_a_trader_is_piracy_and_destroying_one_is_murder) {
     HWSHT_ship& trader = add_ship(HWSH_SYSTEM_TRADE);
     shoot_off(trader, NECK);
-    shoot_off(trader, MAIN_COWLING);
+    shoot_off(trader, MAIN_COWLING);  // the ship is disabled already, so this isn't another piracy
     EXPECT_EQ(trader.purpose, HWSH_WRECK);
     EXPECT_EQ(player().piracy, 1u);
     EXPECT_EQ(player().murder, 0u);

@@ -44,7 +44,7 @@ struct hw_ship_dock : testing::Test {
         holder.mode = HWSH_DOCKED;
         for (const int bay : bays) hwst_stations[slot].bays[bay].ship = int32_t(holder.index);
     }
-    // Flies the ship until it has this mode, without the rest of the world. Returns the number of ticks, or
+    // Flies the ship until it has this mode; nothing else in the world moves. Returns the number of ticks, or
     // -1 if the mode isn't reached.
     static int fly_until(HWSHT_ship& ship, uint8_t mode) {
         for (int ticks = 0; ticks < 5'000; ++ticks) {
@@ -104,7 +104,7 @@ TEST_F(hw_ship_dock, a_docking_request_is_refused_too_near_too_far_or_in_the_wro
         EXPECT_EQ(hwshdk_request_docking(player), c.answer) << &c - cases;
         EXPECT_EQ(player.mode, c.answer == SC_SUCCESS ? uint8_t(HWSH_DOCK_TURNING) : c.mode) << &c - cases;
     }
-    // These slots have no station: they are outside the pool, or free.
+    // There is no station with these numbers: two are outside the pool of stations, one is free.
     for (const int no_station : {-1, HWST_MAX_STATIONS - 1, HWST_MAX_STATIONS})
         EXPECT_EQ(hwshdk_dock_at_station(player, no_station), SC_NO_FREE_BAY);
 }
@@ -161,7 +161,7 @@ TEST_F(hw_ship_dock, the_largest_freighter_docks_is_repaired_and_departs) {
     ASSERT_GT(fly_until(ship, HWSH_DEPARTING), 0);
     EXPECT_EQ(ship.bay, -1);
     ASSERT_GT(fly_until(ship, HWSH_ENDED), 0);
-    ship.mode = HWSH_DEPARTING_FAST;
+    ship.mode = HWSH_DEPARTING_FAST;  // flies on to a point near the station, without slowing down
     ASSERT_GT(fly_until(ship, HWSH_ENDED), 0);
     EXPECT_NEAR(scene_det_place_at_station(ship, slot).y, -2'800, 500) << "above the station's bays";
 }
@@ -176,7 +176,7 @@ TEST_F(hw_ship_dock, a_ship_too_near_a_station_flies_away_or_docks) {
     ship.near_station_ratio = 1;
     for (int i = 0; i < 200; ++i) hwshmv_move_ship_mode(ship);
     EXPECT_GT(ship.object->heading.x, 0.99f) << "away from the station";
-    // From 2.5 times the sum of both radii on, there is enough room.
+    // At a distance of 2.5 times the sum of both radii, the ship is far enough from the station.
     ship.near_station_ratio = 2.51f;
     EXPECT_EQ(fly_until(ship, HWSH_ENDED), 1);
 

@@ -1,5 +1,5 @@
-// The ships of each tick: how often distant ships move, how their manoeuvres are cut short, and the sounds of
-// ships.
+// How the game moves all ships in each tick: how often distant ships move, how their manoeuvres are cut
+// short, and the sounds of ships.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -23,9 +23,10 @@ struct hw_ship_driver : testing::Test {
     void SetUp() override {
         scene_remove_other_ships();
         scene_fly_beside();
-        scene_run_frames(1);  // from now on sounds are heard from the player's ship
+        scene_run_frames(1);  // moves the camera, from which sounds are heard, to the player's ship
     }
-    // Adds a ship in this mode. It has no purpose, so the game doesn't choose its modes: tick() moves it.
+    // Adds a ship in this mode. The game flies only ships that have a purpose. This one has none, so tick()
+    // flies it.
     static HWSHT_ship& add_ship(float distance, uint8_t mode) {
         HWSHT_ship& ship = *scene_add_ship("Tern", 0, {0, -distance, 0});
         ship.mode = mode;
@@ -53,9 +54,9 @@ TEST_F(hw_ship_driver, a_distant_ship_moves_every_tenth_tick_and_waits_instead_o
     HWSHT_ship& ship = add_ship(HWSH_FAR, HWSH_DOCKING);
     const HWSHT_ship& near = add_ship(HWSH_FAR - 1, HWSH_BY_HAND);
     ship.dest_kind = HWSH_TO_STATION;
-    ship.mode_limit = 5'000;  // ticks that the ship will stay docked; waiting counts, too
+    ship.mode_limit = 5'000;  // ticks that the ship will stay docked, with the wait before it
     ship.dest_id = pl_planets[NEPTUNE].station_slot;
-    scene_repeat_until([&ship] { return tick(ship); });
+    scene_repeat_until([&ship] { return tick(ship); });  // until it is the ship's turn to move
     EXPECT_EQ(ship.mode, HWSH_DOCK_WAITING);
     const uint32_t before = near.missile_timer;  // each move of a ship adds 1 to its missile_timer
     int ticks = 0, moves = 0;
@@ -72,9 +73,9 @@ TEST_F(hw_ship_driver, a_distant_ship_becomes_a_near_one_only_once) {
     constexpr int NEPTUNE = 8;
     HWSHT_ship& ship = add_ship(2 * HWSH_FAR, HWSH_DOCKING);
     ship.dest_id = pl_planets[NEPTUNE].station_slot;
-    scene_repeat_until([&ship] { return tick(ship); });
-    ship.object->position = {0, -100'000, 0};  // now the ship is near
-    int leaps = 0;                             // number of large steps, over more than 900 units
+    scene_repeat_until([&ship] { return tick(ship); });  // until it is the ship's turn to move
+    ship.object->position = {0, -100'000, 0};            // now the ship is near
+    int leaps = 0;                                       // number of large steps, over more than 900 units
     for (int i = 0; i < 30; ++i) {
         const MTT_vector before = ship.object->position;
         tick(ship);
@@ -101,7 +102,7 @@ TEST_F(hw_ship_driver, distant_ships_skip_long_manoeuvres) {
     };
     for (const auto& [mode, outcome] : CASES) {
         HWSHT_ship& ship = add_ship(HWSH_FAR, mode);
-        ship.mode_limit = 1'000;
+        ship.mode_limit = 1'000;  // ticks that a docked or landed ship stays
         hwshmv_move_ship_mode(ship);
         EXPECT_EQ(ship.mode, outcome) << int(mode);
     }
@@ -141,12 +142,14 @@ TEST_F(hw_ship_driver, the_police_siren_sounds_while_the_lights_are_on) {
 TEST_F(hw_ship_driver, a_full_pool_takes_no_ship_and_deleted_ships_leave_nothing_behind) {
     constexpr uint32_t ALL_FORMATS = (1 << HWSH_FORMATS) - 1;  // ships of all types
     constexpr int EARTH = 3, WEAPON_GRADE = 3;
+    // Returns how many drawables (objects with a model, such as ships) are in use.
     const auto count_drawables = [] {
         return std::count_if(in_polygons, in_polygons + RN_MAX_POLYGONS, [](auto& o) { return o.in_use; });
     };
     const auto before = count_drawables();
     const int slot = pl_planets[EARTH].station_slot;
-    scene_stand_at_station(slot, {0, 0, 0.9f});  // near enough to hear the engines of the docked ships
+    // At 0.9 radii from the station's centre, the player can hear the engines of docked ships.
+    scene_stand_at_station(slot, {0, 0, 0.9f});
     scene_run_frames(1);
     // Creates a ship and returns its slot, or -1 if there is no room.
     const auto create_ship = [] {

@@ -146,7 +146,7 @@ TEST_F(hw_ship_incident, a_docked_ship_that_becomes_a_pirate_gets_weapons_and_le
 // Watches four systems for thousands of ticks while the player is docked. Ships must trade and dock, none may
 // get stuck, and nothing may be logged as an error.
 TEST_F(hw_ship_incident, traffic_goes_on_without_the_player) {
-    // Works in a folder of its own, which has links to the game's data, so that the error log is empty.
+    // Works in a new folder, which has links to the game's data and an error log that is still empty.
     const Own_folder folder;
     std::filesystem::current_path(folder.before);
     ASSERT_TRUE(scene_enter_game_folder(folder.path));

@@ -49,7 +49,7 @@ MTT_vector det_place_on_pad(const HWSHT_ship& ship, const MTT_vector& point) {
 // Expects the ship to stand on its pad, with its centre at this height above it.
 void expect_on_pad(const HWSHT_ship& ship, float height) {
     const MTT_vector place = det_place_on_pad(ship, ship.object->position);
-    EXPECT_NEAR(-place.z, height, 2);  // a pad leans a little against the vertical
+    EXPECT_NEAR(-place.z, height, 2);  // 2: a pad isn't exactly level
     EXPECT_LT(hypot(place.x, place.y), frbd_city_db.cities[ship.land_settlement].pads[0].width);
 }
 
@@ -143,12 +143,14 @@ TEST_F(hw_ship_land_city, a_disabled_player_ship_stays_on_its_pad) {
 
 TEST_F(hw_ship_land_city, ships_land_at_an_alien_spaceport_without_touching_its_spire) {
     const FRBDT_city& port = enter_settlement(ALIEN_HIP, ALIEN_BODY, 0);
-    scene_hover_at(scene_det_city_point(port.base, 0, 2'000, 3'000));  // the first pad lies towards -y
+    // The first pad is on the other side of the spire.
+    scene_hover_at(scene_det_city_point(port.base, 0, 2'000, 3'000));
     scene_run_frames(2);
     land_and_take_off(0);
 }
 
-// The player's ship begins under the pads of an alien city, where it can't climb straight up.
+// The player asks for a landing under the pads of an alien city, where the ship can't climb straight up to
+// them. The ship must give up the landing.
 TEST_F(hw_ship_land_city, a_ship_stuck_under_landing_pads_gives_up_and_climbs_away) {
     for (const int number : {0, 1}) {  // a spaceport and a city
         const FRBDT_city& city = enter_settlement(ALIEN_HIP, ALIEN_BODY, number);
@@ -219,7 +221,7 @@ TEST_F(hw_ship_land_city, each_ship_gets_its_own_spot_on_a_landing_pad) {
         ASSERT_TRUE(hwshld_find_landing_spot(*ship));
         ship->mode = HWSH_CITY_FLYING_OVER;
     }
-    // Turns the spot of the first ship into the axes of the pad, whose z axis points down.
+    // Converts the spot of the first ship into the axes of the pad, whose z axis points down.
     const FRBDT_landing_pad& pad = frbd_city_db.cities[0].pads[0];
     MTT_vector spot = first.land_point - pad.position;
     int32_t x, y, z;
@@ -253,7 +255,8 @@ TEST_F(hw_ship_land_city, a_ship_that_is_too_large_or_stuck_gives_up_and_climbs_
 // distance from the middle of the pad, and `heading` is an angle in thousandths of a degree.
 void stand_on_pad(int city, int pad_index, float x, float y, int32_t heading) {
     HWSHT_ship& ship = hwsh_player();
-    // The landing base is the structure that carries all pads. Their positions are in its axes.
+    // The landing base is the structure that carries all pads. `pad` is the position of the pad in the axes
+    // of the landing base, with z pointing down.
     const SDT_component& base = frbd_city_db.cities[city].landing_base;
     const MTT_vector& pad = sdbd_lpad_points[pad_index];
     ship.land_planet = frbd_city_db.planet;
@@ -281,20 +284,20 @@ TEST_F(hw_ship_land_city, the_camera_sees_the_landed_ship_past_all_pads) {
         mt_unrotate_point(place, base.x_angle, base.y_angle, base.z_angle);
         return place;
     };
-    for (int stage = 0; stage < SDBD_LPAD_POINTS; ++stage)  // `stage` is the index of the pad
+    for (int pad_index = 0; pad_index < SDBD_LPAD_POINTS; ++pad_index)
         for (int32_t heading = 0; heading < MT_TURN; heading += 30'000) {
-            stand_on_pad(0, stage, SPOT_X, SPOT_Y, heading);
+            stand_on_pad(0, pad_index, SPOT_X, SPOT_Y, heading);
             hwshld_set_landed_view();
             const MTT_vector camera = det_place(sc_camera_pos),
                              ship = det_place(hwsh_player().object->position);
             EXPECT_GT(mt_det_distance(camera, ship), 10 * hwsh_player().ship.size);
             for (const MTT_vector& pad : sdbd_lpad_points) {
-                // Where the line from the ship (0) to the camera (1) is as high as the pad. Outside this
-                // range the pad is above or below the whole line.
+                // How far along the line from the ship (0) to the camera (1) the height of the pad is. Below
+                // 0 and above 1, the pad is higher or lower than the whole line.
                 const double share = (pad.z - ship.z) / (double(camera.z) - ship.z);
                 if (share < 0 || share > 1) continue;
                 const MTT_vector crossing = mt_add_vector(ship, camera - ship, share);
-                EXPECT_GT(mt_det_distance(crossing, pad), sdbd_lpad_radius) << stage << " " << heading;
+                EXPECT_GT(mt_det_distance(crossing, pad), sdbd_lpad_radius) << pad_index << " " << heading;
             }
         }
 }
@@ -309,9 +312,9 @@ TEST_F(hw_ship_land_city, the_camera_passes_no_pad_while_it_follows_a_landing_sh
     // The landing base is the structure that carries all pads.
     const SDT_component& base = frbd_city_db.cities[CITY].landing_base;
     HWSHT_ship& ship = hwsh_player();
-    // Lowers the ship onto the pad with the index `stage`, and checks each movement of the camera.
-    const auto come_down = [&](int stage, int32_t heading) {
-        stand_on_pad(CITY, stage, SPOT_X, SPOT_Y, heading);
+    // Lowers the ship onto this pad, and checks each movement of the camera.
+    const auto come_down = [&](int pad_index, int32_t heading) {
+        stand_on_pad(CITY, pad_index, SPOT_X, SPOT_Y, heading);
         ship.mode = HWSH_CITY_DESCENDING;
         const MTT_vector spot = ship.object->position, down = hwshld_det_down(spot);
         MTT_vector last = {};  // the camera's position in the previous frame
@@ -325,16 +328,18 @@ TEST_F(hw_ship_land_city, the_camera_passes_no_pad_while_it_follows_a_landing_sh
                 // Only if the camera has come down past the height of this pad, it may have gone through it.
                 if (height == START || last.z > pad.z || camera.z < pad.z) continue;
                 EXPECT_GT(hypot(camera.x - pad.x, camera.y - pad.y), sdbd_lpad_radius)
-                    << stage << " " << heading << " " << ship.ship.size;
+                    << pad_index << " " << heading << " " << ship.ship.size;
             }
             last = camera;
         }
-        main_frame_count += 2;  // as if two frames had shown another view: the camera won't swing, but jump
+        // As if the game had shown another view meanwhile: the camera then jumps to the next ship instead of
+        // swinging there.
+        main_frame_count += 2;
     };
     for (const float size : {40.f, 80.f, 150.f}) {
         ship.ship.size = size;
-        for (int stage = 0; stage < SDBD_LPAD_POINTS; ++stage)
-            for (int32_t heading = 0; heading < MT_TURN; heading += 45'000) come_down(stage, heading);
+        for (int pad_index = 0; pad_index < SDBD_LPAD_POINTS; ++pad_index)
+            for (int32_t heading = 0; heading < MT_TURN; heading += 45'000) come_down(pad_index, heading);
     }
 }
 
@@ -347,21 +352,24 @@ TEST_F(hw_ship_land_city, the_camera_shows_the_spire_behind_a_ship_in_an_alien_c
         ship.land_planet = ALIEN_BODY;
         ship.land_settlement = number;
         ship.mode = HWSH_LANDED_AT_CITY;
-        for (int stage = 0; stage < 3; ++stage)  // `stage` is the index of the pad
+        for (int pad_index = 0; pad_index < 3; ++pad_index)
             for (int32_t heading = 0; heading < MT_TURN; heading += 30'000) {
-                const FRBDT_landing_pad& pad = city.pads[stage];
+                const FRBDT_landing_pad& pad = city.pads[pad_index];
                 const MTT_vector down = hwshld_det_down(pad.position);
                 MTT_vector ahead = {1, 0, 0};  // direction of the ship's nose
                 mt_rotate_point(ahead, 0, 0, heading);
                 mt_rotate_point(ahead, pad.x_angle, pad.y_angle, pad.z_angle);
-                ship.land_stage = stage;
+                ship.land_stage = pad_index;
                 ship.land_point = mt_add_vector(pad.position, down, -pad.height);
                 scene_place_ship(ship.land_point, ahead, down);
-                main_frame_count += 2;  // as if two frames had shown another view: the camera doesn't swing
+                // As if the game had shown another view meanwhile: the camera then jumps to the ship's new
+                // position instead of swinging there.
+                main_frame_count += 2;
                 hwshld_set_landed_view();
                 const MTT_vector to_spire = hwmv_det_direction(pad.position, pad.obstacle),
                                  view = hwmv_det_direction(sc_camera_pos, pad.position);
-                EXPECT_GT(mt_dot_product(to_spire, view), 0.6) << number << " " << stage << " " << heading;
+                EXPECT_GT(mt_dot_product(to_spire, view), 0.6)
+                    << number << " " << pad_index << " " << heading;
             }
     }
 }

@@ -106,7 +106,7 @@ TEST_F(hw_ship_land, a_jump_during_a_landing_retracts_the_legs) {
     ASSERT_GT(ship.ship.front_legs.angle, 0) << "the legs are out";
     gl_sel_star = gl_hip_index[NEAREST_STAR];
     ship.commodities[EC_DEUTERIUM] = 30;  // fuel
-    hand.key(SDL_SCANCODE_F5);            // opens a screen in which the keys of flight work
+    hand.key(SDL_SCANCODE_F5);            // opens the tactical screen, where the keys of flight work, too
     hand.key(SDL_SCANCODE_W);             // jumps to the selected star
     ASSERT_EQ(ship.mode, HWSH_JUMPING_OUT);
     for (int frame = 0; frame < 3'000 && ship.mode == HWSH_JUMPING_OUT; ++frame) main_step();
@@ -205,7 +205,7 @@ TEST_F(hw_ship_land, touching_down_ends_if_the_gap_equals_the_last_step) {
     EXPECT_EQ(ship.mode, HWSH_LAND_SETTLING);
 }
 
-// The ship always points 30 degrees down. It must fly on as high above the ground as its radius.
+// The ship always points 30 degrees down. It must fly on along the ground, one ship's radius above it.
 TEST_F(hw_ship_land, a_ship_that_dives_into_the_ground_slides_along_it) {
     scene_hover(MEADOW, 150);
     scene_hold_ship(MEADOW, 630, 30);  // 630 units above sea level, pointing 30 degrees down

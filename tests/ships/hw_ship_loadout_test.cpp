@@ -93,7 +93,7 @@ TEST_F(hw_ship_loadout, the_value_of_a_ship_is_that_of_its_components_and_guns) 
     constexpr int ENGINE = 0, FLAME = 1, FUSELAGE = 15;  // components of the ship "Tern"
     SDSHT_ship_comp* comps = ship.ship.comps;
     comps[ENGINE].radius = 2;
-    comps[ENGINE].damage_limit = 0;
+    comps[ENGINE].damage_limit = 0;  // the cost of a repair can't be divided by it
     comps[FUSELAGE].radius = 1'000;
     comps[FUSELAGE].damage = 100'000;  // half of what destroys the fuselage
     comps[FUSELAGE].damage_limit = 200'000;

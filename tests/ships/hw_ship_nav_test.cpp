@@ -26,7 +26,8 @@ static double altitude_over(int body) {
     return distance_to(pl_planets[body].object->position) - pl_planets[body].radius;
 }
 
-// Moves the player's ship by a tick, with everything that flying needs.
+// Moves the player's ship by a tick. Also does what the autopilot relies on in each tick: updates the origin
+// of the world, the lists of targets and which planet is near.
 static void tick() {
     nv_update_origin();
     sc_move_player_ship();
@@ -164,17 +165,18 @@ TEST(hw_ship_nav, a_ship_that_turns_slowly_reaches_every_point_of_a_planet) {
             ship.max_acceleration = 0.3f;
             ship.ship.turn_rate = 900;
             ship.object->position = place_over(body, pl_planets[body].radius / 2, 0);
-            constexpr float ARRIVAL_RADIUS = 1'000;  // the ship may stop at about twice this distance
+            constexpr float DESTINATION_RADIUS = 1'000;
             hwshnv_set_destination(ship, HWSH_TO_PLANET_POINT, body, place_over(body, 4'000, degrees),
-                                   ARRIVAL_RADIUS);
+                                   DESTINATION_RADIUS);
             ship.mode = HWSH_FLYING_TO;
             EXPECT_LT(fly(), 3 * MINUTE);
-            EXPECT_LT(distance_to(ship.dest_point), 16'000);
+            EXPECT_LT(distance_to(ship.dest_point), 16'000)
+                << "a ship has arrived when it is within 14,000 units";
         }
 }
 
-// The ship flies around the moon to a station on the other side. Below a certain altitude it would need
-// wings.
+// The ship flies around the moon to a station on the other side. Below HWSH_ATMOSPHERE (10,000 units) ships
+// need wings to stay up, even over a moon without air.
 TEST(hw_ship_nav, a_ship_without_wings_stays_above_the_atmosphere) {
     start_flight();
     for (const double height : {16'000, 1'000'000})  // altitude at the start
@@ -203,7 +205,7 @@ static double look_at_station(int degrees) {
     HWSTT_station& station = hwst_stations[0];
     station.in_use = station.part_count = 1;
     station.radius = 2'500;
-    station.position = place_over(EARTH, pl_planets[EARTH].radius, 0);
+    station.position = place_over(EARTH, pl_planets[EARTH].radius, 0);  // one radius above the ground
     RNT_poly_object& object = *hwsh_player().object;
     object.y_angle = degrees * 1'000;
     hwmv_calc_axes(object);
@@ -304,7 +306,7 @@ TEST(hw_ship_nav, the_autopilot_ends_beside_the_chosen_ship) {
 
 // The autopilot flies to a ship of the player's squadron, which is already beside the player's ship. A
 // station is straight ahead. When the autopilot has ended, the ship must be able to fly on without touching
-// it.
+// the station.
 TEST(hw_ship_nav, beside_a_ship_the_autopilot_turns_away_from_a_station_before_it_ends) {
     start_flight();
     HWSHT_ship& other = add_other_ship();

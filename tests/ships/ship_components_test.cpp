@@ -68,8 +68,8 @@ TEST_F(ship_components, rotors_turn_and_wings_flap) {
 
 // The ship has an engine and a gun on its hull, and others on the tip of a flapping wing.
 TEST_F(ship_components, engines_and_guns_on_a_flapping_wing_move_with_it) {
-    // The order says what belongs together: an engine with its flame, its cowling, and the component that
-    // carries them.
+    // The order of the components says what belongs together: after an engine come its flame, its cowling,
+    // and the component that carries them.
     const int hull_engine = add(SDSH_ENGINE, {0, 0, -9});
     add(SDSH_COWLING, {});
     const int fuselage = add(SDSH_FUSELAGE, {});
@@ -152,7 +152,7 @@ TEST_F(ship_components, acceleration_and_speed_decide_the_length_of_flames) {
         {0, 100, SDSH_FLAME, 4},
         {0.1f, 1, SDSH_BOOSTER_FLAME, 1.5f},
         {0.1f, -1, SDSH_FLAME, 1},  // the ship flies backwards and brakes
-        {0.1f, 0, SDSH_FLAME, 0},
+        {0.1f, 0, SDSH_FLAME, 0},   // a ship at rest has no flames
         {-0.1f, 1, SDSH_FLAME, 0},
         {-0.1f, 1, SDSH_RETRO_FLAME, -1},
         {-0.1f, -1, SDSH_RETRO_FLAME, -1.5f},

@@ -106,7 +106,8 @@ TEST_F(ship_designs, a_star_has_the_same_designs_and_skins_on_each_visit) {
     EXPECT_EQ(skins.size(), size_t(BM_SHIP_SKINS)) << "no skin is used twice";
 }
 
-// There are two files of large freighters: "Aurochs" is human and "Ghorun" alien. An unowned system has both.
+// Each system has two designs of large freighters. There is only one human file, "Aurochs", and one alien
+// file, "Ghorun". So both designs come from the same file, but an unowned system uses both files.
 TEST_F(ship_designs, the_owner_of_a_system_decides_its_large_freighters) {
     hwsh_init();
     hwsh_create_sys_ships(0);

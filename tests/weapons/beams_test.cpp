@@ -12,8 +12,8 @@ TEST_F(beams, a_beam_that_hits_nothing_grows_to_its_full_length_and_ends) {
     // `segments` is the full length of the beam. It grows by one segment a tick.
     for (const auto& [cannon, segments] : {std::pair{HUMAN_CANNON, 17}, {ALIEN_CANNON, 22}}) {
         const uint16_t free_row = sp_find_free_poly_def_table();
-        // Arms the player's ship with this cannon and fires its beam. After its growth the beam needs 16
-        // ticks to end, so it is deleted in the next tick.
+        // Arms the player's ship with this cannon and fires its beam. The beam is deleted 16 ticks after
+        // it has reached its full length: here one tick is left.
         play("guns 0 -1 " + std::to_string(cannon) + "\nbeam 0\nticks " + std::to_string(segments + 15));
         ASSERT_TRUE(hwbm_beams[0].object);
         EXPECT_EQ(sp_find_model(hwbm_beams[0].object->model)->vertex_count, 3 + 6 * segments)

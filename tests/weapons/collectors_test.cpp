@@ -24,7 +24,8 @@ struct collectors : Stage {
     }
 };
 
-// The smallest collector can't take larger pieces, or pieces behind it or more than 100 units away.
+// The smallest debris collector can't take debris of more than one ton, behind it, or more than 100 units
+// away.
 TEST_F(collectors, the_smallest_collector_takes_one_ton_from_ahead_in_60_ticks) {
     const struct {
         int type;
@@ -39,7 +40,7 @@ TEST_F(collectors, the_smallest_collector_takes_one_ton_from_ahead_in_60_ticks) 
         // Gives the player's ship debris collectors of the smallest type (row 12 of the beam weapons).
         play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nguns 0 -1 12");
         add_debris(c.type, 0, c.ahead);
-        wait_for_grab();  // the first of the 60 ticks
+        wait_for_grab();  // if the collector can take the debris, this is the first of the 60 ticks
         play("ticks 58");
         EXPECT_TRUE(hwex_debris[0].type);
         play("ticks 1");
@@ -50,7 +51,7 @@ TEST_F(collectors, the_smallest_collector_takes_one_ton_from_ahead_in_60_ticks) 
 }
 
 TEST_F(collectors, a_collector_lets_go_if_the_hold_is_full_or_it_is_destroyed) {
-    // Gives the player's ship larger collectors (row 14 of the beam weapons).
+    // Gives the player's ship debris collectors that can take 8 tons (row 14 of the beam weapons).
     play("player Tern 3 0 0 0 0 0 0 0\nguns 0 -1 14");
     HWSHT_ship& ship = hwsh_player();
     // The hold has room for only one of these two pieces.
@@ -117,7 +118,7 @@ TEST_F(collectors, a_collecting_ship_fights_back_from_10_percent_damage_on) {
     ship.damage_limit = 1'000;  // damage that would destroy the ship
     for (const uint32_t damage : {99, 100}) {
         ship.damage_total = damage;
-        hwex_attack_debris(ship);  // flies a tick of the mode HWSH_COLLECTING
+        hwex_attack_debris(ship);  // moves the ship by a tick while it collects
         EXPECT_EQ(ship.mode, damage < 100 ? HWSH_COLLECTING : HWSH_FIGHTING_BACK);
     }
     EXPECT_EQ(ship.target, &hwsh_player());

@@ -61,7 +61,7 @@ TEST_F(debris, a_single_ton_of_a_good_stays_in_a_fuller_hold) {
 TEST_F(debris, a_heavy_cannon_drifts_in_a_container_of_the_largest_size) {
     constexpr int TONS = 16, LARGEST = 3;
     const auto* cannon = std::ranges::find(hwgnbm_beam_defs, TONS, &HWGNBMT_beam_def::mass);
-    // Adds ship 1 with one such cannon in its hold (cargo group 18: heavy cannons).
+    // Adds ship 1 with one cannon of 16 tons in its hold (cargo group 18: heavy cannons).
     play("ship Tern 0 0 0 500 0 0 0 0\ncargo 1 18 " + std::to_string(cannon->type) + " 1");
     hwsh_ships[1].format = HWSH_ALIEN_FIGHTER;  // alien ships leave alien containers
     play("destroy 1");
@@ -98,8 +98,10 @@ TEST_F(debris, only_types_10_to_25_can_be_created) {
 
 TEST_F(debris, debris_slows_to_a_stop_and_tumbles_only_while_it_moves) {
     // One piece is thrown along x with a speed of 4, and loses 1 in each tick. The other one stands still.
-    const HWEXT_debris& thrown = hwex_debris[hwex_create_debris(10, {0, 0, 500}, {{1, 0, 0}, 4, 4, -1}, {})];
-    const HWEXT_debris& still = hwex_debris[hwex_create_debris(10, {0, 0, 900}, {}, {})];
+    constexpr int CONTAINER = 10;
+    const HWEXT_motion slowing = {.direction = {1, 0, 0}, .speed = 4, .top_speed = 4, .acceleration = -1};
+    const HWEXT_debris& thrown = hwex_debris[hwex_create_debris(CONTAINER, {0, 0, 500}, slowing, {})];
+    const HWEXT_debris& still = hwex_debris[hwex_create_debris(CONTAINER, {0, 0, 900}, {}, {})];
     const auto angles = [](const HWEXT_debris& d) { return d.object.x_angle + d.object.y_angle; };
     const int32_t before[2] = {angles(thrown), angles(still)};
     play("ticks 10");
@@ -110,10 +112,10 @@ TEST_F(debris, debris_slows_to_a_stop_and_tumbles_only_while_it_moves) {
 }
 
 TEST_F(debris, debris_is_deleted_when_it_is_far_away_or_old_and_out_of_sight) {
-    // Adds pieces 500, 10,999, 11,000 and 5,000,000 units from the player. The last one is deleted.
+    // Adds containers 500, 10,999, 11,000 and 5,000,000 units from the player. The last one is deleted.
     play("debris 10 0 0 500\ndebris 10 0 0 10999\ndebris 10 0 0 11000\ndebris 10 0 0 5000000\nticks 1");
     EXPECT_EQ(pieces().size(), 3u);
-    // After 9,000 ticks, pieces are also deleted if they are 11,000 units away or more.
+    // After 9,000 ticks, debris is deleted from a distance of 11,000 units on.
     for (int i = 0; i < 3; ++i) hwex_debris[i].age = 9'001;
     play("ticks 1");
     EXPECT_EQ(pieces().size(), 2u);
@@ -143,12 +145,12 @@ TEST_F(debris, debris_over_a_planet_flies_up_and_is_deleted_with_the_surface) {
 }
 
 TEST_F(debris, debris_moves_with_the_floating_origin) {
-    // The player's ship is 2,000,000 units from the origin, so the origin moves there.
+    // The player's ship is 2,000,000 units from the origin, so the game moves the origin to the ship.
     play("player Tern 0 2000000 0 0 0 0 0 0\ndebris 10 2000300 0 0\nticks 1");
     EXPECT_EQ(hwex_debris[0].object.position.x, 300);
 }
 
-// The key J selects one piece after the other, the nearest first.
+// The key J selects one piece of debris after the other, the nearest first.
 TEST_F(debris, debris_can_be_targeted_by_key_and_found_by_mouse) {
     // Adds two rocks. The one in slot 0 is 900 units below the ship, the one in slot 1 is 200 units ahead.
     // The mouse can only select what is in the picture, so only the second rock.

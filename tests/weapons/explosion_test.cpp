@@ -129,7 +129,8 @@ static double det_contrast(const BMT_texture& skin, const INT_d3d_poly_def& mode
     return sqrt(squares / count - pow(sum / count, 2));
 }
 
-// Each face of a fragment shows a small part of the ship's skin. This part must be fairly even in all skins.
+// Each face of a fragment shows a small part of the skin of the ship that has exploded. The brightness of
+// this part must be fairly even in all skins.
 TEST_F(explosion, fragments_of_a_ship_show_no_stripes) {
     constexpr double STRIPED = 36;  // contrast of stripes; rivets and camouflage have less
     const INT_d3d_poly_def& fragment = *sp_find_model(hwex_fragment_models[HWEX_ROUGH_SHARDS][0]);
@@ -160,10 +161,12 @@ TEST_F(explosion, many_explosions_leave_room_for_new_ships_and_a_jump_ends_them)
     EXPECT_TRUE(std::none_of(hwex_debris, hwex_debris + HWEX_MAX_DEBRIS, [](auto& d) { return d.type; }));
 }
 
-// A volcano throws particles up (here along x), each with 50 to 100 % of the speed 80.
+// A volcano throws particles up (here along x), each with 50 to 100 % of the speed 80. Particles have a
+// random generator of their own, because the world's next random numbers must not depend on them.
 TEST_F(explosion, volcanoes_throw_particles_upwards_without_using_the_worlds_random_draws) {
     const uint32_t state = mt_random_state;
-    for (int i = 0; i < 200; ++i) pt_create_volcano_particle({}, 1'000, {1, 0, 0}, 80);
+    constexpr float VENT_RADIUS = 1'000, SPEED = 80;
+    for (int i = 0; i < 200; ++i) pt_create_volcano_particle({}, VENT_RADIUS, {1, 0, 0}, SPEED);
     for (int i = 0; i < 10; ++i) pt_move_particles();
     EXPECT_EQ(mt_random_state, state);
     ASSERT_EQ(pt_particle_count, 200);

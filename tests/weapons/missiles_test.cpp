@@ -78,8 +78,8 @@ TEST_F(missiles, cluster_missiles_burst_after_30_ticks) {
     }
 }
 
-// A "Sunburst" takes 50,000 points of shield, a "Brimstone" damages the hull. If the target isn't locked yet,
-// missiles fly straight on and miss it.
+// The missile "Sunburst" takes 50,000 points of shield, the missile "Brimstone" damages the hull. If the
+// target isn't locked yet, missiles fly straight on and miss it.
 TEST_F(missiles, missiles_home_on_a_locked_target_and_hit_its_shield_or_hull) {
     const struct {
         int row;   // type of the missile
@@ -167,9 +167,9 @@ TEST_F(missiles, hitting_a_bystander_is_no_crime_if_the_missile_hunts_an_outlaw)
     hwsh_player().piracy = hwsh_player().murder = 0;
 }
 
-// The player launches a missile at ship 2. The missile bursts and releases smaller ones, which normally hunt
-// ships that attack the player, here ship 1. But ship 1 is an honest trader in self-defence. So if ship 2 is
-// an outlaw, the released missiles must go on hunting ship 2.
+// The player launches a missile at ship 2. The missile bursts and releases smaller ones, which hunt ships
+// that attack the player, here the honest trader in slot 1. But a missile that was launched at an outlaw may
+// release only missiles against outlaws. So if ship 2 is an outlaw, the smaller missiles must hunt ship 2.
 TEST_F(missiles, missiles_released_on_the_way_to_an_outlaw_spare_honest_ships) {
     for (const int32_t purpose : {HWSH_PIRATE, HWSH_SYSTEM_TRADE}) {
         // Adds two ships, one above the other, 3,000 units ahead.
@@ -212,6 +212,7 @@ TEST_F(missiles, a_ship_defends_itself_with_missiles_against_a_missile) {
     launch(0, BRIMSTONE);
     play("ticks 40");
     EXPECT_THAT(rows_in_flight(), testing::ElementsAre(BRIMSTONE, SMALL, SMALL, SMALL, SMALL));
+    // Slot 0 has the player's missile. Slot 1 had the cluster missile, so slot 2 has a small one.
     EXPECT_EQ(hwms_missiles[2].target_object, &hwms_missiles[0].object);
     play("ticks 400");
     EXPECT_EQ(hwsh_ships[1].damage_total, 0u);
@@ -237,15 +238,16 @@ TEST_F(missiles, a_missile_that_cannot_be_launched_has_a_reason) {
     play("rack 0 4 1\nkey 2 1\nframes 1\nkey 2 0\nframes 5");
     EXPECT_EQ(rows_in_flight().size(), 1u);
     EXPECT_TRUE(scwn_error_win->hidden);
-    // Now the rack is empty, so the same key shows an error.
+    // Now the rack is empty, so the key "1" shows an error.
     play("key 2 1\nframes 1\nkey 2 0\nframes 1");
     EXPECT_FALSE(scwn_error_win->hidden);
 
     scene_repeat_until([] { return rows_in_flight().size() == HWMS_MAX_MISSILES; },
                        [] { launch(0, BRIMSTONE); });
-    // Now the pool of missiles is full. This reason is returned only if there is no other one.
-    EXPECT_EQ(hwms_create_missile(hwsh_ships[1], 9), SC_NO_TARGET) << "there is no ship 1";
-    EXPECT_EQ(hwms_create_missile(hwsh_player(), 9), SC_NO_SUCH_MAGAZINE);
+    // Now the pool of missiles is full. This is tested last, so all other reasons are still returned.
+    constexpr uint32_t NO_SUCH_RACK = 9;
+    EXPECT_EQ(hwms_create_missile(hwsh_ships[1], NO_SUCH_RACK), SC_NO_TARGET) << "there is no ship 1";
+    EXPECT_EQ(hwms_create_missile(hwsh_player(), NO_SUCH_RACK), SC_NO_SUCH_MAGAZINE);
     EXPECT_EQ(hwms_create_missile(hwsh_player(), 0), SC_MAGAZINE_EMPTY);
     play("rack 0 4 1");
     EXPECT_EQ(hwms_create_missile(hwsh_player(), 0), SC_MISSILES_EXHAUSTED);

@@ -9,8 +9,9 @@
 #include "weapons/particles.h"
 
 struct rock_hits : In_ring {
-    // Puts a weapon (row of its table) into the middle of the player's ship, and returns its mount. `heavy`:
-    // the weapon is a plasma cannon.
+    static constexpr bool HEAVY = true;  // for arm(): the weapon is a plasma cannon, not a gun
+    // Puts a weapon into the middle of the player's ship, and returns its mount. `weapon` is a row in the
+    // table of guns or, if the weapon is heavy, of beam weapons.
     static SDSHWPT_weapon_pos& arm(int16_t weapon, bool heavy = false) {
         auto& mount = *std::ranges::find_if(player().ship.mounts, [heavy](const auto& m) {
             return heavy ? hwgn_is_heavy(m) : hwgn_is_fixed(m) && m.weapon != -1;
@@ -24,7 +25,7 @@ struct rock_hits : In_ring {
         ASSERT_EQ(hwgn_fire_slot(player(), arm(gun), nullptr, -1, hwgn_det_angles(*player().object)), 0);
         for (int tick = 0; tick < 100; ++tick) hwgn_move_gun_fire();
     }
-    // Launches a missile that does 3,000 damage straight ahead from the player's ship.
+    // Launches a missile straight ahead from the player's ship. The missile does 3,000 damage.
     static void launch_nemesis() {
         constexpr int NEMESIS = 11;  // row in the table of missiles
         HWSHT_missile_rack& rack = player().missile_racks[0];
@@ -57,7 +58,7 @@ TEST_F(rock_hits, a_rail_gun_bolt_damages_a_rock_once_and_a_laser_in_each_tick) 
     fire(LASER);
     EXPECT_EQ(rock.damage, 7 + 28 * 10) << "the laser hits for 28 ticks";
 
-    // Each hit reduces the strength of a fragment. The fragment explodes when it is below 0.
+    // Each hit reduces the strength of a fragment. The fragment explodes when its strength is below 0.
     FRRGT_fragment_group& fragment = leave_a_fragment();
     fragment.strength = 7;
     pt_clear_particles();
@@ -81,7 +82,7 @@ TEST_F(rock_hits, the_ninth_missile_bursts_an_asteroid_in_any_phase_of_the_ring)
         EXPECT_EQ(frrg_find_asteroid(rock)->damage, missile * 3'000);
         scene_face_asteroid(*frrg_find_asteroid(rock), 400);
         launch_nemesis();
-        scene_run_frames(37);  // so that each missile hits at another time of the ring's creation
+        scene_run_frames(37);  // so that each missile hits while another part of the ring is being created
     }
     EXPECT_FALSE(frrg_find_asteroid(rock));
 }
@@ -118,7 +119,7 @@ TEST_F(rock_hits, a_plasma_beam_bends_towards_a_locked_asteroid) {
     tg_set_target_asteroid(rock);
     tg_lock_counter = TG_LOCKED;
     constexpr int ALIEN_PLASMA = 6;  // row in the table of beam weapons
-    arm(ALIEN_PLASMA, true);
+    arm(ALIEN_PLASMA, HEAVY);
     ASSERT_EQ(hwbm_create_beam(player()), 0);
     for (int tick = 0; tick < 60; ++tick) hwbm_move_beam();
     EXPECT_TRUE(rock.destroyed);
@@ -130,7 +131,7 @@ TEST_F(rock_hits, a_plasma_beam_bursts_an_asteroid_and_destroys_a_fragment) {
     // move, too, and are deleted when they have no strength left.
     const auto fire_beam = [](bool fragments_move) {
         constexpr int PLASMA_CANNON = 0;  // row in the table of beam weapons
-        arm(PLASMA_CANNON, true);
+        arm(PLASMA_CANNON, HEAVY);
         ASSERT_EQ(hwbm_create_beam(player()), 0);
         for (int tick = 0; tick < 60; ++tick) {
             hwbm_move_beam();

@@ -29,12 +29,13 @@ TEST_F(trails, only_the_engines_that_push_the_ship_leave_trails) {
 }
 
 // Every three ticks each trail gets a new segment, which has 8 vertices: 4 at its front and 4 at its back.
-// All segments that are added together, one for each trail, form a model. The first segments of all models
-// belong to the same trail: the front of each must meet the back of the next one.
+// The segments of all trails that were added in the same period of three ticks form a model. The first
+// segment in each model belongs to the same trail: its front must meet the back of the first segment in the
+// next model.
 TEST_F(trails, segments_of_a_trail_join_without_a_gap_until_the_engine_breaks) {
     // The ship is turned by 30 degrees and flies ahead at a speed of 10.
     play("player Tern 0 0 0 0 0 30000 0 10\nticks 20");
-    for (int period = 1; period < hwvp_current_buffer; ++period)
+    for (int period = 1; period < hwvp_current_buffer; ++period)  // up to the newest model
         for (int i = 0; i < 4; ++i) {
             const D3DT_vertex* older = hwvp_trail_poly_defs[period].vertices;
             const D3DT_vertex* newer = hwvp_trail_poly_defs[period + 1].vertices;

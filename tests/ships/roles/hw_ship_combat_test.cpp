@@ -254,8 +254,8 @@ TEST_F(hw_ship_combat, each_purpose_has_its_next_mode) {
     }
 }
 
-// Ships far from the player move in a simpler way. If the player flies away while a trader docks or lands,
-// the trader changes to this way in the middle of its manoeuvre. It must still go on with its route.
+// The manoeuvres of ships far from the player are cut short. If the player flies away while a trader docks or
+// lands, this happens in the middle of the manoeuvre. The trader must still go on with its route.
 TEST_F(hw_ship_combat, traders_go_on_with_their_route_when_the_player_leaves) {
     const struct {
         int32_t purpose;
@@ -295,7 +295,7 @@ TEST_F(hw_ship_combat, arriving_pirates_attack_the_player_unless_they_are_set_to
 TEST_F(hw_ship_combat, a_police_ship_fights_through_all_phases_with_lights_and_siren) {
     constexpr int LIGHTS_OFF = -1, SIREN_OFF = -1;
     HWSHT_ship& police = add(HWSH_POLICE, {0, 1'500, 0}, "Shrike");
-    scene_run_frames(1);  // from now on sounds are heard from the player's ship
+    scene_run_frames(1);  // moves the camera, from which sounds are heard, to the player's ship
     EXPECT_EQ(police.lights_angle, LIGHTS_OFF);
     HWSHT_ship& pirate = add(HWSH_PIRATE, {3'000, 1'500, 0});
     police.mode = HWSH_PATROLLING;

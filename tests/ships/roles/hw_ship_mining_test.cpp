@@ -13,7 +13,8 @@
 #include "support/ring.h"
 
 struct hw_ship_mining : In_ring {
-    // Enters Sol's system and deletes all ships but one miner that works in Saturn's ring. Empties its hold.
+    // Enters Sol's system and deletes all ships but one miner that works in Saturn's ring. Empties the
+    // miner's hold.
     void SetUp() override {
         sl_jump_to_solar_system(gl_hip_index[0], SL_VISIT, 0);
         for (HWSHT_ship& ship : hwsh_all_slots().subspan(1))
@@ -35,8 +36,8 @@ struct hw_ship_mining : In_ring {
         while (miner->mode != mode && ticks--) hwshmv_move_system_ships();
         return miner->mode == mode;
     }
-    // Puts the player's ship into the ring, and the miner at this distance ahead of it, as if the miner had
-    // just arrived there.
+    // Puts the player's ship into Saturn's ring, and the miner at this distance ahead of it, as if the miner
+    // had just arrived.
     void arrive_in_ring(float distance) {
         scene_fly_beside(SATURN_BODY);
         scene_hold_in_ring(*saturn, place);
@@ -63,7 +64,7 @@ TEST_F(hw_ship_mining, a_distant_miner_fills_its_hold_at_random_and_sells_the_or
     EXPECT_EQ(ore(), 0);
     EXPECT_LT(frrg_det_band_distance(*saturn, miner->object->position), saturn->ring_outer / 2)
         << "the miner has arrived at the ring";
-    ASSERT_TRUE(run_until(HWSH_FLYING_TO, 100'000));  // back to the station
+    ASSERT_TRUE(run_until(HWSH_FLYING_TO, 100'000));  // the miner flies back to the station
     EXPECT_TRUE(hwshmn_det_hold_full(*miner));
     EXPECT_LE(miner->cargo_mass, int(miner->ship.cargo_capacity));
     const auto expected = stock() + ore();

@@ -24,7 +24,7 @@ struct hw_ship_salvage : Roles {
         wreck.mode = HWSH_DRIFTING;
         return wreck;
     }
-    // Adds an armed ship that cruises slowly, and may notice wrecks.
+    // Adds an armed ship that cruises slowly, and tows away wrecks that it notices.
     static HWSHT_ship& add_cruising(int32_t purpose, const MTT_vector& offset) {
         HWSHT_ship& ship = add(purpose, offset, "Tern");
         ship.mode = HWSH_PATROL_CRUISING;
@@ -42,10 +42,10 @@ TEST_F(hw_ship_salvage, the_tractor_beam_takes_only_wrecks_of_the_right_size_and
         int answer;
     } cases[] = {
         {"Bastion", false, {0, 3.1f, 0}, SC_NOTHING_TO_SALVAGE},  // too far away
-        {"Bastion", false, {0, 2, 0}, SC_SALVAGE_TOO_LARGE},
-        {"Swift", false, {0, 2, 0}, SC_NOTHING_TO_SALVAGE},  // not a wreck
-        {"Swift", true, {2, 1, 0}, SC_MISSED_SALVAGE},       // 63 degrees to the side; the limit is 60
-        {"Swift", true, {2, 1.3f, 0}, SC_SUCCESS},           // 57 degrees
+        {"Bastion", false, {0, 2, 0}, SC_SALVAGE_TOO_LARGE},      // its size is tested first
+        {"Swift", false, {0, 2, 0}, SC_NOTHING_TO_SALVAGE},       // not a wreck
+        {"Swift", true, {2, 1, 0}, SC_MISSED_SALVAGE},            // 63 degrees to the side; the limit is 60
+        {"Swift", true, {2, 1.3f, 0}, SC_SUCCESS},                // 57 degrees
     };
     for (const auto& c : cases) {
         scene_remove_other_ships();
@@ -86,7 +86,7 @@ TEST_F(hw_ship_salvage, distant_wrecks_are_deleted_unless_they_belong_to_a_contr
     EXPECT_TRUE(kept.object);
 }
 
-// After its repair the wreck gets a new purpose. The player is paid nothing for it.
+// The station repairs the wreck and gives the ship other work. The player is paid nothing for it.
 TEST_F(hw_ship_salvage, a_pirate_tows_a_wreck_to_a_station_that_repairs_it) {
     const int32_t cash = player().cash;
     HWSHT_ship &wreck = add_wreck({0, 2'000, 0}), &pirate = add_cruising(HWSH_PIRATE, {4'000, 3'000, 0});

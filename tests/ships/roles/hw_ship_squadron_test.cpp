@@ -33,8 +33,8 @@ struct hw_ship_squadron : Roles {
 
 TEST_F(hw_ship_squadron, a_squadron_flies_in_formation_and_catches_up_after_the_autopilot) {
     constexpr int JUPITER = 5;
-    // The player's ship looks along z. `forward` and `up` are two directions of the world, (0, 0, 1) and
-    // (0, 1, 1), as seen from the ship.
+    // The player's ship looks along z. Its direction vectors must agree with this angle: these are the values
+    // that hwmv_calc_axes would compute.
     player().object->y_angle = 0;
     player().object->forward = {0, 0, 1};
     player().object->up = {0, 1, 1};
@@ -119,7 +119,7 @@ TEST_F(hw_ship_squadron, a_squadron_ship_that_is_towed_to_a_station_returns_to_t
     // The wreck has this purpose from its arrival at the station until it is repaired.
     ASSERT_TRUE(within(10'000, [&] { return wreck.purpose == HWSH_SQUADRON_RESCUE; })) << int(tug.mode);
     ASSERT_TRUE(within(10'000, [&] { return wreck.mode == HWSH_FORMATION_HOLDING; })) << int(wreck.mode);
-    EXPECT_EQ(wreck.purpose, HWSH_POLICE_SQUADRON);
+    EXPECT_EQ(wreck.purpose, HWSH_POLICE_SQUADRON) << "the police have lent this ship to the player";
     EXPECT_EQ(wreck.damage_total, 0u);
     EXPECT_EQ(player().cash, cash);
 }
@@ -135,7 +135,7 @@ TEST_F(hw_ship_squadron, the_player_is_paid_for_wrecks_that_the_squadron_brings_
         scene_disable_ship(wreck);
         // The squadron ship has towed the wreck to station 1.
         wreck.station = 1;
-        wreck.order_a_id = int32_t(tug.index);
+        wreck.order_a_id = int32_t(tug.index);  // a wreck remembers its tug
         const int32_t cash = player().cash + hwsh_det_cargo_value(wreck, hwst_stations[1].market),
                       tug_cash = tug.cash;
         hwshsv_hand_in_salvage(wreck);
@@ -231,7 +231,8 @@ TEST_F(hw_ship_squadron, squadron_ships_fight_back_against_pirates_and_return_to
     pass(10);
     EXPECT_EQ(ship.target, &another);
     another.object->position.x += 30'000;  // too far away to follow
-    EXPECT_TRUE(within(10'000, [] { return all_in_formation(120, 2); }));
+    constexpr int SQUADRON_SIZE = 2;
+    EXPECT_TRUE(within(10'000, [] { return all_in_formation(120, SQUADRON_SIZE); }));
 }
 
 // The player's ship is between the squadron ship and a pirate, and later moves aside.

@@ -70,6 +70,7 @@ TEST_F(collision, each_shape_pushes_a_sphere_out_by_the_shortest_way) {
 // deep in one wall and 1 unit in the other. Walls push a sphere 10 % farther than necessary, so by 3.3
 // and 1.1.
 TEST_F(collision, two_parts_both_push_a_sphere_and_the_larger_push_is_returned) {
+    // Both walls are 20 units thick: make_part is given half the sizes.
     const SDT_component walls[2] = {make_part(CO_BOX, {100, 100, 10}), make_part(CO_BOX, {10, 100, 100})};
     // The station is at x = 1,000 and turned by 90 degrees about y.
     const COT_collision_object station = {{1'000, 0, 0}, 200, 0, 90'000, 0, 2, walls};
@@ -106,7 +107,7 @@ TEST_F(collision, a_station_is_listed_as_spheres_until_the_list_is_full) {
     // Part 1 is turned by its own angle and by that of the station: 270 + 180 degrees, which is the same
     // as 90.
     const COT_collision_object turned_by_both = {{50, 0, 0}, 100, 0, 90'000, 0, 2, parts.data()};
-    // The list begins with sphere 0 of part 1. Compares the next entry with sphere 1 of part 1.
+    // Entry 0 of the list is sphere 0 of part 1, so entry 1 must be sphere 1 of part 1.
     expect_at(co_vert_list1.spheres[1].position,
               cobd_det_part_sphere_pos(turned_by_both, 1, *sp_find_model(parts[1].mesh), 1));
 }
@@ -136,14 +137,15 @@ TEST_F(collision, a_shot_hits_the_nearest_undamaged_component_ahead) {
     // Fires along x from this x position, at this distance beside the ship's axis. Returns the component that
     // is hit, -1 for none.
     const auto shoot = [&](float from, float aside) {
-        const COT_shot_line line = {{from, 0, 0}, 0, 90'000, 0, 0, aside};
+        const COT_shot_line line = {
+            .position = {from, 0, 0}, .x_angle = 0, .y_angle = 90'000, .z_angle = 0, .y = aside};
         return co_det_ship_2d_hit(ship, line, component, distance) ? component : -1;
     };
     EXPECT_EQ(shoot(0, 5.2f), 2) << "the shot has a radius, too: 0.25";
     EXPECT_EQ(distance, 480);
     EXPECT_EQ(shoot(0, 5.3f), -1);
     EXPECT_EQ(shoot(490, 0), 1);
-    EXPECT_EQ(shoot(510, 0), -1) << "past the ship's centre";
+    EXPECT_EQ(shoot(510, 0), -1) << "a shot that starts beyond the ship's centre misses the ship";
     ship.ship.comps[2].damage = SDSH_EXPLODING;
     EXPECT_EQ(shoot(0, 0), 1);
     co_create_bsphere_vert_list(co_det_ship_object(ship), co_vert_list2);

@@ -107,7 +107,7 @@ TEST_F(guns, fixed_guns_aim_at_the_distance_that_the_player_has_set) {
 
 // After 21 shots in a row the gun is too hot. It can fire again after 43 ticks.
 TEST_F(guns, an_overheated_gun_has_to_cool_down) {
-    // Adds a ship with rail guns (row 2).
+    // Adds a ship with rail guns (row 2 of the table of guns).
     play("ship Tern 3 0 900 0 0 0 0 0\nguns 1 2 -1\nticks 1");
     HWSHT_ship& ship = hwsh_ships[1];
     const auto fire = [&] { return hwgn_fire_slot(ship, first_gun(ship), nullptr, -1, {}) == 0; };
@@ -134,8 +134,9 @@ TEST_F(guns, a_ship_at_rest_has_the_known_gun_ranges) {
 static void create_and_delete_at_random(auto& pool, int most, auto create) {
     scene_repeat_until([&] { return create() != 0; });
     EXPECT_EQ(pool.count(), most);
-    // Marks each shot with a number of its own, which becomes the x coordinate of its first vertex: the
-    // number of the step, plus a fraction that differs between shots of the same step. 0: not marked yet.
+    // Writes a different number into the first vertex (as its x coordinate) of each shot, and remembers it
+    // here. At the end each shot must still have its number. The number consists of the step and, because
+    // several shots may be new in one step, of a fraction. 0: the shot has no number yet.
     std::vector<float> marks(size_t(pool.size));
     for (int step = 0; step < 10'000; ++step) {
         for (auto& shot : pool)
@@ -167,7 +168,8 @@ static void create_and_delete_at_random(auto& pool, int most, auto create) {
     EXPECT_EQ(pool.block.index_count, pool.count() * pool.indices);
 }
 
-// The last record of each pool is never used, so a pool of 1,200 shots holds 1,199.
+// Creates and deletes bolts, plasma shots and lasers at random. Each kind has a pool of its own, whose last
+// record is never used, so a pool of 1,200 shots holds 1,199.
 TEST_F(guns, vertices_of_shots_stay_packed_and_keep_their_owner) {
     constexpr int RAIL_GUN = 2, LASER = 11;  // rows in the table of guns
     constexpr int PLASMA_CANNONS = 12;       // the first 12 beam weapons are plasma cannons
@@ -249,7 +251,7 @@ TEST_F(guns, only_alien_shots_home_on_a_target_beside_the_line_of_fire) {
                  {"-1 0", false},  // plasma cannon
                  {"-1 6", true}};  // alien plasma cannon
     for (const auto& [rows, hits] : cases) {
-        // Adds ship 1 1,500 units ahead but 200 to the side, and makes it the locked target.
+        // Adds ship 1, which is 1,500 units ahead but 200 to the side, and makes it the locked target.
         play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nship Tern 3 200 0 1500 0 0 0 0\ntarget 1\nguns 0 " +
              std::string(rows));
         hwgn_fire_ship_guns(player());
@@ -259,8 +261,8 @@ TEST_F(guns, only_alien_shots_home_on_a_target_beside_the_line_of_fire) {
     }
 }
 
-// Another ship stands beside the player's ship, which has turrets. Wrecks keep their first purpose: what they
-// were before. Turrets spare the wreck of a police ship or trader.
+// Another ship stands beside the player's ship, which has turrets. If the other ship is a wreck, its first
+// purpose is what it was before: turrets spare the wreck of a police ship or trader.
 TEST_F(guns, turrets_shoot_only_at_ships_that_the_settings_allow) {
     constexpr int RAIL_GUN = 2, LASER = 11;  // rows in the table of guns
     // Modes of the turrets. They shoot at nobody, at ships that have hit the player, at the player's target,
@@ -272,7 +274,8 @@ TEST_F(guns, turrets_shoot_only_at_ships_that_the_settings_allow) {
         int spare_police, spare_navy;  // settings, 1: turrets never shoot at ships of the police or navy
         int harm_done, gun;  // damage that the other ship has done to the player; gun of the turrets
         bool hits;           // whether the turrets hit the other ship
-        int first_purpose = HWSH_NO_PURPOSE, leader = -1;  // first purpose and leader of the other ship
+        int first_purpose = HWSH_NO_PURPOSE;  // what the other ship was before it became a wreck
+        int leader = -1;                      // slot of the ship that leads the other ship
     } cases[] = {
         {SELECTED, HWSH_NO_PURPOSE, 1, 1, 0, RAIL_GUN, true},
         {SELECTED, HWSH_NO_PURPOSE, 1, 1, 0, LASER, true},
@@ -315,19 +318,19 @@ TEST_F(guns, turrets_shoot_only_at_ships_that_the_settings_allow) {
 // In fights far from the player no shots fly. Instead, each shot has a small chance to hit. A hit counts as 0
 // to 4 normal hits on the shield, on average 2.
 TEST_F(guns, distant_fights_are_decided_by_rare_random_hits) {
-    // Arms the player's ship with lasers (row 15), which take 100 points of shield. The target has a strong
-    // shield.
+    // Arms the player's ship with lasers (row 15 of the table of guns), which take 100 points of shield. The
+    // target has a strong shield.
     play("ship Tern 3 0 900 0 0 0 0 0\nguns 0 15 -1\nshield 1 1000000");
     HWSHT_ship& target = hwsh_ships[1];
     int hits = 0;
     mt_seed_random(20);
     for (int i = 0; i < 100'000; ++i)
-        hits += hwgn_det_chance_ship_hit(player(), &target, first_gun(player())) == 0;
+        hits += hwgn_det_chance_ship_hit(player(), &target, first_gun(player())) == 0;  // 0: a hit
     // About 6 of 500 shots hit: exactly 394 of the 32,768 random numbers that the generator can return.
     EXPECT_NEAR(hits, 100'000 * 394 / 32'768, 100);
     EXPECT_NEAR(1'000'000 - target.shield, hits * 2 * 100, 20'000);
     EXPECT_EQ(target.damage_total, 0u);
-    // Rail guns (row 2) don't affect the shield. The first hit does 7 damage.
+    // Rail guns (row 2 of the table) don't affect the shield. The first hit does 7 damage.
     play("guns 0 2 -1");
     scene_repeat_until([&] { return !hwgn_det_chance_ship_hit(player(), &target, first_gun(player())); });
     EXPECT_EQ(target.damage_total, 7u);

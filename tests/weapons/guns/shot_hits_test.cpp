@@ -40,7 +40,7 @@ TEST_F(shot_hits, shields_stop_lasers_but_not_rail_guns) {
                  {LASER, 600, 500, 5},                // half protected
                  {LASER, 350, 250, 10},               // not protected
                  {LASER, 30, 0, 10},                  // the shield is used up
-                 {LASER, 43'000'100, 43'000'000, 0},  // 100 times this shield doesn't fit into 32 bits
+                 {LASER, 43'000'100, 43'000'000, 0},  // shield x 100, for its percentage, needs 33 bits
                  {RAIL_GUN, 900'000, 900'000, 7}};
     for (const auto& c : cases) {
         // Adds a ship 500 units ahead that faces the player.
