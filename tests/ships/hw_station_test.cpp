@@ -44,7 +44,8 @@ struct hw_station : testing::Test {
     }
 };
 
-// Players know these stations, so types, positions and even the trees inside must stay as they are.
+// Players know the stations of the Solar System, so types, positions and even the trees inside must stay as
+// they are.
 TEST_F(hw_station, sol_has_its_eleven_known_stations) {
     std::vector<int> types;
     for (int i = 0; i < hwst_count_stations(); ++i) types.push_back(hwst_stations[i].type);

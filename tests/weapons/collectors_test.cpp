@@ -54,7 +54,7 @@ TEST_F(collectors, a_collector_lets_go_if_the_hold_is_full_or_it_is_destroyed) {
     // Gives the player's ship debris collectors that can take 8 tons (row 14 of the beam weapons).
     play("player Tern 3 0 0 0 0 0 0 0\nguns 0 -1 14");
     HWSHT_ship& ship = hwsh_player();
-    // The hold has room for only one of these two pieces.
+    // The hold has room for only one of the two containers.
     ship.ship.cargo_capacity = 10;
     add_debris(CONTAINER_8_TONS, 0, 150);
     add_debris(CONTAINER_8_TONS, 150, 50);

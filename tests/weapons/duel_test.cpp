@@ -20,7 +20,7 @@ TEST_F(duel, two_fighters_always_fight_in_the_same_way_and_leave_nothing_behind)
     // Builds both designs before the fight, because that takes random draws.
     play("ship Tern 3 0 0 0 0 0 0 0\nship Ixil 3 0 0 0 0 0 0 0\nclear");
     mt_seed_random(20);
-    // Two ships fly towards each other, 3,000 units apart. The first one has missiles.
+    // Two ships fly towards each other, 3,000 units apart. Ship 1 has missiles.
     play("ship Tern 3 0 0 -1500 0 0 0 10\nship Ixil 3 200 0 1500 0 180000 0 10\nrack 1 4 2");
     play("attack 1 2\nattack 2 1");
     hwsh_player().object->position.y = -5'000;  // the player's ship stays out of the fight

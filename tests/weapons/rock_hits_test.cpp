@@ -33,8 +33,8 @@ struct rock_hits : In_ring {
         rack.missiles[0] = NEMESIS;
         ASSERT_EQ(hwms_create_missile(player(), 0), 0);
     }
-    // Makes the nearest asteroid burst in front of the ship. Returns one of its fragments, which stands still
-    // there, and moves the others out of the way.
+    // Makes the nearest asteroid burst in front of the ship. Returns one of its fragments, which stands
+    // still, and moves the other fragments out of the way.
     static FRRGT_fragment_group& leave_a_fragment() {
         scene_face_asteroid(nearest(), 300);
         frrg_destroy_asteroid(nearest());

@@ -1,5 +1,5 @@
-// The trails of vapour behind ships. Every three ticks a trail gets a new segment. The segments of the last
-// 12 such periods are kept.
+// The trails of vapour behind ships. Every three ticks a trail gets a new segment. A trail keeps its last 12
+// segments.
 #include "weapons/trails.h"
 
 #include "support/stage.h"

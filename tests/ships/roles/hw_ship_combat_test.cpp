@@ -201,7 +201,7 @@ TEST_F(hw_ship_combat, a_warship_leaves_small_attackers_to_its_turrets) {
 TEST_F(hw_ship_combat, each_purpose_has_its_next_mode) {
     const struct {
         int32_t purpose;
-        uint8_t ended, next;        // the mode that ends, and the one that must follow
+        uint8_t ended, next;        // the mode that ends, and the mode that must follow
         bool hunts_player = false;  // the player is the ship's target
     } cases[] = {
         {HWSH_SYSTEM_TRADE, HWSH_CLIMBING, HWSH_FLYING_TO},

@@ -104,8 +104,8 @@ static void test_every_pair() {
     }
 }
 
-// Makes 500 ships shoot at each other twice, once for each search. Compares the damage of all ships after
-// each of ten ticks.
+// Makes 500 ships shoot at each other twice: once with the simple search for hits, and once with the fast
+// one. Compares the damage of all ships after each of ten ticks.
 TEST_F(shot_hits, the_fast_search_finds_the_same_hits_as_testing_every_pair) {
     std::vector<uint32_t> results[2];  // damage found by the simple search, and by the fast one
     for (const bool fast : {false, true}) {
