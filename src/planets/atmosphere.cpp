@@ -122,7 +122,8 @@ int plat_finish_shell(PLT_planet& body) {
     return 1;
 }
 
-// Builds the shell of air around a body. Returns 1 if a pool is full, otherwise 0.
+// Builds the shell of air around a body. Returns 1 if there is no room for another object or model, otherwise
+// 0.
 int plat_create_planet_atmos(PLT_planet& body) {
     UT_PERF("pl_create_planet_atmos");
     RNT_poly_object* shell = plat_start_shell(body);

@@ -8,8 +8,8 @@
 // textures, which are painted again in the next system.
 constexpr int PLAT_FIRST_SLOT = BM_ATMOSPHERES.first, PLAT_TEXTURES = 6;
 
-// Builds the shell of air around a body. Takes a drawable for it if the body has none yet. Returns 1 if a
-// pool is full, otherwise 0.
+// Builds the shell of air around a body. Returns 1 if there is no room for another object or model, otherwise
+// 0.
 int plat_create_planet_atmos(PLT_planet& body);
 // Sets the colours and fog of the body's air (`atmos`) and its texture (`atmos_type`). Takes the values that
 // the system file names, and chooses all others at random, from the body's seed.

@@ -33,10 +33,10 @@ static void finish(int picture) {
     plnr_near_planets[picture].state = PLNRT_near_planet::FINISHED;
 }
 
-// Paints the next rows (about `texels` texels) of one of the two larger textures for the planets nearest to
-// the player. `picture` is the index of the texture. `body` is the planet that it shows: only the call that
-// begins the texture needs it, others can pass null. Returns false if there was nothing to paint. If the
-// texture isn't needed any more or the body has no template for it, frees the texture for another body.
+// The two solid planets nearest to the player get larger textures than the other bodies. Paints the next rows
+// of one of these two textures: `picture` is its index, and `texels` roughly the number of texels to paint.
+// `body` is the planet that the texture shows. It is needed only to begin a texture, and can be null later.
+// Returns false if there was nothing to paint.
 static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
     PLNRT_near_planet& near = plnr_near_planets[picture];
     auto& painter = painters[picture];
@@ -47,7 +47,7 @@ static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
         if (!body) return false;
         const TXT_template_list* list = pltx_det_templates(body->type);
         if (!is_solid(body->type) || body->text_temp < 0 || body->text_temp >= list->count) {
-            near = {};
+            near = {};  // the body has no texture template: free the texture
             return false;
         }
         txut_set_temp_generator(list->templates[body->text_temp], body->text_seed, painter.generator,
@@ -57,12 +57,13 @@ static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
         near.state = PLNRT_near_planet::PAINTING;
         near.on_map = map_shown();
     }
-    // This function paints the next rows, and returns 1 after the last row.
+    // txpe_sphere_perlin_noise_ts paints the next rows, and returns 1 after the last row.
     if (txpe_sphere_perlin_noise_ts(painter.generator, painter.table, painter.row, texels)) finish(picture);
     return true;
 }
 
-// Begins to paint a body into one of the two textures, in place of the body that the texture showed before.
+// Begins to paint a larger texture for a body. `picture` says which of the two larger textures: the body that
+// it has shown until now loses it.
 static void request(int picture, const PLT_planet& body, uint32_t texels) {
     plnr_near_planets[picture] = {
         .body = body.body_id, .state = PLNRT_near_planet::REQUESTED, .on_map = false};
@@ -87,7 +88,7 @@ static bool shows(int picture, int32_t body) {
 void plnr_update_near_planets(const int32_t nearest[3]) {
     if (sc_screen_mode == SC_SOLAR_MAP || map_shown()) return;  // no changes while a map is open
     for (PLNRT_near_planet& near : plnr_near_planets)
-        // The ground of this planet has a finer texture of its own, so its larger texture becomes free.
+        // The planet fr_text_planet_id has an even finer texture for its ground, and doesn't need this one.
         if (near.body == fr_text_planet_id) near = {};
 
     // Choose the two bodies that should have a larger texture, `first` and `second`. Leave out bodies without
@@ -132,18 +133,20 @@ void plnr_recreate_near_texts() {
     }
 }
 
-// Returns the texture slot with which a body should be drawn: the slot of its finest finished texture. `slot`
-// is the slot of the body's own coarse texture, and is returned if there is no finer texture. While a map
-// screen is open, the second of the two larger textures belongs to the body that is chosen there.
+// Returns the slot of the finest finished texture of a body. Each body has a small texture, in `slot`. The
+// two solid planets nearest to the player also have larger textures, which are painted little by little. The
+// planet whose ground is loaded has an even finer texture. While a map screen is open, the second of the two
+// larger textures belongs to the body that the player has chosen on the map.
 int pltx_select_planet_text(const PLT_planet& body, int slot) {
-    // Returns whether this larger texture (0 or 1) shows the body and is complete.
+    // Returns whether the larger texture with this index (0 or 1) shows the body and is complete. Compares
+    // on_map, too, because a body on the map can have the same number as one in the current system.
     const auto finished = [&body](int picture) {
         const PLNRT_near_planet& near = plnr_near_planets[picture];
         return near.body == body.body_id && near.state == PLNRT_near_planet::FINISHED &&
                near.on_map == map_shown();
     };
     if (map_shown()) return finished(1) ? BM_NEAR_PLANETS.first + 1 : slot;
-    if (body.body_id == fr_text_planet_id) return BM_GROUND;  // this planet's ground is painted in detail
+    if (body.body_id == fr_text_planet_id) return BM_GROUND;  // the texture of the loaded ground
     for (int i = PLNR_PICTURES - 1; i >= 0; --i)
         if (finished(i)) return BM_NEAR_PLANETS.first + i;
     return slot;

@@ -7,7 +7,7 @@
 #pragma once
 #include "galaxy/star_system.h"
 
-constexpr int PLNR_PICTURES = 2;  // number of larger textures: one for each of the two nearest planets
+constexpr int PLNR_PICTURES = 2;  // one larger texture for each of the two nearest solid planets
 
 struct PLNRT_near_planet {
     int32_t body = -1;  // the body that the texture shows: its index in the array of bodies, -1 for none
@@ -18,7 +18,7 @@ struct PLNRT_near_planet {
 };
 extern PLNRT_near_planet plnr_near_planets[PLNR_PICTURES];
 
-// The body whose ground is painted into texture slot BM_GROUND, -1 for none. Set by the code of the surface.
+// The body whose ground is painted into texture slot BM_GROUND, -1 for none. The code in surface/ sets it.
 extern int32_t fr_text_planet_id;
 
 // Call these two functions once a frame, in this order. The first paints the next rows of one unfinished
@@ -27,11 +27,11 @@ extern int32_t fr_text_planet_id;
 void plnr_paint_near_planets();
 void plnr_update_near_planets(const int32_t nearest[3]);
 
-// Starts to paint the second texture for a body of a map screen. Call this when the player chooses a body or
-// changes its appearance.
+// Starts to paint the second of the two larger textures for a body on the galactic map or in the system
+// editor. Call this when the player chooses a body or changes its appearance.
 void plnr_show_on_map(const PLT_planet& body);
 
-// Paints both textures again, completely. Only tests call this function.
+// Paints both larger textures again, completely. Only tests call this function.
 void plnr_recreate_near_texts();
 
 // Returns the texture slot with which a body should be drawn: the slot of its finest finished texture. `slot`

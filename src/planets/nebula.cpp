@@ -64,7 +64,7 @@ void nb_scale_vertices(SDT_work_poly& mesh, double factor, int first) {
 // ---- the dim nebula
 
 constexpr int LEVELS = 32;            // how many shades the gas has
-constexpr int LARGEST_SIZE = 15'000;  // greatest width of the belt of gas (nb_size)
+constexpr int LARGEST_SIZE = 15'000;  // greatest value of nb_size, which says how wide the belt of gas is
 constexpr float GROWING_RADIUS = 10;  // radius of the sphere while patches grow on it
 // Colours of dim nebulae. Don't add colours: the random choice depends on their number.
 constexpr uint32_t nb_colour_table[] = {0x108888, 0xc06008, 0x930068, 0x382088, 0x882010, 0x98083c,
@@ -95,7 +95,8 @@ static std::vector<uint8_t> grow_patches(const SDT_work_poly& mesh) {
             grow(i, grown + mt_random() % 5 + 1);  // spread to a few neighbours
         }
     };
-    // Half the width of the belt, 1 to 3, on a sphere with the radius GROWING_RADIUS
+    // How far the belt of gas reaches to either side of the equator: 1 to 3, on a sphere with the radius
+    // GROWING_RADIUS
     const float seed_radius = float(nb_size) / LARGEST_SIZE * 2 + 1;
     for (int32_t angle = 0; angle < MT_TURN; angle += 8'000) grow_around(angle, 0, seed_radius);
     nb_blob_count = mt_random() % NB_MAX_BLOBS;
@@ -111,12 +112,13 @@ static std::vector<uint8_t> grow_patches(const SDT_work_poly& mesh) {
 }
 
 // Builds the dim nebula that surrounds a star system, as a working model: irregular patches of a sphere, in
-// many shades. Its colour, size and shape depend only on `hip`, the star's number in the catalogue.
+// many shades. Its colour, size and shape depend only on `hip`, the star's number in the catalogue. The
+// patches grow on a small sphere, which is enlarged at the end.
 SDT_work_poly& nb_create_dim_mesh(int32_t hip) {
-    constexpr uint8_t NEBULA_FACE = 1;  // value of SDT_face::kind
+    constexpr uint8_t NEBULA_FACE = 1;  // SDT_face::kind of all faces of a nebula
     mt_seed_random(hip);
     nb_colour = nb_colour_table[mt_random() / 16 % int(std::size(nb_colour_table))];
-    nb_size = mt_random() % LARGEST_SIZE + 1;
+    nb_size = mt_random() % LARGEST_SIZE + 1;  // grow_patches makes a belt of gas of this width
     SDT_work_poly& mesh = pl_copy_sphere(*pl_medium_planet_mesh, GROWING_RADIUS, "NEBULA");
     const std::vector<uint8_t> marks = grow_patches(mesh);
     nb_remove_empty_faces(mesh, marks.data());

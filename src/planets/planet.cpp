@@ -17,8 +17,8 @@ static int32_t next_star_hip(int star) {
     return star + 1 < gl_star_count ? gl_galaxy_db[star + 1].hip : 0;
 }
 
-// Returns a body's seed. If the seed is still -1, first computes it from the body's number and a star's
-// Hipparcos number.
+// Returns one of a body's seeds. If the seed is still -1, first computes it from the body's number and `hip`,
+// the catalogue number of the body's star or of the next star in the table.
 static int32_t init_seed(int32_t& seed, int32_t number, int32_t hip) {
     if (seed == -1) seed = number * SL_BODY_SEED_STEP + hip;
     return seed;

@@ -16,9 +16,9 @@ struct RNT_view;
 
 // These four functions return seeds for the random generator, which decide how the body looks. Each seed is
 // computed by the first call and then kept in the body's record.
-// - pl_det_planet_seed: the body's shape and air
-// - the sum of the first two seeds: the texture of a planet with solid ground
-// - the sum of the last two seeds: the texture and ring of a gas giant
+// - pl_det_planet_seed: the body's shape, its air and the pattern of its texture
+// - the sum of the first two seeds: which texture template a planet with solid ground gets
+// - the sum of the last two seeds: which texture template a gas giant gets, and the colours of its ring
 int32_t pl_det_planet_seed(PLT_planet& body);
 int32_t pl_det_planet_seed2(PLT_planet& body);
 int32_t pl_det_gas_planet_seed(PLT_planet& body);
@@ -29,13 +29,15 @@ int32_t pl_det_gas_planet_seed2(PLT_planet& body);
 void pl_clear_planet(PLT_planet& body);
 
 // Sets everything in a body's record except its models: size, ring, land, cities with their inhabitants, and
-// the type of its station. The record must already hold the body's identity and what it circles. If it also
-// holds a radius of 10 or more, a system file has described the body, and the values from this file stay.
+// the type of its station. The record must already hold the body's type and number, its star, and the body
+// that it circles. If it also holds a radius of 10 or more, a system file has described the body, and the
+// values from this file stay.
 // If `position` is null, the body is placed at the origin.
 void pl_generate_details(PLT_planet& body, const MTT_vector* position);
 
 // Calls pl_generate_details, then takes a drawable (an object with position and model) and builds the body's
-// models. If a pool is full, logs an error, leaves the body without models and returns 1, otherwise 0.
+// models. If there is no room for them, logs an error, leaves the body without models and returns 1,
+// otherwise 0.
 int pl_generate_planet(PLT_planet& body, const MTT_vector* position);
 // Builds the models of a body that has a drawable, and frees its old models. Also sets the terrain heights,
 // the sites of cities and volcanoes, the outer radius and the angles of the drawables. The models can end up
@@ -44,14 +46,14 @@ void pl_generate_planet_structure(PLT_planet& body);
 // Frees the body's models and drawables. If the body is the player's target, clears the target. Returns 1 if
 // the body had no model, otherwise 0.
 int pl_delete_planet(PLT_planet& body);
-// Paints the body's texture and returns the body as a working model. The model is stored in
-// pl_temp_planet_mesh and is overwritten when the next body is built. With `coarse`, solid planets get as few
-// vertices as suns and gas giants.
+// Paints the body's texture and returns the body as a working model (which can't be drawn yet). The model is
+// stored in pl_temp_planet_mesh and is overwritten when the next body is built. With `coarse`, solid planets
+// get as few vertices as suns and gas giants.
 SDT_work_poly& pl_generate_planet_poly_def(PLT_planet& body, bool coarse = false);
-// Converts a sphere from a working model into a finished model, which can be drawn. `row` is the finished
-// model's row in the Poly Table (the table of all models) and can change. First splits the faces at the
-// poles, where the texture would be distorted. The sphere's texture coordinates must be 0 to 511, whatever
-// the size of the texture.
+// Converts a sphere from a working model into a finished model, which can be drawn. First splits the faces at
+// the poles, where the texture would be distorted. `row` is the body's row in the Poly Table (the table of
+// all models): frees the old model in this row, and sets `row` to the row of the new model. The sphere's
+// texture coordinates must be 0 to 511, whatever the size of the texture.
 void pl_convert_body(SDT_work_poly& mesh, uint16_t& row);
 
 bool pl_has_air(const PLT_planet& body);

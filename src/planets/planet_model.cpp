@@ -67,17 +67,18 @@ static void add_point(SDT_work_poly& mesh, uint32_t from, uint32_t to, int part)
 enum : bool { FORWARDS = false, BACKWARDS = true };
 enum : bool { BESIDE_POLE = false, AT_POLE = true };  // whether the face touches the pole
 
-// Cuts a triangle into POLE_PARTS narrow triangles that meet in one of its corners, the `apex` (0 to 2). On
-// the opposite edge, the caller has added the new vertices between which they lie. first_point is the number
-// of the first new vertex. The numbers rise from the start of this edge to its end, or, if `backwards` is
-// true, from its end to its start. at_pole says that the apex lies at a pole of the planet.
+// Cuts a triangle into POLE_PARTS narrow triangles, as a cake is cut: all of them meet in the corner `apex`
+// (0 to 2), and their bases lie side by side on the opposite edge. The caller has added the vertices between
+// the bases; first_point is the first of them. Their numbers rise from the start of the edge to its end, or,
+// if `backwards` is true, from its end to its start. at_pole says whether the apex lies at a pole of the
+// planet.
 static void split_face(SDT_work_poly& mesh, int face_number, int apex, int first_point, bool backwards,
                        bool at_pole) {
     const SDT_face face = mesh.faces[face_number];
     // The corners at the start and at the end of the opposite edge
     const int from = (apex + 1) % 3, to = (apex + 2) % 3;
-    // These two functions return the vertex and the texel of a point on this edge: 0 is its start, POLE_PARTS
-    // its end.
+    // These two functions return the vertex and the texel of a point on the opposite edge: point 0 is the
+    // edge's start, POLE_PARTS its end.
     const auto corner = [&](int part) {
         if (part == 0) return face.corners[from];
         if (part == POLE_PARTS) return face.corners[to];
@@ -105,9 +106,10 @@ static void split_face(SDT_work_poly& mesh, int face_number, int apex, int first
     }
 }
 
-// Cuts the faces at both poles of a planet, and the faces beside them, into narrow triangles, so that the
-// texture isn't distorted there. A corner at a pole is recognised by its texel in the first or last row of
-// the texture.
+// Cuts the faces at both poles of a planet into narrow triangles, so that the texture isn't distorted there.
+// Each of these faces has a neighbour on the side away from the pole. The neighbour is cut at the same
+// vertices, or there would be gaps. A corner lies at a pole if its texel is in the first or last row of the
+// texture.
 static void split_poles(SDT_work_poly& mesh) {
     const int faces = mesh.face_count;
     for (int i = 0; i < faces; ++i) {
@@ -119,8 +121,8 @@ static void split_poles(SDT_work_poly& mesh) {
         const int first_point = mesh.vertex_count;
         // Add the new vertices on the edge opposite the pole.
         for (int part = 1; part < POLE_PARTS; ++part) add_point(mesh, a, b, part);
-        // Find the face on the other side of this edge, and cut it at the same vertices. For this face, the
-        // edge runs from b to a.
+        // Find the neighbour on the other side of the edge, and cut it at the same vertices. Neighbours run
+        // through their common edge in opposite directions: in the neighbour, it leads from b to a.
         for (int n = 0; n < faces; ++n)
             for (int k = 0; k < 3; ++k)
                 if (mesh.faces[n].corners[(k + 1) % 3] == b && mesh.faces[n].corners[(k + 2) % 3] == a)
@@ -169,9 +171,9 @@ SDT_work_poly& pl_generate_planet_poly_def(PLT_planet& body, bool coarse) {
 // ---- the models of a body
 
 bool pl_has_air(const PLT_planet& body) {
-    constexpr float LEAST_ROCK = 29'000;  // radius up to which rocks have no air
+    constexpr float LARGEST_AIRLESS = 29'000;  // radius up to which rock planets have no air
     return body.type == PL_LIFE || pl_is_desert(body.type) ||
-           (pl_is_rock(body.type) && body.radius > LEAST_ROCK);
+           (pl_is_rock(body.type) && body.radius > LARGEST_AIRLESS);
 }
 
 // Builds the models of a sun, planet or moon, with those of its air and its ring, and sets the angles at
@@ -180,6 +182,7 @@ void pl_generate_planet_structure(PLT_planet& body) {
     pl_convert_body(pl_generate_planet_poly_def(body), body.object->model);
     if (pl_has_air(body)) plat_create_planet_atmos(body);
     if (body.ring) plrg_create_planet_ring(body);
+    // The ring, or else the mountains and the air, must lie within the outer radius.
     body.outer_radius = body.ring ? body.ring_outer : float(1.2 * body.radius);
 
     constexpr int MOST_TILT = 45'000;  // 45 degrees
@@ -192,8 +195,8 @@ void pl_generate_planet_structure(PLT_planet& body) {
     body.atmos_object->z_angle = 0;
 }
 
-// Creates a sun, planet or moon: sets its properties and builds its models. Returns 1 if a pool is full,
-// otherwise 0.
+// Creates a sun, planet or moon: sets its properties and builds its models. Returns 1 if there is no room for
+// another object or model, otherwise 0.
 int pl_generate_planet(PLT_planet& body, const MTT_vector* position) {
     pl_generate_details(body, position);
     RNT_poly_object* object = rn_take_polygon();

@@ -33,7 +33,7 @@ static TXT_noise_table table;
 
 // Turns a sphere into the hills and valleys of a planet. Computes the terrain height of each vertex (0 to 1)
 // from the noise of the planet's texture template `t`, stores it in the body's record, and moves the vertex
-// to this height.
+// to this height. `generator` and `table` hold this noise until the next planet is built.
 static void raise_ground(PLT_planet& body, SDT_work_poly& mesh, const TXT_template& t) {
     txut_set_temp_generator(t, body.text_seed, generator, table);
     generator.raw_output = 1;                // don't cut off heights above 1
@@ -49,7 +49,8 @@ static void raise_ground(PLT_planet& body, SDT_work_poly& mesh, const TXT_templa
         y[i] = n.y + 1;
         z[i] = n.z + 1;
     }
-    txgn_det_fractal_noise_row(int(count), x.data(), y.data(), z.data(), 0, generator, table,
+    constexpr float START = 0;  // added to the noise
+    txgn_det_fractal_noise_row(int(count), x.data(), y.data(), z.data(), START, generator, table,
                                body.vertex_heights);
 
     // The noise can rise above 1, and the highest mountains would then become much too high. In this case,
@@ -86,7 +87,7 @@ PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]
     for (int k = 0; k < 3; ++k) {
         int level = SEA;
         while (level < SNOW && heights[k] >= body.level_start[level + 1]) ++level;
-        // Heights below -1 count as snow, but normal templates never give such heights.
+        // Usual heights lie between 0 and 1. A height below -1 would count as snow.
         if (heights[k] < body.level_start[SEA]) level = SNOW;
         ++counts[level];
         if (level == BEACH) beaches |= 1 << k;
@@ -132,16 +133,16 @@ static int choose_crater_count() {
     return 30 + 3 * threes + mt_random() % 20;
 }
 
-// Turns random faces into craters. Draws `count` faces, but leaves settlements and the sea as they are, and
-// on deserts the shores, too.
+// Picks `count` random faces and turns them into craters. Settlements and the sea stay as they are, and so do
+// the shores on deserts.
 static void create_craters(const PLT_planet& body, SDT_work_poly& mesh, int count) {
-    // Rock planets up to this radius have no air and no sea. Their lowest ground is also called PL_SEA, but
-    // it can have craters.
-    constexpr float AIRLESS = 29'000;
+    // Rock planets have no water: PL_SEA is only their lowest ground. On small rock planets, up to this
+    // radius, this ground can have craters.
+    constexpr float SMALL = 29'000;
     const bool rock = pl_is_rock(body.type);
     for (int i = 0; i < count; ++i) {
         uint8_t& kind = mesh.faces[mt_random() % mesh.face_count].kind;
-        const bool sea = kind == PL_SEA && !(rock && body.radius <= AIRLESS);
+        const bool sea = kind == PL_SEA && !(rock && body.radius <= SMALL);
         // The numbers between PL_SHORE and PL_CRATER are shores, too: they say which corners lie on a beach.
         const bool shore = kind >= PL_SHORE && kind < PL_CRATER && !rock;
         if (!sea && !shore && kind != PL_SETTLEMENT) kind = PL_CRATER;
@@ -149,13 +150,12 @@ static void create_craters(const PLT_planet& body, SDT_work_poly& mesh, int coun
 }
 
 // Turns random faces on land into volcanoes and stores their sites. Sets volcano_count to the number of
-// volcanoes for which a face was found. At the end, the random generator returns to its state after the last
-// volcano: when the body is built again, only the volcanoes that were found are tried, and all later random
-// numbers must be the same.
+// volcanoes for which a face was found. If some found no face, the random generator goes on as if they had
+// never been tried: they won't be tried when the same body is built again, and it must then look the same.
 static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
     constexpr int TRIES = 400;
     const int wanted = std::min(body.volcano_count, PL_MAX_VOLCANOES);
-    const float lava_level = body.plant_level_high;  // lava stands as high as the highest plants
+    const float lava_level = body.plant_level_high;  // only stored: the surface computes a lava level itself
     MTT_random_state random = mt_save_random_state();
     body.volcano_count = 0;
     for (int i = 0; i < TRIES && body.volcano_count < wanted; ++i) {
@@ -164,6 +164,7 @@ static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
         if (!is_one_of(face.kind, {PL_GRASS, PL_TUNDRA, PL_ROCK})) continue;
         face.kind = PL_VOLCANO;
         PLT_volcano_site& site = body.volcano_sites[body.volcano_count++];
+        // surface_face is -1 until the detailed ground is loaded.
         site = {.site_face = number, .surface_face = -1, .corner_heights = {}, .lava_level = lava_level};
         for (int k = 0; k < 3; ++k) site.corner_heights[k] = body.vertex_heights[face.corners[k]];
         random = mt_save_random_state();
@@ -173,17 +174,17 @@ static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
 
 // ---- cities and towns
 
-// Returns a position for a city's landing base: landing pads on top of a column. Tries positions from `first`
-// on, farther and farther from `middle`, the middle of the city. At a good position the base stands outside
-// the city and its dome, no hill reaches up to the pads, and the foot of the column is in the ground. If no
-// position is good, returns the one with the smallest error in height.
+// Ships land at a city on landing pads, which a column carries. Returns the position of the pads, outside the
+// city and its dome. Tries positions from `first` on, farther and farther from `middle`, the middle of the
+// city. At a good position, no hill reaches up to the pads, and the foot of the column is in the ground. If
+// no position is good, returns the one with the smallest error in height.
 static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, const MTT_vector& middle,
                                         const MTT_vector& first) {
     constexpr double ROOM = 150;  // free space around the landing pads
     constexpr double STEP = 300;  // distance from one tried position to the next
     constexpr int TRIES = 15;
-    // How far the ground can rise above the returned position under the landing pads, and how far it can lie
-    // below this position at the foot of the column
+    // The ground under the landing pads can be this much higher than the returned position. The ground at the
+    // foot of the column that carries the pads can be this much lower.
     constexpr double BELOW_PADS = 10 * sdbd_unit_height - ROOM, ABOVE_FOOT = 400;
     const double city = frbd_det_city_radius(4 * MT_PI * body.radius * body.radius / face_count);
     const double built = frbd_needs_domes(body.type) ? city * FRBD_DOME_SIZE * FRBD_DOME_GROWTH : city;
@@ -191,7 +192,7 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
     const MTT_vector out = mt_unit_vector(first - middle);
 
     MTT_vector best = first;
-    double least_error = 1e9;  // by how much the ground at `best` is too uneven; 0 or less: the base fits
+    double least_error = 1e9;  // by how much the ground at `best` is too uneven; 0 or less: `best` is good
     for (int i = 0; i < TRIES && least_error > 0; ++i) {
         const double distance = std::max(first_distance, clear) + i * STEP;
         const MTT_vector place = mt_add_vector(middle, out, distance), up = mt_unit_vector(place);
@@ -205,7 +206,7 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
             return plsl_det_ground_radius(
                 body, txgn_det_fractal_noise(d.x + 1, d.y + 1, d.z + 1, 0, generator, table));
         };
-        // The highest ground under the pads, and the lowest ground at the foot of the column
+        // The highest ground under the landing pads, and the lowest ground at the foot of their column
         double highest = 0, foot = mt_vector_length(middle);
         for (int j = -2; j <= 2; ++j)
             for (int k = -2; k <= 2; ++k)
@@ -213,8 +214,8 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
         for (const double aside : {-200, 0, 200})
             foot = std::min(
                 {foot, det_ground(sdbd_lpad_reach - 200, aside), det_ground(sdbd_lpad_reach + 200, aside)});
-        // Least and greatest distance of the base from the body's centre. On uneven ground, `low` is above
-        // `high`, and no height is right.
+        // Least and greatest distance that the returned position can have from the planet's centre. On uneven
+        // ground, `low` is above `high`, and no distance is right.
         const double low = highest - BELOW_PADS, high = foot + ABOVE_FOOT;
         if (low - high >= least_error) continue;
         least_error = low - high;

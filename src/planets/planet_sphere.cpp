@@ -28,10 +28,12 @@ static void finish_sphere(SDT_work_poly& mesh, const char* name, int splits) {
     ut_copy_text(mesh.name, sizeof mesh.name, name);
 }
 
-// Start-up: builds the four spheres from which all planets, suns and rocks are made. The last argument of
-// finish_sphere says how often the faces are split into four: the more often, the finer the sphere.
+// Start-up: builds the four spheres from which all planets, suns and rocks are made. sdpg_create_base_sphere
+// makes a coarse sphere from twelve pentagons, sdpg_create_planet_sphere from an octahedron. The last
+// argument of finish_sphere says how often the faces are split into four: the more often, the finer the
+// sphere.
 void pl_create_planet_models() {
-    constexpr bool ROUND_CAPS = true;
+    constexpr bool ROUND_CAPS = true;  // the pentagons aren't flat: their middles lie on the sphere, too
     sdpg_create_base_sphere(*pl_tiny_planet_mesh, PL_SPHERE_RADIUS, ROUND_CAPS);
     finish_sphere(*pl_tiny_planet_mesh, "TINY PLANET", 0);
     sdpg_create_base_sphere(*pl_small_planet_mesh, PL_SPHERE_RADIUS, ROUND_CAPS);
@@ -100,17 +102,18 @@ void pl_create_coronas() {
 // Counts the steps of the animation: two in each frame, one for each corona.
 static uint32_t pl_corona_counter;
 
-// Sets the lengths of the spikes of a corona, the moving rays around a sun, for the next frame. Each length
-// swings around `length` by up to `swing`, once in `period` steps of pl_corona_counter. Each spike is `step`
-// steps ahead of the spike before it.
-static void pl_animate_sun_corona(uint16_t row, double length, double swing, uint32_t period, uint32_t step) {
+// Sets the lengths of the spikes of a corona, the moving rays around a sun, for the next frame. `row` is the
+// corona's row in the table of all models. Each spike becomes longer and shorter than `length` by up to
+// `swing`, and is back after `period` steps of pl_corona_counter. Each spike is `lead` steps ahead of the
+// spike before it, so that they don't all move together.
+static void pl_animate_sun_corona(uint16_t row, double length, double swing, uint32_t period, uint32_t lead) {
     INT_d3d_poly_def* corona = sp_find_model(row);
     if (!corona) return;
     ++pl_corona_counter;
     for (int i = 1; i < corona->vertex_count; ++i) {
         // How far this spike is in its swing, as an angle. Vertex 0 is the middle of the sun; after it, each
         // spike has two vertices.
-        const uint32_t phase = (step * uint32_t((i - 1) / 2) + pl_corona_counter) % period * MT_TURN / period;
+        const uint32_t phase = (lead * uint32_t((i - 1) / 2) + pl_corona_counter) % period * MT_TURN / period;
         const double size = length + swing * in_sin_table[phase];
         D3DT_vertex& v = corona->vertices[i];
         v.x = float(size * v.nx);  // the normal holds the direction of the spike's corner

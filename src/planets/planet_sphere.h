@@ -10,13 +10,14 @@ extern SDT_work_poly *pl_tiny_planet_mesh,  // 32 vertices, for debris
     *pl_large_planet_mesh;                  // 4,098 vertices, for planets with solid ground
 extern SDT_work_poly* pl_temp_planet_mesh;  // the model of the body that is being built now
 
-void pl_init();                  // allocates the five working models
-void pl_create_planet_models();  // builds the four spheres
+void pl_init();                  // allocates the four spheres and pl_temp_planet_mesh
+void pl_create_planet_models();  // builds the four spheres, from tiny to large
 // Copies a sphere into pl_temp_planet_mesh, scales the copy to this radius, and returns it.
 SDT_work_poly& pl_copy_sphere(const SDT_work_poly& sphere, double radius, const char* name);
 void pl_set_texture(SDT_work_poly& mesh, int slot);  // gives all faces the texture in this slot
-// Converts a sphere from a working model into a finished model, which can be drawn. `row` is the finished
-// model's row in the Poly Table (the table of all models) and can change.
+// Converts a sphere from a working model into a finished model, which can be drawn. `row` is a row of the
+// Poly Table (the table of all models): frees the old model in this row, and sets `row` to the row of the new
+// one.
 void pl_convert_sphere(SDT_work_poly& mesh, uint16_t& row);
 
 // Coronas are thin spikes of light in random directions from the origin, about 1 long. These two variables

@@ -97,20 +97,20 @@ static void paint_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uin
         if (mt_random() % 3 == 0) colour = secondary;
         paint_band(row, colour, middle, width / 2 - 1);
         if (parts == 1 || mt_random() % 2) continue;
-        // Paint a narrow stripe on the band, mostly a few texels outside the band's middle.
+        // Paint a narrow stripe on the band: in its middle, or a few texels nearer to the ring's outer edge.
         if (parts == 2) middle += 6;
         if (parts == 3 && mt_random() % 2 == 0) middle += 12;
         paint_band(row, mt_random() % 2 ? tertiary : secondary, middle, 5);  // 5 texels to either side
     }
 }
 
-// Paints one row of a ring's texture with evenly spaced bands: 5 to 10 that are a little brighter than the
-// ground, and over them 1 to 4 in the secondary colour. The ground is the primary colour, which darkens
-// outwards. Outer bands are wider, and the more bands there are, the narrower they are.
-static void paint_even_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uint32_t) {
+// Paints one row of a ring's texture with the primary colour, which darkens outwards, and over it with evenly
+// spaced bands: 5 to 10 that are a little brighter, and 1 to 4 in the secondary colour. Outer bands are
+// wider, and the more bands there are, the narrower they are. The tertiary colour isn't used.
+static void paint_even_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uint32_t /*tertiary*/) {
     plrg_paint_ring_gradient(row, primary, dim(primary, 1, 2), EDGE, 1);
-    // The last two arguments of paint_band are the band's middle and its width to either side, in texels: the
-    // bands must fit into the EDGE texels of the row.
+    // The last two arguments of paint_band are the band's middle and its width to either side, in texels. The
+    // numbers keep the outermost band inside the row, which has EDGE texels.
     const int bright_bands = 5 + mt_random() % 6;
     for (int i = 1; i <= bright_bands; ++i)
         paint_band(row, PLRG_FROM_TEXTURE, i * (196 / bright_bands) + 20,
@@ -120,9 +120,10 @@ static void paint_even_bands(uint32_t* row, uint32_t primary, uint32_t secondary
         paint_band(row, secondary, i * (176 / bands), (38 - 2 * bands) * i / bands + 2);
 }
 
-// Paints the colours of a planet's ring into the texture that all rings share. Each ring has ROWS rows of
-// this texture: `paint_first_row` paints the first of them, the others are copies. If the body has no ring
-// colours yet, first chooses them. Stores the colours and the number of the first row in the body's record.
+// Paints the colours of a planet's ring into the texture that all rings share. Each gas giant has ROWS rows
+// of this texture. paint_first_row (paint_bands or paint_even_bands) paints the first of them, the others are
+// copies. If the body has no ring colours yet, first chooses them. Stores the colours and the number of the
+// first row in the body's record.
 static void paint_rows(PLT_planet& body, decltype(paint_bands) paint_first_row) {
     // True for a planet that is shown on a map screen. These planets have rows of their own.
     const bool preview =
@@ -187,10 +188,10 @@ void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work)
     const double width = double(body.ring_outer) - body.ring_inner;
     for (int i = 0; i < SEGMENTS; ++i) {
         const int32_t angle = i * (MT_TURN / SEGMENTS);
-        // Returns the point at this distance from the planet's centre, in the direction of the segment's
-        // start.
-        const auto turned = [angle](float z) {
-            MTT_vector v = {0, 0, z};
+        // Returns the point at this distance from the planet's centre, in the direction `angle`, where the
+        // segment starts.
+        const auto turned = [angle](float distance) {
+            MTT_vector v = {0, 0, distance};
             mt_rotate_about_y(v, in_cos_table[angle], in_sin_table[angle]);
             return v;
         };
@@ -233,7 +234,8 @@ void plrg_create_ring_model(const PLT_planet& body, SDT_work_poly& work) {
     create_ring_mesh(body, width <= 0.9f ? 1 : width <= 1.4f ? 2 : 3, work);
 }
 
-// Paints the colours of a body's ring and builds its model. Returns 1 if a pool is full, otherwise 0.
+// Paints the colours of a body's ring and builds its model. Returns 1 if there is no room for another model,
+// otherwise 0.
 int plrg_create_planet_ring(PLT_planet& body) {
     if (body.ring_inner < 10 || body.ring_outer < 10) {  // no radii have been chosen
         body.ring_inner = 2 * body.radius;
@@ -243,18 +245,20 @@ int plrg_create_planet_ring(PLT_planet& body) {
     plrg_paint_ring_colours(body);
     create_ring_mesh(body, 1, sd_work_poly);  // 1: one quad from the inner to the outer edge
     sd_prepare_d3d_structure(body.model_slot, sd_work_poly);
+    // All builders use the working model sd_work_poly, and error messages show its name.
     ut_copy_text(sd_work_poly.name, sizeof sd_work_poly.name, "UNKNOWN RING");
     return body.model_slot == INT_NO_MODEL;
 }
 
 // ---- points of the ring
 
-// Returns a point of a planet's ring, in the world, for ships to fly to: the vertex of the ring's model
-// nearest to `from`, turned around the planet by a random angle of up to half of `spread`. Returns the
-// planet's position if it has no ring.
+// Returns the point of a planet's ring to which a ship at `from` should fly (despite the function's name, the
+// ring counts, not the planet's surface). This is the nearest vertex of the ring's model, or, if the ship is
+// already at a vertex, another one. So that ships don't all fly to the same point, turns the point around the
+// planet by a random angle of up to half of `spread`. Returns the planet's position if it has no ring.
 MTT_vector pl_det_surface_point(const MTT_vector& from, const PLT_planet& body, int32_t spread) {
-    constexpr double REACHED = 10;  // a vertex nearer than this counts as reached: try the next vertex
-    const INT_d3d_poly_def* ring = sp_find_model(body.model_slot);
+    constexpr double REACHED = 10;  // the ship is at a vertex if it is nearer than this
+    const INT_d3d_poly_def* ring = sp_find_model(body.model_slot);  // model_slot belongs to the ring
     if (!ring || !body.object) return body.position;
     const RNT_poly_object& object = *body.object;
     MTT_vector chosen = {};
@@ -263,8 +267,9 @@ MTT_vector pl_det_surface_point(const MTT_vector& from, const PLT_planet& body, 
         const D3DT_vertex& v = ring->vertices[i];
         const MTT_vector point = {v.x, v.y, v.z}, place = rn_det_place(object, point);
         const double length = mt_det_distance(from, place);
-        // Take the vertex if it is nearer than the chosen vertex, or if the chosen vertex counts as reached.
-        // (`distance` begins as 0, so the first vertex is always taken.)
+        // Choose this vertex if it is nearer than the chosen one, or if the ship is already at the chosen
+        // one.
+        // (`distance` begins as 0, so the first vertex is always chosen.)
         if (length >= distance && distance >= REACHED) continue;
         chosen = point;
         distance = length;

@@ -8,7 +8,7 @@
 void plrg_init_ring_text();  // creates the empty ring texture
 // Builds the model of a body's ring and paints the body's rows of the ring texture. The model replaces the
 // old model of the ring; body.model_slot holds its row in the Poly Table (the table of all models). Returns 1
-// if a pool is full, otherwise 0.
+// if there is no room for another model, otherwise 0.
 int plrg_create_planet_ring(PLT_planet& body);
 void plrg_copy_ring_text();  // sends the painted rows to the graphics device
 
@@ -16,10 +16,10 @@ void plrg_copy_ring_text();  // sends the painted rows to the graphics device
 // the outer edge: the broader the ring, the more.
 void plrg_create_ring_model(const PLT_planet& body, SDT_work_poly& work);
 
-// Returns a point of the ring, in the world, for ships to fly to: the vertex of the ring's model that is
-// nearest to `from`. A vertex within 10 units of `from` counts as reached: the search then goes on.
-// If `spread` isn't 0, turns the point around the body by a random angle of up to half of `spread`, in
-// thousandths of a degree. Returns the body's position if it has no ring.
+// Returns the point of a planet's ring to which a ship at `from` should fly: the nearest vertex of the ring's
+// model, or another vertex if the ship is already there. If `spread` isn't 0, turns the point around the
+// planet by a random angle of up to half of `spread`, in thousandths of a degree. Returns the planet's
+// position if it has no ring.
 MTT_vector pl_det_surface_point(const MTT_vector& from, const PLT_planet& body, int32_t spread);
 
 // ---- for tests and tools only

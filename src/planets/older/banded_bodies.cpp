@@ -28,16 +28,16 @@ constexpr int32_t LATITUDES[MOST_BANDS][MOST_BANDS] = {
 
 using Marks = std::vector<uint8_t>;  // for each vertex: PL_NO_BAND, PL_BAND_SEED or the row of its colour
 
-// Grows an irregular band of colour on a sphere, along a circle of latitude. Goes along the circle in small
-// steps. At each step, one in `rarity` of the vertices nearby gets a colour, and fewer than `spread` vertices
-// around it are coloured, too. `levels` is the number of colours. Writes the number of each vertex's colour
-// to `marks`.
+// Grows an irregular band of colour on a sphere, along a circle of latitude. The band consists of patches.
+// Goes along the circle in small steps, and at each step starts a patch at one in `rarity` of the vertices
+// nearby. A patch spreads to fewer than `spread` other vertices. Writes the number of each vertex's colour,
+// at most levels - 1, to `marks`.
 static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread, int levels,
                       int rarity) {
-    // The distances are measured on a sphere with the radius SPHERE. There, vertices nearer than NEAR belong
-    // to the circle.
+    // Patches start at vertices less than NEAR away from the circle, measured on a sphere with the radius
+    // SPHERE.
     constexpr float SPHERE = 10, NEAR = 1;
-    constexpr bool BRIGHT_START = true;            // the first vertex gets a colour from the highest quarter
+    constexpr bool HIGH_START = true;  // the first vertex of a patch gets one of the highest colour numbers
     std::vector<MTT_vector> points(marks.size());  // the vertices, moved to this sphere
     for (size_t i = 0; i < points.size(); ++i)
         points[i] = mt_scale_vector(mt_unit_vector(mesh.vertices[i]), SPHERE);
@@ -50,13 +50,14 @@ static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude,
                 continue;
             marks[i] = PL_BAND_SEED;  // sdpg_grow_random_band replaces this mark by a colour
             int calls = 0;            // counts how often sdpg_grow_random_band calls itself
-            sdpg_grow_random_band(grown, grown + mt_random() % spread, i, BRIGHT_START, levels, calls,
+            // The patch stops growing when `grown` is above the second argument.
+            sdpg_grow_random_band(grown, grown + mt_random() % spread, i, HIGH_START, levels, calls,
                                   marks.data(), mesh);
         }
     }
 }
 
-constexpr int BODY_LEVELS = 47;  // number of colours of a gas giant or sun: rows of its cell in the texture
+constexpr int BODY_LEVELS = 47;  // number of colours of a gas giant or sun, one in each row of the texture
 
 // Grows a band of colour on a gas giant or sun, from every vertex along the circle of latitude.
 static void pl_create_gas_planet_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread) {
@@ -80,9 +81,9 @@ static Marks grow_bands(const SDT_work_poly& mesh, int count, decltype(plat_crea
 
 // ---- gas giants and suns
 
-// Grows `count` irregular bands of colour on a sphere. The colours are the rows of a rectangle in the texture
-// `sheet` (a slot): `cell` is the rectangle's first texel, and `width` its width. Row 0 is the ground colour,
-// and the mark of a vertex is the row of its colour.
+// Colours a sphere with `count` irregular bands. Many bodies share the texture in slot `sheet`. The colours
+// of this body fill a rectangle of it, `width` texels wide, whose upper left texel is `cell`: each row is one
+// colour. The first row is the colour between the bands.
 static void colour_by_bands(SDT_work_poly& mesh, int count, int sheet, SDT_texel cell, int width) {
     const Marks marks = grow_bands(mesh, count, pl_create_gas_planet_band);
     pl_set_texture(mesh, sheet);
@@ -90,16 +91,17 @@ static void colour_by_bands(SDT_work_poly& mesh, int count, int sheet, SDT_texel
         const uint32_t* c = face->corners;
         // A face is coloured only if all its corners belong to a band.
         const bool banded = std::none_of(c, c + 3, [&marks](uint32_t i) { return marks[i] == PL_NO_BAND; });
-        // The corners lie in three columns, so that a face shows more than a line of the texture.
+        // The mark of a vertex is the row of its colour. The corners lie in three columns, so that a face
+        // shows more than a line of the texture.
         for (int k = 0; k < 3; ++k)
             face->texels[k] = {uint16_t(cell.u + k * width / 3),
                                uint16_t(cell.v + (banded ? marks[c[k]] : 0))};
     }
 }
 
-// Adds a ring around the planet to the planet's own model. A model has only one texture, so the ring can't
-// use the texture of rings: it gets the colours of the planet. `cell` is the first texel of these colours in
-// the texture.
+// Adds a ring to the model of a gas giant. Other rings are models of their own, with a texture of their own.
+// This ring shares the model's texture and so gets the colours of the planet, which begin at the texel
+// `cell`.
 static void plgs_create_planet_ring(PLT_planet& body, SDT_work_poly& mesh, SDT_texel cell) {
     UT_TRACE("Generating Gas Giant Ring");
     body.ring_vertex = mesh.vertex_count;
@@ -107,8 +109,8 @@ static void plgs_create_planet_ring(PLT_planet& body, SDT_work_poly& mesh, SDT_t
     body.ring_inner = 2 * mesh.radius;
     body.ring_outer = 3 * mesh.radius;
     plrg_add_ring_faces(body, 1, mesh);  // 1: one quad from the inner to the outer edge
-    // Replace the texels, which were meant for the texture of rings: there, u is 0 at the inner edge. From
-    // the inner to the outer edge, the ring now shows the planet's colours from the first to the last row.
+    // plrg_add_ring_faces has set texels for the usual texture of rings, with u = 0 at the ring's inner edge.
+    // Replace them, so that the ring shows all colours of the planet from its inner to its outer edge.
     for (SDT_face* face = mesh.faces + body.ring_face; face < mesh.faces + mesh.face_count; ++face) {
         face->two_sided = 1;
         face->texture_a = face->texture_b = PLGS_GIANT_SHEET;
@@ -116,9 +118,10 @@ static void plgs_create_planet_ring(PLT_planet& body, SDT_work_poly& mesh, SDT_t
     }
 }
 
-// Colours a gas giant by random bands, and adds its ring. Returns the number of bands. WIDTH and HEIGHT are
-// the size of a body's rectangle of colours in the texture.
+// Colours a gas giant by random bands, and adds its ring. Returns the number of bands.
 int plgs_create_gas_planet_bands(PLT_planet& body, SDT_work_poly& mesh, int32_t seed) {
+    // All gas giants share one texture. It has three sets of colours for each type of gas giant, side by
+    // side, in rectangles of this size.
     constexpr int WIDTH = 50, HEIGHT = 100;
     UT_PERF("pl_create_gas_planet");
     mt_seed_random(seed);
@@ -147,15 +150,15 @@ static void plat_remove_clear_faces(SDT_work_poly& mesh, const Marks& marks) {
     nb_compact_vertices(mesh);
 }
 
-// Converts `mesh`, the shell of air around a planet, into a model that can be drawn, a plain list of
-// triangles. `slot` is the row of the shell's old model in the Poly Table (the table of all models): frees
-// this model, and sets `slot` to the row of the new one, or to INT_NO_MODEL if a pool is full.
+// Converts `mesh`, the shell of air around a planet, into a model that can be drawn. `slot` is the shell's
+// row in the Poly Table (the table of all models): frees the old model in this row, and sets `slot` to the
+// row of the new model, or to INT_NO_MODEL if there is no room for it.
 static void convert_shell(const SDT_work_poly& mesh, uint16_t& slot) {
     constexpr int32_t USUAL_ROOM = 3'500;  // vertices; a shell with many bands can need more
     sp_release_model(slot);
     const uint16_t row = sp_find_free_poly_def_table();
     INT_d3d_poly_def* model;
-    uint8_t size_class;
+    uint8_t size_class;  // which of the pools for small and large models the model belongs to
     if (row == INT_NO_MODEL ||
         sp_find_free_poly_def(uint32_t(std::max(USUAL_ROOM, sd_count_indices(mesh))), model, size_class) ||
         in_convert_d3d_poly_def(mesh, *model))
@@ -164,11 +167,12 @@ static void convert_shell(const SDT_work_poly& mesh, uint16_t& slot) {
     slot = row;
 }
 
-// Builds a shell of cloud streaks around a planet, in place of its old shell of air. Returns 1 if a pool is
-// full, otherwise 0.
+// Builds a shell of cloud streaks around a planet, in place of its old shell of air. Returns 1 if there is no
+// room for another object or model, otherwise 0.
 int plat_create_planet_atmos_bands(PLT_planet& body, int32_t seed) {
     constexpr int COLOUR_SETS = 3;  // only the first three sets of air colours: blue, green, crimson
-    // Each vertex is turned by up to this angle, so that the clouds are irregular.
+    // Each vertex is turned around the planet's centre by up to 3 degrees about each axis, so that the clouds
+    // are irregular.
     constexpr int32_t MOST_TURN = 3'000;
     UT_PERF("pl_create_planet_atmos");
     RNT_poly_object* shell = plat_start_shell(body);
@@ -196,16 +200,17 @@ int plat_create_planet_atmos_bands(PLT_planet& body, int32_t seed) {
 
 // ---- the nebula made of arcs
 
-// Returns the texture coordinates of a vertex of an arc. The texture is bright in its middle and black at its
-// edges. So only the two ends of an arc show the left and right edge of the texture.
+// Returns the texture coordinates of a vertex of a glowing arc. The texture is bright in its middle and black
+// at its edges. Only the ends and the sides of an arc show the black edges, so the arc glows over its whole
+// length. `row` is 0 or 2 at the sides, and 1 in the middle.
 static SDT_texel nb_ring_tex_coord(int column, int last_column, int row) {
     constexpr uint16_t GRID[3] = {0, 128, 254};
     return {GRID[column == 0 ? 0 : column == last_column ? 2 : 1], GRID[row]};
 }
 
 // Adds a glowing arc to the model of a nebula: a curved strip with three rows of vertices, on a sphere around
-// the star system. `middle` is the direction of the arc's middle. `length` and `width` are angles as seen
-// from the centre, in thousandths of a degree.
+// the star system. `middle` has two angles: the direction of the arc's middle. `length` and `width` are
+// angles as seen from the centre, in thousandths of a degree.
 static void nb_add_ring_band(SDT_work_poly& mesh, NBT_blob middle, int32_t length, int32_t width) {
     constexpr int32_t STEP = 4'000;  // angle from one column of vertices to the next
     const int first = mesh.vertex_count, steps = length / STEP;
@@ -233,8 +238,9 @@ static void nb_add_ring_band(SDT_work_poly& mesh, NBT_blob middle, int32_t lengt
         }
 }
 
-// Builds the bright nebula of a star system from random arcs around the equator, and smaller ones at the
-// blobs (round patches) of the dim nebula. Returns 1 if a pool is full, otherwise 0.
+// Builds a bright nebula on a sphere around the star system: random glowing arcs all around the equator, and
+// a small one at each round patch of the dim nebula (nb_blobs). Returns 1 if there is no room for another
+// model, otherwise 0.
 int nb_generate_bnebula_rings() {
     // Angles in thousandths of a degree. The length of an arc is a multiple of UNIT. Arcs are added along the
     // equator until they cover ENOUGH of it.

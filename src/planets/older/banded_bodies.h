@@ -8,8 +8,8 @@
 #include "galaxy/star_system.h"
 #include "mesh/sys_design.h"
 
-// Texture slots of these shared textures. A cell is 50 texels wide and 100 high for gas giants, and 25 wide
-// for suns.
+// Slots of the texture that all gas giants share, and of the texture that all suns share. The cell of a gas
+// giant (the rectangle with its colours) is 50 texels wide and 100 high, the cell of a sun is 25 wide.
 constexpr int PLGS_GIANT_SHEET = BM_GAS_GIANTS.first, PLGS_SUN_SHEET = BM_SUN;
 
 // These two functions colour a sphere, and return the number of bands: 1 to 5 on a gas giant, 3 to 5 on a
@@ -17,10 +17,10 @@ constexpr int PLGS_GIANT_SHEET = BM_GAS_GIANTS.first, PLGS_SUN_SHEET = BM_SUN;
 int plgs_create_gas_planet_bands(PLT_planet& body, SDT_work_poly& mesh, int32_t seed);
 int plgs_create_sun_bands(const PLT_planet& body, SDT_work_poly& mesh, int32_t seed);
 
-// Replaces the body's shell of air by streaks of cloud. The working model stays in pl_temp_planet_mesh.
-// Returns 1 if a pool is full, otherwise 0.
+// Replaces the body's shell of air by streaks of cloud. pl_temp_planet_mesh then holds the streaks, too, as a
+// working model. Returns 1 if there is no room for another object or model, otherwise 0.
 int plat_create_planet_atmos_bands(PLT_planet& body, int32_t seed);
 
-// Replaces the bright nebula by glowing arcs around the equator, and one at each blob of the dim nebula.
-// Returns 1 if a pool is full, otherwise 0.
+// Replaces the bright nebula by glowing arcs: arcs all around the equator, and one at each round patch of the
+// dim nebula (nb_blobs). Returns 1 if there is no room for another model, otherwise 0.
 int nb_generate_bnebula_rings();

@@ -97,21 +97,22 @@ int pl_split_face(SDT_work_poly& mesh, int face, uint32_t a, uint32_t b, uint32_
 }
 
 // Divides a triangle into four: three at its corners, and one between them, which keeps the number of the old
-// face. Writes the numbers of the three new vertices, the middles of the edges, to `middles`. Returns 1 if
-// the model is full, otherwise 0.
+// face. Writes the numbers of the three new vertices, the middles of the edges, to `middles`. All four faces
+// keep the texture coordinates of the old face. Returns 1 if the model is full, otherwise 0.
 int pl_fractal_divide_face(SDT_work_poly& mesh, int face, uint32_t middles[3]) {
     if (!has_room(mesh, 3, 3)) return 1;  // room for three more faces and three more vertices
     SDT_face& centre = mesh.faces[face];
-    const uint32_t* c = centre.corners;
+    const uint32_t* old = centre.corners;
     for (int e = 0; e < 3; ++e) {
-        const uint32_t from = c[EDGES[e][0]], to = c[EDGES[e][1]], middle = uint32_t(mesh.vertex_count++);
+        const uint32_t from = old[EDGES[e][0]], to = old[EDGES[e][1]], middle = uint32_t(mesh.vertex_count++);
         mesh.vertices[middle] = mt_mix_vectors(mesh.vertices[from], mesh.vertices[to], 0.5);
         mesh.normals[middle] = mt_unit_vector(mesh.normals[from] + mesh.normals[to]);
         middles[e] = middle;
     }
-    // a, b and c are the old corners; ab is the middle of the edge from a to b.
+    // a, b and c stand for the old corners 0, 1 and 2; ab is the middle of the edge from a to b.
     const uint32_t ab = middles[0], ac = middles[1], bc = middles[2];
-    const uint32_t tips[3][3] = {{c[0], ab, ac}, {c[1], bc, ab}, {c[2], ac, bc}}, inner[3] = {ac, ab, bc};
+    const uint32_t tips[3][3] = {{old[0], ab, ac}, {old[1], bc, ab}, {old[2], ac, bc}},
+                   inner[3] = {ac, ab, bc};
     for (const auto& corners : tips) {
         SDT_face& tip = mesh.faces[mesh.face_count++] = centre;
         std::copy_n(corners, 3, tip.corners);
@@ -135,8 +136,8 @@ int pl_mark_face_for_divide(const SDT_work_poly& mesh, int face, uint8_t* marks)
 }
 
 // Divides each face with the mark PL_TO_DIVIDE into four. Its neighbours, which have the mark PL_TO_SPLIT,
-// are cut into two at the new vertices, because there would be cracks in the surface otherwise. Returns 1 if
-// the model is full, otherwise 0.
+// are cut into two at the new vertices, because there would be cracks in the surface otherwise. `marks` also
+// has entries for the new faces, which must be PL_UNMARKED. Returns 1 if the model is full, otherwise 0.
 int pl_fractal_divide_marked_faces(SDT_work_poly& mesh, const uint8_t* marks) {
     for (int i = 0; i < mesh.face_count; ++i) {
         if (marks[i] != PL_TO_DIVIDE) continue;

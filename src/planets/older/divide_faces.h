@@ -39,6 +39,6 @@ enum PLT_divide_mark : uint8_t {
 // Marks a face to be divided and its neighbours to be split, and returns 0. If one of these faces already has
 // a mark, changes nothing and returns 1.
 int pl_mark_face_for_divide(const SDT_work_poly& mesh, int face, uint8_t* marks);
-// Divides and splits all marked faces. If the model becomes full, stops between two faces, without leaving a
-// crack.
+// Divides the faces marked PL_TO_DIVIDE into four, and splits their neighbours, marked PL_TO_SPLIT, into two.
+// If the model becomes full, stops between two faces, without leaving a crack.
 int pl_fractal_divide_marked_faces(SDT_work_poly& mesh, const uint8_t* marks);

@@ -40,8 +40,8 @@ void plsl_grow_terrain_level(int& grown, uint32_t vertex, int level, uint8_t* le
 
 // Makes slopes less steep. `levels` has the height of each vertex in whole steps. Looks at all faces with a
 // corner of height `level`: their corners lower than level - 1 are raised to level - 1. Unless `smooth` is
-// true, the second raised corner of a face can, at random, be raised to `level` itself. Returns how many
-// vertices were raised.
+// true, the ground becomes less regular: if two corners of a face are raised, the second can, at random, be
+// raised to `level` itself. Returns how many vertices were raised.
 int plsl_spread_terrain_level(int level, bool smooth, uint8_t* levels, const SDT_work_poly& mesh) {
     int raised = 0;
     for (int i = 0; i < mesh.face_count; ++i) {
@@ -50,7 +50,7 @@ int plsl_spread_terrain_level(int level, bool smooth, uint8_t* levels, const SDT
         const int before = raised;
         for (uint32_t c : corners) {
             if (levels[c] >= level - 1) continue;
-            const bool second = raised++ > before;  // not the first raised vertex of this face
+            const bool second = raised++ > before;  // another corner of this face has been raised already
             levels[c] = uint8_t(level - 1 + (second && !smooth ? mt_random() % 2 : 0));
         }
     }
@@ -122,11 +122,11 @@ static void plsl_add_cliff_face(SDT_work_poly& mesh, const SDT_face& above,
 }
 
 // Turns random parts of the coast into cliffs. Looks for faces with two corners on land and one in the sea.
-// In one in five of them, lifts this corner out of the sea, so that the land ends in a cliff. `levels` has
-// the height of each vertex, 0 for the sea.
+// One in five of them becomes the edge of a cliff: a new vertex above the sea takes the place of the corner
+// in the sea, and a wall of two faces joins the two. `levels` has the height of each vertex, 0 for the sea.
 void plsl_create_cliffs(uint8_t* levels, SDT_work_poly& mesh) {
     constexpr int SPARE = 10;  // vertices and faces that must stay free in the model
-    const std::vector<bool> at_sea = find_corners_of(PL_SEA, mesh);  // vertices next to open sea
+    const std::vector<bool> at_sea = find_corners_of(PL_SEA, mesh);  // corners of faces in the open sea
     for (SDT_face& face : std::span(mesh.faces, size_t(mesh.face_count))) {
         if (mesh.vertex_count >= SD_MAX_WORK_VERTICES - SPARE || mesh.face_count >= SD_MAX_WORK_FACES - SPARE)
             break;
@@ -136,7 +136,7 @@ void plsl_create_cliffs(uint8_t* levels, SDT_work_poly& mesh) {
             std::find_if(corners, corners + 3, [levels](uint32_t i) { return levels[i] == 0; }) - corners;
         if (low == 3 || count_land_corners(face, levels) != 2 || !at_sea[corners[low]] || mt_random() % 5)
             continue;
-        // Two faces of the cliff's wall close the gaps between the lifted corner and the neighbouring faces.
+        // The old corner stays as the foot of the cliff. The wall closes the gaps to the neighbouring faces.
         const uint32_t foot = corners[low], top = corners[low] = plsl_raise_coast_vertex(foot, levels, mesh);
         plsl_add_cliff_face(mesh, face, {foot, corners[(low + 1) % 3], top});
         plsl_add_cliff_face(mesh, face, {corners[(low + 2) % 3], foot, top});

@@ -25,6 +25,6 @@ void pl_create_crater(uint8_t* levels, const SDT_work_poly& mesh, int face, int 
 
 // Turns random parts of the coast into cliffs, until the model is full. Computes all normals again.
 void plsl_create_cliffs(uint8_t* levels, SDT_work_poly& mesh);
-// Sets the terrain of faces between land and sea to PL_COAST, and the terrain of sea faces next to them to
-// PL_SHORE plus the bits of the corners on a beach.
+// Sets the terrain of faces between land and sea to PL_COAST. Sea faces that touch the coast become shores:
+// PL_SHORE plus 1, 2 and 4 if their first, second and third corner lies on a beach.
 void plsl_mark_coast(const uint8_t* levels, SDT_work_poly& mesh);

@@ -115,10 +115,11 @@ static float det_value(int row, int column, const TXT_generator& g) {
                  : txgn_octave_noise_3d(x, y, z, g);
 }
 
-// Paints one layer of a texture, noise or Voronoi cells, pixel by pixel. If the layer should have lines along
-// the latitudes, the value grows from row to row, and txgn_fold_lines takes the sine of this value. The sine
-// swings up and down, and each swing is a line.
+// Paints one layer of a texture, noise or Voronoi cells, pixel by pixel. Some layers have lines along the
+// latitudes. For these layers, a number that grows from row to row is added to the noise, and txgn_fold_lines
+// takes the sine of the sum. The sine swings up and down, and each swing is a line.
 void txgn_fill_plain_layer(TXT_generator& g) {
+    constexpr bool BOUNDED = true;  // txgn_clamp_value also cuts off values above 1
     txgn_set_working_frequency(g);
     const int width = g.image->width, height = g.image->height;
     // If the generator's flag polar_lines is set, this many rows at each pole become darker.
@@ -129,7 +130,7 @@ void txgn_fill_plain_layer(TXT_generator& g) {
         for (int column = 0; column < width; ++column) {
             float v = txgn_fold_lines(float(det_value(row, column, g) + row * line_step), g);
             if (row < polar_rows || row >= height - polar_rows) v = v * v / 4;
-            *pixel++ = txgn_det_colour(g, txgn_clamp_value(v, g, true));
+            *pixel++ = txgn_det_colour(g, txgn_clamp_value(v, g, BOUNDED));
         }
 }
 
