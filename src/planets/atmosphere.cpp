@@ -69,7 +69,7 @@ void plat_det_atmos_colour(PLT_planet& body) {
     const int set = pl_is_rock(body.type) ? mt_random() % int(std::size(plat_atmos_colours)) : 0;
     PLT_atmosphere& air = body.atmos;
     plat_set_colours(air, set);
-    body.atmos_type = PLAT_FIRST_SLOT + mt_random() % PLAT_TEXTURES;
+    body.atmos_type = PLAT_FIRST_SLOT + mt_random() % PLAT_TEXTURES;  // the texture of the air
     const bool hazy = pl_is_rock(body.type) || pl_is_desert(body.type);
     air.fog_density = hazy ? float(mt_random() % 50 / 50.0 + 0.5) : 1;
 

@@ -78,7 +78,7 @@ static void choose_rock(PLT_planet& body) {
     constexpr float LEAST_GIANT = 290'000;  // radius: gas giants and suns are larger, solid planets smaller
     body.continent_count = mt_random_below(4);
     body.island_count = mt_random_below(7) + 1;
-    if (body.parent_radius < LEAST_GIANT) {  // the moon of a solid planet: small and without settlements
+    if (body.parent_radius < LEAST_GIANT) {  // it circles a solid planet: a small moon without settlements
         body.radius = float(mt_random_below(5'800) + 20'000);
         return;
     }

@@ -51,8 +51,8 @@ int pl_find_sel_vertex(const PLT_planet& body, int mouse_x, int mouse_y, const R
     const double depth = det_seen_from_camera(body.object->position).z;
     const double radius = double(model->radius) * body.object->scale;
     // A vertex can be this many pixels away from the pointer: a fifteenth of the body's radius on the screen,
-    // at least 10. If the body's centre is beside or behind the camera, the body has no such size on the
-    // screen, and any distance is allowed.
+    // at least 10. If the body's centre is beside or behind the camera, its radius on the screen can't be
+    // computed, and any distance is allowed.
     const double in_front = depth - radius / 10;
     const double reach = in_front > 0 ? std::max(10.0, radius / in_front * view.focal_length / 15) : 1e9;
     int nearest = -1;

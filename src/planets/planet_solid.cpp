@@ -150,8 +150,8 @@ static void create_craters(const PLT_planet& body, SDT_work_poly& mesh, int coun
 }
 
 // Turns random faces on land into volcanoes and stores their sites. Sets volcano_count to the number of
-// volcanoes for which a face was found. If some found no face, the random generator goes on as if they had
-// never been tried: they won't be tried when the same body is built again, and it must then look the same.
+// volcanoes for which a face was found. The random generator goes on as if only these volcanoes had been
+// tried: when the same body is built again, the others won't be, and the body must still look the same.
 static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
     constexpr int TRIES = 400;
     const int wanted = std::min(body.volcano_count, PL_MAX_VOLCANOES);
@@ -174,17 +174,17 @@ static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
 
 // ---- cities and towns
 
-// Ships land at a city on landing pads, which a column carries. Returns the position of the pads, outside the
-// city and its dome. Tries positions from `first` on, farther and farther from `middle`, the middle of the
-// city. At a good position, no hill reaches up to the pads, and the foot of the column is in the ground. If
-// no position is good, returns the one with the smallest error in height.
+// Ships land beside a city, on a landing base: landing pads on top of a column. Returns the position of this
+// base, outside the city and its dome. Tries positions from `first` on, farther and farther from `middle`,
+// the middle of the city. At a good position, no hill reaches up to the pads, and the foot of the column is
+// in the ground. If no position is good, returns the one with the smallest error in height.
 static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, const MTT_vector& middle,
                                         const MTT_vector& first) {
     constexpr double ROOM = 150;  // free space around the landing pads
     constexpr double STEP = 300;  // distance from one tried position to the next
     constexpr int TRIES = 15;
-    // The ground under the landing pads can be this much higher than the returned position. The ground at the
-    // foot of the column that carries the pads can be this much lower.
+    // The pads lie above the position of the base, so the ground under them can be BELOW_PADS higher than
+    // this position. The foot of the column lies below it, so the ground there can be ABOVE_FOOT lower.
     constexpr double BELOW_PADS = 10 * sdbd_unit_height - ROOM, ABOVE_FOOT = 400;
     const double city = frbd_det_city_radius(4 * MT_PI * body.radius * body.radius / face_count);
     const double built = frbd_needs_domes(body.type) ? city * FRBD_DOME_SIZE * FRBD_DOME_GROWTH : city;
@@ -214,8 +214,8 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
         for (const double aside : {-200, 0, 200})
             foot = std::min(
                 {foot, det_ground(sdbd_lpad_reach - 200, aside), det_ground(sdbd_lpad_reach + 200, aside)});
-        // Least and greatest distance that the returned position can have from the planet's centre. On uneven
-        // ground, `low` is above `high`, and no distance is right.
+        // Least and greatest distance that the base can have from the planet's centre. On uneven ground,
+        // `low` is above `high`, and no distance is right.
         const double low = highest - BELOW_PADS, high = foot + ABOVE_FOOT;
         if (low - high >= least_error) continue;
         least_error = low - high;
@@ -352,6 +352,7 @@ void plsl_create_solid_planet(PLT_planet& body, SDT_work_poly& mesh) {
         pltx_create_desert_planet_text(body, texture);
     if (pl_is_desert(body.type)) craters = choose_crater_count();
 
+    // The ground gets its heights from the texture's template, so that it fits the painted land and sea.
     raise_ground(body, mesh, pltx_det_templates(body.type)->templates[body.text_temp]);
     set_terrain(body, mesh);
     // Rock planets get their craters and volcanoes before the settlements, other planets after them. Don't

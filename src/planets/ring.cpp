@@ -128,6 +128,7 @@ static void paint_rows(PLT_planet& body, decltype(paint_bands) paint_first_row) 
     // True for a planet that is shown on a map screen. These planets have rows of their own.
     const bool preview =
         body.texture_slot >= BM_PREVIEW_BODIES.first && body.texture_slot <= BM_PREVIEW_BODIES.last;
+    // gas_giant_no is the number of this gas giant among those of its system, from 0.
     body.ring_row = body.gas_giant_no * ROWS + (preview ? PREVIEW_ROW : 0);
     // The sum of both seeds decides all random choices, so a ring is the same on every visit.
     const uint32_t seed = uint32_t(pl_det_gas_planet_seed(body)),
@@ -267,9 +268,8 @@ MTT_vector pl_det_surface_point(const MTT_vector& from, const PLT_planet& body, 
         const D3DT_vertex& v = ring->vertices[i];
         const MTT_vector point = {v.x, v.y, v.z}, place = rn_det_place(object, point);
         const double length = mt_det_distance(from, place);
-        // Choose this vertex if it is nearer than the chosen one, or if the ship is already at the chosen
-        // one.
-        // (`distance` begins as 0, so the first vertex is always chosen.)
+        // Choose this vertex if it is nearer than the chosen one, or if the ship is already at the chosen one
+        // (`distance` begins as 0, so the first vertex is always chosen).
         if (length >= distance && distance >= REACHED) continue;
         chosen = point;
         distance = length;
