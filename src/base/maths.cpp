@@ -46,8 +46,8 @@ void mt_reseed(uint32_t seed) {
 
 int32_t mt_random() {
     ++mt_random_calls;
-    // mt_rand returns a number n of only 15 bits. The factor is 15,731 x 65,536 + 1, so the product has n
-    // itself in the low 16 bits, and 15,731 n in the bits above.
+    // mt_rand returns a number n of only 15 bits. The multiplication makes 31 bits of it: the factor is
+    // 15,731 x 65,536 + 1, so the low 16 bits are n itself, and the bits above are those of 15,731 n.
     return int32_t(uint32_t(mt_rand()) * 1'030'946'817u & 0x7fff'ffff);
 }
 
@@ -119,9 +119,11 @@ void mt_det_vector_angles(const MTT_vector& direction, const MTT_vector* up, int
     y_angle = angle_of(x, z);
     z_angle = 0;
     if (!up) return;
-    MTT_vector level = *up;  // becomes `up` with the turns about x and y undone
-    mt_unrotate_point(level, x_angle, y_angle, 0);
-    z_angle = angle_of(level.x, level.y);
+    // Compute where `up` is for an object that has made only the turns about x and y. The turn about z is the
+    // angle between this direction and the object's y axis.
+    MTT_vector own_up = *up;
+    mt_unrotate_point(own_up, x_angle, y_angle, 0);
+    z_angle = angle_of(own_up.x, own_up.y);
 }
 
 // Turns an object, whose angles are x, y and z, about its own axes by x_angle, y_angle and z_angle. Writes

@@ -23,8 +23,8 @@ void mt_init_tables();  // allocates and fills both tables; only the first call 
 int32_t mt_truncate(double number);
 
 // ---- random numbers
-// The whole game shares one generator. The star systems are generated from seeds, so one more or one fewer
-// call changes everything that is generated after it.
+// The whole game shares one generator. Star systems are generated with it from seeds: one call more or less
+// of mt_random changes everything that is generated afterwards.
 int32_t mt_random();                // returns a random number from 0 to 2^31 - 1
 int mt_rand();                      // returns a random number from 0 to 32,767, from the same generator
 void mt_seed_random(int32_t seed);  // restarts the generator and skips its first number
@@ -32,8 +32,8 @@ void mt_reseed(uint32_t seed);      // restarts the generator without skipping a
 extern uint32_t mt_random_calls;    // calls of mt_random since the last mt_seed_random
 extern uint32_t mt_random_state;    // state of the generator; read it for checksums, but don't write it
 
-// Code that needs random numbers without changing what is generated after it saves the generator's state
-// before and restores it afterwards.
+// To draw random numbers without changing what is generated later, save the generator's state first, and
+// restore it at the end.
 struct MTT_random_state {
     uint32_t state, calls;  // copies of mt_random_state and mt_random_calls
 };

@@ -3,8 +3,8 @@
 #include <cstddef>
 
 // Allocates memory, filled with zeros, that is never freed. Logs `label` and the size to the diagnostics log.
-// If there isn't enough memory, the program ends. The operating system provides memory only when it is first
-// written, so don't clear records that aren't used.
+// If there isn't enough memory, the program ends. Don't clear records before they are used: the operating
+// system provides memory only when it is first written to, so untouched records cost nothing.
 void* in_malloc(size_t bytes, const char* label);
 extern size_t in_malloc_total;  // bytes that in_malloc has allocated so far
 

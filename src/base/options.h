@@ -95,7 +95,7 @@ struct OPT_window_options {
     uint32_t button = 0x00800020;
     uint32_t button_edge = 0x000082a0;
     uint32_t no_colour = 0xffffffff;  // means "don't fill": used for panes without a background
-    int32_t darkening = 31;           // per cent of the picture below a window that remain visible
+    int32_t darkening = 31;           // per cent of the brightness that the picture below a window keeps
     uint32_t error_fill = 0xfec00000;
     int32_t error_seconds = 2;    // how long an error window is shown; 0: error windows are never shown
     int32_t message_seconds = 2;  // how long a message is shown; 0: messages are never shown
@@ -117,7 +117,7 @@ struct OPT_user_options {
     int32_t vegetation_create = 20'000;
     int32_t near_vegetation_create = 300;
     int32_t grass_faces = 50;
-    int32_t asteroid_create = 20'000;  // faces of a planet's ring that get their asteroids in one frame
+    int32_t asteroid_create = 20'000;  // faces of a planet's ring that are filled with asteroids in one frame
 
     int32_t always_one = 1;  // set to 1 whenever the file is read; has no effect
     int32_t waves = 1;       // waves on coasts. Always off: set to 0 after the file has been read

@@ -136,12 +136,12 @@ SYT_data_files sy_list_data_files(const char* folder, const char* begins, const 
     std::ifstream list(SY_MADE_FILES);
     for (std::string line; std::getline(list, line);) {
         const std::string path = line.substr(0, line.find('\t'));
-        // Leave out files in subfolders: their paths have another slash behind the one that ends `prefix`.
+        // Leave out files in subfolders: their paths have another slash after `prefix`.
         if (path.starts_with(prefix + begins) && path.ends_with(ends) && path.rfind('/') == prefix.size() - 1)
             made.push_back(path.substr(prefix.size()));
     }
     std::sort(made.begin(), made.end());
-    SYT_data_files files = {made, made.size()};  // the names, and how many of them came with the game
+    SYT_data_files files = {made, made.size()};  // the loop adds the player's own files
     for (const std::string& name : sy_list_files(folder, begins, ends))
         if (!std::binary_search(made.begin(), made.end(), name)) files.names.push_back(name);
     return files;
@@ -303,8 +303,9 @@ void sy_catch_faults(void (*on_fault)(const char* fault)) {
     // so that it can still delete a half-written file and end the program.
     action.sa_flags = SA_ONSTACK | SA_NODEFER;
     for (int signal : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) sigaction(signal, &action, nullptr);
+    // Call backtrace once now: its first call allocates memory, which may not work after a crash.
     void* frame;
-    backtrace(&frame, 1);  // the first call allocates memory, which may not work after a crash
+    backtrace(&frame, 1);
 }
 
 // Writes the whole text, or as much as possible if there is an error.

@@ -48,8 +48,8 @@ struct SYT_data_files {
     std::vector<std::string> names;
     size_t game_count;  // how many names, from the first, came with the game; 0 if SY_MADE_FILES is missing
 };
-// Lists the files of a folder whose names begin and end with these texts: those that came with the game
-// first.
+// Lists the files of a folder whose names begin and end with these texts. Files that came with the game are
+// first in the list.
 SYT_data_files sy_list_data_files(const char* folder, const char* begins, const char* ends);
 
 // Waits until everything that was written to the file is on the disk. Returns false if that fails.

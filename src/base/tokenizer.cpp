@@ -12,8 +12,8 @@ bool tk_is_separator(int c) {
     return c == ' ' || c == '\t' || c == '\n' || c == '\r';
 }
 
-// Returns what a word of a text file is: TK_HEX, TK_INTEGER or TK_REAL for a number (a real has one decimal
-// point), otherwise TK_WORD.
+// Returns what a word of a text file is: TK_HEX if it begins with "0x", TK_INTEGER if it has only digits and
+// perhaps a sign, TK_REAL if it also has one decimal point, otherwise TK_WORD.
 static int classify_word(const char* text, int length) {
     if (length > 2 && text[0] == '0' && text[1] == 'x') return TK_HEX;
     int points = 0;

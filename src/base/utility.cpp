@@ -75,20 +75,20 @@ void ut_log_warning(const char* file, int line, const char* function, const char
     va_end(values);
 }
 
-// Keeps a message for the crash report, in a ring of the last 1,000 messages, or writes it to a file, or
-// both. The two switches ut_trace_to_ring and ut_trace_to_file decide.
+// Logs what the game is doing. If ut_trace_to_ring is set, the message goes to trace_ring, which keeps the
+// last 1,000 messages for the crash report. If ut_trace_to_file is set, it goes to the file trace_fl.txt.
 void ut_log_trace(const char* function, const char* format, ...) {
     if (!ut_trace_to_file && !ut_trace_to_ring) return;
     va_list values;
     va_start(values, format);
-    // The message is formatted directly into trace_ring, which holds the last 1,000 messages. Each ship
-    // writes several messages in every tick, so this has to be fast.
+    // Format the message directly into the ring: each ship logs several messages in every tick, so this has
+    // to be fast.
     char* line = trace_ring[trace_next];
-    char unkept[RING_LINE_LENGTH];  // holds the message if it goes only to the file
+    char file_line[RING_LINE_LENGTH];  // holds the message if it goes only to the file
     if (ut_trace_to_ring)
         trace_next = (trace_next + 1) % RING_LINES;
     else
-        line = unkept;
+        line = file_line;
     const int head =
         snprintf(line, RING_LINE_LENGTH, "\n\nFUNCTION : %.200s ( %u)\n", function, main_seconds);
     vsnprintf(line + head, size_t(RING_LINE_LENGTH - head), format, values);
@@ -253,8 +253,8 @@ uint64_t ut_add_to_checksum(uint64_t sum, const void* data, size_t size) {
 
 UTT_perf_slot main_perf_slots[UT_PERF_SLOTS];
 
-// Returns the slot that measures the section of the program with this name. Slots are in use from the start
-// of the array on, and the first free slot gets the name if no slot has it.
+// Returns the slot that measures the section of the program with this name. If there is none, gives the name
+// to the first free slot. All used slots come before the free ones.
 int ut_find_perf_slot(const char* name) {
     for (int i = 0; i < UT_PERF_SLOTS; ++i) {
         if (!main_perf_slots[i].name[0])

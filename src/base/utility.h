@@ -91,8 +91,8 @@ struct UTT_perf_slot {   // the times of one section, in units of sy_counter
     int32_t frames;      // number of frames in which the section ran since ut_reset_perf_counters
 };
 extern UTT_perf_slot main_perf_slots[UT_PERF_SLOTS];
-// Returns the slot with this name. If there is none yet, gives the name to a free slot. If all slots are in
-// use, logs an error and returns the last one.
+// Returns the slot that measures the section with this name. If there is none yet, gives the name to a free
+// slot. If all slots are in use, logs an error and returns the last one.
 int ut_find_perf_slot(const char* name);
 void ut_reset_perf_counters();  // sets `total` and `frames` of all slots to 0
 
@@ -102,7 +102,8 @@ struct UTT_perf_timer {
     explicit UTT_perf_timer(int slot);
     ~UTT_perf_timer();
 };
-// Measures the time from here to the end of the enclosing block, and adds it to the slot with this name.
+// Measures how long the rest of the enclosing block takes. The time is added up under this name, in
+// main_perf_slots.
 #define UT_PERF(name)                                      \
     static const int perf_slot_ = ut_find_perf_slot(name); \
     const UTT_perf_timer perf_timer_(perf_slot_)

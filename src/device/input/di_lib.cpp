@@ -26,12 +26,12 @@ static SDL_Joystick* joystick;  // the joystick that is used; null for none
 static int joystick_rank;       // how well this joystick suits the game: 0 best, 2 worst (det_rank)
 
 // ---- keys and buttons
-// A key or button can change several times within a frame. The game is shown only one change in each frame,
-// so that it notices every press.
+// A key or button can change several times within a frame. Then the changes wait, and the game sees only one
+// of them in each frame. So it notices every press.
 namespace {
 struct Switch {
     bool down;        // the real state of the key or button
-    uint8_t changes;  // changes that the game hasn't been shown yet
+    uint8_t changes;  // changes that the game hasn't seen yet
 };
 }  // namespace
 static Switch key_switches[256], button_switches[DI_MOUSE_BUTTONS];
@@ -40,8 +40,8 @@ static Switch key_switches[256], button_switches[DI_MOUSE_BUTTONS];
 static void change_switch(Switch& s, bool down) {
     if (s.down == down) return;  // the key is held down and repeats
     s.down = down;
-    // The game still has to see these changes, one in each frame. It would react too late if more than two
-    // presses (four changes) waited.
+    // The game sees one change in each frame, and would react too late if more than two presses (four
+    // changes) waited. So forget a press (two changes).
     if (++s.changes > 4) s.changes -= 2;
 }
 
@@ -49,8 +49,8 @@ static void change_switch(Switch& s, bool down) {
 static void show_next_change(Switch& s, uint8_t& state) {
     if (!s.changes) return;
     --s.changes;
-    // s.down is the state after all changes. If an odd number of changes is still to come, the game must see
-    // the opposite state now.
+    // s.down is the state after all changes. If an odd number of changes still waits, the game must see the
+    // opposite state now.
     state = s.down != (s.changes % 2 == 1);
 }
 
@@ -63,9 +63,9 @@ static int pointer_x, pointer_y;  // position in the window
 void di_capture_mouse(bool on) {
     if (on == mouse_captured) return;
     mouse_captured = on;
-    // With this hint SDL measures movements by moving the pointer back to the middle. Under X11 the movements
-    // then have the speed that the player has set for the desktop. Under Wayland programs can't move the
-    // pointer: with this hint, the pointer would stop at the screen's edge.
+    // The hint makes SDL measure movements by moving the pointer back to the middle again and again. Set it
+    // only under X11, where the mouse then has the speed that the player has chosen for the desktop. Under
+    // Wayland programs can't move the pointer, so it would stop at the screen's edge.
     const char* const driver = SDL_GetCurrentVideoDriver();
     SDL_SetHint(SDL_HINT_MOUSE_RELATIVE_MODE_WARP, driver && !strcmp(driver, "x11") ? "1" : "0");
     SDL_SetRelativeMouseMode(on ? SDL_TRUE : SDL_FALSE);
@@ -86,9 +86,9 @@ void di_centre_pointer() {
     d3d_window_to_picture(pointer_x, pointer_y, mouse.x, mouse.y);
 }
 
-// Applies a mouse movement to the pointer. While the game has captured the mouse, the desktop doesn't move
-// the pointer: then this function moves it, and keeps it inside the picture. dx and dy add up the movement of
-// the mouse itself in this frame.
+// Adds a movement of the mouse to the input of this frame, and updates the pointer. While the game has
+// captured the mouse, the desktop doesn't move the pointer: then this function moves it, and keeps it inside
+// the picture. pointer_x and pointer_y are its position in the window, mouse.x and mouse.y in the picture.
 static void move_mouse(const SDL_MouseMotionEvent& e) {
     mouse.dx += e.xrel;
     mouse.dy += e.yrel;
@@ -174,9 +174,9 @@ static void open_joystick() {
     }
     di_joystick_ready = 1;
     joystick_rank = det_rank(device);  // a better joystick that is plugged in later replaces this one
-    // The axes of a joystick are x, y, twist and throttle lever (0 to 3), or x, y and lever if it can't be
-    // twisted. Game pads have no lever, and the sideways axis of their right stick is used as the twist: axis
-    // 3 if SDL doesn't know the pad. -1 stands for an axis that the device lacks.
+    // Find the axes of the twist and the throttle lever; -1 stands for an axis that the device lacks. The
+    // axes of a joystick are x, y, twist and lever, or only x, y and lever. A game pad has no lever, and the
+    // sideways axis of its right stick serves as the twist: axis 3 if SDL doesn't know the pad.
     const int axes = SDL_JoystickNumAxes(joystick);
     const bool pad = SDL_JoystickGetType(joystick) == SDL_JOYSTICK_TYPE_GAMECONTROLLER;
     const int right_x = pad ? det_right_x_axis(chosen) : -1;
@@ -354,7 +354,7 @@ static void read_events(DIT_frame_input& in) {
     }
     typed.copy(in.typed_text, sizeof in.typed_text - 1);
     typed.clear();
-    // Begin with the state that the game saw last, and show it one change of each key and button.
+    // Begin with the state that the game saw last. Then apply one waiting change of each key and button.
     memcpy(in.keys, di_key_state, sizeof in.keys);
     for (int i = 0; i < 256; ++i) show_next_change(key_switches[i], in.keys[i]);
     memcpy(mouse.buttons, di_mouse_state.buttons, sizeof mouse.buttons);
@@ -394,7 +394,7 @@ void di_read_devices() {
             in.mouse.x = std::min(in.mouse.x, d3d_screen_width - 1);
             in.mouse.y = std::min(in.mouse.y, d3d_screen_height - 1);
         }
-        ++next_played;
+        ++next_played;  // di_next_input returns the next record from now on
     } else {
         in.frame_ms = main_frame_ms;
         in.date = main_date;

@@ -40,9 +40,9 @@ SDL_HapticEffect ix_det_const_force(const MTT_vector& direction, float magnitude
     SDL_HapticEffect e{};
     e.constant.type = SDL_HAPTIC_CONSTANT;
     e.constant.direction.type = SDL_HAPTIC_CARTESIAN;
-    // The stick moves in the plane of the ship's wings. A hit from straight above or below pushes the stick
-    // towards the player.
-    // SDL's axes point to the right and towards the player, and only their ratio counts.
+    // SDL wants to know from where the force comes: dir[0] is positive for the right, dir[1] for the player's
+    // side, and only their ratio counts. The stick moves in the plane of the ship's wings. If the ship is hit
+    // from straight above or below, the force comes from ahead (0, -1,000).
     const double length = std::hypot(direction.x, direction.z);
     const bool in_plane = length > 0.001 * std::abs(direction.y) && std::isfinite(length);
     e.constant.direction.dir[0] = in_plane ? Sint32(std::lround(1'000 * direction.x / length)) : 0;

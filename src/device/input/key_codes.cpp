@@ -159,7 +159,7 @@ static bool is_digit(char sign) {
 
 // Returns the key that is named after a character, or 0 if no key types the character. If several keys type a
 // letter or sign, prefers the key that has it on an American keyboard. If several keys type a digit, prefers
-// a key that has no digit on an American keyboard: on Hungarian keyboards the 0 is left of the 1.
+// a key outside the American row of digits, such as the Hungarian 0, which is left of the 1.
 static int find_owner(char sign, DIT_layout layout) {
     int owner = 0;
     for (const auto& row : rows)

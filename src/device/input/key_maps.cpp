@@ -194,17 +194,17 @@ int kb_det_current_key(const KBT_key_map* table, int default_key) {
     return table == kb_main_keys ? default_key : kb_det_current_key(kb_main_keys, default_key);
 }
 
-// Returns the English text with this number, or null if it isn't a text about keys. ln_general_texts has the
-// translation under the same number. The texts are names of actions, marks such as "CLASH", and two headings.
+// Returns one of the English texts of the window in which the player changes keys, or null if `id` isn't the
+// number of such a text. ln_general_texts has the translation under the same number.
 const char* kb_english_text(int id) {
     switch (id) {
-        // The headings of two groups of keys for the galactic map.
+        // Headings of two groups of keys for the galactic map
         case 450: return "LOCKED MODE";
         case 451: return "UNLOCKED MODE";
         case KB_NO_MARK: return "";
         case KB_CLASH: return "CLASH";
     }
-    // In the tables of keys, `text` is the number of a text, and `action` the text in English.
+    // Look for the name of a command: `text` is its number, and `action` the name in English.
     for (const Defaults& table : defaults)
         for (int i = 0; i < table.count; ++i)
             if (table.rows[i].text == id) return table.rows[i].action;

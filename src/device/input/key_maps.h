@@ -161,8 +161,9 @@ constexpr int KB_TABLES = 8;
 extern KBT_key_map* const kb_tables[KB_TABLES];
 // Sets all commands to their default keys; also done when the program starts.
 void kb_load_default_key_maps();
-// Returns the key that the player has set for the command that has `default_key` by default. Searches the
-// table, then the main keys. Returns default_key itself if there is no such command.
+// Returns the key that the player has set for a command. `default_key` says which command: the one that has
+// this key by default, in `table` or else among the main keys. Returns default_key if there is no such
+// command.
 int kb_det_current_key(const KBT_key_map* table, int default_key);
 
 // Returns the English text for a number in KBT_key_map, or null for any other number.

@@ -109,7 +109,7 @@ static void release(BMT_texture& record) {
     record = {};
 }
 
-// Raises bm_texture_count if the record is in bm_textures and lies behind the last slot in use.
+// Raises bm_texture_count if the record is in bm_textures and its slot isn't counted yet.
 static void raise_texture_count(const BMT_texture& record) {
     if (&record >= bm_textures && &record < bm_textures + BM_MAX_TEXTURES)
         bm_texture_count = std::max(bm_texture_count, uint16_t(&record - bm_textures + 1));
@@ -245,7 +245,7 @@ static void load(int slot, BMT_use use, const std::string& path) {
                                     : 0;
     const bool sprite = use == BM_SPRITE;  // sprites need only pixels in memory, all others only a texture
     bm_read_bmp_file(find_readable(path).c_str(), sprite, !sprite, record);
-    // Keep the listed path even if another skin was loaded, because models look for the texture by its path.
+    // Models look for the texture by the listed path, even if find_readable has chosen another file.
     ut_copy_text(record.path, sizeof record.path, path.c_str());
 }
 

@@ -38,7 +38,7 @@ int bm_find_texture(const char* path);  // returns the slot of this file, or -1 
 // Returns the paths of the bitmaps in a folder of textures/ whose names begin with this text, sorted. Leaves
 // out files that aren't valid bitmaps, and logs an error for each of them once.
 std::vector<std::string> bm_list_textures(const char* folder, const char* begins);
-// Writes the heading and the paths to the diagnostics log.
+// Writes a list of bitmap files to the diagnostics log, under a heading.
 void bm_log_textures(const char* heading, const std::vector<std::string>& paths);
 
 // Makes the record an empty picture of this size, without a path and a texture. `usage` is made of

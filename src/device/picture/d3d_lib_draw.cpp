@@ -36,7 +36,7 @@ static void list_fields(uint32_t format, Field fields[FIELDS]) {
     const uint32_t pairs = format >> 8 & 15;  // these four bits are the number of texture coordinates (u, v)
     const Field list[FIELDS] = {
         {POSITION, 3},
-        // D3D_POSITION_WEIGHT has two bits, and D3D_POSITION is one of them.
+        // Compare both bits of D3D_POSITION_WEIGHT: D3D_POSITION, which every format has, is one of them.
         {WEIGHT, (format & D3D_POSITION_WEIGHT) == D3D_POSITION_WEIGHT ? 1 : 0},
         {NORMAL, format & D3D_NORMAL ? 3 : 0},
         {UNREAD, format & D3D_POINT_SIZE ? 1 : 0},  // no shader reads it
@@ -136,7 +136,7 @@ static void send(D3DT_buffer* buffer, const void* from, uint32_t bytes) {
     glBufferData(GL_ARRAY_BUFFER, bytes, from, GL_STATIC_DRAW);
 }
 
-// Returns the buffer's copy in memory, for the caller to change. The first call creates the copy and reads
+// Returns the buffer's copy in memory, which the caller may change. The first call creates the copy and reads
 // the contents back from OpenGL, unless nothing has been sent there yet.
 void* d3d_lock_buffer(D3DT_buffer* buffer) {
     if (buffer->copy) return buffer->copy;
@@ -271,8 +271,8 @@ int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT
 }
 
 // Sends the instances (the positions at which one model is drawn) to OpenGL, and combines them with the
-// model's vertices for the next draw. The vertex array, which must be bound, remembers from which buffer the
-// instances are read, so this is set only the first time.
+// model's vertices for the next draw. The model's vertex array must be bound. It remembers from which buffer
+// the instances are read, so it is set up only once.
 static void bind_instances(D3DT_buffer& vertices, const D3DT_instance* instances, int count) {
     if (!instance_stream) glGenBuffers(1, &instance_stream);
     glBindBuffer(GL_ARRAY_BUFFER, instance_stream);

@@ -25,8 +25,9 @@ uint32_t d3d_count_draws(const D3DT_texture* texture);  // returns how many draw
 void d3d_set_target(D3DT_texture* texture, int face = 0);
 
 // ---- vertex formats
-// A format says which fields a vertex has: it is the sum of their flags, D3D_POSITION to D3D_SPECULAR_COLOUR.
-// Its bits 8 to 11 hold the number of texture coordinates (u, v). Model records store formats.
+// A format says which fields a vertex has. It is the sum of their flags (D3D_POSITION to
+// D3D_SPECULAR_COLOUR), and of 0x100 for each pair of texture coordinates (u, v). Model records store
+// formats.
 enum : uint32_t {
     // Fields
     D3D_POSITION = 0x002,
@@ -105,15 +106,15 @@ int d3d_draw_instances(D3DT_buffer* vertices, D3DT_buffer* indices, int corners,
 // ---- clearing. These functions fill the view port, even if depth writes are switched off.
 // Fills the picture with a colour (if `picture`) and its depths with z, 0 near to 1 farthest (if `depth`).
 void d3d_clear(bool picture, bool depth, uint32_t rgb, float z);
-// Fills the picture with a colour and forgets all depths: a new picture begins.
+// Begins a new picture: fills it with a colour and clears the depth buffer.
 inline void d3d_clear_picture(uint32_t rgb) {
     d3d_clear(true, true, rgb, 1);
 }
-// Forgets all depths, so that whatever is drawn next covers everything that has been drawn before.
+// Clears the depth buffer, so that whatever is drawn next covers everything that has been drawn before.
 inline void d3d_clear_depth() {
     d3d_clear(false, true, 0, 1);
 }
-// Fills the picture with a colour and leaves the depths as they are.
+// Fills the picture with a colour and leaves the depth buffer as it is.
 inline void d3d_clear_colours(uint32_t rgb) {
     d3d_clear(true, false, rgb, 1);
 }

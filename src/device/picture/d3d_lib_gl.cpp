@@ -22,8 +22,8 @@ void d3d_gl_start() {
     memset(&current, 0xff, sizeof current);  // sets every field to -1 or UNKNOWN
 }
 
-// Stores a new value of a state. Returns false if the state has this value already, so that OpenGL needn't be
-// called.
+// Remembers the new value of one of OpenGL's states. Returns false if the state has this value already: then
+// OpenGL needn't be called.
 template <typename T>
 static bool update(T& known, const T& value) {
     if (!memcmp(&known, &value, sizeof value)) return false;

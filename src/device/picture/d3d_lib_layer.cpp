@@ -85,9 +85,9 @@ uint32_t* d3d_lock_surface(const D3DT_rect* area) {
     return layer.data();
 }
 
-// Turns the touched tiles (parts of the 2D layer that have changed) into rectangles, in `areas`, and clears
-// their bits. Each rectangle begins as a run of adjacent tiles in one row, and continues down for as long as
-// all tiles below them are touched too.
+// Turns the touched tiles (parts of the 2D layer that have changed) into rectangles, in `areas`. Each
+// rectangle begins as a run of adjacent tiles in one row, and continues down for as long as all tiles below
+// are touched too. `touched` has a number for each row, with one bit for each tile; all bits are cleared.
 static void gather_areas() {
     areas.clear();
     for (size_t row = 0; row < touched.size(); ++row)
@@ -119,8 +119,7 @@ static void put_over_picture() {
                         GL_UNSIGNED_INT_8_8_8_8_REV, find_pixel(area.x, area.y));
     glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
 
-    // The d3d_gl_* functions remember the states that they set. So the next draw, which needs other states,
-    // changes them back.
+    // Set OpenGL's states for this draw. They needn't be restored afterwards: each draw sets its own states.
     d3d_gl_framebuffer(d3d_picture_framebuffer);
     d3d_gl_texture(0, textures[current]);
     d3d_gl_sampler(0, 0);  // none: the shader reads single pixels

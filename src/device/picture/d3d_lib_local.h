@@ -45,7 +45,7 @@ extern bool d3d_drawing;
 
 // ---- OpenGL's states (d3d_lib_gl.cpp). The functions are named after the OpenGL functions that they call.
 enum D3DT_gl_switch { D3D_GL_BLEND, D3D_GL_DEPTH_TEST, D3D_GL_CULL_FACE, D3D_GL_SCISSOR, D3D_GL_SWITCHES };
-void d3d_gl_start();  // forgets all states; call it after creating an OpenGL context
+void d3d_gl_start();  // call it after creating an OpenGL context, whose states are still unknown
 void d3d_gl_enable(D3DT_gl_switch which, bool on);
 void d3d_gl_blend(GLenum source, GLenum destination);
 void d3d_gl_cull_face(GLenum face);
@@ -90,9 +90,8 @@ struct D3DT_uniforms {
     // States of each texture stage, by D3DT_stage_state; the last number is unused
     int32_t stages[D3D_STAGES][4];
 };
-// Makes OpenGL use a pair of shaders; null stands for the standard shader. Sends it all uniforms and
-// constants that have changed since the pair was last used. Returns false if the two shaders don't fit
-// together.
+// Makes OpenGL use a pair of shaders; null stands for the standard shader. Sends the two shaders all uniforms
+// and constants that have changed since the pair was last used. Returns false if they don't fit together.
 bool d3d_use_program(const D3DT_shader* vertex, const D3DT_shader* pixel, const D3DT_uniforms& uniforms,
                      const float* vertex_constants, const float* pixel_constants);
 

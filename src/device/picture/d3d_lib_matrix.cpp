@@ -46,7 +46,7 @@ void d3d_create_world_matrix(const MTT_vector& position, float scale, int32_t x,
 // Computes the matrix from world coordinates to camera coordinates: the opposite of the camera's own rotation
 // and position. x, y and z are the camera's angles.
 void d3d_create_view_matrix(const MTT_vector& camera, int32_t x, int32_t y, int32_t z, D3DT_matrix& out) {
-    MTT_vector rows[3];  // used as columns below, which makes the opposite rotation
+    MTT_vector rows[3];  // rows of the camera's rotation; used as columns, they make the opposite rotation
     det_rotation(x, y, z, rows);
     for (int j = 0; j < 3; ++j) {
         out.m[0][j] = rows[j].x;

@@ -122,7 +122,8 @@ void main() {
 
 // The standard pixel shader: begins with the lit colour, lets each texture stage change it, mixes in the
 // surroundings that the surface reflects, and adds highlights. Without FULL it has only the first texture
-// stage and no reflections. `mirrored` has its y axis down, as the world, but the cube map has it up.
+// stage and no reflections. The y axis of `mirrored` points down, as in the whole game, but that of a cube
+// map points up.
 //
 // stage() carries out a texture stage. Its parameter `s` has the stage's states: colour operation, alpha
 // operation (both D3D_OP_*: 0 off, 1 texture, 2 multiply) and texture coordinates.
@@ -274,7 +275,7 @@ static Program* find_program(const D3DT_shader* vertex, const D3DT_shader* pixel
     p = {};
     p.vertex = vertex;
     p.pixel = pixel;
-    p.fresh = true;
+    p.fresh = true;  // no input has been sent to the shaders yet
     p.name = link(vertex ? *vertex : *fixed_vertex, pixel ? *pixel : *fixed_pixel);
     if (!p.name) return &p;
     for (int i = 0; i < UNIFORM_COUNT; ++i) p.places[i] = glGetUniformLocation(p.name, UNIFORMS[i].name);
@@ -301,7 +302,7 @@ static void send(const Program& p, int i, const uint8_t* value) {
         case FLOAT2: return glUniform2fv(place, 1, floats);
         case FLOAT3: return glUniform3fv(place, 1, floats);
         case FLOAT4: return glUniform4fv(place, 1, floats);
-        case STAGES: return glUniform4iv(place, D3D_STAGES, integers);
+        case STAGES: return glUniform4iv(place, D3D_STAGES, integers);  // four numbers for each texture stage
     }
 }
 
@@ -322,9 +323,9 @@ static bool needs_full_pixel(const D3DT_uniforms& uniforms) {
     return uniforms.reflection > 0;
 }
 
-// Selects the program for a pair of shaders, and sends it all input that has changed since it was last used.
-// Null stands for a standard shader, which gets its input from `uniforms`; the game's own shaders also read
-// vertex_constants and pixel_constants. Returns false if the shaders don't fit together.
+// Makes OpenGL use a pair of shaders, and sends them all input that has changed since the pair was last used.
+// Null stands for a standard shader, which reads only `uniforms`. The shaders in the folder shaders/ also
+// read vertex_constants and pixel_constants. Returns false if the two shaders don't fit together.
 bool d3d_use_program(const D3DT_shader* vertex, const D3DT_shader* pixel, const D3DT_uniforms& uniforms,
                      const float* vertex_constants, const float* pixel_constants) {
     // The standard pixel shader exists twice: the usual one is faster, but has only one texture stage.

@@ -76,7 +76,7 @@ static double det_desktop_scale() {
     return units > 0 && pixels > 0 ? double(pixels) / units : 1;
 }
 
-// Returns the size of the window for a display mode, in units of the desktop.
+// Returns the size of the window for a display mode, in the desktop's units (det_desktop_scale).
 static SDL_Point det_window_size(const D3DT_mode& mode) {
     const double scale = det_desktop_scale();
     return {int(std::ceil(mode.width / scale)), int(std::ceil(mode.height / scale))};
@@ -178,9 +178,9 @@ static void release_picture() {
     glDeleteTextures(1, &colour);
 }
 
-// Returns whether the game can wait for the screen before it shows a picture. It can't if OpenGL runs without
-// a graphics card, which takes all the time there is, nor if the screen shows fewer pictures a second than
-// the game draws (33).
+// Returns whether the game has time to wait for the screen before it shows a picture. It has no time if
+// OpenGL draws without a graphics card, or if the screen shows fewer pictures a second than the game draws
+// (33).
 static bool det_may_wait_for_screen() {
     const std::string renderer = d3d_det_driver().renderer;
     for (const char* software : {"llvmpipe", "softpipe", "swrast", "Software Rasterizer"})
@@ -248,7 +248,7 @@ int d3d_open(const D3DT_mode& mode, bool windowed) {
 // Changes the picture's size, and between window and full screen. Keeps the window, because closing it would
 // delete all textures and models. Returns 0, or 1 on failure.
 int d3d_change_mode(const D3DT_mode& mode, bool windowed) {
-    if (!d3d_drawing) return d3d_open(mode, windowed);
+    if (!d3d_drawing) return d3d_open(mode, windowed);  // there is no window
     release_picture();
     full_screen = !windowed;
     SDL_SetWindowFullscreen(window, windowed ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
@@ -312,7 +312,7 @@ void d3d_window_to_picture(int window_x, int window_y, int& x, int& y) {
 // Returns true if the game is set to full screen, but the player has switched to another window.
 bool d3d_is_in_background() {
     const uint32_t flags = window ? SDL_GetWindowFlags(window) : 0;
-    // Stays false if there is no window manager, which would give the window the focus
+    // Without a window manager the window never gets the focus. Then it doesn't count as switched away.
     static bool had_focus;
     if (flags & SDL_WINDOW_INPUT_FOCUS) had_focus = true;
     const bool switched_away = had_focus && !(flags & SDL_WINDOW_INPUT_FOCUS);

@@ -46,8 +46,8 @@ void d3d_window_to_picture(int window_x, int window_y, int& x, int& y);
 // The game writes pixels to this layer directly. They cover everything that has been drawn in 3D before, and
 // are covered by what is drawn in 3D afterwards.
 //
-// A pixel is 0xTTRRGGBB. TT is its transparency: 0 hides the picture below, 255 shows it fully. To darken the
-// picture and what is already in the layer, scale all four bytes by the same factor.
+// A pixel is 0xTTRRGGBB. TT is its transparency: 0 hides the picture below, 255 shows it fully. To darken an
+// area, scale all four bytes by the same factor: this darkens both the layer and the picture below.
 constexpr uint32_t D3D_TRANSPARENT = 0xff00'0000;
 // Returns the layer's first pixel. `area` is the area that the caller is going to change; null: all of the
 // layer. Changes outside this area may not be shown.

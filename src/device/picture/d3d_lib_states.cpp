@@ -1,4 +1,5 @@
-// d3d_lib_states.cpp: keeps the states that callers set, and sends them to OpenGL before each draw.
+// d3d_lib_states.cpp: keeps the drawing states (transforms, light, textures…) that callers set, and sends
+// them to OpenGL before each draw.
 #include <algorithm>
 #include <cfloat>
 #include <cmath>
@@ -15,7 +16,7 @@ static bool changed;            // `states` has changed since `uniforms` was com
 GLuint d3d_target_framebuffer;
 static D3DT_texture* surroundings;  // the cube map for reflections; null for none
 
-static GLuint samplers[4][4];  // OpenGL's samplers, by filter and address; 0 until first used
+static GLuint samplers[4][4];  // OpenGL's samplers: [filter][address mode]; 0 until first used
 
 const D3DT_states& d3d_states() {
     return states;
@@ -241,7 +242,7 @@ static void det_uniforms() {
     set_colour(uniforms.fog_colour, r[D3D_FOG_COLOUR]);
     uniforms.alpha_ref = float(r[D3D_ALPHA_REF]) / 255;  // pixels with less alpha aren't drawn
     uniforms.reflection = surroundings ? float(r[D3D_REFLECTION]) / 255 : 0;
-    // A stage without a texture gets the states 0, which switch it off.
+    // Set all states of a texture stage to 0 if it has no texture. This switches the stage off.
     for (int i = 0; i < D3D_STAGES; ++i)
         for (int k = 0; k < D3D_STAGE_STATES; ++k)
             uniforms.stages[i][k] = states.stages[i].texture ? int32_t(states.stages[i].states[k]) : 0;
@@ -260,7 +261,7 @@ void d3d_release_samplers() {
 static GLuint find_sampler(bool mipmaps, const uint32_t states[D3D_SAMPLER_STATES]) {
     static const GLint filters[4] = {GL_NEAREST, GL_LINEAR, GL_LINEAR_MIPMAP_LINEAR,
                                      GL_LINEAR_MIPMAP_NEAREST};
-    // The index is one of D3D_ADDRESS_*, which are 1 to 3; 0 repeats the texture too.
+    // By D3D_ADDRESS_* (1 to 3). If no address mode has been set (0), the texture is repeated.
     static const GLint addresses[4] = {GL_REPEAT, GL_REPEAT, GL_MIRRORED_REPEAT, GL_CLAMP_TO_EDGE};
     // Index in `filters`. Point sampling never uses mipmaps: it is for textures in which single pixels have a
     // meaning, and mipmaps would blend these pixels with their neighbours.
@@ -326,7 +327,7 @@ bool d3d_send_states(uint32_t format) {
 // Fills the view port with the colour `rgb` (if `picture` is true) and with the depth z, 0 near to 1 farthest
 // (if `depth` is true).
 void d3d_clear(bool picture, bool depth, uint32_t rgb, float z) {
-    d3d_flush_2d();  // draws the windows and texts that have been written so far
+    d3d_flush_2d();  // to keep the order, first draws windows and texts that were written before this call
     ++d3d_counts.clears;
     if (!d3d_drawing) return;  // the game runs without a window
     d3d_gl_framebuffer(d3d_target_framebuffer);

@@ -12,7 +12,7 @@ struct D3DT_shader;  // a vertex or pixel shader, from shader_lib.h
 enum D3DT_state : uint32_t {
     D3D_CULL = 22,           // one of D3D_CULL_*
     D3D_BLEND = 27,          // 0 or 1: mixes new colours with those that are already in the picture
-    D3D_SPECULAR = 29,       // 0 or 1: adds highlights of the material, which the texture doesn't darken
+    D3D_SPECULAR = 29,       // 0 or 1: adds the material's highlights, over the texture
     D3D_LIGHTING = 137,      // 0 or 1; 0: vertices keep their own colour, or white if they have none
     D3D_AMBIENT = 139,       // 0x00RRGGBB, light that falls everywhere
     D3D_SOURCE_BLEND = 200,  // factor for the new colour when blending, one of D3D_BLEND_*
@@ -31,7 +31,8 @@ enum D3DT_state : uint32_t {
     D3D_FOG_START,   // distance where the fog starts, made with d3d_float_bits
     // Distance where the fog hides everything, made with d3d_float_bits. No fog if it equals D3D_FOG_START.
     D3D_FOG_END,
-    // 0 or 1: vertices move between two world transforms, by the weight that each vertex has.
+    // 0 or 1: each vertex lies between the positions that D3D_WORLD and D3D_WORLD1 give it. Its weight says
+    // where: 1 is the position of D3D_WORLD.
     D3D_BLEND_WORLDS,
     D3D_WIREFRAME,   // 0 or 1: draws only the edges of faces
     D3D_REFLECTION,  // 0 to 255: how much of the colour comes from reflected surroundings (env_mapping.h)

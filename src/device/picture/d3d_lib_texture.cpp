@@ -6,7 +6,7 @@
 #include "device/picture/d3d_lib_local.h"
 
 // Returns OpenGL's name for this kind of texture.
-static GLenum kind(const D3DT_texture& texture) {
+static GLenum gl_target(const D3DT_texture& texture) {
     return texture.usage & D3D_TEXTURE_CUBE ? GL_TEXTURE_CUBE_MAP : GL_TEXTURE_2D;
 }
 
@@ -23,11 +23,11 @@ D3DT_texture* d3d_create_texture(int width, int height, int usage) {
     ++d3d_counts.textures;
     if (!d3d_drawing) return texture;  // the game runs without a window
     glGenTextures(1, &texture->name);
-    const GLenum target = kind(*texture);
+    const GLenum target = gl_target(*texture);
     const bool cube = target == GL_TEXTURE_CUBE_MAP;
     d3d_gl_texture(D3D_UPLOAD_UNIT, texture->name, target);
     if (!(usage & D3D_TEXTURE_MIPMAPS)) glTexParameteri(target, GL_TEXTURE_MAX_LEVEL, 0);
-    if (cube)  // the samplers of d3d_lib_states.cpp aren't used for cube maps
+    if (cube)  // for other textures, the samplers in d3d_lib_states.cpp say what lies beyond the edges
         for (const GLenum wrap : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T, GL_TEXTURE_WRAP_R})
             glTexParameteri(target, wrap, GL_CLAMP_TO_EDGE);
     for (int face = 0; face < (cube ? 6 : 1); ++face)
@@ -82,7 +82,7 @@ int d3d_fill_texture(D3DT_texture* texture, const uint32_t* pixels) {
     return 0;
 }
 
-// Deletes a texture. If the game is drawing into it, draws into the picture again.
+// Deletes a texture. If the game is drawing into this texture, later draws go to the picture again.
 void d3d_release_texture(D3DT_texture*& texture) {
     if (!texture) return;
     d3d_forget_texture(texture);  // no drawing state may refer to it any more
@@ -108,8 +108,8 @@ void d3d_set_target(D3DT_texture* texture, int face) {
     d3d_flush_2d();             // draws the windows and texts that have been written so far
     if (!d3d_drawing) return;   // the game runs without a window
     if (last && last->usage & D3D_TEXTURE_MIPMAPS) {
-        d3d_gl_texture(D3D_UPLOAD_UNIT, last->name, kind(*last));
-        glGenerateMipmap(kind(*last));
+        d3d_gl_texture(D3D_UPLOAD_UNIT, last->name, gl_target(*last));
+        glGenerateMipmap(gl_target(*last));
     }
     last = texture;
     if (!texture) {

@@ -2,7 +2,7 @@
 // runs.
 #pragma once
 
-struct BMT_slots {  // a range of slots
+struct BMT_slots {  // a range of texture slots
     int first, last;
 };
 constexpr BMT_slots BM_PAINTED = {95, 183};       // the range that all slots below lie in

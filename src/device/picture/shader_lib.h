@@ -19,7 +19,7 @@ enum SHT_shader {
     SH_WATER_VS,        // the water of the planet that the player is near
     SH_RIPPLE_PS,
     SH_SHORE_PS,
-    SH_LETTER_VS,  // a title of solid letters
+    SH_LETTER_VS,  // a title of three-dimensional letters
     SH_LETTER_PS,
     SH_SKY_VS,  // the sky of the planet that the player is near
     SH_SKY_PS,
@@ -29,7 +29,7 @@ enum SHT_shader {
     SH_GRASS_PS,
     SH_AIR_PS,       // haze and clouds of a planet seen from space
     SH_SUN_GLOW_PS,  // the light around a sun
-    SH_GLOW_PS,      // black parts of the texture glow in the colour pc[0]
+    SH_GLOW_PS,      // black parts of the texture glow in a colour, the shader constant pc[0]
     SH_STATION_PS,   // stations: where the texture's alpha is 0, there is a lit window
     SH_HULL_VS,      // ships and stations in flight
     SH_COUNT

@@ -15,11 +15,12 @@ static size_t det_pitch(int width) {
     return (size_t(width) * 3 + 3) / 4 * 4;
 }
 
-// Positions at which the second part of the header begins, in a bitmap file and in a thumbnail
+// Where the second part of the header begins: in a bitmap file, and in a saved game's thumbnail, whose format
+// differs only in this
 constexpr size_t BITMAP_INFO_AT = 14, THUMBNAIL_INFO_AT = 16;
 
-// Writes a bitmap file with 24 bits a pixel to memory. The second part of its header begins at `info`. If
-// `pixels` is null, the picture is black.
+// Writes a bitmap file with 24 bits a pixel to memory. `info` is BITMAP_INFO_AT or THUMBNAIL_INFO_AT, the
+// position of the header's second part. If `pixels` is null, the picture is black.
 static void write_bitmap(uint8_t* to, size_t info, const uint32_t* pixels, int width, int height) {
     const size_t pitch = det_pitch(width);
     memset(to, 0, HEADER_BYTES + pitch * size_t(height));
@@ -101,8 +102,8 @@ void sn_create_save_thumbnail(uint8_t* to) {
 
 // Reads the small picture in a saved game. Returns 1 after logging an error if there is none, otherwise 0.
 int sn_read_save_thumbnail(const uint8_t* from, BMT_texture& record) {
-    // write_bitmap has put width and height at these positions. They have four bytes, but thumbnails are so
-    // small that two are enough.
+    // Width and height are numbers of four bytes (write_bitmap), but thumbnails are so small that two bytes
+    // are enough.
     const int width = int(ut_read_number(from + THUMBNAIL_INFO_AT + 4, 2));
     const int height = int(ut_read_number(from + THUMBNAIL_INFO_AT + 8, 2));
     if (from[0] != 'B' || from[1] != 'M' || width < 1 || height < 1 || width > THUMBNAIL_WIDTH ||

@@ -116,9 +116,9 @@ void dm_pump() {
         first = (first + 1) % BUFFERS;  // the buffers are used in a circle
         --queued;
     }
-    // Replace all buffers that have been played, so that slow frames don't use them up. If more of the 32 are
-    // missing, as at the start of a track, add only one to three in a frame, to keep the frame short: the
-    // more are missing, the more are added.
+    // Refill all buffers that have been played since the last frame, so that slow frames don't use them up.
+    // At the start of a track nearly all buffers are missing. Then add one to three in each frame: filling
+    // all of them in one frame would take too long.
     const int missing = BUFFERS - queued;
     const int wanted = std::max(processed, std::min(missing, missing > 24 ? 3 : missing > 4 ? 2 : 1));
     for (int i = 0; i < wanted && !all_read; ++i) all_read = !make_next_buffer();

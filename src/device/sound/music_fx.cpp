@@ -36,11 +36,11 @@ static constexpr int BATTLE_LASTS = 20;  // checks for which the battle music co
 
 static struct {
     bool unplayable[MX_MAX_TRACKS];  // the track's file is damaged, or there is no soundfont
-    int next_search[7];              // for each theme, the track from which its next track is searched
-    int next_track = -1;             // the track to play when the current one has faded out; -1 for none
-    int fading;                      // calls of mx_pump until the current track has faded out
-    bool stopped;                    // the player has stopped the music
-    int32_t theme;                   // the theme that the music has now; 0 before the first check
+    int next_search[7];           // for each theme, the track at which the search for its next track begins
+    int next_track = -1;          // the track to play when the current one has faded out; -1 for none
+    int fading;                   // calls of mx_pump until the current track has faded out
+    bool stopped;                 // the player has stopped the music
+    int32_t theme;                // the theme that the music has now; 0 before the first check
     int calls = CHECK_EVERY - 1;  // frames since the last check; the first call of mx_update_music_fx checks
     int32_t found_theme;          // the theme that the last check found
     int times_found;              // how many checks in a row have found this theme
@@ -73,8 +73,8 @@ static int32_t themes_of_name(const std::string& name) {
 }
 
 enum : bool { OGG_FILES, MIDI_FILES };
-// Adds the music files in a folder to the list of tracks, mx_tracks. Their names say for which situations
-// they are, such as battle or dock.
+// Adds the music files in a folder to the list of tracks, mx_tracks. The name of a file says when it is
+// played: it begins with a theme, such as "battle" or "dock".
 static void find_tracks(const char* folder, const char* ending, bool midi) {
     for (const std::string& name : sy_list_files(folder, "", ending)) {
         if (name.size() >= sizeof mx_tracks->name) {

@@ -39,7 +39,7 @@ struct Sound_type {
 static constexpr Sound_type types[] = {
     // type        name         loops  min_distance, max_distance
     {SX_EXPLOSION, "explosion", false,   800,  40'000},
-    {SX_ENGINE,    "engine",    true,    200,   7'500},  // a ship adds it within 7,000 of the player
+    {SX_ENGINE,    "engine",    true,    200,   7'500},  // starts when a ship is within 7,000 of the player
     {SX_THRUST,    "thrust",    false,   200,   7'500},
     {SX_RAIL_GUN,  "rail_gun",  false,   300,  10'000},
     {SX_LASER,     "laser",     false,   300,  10'000},
@@ -47,7 +47,7 @@ static constexpr Sound_type types[] = {
     {SX_COLLECTOR, "collector", false,   300,  10'000},
     {SX_MISSILE,   "missile",   false,   400,  10'000},
     {SX_DISABLED,  "disabled",  false, 2'000,  40'000},
-    {SX_SIREN,     "siren",     true,    300,   4'000},  // a police ship adds it within 2,000 of the player
+    {SX_SIREN,     "siren",     true,    300,   4'000},  // starts when a police ship is within 2,000
     {SX_JUMP_IN,   "jump_in",   false, 1'000,  20'000},
     {SX_JUMP_OUT,  "jump_out",  false, 1'000,  20'000},
     {SX_THUNDER,   "thunder",   false, 1'500, 200'000},  // most lightning is 20,000 world units away
@@ -81,7 +81,7 @@ static const Sound_type* find_type(int32_t type) {
 
 // Returns the loudness that the player has set for a file, 0 to 1.
 static float gain_of_file(int file) {
-    const float loudness = sx_settings.file[file].loudness;
+    const float loudness = sx_settings.file[file].loudness;  // 0 to 10 stand for -100 to 0 decibels
     return ds_gain(int(loudness / 10 * 10'000) - 10'000);
 }
 
@@ -118,9 +118,9 @@ int sx_save_settings() {
     return ut_save_file(SETTINGS_PATH, &sx_settings, sizeof sx_settings);
 }
 
-// Loads a file from sounds/ if it belongs to a type of sound, such as "laser": its name must be the type's
-// name followed by a number. The player's own engine has a file of its own. Leaves out files with too long a
-// name, and those for which there is no room.
+// Loads a file from sounds/ if its name is that of a type of sound and a number, such as "laser0.wav", or if
+// it is USER_ENGINE, the engine sound of the player's ship. Leaves out files with too long a name, and those
+// for which there is no room.
 static void add_file(const std::string& name) {
     // Length of the name without its number and the four characters of ".wav"
     const size_t stem_length = name.find_last_not_of("0123456789", name.size() - 5) + 1;
@@ -152,7 +152,8 @@ static void add_file(const std::string& name) {
 }
 
 // Creates all of OpenAL's objects: a buffer with the samples of each sound file, and sources, each of which
-// plays one sound. The player's own engine and the test in the options have sources of their own.
+// plays one sound. Two more sources are for the engine of the player's ship, and for trying out a sound in
+// the options menu.
 static void make_sources() {
     alGenBuffers(sx_settings.count, buffers);
     for (int i = 0; i < sx_settings.count; ++i)
