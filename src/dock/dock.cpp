@@ -102,10 +102,10 @@ static void dc_mission_win_cb(int pane, int component) {
     miwn_win_get_user_input(*dc_mission_win, pane, component);
 }
 
-// Creates all windows of the dock, and sets the function pointers through which the code in ships/ calls the
-// dock.
+// Creates all windows of the dock. Then sets the function pointers through which the code in ships/ opens the
+// dock and updates its shops.
 void dc_window_init() {
-    for (int i = 0; i < WINDOW_COUNT; ++i)
+    for (int i = 0; i < WINDOW_COUNT; ++i)  // WINDOWS[i].win points to the variable for this window
         dc_window_table[i] = *WINDOWS[i].win = wn_new_window(WINDOWS[i].label);
     dc_create_menu_bar();
     dc_create_stock_win();
@@ -135,8 +135,9 @@ void dc_window_init() {
 
 // ---- arriving
 
-// Sets dc_market and where the player is docked. Returns false if the player is at no market.
-static bool bind_market() {
+// Sets dc_market, dc_docked_station and dc_docked_planet to where the player's ship is docked or has landed.
+// Returns false and changes nothing if there is no market.
+static bool set_market() {
     const HWSHT_ship& player = hwsh_player();
     if (player.mode == HWSH_DOCKED && player.station >= 0) {
         dc_docked_station = player.station;
@@ -166,11 +167,11 @@ static void create_goods_lists() {
 // Called when the player has docked or landed at a city: sets the market, reports the arrival to the player's
 // contracts, and resets all shops.
 void dc_init_dock_screen() {
-    // Hide the windows of the flight, but keep one in which the player is typing: otherwise the dock would
-    // take the typed letters as commands.
+    // Hide the windows of the flight, but keep one in which the player is typing: otherwise the typed
+    // letters would act as keys of the dock.
     for (WNT_win* win : {scwn_ship_win, scwn_msg_win, scwn_mission_win})
         if (win != wn_busy_win || !wn_is_typing()) win->hidden = 1;
-    if (!bind_market()) return;  // the player is at no market
+    if (!set_market()) return;  // the player is at no market
     mi_ship_docked(dc_docked_planet);
 
     HWSHT_ship& player = hwsh_player();
@@ -192,11 +193,11 @@ void dc_init_dock_screen() {
 }
 
 void dc_refresh_market() {
-    if (bind_market()) create_goods_lists();
+    if (set_market()) create_goods_lists();
 }
 
 void dc_refresh_workshops() {
-    if (!bind_market()) return;
+    if (!set_market()) return;
     dc_create_work_list(DC_KEEP_CHECK_MARKS);
     dc_create_fit_lists();
     dc_create_load_lists();
@@ -229,6 +230,7 @@ void dc_draw_dock_win() {
 int dc_undock_ship() {
     HWSHT_ship& player = hwsh_player();
     const bool docked = player.mode == HWSH_DOCKED;
+    // In flight there is no place to leave.
     if (!docked && !hwsh_mode_within(player.mode, HWSH_LANDED, HWSH_LANDED_AT_CITY)) return 0;
     // In a place without a market nobody buys the cargo, and the ship would be stuck. So the ship may leave
     // such a place with too much cargo.

@@ -63,7 +63,7 @@ static void list_choices(const HWSHT_ship& player, const SDSHWPT_weapon_pos& mou
     if (mount.weapon_comp < 0)
         return;  // a ship with too many components has mounts that can't carry a weapon
     const int group = det_group(mount);
-    // The player can only have weapons that shops sell: the rows from `first_sold` on.
+    // The weapons before `first_sold` are in no shop, so the player never has them.
     for (int i = EC_GROUP[group].first_sold; i < EC_GROUP[group].used; ++i) {
         const int size_class =
             group == EC_GUNS ? hwgn_gun_defs[i].size_class : hwgnbm_beam_defs[i].size_class;
@@ -75,8 +75,8 @@ static void list_choices(const HWSHT_ship& player, const SDSHWPT_weapon_pos& mou
     }
 }
 
-// Shows what can be done with the mount: remove its weapon, or fit a weapon from the hold. `weapon_comp` is
-// the component of the weapon itself, `hull_comp` the component that carries the mount.
+// Shows what can be done with the mount: remove its weapon, or fit a weapon from the hold. The weapon itself
+// is a component of the ship (`weapon_comp`), and so is the part that carries the mount (`hull_comp`).
 static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const SDSHWPT_weapon_pos& mount) {
     if (mount.weapon >= 0 && !hwshdm_is_destroyed(player.ship.comps[mount.weapon_comp])) {
         if (player.ship.comps[mount.weapon_comp].damage == 0)
@@ -85,9 +85,10 @@ static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const SDSHW
             wn_add_push_button(pane, REMOVE_AND_REPAIR, "Remove & Repair Weapon", 20, 10, WN_FIT_CAPTION);
         return;
     }
+    // On a destroyed part a new weapon would be lost at the next hit, wherever the ship is hit.
     if (mount.hull_comp >= 0 && hwshdm_is_destroyed(player.ship.comps[mount.hull_comp])) {
         wn_add_label(pane, HINT, "Mount Destroyed : Repair it in the Workshop", 20, 10);
-        return;  // each hit on the ship removes the weapons from its destroyed mounts
+        return;
     }
     list_choices(player, mount);
     if (choice_count == 0) {
@@ -109,13 +110,14 @@ void dc_create_fit_lists() {
     wn_add_label(list, FOCUS_LABEL, "Weapon Focus Range", 10, 20);
     // The distance ahead at which the shots of all fixed guns meet: 1,000 to 10,000.
     wn_add_slider(list, FOCUS_SLIDER, "", 10, 40, 240, &player.aim_distance, 1'000, 10'000, 1);
-    for (int i = 0, row = 0; i < SDSH_MAX_MOUNTS; ++i) {
-        if (!sdshwp_is_usable_mount(player.ship, i)) continue;
-        dc_add_mount_row(list, row++, i, KIND_LENGTH, i, i == selected_mount);
+    for (int mount = 0, row = 0; mount < SDSH_MAX_MOUNTS; ++mount) {
+        if (!sdshwp_is_usable_mount(player.ship, mount)) continue;
+        const int item = mount;  // the button stores the mount's index for choose_mount
+        dc_add_mount_row(list, row++, mount, KIND_LENGTH, item, mount == selected_mount);
     }
 
     wn_clear_components(actions);
-    choice_count = 0;
+    choice_count = 0;  // create_actions lists the choices again
     dc_fitters.marked = -1;
     if (selected_mount < 0) return;
     dc_fitters.marked = dc_det_mount_comp(player.ship.mounts[selected_mount]);
@@ -138,7 +140,8 @@ static void choose_mount(int component) {
     dc_create_fit_lists();
 }
 
-// Handles the buttons that remove or fit a weapon. Every shop that shows weapons is then updated.
+// Handles the buttons that remove or fit a weapon. Then updates all lists that show the weapons on the ship
+// or in its hold.
 static void use_action_button(int component) {
     HWSHT_ship& player = hwsh_player();
     if (selected_mount < 0) return;

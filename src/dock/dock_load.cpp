@@ -61,11 +61,12 @@ void dc_create_load_lists() {
     const HWSHT_ship& player = hwsh_player();
     WNT_pane &list = dc_load_win->panes[DC_LIST_PANE], &actions = dc_load_win->panes[DC_ACTION_PANE];
     wn_clear_components(list);
-    for (int i = 0; i < int(player.missile_rack_count); ++i)
-        dc_add_mount_row(list, i, player.missile_racks[i].mount, KIND_LENGTH, i, i == selected_rack);
+    for (int rack = 0; rack < int(player.missile_rack_count); ++rack)
+        dc_add_mount_row(list, rack, player.missile_racks[rack].mount, KIND_LENGTH, rack,
+                         rack == selected_rack);
 
     wn_clear_components(actions);
-    choice_count = 0;
+    choice_count = 0;  // create_actions lists the choices again
     dc_loaders.marked = -1;
     if (selected_rack < 0) return;
     const HWSHT_missile_rack& rack = player.missile_racks[selected_rack];
@@ -100,13 +101,13 @@ static void load_missile(HWSHT_missile_rack& rack) {
     wn_show_list_selection(find_choice_list());
 }
 
-// Handles the buttons that load or remove a missile. Then updates the lists of the missile loaders
-// (load_missile does this itself) and of the shop that sells missiles.
+// Handles the buttons that load or remove a missile, and updates the lists of this shop and of the shop that
+// sells missiles.
 static void use_action_button(int component) {
     if (selected_rack < 0 || (component != LOAD && component != REMOVE)) return;
     HWSHT_missile_rack& rack = hwsh_player().missile_racks[selected_rack];
     if (component == LOAD) {
-        load_missile(rack);
+        load_missile(rack);  // also updates the lists of this shop
     } else {
         dc_stow_missile(rack);
         dc_create_load_lists();
@@ -136,7 +137,7 @@ static void draw_rack(const HWSHT_missile_rack& rack, int x, int y) {
     for (uint32_t i = 0; i < rack.loaded; ++i)
         rndd_draw_text(hwms_missile_defs[rack.missiles[i]].name, op_window_options.text, x + 80,
                        det_top(i) + 10);
-    // This word stands beside the first box, from which missiles are launched.
+    // The word "Breach" marks the first box: its missile is launched next.
     rndd_draw_text(ln_text("Breach"), op_window_options.text, x + 220, y + 305);
 }
 

@@ -20,8 +20,8 @@ bool dc_is_listed(int group, int number);  // true if the player or the market h
 void dc_add_hold_spin(WNT_pane& pane, int slot, int group, int number, int x, int y, int width);
 // Pays for the change that the player has just made with the control of dc_add_hold_spin.
 void dc_trade_good(int group, int number);
-// Moves units from the ship into the hold without paying, for example a gun that is taken off. A negative
-// number of units moves from the hold to the ship.
+// Adds units to the hold without a payment, for example a gun that is taken off the ship. A negative number
+// takes units out of the hold, for example a gun that is fitted.
 void dc_move_to_hold(int group, int number, int32_t units);
 
 void dc_create_stock_win();
@@ -40,8 +40,8 @@ void dcwp_create_ord_list();
 // shop.
 void dcwp_create_waiting_lists();
 
-// ---- shops that work on the ship and show it turning: shipyard, workshop, fitters, loaders
-// (dock_ship_shop.cpp)
+// ---- shops that work on the ship and show it turning: shipyard, workshop, weapon fitters and
+// missile loaders (dock_ship_shop.cpp)
 enum { DC_LIST_PANE, DC_SHIP_PANE, DC_VIEW_PANE, DC_ACTION_PANE };  // panes of such a shop
 struct DCT_ship_shop {
     WNT_win* win;
@@ -72,7 +72,8 @@ constexpr int dc_det_slot_row(int slot) {
 // carries the mount.
 int dc_det_mount_comp(const SDSHWPT_weapon_pos& mount);
 // Adds a button that names the mount's component and the mount's kind. The name of the kind is cut to
-// `kind_length` characters. `item` is stored in the button, and `chosen` says whether the button is lit.
+// `kind_length` characters. `item` is a number that the button stores for the caller, and `chosen` says
+// whether the button is lit.
 void dc_add_mount_row(WNT_pane& pane, int row, int mount, int kind_length, int item, bool chosen);
 
 struct DCT_bill_line {
@@ -83,7 +84,8 @@ struct DCT_bill_line {
 // Draws a bill below the ship. The texts are `columns` characters wide, so that the sums stand below each
 // other.
 void dc_draw_bill(int x, int y, int columns, std::initializer_list<DCT_bill_line> lines);
-// Returns true if the player has more than this sum. Otherwise shows the refusal and returns false.
+// Returns true if the player has more than this sum (exactly this sum isn't enough). Otherwise shows the
+// error text `refusal` and returns false.
 bool dc_can_afford(int64_t pounds, const char* refusal);
 
 void dc_create_fit_win();  // dock_fit.cpp

@@ -36,7 +36,7 @@ static void refuse(int result) {
 
 // ---- offers
 
-// Writes the text of the selected offer.
+// Writes the text of the contract that is selected in the employer's list.
 static void dcmi_create_mission_text(Office& office) {
     char* text = office.text;
     constexpr size_t SIZE = sizeof office.text;
@@ -116,6 +116,7 @@ static void dcmi_create_criminal_record() {
         if (!count) continue;
         const int64_t fine = int64_t(count) * crime.fine;
         dcmi_fines_total += fine;
+        // For example "Common Assault        x 2   £1000".
         snprintf(line, sizeof line, "%-21s x %-3u £%" PRId64, ln_text(crime.name), count, fine);
         add_line();
     }

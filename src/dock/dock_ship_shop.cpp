@@ -12,8 +12,8 @@ DCT_ship_shop dc_yard, dc_workshop, dc_fitters, dc_loaders;
 
 // ---- the window
 
-// Handles the controls that turn the ship in the picture. A callback isn't told which window it belongs to,
-// so each shop has a callback of its own.
+// Handles the controls that turn the ship in a shop's picture. A callback isn't told in which window the
+// player has used a control. So this template makes a callback for each shop.
 template <DCT_ship_shop& shop>
 static void use_view_control(int pane, int component) {
     dc_use_view_control(shop.win->panes[pane], component, shop.view);
@@ -53,8 +53,8 @@ int dc_det_mount_comp(const SDSHWPT_weapon_pos& mount) {
 }
 
 // Adds a button like "Fuselage    -> Turret" to a list of the ship's mounts (places for weapons): the
-// component that carries the mount, and the kind of the mount, cut to `kind_length` characters. `item` is
-// stored in the button, and `chosen` says whether it is lit.
+// component to highlight for the mount, and the kind of the mount, cut to `kind_length` characters. `item` is
+// a number that the button stores for the caller, and `chosen` says whether the button is lit.
 void dc_add_mount_row(WNT_pane& pane, int row, int mount, int kind_length, int item, bool chosen) {
     const SDSHT_ship& ship = hwsh_player().ship;
     const SDSHWPT_weapon_pos& place = ship.mounts[mount];

@@ -13,7 +13,7 @@ int32_t dc_held_counts[EC_MARKET_ITEMS];
 // ---- buying and selling
 
 // Buys or sells a good until the player has `held` units, as far as stock and cash allow. `settled` is the
-// number of units before the trade.
+// number of units before the trade, and `cash_per_unit` the negative price.
 void dc_trade_units(int32_t& held, int32_t& settled, int32_t& stock, int32_t cash_per_unit, int32_t& cash) {
     const int64_t price = -int64_t(cash_per_unit);
     // Units that the player buys; negative if the player sells.
@@ -43,7 +43,7 @@ void dc_trade_good(int group, int number) {
     HWSHT_ship& player = hwsh_player();
     dc_trade_units(find_held(group, number), dc_held_counts[EC_GROUP[group].first + number], item.stock,
                    -item.price, player.cash);
-    // After selling shield units, the ship can't keep as strong a shield as before.
+    // If the player has sold shield units, the remaining units may not hold the shield's present strength.
     player.shield = std::min(player.shield, hwsh_det_full_shield(player));
     dc_update_cash_text();
 }
@@ -77,7 +77,8 @@ void dc_set_goods_shop(WNT_win& win, const char* caption, WNT_size size, WNT_siz
 }
 
 void dc_add_hold_spin(WNT_pane& pane, int slot, int group, int number, int x, int y, int width) {
-    // The control's range, in units. With a number below 0 the player sells all units (see dc_trade_units).
+    // The control shows the units in the hold, from -MOST to MOST. A number below 0 counts as 0: the player
+    // sells all units (see dc_trade_units).
     constexpr int MOST = 100'000;
     wn_add_spin(pane, slot, "", x, y, width, &find_held(group, number), -MOST, MOST, 1).item = number;
 }

@@ -11,7 +11,7 @@
 static constexpr int FIRST_SPIN = 50;
 static_assert(std::ranges::all_of(EC_GROUP,
                                   [](const ECT_group& g) { return g.used - g.first_sold < FIRST_SPIN; }),
-              "the shop's list has no room for so many");
+              "the shop's list has no room for all weapons");
 
 namespace {
 struct Shop {
@@ -44,8 +44,8 @@ static void select_weapon(Shop& shop, int number) {
 
 // Lists the weapons that the player or the market has.
 static void create_list(Shop& shop) {
-    // Building the list moves rows up and down. If the player is holding a control to go on buying, another
-    // weapon could end up under the pointer and be bought, so wait.
+    // While the player holds the mouse button on a control, it buys unit after unit. Building the list moves
+    // rows up and down: another weapon could come under the pointer and be bought. So wait for the release.
     shop.waiting = wn_busy_win == *shop.win && wn_busy_win->input_state == WN_PRESSED;
     if (shop.waiting) return;
 
@@ -57,7 +57,8 @@ static void create_list(Shop& shop) {
         const int y = 40 + 20 * rows;
         wn_add_button(pane, rows, ec_find_good_name(shop.group, number), 10, y, shop.name_width).item =
             number;
-        dc_add_hold_spin(pane, FIRST_SPIN + rows, shop.group, number, shop.name_width + 20, y, 110);
+        constexpr int SPIN_WIDTH = 110;
+        dc_add_hold_spin(pane, FIRST_SPIN + rows, shop.group, number, shop.name_width + 20, y, SPIN_WIDTH);
         ++rows;
     }
     wn_add_label(pane, rows, shop.header, 10, 14);
@@ -91,6 +92,7 @@ static void dcwp_weapon_win_cb(Shop& shop, int component) {
     select_weapon(shop, control.item);
     if (control.kind != WN_SPIN) return;
     dc_trade_good(shop.group, control.item);
+    // The shop that puts such weapons on the ship lists what the hold contains.
     if (shop.group == EC_MISSILES)
         dc_create_load_lists();
     else

@@ -58,7 +58,8 @@ static void report_what_stays_broken(const std::vector<std::string>& waiting, bo
 }
 
 // Repairs the checked components, and shows the player which of them are still broken. If a component is
-// attached to a destroyed component, the destroyed component must be repaired first.
+// attached to a destroyed component, the destroyed component must be repaired first. The caller has checked
+// that the player can pay for all checked components.
 static void dc_fix_selected(HWSHT_ship& player) {
     // Components are attached to each other in chains, such as engine, cowling and wing. This is the greatest
     // length of a chain. Each pass can repair the next component of a chain.
@@ -108,7 +109,7 @@ static void choose_row(int component) {
 }
 
 // Adds a row of three controls for a component: its name, a bar that shows the damage, and a check box with
-// the cost of its repair.
+// the cost of its repair. `slot` is the index of the first of these controls.
 static void add_row(WNT_pane& pane, HWSHT_ship& player, int row) {
     constexpr uint32_t TEAL = 0xa48e;
     const int slot = dc_det_row_slot(row), y = 40 + 20 * row, index = rows[row].comp;
@@ -124,7 +125,8 @@ static void add_row(WNT_pane& pane, HWSHT_ship& player, int row) {
 }
 
 // Lists the components of the player's ship that can be repaired. Leaves out the flames of its engines, which
-// count as components, and weapons that were taken off.
+// count as components, and weapons that were taken off. DC_KEEP_CHECK_MARKS needs a ship that still has the
+// same components, because `rows` then keeps its content.
 void dc_create_work_list(DCT_check_marks marks) {
     HWSHT_ship& player = hwsh_player();
     WNT_pane& pane = dc_work_win->panes[DC_LIST_PANE];
@@ -157,7 +159,7 @@ static void fix(int component) {
         dc_fix_all(player);
         dc_create_work_list(DC_CLEAR_CHECK_MARKS);
     }
-    dc_create_fit_lists();  // the weapon fitters show another button for damaged weapons
+    dc_create_fit_lists();  // the button "Remove & Repair Weapon" is only for damaged weapons
     dc_update_cash_text();
 }
 
@@ -171,7 +173,8 @@ static void dc_work_win_cb(int pane, int component) {
 static void dc_work_win_da_cb(WNT_pane&, int x, int y) {
     HWSHT_ship& player = hwsh_player();
     dc_draw_shop_ship(dc_workshop, x, y, player.ship);
-    // Compute the costs again in each frame: saving a game replaces them by the costs at another market.
+    // Compute the costs again in each frame: when a game is saved, the ship is valued at the prices of
+    // another market, and these costs are replaced.
     hwsh_det_ship_cost(player, *dc_market);
     constexpr int TEXT_COLUMNS = 20;  // width of the texts; the sums follow
     dc_draw_bill(x, y, TEXT_COLUMNS,

@@ -23,7 +23,7 @@ static constexpr int DESCRIPTION_PANE = 4, BUY = 0;
 namespace {
 struct Offer {
     int slot;
-    char registration[sizeof HWSHT_ship::registration];  // to notice that another ship has taken the slot
+    char registration[sizeof HWSHT_ship::registration];  // another ship may be in this slot later
 };
 }  // namespace
 static Offer offers[HWST_BAYS];
@@ -47,12 +47,12 @@ static HWSHT_ship* find_selected_ship() {
 // ---- the deal
 
 namespace {
-struct Deal {          // all in pounds
-    int64_t price;     // value of the ship for sale
-    int64_t value;     // value of the player's ship without its weapons, which the player keeps
-    int64_t repair;    // what it costs to repair the player's ship
-    int64_t trade_in;  // what the player gets for the old ship: value - repair
-    int64_t cost;      // what the player pays: price - trade_in
+struct Deal {            // all in pounds
+    int64_t price;       // value of the ship for sale
+    int64_t old_value;   // value of the player's ship without its weapons, which the player keeps
+    int64_t old_repair;  // what it costs to repair the player's ship
+    int64_t trade_in;    // what the player gets for the old ship: old_value - old_repair
+    int64_t cost;        // what the player pays: price - trade_in
 };
 }  // namespace
 
@@ -65,7 +65,8 @@ static Deal det_deal(HWSHT_ship& player, HWSHT_ship& sale) {
     return {price, value, repair, value - repair, price - (value - repair)};
 }
 
-// Computes everything again that the ship's record takes from its design. The ship has no weapons afterwards.
+// Updates the record of a ship that has got another design (`ship.ship`): its greatest speed, missile racks
+// and so on. Removes all weapons of the ship.
 static void update_to_new_design(HWSHT_ship& ship) {
     for (SDSHWPT_weapon_pos& mount : ship.ship.mounts) dc_take_off_weapon(ship.ship, mount);
     hwsh_load_missile_racks(ship, 0, SL_HUMAN);
@@ -75,11 +76,11 @@ static void update_to_new_design(HWSHT_ship& ship) {
     hwsh_det_landing_height(ship);
 }
 
-// Exchanges the positions and bays of the two ships. Before this call, the ships have exchanged their hulls;
-// now each hull is back in the bay where it stood.
+// Exchanges the positions and bays of the two ships. Their designs have been exchanged before, so each hull
+// is now back in the bay where it stood.
 static void exchange_positions(HWSHT_ship& player, HWSHT_ship& sale) {
     if (sale.station != player.station || sale.bay < 0)
-        return;  // the ship for sale was outside the station: its hull is now simply in the player's bay
+        return;  // the ship for sale wasn't in a bay, so its hull has to stay in the player's bay
     std::swap(*player.object, *sale.object);
     HWSTT_bay* bays = hwst_stations[player.station].bays;
     std::swap(bays[player.bay].ship, bays[sale.bay].ship);
@@ -93,7 +94,7 @@ static void dcyd_buy_ship(HWSHT_ship& player, HWSHT_ship& sale) {
     for (HWSHT_missile_rack& rack : std::span(player.missile_racks, player.missile_rack_count))
         while (rack.loaded > 0) dc_stow_missile(rack);
 
-    sale.ship.skin = player.ship.skin;  // the player's new ship gets the skin of the old one
+    sale.ship.skin = player.ship.skin;  // the player's new ship keeps the skin of the old ship
     std::swap(player.ship, sale.ship);
     hwsh_replace_user_design(player.ship);
     // The next jump loads the design with this name for the player's ship.
@@ -134,7 +135,7 @@ void dcyd_create_ship_list() {
         wn_add_button(list, n, ship.ship.name, 10 + 140 * (n / ROWS), 10 + 20 * (n % ROWS), 130).item = slot;
     }
     if (offer_count > 0) wn_add_push_button(actions, BUY, "BUY", 300, 55, 60);
-    select_offer(selected < offer_count ? selected : 0);
+    select_offer(selected < offer_count ? selected : 0);  // the list may have become shorter
 }
 
 void dcyd_reset_yard() {
@@ -146,11 +147,11 @@ void dcyd_reset_yard() {
 // Buys the selected ship, if the player can pay for it, and updates all other shops.
 static void buy() {
     HWSHT_ship &player = hwsh_player(), *sale = find_selected_ship();
-    if (!sale) return dcyd_create_ship_list();  // the ship has left: show which ships are still here
+    if (!sale) return dcyd_create_ship_list();  // the selected ship has left the station
     const int64_t cost = det_deal(player, *sale).cost;
     if (!dc_can_afford(cost, "Cannot afford Selected Ship")) return;
     hwsh_pay(player, -cost);
-    hwshdm_repair_ship(player);  // the deal already contains the cost of this repair
+    hwshdm_repair_ship(player);  // the old ship is sold repaired; `cost` contains the repair
     dcyd_buy_ship(player, *sale);
 
     dcyd_create_ship_list();
@@ -175,8 +176,8 @@ static void dcyd_yard_win_da_cb(WNT_pane&, int x, int y) {
     constexpr int TEXT_COLUMNS = 37;  // width of the texts; the sums follow
     dc_draw_bill(x, y, TEXT_COLUMNS,
                  {{0, "Market Value of Selected Ship", deal.price},
-                  {2, "Market Value of Current Ship", deal.value},
-                  {3, "Repair Cost of Current Ship", deal.repair},
+                  {2, "Market Value of Current Ship", deal.old_value},
+                  {3, "Repair Cost of Current Ship", deal.old_repair},
                   {4, "Trade in Value of Current Ship", deal.trade_in},
                   {6, "Cost to Buy Selected Ship", deal.cost},
                   {7, "Cash", player.cash}});
