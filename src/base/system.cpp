@@ -181,8 +181,8 @@ static void remove_half_written() {
 
 // Writes a file under a temporary name, and renames it when it is complete and on the disk. Fails if a file
 // with the final name exists. Returns SY_WRITTEN or the first failure, with the number of bytes written and
-// the operating system's error number. half_written has the temporary name, so that a crash can delete the
-// file.
+// the operating system's error number. half_written has the temporary name, so that the crash handler can
+// delete the file.
 SYT_write_result sy_write_new_file(const char* path, const void* bytes, size_t size) {
     signal(SIGXFSZ, SIG_IGN);  // a file that grows too large makes write() fail instead of ending the program
     snprintf(half_written, sizeof half_written, TEMPORARY_NAME, path, int(getpid()));

@@ -76,7 +76,7 @@ SYT_write_result sy_write_new_file(const char* path, const void* bytes, size_t s
 // find out stays empty or 0.
 struct SYT_volume {             // the disk or partition that a folder is on
     char device[80], type[32];  // such as "/dev/sda1" and "ext4"
-    uint32_t id;
+    uint32_t id;                // the operating system's number for the file system
 };
 SYT_volume sy_det_volume(const char* folder);
 struct SYT_memory {

@@ -182,7 +182,7 @@ static void open_joystick() {
     const int right_x = pad ? det_right_x_axis(chosen) : -1;
     twist_axis = right_x >= 0 ? right_x : axes <= 3 ? -1 : pad ? 3 : 2;
     throttle_axis = pad ? -1 : axes > 3 ? 3 : axes > 2 ? 2 : -1;
-    di_set_joystick_param();
+    di_set_joystick_param();  // applies the dead zones that the player has set
     ff_open(joystick);
     ut_diag("Joystick : %s, %d axes\n", device.name, axes);
 }

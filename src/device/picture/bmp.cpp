@@ -16,8 +16,8 @@ BMT_texture bm_textures[BM_MAX_TEXTURES];
 uint16_t bm_texture_count;
 
 // The header of a bitmap file has two parts: 14 bytes about the file and 40 bytes about the picture.
-constexpr int FILE_HEAD = 14;
-constexpr size_t HEAD = FILE_HEAD + 40;
+constexpr int FIRST_PART_BYTES = 14;
+constexpr size_t HEADER_BYTES = FIRST_PART_BYTES + 40;
 constexpr int LARGEST = 8192;  // greatest width and height in pixels
 
 namespace {
@@ -36,8 +36,8 @@ using Remaps = std::vector<std::pair<uint32_t, uint32_t>>;  // pairs: the old co
 // what is wrong with the file.
 static const char* read_head(const std::vector<uint8_t>& file, size_t size, Bitmap& b) {
     // The file format says at which position each number lies (info + 8 and so on).
-    if (file.size() < HEAD || file[0] != 'B' || file[1] != 'M') return "is no bitmap";
-    const uint8_t* info = &file[FILE_HEAD];
+    if (file.size() < HEADER_BYTES || file[0] != 'B' || file[1] != 'M') return "is no bitmap";
+    const uint8_t* info = &file[FIRST_PART_BYTES];
     const int32_t rows = int32_t(ut_read_number(info + 8, 4));  // negative if the top row comes first
     b.width = int32_t(ut_read_number(info + 4, 4));
     if (b.width < 1 || b.width > LARGEST || rows == 0 || rows < -LARGEST || rows > LARGEST)
@@ -51,7 +51,7 @@ static const char* read_head(const std::vector<uint8_t>& file, size_t size, Bitm
         const uint32_t colours = ut_read_number(info + 32, 4);  // number of colours; 0 means 256
         b.colours = colours ? std::min(colours, 256u) : 256;
         // The palette follows the header's second part, which begins with its own size.
-        b.palette = FILE_HEAD + size_t(ut_read_number(info, 4));
+        b.palette = FIRST_PART_BYTES + size_t(ut_read_number(info, 4));
         if (b.palette + b.colours * 4 > size) return "is cut short";
     }
     b.start = ut_read_number(&file[10], 4);
@@ -195,8 +195,8 @@ int bm_find_texture(const char* path) {
 static std::string find_fault(const std::string& path) {
     FILE* file = sy_open_file(path.c_str());
     if (!file) return "Failed to read " + path;
-    std::vector<uint8_t> head(HEAD);
-    head.resize(fread(head.data(), 1, HEAD, file));
+    std::vector<uint8_t> head(HEADER_BYTES);
+    head.resize(fread(head.data(), 1, HEADER_BYTES, file));
     fclose(file);
     Bitmap bitmap = {};
     if (const char* fault = read_head(head, size_t(sy_file_size(path.c_str())), bitmap))

@@ -179,7 +179,7 @@ int d3d_copy_index_to_ib(D3DT_buffer* buffer, uint32_t count, const uint16_t* in
     return 1;
 }
 
-static const GLenum kinds[] = {  // OpenGL's names, by D3DT_primitive
+static const GLenum gl_primitives[] = {  // by D3DT_primitive
     0, GL_POINTS, GL_LINES, GL_LINE_STRIP, GL_TRIANGLES, GL_TRIANGLE_STRIP, GL_TRIANGLE_FAN};
 
 uint32_t d3d_count_draws(const D3DT_texture* texture) {
@@ -222,7 +222,7 @@ int d3d_draw_primitive(D3DT_primitive type, uint32_t format, const void* vertice
         glBindBuffer(GL_ARRAY_BUFFER, stream);
         glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(count) * d3d_det_vertex_size(format), vertices,
                      GL_STREAM_DRAW);
-        glDrawArrays(kinds[type], 0, count);
+        glDrawArrays(gl_primitives[type], 0, count);
         return 0;
     }
     UT_ERROR("Failed to set Vertex Format - %x", format);
@@ -242,7 +242,7 @@ int d3d_draw_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, int first,
     if (!holds(vertices, first, count, vertices ? d3d_det_vertex_size(vertices->format) : 0)) return 1;
     if (!start_draw(vertices->format, type, count)) return 0;
     bind_vertices(vertices->vertex_array, vertices->format);
-    glDrawArrays(kinds[type], first, count);
+    glDrawArrays(gl_primitives[type], first, count);
     return 0;
 }
 
@@ -265,7 +265,7 @@ int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT
     if (!start_draw(vertices->format, type, index_count)) return 0;
     bind_vertices(vertices->vertex_array, vertices->format);
     bind_indices(*vertices, *indices);
-    glDrawElements(kinds[type], index_count, GL_UNSIGNED_SHORT,
+    glDrawElements(gl_primitives[type], index_count, GL_UNSIGNED_SHORT,
                    reinterpret_cast<const void*>(uintptr_t(first_index) * sizeof(uint16_t)));
     return 0;
 }

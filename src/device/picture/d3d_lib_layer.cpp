@@ -69,8 +69,8 @@ static uint64_t det_tiles(int first, int count) {
     return ~uint64_t(0) >> (TILES_ACROSS - count) << first;
 }
 
-// Returns the pixels of the 2D layer, and marks the tiles that the caller is going to change. `area` is null
-// for the whole layer.
+// Returns the pixels of the 2D layer (windows and texts), which the caller may then change inside `area`;
+// null means the whole layer. Marks the tiles of this area, because only marked tiles are drawn.
 uint32_t* d3d_lock_surface(const D3DT_rect* area) {
     const D3DT_rect all = {0, 0, d3d_screen_width, d3d_screen_height};
     const D3DT_rect r = area ? *area : all;
@@ -107,8 +107,8 @@ static uint32_t* find_pixel(int x, int y) {
     return &layer[size_t(y) * size_t(d3d_back_buffer_pitch) + size_t(x)];
 }
 
-// Copies the changed areas of the 2D layer to a texture and blends them over the picture. Uses several
-// textures in turn, so that it needn't wait until the previous one has been drawn.
+// Copies the changed areas of the 2D layer (windows and texts) to a texture, and blends them over the
+// picture. Uses several textures in turn, so that it needn't wait until the previous one has been drawn.
 static void put_over_picture() {
     current = (current + 1) % LAYER_TEXTURES;
     if (!textures[current]) textures[current] = d3d_make_picture_texture();

@@ -243,8 +243,8 @@ void d3d_release_shader(D3DT_shader*& shader) {
     shader = nullptr;
 }
 
-// Combines two shaders. Returns OpenGL's number for the program; if they don't fit together, logs an error
-// and returns 0.
+// Combines two shaders to a program, and returns OpenGL's number for it. If the shaders don't fit together,
+// logs an error and returns 0.
 static GLuint link(const D3DT_shader& vertex, const D3DT_shader& pixel) {
     const GLuint name = glCreateProgram();
     glAttachShader(name, vertex.name);

@@ -354,7 +354,7 @@ void d3d_flip_back_buffer(bool wait_for_screen) {
     // OpenGL's scissor, the area to which drawing is cut, would also cut off parts of the copy.
     d3d_gl_enable(D3D_GL_SCISSOR, false);
     d3d_gl_framebuffer(0);
-    if (r.left > 0 || r.top > 0) {
+    if (r.left > 0 || r.top > 0) {  // the picture doesn't fill the window: make the borders black
         glClearColor(0, 0, 0, 1);
         glClear(GL_COLOR_BUFFER_BIT);
     }

@@ -43,8 +43,8 @@ D3DT_rect d3d_det_picture_area();
 void d3d_window_to_picture(int window_x, int window_y, int& x, int& y);
 
 // ---- the 2D layer, for windows and text
-// The game writes pixels to this layer directly. They cover everything that has been drawn in 3D before, and
-// are covered by what is drawn in 3D afterwards.
+// The game writes pixels to this layer directly. These pixels cover everything that has been drawn in 3D
+// before, and are covered by what is drawn in 3D afterwards.
 //
 // A pixel is 0xTTRRGGBB. TT is its transparency: 0 hides the picture below, 255 shows it fully. To darken an
 // area, scale all four bytes by the same factor: this darkens both the layer and the picture below.

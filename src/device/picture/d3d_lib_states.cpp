@@ -256,8 +256,8 @@ void d3d_release_samplers() {
         }
 }
 
-// Returns OpenGL's sampler (the way in which a texture is read) for these states, and creates it when it is
-// first needed. `states` has the filter between pixels, and what lies beyond the edges of the texture.
+// Returns OpenGL's sampler for a texture, and creates it when it is first needed. A sampler says how a
+// texture is read: `states` has the filter between pixels, and what lies beyond the texture's edges.
 static GLuint find_sampler(bool mipmaps, const uint32_t states[D3D_SAMPLER_STATES]) {
     static const GLint filters[4] = {GL_NEAREST, GL_LINEAR, GL_LINEAR_MIPMAP_LINEAR,
                                      GL_LINEAR_MIPMAP_NEAREST};

@@ -74,6 +74,6 @@ void in_screen_init(const D3DT_mode& mode, bool windowed) {
     op_mode_index = find_mode(mode);
     describe_video();
     in_set_screen_layout();
-    di_capture_mouse(!windowed);
+    di_capture_mouse(!windowed);  // in full screen, the pointer can't leave the picture
     di_centre_pointer();
 }

@@ -69,7 +69,8 @@ bool ds_card_is_lost() {
     return !connected;
 }
 
-// If the sound card is gone, looks for another one every few seconds. Returns true when it has opened one.
+// If the sound card is gone, looks for another card every few seconds. Returns true when it has opened a
+// card.
 bool ds_replace_lost_card() {
     // Milliseconds; the operating system needs 1 or 2 s to restart its sound
     constexpr uint32_t WAIT = 3'000;

@@ -234,7 +234,7 @@ void mx_update_music_fx() {
     if (mx_situation.attackers) music.battle_checks = BATTLE_LASTS;
     if (++music.calls < CHECK_EVERY) return;
     music.calls = 0;
-    // The theme that fits now. music.theme is the one that is being played.
+    // `theme` fits what the player is doing now. music.theme is the theme that is being played.
     const int32_t theme = det_theme(music.battle_checks > 0);
     if (music.battle_checks > 0) --music.battle_checks;
     // Count how many checks in a row have found this theme.
@@ -248,7 +248,7 @@ void mx_update_music_fx() {
         music.theme = theme;
         music.stopped = false;
         const bool fits = mx_current_track >= 0 && mx_tracks[mx_current_track].themes & theme;
-        if (!fits || music.next_track >= 0) change_track(theme);
+        if (!fits || music.next_track >= 0) change_track(theme);  // next_track >= 0: it is fading out
     } else if (mx_current_track < 0) {
         // Nothing is playing: begin the next track, unless the player has stopped the music.
         if (!music.stopped) change_track(music.theme);

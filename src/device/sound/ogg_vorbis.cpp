@@ -26,8 +26,8 @@ int ogg_open(const char* path) {
     return 1;
 }
 
-// Reads the next part of the music file, at most `count` samples for each channel. Also returns the number of
-// channels, and the rate in samples a second. Returns the number of samples for each channel; 0 at the end.
+// Reads the next part of the music file, at most `count` samples for each channel. Returns how many samples
+// each channel has got; 0 at the end. Sets `channels`, and `rate` in samples a second.
 int ogg_fill(int16_t* samples, int count, int& channels, int& rate) {
     // Ask for the format in each call: a file can contain several recordings with different formats.
     const vorbis_info* info = is_open ? ov_info(&file, -1) : nullptr;

@@ -273,12 +273,11 @@ float sx_det_sfx_distance(int32_t type) {
 
 // ---- a frame
 
-// Sets position, direction and velocity (units a frame) of the camera, from which all sounds are heard. -y is
-// up.
+// Sets position, direction and velocity (units a frame) of the camera, from which all sounds are heard.
 void sx_set_listener(const MTT_vector& position, const int32_t angles[3], const MTT_vector& velocity) {
     listener = position;
     if (!ds_ready) return;
-    MTT_vector ahead = {0, 0, 1}, up = {0, -1, 0};
+    MTT_vector ahead = {0, 0, 1}, up = {0, -1, 0};  // the y axis points down
     mt_rotate_point(ahead, angles[0], angles[1], angles[2]);
     mt_rotate_point(up, angles[0], angles[1], angles[2]);
     const float orientation[6] = {ahead.x, ahead.y, ahead.z, up.x, up.y, up.z};
@@ -358,7 +357,7 @@ void sx_play_3d_sfx() {
     if (ds_ready) alcProcessContext(alcGetCurrentContext());
 }
 
-// Adjusts loudness and pitch of the player's own engine to its thrust.
+// Adjusts the engine sound of the player's ship to its thrust, 0 to 1: loudness and pitch.
 void sx_create_user_sfx(float thrust) {
     static float level;  // the engine's sound now, 0 to 1
     // Share of the difference to `thrust` by which `level` changes in a frame.

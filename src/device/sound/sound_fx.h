@@ -88,6 +88,6 @@ void sx_set_listener(const MTT_vector& position, const int32_t angles[3], const 
 // Moves all sounds, starts new ones and frees the slots of those that have ended. Call it once a frame unless
 // the game is paused.
 void sx_play_3d_sfx();
-// Sets the sound of the player's own engine: 0 silent, 1 full thrust. Call it once a frame.
+// Sets the engine sound of the player's ship: 0 silent, 1 full thrust. Call it once a frame.
 void sx_create_user_sfx(float thrust);
 void sx_reposition(const MTT_vector& offset);  // moves all sounds, when the origin of the world moves
