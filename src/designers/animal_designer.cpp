@@ -102,7 +102,7 @@ static void sdanwn_create_main_win(WNT_win& win) {
     wn_add_slider(p, TYPE, "Animal Type", 320, 60, 180, &sdan_designer_type, 0, SDAN_TYPES - 1, 1);
     for (int i = 0; i < SDAN_MOTIONS; ++i)
         wn_add_button(p, FIRST_MOTION + i, MOTIONS[i].caption, 90, 60 + 30 * i, 100);
-    // The x positions above are those of the controls' middles.
+    // So the x positions above are those of the controls' middles, not of their left ends.
     for (WNT_component& c : std::span(p.components, FIRST_MOTION + SDAN_MOTIONS)) c.anchor = WN_CENTRE;
 }
 
@@ -146,7 +146,7 @@ static void copy_pose_to_next_frame() {
 
 // Stretches the animation to the number of frames that "Expand Iterations" shows. The angles between the old
 // frames are interpolated.
-static void expand() {
+static void stretch() {
     const SDANT_animation& keys = sdan_undo_animation = sdan_edit_animation;
     can_undo = true;
     sdan_edit_animation.frame_count = sdan_expand_frames;
@@ -155,7 +155,7 @@ static void expand() {
     show_frame();
 }
 
-static void undo() {
+static void undo_stretch() {
     if (!can_undo) return;
     sdan_edit_animation = sdan_undo_animation;
     show_frame();
@@ -171,8 +171,8 @@ static void sdanwn_anim_win_cb(int, int component) {
         case LOAD: read_file(sdan_load_animation); break;
         case ADD: read_file(sdan_add_animation); break;
         case NEXT: copy_pose_to_next_frame(); break;
-        case EXPAND: expand(); break;
-        case UNDO: undo(); break;
+        case EXPAND: stretch(); break;
+        case UNDO: undo_stretch(); break;
     }
 }
 

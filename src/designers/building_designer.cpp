@@ -38,8 +38,8 @@ void sdbd_create_main_win() {
     WNT_win& win = *(sdbd_windows[0] = wn_new_window("sdbd_main_win"));
     wn_set_window(win, "MAIN", {20, 20, 350, 350}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT});
     WNT_pane& p = wn_add_components(win, CHOICE, {20, 20, 290, 100}, WN_FRAMED, sdbd_main_win_cb);
-    // The game always sets in_designer_restricted. So the designer leaves out the last types, such as parts
-    // of alien buildings.
+    // in_designer_restricted is 1 from start-up on. So the slider always ends at SDBD_GROUND_DISK, and the
+    // types after it, most of them parts of alien buildings, are left out.
     wn_add_slider(p, 0, "BUILDING TYPE", 10, 20, 200, &sdbd_design_type, 0,
                   in_designer_restricted ? SDBD_GROUND_DISK : SDBD_TYPES - 1, 1);
     dc_create_ship_view_pane(win, VIEW, sdbd_view, DC_WITHOUT_GEAR_BOX, 20, 150, sdbd_main_win_cb);
@@ -58,7 +58,7 @@ bool sdbd_win_get_user_input() {
 // Draws the chosen type of building, turned as the view says, so that it fills the picture.
 void sdbd_draw_building() {
     const SDBDT_building& building = sdbd_build_db[sdbd_design_type];
-    rn_lights_on = 1;
+    rn_lights_on = 1;  // windows and lamps glow, as at night
     ds_start_scene();
     dc_turn_view(sdbd_view);  // one step, if the player has chosen the turning view
     const int32_t x = sdbd_view.x_angle, y = sdbd_view.y_angle, z = sdbd_view.z_angle;

@@ -25,7 +25,8 @@ constexpr WNT_box PREVIEW_BOX = {535, 70, WIDTH - 570, (WIDTH - 570) * 1024 / 12
 
 // ---- the preview
 
-// Draws the upper part of the preview: the sky with its stars and nebula. The solid itself isn't drawn.
+// Draws the upper part of the preview: only a sky with stars and nebula. The solid that the player designs
+// isn't drawn.
 static void sdwn_cyl_comp_win_da_cb(WNT_pane&, int x, int y) {
     UT_TRACE("Start Component");
     if (wnut_set_d3d_clipped_view_port(x + 2, y + 2, PREVIEW_BOX.width - 4).port.width == 0) return;
@@ -97,8 +98,8 @@ static void add_sizes(WNT_pane& p, int slot, const char* caption, int x, int y, 
 }
 
 // Adds the controls for the sizes, angles and bends of a cylinder. `top` is the y position of the first
-// control. "SUPPRESS DISTORTION" scales an end of the cylinder like its middle. Angles are in thousandths of
-// a degree. "AC" means anticlockwise.
+// control. The check boxes "SUPPRESS DISTORTION" give the top or the bottom of the cylinder the width and
+// height of its middle. Angles are in thousandths of a degree. "AC" means anticlockwise.
 void sdwn_add_shape_comps(WNT_pane& p, SDT_cyl_comp& c, int top) {
     const auto add_angle = [&p](int slot, const char* caption, int x, int y, int width, int32_t& angle) {
         wn_add_slider(p, slot, caption, x, y, width, &angle, 0, 359'000, 1'000);
@@ -145,10 +146,10 @@ static void sdwn_fill_morphing_tab(WNT_pane& p) {
     sdwn_add_shape_comps(p, c, 40);
 }
 
-// Adds the controls for `row`, which describes the profile as a row of sd_cyl_profile_table does. All its
-// numbers are indices: DEPTH/LENGTH and HEIGHT/LENGTH name segments of the solid (slices around its axis),
-// the others name points of the profile. `add` takes a slot, a caption, a position and the variable that the
-// slider changes.
+// Adds the controls for `row`, the numbers with which sd_cyl_profile_table describes a profile. HEIGHT/LENGTH
+// and DEPTH/LENGTH are indices of segments (slices of the solid around its axis): those that use the sizes
+// "TOP LENGTH" and "BOTTOM LENGTH". The other numbers are indices of the profile's points. `add` takes a
+// slot, a caption, a position and the variable that the slider changes.
 static void sdwn_fill_profile_row_pane(WNT_pane& p) {
     SDT_cyl_profile& row = sdwn_cyl_design.row;
     const auto add = [&p](int slot, const char* caption, int x, int y, int32_t& value) {
@@ -188,7 +189,7 @@ static void sdwn_cyl_tab_cb(int pane, int component) {
 void sdwn_create_cyl_comp_win(WNT_win& win) {
     window = &win;
     sdwn_cyl_design = {};
-    sdwn_cyl_design.row.type = -1;                    // no profile
+    sdwn_cyl_design.row.type = -1;                    // none of the profiles in sd_cyl_profile_table
     sdwn_cyl_design.component.distortion = SD_WIDTH;  // top, middle and bottom have sizes of their own
 
     wn_set_window(win, "CYLINDER COMPONENT", {30, 30, WIDTH, HEIGHT}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT});

@@ -6,6 +6,6 @@ extern WNT_win *sdwn_cyl_comp_win, *sdwn_menubar_win;  // null until the player 
 extern WNT_win* sdwn_windows[2];                       // both windows; drawing sorts them from back to front
 
 void sdwn_window_init();  // creates the windows, with an empty design, whenever the player opens the screen
-void sdwn_draw_design();  // draws an empty scene
+void sdwn_draw_design();  // draws a black picture, over which the windows stand
 void sdwn_draw_design_win();
 bool sdwn_win_get_user_input();  // returns whether a window used the input

@@ -114,7 +114,8 @@ static void stir_random_state() {
     mt_reseed(mt_random_state + sc_tick_seed);
 }
 
-// Calls a function of a designer, unless it is null, without letting it change the world.
+// Calls a function of a designer, unless it is null. Meanwhile `own` keeps the function from changing the
+// world's random numbers, lights and material.
 static void run(void (*function)()) {
     const DST_own_state own;
     if (function) function();
@@ -189,15 +190,14 @@ bool ds_check_result(int result) {
     if (result == 0) return true;
     constexpr size_t COLUMNS = 44;  // characters in a line of the error window
     std::string text = ut_last_error();
-    // Each turn ends the line that begins at the index `line`: its last space becomes a line break, or, if
-    // the line has no space, a line break is inserted when the line is full. Then `line` moves on to the next
-    // line.
-    for (size_t line = 0; text.size() > line + COLUMNS; ++line) {
-        const size_t space = text.rfind(' ', line + COLUMNS);
-        if (space != std::string::npos && space > line)
-            text[line = space] = '\n';
-        else
-            text.insert(line += COLUMNS, 1, '\n');
+    // Breaks one line after the other, while the rest of the text is too long for a line. `at` is the index
+    // at which the line begins, then that of its line break. The next line begins after the line break.
+    for (size_t at = 0; text.size() > at + COLUMNS; ++at) {
+        const size_t space = text.rfind(' ', at + COLUMNS);  // the last space that fits
+        if (space != std::string::npos && space > at)
+            text[at = space] = '\n';
+        else  // a word that is longer than the line is cut
+            text.insert(at += COLUMNS, 1, '\n');
     }
     wn_show_error(*ds_error_win, text.c_str());
     return false;
@@ -207,7 +207,7 @@ bool ds_check_result(int result) {
 // the camera at the origin, a white light at the sun's position, and a white material.
 void ds_start_scene() {
     rndd_clip_to_screen();
-    rndd_focal_length = int32_t(in_focal_length);
+    rndd_focal_length = int32_t(in_focal_length);  // at present nothing reads this variable
     d3d_set_view_port({0, 0, d3d_screen_width, d3d_screen_height});
     d3d_clear_picture(0);
     d3d_set_view_transform({}, 0, 0, 0);

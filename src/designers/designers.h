@@ -46,8 +46,8 @@ struct DST_own_state {
 
 // Set to 1 at start-up, and never back: the designers leave out the last types of buildings and stations.
 extern int32_t in_designer_restricted;
-// Grows while the station designer is open, and begins again at 0 after 65,535. The ship designer uses this
-// number to vary the length of a ship's flames.
+// A number that grows while the station designer is open, and begins again at 0 after 65,535. Only the ship
+// designer reads it: the length of a ship's flames depends on this number, and so differs from time to time.
 extern uint16_t sdst_view_y_angle;
 
 void ds_init();                // creates the windows of all designers, at start-up
@@ -61,7 +61,7 @@ bool ds_get_user_input();  // returns whether a window used the input
 
 // ---- for the files of the designers
 constexpr int DS_LEAST_WIDTH = 80, DS_LEAST_HEIGHT = 50;  // how small the player can make a window
-void ds_draw_window_table(std::span<WNT_win*> windows);   // draws the windows, unless the options are open
+void ds_draw_window_table(std::span<WNT_win*> windows);  // draws the windows, unless the options menu is open
 
 extern WNT_win* ds_error_win;             // the error window of all designers, above their other windows
 void ds_show_error(const char* message);  // shows an English text, translated, in the error window

@@ -99,7 +99,8 @@ void sdst_create_main_win() {
     WNT_win& win = *(sdst_windows[0] = wn_new_window("sdst_main_win"));
     wn_set_window(win, "MAIN", {20, 20, 380, 450}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT});
     WNT_pane& p = wn_add_components(win, CHOICE, {20, 20, 320, 200}, WN_FRAMED, sdst_main_win_cb);
-    // The game always sets in_designer_restricted. So the designer leaves out the last two types.
+    // in_designer_restricted is 1 from start-up on. So the slider always ends at SDST_EARTHWORK, and the two
+    // alien types after it are left out.
     wn_add_slider(p, TYPE, "STATION TYPE", 10, 20, 200, &sdst_design_type, 0,
                   in_designer_restricted ? SDST_EARTHWORK : SDST_TYPES - 1, 1);
     list_textures();
@@ -132,8 +133,8 @@ void sd_draw_station() {
     ds_start_scene();
     DCT_ship_view& view = sdst_view;
     if (view.kind == DC_VIEW_ROTATE) view.y_angle = (view.y_angle + TURN_STEP) % MT_TURN;
-    // The ship designer varies the length of a ship's flames by this number. It begins again at 0 after
-    // 65,535.
+    // Not for the station: the ship designer reads this number when it chooses the length of a ship's flames.
+    // After 65,535 the number begins again at 0.
     sdst_view_y_angle = uint16_t(sdst_view_y_angle + TURN_STEP);
     hwst_rotate_station(sdst_design_station);  // turns the station's rings
     const float radius = sdst_design_station.radius;

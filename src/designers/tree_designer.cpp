@@ -68,15 +68,16 @@ void vewn_create_tree() {
 }
 
 // Draws the tree at the chosen level of detail, turned as the view says, so that it fills the picture. `lods`
-// are the models of the levels of detail.
+// are the models of the levels of detail. measure_tree has set sphere_middle and sphere_radius, a sphere
+// around the tree.
 void ve_draw_vegetation() {
     ds_start_scene();
     dc_turn_view(vewn_view);
     // White, with faint highlights. The colours are diffuse, ambient, specular and emissive.
     d3d_set_material({{1, 1, 1, 0.5f}, {1, 1, 1, 1}, {0.2f, 0.2f, 0.2f, 0.2f}, {}, 50});
-    d3d_set_light(d3d_make_point_light({}, 1, 0.3f));
-    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);   // leaves are seen from both sides
-    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);  // opaque
+    d3d_set_light(d3d_make_point_light({}, 1, 0.3f));  // at the camera
+    d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);     // leaves are seen from both sides
+    rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);    // opaque
     RNT_poly_object tree;
     tree.model = vewn_tree.lods[vewn_level_shown].poly_index;
     tree.x_angle = vewn_view.x_angle;

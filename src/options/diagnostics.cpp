@@ -132,11 +132,13 @@ static void add_class_label(int size_class, const char* noun) {
     add("\n%-23s", label);
 }
 
-// Reports how full the pools of models (arrays of fixed size) are. Models are kept in classes by their number
-// of vertices, and each class has a pool.
+// Reports how many models exist, how full the pools (arrays of fixed size) of models are, and how many
+// objects with a model are in use. Models are kept in classes by their number of vertices, and each class has
+// a pool.
 static void add_pools() {
+    // in_poly_table has a row for each model. A free row has no poly_def.
     const auto rows = std::count_if(in_poly_table, in_poly_table + INT_POLY_TABLE_ROWS,
-                                    [](const INT_poly_table& row) { return row.poly_def; });  // rows in use
+                                    [](const INT_poly_table& row) { return row.poly_def; });
     add("\n\n\nPOLYGON DEFINITIONS            %4.4d -> Out of %4.4d", int(rows), INT_POLY_TABLE_ROWS);
     size_t total = 0;
     for (int i = 1; i <= INT_CLASSES; ++i) {

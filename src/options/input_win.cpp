@@ -33,7 +33,7 @@ static uint32_t listed_changes;  // the counter di_joysticks.changes when `devic
 // Lists the control methods (such as "mouse: pitch and roll") and the joysticks that are connected. Called
 // again when a joystick is connected or removed.
 void op_init_control_methods() {
-    listed_changes = di_joysticks.changes;
+    listed_changes = di_joysticks.changes;  // a counter: it grows when a joystick is connected or removed
     for (int i = 0; i < METHODS; ++i) {
         ut_copy_text(method_rows[i].text, sizeof method_rows[i].text,
                      ln_general_texts[FIRST_METHOD_TEXT + i]);
@@ -74,10 +74,11 @@ static void choose_method(int method) {
     wn_set_caption(main_pane->components[METHOD_NAME], method_rows[method].text);
 }
 
-// Called after the player has used a control of the window. Most controls have changed their setting already;
-// this function does what is left for the others.
+// Called after the player has used a control of the window. Most controls have changed their setting already.
+// This function sets the control method and the use of the mouse wheel, sends new forces to the joystick, and
+// saves the settings.
 static void op_input_win_cb(int pane, int component) {
-    choose_method(main_pane->components[METHOD_LIST].selected);
+    choose_method(main_pane->components[METHOD_LIST].selected);  // has no effect if the row is the same
     // Three check boxes say what the mouse wheel does. Checking one of them unchecks the others.
     if (pane == MAIN_PANE && component >= WHEEL_POV && component < WHEEL_POV + 3)
         op_input_options.wheel_use = component - WHEEL_POV;

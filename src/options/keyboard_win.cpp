@@ -25,8 +25,7 @@ static int det_row_y(int row) {
     return 10 + 20 * row;
 }
 
-// Adds a row for each key of the table. `row` is the number of the first new row, and afterwards of the row
-// that follows the last.
+// Adds a row for each key of the table, beginning at `row`. Then sets `row` to the next free row.
 static void add_keys(WNT_pane& pane, int& row, KBT_key_map* keys) {
     for (KBT_key_map* entry = keys; entry->action != -1; ++entry, ++row) {
         const int y = det_row_y(row);

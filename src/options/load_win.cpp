@@ -93,7 +93,8 @@ static void draw_preview(const Folder& folder, int x, int y) {
 
 // ---- the list
 
-constexpr int SEPARATORS[] = {7, 10, 13, 16, 19};  // positions of the signs between the numbers of a date
+// File names contain a date. These characters of a name separate the numbers of the date.
+constexpr int SEPARATORS[] = {7, 10, 13, 16, 19};
 
 static bool has_separators(const WNT_row& row, const char* signs) {
     return std::ranges::all_of(SEPARATORS, [&](int at) { return row.text[at] == *signs++; });

@@ -8,7 +8,7 @@
 #include "ui/language.h"
 
 enum { TRACK_LIST = 10, SELECTED_NAME = 21, PLAY = 24, STOP, SAVE, PLAYING_NAME = 29, PLAYING_SECONDS };
-constexpr int SECONDS_TEXT = 125;  // index in ln_general_texts
+constexpr int SECONDS_TEXT = 125;  // index in ln_general_texts of the word for "seconds"
 
 // clang-format off
 static constexpr struct {

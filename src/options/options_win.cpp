@@ -141,8 +141,7 @@ static const struct {
 };
 // clang-format on
 static constexpr int WINDOW_COUNT = int(std::size(WINDOWS));
-static WNT_win*
-    op_options_windows[WINDOW_COUNT];  // the windows of WINDOWS; drawing sorts them from back to front
+static WNT_win* op_options_windows[WINDOW_COUNT];  // all windows; drawing sorts them from back to front
 
 static int32_t op_lang_applied;  // index in ln_pack_names of the language in use
 

@@ -18,8 +18,8 @@ enum { SAVE = 0, AMBIENT_LEVEL = 33, HI_RES_TEXTURE = 56 };
 int32_t op_lang_selected;
 static bool hi_res_texture;  // check box for surface_detail: on for 1, off for 0 and for -1 (never chosen)
 
-// Creates the textures of the loaded surface again if their detail has changed, and builds the ground around
-// the player again.
+// The player has switched the finer textures of the ground on or off (BM_GROUND_CLOSE_UPS): creates or
+// deletes these textures, and builds the ground around the player again.
 static void op_set_surface_detail_texts() {
     const int edge = op_video_options.surface_edge;
     for (const int slot : {BM_GROUND_CLOSE_UPS.first, BM_GROUND_CLOSE_UPS.last}) {
@@ -31,8 +31,9 @@ static void op_set_surface_detail_texts() {
     fr_execute_fractal_state(FR_PHASE_CYCLE_START);
 }
 
-// Called after the player has used a control of the window. The control has changed its setting already; this
-// function does what else the new setting needs, and saves all settings when SAVE is clicked.
+// Called after the player has used a control of the window. The control has changed its setting already. This
+// function applies the two settings that the game doesn't read again by itself, and saves all settings when
+// the player clicks SAVE.
 static void op_pref_win_cb(int, int component) {
     switch (component) {
         case AMBIENT_LEVEL: std::fill_n(rn_ambient_colour, 3, uint8_t(op_user_options.ambient_level)); break;

@@ -32,8 +32,8 @@ void op_change_video_mode() {
     UT_TRACE("Creating Textures");
     rndd_clip_to_screen();
     ad_reset_ship_advert();  // the picture of the ship on the screens of stations is made again
-    fr_restore_buffers();    // fills the buffers of the surface again
-    sp_create_stars();       // specks of dust around the ship, which show its speed
+    fr_restore_buffers();    // fills the buffers of the loaded surface (the ground) again
+    sp_create_stars();       // not stars: specks of dust around the ship, which show its speed
     ct_centre_steering();    // moves the pointer to the new middle
 }
 
@@ -85,6 +85,7 @@ void op_create_video_window() {
     wn_add_label(p, 61, "Resolution", 20, 18);
     wn_add_label(p, MODE_NAME, det_mode_row({d3d_screen_width, d3d_screen_height, d3d_pixel_depth}).text, 20,
                  44);
+    // x, y and width
     wn_add_button(p, SAVE, "SAVE", 27, 94, 100);
     wn_add_button(p, APPLY, "APPLY", 27, 74, 100);
 }

@@ -85,14 +85,16 @@ static int32_t find_profile(int32_t wanted, int32_t before) {
 }
 
 // Called when the player changes "CYLINDER TYPE" of any part of the ship: the number of the profile from
-// which the part is made. Not every number has a profile, so find_profile returns the nearest number that has
-// a profile. A part that the ship didn't have gets usable settings, so that it can be built.
+// which the part is made. noted_profiles has the numbers before this change. Not every number has a profile,
+// so find_profile returns the nearest number that has one. A part that the ship didn't have gets usable
+// settings, so that it can be built.
 static void sdshwn_profile_cb(int, int) {
     for (int i = 0; i < CYLINDERS; ++i) {
         SDT_cyl_comp& part = *CYLINDER_WINS[i].part;
-        if (part.type == noted_profiles[i]) continue;  // the player has changed another part
+        if (part.type == noted_profiles[i]) continue;  // the player hasn't changed this part
         part.type = find_profile(part.type, noted_profiles[i]);
-        const bool was_missing = noted_profiles[i] <= 0;  // a missing part has the type -1, a missing leg 0
+        const bool was_missing =
+            noted_profiles[i] <= 0;  // -1 if the ship had no such part, 0 for a landing leg
         if (!was_missing) continue;
         part.segments = 10;  // any usable values: the player can change them
         part.distortion = SD_WIDTH;
@@ -116,7 +118,7 @@ static void add_row(WNT_pane& p, int slot, const char* caption, int x, int y, fl
 }
 
 // Adds a label and two number boxes: how far the middle and the tip of a wing are raised.
-static void add_heights(WNT_pane& p, int slot, int x, int y, float& middle, float& tip) {
+static void add_wing_heights(WNT_pane& p, int slot, int x, int y, float& middle, float& tip) {
     wn_add_label(p, slot, "HEIGHT", x + 10, y);
     add_stepper(p, slot + 1, "MIDDLE", x + 160, y, middle, -100, 100);
     add_stepper(p, slot + 2, "TIP", x + 160, y + 36, tip, -100, 100);
@@ -129,7 +131,8 @@ static void add_title(WNT_pane& p, int slot, const char* words, size_t line_leng
 
 // Adds the controls for two projections (the fins of a cylinder, or the smaller wings on a wing) in two
 // columns side by side. y is the upper end of both columns. "NO. PROJECTION" is 0 for none, 1 for a single
-// wing and 2 for a pair. Angles are thousandths of a degree.
+// wing and 2 for a pair. "PROJECTION TEXTURE" chooses the part of the ship's texture that the wing shows.
+// Angles are thousandths of a degree.
 static void sdshwn_add_projection_comps(WNT_pane& p, SDT_wing_mount (&mounts)[2], int y) {
     for (int i = 0; i < 2; ++i) {
         SDT_wing_mount& m = mounts[i];
@@ -147,7 +150,7 @@ static void sdshwn_add_projection_comps(WNT_pane& p, SDT_wing_mount (&mounts)[2]
         add_row(p, slot + 8, "X OFFSET", x, y + 236, m.x, -100, 100);
         add_row(p, slot + 10, "Y OFFSET", x, y + 272, m.y, -100, 100);
         add_row(p, slot + 12, "Z OFFSET", x, y + 308, m.z, -100, 100);
-        add_heights(p, slot + 15, x, y + 378, m.middle_raise, m.tip_raise);
+        add_wing_heights(p, slot + 15, x, y + 378, m.middle_raise, m.tip_raise);
     }
 }
 
@@ -196,7 +199,8 @@ static void set_part_window(WNT_win& win, const char* caption, int y, int width,
 }
 
 // Creates the window for a part of the ship that is made as a cylinder, such as the fuselage. `number` is the
-// part's row in the table CYLINDER_WINS.
+// part's row in the table CYLINDER_WINS. "ITERATIONS" is the number of segments around the cylinder's axis,
+// "CYLINDER TYPE" the profile that is turned around the axis.
 static WNT_win* sdshwn_create_comp_win(int number) {
     const auto& row = CYLINDER_WINS[number];
     SDT_cyl_comp& c = *row.part;
@@ -210,13 +214,15 @@ static WNT_win* sdshwn_create_comp_win(int number) {
     wn_add_slider(p, 2, "CYLINDER TYPE", 250, 60, 100, &c.type, row.lowest, row.highest, 1).callback =
         sdshwn_profile_cb;
     wn_add_slider(p, 5, "DISTORTION TYPE", 20, 60, 100, &c.distortion, 0, 3, 1);
-    sdwn_add_shape_comps(p, c, 20);
+    // The last number is the y position of the group.
+    sdwn_add_shape_comps(p, c, 20);  // sizes, angles and bends
     sdshwn_add_projection_comps(p, c.fins, 570);
     return &win;
 }
 
 // Creates the window for a wing of the ship. `number` is the wing's row in the table WING_WINS. Angles are
-// thousandths of a degree.
+// thousandths of a degree. "Pre Rotate" and "Post Rotate" say whether the wing is turned by "WING ANGLE"
+// before it gets its size, after its middle and tip are raised, or both times.
 static WNT_win* sdshwn_create_wing_win(int number) {
     const auto& row = WING_WINS[number];
     SDT_wing_comp& w = *row.wing;
@@ -233,7 +239,7 @@ static WNT_win* sdshwn_create_wing_win(int number) {
     add_row(p, 5, "SPAN", 0, 140, w.span, 1, 100);
     add_row(p, 10, "WIDTH", 0, 170, w.chord, 1, 100);
     add_row(p, 12, "Z OFFSET", 0, 200, w.mount_z, -200, 200);
-    add_heights(p, 15, 0, 270, w.middle_raise, w.tip_raise);
+    add_wing_heights(p, 15, 0, 270, w.middle_raise, w.tip_raise);
     sdshwn_add_projection_comps(p, w.sub_wings, 360);
     return &win;
 }

@@ -24,8 +24,8 @@ static constexpr SDSHT_ship_temp& design = sdsh_ship_temp;
 
 // ---- creating the ship
 
-// Creates a new random ship of the chosen type. It gets the speeds of a Tern, the player's first ship,
-// because a saved ship must be able to fly.
+// Creates a new random ship of the chosen type. A random ship has no speeds yet, and couldn't fly if the
+// player saved it. So it gets the speeds of the player's first ship, the Tern.
 static void generate() {
     sdsh_create_ship();
     SDSHT_ship& ship = design.ship;
@@ -113,12 +113,12 @@ static void add_speeds(WNT_pane& p, int width, Place velocity, Place acceleratio
 
 constexpr int NAME_LENGTH = sizeof design.ship.name - 1;
 
-// Gives the window a close box, and hides it until the player opens it. While the window is rolled up, its
-// caption bar stands at this position.
-static void hide_window(WNT_win& win, int tab_x, int tab_y) {
+// Gives the window a close box, and hides it until the player opens it. Also sets the position at which the
+// caption bar stands while the window is rolled up.
+static void set_closed(WNT_win& win, int rolled_up_x, int rolled_up_y) {
     wn_set_closable({&win});
-    win.tab_x = tab_x;
-    win.tab_y = tab_y;
+    win.tab_x = rolled_up_x;
+    win.tab_y = rolled_up_y;
 }
 
 // Creates "MAIN OPTIONS", the only window that is open at first: name, type, skin, speeds, and the buttons
@@ -131,8 +131,8 @@ static void sdshwn_create_main_win(WNT_win& win) {
     }
     // Position and size, then the smallest and the largest size that the player can give the window.
     wn_set_window(win, "MAIN OPTIONS", {20, 40, 470, 470}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT}, {470, 500});
-    hide_window(win, 10, 30);  // position of the caption bar while the window is rolled up
-    win.hidden = 0;            // unlike the other windows, this one is open at first
+    set_closed(win, 10, 30);  // 10, 30: where its caption bar stands while the window is rolled up
+    win.hidden = 0;           // but this window is open at first, unlike the others
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 425, 275}, WN_FRAMED, sdshwn_main_win_cb);
     // Controls: slot, caption, x, y, width. Sliders also: variable, minimum, maximum, step. The list: slot,
     // x, y, width in characters, number of rows that can be seen.
@@ -155,14 +155,15 @@ static void sdshwn_create_main_win(WNT_win& win) {
     wn_add_text(win, 1, {20, 310, 425, 210}, WN_FRAMED, sdshwn_ship_info).text_colour = &WHITE;
 }
 
-// Creates "SHIP DETAILS": name, strength of the engines, cargo capacity and speeds.
+// Creates "SHIP DETAILS": name, damage limits of the engines, cargo capacity and speeds.
 static void sdshwn_create_ship_win(WNT_win& win) {
     // Position and size, then the smallest and the largest size that the player can give the window.
     wn_set_window(win, "SHIP DETAILS", {20, 40, 350, 320}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT}, {350, 400});
-    hide_window(win, 20, 50);  // position of the caption bar while the window is rolled up
+    set_closed(win, 20, 50);  // 20, 50: where its caption bar stands while the window is rolled up
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 305, 500}, WN_FRAMED, sdshwn_ship_win_cb);
     wn_add_text_field(p, 0, "SHIP NAME", 10, 20, design.ship.name, NAME_LENGTH);
     // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
+    // The three damage limits are saved, but don't change the ship: an engine's size decides its limit.
     wn_add_slider(p, 10, "NORMAL ENGINE MAX DAMAGE", 10, 70, 200, &design.engine.damage_limit, 0, 10'000, 1);
     wn_add_slider(p, 11, "LARGE ENGINE MAX DAMAGE", 10, 110, 200, &design.booster.damage_limit, 0, 10'000, 1);
     wn_add_slider(p, 12, "RETRO ENGINE MAX DAMAGE", 10, 150, 200, &design.retros[0].damage_limit, 0, 10'000,
@@ -181,7 +182,7 @@ static void sdshwn_view_win_cb(int pane, int slot) {
 // Creates "VIEW": the view buttons, and a check box for the landing gear.
 static void sdshwn_create_view_win(WNT_win& win) {
     wn_set_window(win, "VIEW", {20, 30, 430, 280});
-    hide_window(win, 10, 70);  // position of the caption bar while the window is rolled up
+    set_closed(win, 10, 70);  // 10, 70: where its caption bar stands while the window is rolled up
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 390, 280}, WN_FRAMED, sdshwn_view_win_cb);
     wn_add_label(p, 10, "View Type", 10, 20);
     dc_add_view_controls(p, sdshwn_view, 90, 280, 180);
@@ -227,16 +228,16 @@ static int32_t turn_rotors(int32_t angle) {
 void sdsh_draw_ship() {
     UT_TRACE("Drawing Ship");
     ds_start_scene();
-    d3d_set_light(d3d_make_point_light({}, 1, 1));
+    d3d_set_light(d3d_make_point_light({}, 1, 1));  // at the camera, instead of the sun's position
 
     SDSHT_ship& ship = design.ship;
     dc_turn_view(sdshwn_view);
     dc_move_gear(ship, sdshwn_view, sdshwn_gear_angle);
     ship.front_legs.angle = ship.rear_legs.angle = sdshwn_gear_angle;
     ship.rotor_angle = turn_rotors(ship.rotor_angle);
-    // The flames of the engines are as long as at this speed, 1.27 to 2. Their length only has to differ from
-    // time to time, so it follows sdst_view_y_angle (0 to 65,535), which grows while the station designer is
-    // open.
+    // The flames of the engines are longer at a higher speed. The ship stands still, so they get a speed of
+    // their own, 1.27 to 2. It depends on a number that grows while the station designer is open
+    // (sdst_view_y_angle, 0 to 65,535), so the flames differ a little from time to time.
     const float flame_speed = float(2 - sdst_view_y_angle / 90'000.0);
     constexpr float ACCELERATION_NOW = 0;
     // The ship is twice as far away as if it filled the picture.

@@ -142,8 +142,8 @@ static void fill_settings(Layer& layer) {
     wn_add_check_box(p, 25, "Smooth  ", 90, 10, &g.smooth_noise);
     wn_add_check_box(p, SPHERE, "Sphere  ", 90, 30, &g.sphere);
     // "Centred" makes the middle of a flat picture brighter than its edges. "Tileable" lets copies of a
-    // picture fit side by side. A centred picture or a sphere can fade to the first colour instead ("Fade"),
-    // at its edges or poles.
+    // picture fit side by side. Centred pictures and spheres can't be tiled, so they have "Fade" in its
+    // place: the edges of the picture, or the poles of the sphere, fade to the first colour of the palette.
     if (g.type == TX_NOISE && !g.sphere) wn_add_check_box(p, CENTRED, "Centred ", 90, 50, &g.centred);
     if (!g.sphere && !g.centred)
         wn_add_check_box(p, 26, "Tileable", 90, 70, &g.tileable);
@@ -179,9 +179,9 @@ static void set_type(TXT_generator& g, TXT_layer_type type) {
     for (uint32_t i = 0; i < std::size(g.type_flags); ++i) g.type_flags[i] = i == type;
 }
 
-// Called when the player has used the control `slot` of a layer's settings. Check boxes have changed their
-// variables already; this function does what else follows from them. If the layer then needs other controls,
-// fills the pane again.
+// Called when the player has used the control `slot` of a layer's settings. A check box has changed its own
+// variable already. This function clears the boxes that exclude it, sets the type of the layer, or paints the
+// layer. If the layer then needs other controls, fills the pane again.
 static void use_setting(Layer& layer, int slot) {
     WNT_pane& p = layer.win->panes[SETTINGS];
     TXT_generator& g = *layer.generator;
@@ -254,14 +254,14 @@ static void use_band_editor(Layer& layer, int slot) {
             break;
         case ADD: add_band(layer); break;
         case DELETE:
-            if (txgn_delete_band(g, selected) == 0) txut_list_temp_bands(layer, 0);
+            if (txgn_delete_band(g, selected) == 0) txut_list_temp_bands(layer, 0);  // 0: success
             break;
         case MOVE:
             // A band is moved by deleting it and adding it again. This must not fail halfway, so nothing
             // happens if the new position is an end of the palette, or if a template file has filled the
             // whole list.
             if (g.edit_position <= 0 || g.edit_position >= 1 || g.band_count == TX_MAX_BANDS) break;
-            show_colour(g, band);
+            show_colour(g, band);  // add_band takes the colour from the sliders
             if (txgn_delete_band(g, selected) == 0) add_band(layer);
             break;
     }
@@ -351,8 +351,9 @@ void txwn_refill_layer_wins() {
     }
 }
 
-// ---- the window of the blend. The finished texture is made in three steps. Each step combines some of the
-// layers to one picture, and then copies this picture to the texture, or mixes or multiplies the two.
+// ---- the window "BLEND TEXTURE", in which the four layers become the finished texture, in three steps. Each
+// step combines some of the layers to one picture, and then copies this picture to the texture, or mixes or
+// multiplies the two.
 
 static WNT_win* txwn_blend_win;
 constexpr int STEP_SLOTS = 20;  // slots for the controls of each step

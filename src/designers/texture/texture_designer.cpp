@@ -19,9 +19,9 @@
 WNT_win* txwn_windows[TXWN_WINDOWS];
 DCT_ship_view txwn_view;
 
-// Numbers of the windows. 0 to 3 are the windows of the layers.
+// Indices in `windows`. 0 to 3 are the windows of the layers.
 enum { BLEND_WIN = TX_LAYERS, FILES_WIN, OPTION_WIN, MENU_BAR };
-static WNT_win* windows[TXWN_WINDOWS];  // by these numbers; txwn_windows has them from back to front
+static WNT_win* windows[TXWN_WINDOWS];  // all windows in a fixed order; txwn_windows is sorted by depth
 
 // Returns the finished texture, which the sphere shows.
 static BMT_texture& find_result() {
@@ -115,7 +115,7 @@ static void add_variations(WNT_pane& p, int number) {
 }
 
 // Creates the window "TEMPLATE FILES": name and buttons at the top, the list of files at the right, and four
-// groups of settings.
+// groups of settings. LOAD reads the template with the entered name, LOAD TEMPLATE the selected file.
 static WNT_win* create_files_win() {
     WNT_win& win = *wn_new_window("txwn_main_win");
     wn_set_window(win, "TEMPLATE FILES", {160, 160, 855, 610}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT});
@@ -180,13 +180,13 @@ static void txwn_create_planet() {
 
 // Draws a sphere with the finished texture, and over it the edges of its triangles as a grid of yellow wires.
 void txwn_draw_design() {
-    txut_clear_borrowed_images();  // painting a planet in the game may have used the designer's images
+    txut_clear_borrowed_images();  // the game may have painted a planet in the images of the designer
     BMT_texture& result = find_result();
     if (!result.texture) txut_send_picture(result.pixels, result);  // the first time: a black texture
 
     ds_start_scene();
     d3d_set_render_state(D3D_AMBIENT, 0x505050);
-    d3d_set_light(d3d_make_point_light({}, 1, 0.3f));
+    d3d_set_light(d3d_make_point_light({}, 1, 0.3f));  // at the camera; 0.3: faint highlights
     dc_turn_view(txwn_view);
     RNT_poly_object sphere;
     // Twice as far away as a sphere that would fill the picture

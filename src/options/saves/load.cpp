@@ -87,8 +87,8 @@ static void ld_load_system_ships(const SVT_system_ships& saved, int star) {
 
 // ---- ships
 
-// Returns the design that the saved ship was built from. If the file names an unknown list, logs an error and
-// returns the design of the player's ship.
+// Returns the design that the saved ship was built from. The ship's format says in which list of designs it
+// is. If the format is unknown, logs an error and returns the design of the player's ship.
 static const SDSHT_ship& find_design(const SVT_saved_ship& saved) {
     const HWSHT_ship_database& designs = *hwsh_ship_database;
     const int list = hwsh_det_design_list(saved.format);
@@ -99,9 +99,9 @@ static const SDSHT_ship& find_design(const SVT_saved_ship& saved) {
     return is_listed ? designs.lists[list][saved.design] : designs.user;
 }
 
-// Returns whether the design still has the weapon mounts that the saved ship had. Then its components are the
-// same, too: weapons come after the hull in the list of components, so with another hull their indices
-// (weapon_comp) would have changed.
+// Returns whether the design still has the same weapon mounts as the saved ship. If so, the other components
+// are the same, too: the weapons come last in the list of components, so if the hull had more or fewer
+// components today, the weapons would have other indices (weapon_comp).
 static bool has_same_mounts(const SVT_saved_ship& saved, const SDSHT_ship& design) {
     return std::ranges::equal(saved.mounts, design.mounts, [](const auto& a, const auto& b) {
         return a.kind == b.kind && a.hull_comp == b.hull_comp && a.weapon_comp == b.weapon_comp;
@@ -128,12 +128,13 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
     ship.format = saved.format;
     const SDSHT_ship& design = find_design(saved);
     hwsh_build_ship(ship, object, design, saved.weapon_grade);
-    // `substitutes` are the designs whose ship templates are missing today.
+    // Weapons and damage are loaded only if the components are the same as in the saved ship. `substitutes`
+    // are the designs whose ship templates are missing today.
     if (!std::ranges::count(substitutes, &design) && has_same_mounts(saved, ship.ship))
         load_fittings(saved, ship);
     else
         hwsh_load_missile_racks(ship, EMPTY_RACKS, SL_UNOWNED);
-    // The saved mounts have just been loaded, but today's template may place them elsewhere.
+    // load_fittings has loaded the saved positions of the mounts, but today's template may have others.
     sdsh_copy_positions_and_sizes(ship.ship, design);
     hwshdm_assess_components(ship);  // may change the radius; the next line restores it
     sv_copy_ship(SV_LOADING, saved, ship);
@@ -142,9 +143,9 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
     for (SDSHT_leg_state* legs : {&ship.ship.front_legs, &ship.ship.rear_legs})
         legs->angle = std::max(std::min(legs->angle, legs->angle_limit), 0);
     ship.surface_face = -1;  // the ground is built again, and its faces get other numbers
-    // A ship that is exploding or falling to the ground was counted as lost before the game was saved. These
-    // flags make sure that it isn't counted again: `purged` by a contract to rid the system of enemies,
-    // `end_stated` for the player's pay.
+    // A ship that is exploding or falling to the ground was counted as lost before the game was saved. So it
+    // must not be counted again. `purged`: by a contract to rid the system of enemies. `end_stated`: when the
+    // player is paid for destroyed ships.
     const bool falling = ship.purpose == HWSH_WRECK && ship.altitude < HWSH_ATMOSPHERE;
     ship.purged = falling || ship.mode == HWSH_DESTROYED;
     ship.end_stated |= ship.purged;
@@ -174,8 +175,8 @@ static void ld_create_saved_ship(SVT_saved_ship& saved) {
 static void restore_docking_bay(HWSHT_ship& ship) {
     if (ship.station == -1 || ship.bay == -1) return;  // it has no bay
     HWSTT_station& station = hwst_stations[ship.station];
-    // A ship has a bay in these modes: from HWSH_DOCK_TURNING to HWSH_DOCKED it flies in or is docked, and
-    // from there to HWSH_DOCK_WAITING it flies out or waits.
+    // A ship has a bay in the modes from HWSH_DOCK_TURNING to HWSH_DOCK_WAITING. Up to HWSH_DOCKED it flies
+    // in or is docked. In the later modes it flies out or waits.
     if (station.in_use) {
         if (hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_DOCK_WAITING))
             station.bays[ship.bay].ship = int32_t(ship.index);
@@ -286,11 +287,11 @@ static void load_messages_and_contracts(const SVT_save_image& image) {
     mg_next = state.next_message;  // slot of the next new message
     mg_current = std::min(mg_current, mg_count - 1);
     mg_build_msg_list();
-    mg_set_current_message(mg_current);  // shows the text of the message that is now in this row
+    mg_set_current_message(mg_current);  // shows the text of the selected message
 
     show_progress("LOADING : Missions", 95);
     std::copy_n(image.contracts, miwn_user_mission_count = state.contract_count, miwn_user_missions);
-    miwn_next_user_mission = state.contract_count % MI_MAX_ACCEPTED;  // next free slot; 0 if all are in use
+    miwn_next_user_mission = state.contract_count % MI_MAX_ACCEPTED;  // next free slot, or 0 if none is free
     miwn_create_mission_list();
     std::copy_n(image.offers, mi_system_mission_count = state.offer_count, mi_system_missions);
 }
@@ -379,7 +380,7 @@ static void open_screen() {
         case SC_GALACTIC_MAP: return gl_init_galactic_map();
         case SC_SHIP_INFORMATION: return in_show_ship(0);  // the player's ship
         case SC_TACTICAL: return;                          // needs no preparation
-        default: sc_screen_mode = usual_screen;
+        default: sc_screen_mode = usual_screen;            // is ready: only the dock had to be prepared
     }
 }
 
@@ -403,7 +404,9 @@ static void load_system(SVT_save_image& image) {
     sl_jump_to_solar_system(state.star, SL_RESTORE, state.entry_seconds);
     gl_sort_near_stars(state.star);
     show_progress("CREATING : Fractal", 60);
-    sl_jump_to_planet(pl_planets[1]);  // any planet will do: the saved position of the ship follows
+    // Unloads the old ground and moves the origin of all positions. The planet doesn't matter: the ship gets
+    // its saved position below.
+    sl_jump_to_planet(pl_planets[1]);
 
     sv_copy_game_state(SV_LOADING, state);
     HWSHT_ship& player = load_player(image.ships[0]);
@@ -431,7 +434,7 @@ int ld_load_game(const char* path, std::string& text) {
     if (ld_check_file(path, LD_LOAD, text)) return 1;
     SVT_save_image& image = *sv_save_image;
     const SVT_game_state& state = image.state;
-    wn_prepare_status();
+    wn_prepare_status();              // draws the picture behind the progress bar
     const SLT_rebuilding rebuilding;  // until the end of this function, a crash doesn't save the game
     load_system(image);
     load_other_ships(image);
@@ -462,7 +465,7 @@ int ld_load_game(const char* path, std::string& text) {
 int ld_load_game_jump(const char* path, std::string& text) {
     if (ld_check_file(path, LD_JUMP, text)) return 1;
     SVT_save_image& image = *sv_save_image;
-    wn_prepare_status();
+    wn_prepare_status();              // draws the picture behind the progress bar
     const SLT_rebuilding rebuilding;  // until the end of this function, a crash doesn't save the game
     show_progress("LOADING : System Spacecraft", 10);
     load_user_design(image.designs);  // the jump chooses the designs of all other ships

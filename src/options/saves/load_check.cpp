@@ -90,8 +90,8 @@ static void end_text(char (&text)[SIZE], size_t length = SIZE - 1) {
 }
 constexpr size_t REGISTRATION_LENGTH = 36;  // most characters of a ship's registration in a saved game
 
-// ---- the star system as it is today. The player may have edited it since the game was saved. LOAD can't
-// restore such a world.
+// ---- the star system as it is today. Since the game was saved, the player may have changed this system in
+// the system editor. LOAD can't restore the saved world then.
 
 namespace {
 struct System_size {  // how many bodies and stations the saved star's system has today
@@ -118,9 +118,9 @@ static bool has_station(const SVT_saved_station& saved) {
     return std::ranges::any_of(saved.market.items, [](const ECT_market_item& item) { return item.price; });
 }
 
-// Returns whether each saved station is about as far from its body as it would be today. If not, somebody has
-// edited the system: its bodies have other sizes or other stations now. ld_preview_planets has the bodies as
-// they are today. Stations are saved in the order of their bodies.
+// Returns whether each saved station is about as far from its body as it would be today. If not, the player
+// has changed the star system in the system editor: its bodies have other sizes or other stations now.
+// ld_preview_planets has the bodies as they are today. Stations are saved in the order of their bodies.
 static bool are_stations_in_place(const SVT_save_image& image, const System_size& system) {
     // From time to time the game moves all positions, so that the player is near the origin, and rounds them.
     // The errors can add up to this many world units.
@@ -130,17 +130,18 @@ static bool are_stations_in_place(const SVT_save_image& image, const System_size
         if (ld_preview_planets[i].station_type == NONE) continue;
         const double distance = hwst_det_station_distance(ld_preview_planets[i]);
         const double saved = mt_det_distance(image.stations[slot++].position, image.planets[i].position);
-        if (fabs(saved - distance) > distance / 4 + DRIFT)
-            return false;  // a quarter of the distance is allowed for the height of the ground
+        const double ground = distance / 4;  // the height of the ground can change the distance by this much
+        if (fabs(saved - distance) > ground + DRIFT) return false;
     }
     return true;
 }
 
-// Returns whether the player's ship would now be inside a body, because the body has grown since. If the
-// ship's altitude is negative, the ship was inside the body already when the game was saved: ships can fly
-// into bodies.
+// Returns whether the player's ship would now be inside a body, because the body has been made larger since
+// the game was saved. If the ship's altitude is negative, the ship was inside the body already at that time:
+// ships can fly into bodies.
 static bool has_grown_around_player(const SVT_save_image& image, const System_size& system) {
-    constexpr double ALMOST = 0.99;  // leaves room for rounding when the ship stands on the ground
+    constexpr double ALMOST =
+        0.99;  // a ship on the ground can be a little nearer than the radius by rounding
     const SVT_saved_ship& player = image.ships[0];
     if (player.mode == HWSH_DESTROYED || player.altitude < 0) return false;
     for (int i = 0; i < system.bodies; ++i)
@@ -213,6 +214,8 @@ static void check_weapons(const SVT_saved_ship& s) {
         // has a table.
         require_index_or_none(mount.weapon,
                               mount.kind < SDSH_HEAVY_MOUNT ? HWGN_GUN_COUNT : HWGNBM_BEAM_COUNT, "a weapon");
+        // Indices in the ship's list of components: the part of the hull that carries the weapon, and the
+        // weapon itself
         require_index_or_none(mount.hull_comp, SDSH_MAX_COMPS, "a mount's component");
         require_range(mount.weapon_comp, mount.weapon == NONE ? NONE : 0, SDSH_MAX_COMPS - 1,
                       "a weapon's component");
@@ -282,8 +285,8 @@ static void check_orders(const SVT_saved_ship& s, const System_size& system) {
 // today; other ships look for another bay or site if they have to. The `require` functions note a fault for
 // the error log if a number is out of its range or a condition is false; their last argument names the fault.
 static void check_dock_and_landing(const SVT_saved_ship& s, const System_size& system) {
-    // land_planet is the lower half of a destination's id: this number if the ship had no destination (id
-    // -1).
+    // A ship that lands takes land_planet from the lower 16 bits of its destination's id. If the ship has no
+    // destination, the id is -1, and land_planet becomes this number.
     constexpr int32_t NO_CITY = 0xffff;
     require_index_or_none(s.station, HWST_MAX_STATIONS, "its station");
     require_index_or_none(s.bay, HWST_BAYS, "its bay");
@@ -317,9 +320,11 @@ static void check_ship(SVT_saved_ship& s, const SVT_system_ships& designs, const
     // ship's design is an index in the list. A valid format is a single bit.
     const bool is_listed = !player && std::has_single_bit(s.format) && s.format <= HWSH_ALIEN_WARSHIP;
     const int64_t count = is_listed ? designs.counts[hwsh_det_design_list(s.format)] : HWSH_DESIGNS;
-    // The least valid number is HWSH_SECOND_DESIGN (-2). HWSH_NO_DESIGN is -1.
+    // Two negative numbers are valid, too: HWSH_NO_DESIGN (-1, a ship that the player has sold) and
+    // HWSH_SECOND_DESIGN (-2, a wreck that the player has towed into the system).
     require_range(int32_t(s.design), int32_t(HWSH_SECOND_DESIGN), count - 1, "its design");
-    if (player)  // the skin that the player has chosen in the settings is loaded into this texture slot
+    if (player)  // the skin that the player has chosen is loaded into the slot s.skin, one of the slots for
+                 // skins
         require_index(s.skin - int64_t(BM_SHIP_SKIN_SLOT), BM_SHIP_SKINS, "its skin");
     else
         require_index(s.skin, BM_MAX_TEXTURES, "its skin");
@@ -377,9 +382,9 @@ static void check_planet(SVT_saved_planet& body) {
     for (const SVT_saved_city& city : body.cities) check_market(city.market);
 }
 
-// Checks a piece of debris: its cargo, its two motions (being thrown out, and drifting), and how a ship's
-// collector beam pulls it in. The `require` functions return false, and note a fault for the error log, if a
-// number is out of its range.
+// Checks a piece of debris: its cargo, how it moves, and how a ship's collector beam pulls it in. A piece has
+// two motions: index 0 is how an explosion has thrown it, index 1 its slow drift. The `require` functions
+// return false, and note a fault for the error log, if a number is out of its range.
 static void check_debris(SVT_saved_debris& d) {
     if (d.type == HWEX_FREE) return;
     const bool has_no_cargo = d.group == 0 && d.item == 0 && d.units == 0;  // such as an empty container
@@ -509,7 +514,7 @@ static void check_contract(MIT_mission& m) {
     for (MIT_mission_target& target : sv_first_records(m.targets, m.target_count)) {
         end_text(target.registration, REGISTRATION_LENGTH);
         require_index_or_none(target.ship_index, HWSH_MAX_SHIPS, "a target's ship");
-        require_index(target.format, 1 << HWSH_FORMATS, "a target's format");
+        require_index(target.format, 1 << HWSH_FORMATS, "a target's format");  // has a bit for each format
         require_range(target.design, int32_t(HWSH_SECOND_DESIGN), HWSH_DESIGNS - 1, "a target's design");
         require_index_or_none(target.skin, BM_MAX_TEXTURES, "a target's skin");
         require_index(target.state, MI_STATES, "a target's state");
@@ -552,8 +557,9 @@ const char* ld_check_image(SVT_save_image& image, LDT_reader reader) {
     if (!require_index(image.state.star, gl_star_count, "the star")) return first_fault;
     const System_size system = reader == LD_LOAD ? preview_system(image.state.star) : System_size{};
     const bool is_edited = reader == LD_LOAD && !fits_system(image, system);
-    // LOAD restores a ship in the middle of its explosion, but JUMP needs a ship that can fly. If the system
-    // has been edited, LOAD advises the player to click JUMP, so then the ship must be able to fly, too.
+    // LOAD restores a ship in the middle of its explosion, but JUMP needs a ship that can fly. If the player
+    // has edited the star system since the save, LOAD refuses the file and advises JUMP. So then the ship
+    // must be able to fly, too.
     const bool is_ship_lost = image.ships[0].mode == HWSH_DESTROYED && (is_edited || reader == LD_JUMP);
     set_subject("design", 0);
     check_design(image.designs.user);

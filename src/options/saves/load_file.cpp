@@ -100,8 +100,9 @@ int ld_check_file(const char* path, LDT_reader reader, std::string& text) {
     if (header.version != SV_VERSION && (reader == LD_LOAD || header.version != SV_JUMP_VERSION))
         return refuse(text, INCOMPATIBLE);
 
-    // Checks the size first, because "too small" tells the player more than "damaged". If the file has no
-    // valid directory, compares the size with the usual offsets; such a file is refused as damaged below.
+    // The directory has the offset of each section in the file. Checks the size first, because "too small"
+    // tells the player more than "damaged". If the directory is missing, takes the offsets of the present
+    // version for this check; the file is then refused as damaged below.
     int32_t directory[SV_SECTIONS];
     const bool has_directory = header.directory > 0 && header.directory <= size - int32_t(sizeof directory);
     memcpy(directory, has_directory ? image_bytes() + header.directory : (const void*)SV_SECTION_OFFSETS,

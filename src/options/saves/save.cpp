@@ -39,7 +39,7 @@ void sv_init() {
 // whatever a function leaves out stays 0.
 
 // Saves what belongs to no object, such as the star, the planet, the open screen, and how far all positions
-// have been moved (the floating origin). Other functions add the numbers of records.
+// have been moved (the floating origin). How many ships, missiles and so on the file has is added later.
 static void sv_save_game_state(SVT_game_state& state) {
     sv_copy_game_state(SV_SAVING, state);
     state.star = sl_cur_star_id;
@@ -111,7 +111,7 @@ static void sv_save_window_list(SVT_saved_window* saved, int32_t& count, int lis
                                                      .name = "",
                                                      .x = w->x,
                                                      .y = w->y,
-                                                     .tab_x = w->tab_x,
+                                                     .tab_x = w->tab_x,  // position while it is rolled up
                                                      .tab_y = w->tab_y,
                                                      .width = w->width,
                                                      .height = w->height,
@@ -133,7 +133,7 @@ static void save_views(SVT_view_states& views) {
                       ships[SV_LOAD_VIEW].view);
 }
 
-// ---- the whole save image
+// ---- the header
 
 // Returns the value of the ship and its cargo at the prices of station 0, minus the cost of repairs. Returns
 // 0 if there is no station 0.
@@ -160,6 +160,8 @@ static void save_header(SVT_save_image& image) {
         int32_t(std::clamp<int64_t>(player.cash + sv_det_ship_assets(player), INT32_MIN, INT32_MAX));
     sv_copy_career(SV_SAVING, header, player);
 }
+
+// ---- the whole save image
 
 static_assert(HWSH_MAX_SHIPS <= std::extent_v<decltype(SVT_save_image::ships)> &&
                   HWMS_MAX_MISSILES <= std::extent_v<decltype(SVT_save_image::missiles)> &&
@@ -272,12 +274,12 @@ static bool write_free_path(const char* folder, bool emergency, const SVT_time& 
 // Fills the save image and writes it into a new file. Returns 0 on success. On failure returns 1 and, unless
 // this is an emergency, logs an error.
 int sv_save_game(bool emergency) {
-    if (!emergency) sv_follow_clock();
+    if (!emergency) sv_follow_clock();  // the player's time zone
     sv_fill_image(emergency);
     SVT_time& time = sv_save_image->header.time;
     // File names are dates. If the name for this second is taken, also by a file in the recycle bin, the save
     // gets the next free second.
-    int64_t date = main_date;
+    int64_t date = main_date;  // now, in seconds
     SYT_write_result writing;
     do {
         do time = det_local_time(date++);  // write_free_path returns false if the name is taken

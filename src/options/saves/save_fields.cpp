@@ -47,9 +47,11 @@ void sv_copy_game_state(SVT_direction direction, SVT_game_state& saved) {
     static int32_t turret_row;  // not used by the game, but a loaded value must get into the next file
     copy(direction, saved.planet, nv_local_planet);
     copy(direction, saved.screen_mode, sc_screen_mode);
+    // How far all positions have been moved, to keep the player near the origin
     copy(direction, saved.origin_offset, nv_origin_offset);
     copy(direction, saved.origin_reference, nv_origin_reference);
-    // The ticks so far, and the distant ships that are the next to move and to have their altitude measured
+    // The number of ticks that ships have moved. In each tick only some distant ships move, and only some
+    // altitudes are measured: the cursors are the ships with which the next tick goes on.
     copy(direction, saved.ship_tick, hwshmv_ship_tick);
     copy(direction, saved.far_cursor, hwshmv_far_cursor);
     copy(direction, saved.altitude_cursor, hwshmv_altitude_cursor);

@@ -59,7 +59,8 @@ struct SVT_save_header {
 };
 static_assert(sizeof(SVT_save_header) == 164, SV_LAYOUT_CHANGED);
 
-// What isn't part of any object, and how many records of each section are in use.
+// The state of the game that belongs to no ship, planet or other object, and how many records of each section
+// are in use.
 struct SVT_game_state {
     int32_t star, planet;  // index in gl_galaxy_db, and the body that the player is near
     int32_t surface;       // 1: the ground or the asteroid ring of this planet is loaded
@@ -67,10 +68,10 @@ struct SVT_game_state {
     uint32_t screen_mode;                             // SC_SOLAR_MAP and so on (player/screen_mode.h)
     char skin_path[200];                              // written, but never read: the settings name the skin
     MTT_vector origin_offset, origin_reference;       // how far all positions have moved: player/navigation.h
-    uint32_t ship_tick, far_cursor, altitude_cursor;  // ticks so far; the next ships to move and to measure
-    int32_t tactical_pitch, tactical_yaw;             // view of the tactical screen
-    float tactical_distance;                          // view of the tactical screen
-    int32_t tactical_steering;                        // 1: the player was turning that view
+    uint32_t ship_tick, far_cursor, altitude_cursor;  // hwshmv_ship_tick and so on: ships/hw_ship_move.h
+    int32_t tactical_pitch, tactical_yaw;             // how the view of the tactical screen is turned
+    float tactical_distance;                          // from the camera of this view to the ship
+    int32_t tactical_steering;                        // 1: the player was turning this view
     int32_t hover_ship;  // slot of the ship under the mouse pointer, -1 none; written, but never read
     int32_t turret_row;  // not used, but a loaded value is written again
     int32_t message_count, next_message;                 // `next_`: the slot that the next message will get
