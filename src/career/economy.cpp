@@ -110,8 +110,8 @@ static int64_t random_share(int64_t sum, int spread, int range, int base) {
     return sum / (random_below(range) + base);
 }
 
-// Some bodies produce far more of a good than others. Returns the factor: in one of `chance` cases `base` to
-// base + 2, otherwise 1.
+// Some bodies produce far more of a good than others. Returns the factor for one good: usually 1, but once in
+// `chance` cases a random number from `base` to base + 2.
 static int64_t random_boom(int chance, int base) {
     return random_below(chance) == 0 ? random_below(3) + base : 1;
 }
@@ -154,9 +154,10 @@ static void det_processed_goods(PLT_planet& planet) {
     const int64_t chemicals = item[EC_INORGANIC_CHEMICALS].supply, oil = item[EC_HYDROCARBONS].supply;
     int64_t n;
 
-    // The supply of a product is a random share of the sum of its materials: random_share(sum, spread, range,
-    // base) adds a random number below `spread`, and divides by a number from `base` to base + range - 1.
-    // Some products are multiplied by random_boom, which is usually 1, but 4 to 7 on some bodies.
+    // A body makes a random share of each product: the sum of the product's materials, plus a random number
+    // below `spread`, divided by a random number from `base` to base + range - 1. This is random_share(sum,
+    // spread, range, base). Some products are also multiplied by random_boom, which is usually 1, but 4 to 7
+    // on some bodies.
     const int64_t polymers = supply(EC_POLYMERS, random_share(chemicals + oil, 60, 4, 2));
     const int64_t ceramics = supply(EC_CERAMICS, random_share(chemicals, 30, 4, 1));
     const int64_t textiles = supply(EC_TEXTILES, random_share(chemicals + polymers, 60, 4, 2));
@@ -210,7 +211,7 @@ static void ec_det_large_rock_economy(PLT_planet& planet) {
     item[EC_GEMSTONES].supply = uint32_t((random_below(200) + 5) * ores);
     item[EC_INORGANIC_CHEMICALS].supply = uint32_t((random_below(1'500) + 70) * ores);
     item[EC_HYDROCARBONS].supply = uint32_t((random_below(100) + 20) * whole);
-    det_processed_goods(planet);
+    det_processed_goods(planet);  // sets the goods made of these, and what the planet needs
 }
 
 // Sets what a planet with life produces and needs. A planet without continents is all sea: it has much
@@ -243,7 +244,7 @@ static void ec_det_life_planet_economy(PLT_planet& planet) {
         item[EC_HYDROCARBONS].supply = uint32_t((random_below(1'400) + 200) * whole);
         item[EC_FOOD].supply = uint32_t((random_below(20'000) + 5'000) * whole);
     }
-    det_processed_goods(planet);
+    det_processed_goods(planet);  // sets the goods made of these, and what the planet needs
 }
 
 // ---- weapons and equipment
@@ -300,7 +301,8 @@ static void ec_det_weapon_economy(PLT_planet& planet) {
     ECT_market_item* items = planet.market.items;
     for (int i = EC_GROUP[EC_GUNS].first; i < EC_MARKET_ITEMS; ++i) items[i] = {};
 
-    // Begin with `first_made`: the first rows of the gun table are sparks, not guns.
+    // Supply. Begin with `first_made`: the gun table begins with sparks, which nobody makes. find_maker
+    // returns who makes a weapon (HUMAN or ALIEN); everybody makes equipment.
     for (int group = EC_GUNS; group < EC_GROUPS; ++group)
         for (int i = EC_GROUP[group].first_made; i < EC_GROUP[group].used; ++i) {
             const int maker = find_maker(group, i);
@@ -339,7 +341,7 @@ static void ec_det_planet_economy(PLT_planet& planet) {
     } else if (!pl_is_sun(type)) {  // suns produce nothing
         UT_ERROR("Unrecognised Planet Type %d", type);
     }
-    ec_det_weapon_economy(planet);
+    ec_det_weapon_economy(planet);  // bodies without commodities may make a few weapons, too
 }
 
 // ---- prices and stocks
@@ -426,7 +428,7 @@ static void det_planet_stocks(PLT_planet& planet) {
     for (const ECT_group& group : EC_GROUP) {
         for (int i = group.first; i < group.first + group.used; ++i) {
             items[i].base_stock = items[i].stock = 0;
-            if (planet.body_id != 0) ec_det_stock(items[i]);
+            if (planet.body_id != 0) ec_det_stock(items[i]);  // sets both stocks to about the supply
         }
         // Every body sells some fuel, so that no ship is stranded.
         if (&group == &EC_GROUP[EC_COMMODITIES] && items[EC_DEUTERIUM].stock == 0)
@@ -460,6 +462,7 @@ void ec_det_system_economy(PLT_planet* planets, int count) {
 
     for (int i = 0; i < count; ++i)
         // `system` is the sun's own market (body 0), so the few weapons that the sun "produces" count twice.
+        // Without this, the prices that players know would change.
         ec_det_surplus(planets[i].market, system);
 
     for (int g = 0; g < EC_GROUPS; ++g)
@@ -502,8 +505,8 @@ void ec_det_station_economy(int slot, const PLT_planet* planets) {
         for (int k = 0; k < group.used; ++k) ec_det_station_item(station.market.items[group.first + k]);
 }
 
-// Copies the market that a visitor of the body finds into `market`: that of its cities or, without cities,
-// that of its station. Returns false if the body has neither.
+// Copies the market that a visitor of the body finds into `market`: the market of its cities or, if it has no
+// city, of its station. Returns false if the body has neither.
 bool ec_find_open_market(const PLT_planet& body, ECT_market& market) {
     market = body.market;  // cities have the prices of their planet
     if (body.city_count > 0) return true;

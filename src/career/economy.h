@@ -80,8 +80,8 @@ const char* ec_find_good_name(int group, int number);  // in the player's langua
 
 struct PLT_planet;
 
-// Creates the markets of all bodies and cities of a system. Record 0, the sun, gets the sums and mean prices
-// of the whole system. Restarts the random generator.
+// Creates the markets of all bodies and cities of a system. Record 0, the sun, gets the sums of the whole
+// system, and prices that follow from them. Restarts the random generator.
 void ec_det_system_economy(PLT_planet* planets, int count);
 // Creates the market of the station in this slot from the market of its planet. Goods of which the planet
 // produces more than it needs cost a tenth more at the station, all others a tenth less. Restarts the random

@@ -57,6 +57,6 @@ bool ec_update_system_economy(PLT_planet* planets, int count) {
     if (city < body.city_count && body.body_id != 0 && ec_drift_market(body.cities[city].market))
         players_market_changed |=
             player.mode == HWSH_LANDED_AT_CITY && fr_planet == &body && player.land_settlement == city;
-    ec_sum_system_markets(planets, count);
+    ec_sum_system_markets(planets, count);  // the sun's record holds the sums of all stocks
     return players_market_changed;
 }

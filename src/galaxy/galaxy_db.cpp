@@ -125,8 +125,8 @@ int gldb_find_hd_id(int hd) {
 
 float gldb_det_star_distance(int a, int b) {
     const GLT_galaxy_db &p = gl_galaxy_db[a], &q = gl_galaxy_db[b];
-    // The coordinates are floats, and so are their differences. Differences of doubles would give other
-    // distances.
+    // The coordinates are floats, and so are their differences. Differences of doubles would give slightly
+    // other distances, and so perhaps other owners of systems.
     const double x = q.x - p.x, y = q.y - p.y, z = q.z - p.z;
     return float(sqrt(x * x + y * y + z * z));
 }

@@ -39,7 +39,7 @@ static GLT_galaxy_db read_star(const char* line) {
     ut_copy_text(star.name, NAME_LENGTH + 1, read_field());
     for (float* value : {&star.ra, &star.dc, &star.parallax, &star.app_mag, &star.abs_mag})
         *value = strtof(read_field(), nullptr);
-    star.parallax = fabsf(star.parallax);  // this catalogue holds distances here, and a few are negative
+    star.parallax = fabsf(star.parallax);  // this catalogue has distances, not parallaxes; a few are negative
     gldb_parse_spectra(read_field(), star);
     star.extra_value = strtof(read_field(), nullptr);  // the game doesn't use this value
     return star;
@@ -53,8 +53,8 @@ void gldbbk_read_galaxy_file(const char* path, GLT_galaxy_db* stars) {
     gldb_read_line(file, line, sizeof line);  // skip the heading
     int lines = 0;
     gl_star_count = 0;
-    // The last record is for Sol, which gldb_complete_stars adds. `line[0]`: the last line may lack its line
-    // feed, and gldb_read_line then returns false.
+    // The last record of `stars` is for Sol, which gldb_complete_stars adds. If the last line lacks its line
+    // feed, gldb_read_line returns false although it has read the line: so look at `line[0]`, too.
     for (; gl_star_count < GL_MAX_STARS - 1 && (gldb_read_line(file, line, sizeof line) || line[0]);
          ++lines) {
         GLT_galaxy_db star = read_star(line);

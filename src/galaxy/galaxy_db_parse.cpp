@@ -43,8 +43,8 @@ static uint8_t gldb_parse_lum_class(Text& text) {
 // second number (5, or V) into the high four.
 static void parse_numbers(Text& text, GLT_spectra& spectra) {
     if (text.empty() || !is_digit(text[0])) return;
-    // The character '9' is 0x39, so this stores 0x69: the 9 in the low four bits, and above it a 6 that
-    // nobody reads.
+    // The low four bits of the character '9' (0x39) are the number 9. Adding 0x30 doesn't change them, and
+    // nobody reads the high four bits.
     spectra.subclass = uint8_t(text[0] + 0x30);
     text.remove_prefix(1);
     if (take(text, ".") && !text.empty()) {
@@ -143,7 +143,7 @@ using Finder = uint16_t (*)(Text word);
 static void parse_words(const std::vector<Text>& words, Finder find_greek, Finder find_constellation,
                         GLT_galaxy_db& star) {
     clear_designation(star);
-    size_t greek_word = 0;  // index of the word that was read as a Greek letter
+    size_t greek_word = 0;  // index of the word that was read as a Greek letter, 0 if there is none
     for (size_t i = 0; i < words.size(); ++i) {
         if (is_digit(words[i][0]))
             std::from_chars(words[i].begin(), words[i].end(), i == 0 ? star.flamsteed : star.bayer_no);
@@ -153,7 +153,7 @@ static void parse_words(const std::vector<Text>& words, Finder find_greek, Finde
             star.constellation = find_constellation(words[i]);
     }
     // "119 Tau" and "18 Del" have no Greek letter, but "Tau" and "Del" look like one. If no constellation was
-    // found, this word is the constellation.
+    // found, this word behind the number is the constellation.
     if (star.constellation != GL_NO_NUMBER || greek_word == 0) return;
     star.constellation = find_constellation(words[greek_word]);
     if (star.constellation != GL_NO_NUMBER) star.greek = GL_NO_NUMBER;

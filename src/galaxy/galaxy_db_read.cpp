@@ -97,8 +97,9 @@ bool gldb_place_star(GLT_galaxy_db& star) {
     return star.x > -999 && star.x < 999;  // the index of stars by x ends 1,000 parsecs from Sol
 }
 
-// Reads the star's position and magnitude from these columns. Logs which columns are empty (`peek` then
-// returns 0). Returns false if the star can't be used.
+// Reads the star's position and magnitude from these columns. `peek` returns 0 if a column is empty. Without
+// right ascension or declination, the program ends with a message; a missing parallax or magnitude is only
+// logged. Returns false if the star can't be used.
 bool gldb_read_measures(GLT_measures columns, int line_number, GLT_galaxy_db& star) {
     if (!columns.ra.peek()) UT_FATAL("No Right Ascension for entry %d", line_number);
     if (!columns.dc.peek()) UT_FATAL("No Declination for entry %d", line_number);

@@ -205,8 +205,8 @@ GLEDT_refusal gled_save_system() {
     if (ut_save_file(path.c_str(), text.data(), text.size()) != 0)
         return can_create(sy_temporary_path(path)) ? "FAILED TO CLOSE SYSTEM FILE"
                                                    : "FAILED TO OPEN SYSTEM FILE";
-    noted_text = std::move(text);  // with this text, the editor notices later changes
-    gled_note_saved_system();
-    gledld_load_system_files();  // lists the files again: this one may be new
+    noted_text = std::move(text);  // gled_is_changed compares the system with this text
+    gled_note_saved_system();      // notes whether bodies now have other numbers in the file
+    gledld_load_system_files();    // lists the files again: this one may be new
     return nullptr;
 }

@@ -42,7 +42,8 @@ int gled_count_gas_giants();
 // Returns whether this body can have another moon.
 bool gled_can_add_moon(const PLT_planet& body);
 
-// ---- the settings of a body. The editor's pages hold them until the player applies them.
+// ---- the settings of a body, and their limits. The editor's pages hold new settings until the player
+// applies them.
 struct GLEDT_limits {
     float least_radius, greatest_radius;
     int cities, towns, volcanoes;  // the highest number of each that the body can have
@@ -74,7 +75,9 @@ void gled_set_ring(PLT_planet& body, const GLEDT_ring& ring);
 struct GLEDT_air {
     int32_t type;  // type of clouds, from 0 (thin) to 5 (dense and swirling), -1 for none
     float fog_density;
-    uint32_t outer_sky, inner_sky, clouds, fog;  // colours: haze seen from space, sky seen from the ground…
+    uint32_t outer_sky,
+        inner_sky;         // colours of the haze seen from space, and of the sky seen from the ground
+    uint32_t clouds, fog;  // colours
 };
 GLEDT_air gled_get_air(const PLT_planet& body);
 void gled_set_air(PLT_planet& body, const GLEDT_air& air);
@@ -86,8 +89,8 @@ PLT_planet* gled_find_present_body(int body);
 // Copies the air of a body in gl_planets to the same body of the current system, if gled_find_present_body
 // finds it.
 void gled_copy_atmosphere(int body);
-// sl_generate_solar_system calls this when it makes a system. Until the player adds or deletes bodies, the
-// bodies of this system have the same numbers as in the system file.
+// Notes that a system was just made, so its bodies have the same numbers as in the system file. This stays
+// true until the player adds or deletes bodies. sl_generate_solar_system calls this function.
 void gled_note_new_system(bool preview);
 
 // Writes the system in gl_planets into its star's system file, from which it is read from then on. Refuses to

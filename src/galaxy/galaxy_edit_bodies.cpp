@@ -15,9 +15,9 @@ constexpr double MOUNTAIN_HEIGHT = 0.035;  // height of a body's highest mountai
 // When the player adds or deletes a body in the editor, other bodies get new numbers. A body can then have
 // one number in the editor (gl_planets) and another one in the system that the player flies through
 // (pl_planets).
-// `edit_renumbered`: this has happened in the editor.
-// `file_renumbered`: such a system was saved, so even a system that is read from the file again has the new
-// numbers.
+// `edit_renumbered`: the player has added or deleted bodies in the editor.
+// `file_renumbered`: the player has also saved this system. So if the editor reads it again from its file,
+// the numbers still differ from those in pl_planets.
 static bool edit_renumbered, file_renumbered;
 
 void gled_note_new_system(bool preview) {
@@ -87,10 +87,10 @@ static void renumber(int first, int step) {
         PLT_planet& body = gl_planets[i];
         body.body_id = i;
         if (body.parent >= first) body.parent += step;
-        body.gas_giant_no = pl_is_gas_giant(body.type) ? gas_giants++ : 0;  // unused in other bodies
+        body.gas_giant_no = pl_is_gas_giant(body.type) ? gas_giants++ : 0;  // other bodies don't use it
     }
     gled_recount_moons();
-    edit_renumbered = true;
+    edit_renumbered = true;  // body numbers may differ from those in pl_planets now
 }
 
 // Inserts a body of this type as record `n`, and chooses its details at random. `parent` is the planet that a
@@ -107,12 +107,12 @@ static void insert_body(int n, int type, int parent) {
     body.hip_id = sun.hip_id;
     body.system_race = sun.system_race;
     body.parent = parent;
-    renumber(n, 1);
+    renumber(n, 1);                   // all later bodies have moved by one record
     constexpr uint32_t ANY_TIME = 0;  // the time only decides where the body stands on its orbit
     gled_prepare_body(gl_planets, n, ANY_TIME);
     body.name[0] = 0;  // the player can name the body later
     if (type != GLED_SMALL_ROCK) return;
-    // A small rock has neither settlements nor volcanoes.
+    // A grey rock that the player adds is a small rock, without settlements and volcanoes.
     constexpr int LEAST_RADIUS = 20'000, RADIUS_RANGE = 5'800;
     body.radius = float(LEAST_RADIUS + mt_random() % RADIUS_RANGE);
     body.city_count = body.base_count = body.volcano_count = 0;
@@ -137,8 +137,8 @@ GLEDT_refusal gled_add_planet(int position, int type) {
 GLEDT_refusal gled_add_moon(int planet, int place, int type) {
     if (planet == 0) return "Cannot add a Moon to the Sun";
     if (type < 0 || type > PL_LAST_PLANET) return "Unrecognised Planet";
-    // Refuse bodies that aren't planets, planets that can't have another moon, places that would leave a gap,
-    // and gas giants as moons.
+    // Refuse bodies that aren't planets, planets that can't have another moon, places that would leave a gap
+    // between the planet's moons, and gas giants as moons.
     if (planet < 0 || planet >= gl_first_moon || !gled_can_add_moon(gl_planets[planet]) || place < 1 ||
         place > gl_planets[planet].moon_count + 1 || pl_is_gas_giant(type))
         return "Out of Sequence Moon";
@@ -201,7 +201,9 @@ GLEDT_details gled_get_details(const PLT_planet& body) {
 // limits, and terrain, ring and moons are adapted to it.
 void gled_set_details(PLT_planet& body, const GLEDT_details& details) {
     const GLEDT_limits limits = gled_det_limits(body);
-    const float old_radius = floorf(body.radius);  // system files hold whole numbers
+    // System files hold whole numbers, so the radius loses its fraction. This alone doesn't count as a
+    // change.
+    const float old_radius = floorf(body.radius);
     body.radius = std::clamp(floorf(details.radius), limits.least_radius, limits.greatest_radius);
     if (!pl_is_gas_giant(body.type)) body.terrain_height = float(MOUNTAIN_HEIGHT * body.radius);
     body.city_count = details.cities;
@@ -255,7 +257,7 @@ static uint32_t pack_colour(const float (&colour)[3]) {
 
 // Returns the settings of the body's air for the editor: the air as it is drawn or, if that hasn't been
 // computed yet, what the system file asks for. The editor numbers the types of air from 0. In the body's
-// record, the type of its air is a texture slot.
+// record, the type is a texture slot, from GLED_FIRST_ATMOS_SLOT on. -1 means no type in both.
 GLEDT_air gled_get_air(const PLT_planet& body) {
     if (body.atmos_type == -1)
         return {.type = body.atmos_type_req == -1 ? -1 : body.atmos_type_req - GLED_FIRST_ATMOS_SLOT,

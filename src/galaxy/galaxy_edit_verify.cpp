@@ -69,7 +69,7 @@ static void complete_solid_planet(PLT_planet& body, const Solid_kind& kind) {
     if (body.radius == 0) body.radius = float(kind.least + mt_random_below(kind.random_range));
     complete(body.continent_count, [&] { return rock ? mt_random_below(4) : 0; });
     complete(body.island_count, [] { return 1 + mt_random_below(7); });
-    if (small) {
+    if (small) {  // small rocks have neither settlements nor volcanoes
         body.city_count = body.base_count = body.volcano_count = 0;
     } else {
         const int least_cities = pl_is_desert(body.type) ? 1 : 0;
@@ -80,7 +80,7 @@ static void complete_solid_planet(PLT_planet& body, const Solid_kind& kind) {
         complete(body.volcano_count, [] { return mt_random_below(8); });
     }
     if (!body.name[0]) nm_create_numbered_name(body);
-    body.ring = 0;
+    body.ring = 0;  // only gas giants can have a ring
 }
 
 // Completes a planet or moon with solid ground, and checks its radius and the numbers of its settlements and
@@ -121,8 +121,9 @@ static bool gledld_verify_solid_planet(PLT_planet& body) {
 
 // ---- the system
 
-// Checks and completes a planet, and gives it a texture slot. Returns false if there was a fault.
-// `gas_giants` counts the system's gas giants.
+// Checks and completes a planet that a system file describes. Also chooses the slot for its texture: solid
+// bodies and gas giants have separate ranges of slots. `gas_giants` counts the system's gas giants. Returns
+// false if the file has a fault.
 static bool verify_planet(PLT_planet& planet, int& gas_giants) {
     planet.texture_slot = BM_SOLID_BODIES.first + planet.body_id;
     if (pl_is_gas_giant(planet.type)) {
@@ -181,7 +182,7 @@ void gled_prepare_body(PLT_planet* bodies, int i, uint32_t time) {
         body.orbit_radius = bodies[i - 1].orbit_radius;
         sl_det_planet_orbit(body, &bodies[i - 1], nullptr, time);
     }
-    pl_generate_details(body, nullptr);
+    pl_generate_details(body, nullptr);  // null: the body's position is computed later
 }
 
 // Checks and completes all bodies of a system file, and finds its first moon. Returns false if there was a

@@ -121,8 +121,9 @@ static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& built) {
     // flame_rows: the models of the engines' flames.
     std::copy_n(built.flame_rows, std::size(built.flame_rows), design.flame_rows);
     design.skin = ship.ship.skin;
-    // The second loop gives the ship the models of all components of `built`. But the ship's weapons must
-    // keep their own models, so the first loop copies these to `built`. A mount is a place for a weapon.
+    // Give the ship the models of all components of `built`, except its weapons. These keep their own models:
+    // the first loop copies them to `built`, so that the second loop changes nothing for weapons. A mount is
+    // a place for a weapon.
     for (const SDSHWPT_weapon_pos& mount : design.mounts)
         if (mount.weapon_comp >= 0 && mount.weapon_comp < SDSH_MAX_COMPS)
             built.comps[mount.weapon_comp].mesh = design.comps[mount.weapon_comp].mesh;
@@ -136,14 +137,16 @@ static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& built) {
 
 // Puts the wreck into the new system, and connects it with the player's ship by the tractor beam.
 static void restore_towed_wreck(Traveller& wreck) {
-    sl_restore_user_ship(wreck, hwsh_ship_database->second);  // `second`: the wreck's design, built again
+    // The database has a place for the design of a towed wreck, beside the design of the player's ship.
+    sl_restore_user_ship(wreck, hwsh_ship_database->second);
     const int32_t slot = int32_t(wreck.ship - hwsh_ships);
     wreck.ship->design = HWSH_SECOND_DESIGN;
     wreck.ship->purpose = HWSH_WRECK;
     wreck.ship->mode = HWSH_TOWED;
-    wreck.ship->order_a_kind = HWSH_TO_SHIP;  // a wreck's order A names its tug
+    wreck.ship->order_a_kind = HWSH_TO_SHIP;  // order A of a wreck: the ship that tows it
     wreck.ship->order_a_id = 0;               // slot of the player's ship
-    // The beam holds the wreck already, so its distance and ratio don't matter.
+    // The beam holds the wreck already. `distance` and `ratio` say how far away it was caught, which doesn't
+    // matter now.
     hwsh_player().tractor = {
         .state = HWSHSV_HOLDING, .locked = 1, .wreck = slot, .distance = 1, .ratio = 1, .ticks = 0};
 }
@@ -209,7 +212,8 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
     if (sl_log_report) sl_log_report();
     sl_empty_world();
     if (!restoring) gled_has_been_opened = false;  // a jump ends the work in the system editor
-    // sl_empty_world has cleared all drawables. Take those of the player's ship and the wreck into use again.
+    // sl_empty_world has freed the `object` (position and model) of every ship. Take those of the player's
+    // ship and the wreck into use again.
     player.object->in_use = 1;
     hwsh_player().object = player.object;
     if (wreck.ship) {

@@ -22,12 +22,12 @@ struct SLT_rebuilding {
 };
 
 enum : bool {
-    SL_VISIT = false,   // the jump creates the system's ships and stations, and its contracts
-    SL_RESTORE = true,  // a saved game is being loaded, which brings its own ships, stations and contracts
+    SL_VISIT = false,   // the player arrives: the jump also creates ships and offers of contracts
+    SL_RESTORE = true,  // a saved game is being loaded, which has its own ships and contracts
 };
 // Replaces the current system by the system of another star. `star` is an index in gl_galaxy_db. If there is
 // no such star, builds the current system again. `time`, in seconds, decides where the bodies stand on their
-// orbits. `restoring` is SL_VISIT or SL_RESTORE.
+// orbits. `restoring` is SL_RESTORE while a saved game is being loaded, otherwise SL_VISIT.
 void sl_jump_to_solar_system(int star, bool restoring, uint32_t time);
 // Moves the player's ship next to a body of the current system, and builds the body's model.
 void sl_jump_to_planet(PLT_planet& body);

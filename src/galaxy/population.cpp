@@ -95,21 +95,24 @@ namespace {
 // One end of a ship's route: a station, planet or settlement.
 struct Route_end {
     // As in HWSHT_ship::order_a_kind and order_a_id. The id of a settlement has the body's number in its low
-    // 16 bits, and above them the index of the settlement.
+    // 16 bits, and the settlement's index in the others.
     int32_t kind, id;
-    const ECT_market* market;  // null if the ship doesn't trade there
+    // Where a trader sells its cargo. NO_MARKET at its home, and for ships that don't trade.
+    const ECT_market* market;
 };
+constexpr const ECT_market* NO_MARKET = nullptr;
 }  // namespace
 
 // Chooses at random where a ship goes that belongs to the station of the planet `home`. Ships for sale stay
 // at the station, miners work at the planet, and local traders fly to one of the planet's cities. System
 // traders need another station. If there is none, returns HWSH_NOWHERE.
 static Route_end draw_destination(const PLT_planet& home, int32_t purpose) {
-    if (purpose == HWSH_FOR_SALE) return {HWSH_TO_STATION, home.station_slot, nullptr};
-    if (purpose == HWSH_MINING) return {HWSH_TO_PLANET, home.body_id, nullptr};
+    if (purpose == HWSH_FOR_SALE) return {HWSH_TO_STATION, home.station_slot, NO_MARKET};
+    if (purpose == HWSH_MINING) return {HWSH_TO_PLANET, home.body_id, NO_MARKET};
     if (purpose == HWSH_LOCAL_TRADE) {
-        // Id of a settlement: body number in the low 16 bits, index of the settlement above.
-        const int city = mt_random() % home.city_count;
+        // The id of a settlement has the body's number in its low 16 bits, and the settlement's index in the
+        // others.
+        const int city = mt_random() % home.city_count;  // not 0: can_be_home has checked it
         return {HWSH_TO_SETTLEMENT, home.body_id + (city << 16), &home.cities[city].market};
     }
     constexpr int MOST_TRIES = 100;
@@ -118,7 +121,7 @@ static Route_end draw_destination(const PLT_planet& home, int32_t purpose) {
         if (&other != &home && has_station(other))
             return {HWSH_TO_STATION, other.station_slot, &hwst_stations[other.station_slot].market};
     }
-    return {HWSH_NOWHERE, -1, nullptr};
+    return {HWSH_NOWHERE, -1, NO_MARKET};
 }
 
 // Makes a ship with its purpose and the two ends of its route (order A is its home, order B its destination),
@@ -133,7 +136,7 @@ static HWSHT_ship* generate_ship(const DockedRole& role, const Route_end& home,
     if (slot < 0) return nullptr;
     HWSHT_ship& ship = hwsh_ships[slot];
     ship.purpose = ship.first_purpose = role.purpose;
-    ship.leg = role.leg;  // the end of its route for which the ship is heading: 0 order A, 1 order B
+    ship.leg = role.leg;  // where the ship is heading: 0 home (order A), 1 destination (order B)
     ship.order_a_kind = home.kind;
     ship.order_a_id = home.id;
     ship.order_b_kind = destination.kind;
@@ -142,17 +145,18 @@ static HWSHT_ship* generate_ship(const DockedRole& role, const Route_end& home,
     return &ship;
 }
 
-// Makes a ship of this role, with equipment, cargo and a past. Ships for sale only get equipment. Returns
-// null if the pool is full or the ship has nowhere to go.
+// Makes a ship of this role, with equipment, cargo, a criminal record and a service history. Ships for sale
+// only get equipment. Returns null if the pool is full or the ship has nowhere to go.
 static HWSHT_ship* create_ship(const DockedRole& role, const PLT_planet& home) {
     const Route_end destination = draw_destination(home, role.purpose);
     if (destination.kind == HWSH_NOWHERE) return nullptr;
-    HWSHT_ship* bare = generate_ship(role, {HWSH_TO_STATION, home.station_slot, nullptr}, destination);
+    HWSHT_ship* bare = generate_ship(role, {HWSH_TO_STATION, home.station_slot, NO_MARKET}, destination);
     if (!bare) return nullptr;
     HWSHT_ship& ship = *bare;
     hwsh_fit_equipment(ship);
     if (role.purpose == HWSH_FOR_SALE) return &ship;
-    // Miners don't trade: both markets are null, and the ship gets no cargo.
+    // Traders begin with cargo from their home station, whose stock doesn't change. Miners don't trade: both
+    // markets are null, and the ship gets no cargo.
     hwsh_load_cargo(ship, destination.market ? &hwst_stations[home.station_slot].market : nullptr,
                     destination.market, HWSH_KEEP_STOCK);
     hwshcr_init_crime_record(ship);
@@ -172,7 +176,7 @@ static bool place_ship(HWSHT_ship& ship) {
     if (ship.purpose != HWSH_FOR_SALE && mt_random() % 2 == 0) {
         hwshdk_release_bay(ship);
         ship.object->position = hwshin_det_spawn_position(nullptr);  // null: anywhere between two planets
-        hwshin_start_arrival(ship);
+        hwshin_start_arrival(ship);  // the ship appears as if it had just jumped into the system
     }
     return true;
 }
@@ -224,8 +228,7 @@ static void create_groups(int role, Creator create, uint32_t quota, const char* 
 }
 
 // Makes the groups of a navy. If the star's level of raiders is 4 or 5 (the highest), the navy may also have
-// warships. The level in sl_system_levels doesn't decide about this, because it may be higher for the time of
-// a contract.
+// warships. A contract may have raised the level in sl_system_levels, so this level alone doesn't decide.
 static void create_navy(int role, Creator create_warships, Creator create, uint32_t quota) {
     const int level = sl_system_levels.raider_level >= 4 ? gldb_det_raider_level(sl_cur_star_id) : 0;
     // At level 4 one in five systems has warships, at level 5 one in two.
@@ -234,9 +237,9 @@ static void create_navy(int role, Creator create_warships, Creator create, uint3
     create_groups(role, create, quota, "CREATING : Navy Spacecraft");
 }
 
-// Makes pirates, police, alien raiders and both navies, as many as the system's levels say. Only human
-// systems have police and alien raiders. A navy consists of groups of ordinary ships and, in dangerous
-// systems, of a few warships.
+// Makes pirates, police, alien raiders and both navies, as many as the system's levels of crime, police,
+// raiders and navy ask for. Only human systems have police and alien raiders. A navy consists of groups of
+// ordinary ships and, in dangerous systems, of a few warships.
 static void create_armed_ships() {
     create_groups(HWSH_ROLE_PIRATE, hwshin_create_pirates, sl_det_pirate_count(),
                   "CREATING : Pirate Spacecraft");
@@ -287,8 +290,9 @@ void sl_create_city_sale_ships() {
     const int cities = sl_det_system_city_count();
     for (int body = 1; body < pl_planet_count; ++body)
         for (int city = 0; city < pl_planets[body].city_count; ++city) {
-            // Id of a settlement: body number in the low 16 bits, index of the settlement above.
-            const Route_end home = {HWSH_TO_SETTLEMENT, body + (city << 16), nullptr};
+            // The id of a settlement has the body's number in its low 16 bits, and the settlement's index in
+            // the others.
+            const Route_end home = {HWSH_TO_SETTLEMENT, body + (city << 16), NO_MARKET};
             for (int missing = std::min(mt_random() % (MOST_IN_CITY + 1), MOST_IN_SYSTEM / cities);
                  missing > 0; --missing) {
                 // The ship stays in the city, so its home is also its destination.

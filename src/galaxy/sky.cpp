@@ -95,14 +95,13 @@ struct Star_texture {
     float u_cell, v_cell;  // left and upper edge of the cell of star.bmp with the glow of bright stars
 };
 }  // namespace
-// Stars are drawn with two pictures, sun.bmp and star.bmp. Returns where they show stars of this spectral
-// class, or yellow stars if the class is unknown.
+// Faint stars take their colour from a column of sun.bmp, bright stars show a cell of star.bmp. Returns the
+// column and the cell for this spectral class, or those of yellow stars if the class is unknown.
 static const Star_texture& find_star_texture(uint8_t letter) {
     // Texture coordinates at which cells of star.bmp begin; the first cells begin at 0.
     constexpr float CELL = 100 / 255.0f, LAST_CELL = 150 / 255.0f;
     static const Star_texture textures[] = {
-        // spectral classes; for faint stars: column of sun.bmp; for bright stars: left and upper edge of a
-        // cell of star.bmp (some classes share a cell)
+        // spectral classes, column of sun.bmp, left and upper edge of the cell of star.bmp
         {"Gg", 1, 0, CELL},
         {"A", 0, 0, 0},
         {"CMNm", 2, CELL, CELL},
@@ -120,7 +119,7 @@ namespace {
 // Converts the magnitudes of a range of gl_galactic_index into brightness: 1 for the brightest star of the
 // range, 0 for the faintest.
 struct Brightness {
-    float brightest, span;  // magnitude of the brightest star, and how much higher that of the faintest is
+    float brightest, span;  // magnitude of the brightest star; difference to the faintest star
     Brightness(int first, int end) {
         brightest = gl_galaxy_db[gl_galactic_index[first]].app_mag;
         span = gl_galaxy_db[gl_galactic_index[std::min(end, gl_star_count - 1)]].app_mag - brightest;
@@ -190,14 +189,15 @@ static void fill_bright_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_d
     model.vertex_count = count * 3;
 }
 
-// Fills the model of the fainter stars with one point for each. The points take their colour from sun.bmp,
+// Fills the model of the faint stars with a point for each of them: the `count` stars that follow the
+// GL_BRIGHT_STARS brightest. `from` is the star whose sky this is. The points take their colour from sun.bmp,
 // where each spectral class has a column that runs from black at its top to white at its bottom.
 static void fill_faint_sky(const GLT_galaxy_db& from, int count, INT_d3d_poly_def& model) {
     // In texels of sun.bmp: left edge of the first column, size of each column, and size of the picture.
     constexpr int COLUMNS_LEFT = 202, COLUMN_WIDTH = 5, COLUMN_HEIGHT = 95, PICTURE = 255;
     model.vertex_count = count;
     if (!count) return;
-    // brightness(star) is 1 for the brightest of the fainter stars, and 0 for the faintest.
+    // brightness(star) is 1 for the brightest star of this model, and 0 for the faintest.
     const Brightness brightness(GL_BRIGHT_STARS, GL_BRIGHT_STARS + GL_FAINT_STARS);
     for (int i = 0; i < count; ++i) {
         const GLT_galaxy_db& star = gl_galaxy_db[gl_galactic_index[GL_BRIGHT_STARS + i]];

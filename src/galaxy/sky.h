@@ -12,7 +12,7 @@ void gl_sort_near_stars(int star);
 // order: contracts choose a star by its position in this list.
 extern int* gl_border_index;
 extern int gl_border_count;
-void gl_create_border_stars();  // start-up: fills this list
+void gl_create_border_stars();  // start-up: fills gl_border_index
 
 // ---- the sky: the stars that look brightest from the current system. They are drawn as two models, on a
 // sphere with a radius of 1,000 around the camera.
@@ -24,7 +24,7 @@ struct GLT_bright_star {
     MTT_vector point;  // where the star is drawn, on a sphere around the camera
 };
 extern GLT_bright_star* gl_bright_stars;              // array of GL_BRIGHT_STARS records, brightest first
-extern uint16_t gl_bright_sky_row, gl_faint_sky_row;  // Poly Table rows of the sky's two models
+extern uint16_t gl_bright_sky_row, gl_faint_sky_row;  // rows of the two models in the table of all models
 
 // Start-up: allocates the lists of stars, and reserves a model for the bright stars and one for the faint
 // stars.

@@ -39,9 +39,9 @@ const char* const gldb_constellation_names[89] = {
 constexpr uint32_t DM_SOUTH = 1u << 31;
 static const char* const DM_CATALOGUES[] = {"BD", "CPD", "CD", "UNK"};
 
-// Writes the star's name into `text`. If the star has no proper name, this is the first of these that it has:
-// a Greek letter or a Flamsteed number with a constellation ("Alpha 1 Crucis", "61 Cygni"), or its number in
-// the Durchmusterung, Henry Draper, Gliese or Hipparcos catalogue.
+// Writes the star's name into `text`. This is its proper name or, without one, a Greek letter or a Flamsteed
+// number with a constellation ("Alpha 1 Crucis", "61 Cygni"). Other stars are named by their number in the
+// Durchmusterung, Henry Draper, Gliese or Hipparcos catalogue. A name with a constellation ends with a space.
 void gldb_det_star_name(const GLT_galaxy_db& star, char text[GL_STAR_NAME_SIZE]) {
     constexpr size_t size = GL_STAR_NAME_SIZE;
     const bool has_greek = star.greek < std::size(gldb_greek_names);
@@ -145,6 +145,7 @@ static void read_numbers(Search& search) {
 // Finds out whether the text is a star's number in the HD catalogue or in one of the three Durchmusterung
 // catalogues. Packs a Durchmusterung number such as "BD-4 4048" into `dm`: the star's number (4048) into 16
 // bits, the zone of the sky (4) into the next 8, the catalogue (BD) from bit 29 on. A minus sets DM_SOUTH.
+// read_numbers has already stored 4 and 4048 in `numbers`.
 static void read_catalogue(Search& search) {
     search.is_hd = strncmp(search.text, "hd", 2) == 0;
     for (uint32_t i = 0; i < 3; ++i) {
@@ -188,8 +189,10 @@ namespace {
 enum Match { NO_MATCH, BEGINS_WITH_NAME, IS_NAME };
 }  // namespace
 static Match match_name(const char* name, const char* text) {
+    // A name with a constellation ends with a space ("61 Cygni "). `text` never does: if this space matches,
+    // another word follows in the text.
     for (; *name && tolower(uint8_t(*name)) == *text; ++name, ++text)
-        if (*name == ' ' && !name[1]) return BEGINS_WITH_NAME;  // "61 Cygni " ends here, but the text goes on
+        if (*name == ' ' && !name[1]) return BEGINS_WITH_NAME;
     if (*name && strcmp(name, " ") != 0) return NO_MATCH;
     return !*text ? IS_NAME : isalnum(uint8_t(*text)) ? NO_MATCH : BEGINS_WITH_NAME;
 }
@@ -201,14 +204,15 @@ static bool matches_designation(const GLT_galaxy_db& star, const Search& search)
     const int64_t number = search.numbers[0];
     const bool has_number = number >= 0;
     if (search.constellation != -1 && star.constellation == search.constellation) {
+        // GL_NO_NUMBER (65,535) marks stars without a Flamsteed number, so this number finds no star.
         if (search.greek == -1 && has_number && star.flamsteed == number && number != GL_NO_NUMBER)
             return true;
         if (search.greek != -1 && star.greek == search.greek &&
             (star.bayer_no == GL_NO_NUMBER || !has_number || star.bayer_no == number))
             return true;
     }
-    if (search.is_dm) return star.dm == search.dm && search.dm != GL_NO_DM;
-    if (search.is_hd) return has_number && star.hd == number;
+    if (search.is_dm) return star.dm == search.dm && search.dm != GL_NO_DM;  // Durchmusterung
+    if (search.is_hd) return has_number && star.hd == number;                // Henry Draper catalogue
     return search.constellation == -1 && has_number && star.hip == number;
 }
 
@@ -267,22 +271,24 @@ struct Levels {
 
 // Returns the level from the table for a system with this owner, at this distance from a home star.
 static int choose_level(const Levels& levels, int race, float distance) {
-    constexpr float BANDS[] = {8, 12, 16, 18, 20, 24};  // parsecs at which the second to seventh range begin
+    constexpr float BANDS[] = {8, 12, 16, 18, 20, 24};  // parsecs from which on bands[1] to bands[6] count
     if (race == SL_UNOWNED) return levels.unowned;
     int band = 0;
     while (band < 6 && distance >= BANDS[band]) ++band;
     return levels.bands[band];
 }
 
-// Returns the level of a group whose strength depends on the system's distance from Sol.
+// Returns how strong pirates, alien raiders or the police are in a star's system. This depends on the
+// system's distance from Sol, even if aliens own it.
 static int det_level_by_sol(const Levels& levels, int star) {
     float sol_distance;
     const int race = sl_det_system_race(star, nullptr, &sol_distance);
     return choose_level(levels, race, sol_distance);
 }
 
-// The tables below have a level (0 to 5) for each of seven ranges of distance from the home star, nearest
-// first, and then the level of systems that nobody owns.
+// The tables below have a level (0 to 5) for each of seven ranges of distance, nearest first, and then the
+// level of systems that nobody owns. For the navy this is the distance from its owner's home star, for all
+// others the distance from Sol.
 
 int gldb_det_navy_level(int star) {
     float home_distance;

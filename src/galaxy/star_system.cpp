@@ -58,8 +58,9 @@ constexpr Type_odds FIRST_PLANET = {96, 80, 50}, INNER_PLANET = {92, 55, 30}, OU
                     GIANTS_MOON = {100, 60, 40};
 constexpr int MAX_GAS_GIANTS = 6;
 
-// Chooses the type of a planet or moon at random, with these odds. `gas_giants` counts the system's gas
-// giants, of which there can be at most six. It is null for moons, which can't be gas giants.
+// Chooses the type of a planet or moon at random. `odds` holds the numbers with which a random number from 0
+// to 99 is compared. `gas_giants` counts the system's gas giants, of which there can be at most six. It is
+// null for moons, which can't be gas giants.
 static void choose_planet_type(PLT_planet& body, int* gas_giants, const Type_odds& odds) {
     const int draw = mt_random() % 100;
     if (draw >= odds.gas_giant && gas_giants && *gas_giants < MAX_GAS_GIANTS) {
@@ -106,7 +107,8 @@ static void set_moon_orbit(PLT_planet& moon, const PLT_planet& parent) {
     constexpr int FIRST_ORBIT = 4;
     constexpr float STEP = 2.2f;
     constexpr double SOLID_PLANET_ORBIT = 8.5;
-    constexpr float RING_MARGIN = 1.1f;  // with a ring, the steps begin a little outside its edge
+    // With a ring, the orbits are counted from this distance, in outer radii of the ring.
+    constexpr float RING_MARGIN = 1.1f;
     const double planet_radius = parent.radius;
     if (pl_is_gas_giant(parent.type)) {
         moon.orbit_radius =
@@ -151,7 +153,7 @@ static void set_identity(PLT_planet* bodies, int i, int parent, int parent_type,
 // Makes the planets: records 1 to `first_moon` - 1. The time, in seconds, decides where they stand on their
 // orbits.
 static void create_planets(PLT_planet* bodies, int first_moon, uint32_t time) {
-    int gas_giants = 0;
+    int gas_giants = 0;  // choose_planet_type counts them, and allows at most six
     for (int i = 1; i < first_moon; ++i) {
         PLT_planet& planet = bodies[i];
         seed_random_for_body(bodies, i);
@@ -215,7 +217,7 @@ static void generate_body(PLT_planet& body, const MTT_vector& position, bool pre
 }
 
 // Computes where body `i` stands on its orbit, and then all its details. A preview of another system gets no
-// models and no progress bar. `count` is only for this bar: the number of bodies that belongs to 100 %.
+// models and no progress bar. `count` is only for this bar, which is full when `i` reaches `count`.
 static void place_body(PLT_planet* bodies, int i, int count, bool preview) {
     PLT_planet& body = bodies[i];
     if (!preview) {
@@ -275,7 +277,8 @@ static void clear_planets(int star, PLT_planet* bodies) {
 // Makes the planets and moons of a system that has no usable system file, and names them.
 static void create_random_system(int star, PLT_planet* bodies, int& first_moon, int& count, uint32_t time) {
     clear_planets(star, bodies);
-    // Skip the first random number after clear_planets: sl_generate_solar_system has added it to `time`.
+    // clear_planets restarts the random generator. sl_generate_solar_system has already used the first
+    // number, to shift the bodies on their orbits. So skip this number.
     draw_32_bits();
     const auto draw_count = [] { return mt_random() % 7 + 4; };  // sun and planets: 4 to 10
     first_moon = draw_count();
@@ -304,7 +307,7 @@ void sl_generate_solar_system(int star, PLT_planet* bodies, SLT_sun& sun, int& f
 
     set_rotations(bodies, count, time);
     nm_create_planet_city_names(bodies, count);
-    for (int i = 1; i < count; ++i)  // planets come before their moons, whose positions depend on them
+    for (int i = 1; i < count; ++i)  // planets first: a moon's position depends on its planet's
         place_body(bodies, i, i < first_moon ? first_moon : count, preview);
 
     const MTT_vector centre = {0, 0, 0};

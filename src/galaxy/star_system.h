@@ -14,7 +14,7 @@
 struct GLT_galaxy_db;
 struct RNT_poly_object;
 
-constexpr int SL_MAX_BODIES = 31;  // gl_explore_db has no bits for more, painted_slots.h no textures
+constexpr int SL_MAX_BODIES = 31;  // more would need more bits in gl_explore_db and more texture slots
 constexpr int PL_MAX_SETTLEMENTS = 20;
 constexpr int PL_MAX_VOLCANOES = 50;
 constexpr int PL_MAX_VERTICES = 13'000;  // vertices in the model of a body
@@ -53,13 +53,13 @@ struct PLT_city {
     uint32_t alien;       // 1 if the settlement belongs to the aliens, otherwise 0
     uint32_t population;  // always 0 in towns
     char name[32];
-    int32_t site_face;             // the site: a face of the body's model
+    int32_t site_face;             // the site: the face of the body's model on which the settlement stands
     int32_t surface_face;          // the same face in the detailed ground, -1 while that isn't loaded
     MTT_vector site_centroid;      // middle of the site, where the city stands
     MTT_vector site_position;      // where ships land, or where a town stands
     MTT_vector site_corner;        // first corner of the site
     MTT_vector site_up, site_dir;  // unit vectors from the body's centre to site_centroid and site_position
-    float site_outer_radius;       // distance of ships from the body's centre when they begin to land here
+    float site_outer_radius;       // distance of ships from the body's centre when they begin to land
     float site_ground_radius;      // distance of the ground from the body's centre
     // Terrain heights: the site's three corners; the highest corner; how far the ground is raised above the
     // highest corner; the levelled ground under the buildings.
@@ -89,7 +89,8 @@ struct PLT_planet {
     uint8_t type;                // type of body, such as PL_LIFE
     char name[32];
     int32_t system_race;  // owner of the whole system: the same in all its bodies
-    int32_t nebula_temp;  // only in the sun's record: nebula template that the system file names, -1 for none
+    int32_t
+        nebula_temp;  // only for the sun: texture template of the nebula, -1 if the system file names none
     // Random seeds from which the body is built, -1 until the functions of planets/planet.h compute them.
     int32_t seed, seed2, gas_seed, gas_seed2;
 
@@ -104,7 +105,7 @@ struct PLT_planet {
     uint32_t orbit_angle, orbit_period;  // where the body stands on its orbit; duration of one orbit
     uint32_t spin_angle, day_length;     // how far the body has turned; duration of one turn
     MTT_vector position;
-    RNT_poly_object *object, *atmos_object;  // drawables of the body and its air; null: it has no model now
+    RNT_poly_object *object, *atmos_object;  // draw the body and its air; null: it has no model now
 
     // ---- shape and texture
     float radius;
@@ -119,9 +120,9 @@ struct PLT_planet {
     float ring_inner, ring_outer;    // radii of the ring's edges
     uint32_t ring_colour[3];         // primary, secondary and tertiary colour, 0 if not chosen yet
     int32_t ring_palette;            // palette from which these colours were taken, -1 for none
-    int32_t ring_row;                // first row of the ring texture that shows this ring
+    int32_t ring_row;                // all rings share one texture: the first row of pixels of this ring
     int32_t ring_vertex, ring_face;  // first vertex and face of the ring in its model
-    uint16_t model_slot;             // Poly Table row of the ring's model, INT_NO_MODEL for none
+    uint16_t model_slot;  // the ring's model: row in the table of all models, INT_NO_MODEL for none
 
     int32_t atmos_type;      // texture slot of the air as seen from space, -1 for none
     int32_t atmos_type_req;  // atmos_type as the system file asks for it, -1 if it doesn't
@@ -172,7 +173,7 @@ extern int sl_planet_count_nomoons;  // number of bodies without the moons, and 
 extern SLT_sun* sl_suns;             // the sun (there is only one)
 extern SLT_system_levels sl_system_levels;
 extern int sl_system_race;                 // owner of the system
-extern int sl_nebula_temp;                 // nebula template that the system file names, -1 for none
+extern int sl_nebula_temp;                 // texture template of the nebula, -1 if the system file names none
 extern int sl_cur_star_id, sl_cur_hip_id;  // the system's star: index in gl_galaxy_db, and Hipparcos number
 
 // ---- the system that the galactic map or the system editor shows (see galaxy_edit.h)

@@ -6,14 +6,14 @@
 #include "galaxy/galaxy_db.h"
 #include "galaxy/star_system.h"
 
-// Appends a line for each planet and moon of the star's system: Hipparcos number of the star, body number,
-// name, type, the planet that a moon circles, number of moons, radius, duration of an orbit and of a day in
-// seconds, numbers of cities and towns, and type of the station. `time` only decides where the bodies stand
-// on their orbits, so it doesn't change these lines.
+// Makes the star's system in gl_planets, and appends a line for each planet and moon to `text`: Hipparcos
+// number of the star, body number, name, type, the planet that a moon circles, number of moons, radius,
+// duration of an orbit and of a day in seconds, numbers of cities and towns, and type of the station. `time`
+// only decides where the bodies stand on their orbits, so it doesn't change these lines.
 void sl_print_system(int star, uint32_t time, std::string& text) {
     sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, time,
                              SL_PREVIEW);
-    for (int i = 1; i < gl_planet_count; ++i) {
+    for (int i = 1; i < gl_planet_count; ++i) {  // body 0 is the sun
         const PLT_planet& body = gl_planets[i];
         char line[200];
         const int length =

@@ -53,8 +53,8 @@ int mi_det_rank(int ship, uint32_t employer, const char** name) {
     return rank;
 }
 
-// Sends the player a message if the player's rank with the employer is no longer `old_rank`. `ship` is the
-// slot of the player's ship.
+// Compares the player's rank with the employer to `old_rank`, and sends the player a message if it has
+// changed. `ship` is the slot of the player's ship.
 static void mi_det_new_rank(int ship, uint32_t employer, int old_rank) {
     const char* name;
     const int rank = mi_det_rank(ship, employer, &name);

@@ -113,8 +113,9 @@ std::string mi_wrap_terms(const MIT_mission& mission) {
     return wn_wrap_long_lines(mission.text, COLUMNS);
 }
 
-// Writes a row for each accepted contract, newest first, and the text of the selected contract. Then lets the
-// windows that show them (if they exist) fill their lists again.
+// Writes a row for each accepted contract, newest first. Also writes the text of the selected contract: the
+// terms, which never change, go into `selected_terms`, from which miwn_create_mission_text copies them. Then
+// lets the windows that show them (if they exist) fill their lists again.
 void miwn_create_mission_list() {
     for (int row = 0; row < miwn_user_mission_count; ++row) {
         WNT_row& line = miwn_mission_lines[row];

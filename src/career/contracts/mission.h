@@ -99,7 +99,7 @@ MIT_mission* mi_find_system_mission(int id);
 constexpr int MI_MAX_ACCEPTED = 100;
 extern MIT_mission* miwn_user_missions;
 extern int32_t miwn_user_mission_count;
-extern int32_t miwn_next_user_mission;  // miwn_user_mission_count, but 0 if the pool is full; in saved games
+extern int32_t miwn_next_user_mission;  // saved games hold this: the next free place, 0 if there is none
 inline std::span<MIT_mission> mi_accepted() {
     return {miwn_user_missions, size_t(miwn_user_mission_count)};
 }
@@ -118,7 +118,7 @@ extern int32_t miwn_selected_mission;                // the row whose contract i
 extern char miwn_mission_text[5'000];                // text of the selected contract
 extern void (*miwn_list_changed)();  // called when the rows or the selection have changed; set by the windows
 
-void miwn_create_mission_list();  // writes the rows and the text again after miwn_user_missions has changed
+void miwn_create_mission_list();  // updates these rows and the text after miwn_user_missions has changed
 void miwn_create_mission_text();  // called in every frame: writes miwn_mission_text with the time elapsed
 // Writes a contract's title, and the date and time at which the player accepted it.
 void mi_write_heading(const MIT_mission& mission, char* text, size_t size);

@@ -59,7 +59,8 @@ static bool move_destination(MIT_mission& mission) {
     return away;
 }
 
-// Makes an offer to deliver documents to a planet. The contract needs no rank and is worth 1 point.
+// Makes an offer to deliver documents to a planet. The player needs no rank for it, and earns 1 point towards
+// the next rank.
 bool mi_create_deliver_mission(MIT_mission& mission) {
     constexpr int DOCUMENTS = 4;  // ln_general_texts begins with four kinds of documents for each employer
     if (!choose_dock(mission)) return false;
@@ -78,8 +79,9 @@ bool mi_create_deliver_mission(MIT_mission& mission) {
     return true;
 }
 
-// Makes an offer to visit all planets of a system outside human space, for rank 1 and worth 2 points. If the
-// player has been in this system before, offers to reconnoitre a single planet instead.
+// Makes an offer to visit all planets of a system outside human space. The player needs rank 1 for it, and
+// earns 2 points towards the next rank. If the player has been in this system before, offers to reconnoitre a
+// single planet instead.
 bool mi_create_reconnoitre_system(MIT_mission& mission) {
     if (mi_choose_destination(mission) == SL_HUMAN) return false;  // no such contracts in human space
     if (is_explored(mission.dest_star)) return mi_create_reconnoitre_planet(mission);
@@ -98,9 +100,10 @@ bool mi_create_reconnoitre_system(MIT_mission& mission) {
     return true;
 }
 
-// Makes an offer to visit all cities (two or more) of an alien planet, for rank 1 and worth 2 points. If the
-// player has never been to the system, offers to reconnoitre the whole system instead. This function and
-// mi_create_reconnoitre_system can't call each other for ever: a system is either explored or not.
+// Makes an offer to visit all cities (two or more) of an alien planet. The player needs rank 1 for it, and
+// earns 2 points towards the next rank. If the player has never been to the system, offers to reconnoitre the
+// whole system instead. This function and mi_create_reconnoitre_system can't call each other for ever: a
+// system is either explored or not.
 bool mi_create_reconnoitre_planet(MIT_mission& mission) {
     if (mi_choose_destination(mission) != SL_ALIEN) return false;  // these contracts need an alien system
     if (!is_explored(mission.dest_star)) return mi_create_reconnoitre_system(mission);

@@ -106,8 +106,8 @@ void mi_ship_salvaged(HWSHT_ship& ship, int capturer) {
 }
 
 // Reports a ship that another ship has towed out of the system. Without this report, the ship's contract
-// would go on until its time is up. No contract counts other ships that are lost in this way, so they aren't
-// reported.
+// would go on until its time is up. Ships without a contract aren't reported: no purge counts enemies that
+// are lost in this way.
 void mi_ship_carried_off(HWSHT_ship& ship, const HWSHT_ship& raider) {
     const uint32_t state =
         hwsh_is_alien(raider.purpose) ? MI_HANDED_TO_ALIENS_BY_OTHER : MI_CAPTURED_BY_OTHER;

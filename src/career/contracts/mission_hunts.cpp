@@ -10,7 +10,7 @@
 // ---- offers
 
 // Makes the target a human or alien fighter or freighter, and sets a random reward for it.
-static void choose_format_and_reward(MIT_mission_target& target, bool alien, bool fighter) {
+static void choose_ship_and_reward(MIT_mission_target& target, bool alien, bool fighter) {
     if (fighter) {
         target.format = alien ? HWSH_ALIEN_FIGHTER : HWSH_HUMAN_FIGHTER;
         target.reward = 2'000 + 100 * mt_random_below(20);
@@ -28,14 +28,14 @@ static void describe_ship(MIT_mission& mission, const char* format) {
                     mi_det_destination_name(mission).text, mission.reward, mi_det_hours(mission));
 }
 
-// Makes an offer to destroy a wanted ship, for rank 1 and worth 2 points. The Police want pirates, the Navy
-// aliens.
+// Makes an offer to destroy a wanted ship. The player needs rank 1 for it, and earns 2 points towards the
+// next rank. The Police want pirates, the Navy aliens.
 bool mi_create_destroy_ship(MIT_mission& mission) {
     if (mi_choose_destination(mission) != SL_HUMAN) return false;  // these contracts need a human system
     mi_set_rank_and_points(mission, 1, 2);
-    const bool fighter = mt_random_below(2) == 1;
+    const bool fighter = mt_random_below(2) == 1;  // otherwise the wanted ship is a freighter
     MIT_mission_target& target = mi_add_target(mission);
-    choose_format_and_reward(target, mission.employer == MI_NAVY, fighter);
+    choose_ship_and_reward(target, mission.employer == MI_NAVY, fighter);
     mission.reward = target.reward;
     mission.duration = MI_HOUR * uint32_t(1 + mt_random_below(2));
     mi_create_mission_summary(mission, "Seek & Destroy");
@@ -45,8 +45,9 @@ bool mi_create_destroy_ship(MIT_mission& mission) {
     return true;
 }
 
-// Makes an offer to destroy a clan of pirates or a tribe of aliens, for rank 2 and worth 3 points. The player
-// gets a reward for each of the ships, and a bonus of half the sum for all of them.
+// Makes an offer to destroy a clan of pirates or a tribe of aliens. The player needs rank 2 for it, and earns
+// 3 points towards the next rank, a reward for each of the ships, and a bonus of half the sum for all of
+// them.
 bool mimd_create_destroy_mship(MIT_mission& mission) {
     if (mi_choose_destination(mission) != SL_HUMAN) return false;  // these contracts need a human system
     mi_set_rank_and_points(mission, 2, 3);
@@ -55,7 +56,7 @@ bool mimd_create_destroy_mship(MIT_mission& mission) {
     const bool fighters = mt_random_below(4) < 3;  // one clan in four consists of freighters
     for (int i = 0; i < members; ++i) {
         MIT_mission_target& target = mi_add_target(mission);
-        choose_format_and_reward(target, alien, fighters);
+        choose_ship_and_reward(target, alien, fighters);
         mission.reward += target.reward / 2;  // the bonus; the ship's own reward is paid separately
     }
     mission.duration = MI_HOUR * uint32_t(1 + mt_random_below(3));
@@ -74,8 +75,8 @@ bool mimd_create_destroy_mship(MIT_mission& mission) {
     return true;
 }
 
-// Makes an offer to rescue a stranded ship of the employer, for rank 1 and worth 2 points. Outside human
-// space, the contract is worth 3 points and the reward is three times as high.
+// Makes an offer to rescue a stranded ship of the employer. The player needs rank 1 for it, and earns 2
+// points towards the next rank. Outside human space it is 3 points, and three times the reward.
 bool mi_create_rescue_mission(MIT_mission& mission) {
     const int owner = mi_choose_destination(mission);  // owner of the chosen system
     mi_set_rank_and_points(mission, 1, owner == SL_HUMAN ? 2 : 3);
@@ -83,7 +84,7 @@ bool mi_create_rescue_mission(MIT_mission& mission) {
     target.skin = mi_det_employer_skin(mission.employer);
     constexpr bool ALIEN = false;  // Police and Navy have human ships
     const bool fighter = mt_random_below(2) != 0;
-    choose_format_and_reward(target, ALIEN, fighter);
+    choose_ship_and_reward(target, ALIEN, fighter);
     mission.reward = target.reward * (owner == SL_HUMAN ? 1 : 3);
     mission.duration = MI_HOUR * uint32_t(1 + mt_random_below(2));
     if (owner == SL_ALIEN) {
@@ -102,7 +103,8 @@ bool mi_create_rescue_mission(MIT_mission& mission) {
 
 // ---- the ships of these contracts
 
-// Returns the position of a random station, or a random position if the system has hardly any stations.
+// Returns the position of a random station. If none of TRIES random bodies has a station, returns a random
+// position.
 static MTT_vector mi_det_station_spawn_position() {
     constexpr int TRIES = 20;
     for (int i = 0; i < TRIES; ++i) {

@@ -67,7 +67,8 @@ int mi_choose_near_star(int enough);
 // destination's system: SL_HUMAN, SL_ALIEN or SL_UNOWNED.
 int mi_choose_destination(MIT_mission& mission);
 void mi_set_rank_and_points(MIT_mission& mission, uint32_t required_rank, int32_t points);
-// Adds a ship with a random registration to the contract. The caller sets its format.
+// Adds a ship with a random registration to the contract. The caller must set the ship's `format` (its kind,
+// such as HWSH_HUMAN_FIGHTER).
 MIT_mission_target& mi_add_target(MIT_mission& mission);
 
 // Generates the destination's star system into mi_mission_planets, so that an offer can name one of its
@@ -109,8 +110,8 @@ void mi_end_mission(MIT_mission& mission, MIT_outcome outcome);
 void mi_complete_mission(MIT_mission& mission);  // pays the reward, then ends the contract as a success
 void mi_forfeit_mission(MIT_mission& mission);   // says that time is up, and ends the contract as a failure
 void mi_expire_mission(MIT_mission& mission);    // begins a statement, then calls mi_forfeit_mission
-// Pays the player, and adds a line about this to the statement (see above). The caller then ends the
-// contract.
+// Pays the player, and adds a line about the payment to the statement (the message to the player). The caller
+// then ends the contract.
 void mi_pay_total(int64_t pounds);
 
 // ---- ships (mission_ships.cpp)

@@ -37,8 +37,9 @@ static bool choose_destination(MIT_mission& mission) {
     return false;
 }
 
-// Makes an offer to purge a system, for rank 3 and worth 4 points. The contract's targets are the 3 to 7
-// ships that will help the player.
+// Makes an offer to rid a system of its pirates or aliens. The player needs rank 3 for it, and earns 4 points
+// towards the next rank. The employer lends the player 3 to 7 ships, which are stored as the contract's
+// "targets".
 bool misp_create_system_purge(MIT_mission& mission) {
     if (!choose_destination(mission)) return false;
     mi_set_rank_and_points(mission, 3, 4);
@@ -81,15 +82,15 @@ static std::span<HWSHSQLT_squadron_ship> squadron() {
 
 // Makes a new ship a member of the player's squadron, and places it in formation with the player.
 static void set_up_squadron_ship(const MIT_mission& mission, HWSHT_ship& ship) {
-    constexpr int SPACING = 15;  // distance from the player's ship, in steps of 35 world units
+    constexpr int SPACING = 15;  // hwshin_place_in_formation multiplies this by 35 world units
     const HWSHT_ship& player = hwsh_player();
     hwshin_set_armed_purpose(ship, mission.employer == MI_POLICE ? HWSH_POLICE_SQUADRON : HWSH_NAVY_SQUADRON);
     ship.ship.skin = mi_det_employer_skin(mission.employer);
     hwsh_fit_equipment(ship);
     hwsh_generate_ship_history(ship);
-    hwshin_start_arrival(ship);
-    ship.leader = 0;           // the player's ship
-    hwshcb_drop_target(ship);  // mi_build_ships has made the player its target
+    hwshin_start_arrival(ship);  // the ship jumps into the system
+    ship.leader = 0;             // the player's ship
+    hwshcb_drop_target(ship);    // mi_build_ships has made the player its target
     // mission_target is the ship's number in the contract, so each ship gets another place in the formation.
     hwshin_place_in_formation(player, ship, ship.mission_target, SPACING);
     // Turn the new ship in the same direction as the player's ship.
@@ -100,7 +101,8 @@ static void set_up_squadron_ship(const MIT_mission& mission, HWSHT_ship& ship) {
     hwmv_calc_axes(o);  // brings the ship's direction vectors up to date with the angles
 }
 
-// Makes the contract's ships the player's squadron. Logs an error if the player has a squadron already.
+// Lists the contract's ships, which exist already, as the player's squadron. Logs an error if the player has
+// a squadron already.
 static void mi_create_squadron_ships(MIT_mission& mission) {
     if (hwshsql_squadron_count) return UT_ERROR("Squadron Ships Already exist ( %d)", hwshsql_squadron_count);
     for (const MIT_mission_target& lent : mi_targets(mission)) {
@@ -147,7 +149,7 @@ static void mi_update_squadron_states(MIT_mission& mission) {
 
 // Sends away the ships that this contract has lent to the player, and empties the list of the squadron.
 static void dismiss_squadron(const MIT_mission& mission) {
-    if (!mission.activated) return;  // another contract has lent the squadron
+    if (!mission.activated) return;  // its ships never came: any squadron belongs to another contract
     for (HWSHSQLT_squadron_ship& entry : squadron()) {
         if (entry.status == HWSHSQL_LEFT) continue;
         entry.status = HWSHSQL_LEFT;
@@ -194,13 +196,13 @@ void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attack
     mi_begin_update(mission);
     mi_add_target_line(state, ship.format, ship.registration);
     append_totals(mission);
-    mi_add_target_lines(mission);  // also tells which ships of the squadron are lost
+    mi_add_target_lines(mission);  // says which ships of the squadron are lost
 
     // hwshmv_last_role_counts holds the numbers of ships in the previous tick, so it includes the lost ship.
     const uint32_t enemies = hwshmv_last_role_counts[police ? HWSH_ROLE_PIRATE : HWSH_ROLE_RAIDER];
     if (enemies > FEW_ENEMIES && mission.destroyed + mission.captured < ENOUGH_KILLS) {
         mi_send_statement(mission, "Contract Statement");
-        return mi_update_squadron_states(mission);  // notes which ships of the squadron are lost
+        return mi_update_squadron_states(mission);  // marks these lost ships in the squadron's list
     }
     dismiss_squadron(mission);
     mi_pay_total(mission.reward);

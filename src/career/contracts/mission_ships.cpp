@@ -39,7 +39,7 @@ bool mi_build_ships(MIT_mission& mission, const MTT_vector* reference, MIT_set_u
         // The last argument is the player's ship: the new ship attacks it, unless set_up below changes that.
         target.ship_index =
             hwsh_generate_ship(&place, target.format, target.design, WEAPON_GRADE, hwsh_ships);
-        if (target.ship_index == -1) {  // the pool is full; this is only logged for groups of ships
+        if (target.ship_index == -1) {  // the pool of ships is full
             if (mission.target_count > 1) UT_ERROR("Failed to activate mission ( no ships %d)", i);
             for (MIT_mission_target* t : std::span(built, count)) hw_delete_ship(hwsh_ships[t->ship_index]);
             return false;

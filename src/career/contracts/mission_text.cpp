@@ -83,7 +83,7 @@ void mi_begin_update(const MIT_mission& mission) {
 }
 
 // Adds a line to the statement (the message that is being written) that says what has become of a contract's
-// ship. A ship that is still active gets no line.
+// ship. `format` is the kind of ship, such as HWSH_HUMAN_FIGHTER. A ship that is still active gets no line.
 void mi_add_target_line(uint32_t state, uint32_t format, const char* registration) {
     // "Captured by Aliens" stands for two states: the player or another ship has brought the ship to the
     // aliens.
