@@ -13,16 +13,16 @@
 // the beam ends, and shows a flash there.
 bool lf_shot_hits(LFT_shot& shot, const MTT_vector& centre, float radius) {
     MTT_vector offset = centre - shot.position;
-    // A round hits only what is near it now: the sphere's centre may be at most `radius` away along each
-    // axis.
+    // A round hits only what is near its present position: the sphere's centre may be at most `radius` away
+    // along each axis.
     if (shot.kind == LF_ROUND &&
         (fabsf(offset.x) > radius || fabsf(offset.y) > radius || fabsf(offset.z) > radius))
         return false;
     // Turn the offset to the shot's own axes: the shot flies along z.
     mt_unrotate_point(offset, shot.x_angle, shot.y_angle, shot.z_angle);
     if (fabsf(offset.x) >= radius || fabsf(offset.y) >= radius) return false;  // passes beside the sphere
-    // Rounds and missiles have already moved in this tick: they hit if the sphere lies on the line along
-    // which they have moved. (Of the rounds, only those near the sphere have got this far.)
+    // Rounds and missiles have already moved in this tick, by shot.reach: they also hit a sphere behind them
+    // if it lies on the line along which they have moved.
     if (shot.kind != LF_BEAM) return offset.z >= -radius - shot.reach && offset.z <= radius;
 
     if (offset.z < 0 || offset.z > shot.reach) return false;  // the sphere is behind the gun, or too far away

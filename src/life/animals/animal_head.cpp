@@ -33,8 +33,8 @@ static void sdan_create_eyes(const SDANT_animal_design& design, const SDT_cyl_co
     if (insect)
         eye = {
             .mesh = SDAN_EYEBALL, .width = 0.525 * width, .height = 0.675 * height, .length = 0.45 * width};
-    // The texture shows four colours for the eyes of insects, 10 texels apart, and two for the eyes of other
-    // animals, 20 texels apart.
+    // Each of the two skins on the texture (u_shift chooses one) shows four colours for the eyes of insects,
+    // 10 texels apart, and two for the eyes of other animals, 20 texels apart.
     eye.u = design.u_shift + (insect ? mt_random() % 4 * 10 : mt_random() % 2 * 20);
     eye.angles.y = insect ? 0 : 260'000;  // turns the right eye sideways; round eyes needn't be turned
     constexpr int EYE_POINT = 4;          // point of the skull's profile at the eyes, counted from the neck
@@ -109,12 +109,12 @@ static void sdan_create_head_spines(const SDANT_animal_design& design, const SDT
     row.origin = {0, 0, crown};
     row.length = -fabsf(crown);
     if ((design.spines.web && mt_random() % 10 < 7) || mt_random() % 5 == 0) {
-        set_shape(1, 4, 0, 2.5 * s, 0.05);  // a comb: one row of spines, joined by skin
+        set_shape(1, 4, 0, 2.5 * s, 0.05);  // a comb: one row of four spines, joined by skin
         const bool falling = mt_random() % 2;
         row.first_size = float((falling ? 3 : 2) * s);
         row.last_size = float((falling ? 2 : 3) * s);
     } else if (mt_random() % 3 == 0) {
-        set_shape(2, 1, 90'000 - mt_random() % 45'000, 3 * s, 0.075);  // two spikes
+        set_shape(2, 1, 90'000 - mt_random() % 45'000, 3 * s, 0.075);  // two spikes: two rows of one spine
         const int32_t least_tilt = mt_random() % 2 ? 45'000 : 315'000;
         row.item_start_angle = row.item_end_angle = least_tilt + mt_random() % 20'000;
         row.web = false;
@@ -123,7 +123,7 @@ static void sdan_create_head_spines(const SDANT_animal_design& design, const SDT
         row.u = 0;
         row.v = 200;
     } else if (mt_random() % 3 == 0) {
-        set_shape(2, 3, 60'000 - mt_random() % 45'000, 2 * s, 0.1);  // a crest
+        set_shape(2, 3, 60'000 - mt_random() % 45'000, 2 * s, 0.1);  // a crest: two rows of three spines
         row.item_start_angle = row.item_end_angle = 45'000;
     } else {
         return;
@@ -145,7 +145,7 @@ static Snout choose_snout(const Snout& flat, const Snout& round) {
     return choice == 0 ? flat : round;
 }
 
-// Builds an animal's head with a jaw and closes it as two parts, skull and jaw, which can move. Sizes and
+// Builds an animal's head with a jaw. Skull and jaw are two parts, so that the mouth can open. Sizes and
 // teeth are chosen by chance, in proportion to the neck's last cross-section (`neck`). The factors are tuned
 // by eye. add_shape builds a solid with three cross-sections: at the neck, in the middle and at the snout. A
 // cross-section (sdan_section) says how far the solid reaches from its axis: sideways, up and down.
@@ -191,12 +191,12 @@ static void sdan_create_mandibles(SDANT_animal_design& design, const SDT_cyl_com
     SDANT_piece mandible = {.mesh = SDAN_RIGHT_MANDIBLE,
                             .width = 0,
                             .height = 0.5 * skull.height[SDAN_MIDDLE],
-                            .length = 0};     // width and length are chosen below, after the colour
+                            .length = 0};     // set below: the order of the random numbers must stay
     mandible.u = 200 + mt_random() % 2 * 10;  // chooses one of two colours on the texture
     mandible.v = 40;
     mandible.width = 0.75 * skull.width[SDAN_MIDDLE] + sdan_random(11, 40);
     mandible.length = (sdan_random(11, 10) + 0.6) * skull.length;
-    mandible.angles.y = 180'000;
+    mandible.angles.y = 180'000;  // half a turn, because the mesh points away from the snout
     mandible.position.y = float(0.75 * mandible.height);
     for (int32_t type : {SDAN_PART_RIGHT_MANDIBLE, SDAN_PART_LEFT_MANDIBLE}) {
         if (type == SDAN_PART_LEFT_MANDIBLE) mandible.mesh = SDAN_LEFT_MANDIBLE;
@@ -224,7 +224,8 @@ static void sdan_create_antennae(SDANT_animal_design& design, const SDT_cyl_comp
     double length = kind.length * skull.length;
     for (int i = 0; i < SEGMENTS; ++i) {
         length *= kind.growing;
-        // A segment has the profile of a limb, and three cross-sections: at its start, middle and end.
+        // A segment has the profile of a limb, and three cross-sections: at its start, middle and end. Each
+        // segment is a part of its own, so that the antenna can bend.
         SDT_cyl_comp segment =
             sdan_make_cylinder(SDAN_UPPER_LIMB, SIDES, length, section, section, section * kind.narrowing);
         sdan_add_cylinder(design, segment);

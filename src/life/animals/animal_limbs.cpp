@@ -59,7 +59,7 @@ void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_l
                             .width = limb.end_width * scale,
                             .height = limb.end_height * scale,
                             .length = length,
-                            .u = design.u_shift,
+                            .u = design.u_shift,  // the left or right skin on the texture
                             .position = heel});
     SDT_component& end = sdan_close_part(animal, SDAN_PART_FOOT, region);
     end.radius = float(chain.lengths[SEGMENTS - 1] / 4.0 * scale);  // roughly the radius of the foot or hand

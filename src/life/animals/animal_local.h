@@ -63,8 +63,8 @@ SDT_cyl_comp sdan_make_cylinder(int32_t profile, int sides, double length, const
                                 const SDANT_section& middle, const SDANT_section& end);
 // Returns the description of a solid with the same cross-section from end to end.
 SDT_cyl_comp sdan_make_tube(int32_t profile, int sides, double length, const SDANT_section& section);
-// Builds the solid and appends it to sd_work_poly. Sets top_mount_z and bottom_mount_z: where other parts can
-// be attached.
+// Builds the solid that `cylinder` describes and appends it to sd_work_poly. Sets its top_mount_z and
+// bottom_mount_z: where other parts can be attached.
 void sdan_add_cylinder(const SDANT_animal_design& design, SDT_cyl_comp& cylinder);
 
 // A ready-made mesh with its size and place.

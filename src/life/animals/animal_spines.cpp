@@ -20,7 +20,7 @@ void sdan_init_spine_row(SDANT_animal_design& design, float length, float height
     // first; on the others the first and the last spine are equally high.
     const bool falling = mt_random() % 3 != 2;
     const double share = sdan_random(8, 10) + 0.2;  // height of the last spine as a share of `high`
-    const double high = length / 2.0;               // height of a high spine
+    const double high = length / 2.0;  // height of the first spine, if not `falling` of the middle spine
     row.last_size = float(share * high);
     row.first_size = falling ? float(high) : row.last_size;
     row.middle_size = float(falling ? high + (high - row.last_size) / 2 : high);
@@ -28,8 +28,9 @@ void sdan_init_spine_row(SDANT_animal_design& design, float length, float height
         row.row_start_angle = roll;
         row.row_end_angle = MT_TURN - roll;
     }
-    // The first spine leans by -15 to 45 degrees along the back. The last leans less, by a random angle below
-    // most_change.
+    // Tilts below 90 degrees lean forwards, tilts above 270 degrees backwards. The first spine leans forwards
+    // by up to 45 degrees, or backwards by up to 15. The last spine leans further back than the first, by a
+    // random angle below most_change.
     row.item_start_angle = mt_wrap_angle(45'000 - mt_random() % 60'000);
     const int32_t most_change = row.item_start_angle < 90'000 ? 70'000 : 45'000;
     row.item_end_angle = mt_wrap_angle(row.item_start_angle - mt_random() % most_change);
@@ -71,8 +72,8 @@ void sdan_create_spine_row(const SDANT_animal_design& design, const SDANT_spine_
         for (int j = 0; j < row.items; ++j) {
             const SDT_joint_angles angles =
                 det_item_angles(mt_wrap_angle(row.item_start_angle + j * item_step), roll);
-            // On backs and tails, origin.z is 0 and the spines are `spacing` apart. On skulls, origin.z
-            // changes the distance between them.
+            // From spine to spine, z falls by `spacing`. On skulls it also changes by origin.z, which is 0 on
+            // backs and tails.
             MTT_vector foot = {row.origin.x, row.origin.y, float(j * (row.origin.z - spacing) - spacing / 2)};
             mt_rotate_point(foot, 0, 0, roll);
             // Width and depth are given for the first spine; the other spines have the same proportions.

@@ -39,8 +39,8 @@ static void sdan_create_tail_segment(const SDANT_animal_design& design, int32_t 
     sdan_create_spine_row(design, row);
 }
 
-// Builds an animal's long tail of 4 to 6 segments, which become thinner towards the tip. Each segment is a
-// part of its own, so that the tail can bend.
+// Builds an animal's long tail of 4 to 6 segments, which become thinner towards the tip and carry spines,
+// like the back. close_segment makes each segment a part of its own, so that the tail can bend.
 static void sdan_create_long_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     struct Segment {
         int32_t profile;
@@ -88,9 +88,8 @@ static void sdan_create_segmented_tail(SDANT_animal_design& design, const SDANT_
     const int count = tail.segments == 9 ? 9 : 6;
     const int swollen = count / 3, narrowing = count - 3;
     const double length = tail.length / (count - 1);
-    // How much thicker than the body the abdomen should be: sideways, up and down. Along each segment of the
-    // first third, the abdomen doesn't grow by a share of this number, but by half its square. So very thick
-    // abdomens become even thicker than they should.
+    // By how much tail.swell is thicker than the body's end: sideways, up and down. Along each segment of the
+    // first third, the abdomen grows by half the square of these numbers.
     const double wider = double(tail.swell.width) - tail.base.width,
                  higher = double(tail.swell.height) - tail.base.height,
                  deeper = double(tail.swell.depth) - tail.base.depth;

@@ -54,7 +54,8 @@ constexpr Cycles
     INSECT_HEAD   = {"head_neck4_mand_stand3", "head_neck4_run3",     "head_neck4_run3",    "head_neck4_run1"};
 // clang-format on
 
-// Gives the region its animations for all motions, and starts the animation for running.
+// Gives the region its animations for all motions. It plays the animation for running until
+// sdan_install_motion starts another motion.
 void set_cycles(SDANT_animal& animal, SDANT_region region, const Cycles& cycles) {
     int motion = SDAN_STAND;
     for (const char* name : {cycles.stand, cycles.walk, cycles.run, cycles.fly})
@@ -235,15 +236,14 @@ void adjust_foot_drops(SDANT_animal& animal, double offset, double factor) {
 // Builds an animal on four legs whose body slopes. There are three variants: nose down, nose up, and nose up
 // with a long neck and tail.
 void create_sloping(SDANT_animal_design& design) {
-    // `sense`: 1 lowers the nose, -1 raises it. Lengths are shares of the body's length.
+    // A positive pitch lowers the nose: `sense` is 1 if the nose is low, -1 if it is raised. `underside` and
+    // the lengths are shares of the body's length.
     // clang-format off
     constexpr struct Variant {
         int32_t least_pitch, sense;
         double underside, tail_length;  int tail_segments;  double neck_length;  int neck_segments;
         Cycles tail, head;
     } VARIANTS[] = {
-    //   least  sense  under-  tail:             neck:             animations
-    //   pitch         side    length  segments  length  segments  tail         head
         {20'000,    1, 0.7,    1,      6,        1,      4,        RAISED_TAIL, LOW_HEAD},
         {10'000,   -1, 1.1,    1,      4,        1,      4,        LOW_TAIL,    PROUD_HEAD},
         {     0,   -1, 1.1,    1.8,    6,        2,      6,        LEVEL_TAIL,  CRANING_HEAD},

@@ -107,8 +107,9 @@ static void sdan_add_feather(const SDANT_animal_design& design, double chord, co
 }
 
 // Builds the three parts of an animal's feathered wing: two bones with five feathers each, and a tip of ten
-// feathers. Each part can move on its own, and is built with its joint at the origin: the bones reach
-// outwards along -z. wing.chords has the wing's width at the body, the elbow and the wrist.
+// feathers. sdan_close_part makes each of them a part that can move on its own. A part is built with its
+// joint at the origin: the bones reach outwards along -z. wing.chords has the wing's width at the body, the
+// elbow and the wrist.
 static void sdan_create_feathered_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
     constexpr int BONE_FEATHERS = 5, TIP_FEATHERS = 10;
     // Cross-sections of the bones as shares of the wing's width at the body.

@@ -5,7 +5,7 @@
 // ---- the angles of one part, by its region
 
 constexpr int LEFT_MANDIBLE_JOINT = SD_JOINTS;  // the last entry of a chain's `angles`
-constexpr int FIRST_BRANCH_JOINT = 6;           // first joint of the left half of a tail fan or fin
+constexpr int FIRST_LEFT_TAIL_JOINT = 6;        // first joint of the left half of a tail fan or fin
 
 // Returns which joint of its chain (limb, wing, neck, tail or antenna) turns an animal's part of this type.
 // The types of a chain's parts count upwards: SDAN_PART_NECK + 2 is the third part of the neck and turns
@@ -14,10 +14,10 @@ int sdan_det_joint(int32_t type) {
     if (type >= SDAN_PART_ANTENNA) return type - SDAN_PART_ANTENNA;
     if (type >= SDAN_PART_WING) return type - SDAN_PART_WING;
     if (type == SDAN_PART_LEFT_MANDIBLE) return LEFT_MANDIBLE_JOINT;
-    if (type >= SDAN_PART_JAW) return SDAN_JAW_JOINT;
+    if (type >= SDAN_PART_JAW) return SDAN_JAW_JOINT;  // a jaw or a right mandible
     if (type == SDAN_PART_SKULL) return SDAN_SKULL_JOINT;
     if (type >= SDAN_PART_NECK) return type - SDAN_PART_NECK;
-    if (type >= SDAN_PART_TAIL_BRANCH) return type - SDAN_PART_TAIL_BRANCH + FIRST_BRANCH_JOINT;
+    if (type >= SDAN_PART_TAIL_BRANCH) return type - SDAN_PART_TAIL_BRANCH + FIRST_LEFT_TAIL_JOINT;
     if (type >= SDAN_PART_TAIL) return type - SDAN_PART_TAIL;
     if (type >= SDAN_PART_LIMB) return type - SDAN_PART_LIMB;
     return 0;  // only the body is left: its single joint is joint 0
@@ -33,8 +33,9 @@ static const SDT_frame& read_frame(const SDANT_anim_state& state, const SDANT_ch
 }
 
 // Returns the angles of an animal's part in this frame of an animation. Animations contain only the right
-// limbs and wings and the right half of the tail. The left half mirrors them: it makes the opposite turns
-// about y and z (MT_TURN - angle). `mirrored` is true for the parts of left limbs and wings.
+// limbs and wings and the right half of the tail. The left half mirrors them: it makes the opposite turn
+// about y (MT_TURN - angle), and on tails and wings also about z. `mirrored` is true for the parts of left
+// limbs and wings.
 static SDT_joint_angles det_part_angles(const SDT_frame& frame, int32_t type, SDANT_region region,
                                         bool mirrored) {
     // The left mandible (half of an insect's pincers) turns as far to one side of the skull's direction as
@@ -62,7 +63,7 @@ void sdan_install_motion(SDANT_animal& animal, uint8_t motion) {
         motion = SDAN_RUN;
     }
     for (int region = 0; region < SDAN_REGIONS; ++region)
-        // A body without an animation stays without one.
+        // A body without an animation keeps its rest angles.
         if (region != SDAN_BODY || animal.states[region].animation)
             animal.states[region].animation = animal.motions[motion].animations[region];
 }
@@ -78,7 +79,7 @@ uint32_t sdan_det_cycle_frames(const SDANT_animal& animal) {
 void sdan_apply_animation_frame(SDANT_animal& animal, uint16_t frame) {
     for (SDANT_anim_state& state : animal.states) state.frame = frame;
     const uint32_t cycle = sdan_det_cycle_frames(animal);
-    // Front and back limbs move in turn
+    // Front and back limbs move in turn.
     if (animal.half_cycle) animal.states[SDAN_FRONT_LIMBS].frame = (frame + cycle / 2) % cycle;
 
     for (int i = 0; i < animal.part_count; ++i) {

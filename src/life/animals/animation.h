@@ -25,13 +25,14 @@ int sdan_load_animation(const char* path, SDANT_animation& animation);
 // Appends the frames of a file to `animation`. Returns 1 if that would make more than 1,000.
 int sdan_add_animation(const char* path, SDANT_animation& animation);
 int sdan_save_animation(const char* name, const SDANT_animation& animation);
-// Reads an animation file and writes it back. Only tests call this.
+// Reads an animation file and writes it back with all angles from 0 to below one turn. Only tests call this.
 int sdan_migrate_animation(const char* path);
 
 // ---- the animations that animals play
 constexpr int SDAN_ANIMATIONS = 64;
 extern const char* const sdan_animation_names[SDAN_ANIMATIONS];
-// Loads all animations of this list at start-up. Instead of a bad file, animals play a single frame of zeros.
+// Loads the animations with these names at start-up. An animation whose file is bad gets a single frame, with
+// all angles 0.
 void sdan_load_animations();
 // Returns the animation of this name, or null if there is none.
 const SDANT_animation* sdan_find_animation(const char* name);
@@ -55,7 +56,7 @@ uint32_t sdan_det_cycle_frames(const SDANT_animal& animal);
 // again.
 void sdan_apply_animation_frame(SDANT_animal& animal, uint16_t frame);
 void sdan_pose_animal(const SDANT_anim_slot& slot);  // sets slot.animal's joints to the slot's frame
-void sdan_animate_animal(SDANT_anim_slot& slot);  // moves the slot on to its next frame, then does the same
+void sdan_animate_animal(SDANT_anim_slot& slot);  // moves the slot on to its next frame and poses slot.animal
 
 // Returns the joint that turns a part of this type, as an index into the `angles` of its chain.
 int sdan_det_joint(int32_t part_type);

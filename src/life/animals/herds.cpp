@@ -1,5 +1,5 @@
-// Creates the animals on the ground around the player again and again. Animals that existed before go on with
-// what they were doing.
+// Whenever the ground around the player is rebuilt, creates the animals on it again. Animals that existed
+// before go on with what they were doing.
 #include "life/animals/herds.h"
 
 #include <algorithm>
@@ -162,9 +162,9 @@ static void fran_create_face_animal(int number) {
 }
 
 // One step of building the ground around the player: creates the animals of the next 400 faces (triangles of
-// the ground). Returns true when all faces are done, when the pool is full (which is logged), or when there
-// is nothing to do: only planets with life have animals, and only if their surface has been split to the
-// finest level.
+// the ground). Returns true when all faces are done, when there are FRAN_MAX_ANIMALS already (an error is
+// logged), or when there is nothing to do: only planets with life have animals, and only if their surface has
+// been split to the finest level.
 bool fran_create_animals() {
     constexpr int FACES_A_STEP = 400;
     const int faces = fr_fractal_poly->face_count;
@@ -181,9 +181,9 @@ bool fran_create_animals() {
 
 // ---- the merge
 
-// Logs all pairs of faces with the same lineage. A lineage is two numbers (history and path) that identify a
-// face of the ground and the animal on it, so there should be no such pairs. Sorts the faces: then faces with
-// the same lineage stand side by side, from `first` to `end`.
+// Logs all pairs of faces with the same lineage, each pair in both orders. A lineage is two numbers (history
+// and path) that identify a face of the ground and the animal on it, so there should be no such pairs. Sorts
+// the faces: then faces with the same lineage stand side by side, from `first` to `end`.
 static void log_faces_of_one_lineage() {
     std::vector<std::pair<uint64_t, int>> faces;  // lineage as a single number, and index of the face
     for (int i = 0; i < fr_fractal_poly->face_count; ++i)
@@ -201,8 +201,9 @@ static void log_faces_of_one_lineage() {
 }
 
 // Replaces the animals on the ground around the player (the active herd) by those that were created for the
-// new surface. Animals that were there before keep their state; only the corners of the faces on which they
-// live are new.
+// new surface. An animal that was there before keeps its state; only the corners of its face and of the
+// neighbouring faces are new. The `link` of an animal is the index of the same animal in the other herd, or
+// -1 if that herd doesn't have it.
 void fran_create_act_animals() {
     FRANT_herd merged = {spare_pool, 0};
     int retained = 0;

@@ -39,9 +39,9 @@ struct FRANT_animal {
     int32_t link;
     uint16_t ticks, duration;  // how long the current move has lasted, and how long it takes
     uint16_t damage;           // the animal dies at 10
-    uint8_t last_target;       // FRAN_CORNER + 0 to 2, FRAN_OVER_EDGE + 0 to 2, or FRAN_WITHIN
-    bool awake;                // alive and near enough to be moved
-    bool straight;             // fliers: the animal has finished its turn and flies straight to its target
+    uint8_t last_target;  // kind of `target`: FRAN_CORNER + corner, FRAN_OVER_EDGE + edge, or FRAN_WITHIN
+    bool awake;           // alive and near enough to be moved
+    bool straight;        // fliers: the animal has finished its turn and flies straight to its target
     bool dead;
 };
 

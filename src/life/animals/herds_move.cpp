@@ -29,17 +29,17 @@ static uint8_t choose_next_target(uint8_t last) {
     return NEXT[last].options[mt_random() % NEXT[last].count];
 }
 
-// Sets the animal's target to a point of this kind (FRAN_CORNER and so on) on or beside its face, the
-// triangle of the ground where it lives. Points beyond an edge and within the face lie on a line from the
-// middle of an edge to the corner opposite it, at one of two distances.
+// Sets the animal's target to a point of this kind: a corner of its face (the triangle of the ground where it
+// lives), a point beyond an edge of the face, or a point within the face. To find a point that isn't a
+// corner, goes a part of the way from the middle of an edge to the corner opposite this edge.
 static void fran_set_animal_target(FRANT_animal& animal, uint8_t kind) {
     animal.last_target = kind;
     if (kind < FRAN_OVER_EDGE) {  // a corner: 0, 1 or 2
         animal.target = animal.corners[kind];
         return;
     }
-    // Points within the face lie between the edge 1-2 and corner 0. Points beyond an edge lie on the way to
-    // the far corner of the neighbouring face. Edge n goes from corner n to the next.
+    // Edge n goes from corner n to the next. Beyond an edge, the way leads to the far corner of the
+    // neighbouring face. Within the face, it leads from edge 1 to corner 0.
     const int edge = kind == FRAN_WITHIN ? 1 : kind - FRAN_OVER_EDGE;
     const MTT_vector& opposite = kind == FRAN_WITHIN ? animal.corners[0] : animal.neighbours[edge];
     const MTT_vector middle = mt_mix_vectors(animal.corners[edge], animal.corners[(edge + 1) % 3], 0.5);
@@ -127,7 +127,7 @@ static void fran_choose_animal_move(FRANT_animal& animal) {
 // Turns a flying animal a step towards the direction in which it flies, with its back upwards. Returns true
 // when the animal points in that direction.
 static bool fran_bank_to_velocity(FRANT_animal& animal) {
-    constexpr int32_t STEP = 10'000;  // 10 degrees in each tick
+    constexpr int32_t STEP = 10'000;  // 10 degrees in each tick, without slowing down at the end
     MTT_vector side;                  // 0 if the animal flies straight up or down: then any angles will do
     mt_cross_product(animal.velocity, animal.down, side);
     if (mt_dot_product(side, side) == 0) return true;
@@ -152,8 +152,8 @@ static void fran_turn_flier(FRANT_animal& animal) {
     animal.y_angle = object.y_angle;
     animal.velocity = {0, 0, animal.speed};
     mt_rotate_point(animal.velocity, animal.x_angle, animal.y_angle, animal.z_angle);
-    // The turn has ended when the animal points in the direction in which it flies, and this is the direction
-    // to its target.
+    // The turn has ended when the animal points in the direction in which it flies (then
+    // fran_bank_to_velocity returns true), and this is the direction to its target.
     animal.straight = fran_bank_to_velocity(animal) && hwmv_is_in_line(aim);
 }
 

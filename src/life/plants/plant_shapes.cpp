@@ -54,9 +54,9 @@ void ve_randomise_plant(VET_tree_param& p) {
     p.spread_evenly = 1;
     p.branch_min = p.branch_max = mt_random_below(4) + 3;  // on small plants: leaves in each ring
     ve_set_no_branches(p);
-    if (type != ROSETTE) choose_stalks(p);
-    // Estimates the number of triangle vertices of the three types: rings of leaves; leaves and stalks;
-    // leaves and a stem.
+    if (type != ROSETTE) choose_stalks(p);  // also sets side_rings, which a stem needs
+    // Roughly estimates the number of triangle vertices of the three types: rings of leaves; one ring, and
+    // stalks with as many leaves on each as there are stalks; a stem with rings of leaves.
     constexpr int LEAF = 8, STALK = 24, STEM_SEGMENT = 72;
     const int32_t estimates[VE_PLANT_TYPES] = {p.branch_max * LEAF * main,
                                                LEAF * main * (main + 1) + STALK * main,
@@ -111,14 +111,14 @@ static void ve_create_plant_stalks(const VET_tree_param& p) {
     add_ground_point();          // the leaves on the ground grow from this point
     constexpr int SMALLEST = 0;  // the first ring has the smallest leaves
     const int32_t last_seed = grow_rings(p, p.side_rings, SMALLEST, AT_ALL_LEVELS);
-    mt_seed_random(last_seed);  // the stalks use the same random numbers as the last ring
+    mt_seed_random(last_seed);  // must stay: the shape of the stalks depends on it
     const int count = int(p.main_branches);
     for (int i = 0; i < count; ++i) {
         VET_tree_param stalk = ve_det_branch(p, MT_TURN / count * i);  // stalks stand evenly around the plant
         for (int level = 0; level < VE_LEVELS; ++level)
             ve_grow_branch(level, stalk, {});    // {}: from the ground
-        stalk.leaves_per_tip = p.main_branches;  // as many leaves as the plant has stalks
-        // The leaves on a stalk are smaller than those on the ground.
+        stalk.leaves_per_tip = p.main_branches;  // each stalk gets as many leaves as the plant has stalks
+        // 0.4 times as large as leaves that are one step larger than the smallest
         stalk.leaf_length = float((p.leaf_length_step + 1.0) * 0.4);
         stalk.leaf_size = float((p.leaf_size_step + 1.0) * 0.4);
         // Tips are listed by generation of branches: stalk number i is branch i of generation 0.

@@ -112,6 +112,7 @@ static bool plant_faces(int& cursor, int faces, int slice, const FRVET_buffer& b
 // ended.
 static void frve_position_tree(FRVET_vegetation tree, const MTT_vector& point) {
     if (new_trees.count == FRVE_MAX_TREES) return;
+    // The point is turned with the planet, but still measured from the planet's centre.
     tree.position = fr_det_world_direction(*fr_fractal_poly, point);
     while (predecessor_cursor < frve_trees.count && frve_trees.records[predecessor_cursor].id < tree.id)
         ++predecessor_cursor;
@@ -125,8 +126,9 @@ static void frve_position_tree(FRVET_vegetation tree, const MTT_vector& point) {
 }
 
 // Plants the trees of one face (a triangle of the ground): none on two of three faces, otherwise 3 or 7 trees
-// of one design. Number and design follow from the face's path, which tells from which faces it was split and
-// serves as a random number here: so the same ground always gets the same trees.
+// of one design. Whenever this piece of ground is built, its face has the same lineage: two numbers,
+// `history` and `path`. The path serves as a random number here, so the same ground always gets the same
+// trees.
 static void frve_create_face_trees(int face_no) {
     const FRT_lineage& lineage = fr_fractal_db->lineage[face_no];
     if (lineage.path % 3 != 0) return;
@@ -154,7 +156,7 @@ static void frve_create_face_trees(int face_no) {
 
 // Called when the building of a new surface begins: starts to create its trees.
 void frve_begin_vegetation() {
-    // If the last surface was never finished, its trees (still in new_trees) are linked to trees in
+    // If the previous surface was never finished, its trees (still in new_trees) are linked to trees in
     // frve_trees: remove these links.
     for (const FRVET_vegetation& tree : new_trees)
         if (tree.link != -1) frve_trees.records[tree.link].link = -1;
@@ -238,7 +240,7 @@ void frve_swap_vegetation_buffers() {
             FRVET_vegetation& old = frve_trees.records[std::exchange(tree.link, -1)];
             continue_tree(tree, old);
         }
-    sinking.count = 0;
+    sinking.count = 0;  // trees of earlier surfaces that still sink vanish
     for (const FRVET_vegetation& old : frve_trees)
         if (old.link == -1) sink_tree(old);
     std::swap(frve_trees, new_trees);
@@ -250,7 +252,7 @@ void frve_swap_vegetation_buffers() {
 
 // Places the small plants on a face near the camera (a triangle of the ground): three on every face, and on
 // some faces three or nine more. The face's path, a number that is always the same for this piece of ground,
-// decides on that and on the designs of the plants.
+// decides how many plants grow there and which designs they have.
 static void frve_create_near_face_plants(int face_no) {
     const FRNRT_near_face& face = frnr_near_faces[face_no];
     // The type of a shore is PL_SHORE plus a bit for each corner on a beach. Small plants only grow on shores
@@ -266,6 +268,7 @@ static void frve_create_near_face_plants(int face_no) {
     const auto add = [&plant](uint32_t design, std::initializer_list<MTT_vector> places) {
         plant.design = &ve_planet_vegetation.plants[design % VE_PLANET_PLANTS];
         for (const MTT_vector& position : places) {
+            // turned with the planet, but still measured from the planet's centre
             plant.position = fr_det_world_direction(*fr_fractal_poly, position);
             if (new_plants.count < FRVE_MAX_PLANTS) new_plants.records[new_plants.count++] = plant;
         }
@@ -298,12 +301,13 @@ void frve_show_sm_vegetation() {
 // draw, and returns their number. `size` is the radius of a typical tree or plant. With `list_nearby`, also
 // lists the trees near the camera, which can be hit.
 static int cull(const FRVET_buffer& buffer, double size, bool list_nearby) {
-    constexpr float NEARBY = 10'000, NEAREST = 5;  // distances from the camera
+    constexpr float NEARBY = 10'000;  // distance from the camera within which a tree can be hit
+    constexpr float NEAREST = 5;      // plants must be farther ahead of the camera than this to be drawn
     UT_TRACE("Start Cull Vegetation %d TICK %u", buffer.count, main_frame_ms);
     const double focal_length = rn_view.focal_length,
                  smallest = op_user_options.min_vegetation_size;  // pixels; set by the player
-    // Plants beyond this distance are skipped: one of the typical size would be smaller than the player wants
-    // to see. The others are tested with their real size.
+    // Plants beyond this distance are skipped: a plant of the typical size would be smaller than the player
+    // wants to see. Nearer plants are tested with their real size.
     const float range = float(size * focal_length / smallest);
     const int half_width = (rn_view.right - rn_view.left) / 2,
               half_height = (rn_view.bottom - rn_view.top) / 2;
@@ -338,7 +342,8 @@ static int cull(const FRVET_buffer& buffer, double size, bool list_nearby) {
 }
 
 // Called once for each view of a frame. Finds the trees and small plants that can be seen, and returns their
-// numbers. In the main view, also lists the trees that can be hit.
+// numbers (without the trees that sink into the ground). In the main view, also lists the trees that can be
+// hit.
 FRVET_counts frve_cull_vegetation() {
     UT_PERF("frve_cull_veg");
     constexpr double TREE_SIZE = 150, PLANT_SIZE = 40;  // typical radii
@@ -349,8 +354,8 @@ FRVET_counts frve_cull_vegetation() {
     // in the same frame, so after RISING_FRAMES all are below the ground: forget them.
     if (sinking.count && main_frame_count - sinking.records[0].motion_start >= RISING_FRAMES)
         sinking.count = 0;
-    // `cull` adds the trees of a list that can be seen to `visible`, and returns their number.
-    constexpr bool DONT_LIST = false;  // only standing trees can be hit
+    // `cull` adds the plants of a buffer that can be seen to `visible`, and returns their number.
+    constexpr bool DONT_LIST = false;  // sinking trees and small plants can't be hit
     cull(sinking, TREE_SIZE, DONT_LIST);
     return {cull(frve_trees, TREE_SIZE, main_view), cull(frve_plants, PLANT_SIZE, DONT_LIST)};
 }

@@ -13,10 +13,10 @@
 
 constexpr int FRVE_MAX_TREES = 98'000, FRVE_MAX_PLANTS = 3'000;
 
-// Identifies a tree whenever the ground is rebuilt, by the face (triangle of the ground) on which it stands.
-// The buffers are sorted by this id.
+// Identifies a tree by the face (triangle of the ground) on which it stands: when the ground is built again,
+// the same tree gets the same id. Buffers of trees are sorted by this id.
 struct FRVET_id {
-    uint32_t history;  // copied from the lineage of the face on which the tree stands
+    uint32_t history;  // `history` of the face's lineage (FRT_lineage)
     uint32_t path;     // 8 x `path` of the face's lineage, plus the number of the tree on that face, 0 to 6
     auto operator<=>(const FRVET_id&) const = default;
 };
@@ -36,7 +36,7 @@ struct FRVET_vegetation {
     MTT_vector up;  // points upwards; its length is about 1
     FRVET_id id;    // identifies the tree, also after the ground has been rebuilt
     // While a new surface is built: index of the same tree in the other buffer (of the old or new trees), or
-    // -1.
+    // -1 if that buffer doesn't have the tree.
     int32_t link;
     uint16_t destroyed, damage;  // `destroyed` is 1 or 0; `damage` destroys the tree when it reaches 100
     const VET_vegetation_entry* design;  // the plant's design, in ve_planet_vegetation

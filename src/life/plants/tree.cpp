@@ -63,17 +63,18 @@ static int choose_sub_branch_count(int level, const VET_tree_param& branch, int 
     return level == 2 && depth <= 3 ? count / 2 : 1;
 }
 
-// Returns the parameters for sub-branch number i of `count` that grow from a branch. The tilts of the
-// sub-branches (from upright, about x) are spread evenly over the range x_rot_var, their headings (about y)
-// over y_rot_var. Chance then changes both a little. The caller sets length, radius and cylinder.
+// Returns the parameters for sub-branch number i of `count` that grow from a branch. The headings of the
+// sub-branches (about y) are spread evenly over the range y_rot_var, and with spread_evenly their tilts (from
+// upright, about x) over x_rot_var. Chance then changes both a little. The caller sets length, radius and
+// cylinder.
 static VET_tree_param choose_sub_branch(const VET_tree_param& branch, int i, int count) {
     // x_base is the middle of the tilts. The random part (x_rot_jit) only makes the tilt smaller.
     int32_t tilt = branch.x_base + mt_random_below(branch.x_rot_jit) - branch.x_rot_jit;
     int32_t heading = branch.y_angle;
     if (count > 1) {
         if (branch.spread_evenly) tilt += branch.x_rot_var / (count - 1) * i - branch.x_rot_var / 2;
-        // Sub-branches with a range of more than half a turn stand all around the branch: there are as many
-        // gaps as sub-branches. Otherwise there is one gap less.
+        // If the headings cover more than half a turn, the sub-branches stand all around the branch, with as
+        // many gaps between them as sub-branches. Otherwise there is one gap less.
         const int gaps = branch.y_rot_var > MT_TURN / 2 ? count : count - 1;
         heading += branch.y_rot_var / gaps * i - branch.y_rot_var / 2;
     }
@@ -196,7 +197,7 @@ static void ve_set_leaf_cluster(VET_tree_param& tree, int budget, int tips) {
     set_tip_leaf(tree);
     tree.leaves_per_tip = uint32_t(std::min(budget / tips, 5));
     const bool all_around = tree.leaves_per_tip > 2;
-    tree.leaf_spread = all_around ? MT_TURN : mt_random_below(45'000) + 45'000;  // or 45 to 90 degrees
+    tree.leaf_spread = all_around ? MT_TURN : mt_random_below(45'000) + 45'000;  // else 45 to 90 degrees
     tree.leaf_y_jit = all_around ? 10'000 : 20'000;
 }
 
@@ -223,7 +224,7 @@ static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_M
     if (single_for_all || tree.leaves_last_only)
         ve_set_leaf_single(tree);
     else
-        ve_set_leaf_cluster(tree, budget, all);
+        ve_set_leaf_cluster(tree, budget, all);  // of 0 leaves if the budget is too small for all tips
 }
 
 // ---- whole designs
@@ -253,8 +254,8 @@ static void finish(VET_vegetation_entry& design, int measured_level, int32_t x, 
     for (int level = 0; level < VE_LEVELS; ++level) {
         SDT_work_poly& model = ve_levels[level].model;
         VET_size size = ve_det_model_size(model);
-        // param.size is a tenth of the finished model's radius. ve_scale_model also changes the width and
-        // height in `size`.
+        // param.size is a tenth of the radius that the model gets; `scale` makes trees in stations and
+        // buildings larger or smaller. ve_scale_model also changes the width and height in `size`.
         ve_scale_model(model, float(design.param.size * 10.0 * scale), size);
         ve_rotate_model(model, x, y, z);
         design.lods[level].d3d_vertices = size.d3d_vertices;

@@ -25,8 +25,8 @@ static VET_part_model ve_leaf_models[LEAF_TYPES][RESOLUTIONS];
 // come first, then those of the top; side faces come before all other faces.
 constexpr struct { int faces, end_vertices; } CYLINDERS[VE_CYL_1] = {{8, 9}, {5, 6}, {3, 4}, {2, 4}, {1, 4}};
 
-// Which vertices of a leaf lie on its middle line, at its tip and on its edges. Only the middle line has
-// other vertices in the coarse versions of the leaf.
+// The indices of the vertices on a leaf's middle line, at its tip and on its edges. The coarse versions of
+// the leaf have the same indices, except on the middle line.
 constexpr struct {
     const char* ending;  // the file's name ends with it, as in objects/leaf1_mr.txt
     int middle1, middle2;
@@ -139,7 +139,7 @@ int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, 
 // Unlike sd_add_poly_def_to_work_poly, this function doesn't compute the normals again for each of the many
 // parts of a tree.
 void ve_add_poly_def(const VET_part_model& part, SDT_work_poly& work) {
-    constexpr int SPARE = 30;  // at least this many vertices and faces must be free
+    constexpr int SPARE = 30;  // with fewer free vertices or faces, the model counts as full
     if (work.vertex_count + std::max(part.vertex_count, SPARE) > SD_MAX_WORK_VERTICES ||
         work.face_count + std::max(part.face_count, SPARE) > SD_MAX_WORK_FACES) {
         ut_write_trace_ring();

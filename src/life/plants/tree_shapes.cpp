@@ -107,22 +107,23 @@ static void choose_size(VET_tree_param& t, float base, int tenths) {
     t.size = float(mt_random_below(tenths) / 10.0 + base);
 }
 
-// Chooses how many sub-branches each branch has: one of `choices` numbers, from `least` on. If there are only
-// two, also sets the generations of branches: `odd_generations` on trees with an odd type, at least 4 on the
-// others.
+// Chooses how many sub-branches each branch has: one of `choices` numbers, from `least` on. If the number is
+// 2, also sets the generations of branches (max_recur): `odd_generations` on trees with an odd type, at least
+// 4 on the others.
 static void choose_forks(VET_tree_param& t, int least, int choices, int odd_generations) {
     t.branch_min = t.branch_max = mt_random_below(choices) + least;
     if (!is_odd(t)) mt_random();  // unused, but later random numbers depend on it
     if (t.branch_min == 2) t.max_recur = is_odd(t) ? odd_generations : std::max(t.max_recur, 4);
 }
 
-// Chooses lengths, radii and angles of all branches of a random tree. A branch has 50 to 140 % of the length
-// of its parent (the branch from which it grows). For the first branches, a length from `least` on replaces
-// that of the parent: one of `choices` whole steps, and 2 more on a trunk with long segments. The first
-// branches lean by 30 degrees, plus a random angle below `tilts`. Trees with an odd type fork only at the
-// tips of their branches and vary less. The ranges are tuned by eye.
-static void choose_branches(VET_tree_param& t, double least, int choices, int32_t tilts) {
-    t.branch_len = float(mt_random_below(choices) + least + (t.trunk_length > 4.5 ? 2 : 0));
+// Chooses lengths, radii and angles of all branches of a random tree. Every branch gets 50 to 140 % of its
+// branch_len. For the first branches, which grow from the trunk, this is one of `lengths` numbers from
+// least_length on, and 2 more on a trunk with long segments. For all others it is the length of the branch
+// from which they grow. The first branches lean by 30 degrees from upright, plus a random angle below
+// tilt_range. Trees with an odd type are more regular: they fork only at the tips of branches and vary less.
+// The ranges are tuned by eye.
+static void choose_branches(VET_tree_param& t, double least_length, int lengths, int32_t tilt_range) {
+    t.branch_len = float(mt_random_below(lengths) + least_length + (t.trunk_length > 4.5 ? 2 : 0));
     t.branch_sht = float(mt_random_below(5) / 10.0 + 0.5);  // a branch's length as a share of branch_len
     t.branch_var = float(mt_random_below(5) / 10.0 + 0.1);  // greatest random addition to branch_sht
     t.branch_rad = float(mt_random_below(3) / 10.0 + 0.7);  // radius at the bottom
@@ -131,14 +132,14 @@ static void choose_branches(VET_tree_param& t, double least, int choices, int32_
     t.branch_end = uint8_t(odd ? 1 : mt_random_below(2));  // 1: all sub-branches start at the tip
 
     // x_angle is the tilt of the first branches, x_base the middle tilt of their sub-branches. The tilts of
-    // sub-branches are spread over the range x_rot_var, and x_rot_jit is their random part. The same goes for
-    // the headings (y_rot_var, y_rot_jit).
-    t.x_angle = t.x_base = mt_random_below(tilts) + 30'000;
+    // the sub-branches are spread over the range x_rot_var, and x_rot_jit is the random part of each tilt.
+    // y_rot_var and y_rot_jit do the same for their headings.
+    t.x_angle = t.x_base = mt_random_below(tilt_range) + 30'000;
     if (odd) t.x_base -= mt_random_below(15'000) + 10'000;
     const int32_t jitters = odd ? 10'000 : 30'000;
     t.x_rot_var = mt_random_below(odd ? 15'000 : 30'000);
     t.x_rot_jit = mt_random_below(jitters) + 10'000;
-    t.y_rot_var = odd ? MT_TURN : mt_random_below(30'000) * t.branch_max;
+    t.y_rot_var = odd ? MT_TURN : mt_random_below(30'000) * t.branch_max;  // 0 to 30 degrees a sub-branch
     t.y_rot_jit = mt_random_below(jitters) + 10'000;
 }
 
@@ -153,8 +154,8 @@ void ve_set_no_branches(VET_tree_param& t) {
 // generations of branches until the tree's model has few enough vertices (BRANCH_BUDGET). The ranges are
 // tuned by eye.
 static void randomise_spread(VET_tree_param& t) {
-    const bool odd = is_odd(t);  // the more regular of the two types
-    choose_size(t, 10, 100);     // size: 10 to 20
+    const bool odd = is_odd(t);  // type 1, which is more regular than type 0
+    choose_size(t, 10, 100);     // size: 10 to 20 (10 plus up to 100 tenths)
     t.trunk_segments = 1;
     t.trunk_taper = 0.8f;
     t.trunk_length = float(mt_random_below(6) + 1);
@@ -173,7 +174,7 @@ static void randomise_spread(VET_tree_param& t) {
         if (ve_est_d3d_vertices <= BRANCH_BUDGET) break;
     }
     trace_estimate("ve_create_tree_spread1", "", t);
-    choose_branches(t, 1.5, 7, odd ? 50'000 : 40'000);  // leaning by 30 to 70 or 80 degrees
+    choose_branches(t, 1.5, 7, odd ? 50'000 : 40'000);  // the first branches lean by 30 to 70 or 80 degrees
 }
 
 // Simplifies a tall or zigzag tree step by step, until its model has few enough vertices by estimate
@@ -199,9 +200,9 @@ static void fit_tall_tree(VET_tree_param& t, Family family) {
         else if (t.max_recur > 3)
             --t.max_recur;  // fewer generations of branches
         else if (t.trunk_segments - t.side_start <= (family == TALL ? 4 : 3) && t.branch_max > 2)
-            --t.branch_max;  // few segments with side branches are left: keep them, with 2 sub-branches each
+            --t.branch_max;  // keep the few segments with side branches, but let branches fork in 2, not 3
         else
-            ++t.side_start;  // no side branches on the lowest segment that has some
+            ++t.side_start;  // the lowest segment with side branches loses them
         estimate();
         trace_estimate(function, "", t);
     }
@@ -215,8 +216,8 @@ static void fit_tall_tree(VET_tree_param& t, Family family) {
 // Chooses the parameters of a tall tree at random: a high trunk with side branches on its segments. Then
 // simplifies the tree until its model has few enough vertices (fit_tall_tree). The ranges are tuned by eye.
 static void randomise_tall(VET_tree_param& t) {
-    const bool odd = is_odd(t);  // the more regular of the two types
-    choose_size(t, 15, 150);     // size: 15 to 30
+    const bool odd = is_odd(t);  // type 3, which is more regular than type 2
+    choose_size(t, 15, 150);     // size: 15 to 30 (15 plus up to 150 tenths)
     t.trunk_segments = uint8_t(mt_random_below(5) + 4);
     t.trunk_length = float(mt_random_below(6) + 1);
     t.side_start = uint8_t(mt_random_below(3) + 1);  // the first segment with side branches
@@ -229,19 +230,19 @@ static void randomise_tall(VET_tree_param& t) {
     t.spread_evenly = !odd;
     choose_forks(t, 2, 3, 2);  // each branch has 2 to 4 sub-branches
     fit_tall_tree(t, TALL);
-    choose_branches(t, 2.5, 6, 40'000);  // leaning by 30 to 70 degrees
+    choose_branches(t, 2.5, 6, 40'000);  // the first branches lean by 30 to 70 degrees
 }
 
 // Chooses the parameters of a zigzag tree: its trunk bends away from each side branch.
 static void randomise_tall_spread(VET_tree_param& t) {
-    choose_size(t, 15, 120);  // size: 15 to 27
+    choose_size(t, 15, 120);  // size: 15 to 27 (15 plus up to 120 tenths)
     t.trunk_segments = uint8_t(mt_random_below(3) + 3);
     t.trunk_length = float(mt_random_below(6) + 1);
     t.main_branches = uint32_t(mt_random_below(2) + 2);
     t.max_recur = mt_random_below(is_odd(t) ? 2 : 3) + 2;
     choose_forks(t, 2, 3, 2);  // each branch has 2 to 4 sub-branches
     fit_tall_tree(t, TALL_SPREAD);
-    choose_branches(t, 1.5, 7, 30'000);  // leaning by 30 to 60 degrees
+    choose_branches(t, 1.5, 7, 30'000);  // the first branches lean by 30 to 60 degrees
 }
 
 // Chooses the leaves of a palm. On half of all palms of type 7 they are bent upwards instead of down.
@@ -258,8 +259,8 @@ static void choose_palm_leaves(VET_tree_param& t) {
 // number of rings at the top, branch_min and branch_max are the number of leaves in each. The ranges are
 // tuned by eye.
 static void randomise_palm(VET_tree_param& t) {
-    const bool odd = is_odd(t);  // the two types of palm look a little different
-    choose_size(t, 15, 100);     // size: 15 to 25
+    const bool odd = is_odd(t);  // type 7, which looks a little different from type 6
+    choose_size(t, 15, 100);     // size: 15 to 25 (15 plus up to 100 tenths)
     t.trunk_segments = uint8_t(mt_random_below(8) + 8);
     t.trunk_length = float(odd ? mt_random_below(2) + 2 : mt_random_below(3) + 1);  // of each segment
     t.side_start = uint8_t(mt_random_below(3) + 1);        // the first segment with a ring of leaves
@@ -269,7 +270,7 @@ static void randomise_palm(VET_tree_param& t) {
     if (!odd && mt_random_below(4) == 0) {  // a bare trunk under a great crown
         t.side_start = t.trunk_segments = uint8_t(mt_random_below(4) + 6);  // no segment has a ring
         t.main_branches += 3;
-        t.branch_max += 3;
+        t.branch_max += 3;  // palms don't use branch_min
     }
     // Estimates the triangle vertices of the trunk with its rings of leaves, and of the rings at its top.
     // Palms are small enough: the estimate is only shown in the tree's report (write_report).
@@ -282,7 +283,7 @@ static void randomise_palm(VET_tree_param& t) {
 // Chooses the parameters of a palm at random that has rings of leaves along its trunk and branches at its
 // top. The ranges are tuned by eye.
 static void randomise_palm_spread(VET_tree_param& t) {
-    choose_size(t, 15, is_odd(t) ? 100 : 150);  // size: 15 to 25 or 30
+    choose_size(t, 15, is_odd(t) ? 100 : 150);  // size: 15 to 25 or 30 (15 plus up to 100 or 150 tenths)
     t.trunk_segments = uint8_t(mt_random_below(4) + 6);
     t.trunk_length = float(mt_random_below(3) + 1);
     t.side_start = uint8_t(mt_random_below(3) + 1);        // the first segment with a ring of leaves
@@ -296,7 +297,7 @@ static void randomise_palm_spread(VET_tree_param& t) {
     ve_est_d3d_vertices =
         t.side_count * FROND * t.trunk_segments +
         ve_det_d3d_estimate(t.branch_max, t.max_recur, int(t.main_branches), t.trunk_segments);
-    choose_branches(t, 1.5, 7, 60'000);  // leaning by 30 to 90 degrees
+    choose_branches(t, 1.5, 7, 60'000);  // the first branches lean by 30 to 90 degrees
     choose_palm_leaves(t);
 }
 
@@ -329,8 +330,8 @@ static void grow_main_branches(const VET_tree_param& t) {
 
 // Grows the trunk segment by segment. After each segment calls add_sides(number, has_sides), which grows what
 // stands on this segment; `has_sides` is false for the lowest segments and the last one. add_sides can also
-// change `lean` and `heading`, the angles of the next segment. Each segment is narrower at its bottom than
-// the segment below; at their tops, all are equally wide.
+// change `lean` and `heading`, the angles of the next segment. All segments have the same width at their top.
+// At its bottom, each segment is narrower than the segment below it: high segments widen upwards a little.
 template <typename Add_sides>
 static void grow_segments(const VET_tree_param& t, const int32_t& lean, const int32_t& heading,
                           Add_sides add_sides) {
@@ -356,8 +357,8 @@ static void ve_create_tree_tall1(const VET_tree_param& t) {
     const int32_t phase = mt_random_below(MT_TURN);  // added to the headings of all side branches
     grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int k, bool has_sides) {
         for (int j = 0; has_sides && j < t.side_count; ++j) {
-            // The first side branch of every segment has the heading `phase`. The next one (j = 1) stands on
-            // the other side of the trunk, turned by another 120 degrees from segment to segment.
+            // The first side branch of every segment has the heading `phase`. The second (j = 1) grows on the
+            // opposite side of segment 0, and 120 degrees further around the trunk on each higher segment.
             VET_tree_param branch = ve_det_branch(t, (k * 120'000 + MT_TURN / t.side_count) * j + phase);
             branch.branch_cyl_type = t.side_cyl_type;
             branch.max_recur = t.side_recur;
@@ -367,9 +368,10 @@ static void ve_create_tree_tall1(const VET_tree_param& t) {
     grow_main_branches(t);
 }
 
-// Grows a zigzag tree from its parameters: after each side branch, the trunk bends away to the other side.
-// grow_segments calls the lambda after each segment of the trunk. By changing `lean` and `heading`, the
-// lambda sets the direction of the next segment.
+// Grows a zigzag tree from its parameters: a trunk that bends away to the other side after each side branch,
+// and main branches at its top. grow_segments calls the lambda after each segment of the trunk; has_sides is
+// false for the lowest segments and the last one. By changing `lean` and `heading`, the lambda sets the
+// direction of the next segment.
 static void ve_create_tree_tall_spread1(const VET_tree_param& t) {
     int32_t lean = 0, heading = mt_random_below(MT_TURN);
     grow_segments(t, lean, heading, [&](int, bool has_sides) {
@@ -383,13 +385,15 @@ static void ve_create_tree_tall_spread1(const VET_tree_param& t) {
 }
 
 // Grows the trunk of a palm with a ring of leaves on each segment, in all models of the palm (one for each
-// level of detail; 0 is the finest, and the coarse ones leave out some rings and leaves). The leaves become
-// larger towards the top, but smaller on palms of type 7. grow_segments calls the lambda after each segment.
+// level of detail; 0 is the finest, and the coarse ones leave out some rings and leaves). From ring to ring,
+// the leaves become larger, but on palms of type 7 (one of the two types without branches) smaller.
+// grow_segments calls the lambda after each segment.
 static void grow_palm_trunk(const VET_tree_param& t) {
     mt_random();  // unused, but later random numbers depend on it
     grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int k, bool has_ring) {
         const int32_t seed = mt_random();
-        const int steps = t.tree_type == 7 ? t.trunk_segments - k : k;  // steps in the size of the leaves
+        // How many steps larger the leaves of this ring are than the smallest
+        const int steps = t.tree_type == 7 ? t.trunk_segments - k : k;
         constexpr int32_t NO_TILT = 0;
         for (int level = 0; has_ring && level < VE_LEVELS; ++level) {
             if (!ve_level_has_ring(level, k)) continue;
@@ -411,12 +415,12 @@ static void ve_create_tree_palm1(const VET_tree_param& t) {
         mt_seed_random(mt_random());  // each ring gets its own series of random numbers
         for (int level = 0; level < VE_LEVELS; ++level) {
             if (!ve_level_has_ring(level, i)) continue;
-            // Higher rings are steeper. On palms with an even type their leaves are also larger, and continue
-            // the steps in size from the rings along the trunk.
+            // Higher rings are steeper. On palms with an even type, their leaves are also larger: the size
+            // grows on from the rings along the trunk.
             const VET_tree_param ring = ve_det_leaf_ring(
-                t, level < 3 ? t.branch_max : t.side_count / 2,  // leaves; fewer at the coarsest level
-                odd ? 1 : i + t.trunk_segments,                  // steps in the size of the leaves
-                i * (odd ? 45'000 : 10'000));                    // tilt of the leaves
+                t, level < 3 ? t.branch_max : t.side_count / 2,  // leaves; only a few at the coarsest level
+                odd ? 1 : i + t.trunk_segments,                  // leaf size: steps above the smallest
+                i * (odd ? 45'000 : 10'000));                    // how much steeper than the lowest ring
             ve_add_leaves(level, ring, ve_levels[level].trunk_tip);
         }
     }

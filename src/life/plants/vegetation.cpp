@@ -11,8 +11,8 @@ VET_vegetation_db ve_planet_vegetation;
 constexpr int32_t ON_THE_GROUND = 270'000, IN_A_STATION = 90'000;
 
 // Seeds the random generator for a design and returns the design's random type, from 0 to types - 1. All
-// designs of a planet have the same seed. They still differ, because each skips another number of random
-// numbers (`skipped`).
+// designs of a planet have the same `seed` and `step`. They still differ, because each leaves out a different
+// number of random numbers (`skipped`).
 static int32_t choose_type(int32_t seed, int step, int skipped, int types) {
     mt_seed_random(int32_t(uint32_t(seed) + uint32_t(step) * 8'192));
     for (int i = 0; i < skipped; ++i) mt_random();
@@ -39,16 +39,17 @@ void ve_init_planet_vegetation_db(VET_vegetation_db& table) {
 }
 
 // Fills the table with the designs of a planet's trees and small plants, step by step: called once a frame
-// after the planet was loaded. A tree takes two calls: the first grows it, the second only adds 1 to
-// tree_count. A plant takes one call. `hip` and `body` are the numbers of the star and the planet; they
-// decide which designs are created. Returns true if the table was full already.
+// after the planet was loaded. A tree takes two calls: the first grows it, the second only counts it, which
+// leaves a frame between two trees without this slow work. A plant takes one call. `hip` and `body` are the
+// numbers of the star and the planet; they decide which designs are created. Returns true if the table was
+// full already.
 bool frve_add_vegetation_design(int32_t hip, int body, VET_vegetation_db& table) {
     if (table.tree_count < VE_PLANET_TREES) {
         VET_vegetation_entry& tree = table.trees[table.tree_count];
         if (tree.param.tree_type == VE_FREE)  // the entry is empty: its tree isn't made yet
             ve_create_planet_tree(hip, body, table.tree_count, tree);
         else
-            ++table.tree_count;  // the last call has made this tree
+            ++table.tree_count;  // the previous call has grown this tree: count it
         return false;
     }
     if (table.plant_count == VE_PLANET_PLANTS) return true;
