@@ -78,7 +78,7 @@ static void choose_method(int method) {
 // This function sets the control method and the use of the mouse wheel, sends new forces to the joystick, and
 // saves the settings.
 static void op_input_win_cb(int pane, int component) {
-    choose_method(main_pane->components[METHOD_LIST].selected);  // has no effect if the row is the same
+    choose_method(main_pane->components[METHOD_LIST].selected);  // the player may have chosen another
     // Three check boxes say what the mouse wheel does. Checking one of them unchecks the others.
     if (pane == MAIN_PANE && component >= WHEEL_POV && component < WHEEL_POV + 3)
         op_input_options.wheel_use = component - WHEEL_POV;

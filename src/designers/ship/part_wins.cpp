@@ -23,7 +23,7 @@ enum {  // numbers of the windows for cylinders. The windows for wings have the 
     REAR_UPPER_LEG,
     REAR_LOWER_LEG,
     BRIDGE,
-    CYLINDERS,  // number of these windows
+    CYLINDERS,  // number of the windows for cylinders
 };
 
 static constexpr SDSHT_ship_temp& design = sdsh_ship_temp;
@@ -259,7 +259,7 @@ void sdshwn_create_part_wins(std::span<WNT_win*, SDSHWN_PART_WINDOWS> windows) {
 // Adds the menus that open the windows of the ship's parts to the menu bar. In `windows`, the windows of
 // cylinders (BODY to BRIDGE) come first, then the windows of wings. The numbers are x positions of the menus.
 void sdshwn_add_part_menus(WNT_win& bar, std::span<WNT_win*, SDSHWN_PART_WINDOWS> windows) {
-    // Adds items that have the same caption as their windows.
+    // Adds a menu item for each of these cylinders. The caption of its window is also the text of the item.
     const auto add_items = [&](std::initializer_list<int> cylinders) {
         for (const int i : cylinders) wn_add_menu_item(bar, CYLINDER_WINS[i].caption, windows[i]);
     };

@@ -49,7 +49,7 @@ static void regenerate() {
 // ---- "MAIN OPTIONS" and "SHIP DETAILS"
 
 enum { TYPE_LIST = 2, REGENERATE = 6, GENERATE, SAVE, LOAD };       // slots of controls in "MAIN OPTIONS"
-enum { VELOCITY = 15, ACCELERATION, DECELERATION, ROTATION = 21 };  // slots of controls in both windows
+enum { VELOCITY = 15, ACCELERATION, DECELERATION, ROTATION = 21 };  // the same slots in both windows
 
 // Name of the ship that SAVE may replace although it came with the game: the player has loaded it, or has
 // been warned.
@@ -224,7 +224,8 @@ static int32_t turn_rotors(int32_t angle) {
     return 0;
 }
 
-// Draws the ship with its engines running. Turns it, its rotors and its landing gear by one step.
+// Draws the ship with its engines running. Before that, turns the ship, its rotors and its landing gear by
+// one step.
 void sdsh_draw_ship() {
     UT_TRACE("Drawing Ship");
     ds_start_scene();

@@ -380,19 +380,20 @@ static void apply_blend() {
     txwn_show_result(single ? single->image->pixels : result.pixels);
 }
 
-// Called when the player uses a control of the blend. Each step has two groups of check boxes. In each group,
-// exactly one box is checked.
+// Called when the player uses a control of the window "BLEND TEXTURE". Each step has two groups of check
+// boxes. In each group, exactly one box is checked.
 static void txwn_blend_callback(int pane, int slot) {
     if (slot == APPLY) return apply_blend();
-    const int first = slot / STEP_SLOTS * STEP_SLOTS;  // first slot of the same step
+    const int first = slot / STEP_SLOTS * STEP_SLOTS;  // first slot of the step that has the control
     WNT_pane& p = txwn_blend_win->panes[pane];
     check_only(p, {first + MIX, first + MULTIPLY}, slot);
     check_only(p, {first + COPY_INTO, first + MIX_INTO, first + MULTIPLY_INTO}, slot);
 }
 
-// Creates the window of the blend: its picture at the left, the check boxes of the three steps at the right.
-// In each step the player chooses which of the four layers are used ("Text1" to "Text4"), and whether they
-// are mixed or multiplied ("Mply") to one picture. The boxes below say how this picture changes the texture.
+// Creates the window "BLEND TEXTURE": the finished texture at the left, the check boxes of the three steps at
+// the right. In each step the player chooses which of the four layers are used ("Text1" to "Text4"), and
+// whether they are mixed or multiplied ("Mply") to one picture. "COPY", "MIX" and "MPLY" say how this picture
+// changes the texture that the steps before have made.
 WNT_win* txwn_create_blend_win() {
     WNT_win& win = *(txwn_blend_win = wn_new_window("txwn_blend_win"));
     wn_set_window(win, "BLEND TEXTURE", {140, 140, 810, 560}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT});

@@ -35,7 +35,7 @@ enum { NAME = 101, SAVE, LOAD, GENERATE, GENERATE_SMALL, TIME = 108, FILE_LIST, 
 static std::vector<std::string> file_names;
 static uint32_t txwn_generate_ms;  // milliseconds that painting the last texture took
 
-// Fills the list of template files from their folder. The same row as before stays selected.
+// Fills the list of template files from their folder. The selected row stays selected.
 static void list_files(WNT_pane& p) {
     static WNT_row rows[TX_MAX_TEMP_FILES];
     file_names = txut_list_temp_files();

@@ -296,8 +296,8 @@ static void load_messages_and_contracts(const SVT_save_image& image) {
     std::copy_n(image.offers, mi_system_mission_count = state.offer_count, mi_system_missions);
 }
 
-// Loads which planets the player has explored. Files of older versions can hold fewer stars: all others are
-// as in a new game.
+// Loads which planets the player has explored. Files of older versions can hold fewer stars: the missing
+// stars get the state that they have in a new game.
 static void ld_load_explore_db(const SVT_save_image& image) {
     if (ld_explored_count < GL_MAX_STARS) gldb_init_explore_db();
     std::copy_n(image.explored, ld_explored_count, gl_explore_db);
@@ -380,7 +380,7 @@ static void open_screen() {
         case SC_GALACTIC_MAP: return gl_init_galactic_map();
         case SC_SHIP_INFORMATION: return in_show_ship(0);  // the player's ship
         case SC_TACTICAL: return;                          // needs no preparation
-        default: sc_screen_mode = usual_screen;            // is ready: only the dock had to be prepared
+        default: sc_screen_mode = usual_screen;  // flight, dock or landed: nothing is left to prepare
     }
 }
 
@@ -404,8 +404,8 @@ static void load_system(SVT_save_image& image) {
     sl_jump_to_solar_system(state.star, SL_RESTORE, state.entry_seconds);
     gl_sort_near_stars(state.star);
     show_progress("CREATING : Fractal", 60);
-    // Unloads the old ground and moves the origin of all positions. The planet doesn't matter: the ship gets
-    // its saved position below.
+    // Unloads the old ground, and moves the ship next to a planet. It doesn't matter to which planet, because
+    // the ship gets its saved position below.
     sl_jump_to_planet(pl_planets[1]);
 
     sv_copy_game_state(SV_LOADING, state);

@@ -188,7 +188,7 @@ static void check_numbers(SVT_saved_ship& s) {
     require_vectors({s.land_normal, s.land_point, s.dest_point, s.waypoint, s.formation_offset}, FARTHEST,
                     "a point");
     require(s.surface_area > 0, "the area of its shield");
-    require_range(s.elapsed_ticks, 0, MOST_ELAPSED_TICKS, "its ticks");
+    require_range(s.elapsed_ticks, 0, MOST_ELAPSED_TICKS, "its ticks");  // of its last move
     require_range(s.wreck_timer, -1'000'000, 1'000'000, "its timer");
     require_range(s.crime_status, 0, WORST_CRIME_STATUS, "its crimes");
     require(s.cargo_mass >= 0, "its cargo");
@@ -200,7 +200,7 @@ static void check_numbers(SVT_saved_ship& s) {
         int32_t& points = s.history[employer * MI_EMPLOYMENT_WORDS + MI_POINTS];
         points = std::max(points, 0);
     }
-    if (s.lights_angle != NONE) wrap_angle(s.lights_angle);
+    if (s.lights_angle != NONE) wrap_angle(s.lights_angle);  // NONE: the police lights are off
 }
 
 // Checks a ship's weapon mounts with their weapons, the targets of its turrets, and its missile racks. The
@@ -323,8 +323,7 @@ static void check_ship(SVT_saved_ship& s, const SVT_system_ships& designs, const
     // Two negative numbers are valid, too: HWSH_NO_DESIGN (-1, a ship that the player has sold) and
     // HWSH_SECOND_DESIGN (-2, a wreck that the player has towed into the system).
     require_range(int32_t(s.design), int32_t(HWSH_SECOND_DESIGN), count - 1, "its design");
-    if (player)  // the skin that the player has chosen is loaded into the slot s.skin, one of the slots for
-                 // skins
+    if (player)  // `skin` is one of the texture slots into which the player's chosen skin can be loaded
         require_index(s.skin - int64_t(BM_SHIP_SKIN_SLOT), BM_SHIP_SKINS, "its skin");
     else
         require_index(s.skin, BM_MAX_TEXTURES, "its skin");
@@ -352,7 +351,7 @@ static void forget_saved_world(SVT_saved_ship& s) {
     for (auto& lock : s.turret_targets) lock = {NONE, NONE};
 }
 
-// ---- other things in the world
+// ---- missiles, markets, bodies, debris, views
 
 // Checks a missile in flight.
 static void check_missile(SVT_saved_missile& m) {
@@ -414,7 +413,7 @@ static void check_debris(SVT_saved_debris& d) {
 static void check_views(SVT_game_state& state, SVT_view_states& views) {
     constexpr int32_t STEEPEST = 80'000;  // the tactical view can be turned this far up or down
     set_subject("views");
-    // These can be any finite numbers.
+    // Any number is valid, but not infinity or NaN.
     require_floats({state.tactical_distance, views.galactic_map.scan_radius, views.galactic_map.reserved},
                    std::numeric_limits<float>::max(), "no number");
     wrap_angle(state.tactical_pitch), wrap_angle(state.tactical_yaw);

@@ -39,7 +39,8 @@ void sv_init() {
 // whatever a function leaves out stays 0.
 
 // Saves what belongs to no object, such as the star, the planet, the open screen, and how far all positions
-// have been moved (the floating origin). How many ships, missiles and so on the file has is added later.
+// have been moved (the floating origin). The functions below add the numbers of ships, missiles
+// and so on.
 static void sv_save_game_state(SVT_game_state& state) {
     sv_copy_game_state(SV_SAVING, state);
     state.star = sl_cur_star_id;
@@ -47,8 +48,8 @@ static void sv_save_game_state(SVT_game_state& state) {
     if (fr_planet) state.planet = fr_planet->body_id;
     ut_copy_text(state.skin_path, sizeof state.skin_path, bm_textures[hwsh_player().ship.skin].path);
     // In each tick only some distant ships are moved, and only some altitudes measured. The two cursors are
-    // the slots of the ships that are next. A cursor can be HWSH_MAX_SHIPS at the end of a tick, and then
-    // starts again at 0.
+    // the slots at which the next tick goes on. At the end of a tick a cursor can be HWSH_MAX_SHIPS, beyond
+    // the last slot. Then the next tick begins at 0.
     state.far_cursor %= HWSH_MAX_SHIPS;
     state.altitude_cursor %= HWSH_MAX_SHIPS;
     state.hover_ship = scwn_hover_ship;
@@ -72,8 +73,8 @@ static void sv_save_system_ships(SVT_system_ships& saved) {
     }
 }
 
-// Saves a ship. The pointer to its target becomes a slot. A ship without a target ship is saved as attacking
-// nobody, unless it attacks something else, such as an asteroid.
+// Saves a ship. The pointer to the ship that it attacks becomes a slot. A ship that attacks neither another
+// ship nor something like an asteroid is saved as being at peace.
 static void sv_save_ship(SVT_saved_ship& saved, HWSHT_ship& ship) {
     sv_copy_ship(SV_SAVING, saved, ship);
     sv_copy_fittings(SV_SAVING, saved, ship);

@@ -68,7 +68,7 @@ struct SVT_game_state {
     uint32_t screen_mode;                             // SC_SOLAR_MAP and so on (player/screen_mode.h)
     char skin_path[200];                              // written, but never read: the settings name the skin
     MTT_vector origin_offset, origin_reference;       // how far all positions have moved: player/navigation.h
-    uint32_t ship_tick, far_cursor, altitude_cursor;  // hwshmv_ship_tick and so on: ships/hw_ship_move.h
+    uint32_t ship_tick, far_cursor, altitude_cursor;  // see sv_copy_game_state
     int32_t tactical_pitch, tactical_yaw;             // how the view of the tactical screen is turned
     float tactical_distance;                          // from the camera of this view to the ship
     int32_t tactical_steering;                        // 1: the player was turning this view
@@ -245,7 +245,7 @@ enum {
     SV_WORK_VIEW,  // workshop
     SV_FIT_VIEW,   // weapon fitters
     SV_LOAD_VIEW,  // missile loaders
-    SV_VIEWS       // number of these windows
+    SV_VIEWS       // number of windows that show a ship
 };
 struct SVT_view_states {
     GLT_map_view galactic_map;

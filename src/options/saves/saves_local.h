@@ -34,8 +34,8 @@ void sv_copy_debris(SVT_direction direction, SVT_saved_debris& saved, HWEXT_debr
 
 // Returns whether a ship in this attack phase attacks another ship. Only then is its target saved.
 bool sv_has_target(uint8_t attack_phase);
-// Returns whether a ship in this attack phase attacks something that isn't a ship, such as an asteroid.
-// The attack phase is saved, but loading ends the attack, because the file has no target for it.
+// Returns whether a ship in this attack phase attacks something that isn't a ship, such as an asteroid. The
+// phase is saved, but loading ends the attack, because the file has no target for it.
 bool sv_has_other_target(uint8_t attack_phase);
 
 // The windows of five screens are saved. Returns the first window of a screen:
