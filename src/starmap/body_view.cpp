@@ -24,7 +24,7 @@ GLT_use_drawables::~GLT_use_drawables() {
 constexpr float LIGHT = 1, HIGHLIGHTS = 0.2f;  // brightness of the light and of its highlights, 0 to 1
 
 // Prepares the graphics device for drawing a body into this part of the screen: camera at the origin, light
-// at `sun`, material. If nothing of the view is visible, returns a view whose port has the width 0.
+// at `sun`, material. If the view lies completely outside its pane, the returned port has the width 0.
 WNT_view gl_start_body_view(int x, int y, int width, const MTT_vector& sun) {
     const WNT_view view = wnut_set_d3d_clipped_view_port(x, y, width);
     if (view.port.width == 0) return view;
@@ -32,7 +32,7 @@ WNT_view gl_start_body_view(int x, int y, int width, const MTT_vector& sun) {
     d3d_clear_depth();
     d3d_set_render_state(D3D_SPECULAR, 1);
     d3d_set_render_state(D3D_LIGHTING, 1);
-    constexpr uint32_t GREY = 0x010101;  // times a brightness from 0 to 255: a shade of grey
+    constexpr uint32_t GREY = 0x010101;  // the darkest grey; 255 times this number is white
     d3d_set_render_state(D3D_AMBIENT, uint32_t(op_user_options.ambient_level) * GREY);
     d3d_set_render_state(D3D_CULL, D3D_CULL_CLOCKWISE);
     d3d_set_light(d3d_make_point_light(sun, LIGHT, HIGHLIGHTS));
@@ -45,12 +45,13 @@ WNT_view gl_start_body_view(int x, int y, int width, const MTT_vector& sun) {
     return view;
 }
 
-// Returns a copy of `from`, the drawable of the body or of its air, placed straight ahead of the camera so
-// that the view is `room` times as high as the body.
+// Returns a copy of `from`, the drawable of the body or of its air, placed straight ahead of the camera and
+// turned by these angles. The copy is so far away that the view is `room` times as high as the body.
 RNT_poly_object gl_place_body_alone(const PLT_planet& body, const RNT_poly_object& from, double room,
                                     int32_t y_angle, int32_t z_angle) {
     const INT_d3d_poly_def* model = sp_find_model(body.object->model);
-    // The radius of a model includes its highest mountains, and outer_radius the ring.
+    // Radius of everything that has to fit into the view: outer_radius includes the body's ring, and the
+    // radius of the model the highest mountains.
     const double radius = body.ring || !model ? double(body.outer_radius) : double(model->radius);
     RNT_poly_object object = from;
     object.position = {0, 0, float(radius / double(WN_VIEW_TANGENT) * room)};
@@ -70,8 +71,8 @@ void gl_draw_body_alone(PLT_planet& body, uint32_t sun_colour, double room, int3
     // Until the end of this function the body's record holds these drawables in place of its own.
     const GLT_use_drawables drawables(body, &object, body.atmos_object ? &air : nullptr);
     if (pl_is_sun(body.type))
-        // The sun's glow ends at the edge of the view. The last argument is how near to the sun's middle the
-        // line of sight along this edge passes, in radii of the sun.
+        // The last argument is the radius of the sun's glow, in radii of the sun: the glow just touches the
+        // upper and lower edges of the view.
         rnsl_render_sun(body, sun_colour, float(room / std::hypot(1, WN_VIEW_TANGENT)));
     else
         rnsl_render_planet(body);
@@ -85,15 +86,15 @@ void gl_draw_backdrop_planet(PLT_planet& body, double room) {
     static int32_t angle;
     angle = (angle + STEP) % MT_TURN;
     if (body.object) {
-        const auto place = [&](const RNT_poly_object& from) {
+        const auto place_low = [&](const RNT_poly_object& from) {
             RNT_poly_object object = gl_place_body_alone(body, from, room, angle, TILT);
             // Move the body down (y points down), until its upper edge lies below the middle of the view.
             constexpr float RADII_DOWN = 1.12f;
             object.position.y = RADII_DOWN * float(body.radius);
             return object;
         };
-        RNT_poly_object object = place(*body.object), air;
-        if (body.atmos_object) air = place(*body.atmos_object);
+        RNT_poly_object object = place_low(*body.object), air;
+        if (body.atmos_object) air = place_low(*body.atmos_object);
         // Until the end of this block the body's record holds these drawables in place of its own.
         const GLT_use_drawables drawables(body, &object, body.atmos_object ? &air : nullptr);
         rnsl_render_planet(body);
@@ -126,7 +127,7 @@ static void draw_ball(PLT_planet& body, uint32_t sun_colour, double room, int32_
 namespace {
 struct RowSize {     // how much room a body gets in the row
     int half_width;  // pixels to either side of the body's middle
-    double divisor;  // width of the body's view = 150 pixels ÷ divisor
+    double divisor;  // the body is drawn in a view that is 150 ÷ divisor pixels wide
 };
 }  // namespace
 // Returns how much room a body gets in the row, and how large it is drawn there. The sizes depend on the type
@@ -135,7 +136,7 @@ static RowSize det_row_size(const PLT_planet& body) {
     const bool large = pl_is_gas_giant(body.type) || pl_is_sun(body.type);
     RowSize size = {large ? 35 : 15, large ? (body.ring ? 1.1 : 2.0) : pl_is_rock(body.type) ? 8.0 : 6.0};
     constexpr float SMALL = 36'000;              // radius in world units
-    if (body.radius < SMALL) size.divisor *= 2;  // drawn at half the size
+    if (body.radius < SMALL) size.divisor *= 2;  // halves the width of the view
     return size;
 }
 
@@ -150,7 +151,7 @@ static bool pointer_is_within(int x, int y, double reach) {
 int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const MTT_vector& sun, int x,
                        int y) {
     constexpr double ROOM = 1.2;                     // height of each view ÷ height of the body in it
-    constexpr int32_t TURN = 40'000, TILT = 30'000;  // thousandths of a degree
+    constexpr int32_t TURN = 40'000, TILT = 30'000;  // angles of the bodies, in thousandths of a degree
     constexpr int SUN_VIEW = 130;                    // width of the sun's view, pixels
     int hovered = -1;
     const auto draw = [&](int n, int left, int top, int width) {
@@ -159,7 +160,7 @@ int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const
         const bool sun_type = pl_is_sun(body.type), large = sun_type || pl_is_gas_giant(body.type);
         (large ? gl_draw_body_alone : draw_ball)(body, sun_colour, ROOM, TURN, sun_type ? 0 : TILT);
     };
-    constexpr int MARGIN = 10;  // between the sun's view and the corner, pixels
+    constexpr int MARGIN = 10;  // pixels between the sun's view and the edges of the pane
     draw(0, x + MARGIN, y + MARGIN, SUN_VIEW);
     if (pointer_is_within(x + MARGIN + SUN_VIEW / 2, y + MARGIN + SUN_VIEW / 2, SUN_VIEW / 2)) hovered = 0;
 
@@ -171,17 +172,17 @@ int gl_draw_body_strip(PLT_planet* bodies, int count, uint32_t sun_colour, const
     for (int i = 1; i < count; ++i) {
         const PLT_planet& body = bodies[i];
         const RowSize size = det_row_size(body);
-        int row = y + PLANETS_DOWN;  // y of the body's middle
+        int middle_y = y + PLANETS_DOWN;
         if (body.moon_no > 0 && body.parent > 0 && body.parent < i) {
             columns[i] = columns[body.parent];
-            row += FIRST_MOON_DOWN + MOON_STEP * (body.moon_no - 1);
+            middle_y += FIRST_MOON_DOWN + MOON_STEP * (body.moon_no - 1);
         } else {
             columns[i] = next + size.half_width;
             next = columns[i] + size.half_width;
         }
         const int width = int(150 / size.divisor);  // of the body's view, pixels
-        draw(i, columns[i] - width / 2, row - wnut_det_view_height(width) / 2, width);
-        if (pointer_is_within(columns[i], row, body.ring ? width / 4.0 : width / 2.0)) hovered = i;
+        draw(i, columns[i] - width / 2, middle_y - wnut_det_view_height(width) / 2, width);
+        if (pointer_is_within(columns[i], middle_y, body.ring ? width / 4.0 : width / 2.0)) hovered = i;
     }
     // Bodies outside of the pane are cut off, and can't be under the pointer.
     const bool within = ct_cursor_x >= rndd_clip_left && ct_cursor_x <= rndd_clip_right &&

@@ -74,7 +74,8 @@ bool gl_det_mouse_over_win() {
     return wnut_det_mouse_over_windows(system_win(), ct_cursor_x, ct_cursor_y);
 }
 
-// Places the camera above the star, so that it looks down at an angle of 30 degrees.
+// Places the camera above and behind the star (y points down). It looks down at an angle of 30 degrees, and
+// sees the star near the middle of the picture.
 void gl_look_at_star(int star) {
     const GLT_galaxy_db& s = gl_galaxy_db[star];
     gl_cam_dist = GL_START_DISTANCE;
@@ -155,7 +156,7 @@ int gl_request_jump() {
     if (gl_sel_star == -1) return SC_NO_TARGET;
 
     const int fuel = gl_det_jump_fuel(gl_sel_star);
-    constexpr int NO_LIMIT = 1;  // value of the player's option free_jumps: any distance
+    constexpr int NO_LIMIT = 1;  // if free_jumps has this value, the ship can jump over any distance
     if (gldb_det_star_distance(sl_cur_star_id, gl_sel_star) > GL_JUMP_RANGE &&
         op_user_options.free_jumps != NO_LIMIT)
         return SC_OUT_OF_RANGE;
@@ -163,8 +164,8 @@ int gl_request_jump() {
     ship.commodities[EC_DEUTERIUM] -= fuel;
     sl_jump_fuel_paid = fuel;  // tons
     sl_dest_star_id = gl_sel_star;
-    ship.mode = HWSH_JUMPING_OUT;  // from now on the simulation carries out the jump
-    ship.mode_ticks = ship.mode_limit = 0;
-    ship.attack_phase = 0;  // the ship attacks nobody any more
+    ship.mode = HWSH_JUMPING_OUT;           // from now on the simulation carries out the jump
+    ship.mode_ticks = ship.mode_limit = 0;  // clears the times of the previous mode
+    ship.attack_phase = 0;                  // the ship attacks nobody any more
     return SC_SUCCESS;
 }

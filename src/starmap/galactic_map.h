@@ -51,7 +51,7 @@ struct GLT_map_view {
     float scan_radius;     // 1 to 8 parsecs: radius of the largest disc around a star, which shows distances
     float reserved;        // has no effect; 1 in new games
     int32_t snap_to_star;  // 1: the camera circles the chosen star, 0: the current star
-    int32_t show_labels;   // 1: stars within scan_radius have labels; 0: only while a key is held
+    int32_t show_labels;   // 1: stars within scan_radius have labels; 0: only while the labels' key is held
 };
 static_assert(sizeof(GLT_map_view) == 24);
 extern int32_t gl_lock_system, gl_v_offset, gl_snap_to_star, gl_show_labels;

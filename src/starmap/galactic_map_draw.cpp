@@ -135,6 +135,8 @@ static void draw_sprites(int texture_slot, float factor, float least_pixels) {
 
 // Draws coronas (spikes of light) around the stars that look larger than a few pixels.
 static void draw_coronas() {
+    // The material reflects only ambient light, whose colour is set for each star. The last number of
+    // `diffuse` is the opacity.
     d3d_set_material(
         {.diffuse = {0, 0, 0, 0.15f}, .ambient = {1, 1, 1, 1}, .specular = {}, .emissive = {}, .power = 50});
     RNT_poly_object corona;
@@ -159,6 +161,7 @@ static void draw_coronas() {
 // Draws the stars that are in view: first their glow, then spikes of light, and a small disc on top.
 static void gl_draw_stars() {
     UT_TRACE("Start of Function");
+    // Sort the stars by colour, because draw_sprites draws all stars of a colour together.
     std::sort(gl_view_stars, gl_view_stars + gl_view_star_count, gl_compare_star_class);
     const RNT_keep_states keep;  // restores the drawing states at the end
     // Each star gets its colour from the ambient light, which draw_sprites and draw_coronas set. The other
@@ -175,7 +178,7 @@ static void gl_draw_stars() {
     draw_sprites(BM_STAR_GLOW_SLOT, GLOW_FACTOR, GLOW_PIXELS);
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_ONE);
     draw_coronas();
-    rn_set_plain_material();
+    rn_set_plain_material();  // draw_coronas has changed the material and the transform
     d3d_set_transform(D3D_WORLD, {});
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ZERO);
     draw_sprites(BM_STAR_DISC_SLOT, DISC_FACTOR, DISC_PIXELS);
@@ -214,9 +217,9 @@ static void add_ring_point(int side, float radius, uint32_t colour) {
     lines.push_back({{p.x * radius, 0, p.z * radius}, colour});
 }
 
-// Writes the radii of the discs around a star into `radii`: 1 parsec, 2 parsecs and so on, until a disc
-// reaches `radius`. Returns the number of discs. If `radius` is more than 5 parsecs, the last disc has
-// exactly this radius. A smaller `radius` is rounded up to whole parsecs.
+// Writes the radii of the discs around a star into `radii`: 1 parsec, 2 parsecs and so on. The last disc has
+// the radius `radius`, which is rounded up to whole parsecs if it is less than 5 parsecs. Returns the number
+// of discs.
 int gl_det_discs(float radius, float radii[GL_MAX_DISCS]) {
     const int count = std::min(int(std::ceil(radius)), GL_MAX_DISCS);
     for (int i = 0; i < count; ++i) radii[i] = std::min(float(i + 1), std::max(radius, 5.0f));
@@ -234,8 +237,9 @@ static uint32_t det_disc_light(float away, const float* radii, int discs) {
         double light = 0;
         for (int i = 0; i < discs; ++i) {
             if (away > radii[i]) continue;
-            // `own` is the light of this disc alone, from 0 to 255. It changes evenly from the middle of the
-            // disc to its rim. Its square fades faster, and is divided by 255 to have the same range.
+            // `own` (0 to 255) changes evenly from the middle of this disc to its rim. The disc's light
+            // is the square of `own`, which fades faster near the middle. Divided by 255, it has the same
+            // range.
             const double own = MIDDLE[channel] + (RIM[channel] - MIDDLE[channel]) * double(away / radii[i]);
             light += own * own / 255 / discs;
         }
@@ -321,11 +325,10 @@ static void gl_draw_sel_star_direction(int from, int to, int most_verticals) {
     draw_lines(D3D_LINES, from);
 }
 
-// Draws horizontal discs with radii of 1 parsec, 2 parsecs and so on, which show how far away stars are. If
-// the player has chosen no star, the discs lie around the current star, where the player is. Otherwise lines
-// connect the chosen star and the current star, and one of the two has all discs: with the player's option
-// "SNAP TO SELECTED STAR" (gl_snap_to_star) the chosen star, without it the current star. The other star has
-// only the disc of 1 parsec.
+// Draws horizontal discs with radii of 1 parsec, 2 parsecs and so on, which show how far away stars are. They
+// lie around the current star, where the player is. If the player has chosen a star, lines connect the two
+// stars, and the chosen star has the disc of 1 parsec. With the option "SNAP TO SELECTED STAR"
+// (gl_snap_to_star), the chosen star has all discs, and the current star only the disc of 1 parsec.
 static void draw_distance_discs() {
     const RNT_keep_states keep;  // restores the drawing states at the end
     d3d_set_render_state(D3D_LIGHTING, 0);
@@ -337,25 +340,24 @@ static void draw_distance_discs() {
     const int current = sl_cur_star_id, chosen = gl_sel_star;  // -1: no star is chosen
     // Radius of the largest disc around the current star, in parsecs: the player's setting or, while a key is
     // held, the distance that the ship can jump.
-    const float largest =
+    const float current_radius =
         di_key_held(kb_galaxy_keys[KB_GALAXY_FUEL_RANGE]) ? gl_det_fuel_range() : gl_scan_radius;
     constexpr bool WITH_CIRCLES = true;
     if (chosen == -1) {
-        gl_draw_scan(current, largest, WITH_CIRCLES);
+        gl_draw_scan(current, current_radius, WITH_CIRCLES);
         return;
     }
-    // The higher star (y points down) is drawn first. Any order would give the same picture, because the
-    // light of all lines and discs adds up.
-    // gl_draw_sel_star_direction draws the lines between the stars. Its last argument is the greatest number
-    // of vertical lines.
+    // The order makes no difference, because the light of all lines and discs adds up: the higher star (y
+    // points down) comes first.
+    const int most_verticals = int(gl_scan_radius);  // lines that show how much higher one star is
     const bool current_first = gl_galaxy_db[chosen].y > gl_galaxy_db[current].y;
-    if (current_first) gl_draw_sel_star_direction(current, chosen, int(gl_scan_radius));
+    if (current_first) gl_draw_sel_star_direction(current, chosen, most_verticals);
     for (const bool is_current : {current_first, !current_first}) {
         const bool all_discs = is_current != (gl_snap_to_star != 0);
-        const float radius = !all_discs ? 1 : is_current ? largest : gl_scan_radius;
+        const float radius = !all_discs ? 1 : is_current ? current_radius : gl_scan_radius;
         gl_draw_scan(is_current ? current : chosen, radius, all_discs);
     }
-    if (!current_first) gl_draw_sel_star_direction(current, chosen, int(gl_scan_radius));
+    if (!current_first) gl_draw_sel_star_direction(current, chosen, most_verticals);
 }
 
 // ---- the picture

@@ -21,7 +21,8 @@ static void turn(int32_t& angle, int64_t by) {  // keeps the angle between 0 and
     angle = mt_wrap_angle(angle + by);
 }
 
-// Turns the camera up or down, as far as the limits allow.
+// Turns the camera up or down, until it looks almost straight up or down. A step is never larger than LOWEST,
+// so it can't jump over the forbidden angles between LOWEST and HIGHEST.
 static void turn_pitch(int32_t by) {
     turn(gl_cam_pitch, std::clamp(by, -LOWEST, LOWEST));
     if (gl_cam_pitch > LOWEST && gl_cam_pitch < HIGHEST) gl_cam_pitch = by > 0 ? LOWEST : HIGHEST;
@@ -30,17 +31,18 @@ static void turn_pitch(int32_t by) {
 namespace {
 struct Steps {  // by how much the camera moves in this frame
     int wheel;  // steps of the mouse wheel, 0 if it hasn't moved
-    // Parsecs. If the wheel has moved: how far the camera moves for all steps of the wheel together, negative
-    // if the player has turned the wheel back. Otherwise: how far each held key moves the camera.
+    // How far the camera moves, in parsecs. If the wheel has moved, this is the distance for all its steps
+    // together, negative if it was turned back. Otherwise it is the distance for each held key.
     double distance;
     int32_t angle;  // by how much each held key turns the camera, thousandths of a degree
 };
 }  // namespace
 // Returns by how much a key or the mouse wheel moves the camera in this frame. While the key for slow
-// movement (KB_GALAXY_SLOW) is held, all other keys move the camera by a tenth.
+// movement (KB_GALAXY_SLOW) is held, the other keys move and turn the camera only a tenth as much.
 static Steps det_steps() {
     const bool slow = di_key_held(kb_galaxy_keys[KB_GALAXY_SLOW]);
-    const int wheel = gl_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // the wheel scrolls windows
+    // Over a window the wheel doesn't move the camera, because it scrolls the window.
+    const int wheel = gl_det_mouse_over_win() ? 0 : ct_det_wheel_step();
     return {wheel, wheel ? wheel * 0.02 : slow ? 0.1 : 1.0, slow ? 300 : 3'000};
 }
 
@@ -63,13 +65,14 @@ static void gl_move_orbit_camera() {
     if (held(KB_GALAXY_VIEW_ROTATE_CLOCKWISE)) turn(gl_cam_yaw, step.angle);
     turn_by_mouse();
 
+    // Place the camera. A new distance, computed below, takes effect in the next frame.
     const GLT_galaxy_db& star = gl_galaxy_db[gl_det_circled_star()];
     MTT_vector back = {0, 0, -gl_cam_dist};
     mt_rotate_point(back, gl_cam_pitch, gl_cam_yaw, 0);
     gl_cam_pos = {star.x + back.x, star.y + back.y, star.z + back.z};
 
-    double nearer = 0;  // parsecs by which the camera comes closer to the star
-    if (step.wheel) nearer += step.distance;
+    double nearer = 0;                        // parsecs by which the camera comes closer to the star
+    if (step.wheel) nearer += step.distance;  // negative if the wheel was turned back
     if (held(KB_GALAXY_VIEW_ZOOM_IN)) nearer += step.distance;
     if (held(KB_GALAXY_VIEW_ZOOM_OUT)) nearer -= step.distance;
     gl_cam_dist = float(std::max(double(gl_cam_dist) - nearer, 1.0));
@@ -85,8 +88,8 @@ static void gl_move_free_camera() {
     if (held(KB_GALAXY_MOVE_ROTATE_RIGHT)) turn(gl_cam_yaw, step.angle);
     turn_by_mouse();
 
-    // If the wheel has moved, step.distance already contains the number of its steps and their direction. So
-    // the wheel counts as a single step ahead.
+    // How often the camera moves by step.distance. The wheel counts only once: if it has moved, step.distance
+    // is the distance for all its steps, and negative if it was turned back.
     const int steps_ahead =
         (step.wheel != 0) - held(KB_GALAXY_MOVE_BACKWARDS) + held(KB_GALAXY_MOVE_FORWARDS);
     MTT_vector ahead = {0, 0, float(step.distance)};
@@ -102,7 +105,7 @@ static bool pressed(int key) {
 
 // Moves the camera. After a click with the right mouse button no star is chosen any more. When the player
 // presses the key KB_GALAXY_RESET, the map looks again as it did when it was opened. While the key is held,
-// the camera doesn't move.
+// the camera stays there.
 static void move_view() {
     if (gl_lock_system)  // the player's option LOCK TO SELECTED SYSTEM: the camera circles a star
         gl_move_orbit_camera();
@@ -112,7 +115,7 @@ static void move_view() {
     if (pressed(KB_GALAXY_RESET))
         (sc_screen_mode == SC_SYSTEM_EDITOR ? gl_open_system_editor : gl_init_galactic_map)();
     else if (di_key_held(kb_galaxy_keys[KB_GALAXY_RESET]))
-        gl_look_at_star(gl_det_circled_star());  // so the camera stays above the star
+        gl_look_at_star(gl_det_circled_star());  // undoes the movement above
 }
 
 // Chooses the star on which the player has clicked.

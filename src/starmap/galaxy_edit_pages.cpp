@@ -33,9 +33,9 @@ static WNT_pane& new_page(WNT_callback callback, const char* button = "APPLY SET
 
 // ---- lists of templates
 
-// Adds a list with the names of these texture templates, from which the textures of bodies are painted.
-// `count` is the number of templates, and `rows_shown` the greatest number of rows that the list shows at a
-// time. `chosen` is the row that is selected at first.
+// Adds a list from which the player chooses a texture template, by which a body's texture is painted. `count`
+// is the number of templates, and `rows_shown` the greatest number of rows that the list shows at a time.
+// `chosen` is the row that is selected at first.
 static void add_templates(WNT_pane& p, const char* caption, const TXT_template* templates, int count,
                           int rows_shown, int chosen) {
     static std::vector<WNT_row> rows;  // static: the list uses the rows as long as it is shown
@@ -70,7 +70,8 @@ static int32_t channels[4][3];  // values of the sliders: for each column red, g
 // Adds a column of controls for each of these colours, side by side: three sliders for red, green and blue,
 // and a box that shows the colour.
 static void add_colours(WNT_pane& p, std::initializer_list<Colour> colours) {
-    constexpr int TOP = 97, STEP = 29, MARGIN = 5;  // y of the first slider, distance of two sliders; pixels
+    // Pixels: y of the first slider, step from one slider to the next, and gap beside the sliders.
+    constexpr int TOP = 97, STEP = 29, MARGIN = 5;
     // The columns share the width of the page (PLACE), without a few pixels at its edges. `width` is the
     // width of the sliders, which have a margin on both sides.
     const int column_width = (PLACE.width - 6) / int(colours.size()), width = column_width - 2 * MARGIN - 3;
@@ -140,13 +141,13 @@ void gledwn_show_details_page() {
     details = gled_get_details(selected());  // the controls change this copy of the body's details
     const GLEDT_limits limits = gled_det_limits(selected());
     WNT_pane& p = new_page(gledwn_details_cb);
-    // Each control: number, caption, x, y, for some the width, and the variable that the player changes.
-    // Spins and sliders also have a least value, a greatest value and a step.
+    // Each control: its index in the pane, caption, x, y, for some the width, and the variable that the
+    // player changes. Spins and sliders also have a least value, a greatest value and a step.
     wn_add_label(p, 10, "NAME", LEFT, 7);
     wn_add_text_field(p, GLEDWN_NAME, "", LEFT, 22, details.name, LENGTH);
     wn_add_spin(p, GLEDWN_RADIUS, "Planet Radius", LEFT, 55, COLUMN, &details.radius, limits.least_radius,
                 limits.greatest_radius, 100);
-    // If the body can have cities, there are three sliders above the check box.
+    // If the body can have cities, the check box stands lower, below the three sliders that follow.
     wn_add_check_box(p, 33, "Space Station ", LEFT, limits.cities ? 172 : 80, &details.station);
     if (!limits.cities) return;
     wn_add_slider(p, 30, "Number Cities", LEFT, 87, COLUMN, &details.cities, 0, limits.cities, 1);
@@ -174,7 +175,7 @@ void gledwn_show_texture_page() {
     WNT_pane& p = new_page(gledwn_texture_cb);
     add_templates(p, "TEXTURES", list.templates, list.count, LONG_LIST, selected().text_temp);
     constexpr int GREATEST_SEED = 300'000;
-    // The number of the control, its caption, x, y and width, and the variable that the player changes.
+    // The control's index in the pane, its caption, x, y and width, and the variable that the player changes.
     wn_add_spin(p, 1, "Random Seed", RIGHT, 22, COLUMN, &text_seed, 0, GREATEST_SEED, 1);
 }
 
@@ -199,8 +200,8 @@ void gledwn_show_ring_page() {
     // Least inner and greatest outer radius of a ring around this body.
     const float from = GLED_RING_FROM * selected().radius, to = GLED_RING_TO * selected().radius;
     WNT_pane& p = new_page(gledwn_ring_cb);
-    // Each control: number, caption, x, y, for some the width, and the variable that the player changes.
-    // Spins also have a least value, a greatest value and a step.
+    // Each control: its index in the pane, caption, x, y, for some the width, and the variable that the
+    // player changes. Spins also have a least value, a greatest value and a step.
     wn_add_check_box(p, GLEDWN_HAS_RING, "Add Ring ", LEFT, 10, &ring.present);
     wn_add_spin(p, GLEDWN_INNER, "Inner Radius", LEFT, 45, COLUMN, &ring.inner, from,
                 to - GLED_LEAST_RING_WIDTH, 100);
@@ -231,11 +232,11 @@ void gledwn_show_atmos_page() {
     air = gled_get_air(selected());  // the controls change this copy of the air's settings
     WNT_pane& p = new_page(gledwn_atmos_cb);
     constexpr int ROWS_SHOWN = 3;
-    // The textures of the clouds. air.type is the row of the body's present texture.
+    // The list of textures for clouds. The body's present texture (air.type) is selected.
     add_templates(p, "ATMOS TEXTURE", tx_planet_atmos_temp.templates,
                   std::min(tx_planet_atmos_temp.count, PLAT_TEXTURES), ROWS_SHOWN, air.type);
     constexpr double LEAST = 0, GREATEST = 3, STEP = 0.01;
-    // The number of the control, its caption, x, y and width, and the variable that the player changes.
+    // The control's index in the pane, its caption, x, y and width, and the variable that the player changes.
     wn_add_spin(p, 1, "Fog Density", RIGHT, 22, COLUMN, &air.fog_density, LEAST, GREATEST, STEP);
     add_colours(p, {{"Outer Sky Colour", &air.outer_sky},
                     {"Inner Sky Colour", &air.inner_sky},
@@ -265,7 +266,7 @@ static void add_new_body(WNT_pane& p, const char* type_caption, int types, const
     }
     wn_add_label(p, GLEDWN_TYPE + 1, type_caption, LEFT, 7);
     wn_add_choice(p, GLEDWN_TYPE, "", LEFT, 22, rows, types, &new_type);
-    new_place = 1;
+    new_place = 1;  // the first option below is chosen
     for (int i = 0; i < places; ++i) {
         char caption[WN_CAPTION];
         snprintf(caption, sizeof caption, "%s %d ", ln_text(noun), i + 1);

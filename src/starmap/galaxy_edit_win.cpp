@@ -22,7 +22,7 @@ static WNT_win* gledwn_windows[4];  // these four windows; drawing sorts them fr
 
 static char identity_text[GLIN_BLOCK];  // names and figures of the star
 // true: the player has clicked on a window in this frame. The function that draws the row of bodies then
-// checks whether the mouse pointer is on a body.
+// selects the body under the mouse pointer.
 static bool clicked;
 static bool gledwn_rotate = true;    // the selected body turns
 static int32_t gledwn_rotate_angle;  // angle of a body that doesn't turn, thousandths of a degree
@@ -120,16 +120,17 @@ static void gledwn_buttons_cb(int, int component) {
     }
 }
 
-// Selects a body (0 is the sun) in the system editor: shows it enlarged, with the buttons of all pages of
-// settings that it has, and opens the first page.
+// Selects a body in the system editor: shows it enlarged, with a button for each page of settings that the
+// body has, and opens its first page. Body 0 is the sun.
 void gledwn_select_body(int n) {
-    constexpr int Y = 18;                     // of all buttons; the other numbers are x and width, in pixels
+    // Each button has x, y and width, in pixels. All buttons have the same y.
+    constexpr int Y = 18;
     gl_choose_preview_body(edited_body = n);  // shows the body enlarged
     WNT_pane& p = wn_add_components(*gledwn_system_win, GLEDWN_BUTTON_PANE, {15, 224, 700, 38}, WN_BARE,
                                     gledwn_buttons_cb);
     wn_add_button(p, GLEDWN_SAVE, "SAVE", 0, Y, 44);
     int x = 48;
-    if (n > 0) {  // the sun can't be deleted or turned
+    if (n > 0) {  // the sun can't be deleted, and always turns
         wn_add_button(p, GLEDWN_DELETE, "DELETE", x, Y, 54);
         x += 58;
         wn_add_check_box(p, GLEDWN_ROTATE, "ROTATE ", 515, Y, &gledwn_rotate);
@@ -196,7 +197,7 @@ static void gledwn_sys_win_da_cb(WNT_pane&, int x, int y) {
 
 static void gledwn_preview_da_cb(WNT_pane&, int x, int y) {
     const bool is_still = !gledwn_rotate && gl_sel_body > 0;
-    constexpr int CUT = 25;  // pixels by which the pane cuts off the view on the left
+    constexpr int CUT = 25;  // pixels by which the view begins outside the pane, which cuts them off
     gl_draw_preview_body(x - CUT, y, GL_PAGE_BODY, is_still ? &gledwn_rotate_angle : nullptr);
 }
 

@@ -31,8 +31,8 @@ void gledwn_show_error(const char* message);  // takes an English text
 // Shows the system of this star. If the player has changed this system and not saved it, keeps the changes.
 // Otherwise makes the system again.
 void gledwn_load_planet_system(int star);
-// Returns the star whose system has unsaved changes, or -1. Also puts the editor's system into gl_planets,
-// where the galactic map's system may have been.
+// Returns the star whose system has unsaved changes, or -1. Also changes gl_planets, which the editor and the
+// galactic map share: afterwards it holds the editor's system.
 int gledwn_det_changed_star();
 // Selects a body: shows the body enlarged, and beside it the buttons of its pages and its first page. The
 // pages of body 0, the sun, are for the whole system.
@@ -41,6 +41,7 @@ void gledwn_select_body(int body);
 // ---- after a change of the records in gl_planets
 // Builds all models of the system again. Call this after the selected body has been changed.
 void gled_apply_body();
-// Call this after trying to add or delete a body. If that has worked, builds all models of the system again
-// and selects the sun. Otherwise shows the player the reason, `refusal`.
+// Call this with the result of adding or deleting a body. If `refusal` is null, the body was added or
+// deleted: builds all models of the system again and selects the sun. Otherwise `refusal` is a text that says
+// why not, and is shown to the player.
 void gledwn_finish_change(GLEDT_refusal refusal);

@@ -30,7 +30,7 @@ static WNT_win* glwn_windows[8];  // these eight windows; drawing sorts them fro
 static char glwn_system_text[GLIN_BLOCK], glwn_details_text[GLIN_PANEL];
 static int hovered_body = -1;  // body under the mouse pointer in the row of bodies, -1 none
 // true: the player has clicked on a window in this frame. The function that draws the row of bodies then
-// checks whether the mouse pointer is on a body.
+// opens the details of the body under the mouse pointer.
 static bool clicked;
 
 // Returns whether the player can see the lists of goods in this star's system. A trading computer knows only
@@ -144,8 +144,8 @@ static void glwn_option_cb(int, int component) {
 void glwn_create_option_win(WNT_win& win, int height) {
     wn_set_window(win, "OPTIONS", {20, 60, 360, height});
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 320, 220}, WN_FRAMED, glwn_option_cb);
-    // Each control: number, caption, x, y, for some the width, and the variable that the player changes.
-    // Spins and sliders also have a least value, a greatest value and a step.
+    // Each control: its index in the pane, caption, x, y, for some the width, and the variable that the
+    // player changes. Spins and sliders also have a least value, a greatest value and a step.
     wn_add_check_box(p, 10, "LOCK TO SELECTED SYSTEM", 10, 10, &gl_lock_system);
     wn_add_check_box(p, 11, "DISPLAY LABELS         ", 10, 30, &gl_show_labels);
     wn_add_check_box(p, 12, "SNAP TO SELECTED STAR  ", 10, 50, &gl_snap_to_star);
@@ -180,7 +180,7 @@ static void build_planet() {
 void glwn_window_init() {
     const struct {
         WNT_win*& win;
-        const char* label;  // names the window's memory in the diagnostics log
+        const char* label;  // names the window in the diagnostics log
     } made[] = {{glwn_system_win, "glwn_system_win"},   {glwn_planet_win, "glwn_planet_win"},
                 {glwn_option_win, "glwn_option_win"},   {glwn_error_win, "glwn_error_win"},
                 {glwn_ship_win, "glwn_ship_win"},       {glwn_msg_win, "glwn_msg_win"},
@@ -216,7 +216,7 @@ void glwn_draw_galaxy_win() {
     hovered_body = -1;
     wn_draw_window_table(glwn_windows, int(std::size(glwn_windows)));
     lr_select_object(*glwn_ship_win);
-    if (hovered_body > 0)  // the sun has no label
+    if (hovered_body > 0)  // body 0, the sun, gets no label
         gl_draw_planet_label(gl_planets[hovered_body], ct_cursor_x, ct_cursor_y);
     clicked = false;
 }

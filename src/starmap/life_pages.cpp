@@ -41,18 +41,18 @@ static MTT_vector det_plant_place(const INT_d3d_poly_def& model) {
         std::minmax_element(model.vertices, model.vertices + model.vertex_count,
                             [](const D3DT_vertex& a, const D3DT_vertex& b) { return a.z < b.z; });
     const float middle = (top->z + bottom->z) / 2;
-    // WN_VIEW_TANGENT is half the height of what the camera sees at a distance of 1. At the least distance,
-    // the view is 1.2 times as high as the model's radius.
+    // WN_VIEW_TANGENT is half the height of what the camera sees at a distance of 1. Begin with the distance
+    // at which the view is 1.2 times as high as the model's radius.
     double distance = 0.6 * model.radius / WN_VIEW_TANGENT;
     for (int i = 0; i < model.vertex_count; ++i) {
         const D3DT_vertex& v = model.vertices[i];
         const double from_axis = std::hypot(v.x, v.y);  // distance from the axis about which the plant turns
-        // The plant turns, so each vertex comes to the front, where it must not leave the view at its upper
-        // or lower edge, and to the side, where it must not leave the view at the left or right edge.
+        // While the plant turns, each vertex comes to the front: there it must stay between the upper and the
+        // lower edge of the view. A quarter of a turn later it must stay between the left and the right edge.
         distance = std::max({distance, from_axis + MARGIN * fabs(v.z - middle) / WN_VIEW_TANGENT,
                              from_axis / WN_VIEW_TANGENT});
     }
-    return {0, -middle, float(distance)};
+    return {0, -middle, float(distance)};  // the plant's middle is in the middle of the view
 }
 
 void gl_show_flora_page(WNT_pane& list, int32_t hip, int body) {
@@ -113,14 +113,14 @@ static MTT_vector det_animal_place(SDANT_animal& animal, uint8_t motion) {
     // Half the height and half the width of what the camera sees at a distance of 1.
     const double half_height = WN_VIEW_TANGENT / MARGIN,
                  half_width = half_height * GL_LARGE_VIEW / wnut_det_view_height(GL_LARGE_VIEW);
-    // `extent` is the upright cylinder that the animal fills while it moves (y points down).
-    // Take the greatest of three distances.
+    // While the animal moves, it stays within an upright cylinder, `extent`. (y points down, so `top` is
+    // negative.) Take the greatest of three distances.
     const double distance = std::max({
-        // The animal is as high as the view:
+        // At this distance a ball with the animal's radius is as high as the view:
         double(animal.radius) / WN_VIEW_TANGENT,
-        // The sides of the cylinder touch the left and right edges of the view:
+        // Here the sides of the cylinder touch the left and right edges of the view:
         extent.radius * std::hypot(1, half_width) / half_width,
-        // The front of the cylinder touches the upper or the lower edge:
+        // Here the front of the cylinder touches the upper or the lower edge of the view:
         extent.radius + std::max(extent.bottom + low, -extent.top - low) / half_height,
     });
     return {0, low, float(distance)};
@@ -131,7 +131,8 @@ void gl_show_fauna_page(WNT_pane& list, int32_t hip, int body) {
     gl_choose_animal(list, GL_FIRST_ANIMAL, hip, body);
 }
 
-// Builds the animal whose button has been pressed, and highlights the button. Other buttons do nothing.
+// Builds the animal whose button has been pressed, and highlights the button. Other buttons do nothing. The
+// star's Hipparcos number (`hip`) and the body number decide which animals exist there.
 void gl_choose_animal(WNT_pane& list, int component, int32_t hip, int body) {
     const int number = component - GL_FIRST_ANIMAL;
     if (number < 0 || number >= SDAN_PLANET_ANIMALS) return;

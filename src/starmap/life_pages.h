@@ -18,10 +18,10 @@ extern VET_vegetation_entry gl_preview_plant;  // the chosen plant
 // Draws the chosen plant, turned by this angle, in front of the body that gl_draw_backdrop_planet has drawn.
 void gl_draw_plant(int32_t turn);
 
-// ---- the same functions for animals
+// ---- animals. These functions do for animals what the functions above do for plants
 void gl_show_fauna_page(WNT_pane& list, int32_t hip, int body);
 void gl_choose_animal(WNT_pane& list, int component, int32_t hip, int body);
-constexpr int GL_FIRST_ANIMAL = 30;  // slot of the first button
+constexpr int GL_FIRST_ANIMAL = 30;  // slot of the first button for animals
 
 extern SDANT_animal_design gl_preview_animal;  // the chosen animal
 void gl_draw_animal(int32_t turn);             // also moves the animal: it walks, runs or flies on the spot

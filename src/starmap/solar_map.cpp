@@ -55,7 +55,7 @@ static MTT_vector det_map_position(const PLT_planet& body, const MTT_vector& off
 // turned step by step around the sun or planet that the body circles.
 static void add_orbit(const PLT_planet& body) {
     constexpr uint32_t COLOUR = 0x003050;
-    constexpr int32_t STEP = 2 * MT_TURN / SLMP_ORBIT_VERTICES;  // each line has two vertices
+    constexpr int32_t STEP = 2 * MT_TURN / SLMP_ORBIT_VERTICES;  // an orbit has two vertices for each line
     const MTT_vector offset = body.position - pl_planets[body.parent].position;
     for (int32_t angle = 0; angle < MT_TURN; angle += STEP)
         for (const int32_t end : {angle, angle + STEP}) {
@@ -90,14 +90,14 @@ static void add_body(int n) {
     air.scale = object.scale;
 }
 
-// Adds the station of a body. On the map the station is a tenth nearer to the body than at the scale of the
-// body's model.
+// Adds the station of a body. The map shows the station's distance from the body at the same scale as the
+// body, but a tenth shorter.
 static void add_station(const PLT_planet& body) {
     constexpr float SCALE = 10 * SLMP_ROCK_SCALE;  // larger than the scale of planets, so that it can be seen
     const RNT_poly_object& planet = slmp_objects[body.body_id].object;
     const MTT_vector offset = body.station_position - body.position;
     RNT_poly_object& object = add_object(SLMP_STATION, body.station_slot, {}).object;
-    constexpr double NEARER = 0.9;  // station's distance ÷ its distance at the scale of the model
+    constexpr double NEARER = 0.9;  // shortens the distance by a tenth
     object.position = mt_add_vector(planet.position, offset, NEARER * double(planet.scale));
     object.scale = SCALE;
 }
@@ -141,7 +141,7 @@ float slmp_det_radius(const SLMPT_object& object) {
 
 // ---- ships between the bodies
 
-// Returns the point at this distance from `from`, in this direction.
+// Returns the point at this distance from `from`, in this direction. If `direction` is 0, returns `from`.
 static MTT_vector det_point_at_distance(const MTT_vector& from, const MTT_vector& direction,
                                         double distance) {
     const double length = double(mt_vector_length(direction));
@@ -166,8 +166,8 @@ static double det_distance_scale(int n) {
                : SLMP_ORBIT_SCALE;
 }
 
-// If the ship is docking or docked at a station, sets `place` to the position of the station on the map and
-// returns true.
+// If the ship is docking or docked at a station, sets `place` to the point where the map shows the station,
+// and returns true.
 static bool place_at_station(const HWSHT_ship& ship, MTT_vector& place) {
     if (!hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_DOCK_ASKING)) return false;
     for (int i = 0; i < slmp_object_count; ++i) {
@@ -181,8 +181,8 @@ static bool place_at_station(const HWSHT_ship& ship, MTT_vector& place) {
 
 // Places the marker of a ship. If the ship is near a body, the marker stands beside this body, in the same
 // direction as the ship. Otherwise the marker stands in the ship's direction from the sun. Its distance from
-// the sun then has the scale of the next planet that is nearer to the sun, so that the marker appears between
-// the right orbits.
+// the sun is drawn at the same scale as that of the next planet nearer to the sun, so that the marker appears
+// between the same two orbits as the ship.
 void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
     const HWSHT_ship& ship = hwsh_ships[slot];
     MTT_vector& place = marker.object.position;
@@ -211,8 +211,9 @@ void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
             inside_distance = orbit;
         }
     }
-    // det_distance_scale measures from the sun to another body. So use the scale of the nearest planet or
-    // moon, even if the sun is nearer to the ship.
+    // The scale for the ship's distance from the nearest body. The sun has no such scale, because
+    // det_distance_scale divides by a body's distance from the sun. So near the sun, use the nearest
+    // planet's.
     const double scale = det_distance_scale(nearest);
     if (sun_distance < nearest_distance) {
         nearest = 0;
@@ -222,7 +223,8 @@ void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
 
     const double clearance = det_clearance(nearest);
     const double distance = std::max(nearest_distance * scale, clearance);
-    if (4 * clearance >= distance) {  // near the body
+    constexpr int NEAR = 4;  // up to this multiple of the clearance, a ship is near the body
+    if (NEAR * clearance >= distance) {
         place = det_point_at_distance(slmp_objects[nearest].object.position, from_nearest, distance);
         return;
     }
@@ -296,8 +298,8 @@ SLMPT_object* slmp_find_object() {
         SLMPT_object& o = *slmp_draw_list[i];
         const bool is_body = o.kind <= SLMP_RINGED_GIANT;  // the kinds of markers and stations follow
         if (!is_body || !is_under_pointer(o)) continue;
-        // `o` may be a moon. If its planet is so small on the screen that it is only a dot, the player means
-        // the planet. (For a planet, `planet` is the sun, and `o` is returned.)
+        // If `o` is a moon, and its planet is only a dot on the screen, the player means the planet. If `o`
+        // is a planet, `planet` is the sun: then return `o`.
         SLMPT_object& planet = slmp_objects[pl_planets[o.slot].parent];
         const bool dot = planet.kind != SLMP_SUN && planet.screen_radius < LEAST_REACH;
         return dot && is_under_pointer(planet) ? &planet : &o;

@@ -33,4 +33,4 @@ struct SLMPT_map_view {
 static_assert(sizeof(SLMPT_map_view) == 12);
 extern int32_t slmp_snap_to_planet, slmp_dbl_click_details, slmp_vertical_offset;  // the present options
 void slmp_save_map_view(SLMPT_map_view& view);
-void slmp_load_map_view(const SLMPT_map_view& view);  // limits the offset to its range
+void slmp_load_map_view(const SLMPT_map_view& view);  // limits vertical_offset to its range

@@ -221,7 +221,7 @@ static void fly_to(uint8_t type) {
 static void slmpwn_planet_win_cb(int pane, int component) {
     if (pane == BUTTONS) switch (component) {
             case AUTOPILOT:
-                tg_lock_counter = 0;  // the sight has to lock on the new target
+                tg_lock_counter = 0;  // the weapon sight must lock on again, as for each new target
                 fly_to(TG_PLANET);
                 break;
             case DETAILS: slmpwn_show_details_page(); break;
@@ -232,8 +232,8 @@ static void slmpwn_planet_win_cb(int pane, int component) {
             case ROTATE: show_rotation_slider(); break;
         }
     if (pane != LIST) return;
-    // The autopilot flies to the player's target, so the station becomes the target first. The null stands
-    // for the target's drawable, which isn't needed for stations.
+    // The autopilot flies to the player's target, so the station becomes the target first. A target station
+    // is found by tg_target_station: it needs no drawable, so the second argument is null.
     if (slmpwn_page == GL_PAGE_STATION && component == STATION_AUTOPILOT) {
         tg_target_station = pl_planets[slmpwn_shown_body].station_slot;
         tg_set_target(TG_STATION, nullptr);
@@ -257,14 +257,14 @@ constexpr int32_t TILT = 30'000;  // how far the body is tilted, thousandths of 
 namespace {
 struct View {  // the rectangle of the screen in which the body is drawn
     int left, top, width, height;
-    float focal_length;  // in pixels, like the rectangle
+    float focal_length;  // pixels
 };
 struct Place {  // where a point of the body is seen on the screen
     int x, y;
     bool in_front;  // the point lies on the side of the body that can be seen
 };
 }  // namespace
-// Returns where a point of the body's model is seen.
+// Returns where a point of the body's model appears on the screen.
 static Place det_place(const RNT_poly_object& object, const View& view, MTT_vector point) {
     mt_rotate_point(point, object.x_angle, object.y_angle, object.z_angle);
     const float scale = view.focal_length / (object.position.z + point.z);
@@ -273,16 +273,16 @@ static Place det_place(const RNT_poly_object& object, const View& view, MTT_vect
             view.top + view.height / 2 + int(point.y * scale), point.z < 0};
 }
 
-// Draws a horizontal line from a place on the body to `from`, an x near the left edge, where the place's name
-// stands. Call this function twice, before and after drawing the body: the body then covers the line if the
-// place lies on its far side, but not if it lies in front.
+// Draws a horizontal line from a place on the body to the x `from`, near the left edge of the view, where the
+// place has its name. Call this function before and after drawing the body. The second call only draws lines
+// to places on the near side: the body covers all other lines.
 static void draw_connection(const Place& place, int from, bool before_body) {
     if (before_body || place.in_front)
         rndd_draw_hline(std::min(from, place.x), std::max(from, place.x), place.y, op_window_options.text);
 }
 
-// Draws the body with markers on its cities. Names with lines to their places are drawn for the chosen city
-// and for the destination of the autopilot. If `clicked` is true, returns the vertex of the body that is
+// Draws the body with markers on its cities. The chosen city and the destination of the autopilot also get a
+// name, and a line from the name to the place. If `clicked` is true, returns the vertex of the body that is
 // under the mouse pointer. Returns -1 if there is none, or if `clicked` is false.
 static int draw_planet(PLT_planet& body, const View& view, bool clicked) {
     constexpr uint32_t BLUE = 0x0000df;
@@ -369,7 +369,8 @@ static void slmpwn_planet_win_da_cb(WNT_pane&, int x, int y) {
         gl_frame_view(view);
         return;
     }
-    // Gas giants have no ground to which the autopilot could fly.
+    // A click on the body chooses the point to which the autopilot flies. Gas giants have no ground, so a
+    // click on them does nothing.
     const auto [left, top, width, height] = view.port;
     const bool clicked =
         slmpwn_clicked && di_button_pressed(DI_LEFT) && !pl_is_gas_giant(body.type) && ct_cursor_x > left &&

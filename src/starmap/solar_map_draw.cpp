@@ -97,8 +97,8 @@ static void slmp_render_station(const SLMPT_object& o) {
                         station.z_angle);
 }
 
-// Draws the bodies and stations on the solar-system map, the farthest first. Each of them clears the depth
-// buffer before it is drawn, so that it covers what lies behind it.
+// Draws the bodies and stations on the solar-system map, the farthest first. Before each body or station, the
+// depth buffer is cleared, so that it covers everything behind it.
 static void render_bodies() {
     constexpr float SMALLEST = 2;  // pixels: smaller bodies aren't drawn
     const RNT_keep_states keep;    // restores the drawing states at the end
@@ -127,8 +127,8 @@ static void render_bodies() {
 // the ship that the player has targeted.
 static void place_ships() {
     slmp_place_ship_marker(0, *slmp_pos_marker);
-    // If the player targets a ship and later a planet or station, for example to fly to it, tg_target_ship
-    // still holds the ship, and its marker stays on the map.
+    // tg_target_ship keeps its value when the player targets a planet or station afterwards. So the marker of
+    // the last targeted ship stays on the map.
     const bool tracked = hwsh_player().equipment[HWSH_TRACKING_COMPUTER] > 0 && tg_target_type != TG_NONE &&
                          tg_target_ship > 0 && tg_target_ship < HWSH_MAX_SHIPS &&
                          hwsh_ships[tg_target_ship].object;

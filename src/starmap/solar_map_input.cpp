@@ -40,8 +40,8 @@ static void turn_view() {
         turn(PIXEL * (ct_cursor_y - ct_prev_cursor_y), PIXEL * (ct_cursor_x - ct_prev_cursor_x));
 }
 
-// ---- zooming. The camera moves so that the body in the middle grows or shrinks by a number of pixels. This
-// is the chosen body, or the sun if none is chosen
+// ---- zooming. The camera moves so that the body in the middle of the map grows or shrinks by a number of
+// pixels. In the middle is the chosen body or, if no body is chosen, the sun
 
 // The smallest and largest radius that the body in the middle can have on the screen, in pixels. While no
 // body is chosen, the sun is in the middle, and can shrink until the player sees the whole system.
@@ -105,19 +105,21 @@ void slmp_request_picture(int body) {
 
 // Makes a body the player's target planet. With the option "Snap to Planet" it also becomes the chosen body,
 // and the camera moves there. Without this option no body is chosen, and the camera circles the sun.
+// Does nothing if the body has no model.
 void slmp_select_body(int body) {
     if (body < 0 || body >= pl_planet_count || slmp_det_radius(slmp_objects[body]) == 0) return;
     target_body(body);
     slmp_dest_vertex = -1;  // no point of the body is chosen as the autopilot's destination
     slmp_sel_body = slmp_snap_to_planet ? body : -1;
-    slmp_focus = slmp_snap_to_planet ? slmp_objects[body].object.position : MTT_vector{};
+    constexpr MTT_vector MAP_SUN = {};  // the map has the sun at its origin
+    slmp_focus = slmp_snap_to_planet ? slmp_objects[body].object.position : MAP_SUN;
     // If the body in the middle would look too small or too large now, move the camera nearer or away.
     const float pixels = det_radius_in_pixels(), fitting = std::clamp(pixels, det_smallest(), det_largest());
     if (fitting != pixels) zoom_to(fitting);
     slmp_request_picture(body);  // a detailed texture is painted in the next frames
 }
 
-// Returns true if the click that is being handled is the second one of a double click. The first click has
+// Called for each click. Returns true if it is the second click of a double click. The first click has
 // moved the camera, so another body may now lie under the mouse pointer: the caller must not choose this
 // other body.
 static bool completes_double_click() {
@@ -162,16 +164,18 @@ bool slmp_get_user_input() {
         slmp_reset_view();
         slmpwn_planet_win->hidden = 1;
     }
-    // If the pointer is over a window, the window has used a press of the button, but not always the release
-    // that ends a double click.
+    // A double click counts when the button is released. Windows don't use every release, so check that the
+    // pointer isn't over a window. A press needs no check: if a window had used it, the function would have
+    // returned above.
     if (di_button_pressed(DI_LEFT) || (di_double_click && !slmpwn_det_mouse_over_win())) pick();
 
     // By how much the body in the middle grows or shrinks on the screen while the player zooms.
     constexpr float STEP = 3;           // pixels in each frame in which a key is held
     constexpr float WHEEL_STEP = 0.1f;  // pixels for each step of the mouse wheel
     const int wheel = slmpwn_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // the wheel scrolls windows
-    // The second argument is the smallest radius in pixels to which the body can shrink. With the keys the
-    // sun can shrink further (det_smallest), until the whole system is seen.
+    // The second argument of `zoom` is the smallest radius in pixels to which the body can shrink.
+    // det_smallest returns 0 for the sun: so the keys, but not the wheel, can zoom out until the whole system
+    // is seen.
     zoom(STEP * float(held(KB_SOLAR_ZOOM_IN) - held(KB_SOLAR_ZOOM_OUT)), det_smallest());
     zoom(WHEEL_STEP * float(wheel), SMALLEST);
     // The autopilot flies to the point that the player has chosen on a body: a vertex of the body's model.

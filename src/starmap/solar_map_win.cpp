@@ -57,7 +57,7 @@ void slmpwn_show_system() {
 static void build_options() {
     wn_set_window(*slmpwn_option_win, "OPTIONS", {20, 60, 360, 220}, {50, 50}, {360, 300});
     WNT_pane& p = wn_add_components(*slmpwn_option_win, 0, {20, 20, 320, 280}, WN_FRAMED, nullptr);
-    // Each control: number, caption, x, y, and the variable that the player changes.
+    // Each control: its index in the pane, caption, x, y, and the variable that the player changes.
     wn_add_label(p, 10, "Snap to Planet", 20, 10);
     wn_add_check_box(p, 11, "", 240, 10, &slmp_snap_to_planet);
     wn_add_label(p, 12, "Double Click to show details", 20, 30);
@@ -91,7 +91,7 @@ static void build_menu_bar() {
 void slmpwn_window_init() {
     const struct {
         WNT_win*& win;
-        const char* label;  // names the window's memory in the diagnostics log
+        const char* label;  // names the window in the diagnostics log
     } made[] = {{slmpwn_system_win, "slmpwn_system_win"},   {slmpwn_planet_win, "slmpwn_planet_win"},
                 {slmpwn_option_win, "slmpwn_option_win"},   {slmpwn_error_win, "slmpwn_error_win"},
                 {slmpwn_ship_win, "slmpwn_ship_win"},       {slmpwn_msg_win, "slmpwn_msg_win"},
@@ -118,7 +118,7 @@ void slmpwn_draw_solar_win() {
     hovered_body = -1;
     wn_draw_window_table(slmpwn_windows, int(std::size(slmpwn_windows)));
     lr_select_object(*slmpwn_ship_win);
-    if (hovered_body > 0)  // the sun has no label
+    if (hovered_body > 0)  // body 0, the sun, gets no label
         gl_draw_planet_label(pl_planets[hovered_body], ct_cursor_x, ct_cursor_y);
     slmpwn_clicked = false;
 }

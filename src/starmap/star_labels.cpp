@@ -67,13 +67,14 @@ void gl_draw_planet_label(const PLT_planet& body, int x, int y) {
     wn_draw_label({name, radius, cities, people}, det_label_x(x, characters), y, 0);
 }
 
-// While the key for labels is held, labels the 100 brightest stars of the sky. gl_bright_stars has a point
-// for each star, in its direction from the camera.
+// While the key for labels is held, labels the 100 brightest stars of the sky. The sky is drawn as a sphere
+// around the camera, and gl_bright_stars has each star's point on this sphere.
 void gl_draw_sky_labels(const RNT_view& view) {
     constexpr int LABELS = 100;
     if (!di_key_held(kb_main_keys[KB_MAIN_SHOW_LABELS])) return;
     for (int i = LABELS - 1; i >= 0; --i) {  // the brightest star comes last, so its label is on top
         MTT_vector v = gl_bright_stars[i].point;
+        // Turn the point into the view of the camera, and compute where it appears on the screen.
         mt_unrotate_point(v, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
         if (v.z <= 0) continue;  // behind the camera
         const float scale = view.focal_length / v.z;
@@ -81,7 +82,7 @@ void gl_draw_sky_labels(const RNT_view& view) {
         const float y = float(view.top + view.bottom) / 2 + v.y * scale;
         if (x < float(view.left) || x >= float(view.right) || y < float(view.top) || y >= float(view.bottom))
             continue;
-        constexpr bool SHOW_FUEL = false;  // for a jump to the star: only the galactic map shows it
+        constexpr bool SHOW_FUEL = false;  // only the galactic map shows the fuel for a jump
         gl_draw_star_label(gl_bright_stars[i].star, int(x), int(y), SHOW_FUEL);
     }
 }

@@ -32,7 +32,7 @@ static bool is_known(int star) {
 // Colour and temperature of stars by the letter of their spectral class. The last row is for unknown classes.
 static const struct {
     const char *letters, *colour;
-    int hottest, coolest;  // kelvin: temperatures at the beginning (subclass 0) and the end of the class
+    int hottest, coolest;  // kelvin: temperature of subclass 0, and temperature where the class ends
 } STAR_TYPES[] = {
     {"O", "Blue", 40'000, 25'000}, {"B", "Blue", 25'000, 11'000},     {"A", "White", 11'000, 7'500},
     {"F", "Green", 7'500, 6'000},  {"Gg", "Yellow", 6'000, 5'000},    {"Kk", "Orange", 5'000, 3'500},
@@ -43,7 +43,8 @@ static const struct {
 static const char* const STAR_SIZES[] = {"Super Super Giant", "Super Giant", "Giant",    "Giant",
                                          "Sub-Giant",         "Dwarf",       "Sub-Dwarf"};
 
-// Adds population, cities, the description and, unless `market` is null, the list of goods.
+// Adds the body's population, number of cities and description to the text. Then adds the list of goods,
+// unless `market` is null.
 static void add_people(const PLT_planet& body, const ECT_market* market, char* text) {
     add(text, "\n%-24s : %u", ln_text("Population"), body.population);
     add(text, "\n%-24s : %d", ln_text("Number of Cities"), body.city_count);
@@ -51,9 +52,9 @@ static void add_people(const PLT_planet& body, const ECT_market* market, char* t
     if (market) glin_draw_market_list(*market, text);
 }
 
-// Writes the page about a star; -1 stands for the current star. `system` is the record of this sun as a body:
-// it also holds the population and the number of cities of the whole system. If `market` is true, the page
-// ends with the list of goods.
+// Writes the page about a star; -1 stands for the current star. `system` is the sun's record in the list of
+// bodies: it also holds the population and the number of cities of the whole system. If `market` is true, the
+// page ends with the list of goods.
 void glin_draw_star_physics(int star, const PLT_planet& system, bool market, char text[GLIN_PANEL]) {
     if (star == -1) star = sl_cur_star_id;
     const GLT_galaxy_db& s = gl_galaxy_db[star];
@@ -153,7 +154,8 @@ void glin_draw_market_list(const ECT_market& market, char text[GLIN_PANEL]) {
 static constexpr int ROWS = 5, WIDTH = 100;
 static constexpr int LEFT = 0, MIDDLE = 37, RIGHT = 65;  // where the three columns begin
 
-// Writes formatted text into a row of the block, from this column on. Ignores rows beyond the last.
+// Writes formatted text into a block of text with ROWS rows, beginning at this row and column. Writes nothing
+// if the block has no such row.
 __attribute__((format(printf, 4, 5))) static void put(char* block, int row, int column, const char* format,
                                                       ...) {
     if (row >= ROWS) return;
@@ -231,7 +233,7 @@ static void put_owner(char* block, int star) {
 }
 
 // Writes a block of text about a star, five rows with three columns: all its names and catalogue numbers, its
-// position, and who owns the system.
+// position, and its spectral class with the state of the system (such as UNINHABITED).
 void glin_draw_star_identity(int star, char text[GLIN_BLOCK]) {
     const GLT_galaxy_db& s = gl_galaxy_db[star];
     start_block(text);

@@ -18,7 +18,7 @@
 #include "ui/win_util.h"
 
 constexpr int CHOSEN_EDGE = 512;  // width and height of the texture for the body that the player has chosen
-static const MTT_vector SUN = {100'000, 0, 0};  // position of the light: to the right
+static const MTT_vector SUN = {100'000, 0, 0};  // the light shines from the right
 
 int gl_sel_body;
 static RNT_poly_object objects[SL_MAX_BODIES], airs[SL_MAX_BODIES];  // for the small pictures of all bodies
@@ -57,8 +57,8 @@ void gl_create_map_models() {
     pl_clear_planet(body);
 }
 
-// Builds the model of the sun or of a gas giant. It replaces the model of the n-th large body of the previous
-// system in the table of models.
+// Builds the model of a large body (the sun or a gas giant), which is the n-th large body of its system. In
+// the table of models, it replaces the n-th large body of the previous system.
 static void build_large_body(PLT_planet& body, int n) {
     body.object->model = large_models[n];
     body.model_slot = ring_models[n];
@@ -98,8 +98,8 @@ void gl_load_preview(int star) {
 // others are drawn as the same smooth ball.
 void gl_build_preview_models() {
     constexpr int SUN_EDGE = 256, GIANT_EDGE = 128, BALL_EDGE = 64;  // widths of the square textures, pixels
-    // The second record of plnr_near_planets names the body of a map that gets a finer texture. Clear the
-    // record, which may still name a body of the previous system.
+    // plnr_near_planets[1] holds the number of the enlarged body, for which a finer texture is painted. Clear
+    // this record, because it may still belong to the previous system.
     plnr_near_planets[1] = {};
     int large_bodies = 0;  // number of large bodies that have been built
     for (int i = 0; i < gl_planet_count; ++i) {
@@ -179,7 +179,7 @@ static void draw_nebula_ball(PLT_planet& body, int32_t angle) {
 // animal stands in front of it. The body turns by a step in each call, unless `held_angle` points to an angle
 // that the player has set. x and y are the corner of the pane on the screen.
 void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle) {
-    constexpr int32_t STEP = 1'000, TILT = 30'000;  // thousandths of a degree
+    constexpr int32_t STEP = 1'000, TILT = 30'000;  // turn in each call, and tilt; thousandths of a degree
     static int32_t angle;
     angle = (held_angle ? *held_angle : angle + STEP) % MT_TURN;
     const WNT_view view =

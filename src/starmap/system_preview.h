@@ -30,5 +30,6 @@ void gl_show_preview_nebula(const TXT_template& nebula, int32_t seed);
 // Draws all bodies in a row. Returns the body under the mouse pointer, or -1.
 int gl_draw_preview_strip(int x, int y);
 // Draws the enlarged body or, on the pages of plants and animals, the chosen plant or animal in front of it.
-// The body turns in each call, unless `held_angle` points to the angle at which it has to stand.
+// The body turns in each call, unless `held_angle` points to an angle: then it stands still at this
+// angle.
 void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle = nullptr);
