@@ -132,7 +132,8 @@ void dc_reset_fitters() {
 
 // ---- the window
 
-// Handles a click on the list of mounts: selects the mount, or no mount if this one was selected already.
+// Handles a click on the list of mounts: selects the mount. If the mount was selected already, then none is
+// selected.
 static void choose_mount(int component) {
     if (dc_det_slot_row(component) < 0) return;
     const int mount = dc_fit_win->panes[DC_LIST_PANE].components[component].item;

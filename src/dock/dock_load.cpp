@@ -82,7 +82,8 @@ void dc_reset_loaders() {
 
 // ---- the window
 
-// Handles a click on the list of racks: selects the rack, or no rack if this one was selected already.
+// Handles a click on the list of racks: selects the rack. If the rack was selected already, then none is
+// selected.
 static void choose_rack(int component) {
     const int rack = dc_det_slot_row(component);
     selected_rack = rack == selected_rack ? -1 : rack;

@@ -87,7 +87,7 @@ static void dcmi_accept_mission(Office& office) {
     dcmi_refresh_mission_lists();
 }
 
-// Handles a click in an employer's window: accepts the selected offer, or shows another one.
+// Handles a click in an employer's window: accepts the selected offer, or shows another offer.
 static void use_offers(Office& office, int component) {
     if (component == ACCEPT_MISSION) dcmi_accept_mission(office);
     if (component != MIWN_LIST || office.count == 0) return;

@@ -80,7 +80,7 @@ static void gl_cull_stars() {
     UT_TRACE("Start %d %d %d", first, end, gl_view_star_count);
 }
 
-// Returns the nearest star under the mouse pointer, or -1 if there is none or if a window covers the place.
+// Returns the nearest star under the mouse pointer. Returns -1 if there is no star, or if a window is there.
 int gl_find_star_at_pointer() {
     constexpr float SLACK = 3;  // pixels: most stars are so small that they would be hard to hit
     if (gl_det_mouse_over_win()) return -1;
@@ -348,16 +348,16 @@ static void draw_distance_discs() {
         return;
     }
     // The order makes no difference, because the light of all lines and discs adds up: the higher star (y
-    // points down) comes first.
-    const int most_verticals = int(gl_scan_radius);  // lines that show how much higher one star is
+    // points down) comes first. The last argument of gl_draw_sel_star_direction is the greatest number of
+    // vertical lines between the stars.
     const bool current_first = gl_galaxy_db[chosen].y > gl_galaxy_db[current].y;
-    if (current_first) gl_draw_sel_star_direction(current, chosen, most_verticals);
+    if (current_first) gl_draw_sel_star_direction(current, chosen, int(gl_scan_radius));
     for (const bool is_current : {current_first, !current_first}) {
         const bool all_discs = is_current != (gl_snap_to_star != 0);
         const float radius = !all_discs ? 1 : is_current ? current_radius : gl_scan_radius;
         gl_draw_scan(is_current ? current : chosen, radius, all_discs);
     }
-    if (!current_first) gl_draw_sel_star_direction(current, chosen, most_verticals);
+    if (!current_first) gl_draw_sel_star_direction(current, chosen, int(gl_scan_radius));
 }
 
 // ---- the picture

@@ -163,8 +163,8 @@ void gledwn_load_planet_system(int star) {
     gledwn_system_win->hidden = 0;
     if (star == gledwn_det_changed_star()) {
         // gledwn_det_changed_star has put the changed system into gl_planets. Build its models again:
-        // meanwhile the galactic map may have used their texture slots and their rows in the table of models
-        // for another system.
+        // the galactic map may have used the system's texture slots, and its rows in the table of models, for
+        // another system.
         gl_build_preview_models();
         gl_choose_preview_body(edited_body);
         if (open_page->button == GLEDWN_NEBULA) gledwn_show_nebula_page();

@@ -212,8 +212,8 @@ void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
         }
     }
     // The scale for the ship's distance from the nearest body. The sun has no such scale, because
-    // det_distance_scale divides by a body's distance from the sun. So near the sun, use the nearest
-    // planet's.
+    // det_distance_scale divides by a body's distance from the sun. So near the sun, use the scale of
+    // the nearest planet or moon.
     const double scale = det_distance_scale(nearest);
     if (sun_distance < nearest_distance) {
         nearest = 0;

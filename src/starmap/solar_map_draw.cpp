@@ -98,7 +98,7 @@ static void slmp_render_station(const SLMPT_object& o) {
 }
 
 // Draws the bodies and stations on the solar-system map, the farthest first. Before each body or station, the
-// depth buffer is cleared, so that it covers everything behind it.
+// depth buffer is cleared, so that nothing behind the body or station hides it.
 static void render_bodies() {
     constexpr float SMALLEST = 2;  // pixels: smaller bodies aren't drawn
     const RNT_keep_states keep;    // restores the drawing states at the end

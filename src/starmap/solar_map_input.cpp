@@ -111,8 +111,8 @@ void slmp_select_body(int body) {
     target_body(body);
     slmp_dest_vertex = -1;  // no point of the body is chosen as the autopilot's destination
     slmp_sel_body = slmp_snap_to_planet ? body : -1;
-    constexpr MTT_vector MAP_SUN = {};  // the map has the sun at its origin
-    slmp_focus = slmp_snap_to_planet ? slmp_objects[body].object.position : MAP_SUN;
+    // The point that the camera circles: the body, or the sun at the map's origin.
+    slmp_focus = slmp_snap_to_planet ? slmp_objects[body].object.position : MTT_vector{};
     // If the body in the middle would look too small or too large now, move the camera nearer or away.
     const float pixels = det_radius_in_pixels(), fitting = std::clamp(pixels, det_smallest(), det_largest());
     if (fitting != pixels) zoom_to(fitting);

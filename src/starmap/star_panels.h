@@ -15,8 +15,8 @@ void glin_draw_star_physics(int star, const PLT_planet& system, bool market, cha
 void glin_draw_planet_physics(int star, const PLT_planet& body, bool market, char text[GLIN_PANEL]);
 void glin_draw_market_list(const ECT_market& market, char text[GLIN_PANEL]);  // adds the list to the text
 
-// These two functions write a block of text about a star: its names, its numbers in star catalogues, and who
-// owns the system. glin_draw_star_identity also writes the star's position, and more catalogue numbers than
-// the other function.
+// These two functions write a block of text about a star: its names, its numbers in star catalogues, its
+// spectral class, and how dangerous its system is. glin_draw_star_identity also writes the star's position,
+// and more catalogue numbers than the other function.
 void glin_draw_star_identity(int star, char text[GLIN_BLOCK]);
 void glin_draw_star_summary(int star, char text[GLIN_BLOCK]);
