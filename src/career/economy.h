@@ -17,7 +17,7 @@ struct ECT_market_item {
     int32_t stock;            // units on sale, never below 0
 };
 
-// Commodities. Saved games hold these numbers, so a new one goes to the end.
+// Commodities. Saved games hold these numbers, so add new commodities at the end.
 enum {
     EC_DEUTERIUM,  // fuel for jumps to other stars
     EC_FERROUS_METALS,

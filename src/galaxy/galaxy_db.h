@@ -21,7 +21,7 @@ struct GLT_spectra {
 };
 
 struct GLT_galaxy_db {
-    uint32_t star_no;  // position in the file from which the stars were read, from 0
+    uint32_t star_no;  // in which order the stars were read: 0 for the first usable star of the file
     int32_t hip;       // Hipparcos number, which is also the random seed of the star's system; 0 for Sol
     int32_t hd;        // Henry Draper number, -1 for none
     int32_t extra_id;  // number in another catalogue, -1 for none

@@ -78,8 +78,8 @@ static int read_stars(FILE* file, GLT_galaxy_db* stars) {
             if (length > 0 && line[length - 1] == '\r') --length;
             const char* columns = line;
             char padded[NAME_COLUMN];
-            if (length <
-                NAME_COLUMN - 1) {  // too short: add spaces, or columns would reach into the next line
+            // A short line gets spaces, or its last columns would be read from the next line.
+            if (length < NAME_COLUMN - 1) {
                 memset(padded, ' ', sizeof padded);
                 memcpy(padded, line, size_t(length));
                 columns = padded;

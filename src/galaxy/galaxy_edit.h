@@ -75,9 +75,8 @@ void gled_set_ring(PLT_planet& body, const GLEDT_ring& ring);
 struct GLEDT_air {
     int32_t type;  // type of clouds, from 0 (thin) to 5 (dense and swirling), -1 for none
     float fog_density;
-    uint32_t outer_sky,
-        inner_sky;         // colours of the haze seen from space, and of the sky seen from the ground
-    uint32_t clouds, fog;  // colours
+    // Colours. The outer sky is the haze seen from space, the inner sky is seen from the ground.
+    uint32_t outer_sky, inner_sky, clouds, fog;
 };
 GLEDT_air gled_get_air(const PLT_planet& body);
 void gled_set_air(PLT_planet& body, const GLEDT_air& air);

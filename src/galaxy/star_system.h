@@ -89,8 +89,7 @@ struct PLT_planet {
     uint8_t type;                // type of body, such as PL_LIFE
     char name[32];
     int32_t system_race;  // owner of the whole system: the same in all its bodies
-    int32_t
-        nebula_temp;  // only for the sun: texture template of the nebula, -1 if the system file names none
+    int32_t nebula_temp;  // only for the sun: the nebula's texture template, -1 if the file names none
     // Random seeds from which the body is built, -1 until the functions of planets/planet.h compute them.
     int32_t seed, seed2, gas_seed, gas_seed2;
 

@@ -7,7 +7,7 @@ struct HWSHT_ship;
 struct MIT_mission;
 
 // A ship's `history` begins with two employment records, one for each employer. Each record has five numbers.
-// The first two are unused, and the values below are the indices of the others.
+// The first two are unused. MI_POINTS and the two values after it are the indices of the others.
 enum {
     MI_POINTS = 2,
     MI_FAILURES_IN_A_ROW,

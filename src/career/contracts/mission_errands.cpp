@@ -83,7 +83,7 @@ bool mi_create_deliver_mission(MIT_mission& mission) {
 // earns 2 points towards the next rank. If the player has been in this system before, offers to reconnoitre a
 // single planet instead.
 bool mi_create_reconnoitre_system(MIT_mission& mission) {
-    if (mi_choose_destination(mission) == SL_HUMAN) return false;  // no such contracts in human space
+    if (mi_choose_destination(mission) == SL_HUMAN) return false;  // the system must lie outside human space
     if (is_explored(mission.dest_star)) return mi_create_reconnoitre_planet(mission);
     mi_generate_destination(mission);               // fills mi_mission_planets
     if (mi_mission_planet_count < 2) return false;  // the system consists of its sun only
@@ -105,7 +105,7 @@ bool mi_create_reconnoitre_system(MIT_mission& mission) {
 // whole system instead. This function and mi_create_reconnoitre_system can't call each other for ever: a
 // system is either explored or not.
 bool mi_create_reconnoitre_planet(MIT_mission& mission) {
-    if (mi_choose_destination(mission) != SL_ALIEN) return false;  // these contracts need an alien system
+    if (mi_choose_destination(mission) != SL_ALIEN) return false;  // the planet must belong to the aliens
     if (!is_explored(mission.dest_star)) return mi_create_reconnoitre_system(mission);
     if (!choose_planet(mission, [](const PLT_planet& body) { return body.city_count >= 2; })) return false;
     mission.type = MI_RECONNOITRE_PLANET;

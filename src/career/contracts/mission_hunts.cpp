@@ -31,7 +31,7 @@ static void describe_ship(MIT_mission& mission, const char* format) {
 // Makes an offer to destroy a wanted ship. The player needs rank 1 for it, and earns 2 points towards the
 // next rank. The Police want pirates, the Navy aliens.
 bool mi_create_destroy_ship(MIT_mission& mission) {
-    if (mi_choose_destination(mission) != SL_HUMAN) return false;  // these contracts need a human system
+    if (mi_choose_destination(mission) != SL_HUMAN) return false;  // wanted ships are only in human systems
     mi_set_rank_and_points(mission, 1, 2);
     const bool fighter = mt_random_below(2) == 1;  // otherwise the wanted ship is a freighter
     MIT_mission_target& target = mi_add_target(mission);
@@ -49,7 +49,7 @@ bool mi_create_destroy_ship(MIT_mission& mission) {
 // 3 points towards the next rank, a reward for each of the ships, and a bonus of half the sum for all of
 // them.
 bool mimd_create_destroy_mship(MIT_mission& mission) {
-    if (mi_choose_destination(mission) != SL_HUMAN) return false;  // these contracts need a human system
+    if (mi_choose_destination(mission) != SL_HUMAN) return false;  // wanted ships are only in human systems
     mi_set_rank_and_points(mission, 2, 3);
     const bool alien = mission.employer == MI_NAVY;
     const int members = 3 + mt_random_below(5);
@@ -101,7 +101,7 @@ bool mi_create_rescue_mission(MIT_mission& mission) {
     return true;
 }
 
-// ---- the ships of these contracts
+// ---- wanted and stranded ships
 
 // Returns the position of a random station. If none of TRIES random bodies has a station, returns a random
 // position.
@@ -147,7 +147,7 @@ void mi_activate_rescue_mission(MIT_mission& mission) {
     mi_build_ships(mission, nullptr, set_up_stranded);
 }
 
-// ---- how these contracts end
+// ---- how contracts about ships end
 
 namespace {
 struct Ending {  // how a contract with a single target ends, and what the player reads

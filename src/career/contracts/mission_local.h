@@ -54,7 +54,7 @@ void mi_update_reconnoitre_planet(MIT_mission& mission, int star, int planet, in
 struct MIT_type {                          // what one type of contract does
     bool (*fill)(MIT_mission&);            // turns an empty record into an offer, or returns false
     void (*activate)(MIT_mission&);        // creates the contract's ships; null: it has no ships
-    void (*target_changed)(MIT_mission&);  // reacts to the loss of one of these ships; may be null
+    void (*target_changed)(MIT_mission&);  // reacts to the loss of one of the contract's ships; may be null
     void (*expire)(MIT_mission&);          // ends the contract when its time is up
 };
 extern const MIT_type mi_types[MI_TYPES];
