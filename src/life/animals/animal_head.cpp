@@ -88,8 +88,9 @@ static void sdan_create_horns(const SDANT_animal_design& design, const SDT_cyl_c
     }
 }
 
-// Adds spines to the skull in the working model: by chance a webbed comb, two single spikes, a crest of two
-// rows, or nothing. The comb is more frequent if the back has webbed spines, too.
+// Adds spines to the skull in the working model: by chance a comb (a row of spines joined by skin), two
+// single spikes, a crest of two rows, or nothing. The comb is more frequent if the spines on the back are
+// joined by skin, too.
 static void sdan_create_head_spines(const SDANT_animal_design& design, const SDT_cyl_comp& skull) {
     const double s = skull.height[SDAN_MIDDLE];
     const float crown = point_of(skull, 0, 3).z;
@@ -257,7 +258,7 @@ static void sdan_create_insect_head(SDANT_animal_design& design, double length, 
 
 // Builds an animal's neck and, on its end, the head. Each segment of the neck is a part of its own, so that
 // the neck can bend. The length of a segment is a tenth of neck_length, so necks with more segments are
-// longer. Only necks of 4 to 6 segments get a head; all present animals have such a neck.
+// longer. A neck of fewer than 4 or more than 6 segments gets no head, but no animal has such a neck.
 void sdan_create_head_and_neck(SDANT_animal_design& design, const SDANT_head_param& head) {
     constexpr int FEWEST_SEGMENTS = 4, MOST_SEGMENTS = 6;
     SDANT_chain& chain = design.animal.chains[SDAN_HEAD][SDAN_RIGHT];

@@ -43,7 +43,7 @@ SDANT_wing_param sdan_init_wing_param(const SDANT_animal_design& design) {
 namespace {
 // A feather at the tip of a wing, or a finger if the wing is made of skin.
 struct Finger {
-    int32_t angle;  // 90,000: backwards, 0: outwards
+    int32_t angle;  // 90,000: backwards, 0: outwards, after an animation has turned the tip
     double length;
 };
 }  // namespace
@@ -69,8 +69,9 @@ static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
 }
 
 // Builds the three parts of an animal's wing of skin: two bones with skin behind them, and a tip of six
-// fingers with skin between them. Each part can move on its own, and is built with its joint at the origin:
-// the bones reach outwards along -z, and the wing's width (its chord) reaches backwards along +x.
+// fingers with skin between them. Each part can move on its own, and is built with its joint at the origin.
+// The bones reach outwards along -z, and the wing's width (its chord) reaches backwards along +x. The tip is
+// built towards +z; the animations turn it outwards.
 static void sdan_create_membrane_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
     constexpr int FINGERS = 6;
     // Thickness of each bone as a share of the wing's width at the body.
@@ -108,8 +109,8 @@ static void sdan_add_feather(const SDANT_animal_design& design, double chord, co
 
 // Builds the three parts of an animal's feathered wing: two bones with five feathers each, and a tip of ten
 // feathers. sdan_close_part makes each of them a part that can move on its own. A part is built with its
-// joint at the origin: the bones reach outwards along -z. wing.chords has the wing's width at the body, the
-// elbow and the wrist.
+// joint at the origin: the bones reach outwards along -z, the tip towards +z (the animations turn it
+// outwards). wing.chords has the wing's width at the body, the elbow and the wrist.
 static void sdan_create_feathered_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
     constexpr int BONE_FEATHERS = 5, TIP_FEATHERS = 10;
     // Cross-sections of the bones as shares of the wing's width at the body.

@@ -71,7 +71,7 @@ void fran_begin_cycle() {
 }
 
 // Returns which of the planet's kinds of animals lives on a face (a triangle of the ground), or -1 if no
-// animal lives there. Walkers and some fliers live on flat green land, other fliers on rocks and shores. The
+// animal lives there. Walkers and some fliers live on flat green land, only fliers on rocks and shores. The
 // face's path, a number that is always the same for this piece of ground, chooses the kind.
 static int det_design(int number) {
     constexpr double LEAST_FLATNESS = 0.7;  // cosine of the steepest slope on which walkers live

@@ -217,8 +217,8 @@ static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_M
     UT_TRACE("Branch %d Tips %d Leaves %d D3D %d", all, last, budget, d3d_vertices);
     if (budget < last) return;  // not even enough for the last generation: a bare tree
     tree.has_leaves = 1;
-    // If the budget allows one leaf for each tip, but not two, each tip gets a single leaf. If it allows that
-    // only for the last generation, only this generation gets leaves.
+    // If the budget allows one leaf for each tip, but not two, each tip gets a single leaf. If it only allows
+    // one leaf for each tip of the last generation, the other generations get no leaves.
     const bool single_for_all = budget / all == 1;
     tree.leaves_last_only = !single_for_all && budget / last == 1;
     if (single_for_all || tree.leaves_last_only)

@@ -52,7 +52,7 @@ struct VET_tree_param {
     int32_t y_angle;          // heading of this branch: direction around the y axis
     int32_t y_rot_var;        // range over which the headings of the sub-branches are spread
     int32_t y_rot_jit;        // random part of the heading, at least 1
-    float branch_len;         // length of this branch's parent, the branch from which it grows
+    float branch_len;         // length of the branch from which this branch grows; on the trunk: random
     float branch_sht;         // length of this branch as a share of branch_len
     float branch_var;         // greatest random addition to branch_sht
     float branch_rad;         // radius at the bottom of this branch
