@@ -103,7 +103,7 @@ static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const SDSHW
 // Lists the ship's mounts (places for weapons), and shows what can be done with the selected mount. In the
 // picture of the ship, highlights the component (`marked`) that belongs to this mount.
 void dc_create_fit_lists() {
-    constexpr int KIND_LENGTH = 18;  // characters for the kind of a mount, such as "Turret"
+    constexpr int KIND_LENGTH = 18;  // characters for the kind of a mount, such as "Class 2 Turret"
     HWSHT_ship& player = hwsh_player();
     WNT_pane &list = dc_fit_win->panes[DC_LIST_PANE], &actions = dc_fit_win->panes[DC_ACTION_PANE];
     wn_clear_components(list);

@@ -52,9 +52,10 @@ int dc_det_mount_comp(const SDSHWPT_weapon_pos& mount) {
     return mount.weapon_comp >= 0 ? mount.weapon_comp : mount.hull_comp;
 }
 
-// Adds a button like "Fuselage    -> Turret" to a list of the ship's mounts (places for weapons): the
-// component to highlight for the mount, and the kind of the mount, cut to `kind_length` characters. `item` is
-// a number that the button stores for the caller, and `chosen` says whether the button is lit.
+// Adds a button like "Light Canno -> Class 2 Turret" to a list of the ship's mounts (places for weapons). The
+// button names the weapon or, if the mount has none, the component that carries the mount. Then follows the
+// kind of the mount, cut to `kind_length` characters. `item` is a number that the button stores for the
+// caller, and `chosen` says whether the button is lit.
 void dc_add_mount_row(WNT_pane& pane, int row, int mount, int kind_length, int item, bool chosen) {
     const SDSHT_ship& ship = hwsh_player().ship;
     const SDSHWPT_weapon_pos& place = ship.mounts[mount];

@@ -25,7 +25,7 @@ static Row rows[SDSH_MAX_COMPS];
 static int row_count;
 static_assert(dc_det_row_slot(SDSH_MAX_COMPS) <= WN_MAX_COMPONENTS);
 
-// ---- repairs. Call hwsh_det_ship_cost first: it computes what they cost (component_costs, cost_totals).
+// ---- repairs. Call hwsh_det_ship_cost first: it computes component_costs and cost_totals.
 
 // Returns what the repair of all checked components costs, in pounds.
 static int64_t det_checked_cost(const HWSHT_ship& player) {

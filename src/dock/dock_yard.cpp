@@ -36,7 +36,7 @@ static bool is_for_sale_here(const HWSHT_ship& ship) {
            ship.order_a_id == dc_docked_station;
 }
 
-// Returns the selected ship, or null if no ship is for sale or the selected ship has left.
+// Returns the selected ship, or null if it isn't for sale any more or no ship is for sale.
 static HWSHT_ship* find_selected_ship() {
     if (offer_count == 0) return nullptr;
     HWSHT_ship& ship = hwsh_ships[offers[selected].slot];
@@ -147,7 +147,7 @@ void dcyd_reset_yard() {
 // Buys the selected ship, if the player can pay for it, and updates all other shops.
 static void buy() {
     HWSHT_ship &player = hwsh_player(), *sale = find_selected_ship();
-    if (!sale) return dcyd_create_ship_list();  // the selected ship has left the station
+    if (!sale) return dcyd_create_ship_list();  // the selected ship isn't for sale any more
     const int64_t cost = det_deal(player, *sale).cost;
     if (!dc_can_afford(cost, "Cannot afford Selected Ship")) return;
     hwsh_pay(player, -cost);
