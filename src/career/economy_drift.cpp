@@ -40,7 +40,7 @@ bool ec_update_system_economy(PLT_planet* planets, int count) {
     ec_update_counter = 0;
     UT_PERF("ec_update_system_economy");
     const HWSHT_ship& player = hwsh_player();
-    bool players_market_changed = false;  // ec_drift_market returns whether it has changed any stock
+    bool players_market_changed = false;
 
     ec_drift_planet %= uint32_t(count);  // the system before the last jump may have had more bodies
     // After a planet's last city, go on to the next planet and begin with its station.

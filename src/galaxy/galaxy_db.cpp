@@ -43,7 +43,7 @@ static int det_lum_class(char letter, float abs_mag) {
 // Fills in the subclass and luminosity class of all stars for which the star table doesn't give them. The
 // subclass becomes 5, the middle of its range.
 void gldb_set_default_lum_class(GLT_galaxy_db* stars) {
-    constexpr uint8_t GUESSED = 0xf0;  // marks a guessed value: only its low four bits count
+    constexpr uint8_t GUESSED = 0xf0;  // these bits mark a guess; only the low four bits are read
     for (int i = 0; i < gl_star_count; ++i) {
         for (int k = 0; k < stars[i].spectra_count; ++k) {
             GLT_spectra& spectra = stars[i].spectra[k];

@@ -67,7 +67,7 @@ void gldb_parse_spectra(const char* spectral_type, GLT_galaxy_db& star) {
         if (Text("ABCFGKMNORgkm").find(letter) == Text::npos) return;
         GLT_spectra& spectra =
             star.spectra[star.spectra_count++] = {uint8_t(letter), GL_UNKNOWN_SPECTRUM, GL_UNKNOWN_SPECTRUM};
-        if (islower(letter)) return;  // nothing follows a lower-case class
+        if (islower(letter)) return;  // a lower-case letter is a whole type, without numbers
         text.remove_prefix(1);
         parse_numbers(text, spectra);
         if (!take(text, "/")) return;  // no further part follows

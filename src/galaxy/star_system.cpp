@@ -95,7 +95,7 @@ static void set_planet_orbit(PLT_planet& body, const PLT_planet& inner) {
         body.orbit_radius += FAR_STEP;
         body.orbit_period = uint32_t(body.orbit_radius);
     }
-    body.orbit_period += draw_32_bits() % body.orbit_period / 2;  // up to half as long again
+    body.orbit_period += draw_32_bits() % body.orbit_period / 2;  // up to 50 % longer
 }
 
 // Sets the radius and period of a moon's orbit. A gas giant has up to three moons, one outside the other, and
@@ -115,7 +115,7 @@ static void set_moon_orbit(PLT_planet& moon, const PLT_planet& parent) {
             parent.ring ? float(parent.ring_outer * double(RING_MARGIN) + planet_radius * STEP * moon.moon_no)
                         : float(planet_radius * FIRST_ORBIT + planet_radius * STEP * (moon.moon_no - 1));
         moon.orbit_period = uint32_t(double(moon.orbit_radius) / 2.3f);
-        moon.orbit_period += draw_32_bits() % moon.orbit_period / 2;  // up to half as long again
+        moon.orbit_period += draw_32_bits() % moon.orbit_period / 2;  // up to 50 % longer
     } else {
         moon.orbit_radius = float(planet_radius * SOLID_PLANET_ORBIT);
         moon.orbit_period = uint32_t(double(moon.orbit_radius) / 4.3f);
@@ -175,7 +175,7 @@ static int create_moons(PLT_planet* bodies, int first_moon, uint32_t time) {
     for (int i = 1; i < first_moon; ++i) {
         PLT_planet& planet = bodies[i];
         seed_random_for_body(bodies, i);
-        const int giants_moons = mt_random() % 4;  // drawn for solid planets, too: later numbers depend on it
+        const int giants_moons = mt_random() % 4;  // drawn even if unused: later random numbers depend on it
         const bool giant = pl_is_gas_giant(planet.type);
         planet.moon_count = giant ? giants_moons : planet.radius > LEAST_RADIUS_WITH_MOON ? 1 : 0;
         for (int k = 1; k <= planet.moon_count; ++k) {

@@ -86,8 +86,8 @@ int miwn_add_mission(int id) {
     const std::tm now = mg_det_calendar();
     mission.accepted = {now.tm_sec, now.tm_min, now.tm_hour, now.tm_mday, now.tm_mon + 1, now.tm_year + 1900};
     mission.elapsed = 0;
-    if (miwn_user_mission_count > 0)
-        ++miwn_selected_mission;  // rows move down: the same contract stays selected
+    // The new contract gets the first row. All others move down a row, and so does the selection.
+    if (miwn_user_mission_count > 0) ++miwn_selected_mission;
     set_accepted_count(miwn_user_mission_count + 1);
     return SC_SUCCESS;
 }

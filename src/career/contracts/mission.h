@@ -16,7 +16,7 @@
 enum : uint32_t {  // types of contract. Saved games store these numbers, so add new types at the end
     MI_DESTROY_SHIP,
     MI_DESTROY_CLAN,  // a group of pirates, or a tribe of aliens
-    MI_PURGE,         // rid a system of its pirates or aliens, together with a lent squadron
+    MI_PURGE,         // rid a system of its pirates or aliens, with ships that the employer lends
     MI_RESCUE,
     MI_DELIVER,
     MI_RECONNOITRE_SYSTEM,
@@ -71,7 +71,7 @@ struct MIT_mission {
     } accepted;  // date and time in the game; all 0 for an offer
     uint8_t unused[28];
     uint32_t duration, elapsed;    // seconds allowed, and seconds since the player accepted the contract
-    uint32_t destroyed, captured;  // purge: how many enemies so far
+    uint32_t destroyed, captured;  // only for MI_PURGE: how many enemies since the player accepted it
     MIT_mission_target targets[MI_MAX_TARGETS];
 };
 static_assert(sizeof(MIT_mission) == 2'860);

@@ -48,7 +48,8 @@ static bool ends_where_it_begins(const MIT_mission& mission) {
 // whole system offers the contract. Returns false if it finds none.
 static bool move_destination(MIT_mission& mission) {
     constexpr int TRIES = 99;
-    // Restored below: the offers made after this one must not depend on how many tries the loop needs.
+    // The state of the random generator is restored below: the offers made after this one must not depend on
+    // how many tries the loop needs.
     const MTT_random_state offers = mt_save_random_state();
     bool away = false;
     for (int i = 0; i < TRIES && !away; ++i) {

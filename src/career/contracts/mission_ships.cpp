@@ -34,7 +34,8 @@ bool mi_build_ships(MIT_mission& mission, const MTT_vector* reference, MIT_set_u
     for (int i = 0; i < int(mission.target_count); ++i) {
         MIT_mission_target& target = mission.targets[i];
         target.ship_index = target.state == MI_ACTIVE ? find_ship(mission, i) : -1;
-        if (target.state != MI_ACTIVE || target.ship_index != -1) continue;  // lost, or here already
+        if (target.state != MI_ACTIVE || target.ship_index != -1)
+            continue;  // the ship is lost, or already here
         const MTT_vector place = hwshin_det_spawn_position(reference);
         // The last argument is the player's ship: the new ship attacks it, unless set_up below changes that.
         target.ship_index =
