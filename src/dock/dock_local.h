@@ -68,8 +68,8 @@ constexpr int dc_det_row_slot(int row) {
 constexpr int dc_det_slot_row(int slot) {
     return slot < 10 ? -1 : (slot - 10) / 3;
 }
-// Returns the component to highlight for a mount: the weapon, or if there is none the part of the hull that
-// carries the mount.
+// Returns the component to highlight for a mount: its weapon component, which an empty mount has, too. If
+// there is none, returns the component that carries the mount.
 int dc_det_mount_comp(const SDSHWPT_weapon_pos& mount);
 // Adds a button that names the mount's component and the mount's kind. The name of the kind is cut to
 // `kind_length` characters. `item` is a number that the button stores for the caller, and `chosen` says

@@ -53,9 +53,9 @@ int dc_det_mount_comp(const SDSHWPT_weapon_pos& mount) {
 }
 
 // Adds a button like "Light Canno -> Class 2 Turret" to a list of the ship's mounts (places for weapons). The
-// button names the weapon or, if the mount has none, the component that carries the mount. Then follows the
-// kind of the mount, cut to `kind_length` characters. `item` is a number that the button stores for the
-// caller, and `chosen` says whether the button is lit.
+// button names the mount's weapon component (which an empty mount has, too) or, if there is none, the
+// component that carries the mount. Then follows the kind of the mount, cut to `kind_length` characters.
+// `item` is a number that the button stores for the caller, and `chosen` says whether the button is lit.
 void dc_add_mount_row(WNT_pane& pane, int row, int mount, int kind_length, int item, bool chosen) {
     const SDSHT_ship& ship = hwsh_player().ship;
     const SDSHWPT_weapon_pos& place = ship.mounts[mount];

@@ -82,6 +82,7 @@ static void add_body(int n) {
     RNT_poly_object& object = add_object(kind, n, body.object ? *body.object : RNT_poly_object{}).object;
     // det_map_position expects the body's position relative to the sun or planet that the body circles.
     object.position = det_map_position(body, body.position - pl_planets[body.parent].position);
+    // Planets would be invisible at the scale of the sun, so each kind of body has its own scale.
     object.scale = sun ? SLMP_SUN_SCALE : giant ? SLMP_GAS_SCALE : SLMP_ROCK_SCALE;
     RNT_poly_object& air = slmp_atmos_objects[n];
     air = body.atmos_object ? *body.atmos_object : RNT_poly_object{};

@@ -37,7 +37,7 @@ static bool is_large(const PLT_planet& body) {
 }
 
 // Makes the models of a smooth ball and of the air around it, by building a gas giant, whose model is a
-// smooth ball with air.
+// smooth ball with air. For this, borrows the first record of gl_planets, which holds no system yet.
 void gl_create_map_models() {
     // No system has been shown yet, so there are no models to replace.
     std::fill_n(large_models, SL_MAX_BODIES, INT_NO_MODEL);
