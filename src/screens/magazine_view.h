@@ -5,12 +5,12 @@
 
 struct HWSHT_missile_rack;
 
-struct SCT_magazine_look {      // sizes of the pile of boxes, in pixels, and its label
-    int row_height, width;      // size of a box
+struct SCT_magazine_look {      // how the boxes of a missile rack look; sizes in pixels
+    int row_height, width;      // height and width of a box
     int model_size;             // width and height of the missile's picture in the box
     const char* label[2] = {};  // one or two lines beside the lowest box, in English
 };
-// Draws the rack's pile of boxes. x and y are its upper left corner on the screen. Boxes that would reach
+// Draws the rack with its missiles. x and y are its upper left corner on the screen. Boxes that would reach
 // below `bottom` are left out. Call this in a pane's 3D drawing function.
 void sc_draw_magazine(const HWSHT_missile_rack& rack, const SCT_magazine_look& look, int x, int y,
                       int bottom);

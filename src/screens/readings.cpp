@@ -36,8 +36,7 @@ double sc_det_range(const MTT_vector& position) {
 }
 
 const char* sc_det_contents_name(const HWEXT_debris& debris) {
-    // The groups of cargo have the numbers of the same groups in a market (EC_COMMODITIES and so on), plus
-    // HWEX_COMMODITY.
+    // `cargo.group` is the number of the group in a market (EC_COMMODITIES and so on) plus HWEX_COMMODITY.
     const int group = debris.cargo.group - int(HWEX_COMMODITY);
     const bool known = group >= 0 && group < EC_GROUPS && debris.cargo.item < EC_GROUP[group].used;
     return known ? ec_find_good_name(group, debris.cargo.item) : ln_text("UNKNOWN");

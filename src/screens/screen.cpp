@@ -235,8 +235,8 @@ static void list_asteroids() {
 static void stay_on_screen(uint32_t screen) {
     sc_screen_mode = screen;
     if (screen == SC_SOLAR_MAP) slmp_init_solar_system_map();
-    // Don't do this for the system editor, which keeps the system that the player is changing.
     if (screen == SC_GALACTIC_MAP) gl_init_galactic_map();
+    // The system editor isn't opened again: it keeps the system that the player is changing.
 }
 
 // Draws the 3D scene of a frame, makes one tick of the world, and then draws windows and marks over the

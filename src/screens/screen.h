@@ -1,4 +1,4 @@
-// screen.h: draws each frame of the game, and makes the world's tick in between.
+// screen.h: makes each frame of the game: draws the 3D scene, moves the world by a tick, draws the windows.
 //
 // screens/ holds what the player sees in flight: windows, instruments and the title. Begin with sc_draw_view.
 #pragma once

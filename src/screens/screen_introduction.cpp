@@ -23,8 +23,8 @@ void sc_draw_initial_view() {
 // ---- game over
 
 static constexpr uint32_t WORDS_APPEAR = 60, GAME_ENDS = 300;  // ticks after the player's ship is destroyed
-// How near the words "game over" are: the units that half the picture's height covers at their distance from
-// the camera. This number shrinks by STEP in each tick, until it is NEAREST.
+// The words "game over" come nearer. A number says how near they are: at their distance from the camera, half
+// the picture is this many units high. It shrinks by STEP in each tick, until it is NEAREST.
 static constexpr float NEAREST = 40, STEP = 2.5f;
 
 bool sc_game_is_over() {

@@ -94,7 +94,7 @@ void scwn_draw_screen_win() {
     scwn_draw_marks();
 
     const bool docked = sc_screen_mode == SC_DOCKED || sc_screen_mode == SC_LANDED_AT_CITY;
-    TGT_place place;
+    TGT_place place;  // tg_check_target writes it; only the returned value matters here
     scwn_target_win->hidden = !tg_check_target(place) || docked;  // hidden if the player has no target
     scwn_status_win->hidden = scwn_radar_win->hidden = scwn_weapons_win->hidden = docked;
     if (docked) scwn_salvage_win->hidden = 1;  // in flight, it is left as it is
@@ -105,11 +105,11 @@ void scwn_draw_screen_win() {
     scwn_update_rem_view_win();
     scwn_update_status_win();
     scwn_update_weapons_win();
-    rd_create_aggressor_list();
+    rd_create_aggressor_list();  // lists the ships that attack the player, beside the radar
 
     wn_draw_window_table(scwn_window_table, WINDOW_COUNT);
     UT_TRACE("Finished Drawing windows");
-    lr_select_object(*scwn_ship_win);  // updates the rows of the scanner's window for the next frame
+    lr_select_object(*scwn_ship_win);  // writes the scanner's rows for the next frame
     UT_TRACE("Finished selecting LR object");
     UT_TRACE("End drawing screen window");
 }

@@ -33,6 +33,7 @@ static constexpr int32_t TURN_STEP = 3'000, GEAR_STEP = 1'000;  // thousandths o
 
 // Adds an option button for each view, and a slider for each of the three angles. Marks the current view.
 void dc_add_view_controls(WNT_pane& pane, DCT_ship_view& view, int button_x, int slider_x, int slider_width) {
+    // Spaces make all buttons equally wide, so that a click to the right of a short caption works, too.
     static const char* const BUTTONS[DC_VIEWS] = {"ROTATE ", "3D     ", "TOP    ", "BOTTOM ",
                                                   "SIDE   ", "FRONT  ", "REAR   "};
     static const char* const SLIDERS[3] = {"X Rotation Angle", "Y Rotation Angle", "Z Rotation Angle"};
@@ -128,7 +129,7 @@ static void draw_brackets(const SDSHT_ship& ship, int component, const D3DT_matr
     constexpr int GAP = 14, THICKNESS = 3;  // pixels
     const INT_d3d_poly_def* model = sp_find_model(uint16_t(ship.comps[component].mesh));
     if (!model) return;
-    D3DT_matrix places[SDSH_MAX_COMPS];  // place of each component in the ship's own frame
+    D3DT_matrix places[SDSH_MAX_COMPS];  // position and angles of each component on the ship
     hwsh_det_comp_places(ship, places);
     const D3DT_matrix place = places[component] * world;
     int left = INT32_MAX, top = INT32_MAX, right = INT32_MIN, bottom = INT32_MIN;
@@ -202,8 +203,8 @@ void dcwp_draw_weapon(const WNT_box& place, int32_t x_angle, int32_t y_angle, in
                       uint16_t model) {
     const INT_d3d_poly_def* poly_def = sp_find_model(model);
     if (!poly_def) return;
-    // The next view port must not reach beyond `place`. It is cut to the clip rectangle, so narrow this
-    // rectangle while the view port is set.
+    // The model must not be drawn outside `place`. A view port is cut to the clip rectangle, so narrow this
+    // rectangle to `place` while the view port is set.
     const RNDDT_clip clip = rndd_get_clip();
     rndd_narrow_clip(place.x, place.y, place.width, place.height);
     const WNT_view view = wnut_set_d3d_clipped_view_port(place.x, place.y, place.width);

@@ -77,9 +77,9 @@ void dc_draw_viewed_asteroid(const FRRGT_asteroid& asteroid, float room, int32_t
                              int32_t z_angle);
 
 // ---- for the drawing function of a pane. x and y are the pane's corner on the screen.
-// Sets view port, a light beside the camera and a white material.
+// Sets view port, a light at the camera and a white material.
 WNT_view dc_prepare_view_port(const WNT_pane& pane, int x, int y);
-// Draws nebula and stars, then does what dc_prepare_view_port does.
+// Draws nebula and stars, then sets view port, light and material, as dc_prepare_view_port does.
 WNT_view dcwp_draw_background(const WNT_pane& pane, int x, int y);
 // Does everything for a pane with a ship: draws the background, turns the view, moves the gear, and draws the
 // ship so large that it fills the view. The component with the index `marked` glows inside green brackets, -1

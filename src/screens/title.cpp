@@ -78,6 +78,7 @@ static void send_to_wait(HWSHT_ship& ship) {
 
 // Creates one of the ships that the title introduces. Returns its slot, or -1 if there is no room.
 static int scin_create_demo_ship(const Demo& demo) {
+    // Without a position, which send_to_wait sets, and without a ship to attack.
     const int slot = hwsh_generate_ship(nullptr, demo.format, demo.design, WEAPON_GRADE, nullptr);
     if (slot < 0) return -1;
     HWSHT_ship& ship = hwsh_ships[slot];
@@ -87,7 +88,7 @@ static int scin_create_demo_ship(const Demo& demo) {
     ship.order_a_kind = ship.order_a_id = ship.order_b_kind = ship.order_b_id = ship.leg = HWSH_NOWHERE;
     // These ships never land, so their land_normal holds something else: the place to which the ship glides,
     // as the camera sees it. At the distance `depth` from the camera, half the picture's width is IN_TAN30 *
-    // depth, and half its height is in_view_tangent * depth.
+    // depth, and half its height is in_view_tangent * depth: four times the radius of the ship.
     const float depth = 4 * ship.ship.size / in_view_tangent;
     ship.land_normal = {demo.x * IN_TAN30 * depth, demo.y * in_view_tangent * depth, depth};
     send_to_wait(ship);  // behind the camera, until the ship is introduced
@@ -157,8 +158,9 @@ static void scin_draw_title_words() {
     constexpr int STILL = 40;  // frames until the rows begin to move
     const int frame = scin_phase == SCIN_NAME ? counter : NAME_FRAMES;
     const float progress = float(std::max(frame - STILL, 0)) / (NAME_FRAMES - STILL);  // 0 to 1
-    // While the rows join, the name moves away from the camera. At its distance, half the picture's height is
-    // first 40 units, and in the end 120. The name also rises by the height of five letters.
+    // While the rows join, the name moves away from the camera and gets smaller: half the picture's height is
+    // first 40 units at the name's distance, and in the end 120. The name also rises by the height of five
+    // letters (LETTER is half the height of one).
     const float depth = (40 + 80 * progress) / in_view_tangent, rise = 10 * LETTER * progress;
     // The rows slide apart sideways before they move to the same height, so that no letter passes through
     // another.
@@ -170,9 +172,8 @@ static void scin_draw_title_words() {
     sdal_layout_word("corvane", joined, 0, 0);
     sdal_layout_word("cor", upper, 0, 0);
     sdal_layout_word("vane", lower, 0, 0);
-    // The light is at the height of the name, 30 units behind the camera. While the camera flies
-    // FULL_DISTANCE towards the station, it comes only 100 units nearer to the name.
-    constexpr float FLIGHT_SCALE = 0.01f;
+    // The light is at the height of the name, 30 units behind the camera.
+    constexpr float FLIGHT_SCALE = 0.01f;  // the camera flies 100 times as far to the station as to the name
     scin_draw_title({0, -rise, -30}, FLIGHT_SCALE);
     // Each row slides to where its letters stand in the whole word. joined[3] is the place of the "v".
     sdal_draw_word("cor", (joined[0].x - upper[0].x) * aside, -row - rise, depth);
@@ -254,7 +255,8 @@ void scin_run_title() {
     if (started) fly_in();  // the player has started the game: the camera flies to the station
 }
 
-// Draws the version number and, after the game's name has risen, the two keys that the player can press.
+// Draws the version number and, after the game's name has risen, the keys that start the game and open the
+// options.
 void scin_draw_title_text() {
     const uint32_t colour = op_window_options.text;
     rndd_draw_text("V1.0", colour, 10, 20);

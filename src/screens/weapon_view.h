@@ -13,7 +13,7 @@ uint16_t dcwp_find_weapon_model(int group, int number);
 // ---- for the drawing function of a pane. Each call adds a step to `angle`, so that the weapon turns.
 // Draws the weapon in front of the stars. x and y are the pane's corner on the screen.
 void dcwp_draw_weapon_view(const WNT_pane& pane, int x, int y, int group, int number, int32_t& angle);
-// Draws the weapon over a view that has been drawn already. x and y are the corner of the smaller picture.
+// Draws a small picture of the weapon over a view that has been drawn already. x and y are its corner.
 void dcwp_draw_weapon_inset(int x, int y, int group, int number, int32_t& angle);
 void dcwp_draw_missile_icon(int x, int y, int number);  // draws the missile small, seen from its side
 

@@ -260,8 +260,8 @@ void hl_set_view_light() {
     d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {1, 1, 1, 1}, {0, 0, 0, 0}, 50});
 }
 
-// Returns the largest area for a model that fits into the pane, centred at its top. The proportions of the
-// area are always those of wnut_det_view_height.
+// Returns the largest area for a model that fits into the pane. The area lies at the pane's upper edge, in
+// the middle. It has the proportions of all views of models: wnut_det_view_height computes its height.
 WNT_box hl_det_model_place(const WNT_pane& pane, int x, int y) {
     const int height = std::min(pane.height - 4, wnut_det_view_height(pane.width - 4));
     const int width = std::min(pane.width - 4, (height + 1) * 1'000 / wnut_det_view_height(1'000));

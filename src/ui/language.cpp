@@ -16,7 +16,7 @@ static const struct {
     int number;
     const char* english;
 } NUMBERED_TEXTS[] = {
-    // documents of delivery contracts: Police, then Royal Navy
+    // documents that the player delivers: four for the police, then four for the Royal Navy
     {0, "Legal Documents"},
     {1, "Arrest Warrants"},
     {2, "Search Warrants"},

@@ -60,7 +60,7 @@ static const struct {
 };
 
 namespace {
-// Reads words and braces from the text of one file.
+// Reads one file of a language pack: keywords, and texts in braces.
 struct Reader {
     const std::string& text;
     const char* path;  // for error messages

@@ -44,7 +44,7 @@ void rndd_narrow_clip(int x, int y, int width, int height) {
 namespace {
 struct Area {  // pixels of the screen; right and bottom are the first pixels outside
     int left, top, right, bottom;
-    uint32_t* pixels;  // the top left pixel of the whole layer
+    uint32_t* pixels;  // the top left pixel of the 2D layer
     uint32_t* at(int x, int y) const { return pixels + ptrdiff_t(y) * d3d_back_buffer_pitch + x; }
     bool has(int x, int y) const { return x >= left && x < right && y >= top && y < bottom; }
 };
@@ -270,7 +270,7 @@ void rndd_draw_line(int x1, int y1, int x2, int y2, uint32_t colour, uint32_t si
 
 // Draws the outline of a circle, cut to the visible area.
 void rndd_draw_circle(int x, int y, int radius, uint32_t colour) {
-    // Pixels. Larger circles aren't drawn: their visible part would look like a straight line.
+    // Pixels. Larger circles aren't drawn, as the time for a circle grows with its radius.
     constexpr int largest = 20'000;
     Area a;
     if (radius < 0 || radius > largest) return;

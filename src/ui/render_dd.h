@@ -34,7 +34,7 @@ constexpr int wn_char_width = 7, wn_char_height = 11;
 void rndd_draw_text(const char* text, uint32_t colour, int x, int y);
 void rndd_draw_text(const char* text, int length, uint32_t colour, int x, int y);
 void rndd_draw_number(int number, uint32_t colour, int x, int y);
-// Draws the marker of the maps, a filled ring 9 pixels wide, around this point.
+// Draws the marker that the maps put on a place: a filled ring, 9 pixels wide, around this point.
 void rndd_draw_marker(int x, int y, uint32_t ring, uint32_t filling);
 bool rndd_has_glyph(char c);                      // returns true if the font has this character
 bool rndd_glyph_has_pixel(char c, int x, int y);  // for code that writes text into textures
@@ -42,7 +42,7 @@ void rndd_load_font();                            // call it after loading the b
 
 // ---- boxes, lines and circles
 void rndd_fill_box(int x, int y, int width, int height, uint32_t colour);
-// Mixes this box of the picture with the tint, so that `percent` per cent of the old colours remain.
+// Darkens or tints what lies in this box: `percent` per cent of the old colours remain, the rest is `tint`.
 void rndd_darken_box(int x, int y, int width, int height, int percent, uint32_t tint);
 void rndd_draw_clipped_box(int x, int y, int width, int height, uint32_t colour);  // draws only the outline
 void rndd_draw_box_corners(int x, int y, int width, int height, uint32_t colour);  // draws only the corners
@@ -63,5 +63,5 @@ void rndd_draw_sprite(int x, int y, const BMT_texture& picture, RNDDT_sprite_mod
 void rndd_draw_picture_part(int x, int y, const uint32_t* pixels, int pitch, int width, int height,
                             RNDDT_sprite_mode mode = RNDD_COLOUR_KEY);
 
-// Measures how long it takes to get access to the 2D layer, for the diagnostics window.
+// Measures how long it takes to get access to the picture for 2D drawing, for the diagnostics window.
 void rndd_start_dd();

@@ -184,7 +184,8 @@ static void draw_text_pane(const WNT_pane& pane, const WNT_area& a) {
     }
 }
 
-// Returns what the player is doing with a control, or with an editable pane if `component` is WN_WHOLE_PANE.
+// Returns how the player is using this control. If `component` is WN_WHOLE_PANE, returns how the player is
+// using the editable pane itself.
 static WNT_interaction det_interaction(const WNT_win& win, int pane, int component) {
     if (wn_busy_win == &win && wn_active.pane == pane && wn_active.component == component)
         return win.input_state == WN_EDITING || win.input_state == WN_CHOOSING ? WN_EDITED : WN_HELD;

@@ -55,12 +55,12 @@ enum WNT_kind : uint8_t {
     WN_TEXT_FIELD = 12,
     WN_REAL_BAR = 13,  // a filled bar that shows a number; the player can't change it
     WN_BAR = 14,       // like WN_REAL_BAR, for integers
-    WN_BAR_2 = 15,     // works like WN_BAR
+    WN_BAR_2 = 15,     // the same as WN_BAR; no window uses it
     WN_LIST = 16,
     WN_DRAWN_ROW = 17,     // drawn by a function of the screen, for example a row with a picture
     WN_FRAME = 18,         // a titled frame around other controls of the pane
     WN_CHOICE = 19,        // a drop-down list
-    WN_TEXT_FIELD_2 = 20,  // works like WN_TEXT_FIELD
+    WN_TEXT_FIELD_2 = 20,  // the same as WN_TEXT_FIELD; no window uses it
     WN_KEY_FIELD = 21,     // shows a key; after a click it takes the next key that is pressed
     WN_FREE = 255,         // an unused place in the pane; a kind of 0 means the same
 };
@@ -100,7 +100,7 @@ struct WNT_component {
     int32_t scroll = 0;    // index of the first visible row
     // for frames: the first and last control that the frame surrounds
     int32_t first = 0, last = 0;
-    // for WN_DRAWN_ROW
+    // for WN_DRAWN_ROW: the function that draws the control
     WNT_draw_row draw = nullptr;
 };
 inline bool wn_in_use(const WNT_component& c) {
@@ -210,8 +210,8 @@ void wn_raise_windows(WNT_win& win);
 void wn_show_window(WNT_win& win);
 void wn_toggle_window(WNT_win& win);  // hides the window if it is open, otherwise opens it; for hot keys
 // Moves the window inside the picture. A window that is too large shrinks and gets scroll bars; it grows
-// again when the picture does. Drawing calls this when a window has been opened or the display mode has
-// changed.
+// again when the picture does. wn_draw_windows calls this when a window has been opened or the display mode
+// has changed.
 void wn_fit_window(WNT_win& win);
 // Moves the window below the menu bar. Only needed if the bar belongs to another linked list of windows;
 // otherwise this happens automatically before the window is drawn.
@@ -232,8 +232,8 @@ void wn_show_list_selection(WNT_component& list);  // scrolls just as far as nee
 // ---- the box that shows the progress of loading. It appears on the screen immediately.
 enum WNT_status_place { WN_STATUS_TOP, WN_STATUS_MIDDLE, WN_STATUS_BOTTOM };
 void wn_draw_status(const char* text, int percent, WNT_status_place place);  // above 100 per cent: no bar
-void wn_prepare_status();                  // draws the picture behind the box
-extern void (*wn_draw_status_backdrop)();  // draws this picture; screens/screen.cpp sets the function
+void wn_prepare_status();                  // draws the picture behind the progress box
+extern void (*wn_draw_status_backdrop)();  // what wn_prepare_status calls; screens/screen.cpp sets it
 
 // ---- boxes and pointer, for screens
 void wn_draw_bevel_box(int x, int y, int width, int height, uint32_t frame, uint32_t fill);

@@ -12,8 +12,9 @@
 // ---- windows
 // Allocates a window. `label` names its memory in the diagnostics log.
 WNT_win* wn_new_window(const char* label) {
-    // All controls are allocated with the window. The operating system gives memory only when it is first
-    // written to, so controls that are never used cost nothing.
+    // All controls are allocated with the window. The memory is filled with zeros, which mean "not in use",
+    // and nothing is written to a control before its first use. Until then the operating system provides no
+    // memory for it, so controls that are never used cost nothing.
     struct Block {
         WNT_win win;
         WNT_component components[WN_PANES][WN_MAX_COMPONENTS];

@@ -16,7 +16,7 @@
 
 struct KBT_key_map;
 
-constexpr int WN_AUTO = WN_FIT_CAPTION;  // another name for it
+constexpr int WN_AUTO = WN_FIT_CAPTION;  // another name for WN_FIT_CAPTION
 
 struct WNT_box {
     int32_t x, y, width, height;
@@ -36,10 +36,10 @@ void wn_set_window(WNT_win& win, const char* caption, const WNT_box& place, WNT_
 // Gives the windows close boxes and hides them until the player opens them. While they are rolled up, their
 // caption bars stand below each other at the left edge of the screen.
 void wn_set_closable(std::initializer_list<WNT_win*> windows);
-// Links the windows into a list in this order, and numbers their depths.
+// Links the windows of a screen into a list. At first the last window of the list lies in front.
 void wn_link_windows(WNT_win** windows, int count);
 
-// ---- panes. Each function replaces the pane with this index.
+// ---- panes. Each of these functions replaces the pane with the index `pane`.
 enum WNT_look {
     WN_BARE,    // without border, transparent
     WN_FRAMED,  // with a border, filled with the window's colour
@@ -50,7 +50,7 @@ WNT_pane& wn_add_components(WNT_win& win, int pane, const WNT_box& place, WNT_lo
 WNT_pane& wn_add_text(WNT_win& win, int pane, const WNT_box& place, WNT_look look, const char* text);
 // Adds a pane in which the player edits `text`, a buffer for `length` characters and the ending zero.
 WNT_pane& wn_add_editable_text(WNT_win& win, int pane, const WNT_box& place, char* text, int length);
-// Adds a pane that functions of the screen draw. `draw_3d` or `draw_2d` may be null.
+// Adds a pane whose content the caller draws: first draw_3d is called, then draw_2d. Either may be null.
 WNT_pane& wn_add_draw_area(WNT_win& win, int pane, const WNT_box& place, WNT_look look, WNT_draw draw_3d,
                            WNT_draw draw_2d);
 void wn_clear_components(WNT_pane& pane);  // removes all controls

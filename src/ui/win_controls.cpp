@@ -318,8 +318,8 @@ static void draw_list(const WNT_component& c, const WNT_area& a, const char* tex
     wn_draw_scroll_bar(bar);
 }
 
-// Draws a closed drop-down list with its caption. First selects the row that belongs to the variable's
-// present value.
+// Draws a drop-down list with its caption, but not the rows of an opened list. First selects the row that
+// belongs to the variable's present value. `interaction` is WN_EDITED while the list is open.
 static void draw_choice(WNT_component& c, const WNT_area& a, const char* text, WNT_interaction interaction) {
     if (c.value.type != WNT_value::NONE) wn_set_list_selection(c, int(wn_get_value(c.value)));
     const OPT_window_options& o = op_window_options;

@@ -187,8 +187,9 @@ static bool is_key_field_edited() {
 // them. wn_busy_win is the window that the player is typing into, clicking or dragging, if any.
 void wn_take_keys() {
     // Screens ask all their windows for input in each frame. If the busy window wasn't asked in the last
-    // frame, its screen is no longer shown: release the input. A mouse button that is still down then must
-    // not fire a gun on the next screen.
+    // frame, its screen is no longer shown: release the input. If the player is still holding a mouse button
+    // on the window, the button must not fire a gun on the next screen. (While typing, the window has only
+    // the keys, and the mouse buttons don't belong to it.)
     if (wn_busy_win && !wn_active.was_asked) {
         if (wn_busy_win->input_state != WN_EDITING)
             memset(di_mouse_state.buttons, 0, sizeof di_mouse_state.buttons);

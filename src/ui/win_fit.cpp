@@ -70,6 +70,7 @@ static int det_layout_size(const WNT_win& win, bool horizontal) {
     const bool has_shrunk_to_fit = size == last.size && size != last.wanted_size;
     if (!has_shrunk_to_fit) return size;
     for (const WNT_pane& pane : win.panes) {
+        // Where the pane would end if it shrank to USEFUL pixels. Beside it, a scroll bar must have room.
         const int end = horizontal ? pane.x + std::min(pane.max_width, USEFUL)
                                    : pane.y + std::min(pane.max_height, USEFUL);
         if (wn_pane_in_use(pane) && end + WN_SPRITE_SIZE > size) return last.wanted_size;
@@ -92,9 +93,8 @@ WNT_area wn_inside_area(const WNT_win& win) {
     return {win.x + 1, win.y + top, win.width - 2, win.height - top - 1};
 }
 
-// Returns a scroll bar of the window itself, for windows that are too small for their panes. Its width is 0
-// if everything fits. The other fields are the visible size, the whole size, how far the window is scrolled,
-// and by how much an arrow scrolls it, in pixels.
+// Returns the horizontal or vertical scroll bar of the window itself, for windows that are too small for
+// their panes. If everything fits, the width of the bar's area is 0.
 WNT_scroll_bar wn_window_bar(const WNT_win& win, bool horizontal) {
     constexpr int STEP = 20;  // pixels
     const WNT_area content = wn_layout_area(win);

@@ -10,7 +10,8 @@
 WNT_win* wn_busy_win;
 WNT_active_part wn_active;
 WNT_hover wn_hover;
-static bool captured_with_left;  // the left mouse button made wn_busy_win busy, not the right or middle one
+// True if the player began to use wn_busy_win with the left mouse button, not with the right or middle one.
+static bool captured_with_left;
 
 bool wn_is_typing() {
     return wn_busy_win && wn_busy_win->input_state == WN_EDITING;
@@ -47,8 +48,9 @@ void wn_run_callback(WNT_win& win, int pane, int component) {
         p.callback(pane, component);
 }
 
-// Returns whether the mouse button that made wn_busy_win busy is still down. If it was the left button, the
-// right button doesn't count: in flight, players hold it to move the pointer instead of steering.
+// Returns whether the mouse button with which the player began to use wn_busy_win is still down. If this was
+// the left button, the right button doesn't count: in flight, players hold the right button to move the
+// pointer instead of steering.
 static bool is_button_still_held() {
     return captured_with_left ? di_button_held(DI_LEFT)
                               : di_button_held(DI_RIGHT) || di_button_held(DI_MIDDLE);
@@ -352,7 +354,7 @@ static bool continue_input(WNT_win& win) {
             return true;
     }
     if (!held) {
-        // Lists run their callback when the button is pressed, and again when it is released.
+        // A list has already run its callback when the button was pressed, and runs it again now.
         const bool is_list = c && c->kind == WN_LIST && win.input_state == WN_PRESSED;
         wn_release_input();
         if (is_list) wn_run_callback(win, pane, component);
@@ -387,8 +389,8 @@ static void turn_wheel(WNT_win& win, int notches) {
 bool wn_win_get_user_input(WNT_win& win) {
     if (wn_busy_win == &win) {  // the player is already dragging, holding or editing something in this window
         wn_active.was_asked = true;
-        // A click on the close button hides the window. But the window keeps the mouse until the button is
-        // released, or the same click would also hit what lies behind the window.
+        // A click on the close button hides the window. But the window (its state is WN_PRESSED) keeps the
+        // mouse until the button is released, or the same click would also hit what lies behind the window.
         if (win.hidden && win.input_state != WN_PRESSED)
             wn_release_input();
         else if (!win.menu_bar && continue_input(win))

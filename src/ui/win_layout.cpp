@@ -43,8 +43,8 @@ WNT_area wn_resize_corner_area(const WNT_win& win) {
 // ---- panes
 // Returns the width or height of a pane: `largest`, or less if the window is too small for that. `window` is
 // the window's size now, `window_max` its greatest size, `offset` the pane's distance from the window's
-// corner. A pane with a border keeps the gap to the window's edge that it has in the largest window. But the
-// gap has at least `least_gap` pixels, for a scroll bar, and not many more than a scroll bar needs.
+// corner. Between a pane with a border and the window's edge there is a gap, the same as in the largest
+// window. But it has at least `least_gap` pixels, and at most 4 more than the width of a scroll bar.
 static int det_pane_size(const WNT_pane& pane, int window, int window_max, int offset, int smallest,
                          int largest, int least_gap) {
     const int gap =
@@ -71,7 +71,7 @@ static void measure_controls(const WNT_win& win, WNT_pane& pane) {
     pane.content_width = pane.content_height = 0;
     for (int i = 0; i < WN_MAX_COMPONENTS; ++i) {
         WNT_component& c = pane.components[i];
-        if (!wn_in_use(c) || c.kind == WN_FRAME) continue;  // a frame is as large as the controls inside
+        if (!wn_in_use(c) || c.kind == WN_FRAME) continue;  // a frame has no size of its own
         // The width depends on the translated caption, so translate it now if the language has changed.
         wn_component_text(win.name, c);
         const WNT_area a = wn_component_area(pane, c);
@@ -147,6 +147,7 @@ WNT_scroll_bar wn_pane_bar(const WNT_win& win, const WNT_pane& pane, bool horizo
 }
 
 // ---- scroll bars: an arrow at either end, and a knob between them when there is room for it
+
 static int bar_length(const WNT_scroll_bar& bar) {
     return bar.horizontal ? bar.area.width : bar.area.height;
 }

@@ -10,8 +10,8 @@ void wnut_centre_window(WNT_win& win) {
     win.y = (d3d_screen_height - win.height) / 2;
 }
 
-// Opens a window that belongs to `other`. If it would cover `other`, it goes to the lower edge of the screen,
-// unless it would cover `other` there, too.
+// Opens a window. If it would cover the window `other`, it goes to the lower edge of the screen, unless it
+// would cover `other` there, too.
 void wnut_show_beside(WNT_win& win, const WNT_win& other) {
     constexpr int GAP = 20;  // pixels below the window
     const int lowest_y = d3d_screen_height - win.height - GAP;
@@ -50,9 +50,9 @@ static WNT_view set_view(int x, int y, int width, int height) {
     if (view.port.width == 0) return view;
 
     // The matrix turns a point (x, y, z), as the camera sees it, into a position in the view port, which
-    // reaches from -1 to 1 in both directions. The first two numbers scale x and y. The next two move the
-    // picture by the distance between the middle of the whole view and the middle of its visible part. The
-    // last two make the device divide by z, so that distant things are small.
+    // reaches from -1 to 1 in both directions. m[0][0] and m[1][1] scale x and y. m[2][0] and m[2][1] move
+    // the picture by the distance between the middle of the whole view and the middle of its visible part.
+    // m[2][3] and m[3][3] make the device divide by z, so that distant things are small.
     const double half_width = view.port.width / 2.0, half_height = view.port.height / 2.0;
     D3DT_matrix m;
     m.m[0][0] = float(focal_length / half_width);

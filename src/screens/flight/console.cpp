@@ -60,7 +60,7 @@ static constexpr State STATES[] = {  // a ship is in the first state whose range
     {HWSH_TUMBLING_PITCH,   HWSH_TOWED,            33, "DISABLE", false},
     {HWSH_SPARE_WRECK_MODE, HWSH_SPARE_WRECK_MODE, 33, "DISABLE", false},
     {HWSH_SALVAGING,        HWSH_SALVAGE_LAST,      6, "SALVAGE", true},
-    {HWSH_BY_HAND,          HWSH_ENDED,             0, "OK",      true},  // any mode that no row above holds
+    {HWSH_BY_HAND,          HWSH_ENDED,             0, "OK",      true},  // 0 to 255: all other modes
 };
 // clang-format on
 

@@ -42,8 +42,8 @@ int32_t scwn_hover_ship = -1, scwn_hover_debris = -1;
 static RNT_cull_object aggressors[HWSH_MAX_SHIPS];
 static int aggressor_count;
 
-// Returns whether the ship or piece of debris still exists. `seen` was written when the 3D scene was drawn,
-// and the tick after that may have destroyed the ship.
+// Returns whether the ship or piece of debris still exists. `seen` was written when the 3D scene was drawn.
+// Since then the world has made a tick, which may have destroyed the object.
 static bool still_exists(const RNT_cull_object& seen) {
     return seen.type == RN_SHIP ? hwsh_ships[seen.slot].object != nullptr : hwex_debris[seen.slot].type != 0;
 }
@@ -293,8 +293,9 @@ static void tg_draw_direction_arrow(const MTT_vector& view, uint32_t colour, int
                {aim.x + x, aim.y + y}, {colour, colour, colour});
 }
 
-// Draws the marks of the player's target, and arrows towards the target and the ships that attack the player.
-// If the player has no target, draws nothing, not even the arrows towards the attackers.
+// If the target is in the picture, draws its marks. In any case draws arrows that show the player where to
+// turn for the target and for the ships that attack the player. Without a target, draws nothing, not even the
+// arrows towards the attackers.
 void tg_draw_target() {
     TGT_place place;
     if (!tg_check_target(place)) return;  // the player has no target
@@ -304,7 +305,8 @@ void tg_draw_target() {
         if (tg_target_type == TG_SHIP) tg_draw_trajectory_sight(hwsh_ships[tg_target_ship], at);
         tg_draw_lock_box(sc_det_range(place.position), at);  // the sight, and the brackets around it
     }
-    constexpr int TARGET_ARROW = 60, AGGRESSOR_ARROW = 80;  // pixels from the ship's own sight
+    // How far the arrows stand from the point towards which the ship flies, in pixels.
+    constexpr int TARGET_ARROW = 60, AGGRESSOR_ARROW = 80;
     tg_draw_direction_arrow(view, TEAL, TARGET_ARROW);
     for (const RNT_cull_object& seen : std::span(aggressors, size_t(aggressor_count)))
         if (still_exists(seen)) tg_draw_direction_arrow(seen.view, RED, AGGRESSOR_ARROW);

@@ -69,7 +69,8 @@ void rd_draw_radar(int x, int y) {
     constexpr int RIM = 6;  // pixels
     const Dish dish = {x, y, picture.height / 2 - RIM};
 
-    // Pieces of burst asteroids. Missiles aren't in this pool at present: they have a pool of their own.
+    // Pieces of burst asteroids. The radar would also show missiles from this pool. But at present missiles
+    // have a pool of their own (hwms_missiles, below).
     for (const RNT_poly_object& object : std::span(in_polygons, RN_MAX_POLYGONS))
         if (object.in_use && (object.type == RN_MISSILE || object.type == RN_RING_FRAGMENT))
             plot(dish, object.position, object.colour);
@@ -136,7 +137,7 @@ void rd_create_aggressor_list() {
     if (!has_scanners()) return;
 
     int selected = 0;
-    for (int slot = 1; slot < HWSH_MAX_SHIPS; ++slot) {
+    for (int slot = 1; slot < HWSH_MAX_SHIPS; ++slot) {  // without slot 0, the player's own ship
         const HWSHT_ship& ship = hwsh_ships[slot];
         if (!is_aggressor(ship)) continue;
         if (slot == selected_ship) selected = rd_aggressor_count;
@@ -159,8 +160,9 @@ void rd_create_radar_win() {
         std::max(std::min(d3d_screen_width / 2 - NARROW / 2, d3d_screen_width - BOTH_WINDOWS), TARGET_END);
     WNT_win& win = *scwn_radar_win;
     wn_set_window(win, "RADAR", {x, d3d_screen_height - 160, WIDE, HEIGHT}, {WIDE, HEIGHT});
-    win.tab_x = 10, win.tab_y = 80;  // place of the caption bar while the window is rolled up
-    wn_add_draw_area(win, 0, {0, 14, 248, 128}, WN_BARE, nullptr, rd_radar_win_da_cb);  // drawn only in 2D
+    win.tab_x = 10, win.tab_y = 80;      // place of the caption bar while the window is rolled up
+    constexpr WNT_draw NO_3D = nullptr;  // the radar is a flat picture
+    wn_add_draw_area(win, 0, {0, 14, 248, 128}, WN_BARE, NO_3D, rd_radar_win_da_cb);
     WNT_pane& pane = wn_add_components(win, CONTROLS, {256, 14, 180, 120}, WN_BARE, rd_select_aggressor);
     wn_add_slider(pane, RANGE_SLIDER, "Range", 0, 94, 130, &rd_radar_range, LEAST_RANGE, GREATEST_RANGE, 100);
     rd_create_aggressor_list();  // also makes the window narrow if there is no list

@@ -103,7 +103,7 @@ static void scwn_salvage_win_da_cb(WNT_pane& pane, int x, int y) {
         return;
     }
     int32_t gear_angle = 0;  // the landing gear is retracted
-    // Number of empty rows above the view.
+    // Pixels between the pane's upper edge and the picture of the wreck, which stands in the pane's middle.
     const int above = std::max(pane.height - wnut_det_view_height(pane.width), 0) / 2;
     dc_draw_ship_view(pane, x, y + above, hwsh_ships[scwn_salvage_ship].ship, salvage_view, gear_angle);
 }

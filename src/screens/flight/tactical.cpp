@@ -31,6 +31,8 @@ void scwn_init_view_angles() {
 bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down) {
     constexpr int32_t NEAR_ENOUGH = 3'000;  // thousandths of a degree
     RNT_poly_object& o = *ship.object;
+    // `aside` and `ahead` lie in the plane of the horizon: `aside` at right angles to the heading, `ahead`
+    // below or above the heading.
     MTT_vector heading = o.heading, aside, ahead;
     mt_cross_product(heading, down, aside);
     if (mt_vector_length(aside) == 0) {
@@ -39,8 +41,10 @@ bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down) {
         mt_rotate_point(heading, 10'000, 10'000, 0);
         mt_cross_product(heading, down, aside);
     }
-    mt_cross_product(down, mt_unit_vector(aside), ahead);  // the ship's heading, turned to the horizon
-    int32_t x, y, z;                                       // angles of level flight
+    mt_cross_product(down, mt_unit_vector(aside), ahead);
+    // Angles of level flight: the nose points ahead, and the ship's y axis, which leaves it through the
+    // underside, points down.
+    int32_t x, y, z;
     mt_det_vector_angles(mt_unit_vector(ahead), &down, x, y, z);
     if (std::max({abs(x - o.x_angle), abs(y - o.y_angle), abs(z - o.z_angle)}) < NEAR_ENOUGH) return true;
     const int32_t rate = hwsh_det_turn_rate(ship);  // the most by which an angle changes in this step
@@ -66,12 +70,12 @@ void scwn_set_tactical_camera() {
         scwn_level_ship(ship, hwmv_det_direction(o.position, planet->position));
 
     scwn_tactical_distance = std::clamp(scwn_tactical_distance, 2 * ship.ship.size, 50 * ship.ship.size);
-    MTT_vector offset = {0, 0, scwn_tactical_distance}, up = {0, 1, 0};
+    MTT_vector offset = {0, 0, scwn_tactical_distance}, down = {0, 1, 0};
     mt_rotate_point(offset, scwn_tactical_pitch, scwn_tactical_yaw, 0);
     // The camera's angles are relative to the ship, so the camera turns with the ship.
-    for (MTT_vector* v : {&offset, &up}) mt_rotate_point(*v, o.x_angle, o.y_angle, o.z_angle);
+    for (MTT_vector* v : {&offset, &down}) mt_rotate_point(*v, o.x_angle, o.y_angle, o.z_angle);
     sc_camera_pos = o.position + offset;
-    sc_look_along(mt_scale_vector(offset, -1), &up);
+    sc_look_along(mt_scale_vector(offset, -1), &down);
     sc_camera_speed = 0;  // sounds are heard as if the camera stood still
 }
 
@@ -90,12 +94,13 @@ static void turn_camera(int32_t pitch_step, int32_t yaw_step) {
     scwn_tactical_yaw = mt_wrap_angle(scwn_tactical_yaw + yaw_step);
 }
 
-// Steers the player's ship with the arrows of the number pad.
+// Steers the player's ship with the arrows of the number pad. Without a key the steering stays 0, as
+// ct_start_steering has set it in this frame.
 static void scwn_read_steer_keys() {
     constexpr int32_t STEP = 1'000;  // thousandths of a degree in a tick
     constexpr struct {
         int key;
-        int32_t horizontal, vertical;
+        int32_t horizontal, vertical;  // above 0: to the right, and with the nose up
     } KEYS[] = {
         {DI_KEY_PAD_4, -STEP, 0}, {DI_KEY_PAD_6, STEP, 0}, {DI_KEY_PAD_2, 0, STEP}, {DI_KEY_PAD_8, 0, -STEP}};
     if (ct_paused || hwsh_player().mode != HWSH_BY_HAND) return;  // the player can't steer the ship now
@@ -125,6 +130,6 @@ void scwn_get_tactical_input() {
         ct_read_steering();
     else
         scwn_read_steer_keys();
-    // While the player isn't steering, scwn_set_tactical_camera turns the ship level.
+    // If the player isn't steering and the ship flies low, scwn_set_tactical_camera turns the ship level.
     scwn_tactical_steering = ct_steer_horizontal || ct_steer_vertical || ct_steer_twist;
 }

@@ -50,7 +50,7 @@ static void tg_draw_target_planet(int x, int y, float radius) {
     PLT_planet& body = pl_planets[tg_target_planet];
     // The sun shines from the right, and is about as far away from the camera as the body.
     const MTT_vector light = {radius / WN_VIEW_TANGENT, 0, 0};
-    if (gl_start_body_view(x, y, VIEW_WIDTH, light).port.width == 0) return;  // nothing of it is visible
+    if (gl_start_body_view(x, y, VIEW_WIDTH, light).port.width == 0) return;  // the picture isn't visible
     // A body with a ring is tilted, as on the maps: seen from its edge, the ring would only be a thin line.
     constexpr int32_t RING_TURN = 40'000, RING_TILT = 30'000;
     if (body.ring)
@@ -98,7 +98,7 @@ static void tg_draw_target_object(WNT_pane& pane, int x, int y) {
 // ---- the text
 
 namespace {
-struct Lines {  // draws the lines of text below the picture
+struct Lines {  // draws the lines of text below the picture of the target
     int x, y;   // start of the first line, which has the number 0
     int right;  // x at which the window ends
     uint32_t colour = op_window_options.text;
@@ -156,7 +156,8 @@ static void tg_draw_target_debris_text(const Lines& lines, const char* range) {
     lines.draw_name(6, sc_det_contents_name(debris));
 }
 
-// Writes the lines of text about the player's target, below the picture.
+// Writes the lines of text about the player's target, below the picture. The text about a ship fills all
+// lines, from line 0 on. The shorter texts about other targets begin in line 1 or 2.
 static void tg_draw_target_text(WNT_pane& pane, int x, int y) {
     TGT_place place;
     if (!tg_check_target(place)) return;  // the player has no target

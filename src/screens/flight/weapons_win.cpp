@@ -59,11 +59,12 @@ static void scwn_ordnance_page(WNT_pane& pane) {
 
 // ---- turrets
 
-constexpr int16_t AIMS_AT_SHIP = 0, AIMS_AT_NOTHING = -1;  // values of `kind` in HWSHT_ship::turret_targets
+constexpr int16_t AIMS_AT_SHIP = 0, AIMS_AT_NOTHING = -1;  // values of ship.turret_targets[i].kind
 
-static WNT_row turret_modes[4];  // rows of a drop-down list, with the values SCWN_TURRETS_DISABLED and so on
+// Rows of the drop-down list "Turrets". Their values are SCWN_TURRETS_DISABLED and so on.
+static WNT_row turret_modes[4];
 
-// Writes the rows of the drop-down list in the player's language.
+// Writes the texts of turret_modes in the player's language.
 static void name_turret_modes() {
     constexpr const char* NAMES[] = {"Turrets DISABLED", "Defensive Targetting", "Selected Targetting",
                                      "Independent Targetting"};
@@ -74,7 +75,7 @@ static void name_turret_modes() {
 }
 
 // Returns the format string of a turret's name, which says on which side of the ship the turret stands.
-// `position` is in the ship's own frame: x to the right, y down.
+// `position` is the turret's position on the ship: x to the right, y down.
 static const char* det_turret_caption(const MTT_vector& position) {
     if (position.x != 0) return position.x > 0 ? "Class %d Right" : "Class %d Left";
     return position.y >= 0 ? "Class %d Lower" : "Class %d Upper";
@@ -87,11 +88,12 @@ static void scwn_turret_page(WNT_pane& pane) {
     name_turret_modes();  // the player may have changed the language
     for (int i = FIRST_TURRET; i < FIRST_TURRET_TARGET + SDSH_MAX_MOUNTS; ++i)
         pane.components[i].kind = WN_FREE;  // removes the buttons and labels of the previous call
+    constexpr int FIRST_Y = 80, STEP = 20;  // the buttons begin below the check boxes
     int row = 0;
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
         const SDSHWPT_weapon_pos& mount = player.ship.mounts[i];
         if (!hwgn_is_turret(mount) || mount.weapon == -1) continue;  // -1: no gun on this mount
-        const int y = 80 + 20 * row;
+        const int y = FIRST_Y + STEP * row;
         // The kinds of turret mounts have successive numbers, one for each size class.
         const int size_class = mount.kind - SDSH_TURRET_MOUNT + 1;
         const SCT_text caption = sc_write(ln_text(det_turret_caption(mount.position)), size_class);
@@ -157,7 +159,8 @@ void scwn_create_weapons_win() {
     wn_add_components(win, CHOICE_PANE, {15, 45, 210, 18}, WN_BARE, nullptr);
     wn_add_draw_area(win, MAGAZINE_PANE, {6, 68, 250, 180}, WN_BARE, scwn_magazine_da_cb, nullptr);
 
-    // A click on the caption of a check box works, too. Spaces make all captions equally long.
+    // The player can click a check box or its caption. Spaces make the captions equally long, and so all
+    // boxes react to clicks over the same width.
     WNT_pane& cannons = wn_add_components(win, CANNONS_PANE, {15, 50, 210, 182}, WN_BARE, nullptr);
     wn_add_check_box(cannons, FIRST_CANNON_BOX, "Disable Lasers        ", 10, 10, &scwn_disable_lasers);
     wn_add_check_box(cannons, FIRST_CANNON_BOX + 1, "Disable Railguns      ", 10, 30, &scwn_disable_railguns);
@@ -166,7 +169,7 @@ void scwn_create_weapons_win() {
 
     WNT_pane& turrets =
         wn_add_components(win, TURRETS_PANE, {11, 50, 210, 182}, WN_BARE, scwn_weapons_win_cb);
-    name_turret_modes();
+    name_turret_modes();  // writes the rows of the drop-down list
     wn_add_choice(turrets, TURRET_MODE, "Turrets", 0, 10, turret_modes, std::size(turret_modes),
                   &scwn_turret_mode);
     wn_add_check_box(turrets, NEVER_POLICE, "Never Target Police ", 0, 30, &scwn_never_target_police);

@@ -70,9 +70,10 @@ static void in_create_component_list(HWSHT_ship& ship) {
     WNT_pane& pane =
         wn_add_components(*in_comp_win, COMPONENTS_PANE, {20, 146, 390, 580}, WN_FRAMED, in_comp_row_cb);
     constexpr int NAME_X = 10, DAMAGE_X = 150, LIMIT_X = 300;  // the three columns of the list
-    wn_add_label(pane, 5, "COMPONENT", NAME_X, 20);
-    wn_add_label(pane, 6, "DAMAGE", DAMAGE_X, 20);
-    wn_add_label(pane, 7, "MAX DAMAGE", LIMIT_X, 20);
+    constexpr int HEADING = 5;                                 // slot of the first column's heading
+    wn_add_label(pane, HEADING, "COMPONENT", NAME_X, 20);
+    wn_add_label(pane, HEADING + 1, "DAMAGE", DAMAGE_X, 20);
+    wn_add_label(pane, HEADING + 2, "MAX DAMAGE", LIMIT_X, 20);
     if (!in_det_data_available(ship)) return;  // another ship, and the player has no "Signal Interpreter"
     int slot = FIRST_ROW, y = 40;
     for (int i = 0; i < int(ship.ship.comp_count); ++i) {
@@ -112,7 +113,7 @@ static void in_mag_row_cb(int pane, int component) {
 }
 
 // Lists the ship's missile racks. Each row names the component that carries the rack, and the kind of its
-// mount. Selects the first rack.
+// mount. Selects the first rack, even if it hangs on no mount and so has no row.
 static void in_create_magazine_list(const HWSHT_ship& ship) {
     WNT_pane& pane = wn_add_components(*in_mag_win, RACKS_PANE, {20, 20, 290, 90}, WN_FRAMED, in_mag_row_cb);
     for (int rack = 0; rack < int(ship.missile_rack_count); ++rack) {
@@ -146,7 +147,7 @@ static void in_create_mag_win() {
     wn_add_draw_area(*in_mag_win, MISSILES_PANE, {10, 120, 310, 280}, WN_BARE, in_mag_win_da_cb, nullptr);
 }
 
-// ---- the other windows
+// ---- the windows for cargo, owner, errors, scanner, messages and contracts
 
 static void create_text_win(WNT_win& win, const char* caption, int y, const char* text) {
     wn_set_window(win, caption, {30, y, 320, 250}, {50, 50}, {320, 600});
@@ -255,7 +256,7 @@ void in_draw_ship_stats(int slot) {
     d3d_set_light(d3d_make_point_light(rn_sun_position, 1, 1));
     d3d_enable_light(true);
     d3d_set_render_state(D3D_AMBIENT, 0x808080);
-    dc_turn_view(in_view_state);
+    dc_turn_view(in_view_state);  // turns the ship a little, unless the player has chosen a fixed view
     // At this distance from the camera the ship fills the screen. The component that the player has selected
     // in the list glows.
     dc_draw_viewed_ship(ship.ship, in_view_state, gear_angle, ship.ship.size / in_view_tangent,

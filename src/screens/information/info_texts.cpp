@@ -33,6 +33,7 @@ void in_create_status_text(const HWSHT_ship& ship) {
         ut_append_text(in_status_text, sizeof in_status_text, "\n%-26s: %s", ln_text(word), value);
     };
     in_status_text[0] = 0;
+    // The ship's name begins further left than the values below it, which leaves more room for the name.
     ut_append_text(in_status_text, sizeof in_status_text, "\n%-18s : %s", ln_text("TYPE"), ship.ship.name);
     if (ship.disabled) line("STATUS", ln_text("DISABLED"));
     line("ENGINE EFFICIENCY", sc_write("%u%%", ship.engine_percent).text);

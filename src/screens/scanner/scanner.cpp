@@ -107,8 +107,8 @@ static int update_selection() {
 // change places all the time. So the list only scrolls to the selected row when another object has been
 // selected since the last call. To notice this, `list.item` holds the object that was selected at that time.
 static void fill_list(WNT_pane& pane, int selected_row) {
-    // On the page of spacecraft there are other controls below the list. Tabs above the list take the room of
-    // three rows.
+    // The page of spacecraft has other controls below its list, and may have tabs above it, which take the
+    // room of three rows. The other pages only exist together with tabs.
     const int rows_that_fit = lr_scanner_type != LR_SPACECRAFT ? 33 : has_tabs() ? 17 : 20;
     WNT_component& list = pane.components[LIST];
     list.row_count = lr_row_count;
@@ -127,7 +127,8 @@ static void fill_list(WNT_pane& pane, int selected_row) {
 // Writes the rows of the scanner's open page again, and shows them in the scanner windows of all screens.
 static void refresh_lists() {
     PAGES[lr_scanner_type].list();  // writes the rows into lr_rows
-    // The diagnostics log shows whether update_selection has selected another asteroid.
+    // The diagnostics log gets the selected asteroid before and after update_selection, which may select
+    // another one, and how many asteroids are listed and in range.
     const bool lists_asteroids = lr_scanner_type == LR_ASTEROIDS && lr_row_count;
     const int in_range = int(frrg_scan_asteroids.size());
     if (lists_asteroids)
@@ -158,7 +159,8 @@ static void build_list_pane(WNT_win& win) {
     }
     const int list_y = has_tabs() ? 50 : 20;
     wn_add_label(pane, HEADING, page.heading, 9, list_y - 12);
-    // The list is empty until fill_list fills it.
+    // The list is empty until fill_list fills it. `item` is the object that fill_list has last seen selected:
+    // none yet.
     wn_add_list(pane, LIST, LEFT, list_y, LR_ROW_CHARACTERS, 0, lr_rows, 0, -1).item = -1;
     for (int i = 0; i < SORTS && page.sorts[i].caption; ++i)
         wn_add_button(pane, FIRST_SORT + i, page.sorts[i].caption, LEFT + (BUTTON + GAP) * i,
@@ -175,7 +177,7 @@ static void build_list_pane(WNT_win& win) {
 static void build_page(WNT_win& win) {
     build_list_pane(win);
     wn_add_draw_area(win, VIEW_PANE, {330, 20, 400, 462}, WN_FRAMED, PAGES[lr_scanner_type].view, nullptr);
-    wn_add_components(win, SPARE_PANE, {320, 350, 100, 40}, WN_BARE, nullptr);  // nothing uses this pane
+    wn_add_components(win, SPARE_PANE, {320, 350, 100, 40}, WN_BARE, nullptr);  // stays empty
     win.panes[CONTROLS_PANE].kind = WN_NO_PANE;
     if (lr_scanner_type != LR_SPACECRAFT) return;
     WNT_pane& controls =
@@ -213,7 +215,7 @@ static void find_ship() {
 
 // Reacts to a control that the player has used in one of the scanner windows.
 static void lr_page_cb(int pane, int component) {
-    if (pane == CONTROLS_PANE) {
+    if (pane == CONTROLS_PANE) {  // the windows of all screens show the ship from the same side
         for (WNT_win* window : windows()) dc_use_view_control(window->panes[pane], component, lr_view_state);
     } else if (component == LIST) {
         // The player has clicked a row in one of the windows, but this function isn't told in which. It is
@@ -252,13 +254,14 @@ void lr_create_scanner_page(WNT_win& win) {
         window_table[window_count++] = &win;
 }
 
-// Brings the window up to date once a frame: its rows if it is open, and its tabs, because the pages of
-// debris and asteroids only exist while the player's ship has an analyser for them.
+// Once a frame, if the window is open, writes its rows again and selects the player's target in them. First
+// updates the tabs: the pages of debris and asteroids only exist while the player's ship has an analyser for
+// them.
 void lr_select_object(WNT_win& win) {
     UT_TRACE("Enter Select Object : Scanner Type %d", lr_scanner_type);
     unsigned offered = 0;  // bit n: the player's ship can show page n now
     for (size_t type = 0; type < std::size(PAGES); ++type)
-        // A page with an analyser below 0 needs none.
+        // -1: the page needs no analyser.
         if (PAGES[type].analyser < 0 || hwsh_player().equipment[PAGES[type].analyser] > 0)
             offered |= 1u << type;
     if (offered != offered_pages) {

@@ -16,7 +16,7 @@ void lr_create_scanner_page(WNT_win& win);
 void lr_select_object(WNT_win& win);
 void lr_clear_selection();  // empties the list, so that nothing is selected; every jump calls this
 
-// The pages. Debris and asteroids can only be listed if the player's ship has an analyser for them.
+// The window's pages. Debris and asteroids can only be listed if the player's ship has an analyser for them.
 enum : int32_t { LR_SPACECRAFT, LR_DEBRIS, LR_ASTEROIDS };
 extern int32_t lr_scanner_type;  // the open page
 

@@ -39,7 +39,7 @@ static void add_contact(int32_t slot, const MTT_vector& position, int64_t sort_v
         contacts[lr_row_count++] = {sort_value, range, slot};
 }
 
-// Sorts the contacts and returns them.
+// Sorts `contacts`, the objects that the open page lists, and returns them.
 static std::span<Contact> sort_contacts() {
     const std::span listed(contacts, size_t(lr_row_count));
     std::ranges::sort(listed, {}, [](const Contact& c) { return std::tie(c.sort_value, c.range, c.slot); });
@@ -81,7 +81,7 @@ static int64_t det_ship_sort_value(const HWSHT_ship& ship) {
         case LR_BY_RANGE: return 0;
         case LR_BY_ACTIVITY: return uint32_t(ship.purpose) < HWSH_PURPOSES ? PURPOSE_ORDER[ship.purpose] : 0;
         case LR_BY_SHIP_TYPE: return int64_t(ship.format) << 32 | ship.design;  // equal ships stand together
-        default: return ship.index;
+        default: return ship.index;  // an order that only another page offers: sort by slot
     }
 }
 
@@ -90,7 +90,7 @@ void lr_list_ships() {
     lr_row_count = 0;
     for (int32_t slot = 0; slot < HWSH_MAX_SHIPS; ++slot)
         if (const HWSHT_ship& ship = hwsh_ships[slot]; ship.object)
-            add_contact(slot, ship.object->position, det_ship_sort_value(ship));
+            add_contact(slot, ship.object->position, det_ship_sort_value(ship));  // if it is in range
     WNT_row* row = lr_rows;
     for (const Contact& contact : sort_contacts()) {
         const HWSHT_ship& ship = hwsh_ships[contact.slot];
@@ -100,8 +100,8 @@ void lr_list_ships() {
     }
 }
 
-// Finds a ship by its registration, such as "ABC-123", which the player has typed with or without the dash.
-// Returns its slot, or -1.
+// Finds the ship with this registration, such as "ABC-123", among the ships that the scanner lists. The
+// player has typed it with or without the dash. Returns the ship's slot, or -1.
 int lr_find_registration(const char* text) {
     constexpr size_t HALF = 3;  // characters on either side of the dash
     // `second`: index in the typed text at which the second half begins.
@@ -136,7 +136,7 @@ void lr_list_debris() {
     lr_row_count = 0;
     for (int32_t slot = 0; slot < HWEX_MAX_DEBRIS; ++slot)
         if (const HWEXT_debris& debris = hwex_debris[slot]; debris.type)
-            add_contact(slot, debris.object.position, det_debris_sort_value(debris));
+            add_contact(slot, debris.object.position, det_debris_sort_value(debris));  // if it is in range
     WNT_row* row = lr_rows;
     for (const Contact& contact : sort_contacts()) {
         const HWEXT_debris& debris = hwex_debris[contact.slot];

@@ -19,7 +19,7 @@ extern int32_t lr_selected;  // the selected slot or index, as in the value of a
 // The identity of the selected asteroid. Its index in frrg_scan_asteroids changes from frame to frame.
 extern FRRGT_identity lr_selected_asteroid;
 
-// The next three functions write the rows of the three pages.
+// Each of these three functions writes the rows of one page: SPACECRAFT, DEBRIS or ASTEROIDS.
 void lr_list_ships();  // the player's own ship always comes first
 void lr_list_debris();
 void lr_list_asteroids();
