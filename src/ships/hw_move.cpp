@@ -29,7 +29,7 @@ static void rotate(MTT_vector& v, const RNT_poly_object& o) {
 // and `forward` and `up`, two directions of the world as seen from the object.
 void hwmv_calc_axes(RNT_poly_object& o) {
     o.forward = {0, 0, 1};
-    o.up = {0, 1, 1};
+    o.up = {0, 1, 1};  // needn't be perpendicular to `forward`: see turn_about_own_axes
     o.heading = {0, 0, 1};
     mt_unrotate_point(o.forward, o.x_angle, o.y_angle, o.z_angle);
     mt_unrotate_point(o.up, o.x_angle, o.y_angle, o.z_angle);
@@ -51,13 +51,13 @@ void hwmv_speed_up(HWSHT_ship& ship) {
     speed_up_to(ship, hwsh_det_top_speed(ship));
 }
 
-// Flies the ship ahead for one tick, so that it can stop within `distance`. Brakes when the distance gets
-// short, speeds up while it is long, and keeps the speed in between. The limits are cautious: a ship that
-// brakes only flies half as far as speed x ticks_to_stop.
+// Flies the ship ahead for one tick, so that it can stop within `distance`. Compares the ticks that the ship
+// needs to stop with the ticks until it arrives at its present speed. If it needs more, it brakes; if it
+// needs less than half, it speeds up; in between it keeps its speed.
 void hwmv_approach(HWSHT_ship& ship, double distance, double top_speed) {
     const auto ticks_to_stop = [&ship] { return double(ship.speed) / ship.acceleration; };
     if (ship.speed > 0 && ship.acceleration != 0 && ticks_to_stop() > distance / ship.speed) {
-        ship.acceleration = HWMV_SPEED_STEP;  // positive, although the ship brakes: see ticks_to_stop
+        ship.acceleration = HWMV_SPEED_STEP;  // not negative, because ticks_to_stop divides by it
         ship.speed -= HWMV_SPEED_STEP;
     }
     if (ship.speed == 0 || ship.acceleration == 0 || 2 * ticks_to_stop() < distance / ship.speed)
@@ -72,8 +72,8 @@ MTT_vector hwmv_det_direction(const MTT_vector& from, const MTT_vector& to) {
 // ---- turning
 
 // Turns the ship by one step, to point its nose (its z axis) along `nose` and its belly (its y axis) along
-// `belly`. Returns true when the turn is finished: with `exactly` when nothing is left to turn, otherwise
-// when less than 2 degrees are left.
+// `belly`. Returns true when the ship points there: exactly (HWMV_EXACTLY) or within 2 degrees
+// (HWMV_ROUGHLY).
 static bool turn_to_attitude(HWSHT_ship& ship, const MTT_vector& nose, const MTT_vector& belly,
                              bool exactly) {
     RNT_poly_object& o = *ship.object;
@@ -139,10 +139,8 @@ bool hwmv_level_near_planet(HWSHT_ship& ship) {
     return !can_be_level(ship, up) || hwmv_turn_to_vector(ship, up);
 }
 
-// Rolls the ship one step towards its level position. What counts as level depends on what is near: first the
-// ground, then a station, then a planet. Returns true once the ship is level. A ship that the player steers
-// is only levelled near the ground and near stations. Far from everything, only the autopilot levels the
-// player's ship; for other ships the function then returns false.
+// Rolls the ship one step, to make it level with what is near: the ground, otherwise a station, otherwise a
+// planet. Returns true when the ship is level. While the player steers, only the ground and stations count.
 bool hwmv_level_ship(HWSHT_ship& ship) {
     if (fr_surface_active && ship.altitude < LOW) return hwmv_level_near_planet(ship);
     constexpr float NEAR_STATION = 25'000;
@@ -156,8 +154,8 @@ bool hwmv_level_ship(HWSHT_ship& ship) {
     const PLT_planet& planet = pl_planets[nv_local_planet];
     MTT_vector up;
     const bool near = planet.object && det_planet_to_ship(ship, up) - planet.radius < NEAR_PLANET;
-    if (!auto_pilot) return near && hwmv_turn_to_vector(ship, up);
-    if (!near) return hwmv_turn_to_vector(ship, {0, -1, 0});  // far from everything, -y is up
+    if (!auto_pilot) return near && hwmv_turn_to_vector(ship, up);  // any ship but the player's
+    if (!near) return hwmv_turn_to_vector(ship, {0, -1, 0});        // far from everything, -y is up
     // Near a planet the autopilot lays the ship on its side, so that the player sees the planet on the left
     // or on the right. If the ship flies straight to the planet or away from it, its top points to -y
     // instead.
@@ -171,8 +169,7 @@ bool hwmv_level_ship(HWSHT_ship& ship) {
 }
 
 // Turns the ship one step, to point its belly in this direction. The nose turns as little as possible.
-// Returns true when the turn is finished: with `exactly` when nothing is left to turn, otherwise when less
-// than 2 degrees are left.
+// Returns true when the belly points there: exactly (HWMV_EXACTLY) or within 2 degrees (HWMV_ROUGHLY).
 bool hwmv_align_up(HWSHT_ship& ship, const MTT_vector& direction, bool exactly) {
     MTT_vector nose = det_perpendicular_part(ship.object->heading, direction);
     // If the nose now points exactly where the belly should point, the nose can turn to any side.
@@ -185,9 +182,9 @@ bool hwmv_align_up(HWSHT_ship& ship, const MTT_vector& direction, bool exactly) 
 }
 
 // Turns the ship so that its belly and its nose point in these two directions. If the directions aren't
-// perpendicular, only one of them can be exact: that of the belly with `belly_first`, otherwise that of the
-// nose. With `smoothly` the ship turns by one step, otherwise immediately. Returns true when the turn is
-// finished: with `exactly` when nothing is left to turn, otherwise when less than 2 degrees are left.
+// perpendicular, only the belly's (HWMV_BELLY_FIRST) or the nose's (HWMV_NOSE_FIRST) can be exact. The ship
+// turns by one step (HWMV_SMOOTHLY) or completely (HWMV_IMMEDIATELY). Returns true when it points there:
+// exactly (HWMV_EXACTLY) or within 2 degrees (HWMV_ROUGHLY).
 bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vector& nose, bool belly_first,
                         bool exactly, bool smoothly) {
     const MTT_vector ahead = belly_first ? det_perpendicular_part(nose, belly) : nose,
@@ -213,8 +210,8 @@ static void turn_about_own_axes(RNT_poly_object& o, int32_t roll, int32_t pitch,
     }
     int32_t x, y, z;  // how the world is turned, as seen from the object
     mt_det_vector_angles(o.forward, &o.up, x, y, z);
-    // Seen from the world, the object is turned the opposite way. This gives the directions in which its nose
-    // and its belly point in the world, and from them its angles.
+    // The object itself is turned in the opposite direction. So turning its own axes back by x, y and z gives
+    // the directions in which its nose and its belly point in the world, and from them come its angles.
     MTT_vector nose = {0, 0, 1}, belly = {0, 1, 0};
     mt_unrotate_point(nose, x, y, z);
     mt_unrotate_point(belly, x, y, z);
@@ -246,7 +243,7 @@ void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw
     // The ship may be too fast: after the autopilot, or because the player has lowered the speed multiplier.
     const float top = float(hwsh_det_top_speed(ship));
     float most = 2 * top;          // no afterburner makes the ship faster
-    if (!di_lever_sets_speed()) {  // otherwise the lever of the joystick has already set the speed
+    if (!di_lever_sets_speed()) {  // a lever of the joystick would set the speed itself
         most = std::min(most, hwsh_det_afterburner_speed(ship));
         ship.speed = float(faster);
     }
@@ -334,7 +331,7 @@ void hwmv_arrive_from_light_speed(HWSHT_ship& ship) {
     rotate(o.heading, o);
     hwmv_speed_up(ship);
     hwmv_move(ship, ship.speed);
-    ++ship.mode_ticks;
+    ++ship.mode_ticks;  // HWSH_COASTING, the next mode of the player's ship, goes on counting from here
     if (hwsh_is_player(ship)) sc_set_view_mode(SC_VIEW_LIGHT_SPEED);
     hwmv_emit_streak(ship);
     if (++o.age <= TICKS) return;  // here `age` counts the ticks since the arrival

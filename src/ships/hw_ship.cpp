@@ -118,8 +118,8 @@ static int det_race(uint32_t format) {
     return format >= HWSH_ALIEN_FREIGHTER ? SL_ALIEN : SL_HUMAN;
 }
 
-// Sets all fields of a new ship that don't start at 0, except its purpose, orders and destination. In fields
-// that hold a slot or an index, -1 means "none".
+// Sets all fields of a new ship that don't start at 0, except its purpose, orders and destination. -1 means
+// "none" and, for the angle of the police lights, "off".
 static void set_start_values(HWSHT_ship& ship) {
     ship.move_tick = hwshmv_ship_tick;
     ship.elapsed_ticks = 1;
@@ -221,8 +221,8 @@ void hwsh_create_player_ship() {
 }
 
 // Removes a deleted ship, `gone`, from the record of another ship, which may remember it as its target,
-// leader or attacker. A wreck also remembers its tug (order A). Without this function, a new ship in the same
-// slot would be taken for the deleted ship.
+// leader or attacker. A wreck also remembers its tug, in order_a_id. Without this function, a new ship in the
+// same slot would be taken for the deleted ship.
 static void forget(HWSHT_ship& other, const HWSHT_ship& gone) {
     const int32_t slot = int32_t(gone.index);
     if (other.target == &gone) other.target = nullptr;

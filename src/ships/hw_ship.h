@@ -106,7 +106,7 @@ enum : uint8_t {
     HWSH_FLYING_TO = 13,      // flies to its destination (dest_kind, dest_id)
     HWSH_ATTACKING = 14,      // attacks a target of its own choice
     HWSH_FIGHTING_BACK = 15,  // attacks a ship that has shot at it
-    HWSH_CLIMBING = 16,       // climbs out of an atmosphere
+    HWSH_CLIMBING = 16,       // has come too near the ground, and climbs
     HWSH_AVOIDING_STATION = 17,
     HWSH_EVADING = 18,  // turns away from a ship close by
 
@@ -258,7 +258,7 @@ struct HWSHT_tractor {
     int32_t locked;         // 1: the beam has caught a wreck at least once
     int32_t wreck;          // slot of the wreck
     float distance, ratio;  // distance when the beam caught the wreck; ratio: distance / sum of radii
-    int32_t ticks;          // brightness of the beam, which is greatest from HWSHSV_FULL_STRENGTH on
+    int32_t ticks;          // brightness of the beam: grows by 1 a tick; full from HWSHSV_FULL_STRENGTH on
 };
 
 struct HWSHT_hit {      // damage by one attacker
@@ -329,8 +329,8 @@ struct HWSHT_ship {
     uint8_t nav_stop;            // 1: the ship must brake to a standstill, and then give up its destination
     int32_t dest_kind, dest_id;  // the destination: HWSH_TO_STATION and so on, and the id of the station
     MTT_vector dest_point;       // position of the destination
-    MTT_vector waypoint;         // point that the ship flies to first, to avoid an obstacle
-    float arrival_radius;        // size of the destination; ships stop at about twice this distance
+    MTT_vector waypoint;         // point to which the ship flies first if it must climb or avoid an obstacle
+    float arrival_radius;        // size of the destination: the larger, the farther away the flight ends
     uint8_t attack_phase;       // step of an attack: HWSHCB_AT_PEACE and so on (ships/roles/hw_ship_combat.h)
     HWSHT_ship* target;         // ship that this ship attacks; null: none
     HWSHT_ship* second_target;  // an attacker close by, at which the turrets fire; null: none

@@ -14,10 +14,11 @@
 #include "ships/roles/hw_ship_salvage.h"
 #include "ui/language.h"
 
-static constexpr float GROUND_RADIUS = 1'000;  // arrival_radius of destinations on the ground
+static constexpr float GROUND_RADIUS = 1'000;  // size (arrival_radius) of any destination on the ground
 
-// Gives the ship a new destination. `kind` says what it is (HWSH_TO_STATION and so on), and `id` which one:
-// for a station its slot. The ship stops at about twice the arrival_radius from `point`.
+// Gives the ship a new destination at `point`. `kind` says what it is (HWSH_TO_STATION and so on), and `id`
+// which one: for a station its slot. `arrival_radius` is its size: the flight to a large destination ends
+// farther away.
 void hwshnv_set_destination(HWSHT_ship& ship, int32_t kind, int32_t id, const MTT_vector& point,
                             float arrival_radius) {
     ship.dest_kind = kind;
@@ -67,8 +68,8 @@ void hwshnv_set_town_destination(HWSHT_ship& ship, int planet, int town) {
 // Sets a planet as the destination. If the planet has a ring of asteroids, the ship flies to a random point
 // in the middle of the ring, on the side where the ship is now.
 void hwshnv_set_planet_destination(HWSHT_ship& ship, int planet) {
-    constexpr int32_t SPREAD = 20'000;    // thousandths of a degree of the ring over which ships spread
-    constexpr float RING_RADIUS = 2'000;  // arrival_radius of a point in the ring
+    constexpr int32_t SPREAD = 20'000;    // thousandths of a degree: the random points lie within this angle
+    constexpr float RING_RADIUS = 2'000;  // size (arrival_radius) of the destination, a point in the ring
     const PLT_planet& body = pl_planets[planet];
     const MTT_vector& centre = body.object->position;
     if (!body.ring) {
@@ -94,7 +95,7 @@ void hwshnv_fly_to_planet_point(HWSHT_ship& ship, int planet, int vertex) {
     if (!model || vertex < 0 || vertex >= model->vertex_count) return;
     const D3DT_vertex& v = model->vertices[vertex];
     hwshnv_set_destination(ship, HWSH_TO_PLANET_POINT, planet, det_point_above(body, {v.x, v.y, v.z}),
-                           GROUND_RADIUS);  // the flight ends at about twice this distance from the point
+                           GROUND_RADIUS);
     ship.mode = HWSH_FLYING_TO;
 }
 

@@ -19,7 +19,7 @@ void hwshdm_damage_component(SDSHT_ship_comp& comp, uint32_t damage) {
 }
 
 // Damages all components of a ship that a blast at this point reaches: those whose surrounding cube contains
-// the point. Only the lowest 16 bits of `damage` count. Returns whether the blast has reached any component.
+// the point. `damage` must be less than 65,536. Returns whether the blast has reached any component.
 bool hwshdm_damage_components_near(HWSHT_ship& ship, uint32_t damage, const MTT_vector& point) {
     bool reached = false;
     for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship)) {
@@ -125,7 +125,7 @@ void hwshdm_propagate_destruction(HWSHT_ship& ship) {
     for (int i = 0; i < int(ship.ship.comp_count); ++i) {
         if (!hwshdm_is_destroyed(comps[i])) continue;
         const uint32_t type = comps[i].type;
-        // JOINTS lists which types of components are attached to which others.
+        // JOINTS lists which types of components are attached to which others, directly or through a third.
         for (const Joint& joint : JOINTS)
             if (joint.parent == type) hwshdm_destroy_components_of_type(ship, int32_t(joint.child));
         if (type == SDSH_FUSELAGE) hwshdm_destroy_components_of_type(ship, HWSHDM_EVERY_TYPE);
@@ -146,15 +146,15 @@ bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp) {
         return next != later.end() && hwshdm_is_destroyed(*next);
     };
     const uint32_t type = comps[size_t(comp)].type;
-    // An engine pod is a cowling with engines inside. In the list of components its engines come first, then
-    // the cowling. A wing or rotor that carries the pod follows immediately. An engine mounting can carry
-    // several pods, and follows the last of them.
+    // An engine pod is a cowling with engines inside. The list of components has first the engines, then the
+    // cowling, then the wing or rotor that carries the pod. An engine mounting can carry several pods, and
+    // follows the last of them.
     if (is_pod_engine(type)) return next_is_destroyed(SDSH_COWLING);
     if (type == SDSH_COWLING)
         return next_is_destroyed(SDSH_ENGINE_MOUNTING) ||
                (!later.empty() && is_wing_or_rotor(later[0].type) && hwshdm_is_destroyed(later[0]));
     // For components that belong to no engine pod, JOINTS lists which type (`parent`) carries which other
-    // type (`child`). The parent must only be repaired before the child if `parent_first` is set.
+    // type (`child`). Where `parent_first` is false, the child can be repaired before the parent.
     for (const Joint& joint : JOINTS) {
         if (joint.child != type || !joint.parent_first) continue;
         for (const SDSHT_ship_comp& other : comps)
@@ -170,7 +170,7 @@ bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp) {
 static float det_remaining_radius(const SDSHT_ship& design) {
     double farthest = 0;
     for (const SDSHT_ship_comp& comp : sdsh_comps(design)) {
-        if (comp.type >= SDSH_FLAME || hwshdm_is_destroyed(comp)) continue;
+        if (comp.type >= SDSH_FLAME || hwshdm_is_destroyed(comp)) continue;  // flames aren't solid
         const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh));
         for (int i = 0; model && i < model->vertex_count; ++i) {
             const D3DT_vertex& v = model->vertices[i];

@@ -20,8 +20,8 @@ enum : uint32_t {
 
 namespace {
 struct Swing {      // how far a rotor or wing has turned now
-    int32_t hinge;  // angle by which the part's hinge has moved around the hull's axis
-    int32_t part;   // angle by which the part has turned about its hinge
+    int32_t hinge;  // for the tip of a wing: how far the inner part of the wing has swung, which carries it
+    int32_t part;   // how far the component itself has turned
 };
 }  // namespace
 
@@ -119,7 +119,7 @@ static void det_leg_place(const SDSHT_leg_state& legs, uint32_t joint, const MTT
 }
 
 // Computes for each component of a ship the matrix that places its model on the ship. Components on a rotor
-// or flapping wing, the "carrier", move along with it.
+// or flapping wing, the "carrier", move along with it. Landing legs are placed as far as they are unfolded.
 void hwsh_det_comp_places(const SDSHT_ship& ship, D3DT_matrix* places) {
     const SDSHT_ship_comp* end = ship.comps + ship.comp_count;
     const bool moves =
@@ -160,8 +160,8 @@ float hwsh_det_landing_height(HWSHT_ship& ship) {
 float hwmv_det_thruster_length(float acceleration, float speed, uint32_t type) {
     const bool retro = type == SDSH_RETRO_FLAME;
     if (type != SDSH_FLAME && type != SDSH_BOOSTER_FLAME && !retro) return 0;
-    // A retro engine burns while the ship brakes or flies backwards, so it needs both values with the
-    // opposite sign. Its flame points forwards.
+    // A retro engine burns while the ship brakes or flies backwards, so for this engine acceleration and
+    // speed change their signs. Its flame points forwards.
     const double a = retro ? -acceleration : acceleration, v = retro ? -speed : speed;
     if (v == 0 || a < 0 || (a == 0 && v <= 0.5)) return 0;
     const double length = (a == 0 ? v : 20 * a + std::max(v, 0.0)) / 2;

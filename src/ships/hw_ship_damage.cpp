@@ -140,7 +140,7 @@ static void disable_ship(HWSHT_ship& ship, HWSHT_ship* attacker) {
     hwshdm_make_wreck(ship);
     const bool by_player = attacker && hwsh_is_player(*attacker);
     if (by_player) play_success_sound(ship);
-    // The player's ship isn't adrift if it is wrecked in port. Then it doesn't crash.
+    // A wreck that drifts in an atmosphere will crash. (The player's ship doesn't drift if it is in port.)
     if (ship.altitude < HWSH_ATMOSPHERE && hwshsv_is_adrift(ship)) {
         report_loss(ship, attacker);
     } else if (by_player) {

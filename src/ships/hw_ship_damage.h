@@ -11,8 +11,8 @@ inline bool hwshdm_is_destroyed(const SDSHT_ship_comp& comp) {
     return comp.damage >= comp.damage_limit || comp.damage == SDSH_EXPLODING;
 }
 void hwshdm_damage_component(SDSHT_ship_comp& comp, uint32_t damage);  // no effect on a destroyed component
-// Damages all components near a blast at this point of the world. Only the lowest 16 bits of `damage` count.
-// Returns whether the blast has reached any component.
+// Damages all components near a blast at this point of the world. `damage` must be less than 65,536. Returns
+// whether the blast has reached any component.
 bool hwshdm_damage_components_near(HWSHT_ship& ship, uint32_t damage, const MTT_vector& point);
 constexpr int32_t HWSHDM_EVERY_TYPE = -1;
 // Destroys all components of a type: SDSH_COCKPIT and so on, or HWSHDM_EVERY_TYPE.
@@ -27,8 +27,8 @@ bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp);
 // `damage_limit` in the ship's record. If components are about to explode, the ship's radius no longer
 // includes them.
 void hwshdm_assess_components(HWSHT_ship& ship);
-// Finds out which abilities the ship has after a repair. Also lets its radius grow again, which
-// hwshdm_assess_components doesn't.
+// Like hwshdm_assess_components, but for a ship that was repaired: its radius includes the repaired
+// components again.
 void hwshdm_assess_repairs(HWSHT_ship& ship);
 
 // ---- hits

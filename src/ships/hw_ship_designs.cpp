@@ -130,7 +130,7 @@ void hwsh_free_ship_database() {
         ship.type = SDSH_FREE_DESIGN;
     };
     free(hwsh_ship_database->user);
-    free(hwsh_ship_database->second);
+    free(hwsh_ship_database->second);  // the wreck that the player has towed into the system
     for (auto& list : hwsh_ship_database->lists)
         for (SDSHT_ship& ship : list) free(ship);
 }
@@ -203,8 +203,8 @@ static void hwsh_load_format_designs(uint32_t format, int wanted) {
 // Loads the skins and ship designs of a star system. The star's number is the seed of the random choice, so
 // each visit to the system finds the same ships.
 void hwsh_create_sys_ships(int star) {
-    // Number of designs in each list, in human systems and in all other systems. The lists are: large
-    // freighters, human freighters, fighters and warships, alien freighters, fighters and warships.
+    // Number of designs in each list, in human systems and in all other systems. First comes the list of
+    // large freighters, then three human lists (freighters, fighters, warships) and three alien ones.
     static constexpr int HUMAN[HWSH_FORMATS] = {2, 4, 5, 1, 2, 3, 1},
                          OTHERS[HWSH_FORMATS] = {2, 2, 3, 1, 4, 5, 1};
     UT_TRACE("Creating Ships for Star %d", star);
@@ -238,7 +238,9 @@ void hwsh_init() {
     for (auto& list : hwsh_ship_database->lists)
         for (SDSHT_ship& ship : list) ship.type = SDSH_FREE_DESIGN;
     hwsh_list_ship_templates();
-    constexpr int32_t FIRST_OWN_SKIN = BM_SHIP_SKIN_SLOT + 8;  // texture slot for the player's chosen skin
+    // The skin that the player has chosen begins in one of the texture slots for ships. Which one doesn't
+    // matter: hwsh_load_ship_textures moves the skin to the first slot.
+    constexpr int32_t FIRST_OWN_SKIN = BM_SHIP_SKIN_SLOT + 8;
     hwsh_player().ship.skin = FIRST_OWN_SKIN;
     opus_load_ship_skin(op_user_options.ship_skin);
 }

@@ -131,9 +131,9 @@ int hwshdk_request_docking(HWSHT_ship& ship) {
     if (slot < 0) return SC_STATION_OUT_OF_RANGE;
     const HWSTT_station& station = hwst_stations[slot];
     // A ship inside the station must fly out before it can ask for a bay. There are two exceptions: a ship
-    // that is already trying to get away from the station (HWSH_DOCK_ASKING), and the player's ship if it is
-    // a wreck, which can't fly. (The player's ship only gets here as a wreck or while the player steers it,
-    // HWSH_BY_HAND.)
+    // that flies away from the station but is still near its middle (HWSH_DOCK_ASKING), and the player's ship
+    // if it is a wreck, which can't fly. (The player's ship only gets here as a wreck or while the player
+    // steers it, HWSH_BY_HAND.)
     const bool wrecked_player = hwsh_is_player(ship) && mode != HWSH_BY_HAND;
     if (mode != HWSH_DOCK_ASKING && !wrecked_player &&
         mt_det_distance(ship.object->position, station.position) < 0.8 * station.radius)
@@ -211,8 +211,8 @@ void hwshdk_line_up_bay(HWSHT_ship& ship) {
     const double distance = mt_vector_length(from);
     const bool clear = distance >= 1.1 * station.radius;  // outside the station
     if (!clear && distance > 0) to = mt_add_vector(to, from, STEP / distance);
-    // This was a step away from the centre of the bays. If the ship is near the station's axis, the step
-    // leads mainly along the axis. So the ship then makes a second step, straight away from the axis.
+    // A ship near the station's axis has moved mainly along the axis by this step. So it makes a second step,
+    // straight away from the axis.
     MTT_vector out = {from.x, 0, from.z};
     if (mt_vector_length(out) < NEAR_AXIS) {
         const MTT_vector& bay = station.bays[ship.bay].local_point;
@@ -223,8 +223,8 @@ void hwshdk_line_up_bay(HWSHT_ship& ship) {
     const int32_t to_turn = ship.bay * BAY_ANGLE - det_angle_about_axis(from);
     if (abs(to_turn) > IN_LINE) {
         const int32_t step = abs(to_turn) > 300 ? 200 : 100;
-        // The ship takes the shorter way around the axis. It goes `forwards` if its angle around the axis
-        // grows.
+        // The ship takes the shorter way around the axis: if more than half a turn is left, the other
+        // direction is shorter. `forwards` is the direction in which the ship's angle around the axis grows.
         const bool forwards = to_turn < -MT_TURN / 2 || (to_turn > 0 && to_turn < MT_TURN / 2);
         mt_rotate_point(to, 0, forwards ? step : MT_TURN - step, 0);
     }
@@ -251,15 +251,15 @@ static void open_dock_screen() {
 void hwshdk_enter_bay(HWSHT_ship& ship) {
     const MTT_vector& entrance = hwst_stations[ship.station].entrance;
     MTT_vector& position = ship.object->position;
-    // The bays form a circle. The ship flies towards its middle, `entrance`, and is inside its bay when its
-    // cockpit has reached the circle. The cockpit is dock_point.z ahead of the ship's centre.
+    // The bays form a circle around `entrance`. The ship flies towards this point, and is inside its bay when
+    // its cockpit has reached the circle. The cockpit is dock_point.z ahead of the ship's centre.
     const bool inside = mt_det_distance(position, entrance) - ship.ship.dock_point.z < det_bay_distance(ship);
     if (!inside) position = mt_add_vector(position, hwmv_det_direction(position, entrance), STEP);
     hwshdk_face_station_axis(ship, HWMV_SMOOTHLY);
     if (!inside) return;
     ship.mode = HWSH_DOCKED;
     if (!hwsh_is_player(ship)) return;
-    sc_follow_ship();  // leaves the flight screen
+    sc_follow_ship();  // chooses the screen for a docked ship
     open_dock_screen();
 }
 
@@ -267,7 +267,7 @@ void hwshdk_enter_bay(HWSHT_ship& ship) {
 // player's ship stays until the player launches it.
 void hwshdk_docked(HWSHT_ship& ship) {
     if (hwsh_is_player(ship)) return;
-    ship.mode_ticks += ship.far ? ship.elapsed_ticks : 1;
+    ship.mode_ticks += ship.far ? ship.elapsed_ticks : 1;  // a distant ship isn't moved in every tick
     if (ship.mode_ticks <= ship.mode_limit) return;
     hwshdm_repair_ship(ship);
     ship.mode = HWSH_ENDED;
@@ -308,14 +308,15 @@ void hwshdk_launch_ship(HWSHT_ship& ship) {
     // The point lies 1,500 units beyond the station's axis, on the side opposite to the ship's bay, and 2,500
     // units above the bays: in spite of its name, station.up points down.
     ship.dest_point = mt_add_vector(mt_add_vector(station.entrance, out, -1'500), station.up, -2'500);
-    ship.land_normal = station.up;
+    ship.land_normal = station.up;  // depart() keeps the ship's belly in this direction
 }
 
 enum : bool { NORMAL_SPEED = false, HIGH_SPEED = true };
 
 // Flies a ship that has left its docking bay one tick towards its dest_point, a point near the station. The
-// ship moves straight to this point from the first tick on, although its nose still turns there. Its mode
-// ends when it is near the point: 4,000 units away, or 500 if it flies `fast` and doesn't slow down.
+// ship moves straight to this point from the first tick on, although its nose still turns there. Near the
+// point its mode ends. In the mode HWSH_DEPARTING_FAST (`fast`) the ship speeds up all the way, to 30 times
+// its max_speed, and comes closer to the point.
 static void depart(HWSHT_ship& ship, bool fast) {
     RNT_poly_object& o = *ship.object;
     const MTT_vector ahead = o.heading = hwmv_det_direction(o.position, ship.dest_point);

@@ -20,7 +20,7 @@ void hwshdk_release_bay(HWSHT_ship& ship);  // frees the ship's bay, if it has o
 // Frees the ship's bay if the ship is no longer docking, docked or being launched.
 void hwshdk_release_left_bay(HWSHT_ship& ship);
 void hwshdk_place_in_bay(HWSHT_ship& ship);  // moves the ship into its bay, if it has one
-// Moves all docked ships into their bays again, after the stations have moved.
+// Moves all docked ships exactly into their bays. Call this after the origin of the world has moved.
 void hwshdk_place_docked_ships();
 
 // ---- flying one tick of a mode

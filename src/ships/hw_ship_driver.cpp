@@ -34,8 +34,8 @@ struct Purpose {
     // ended. Null: ships of this purpose don't move.
     void (*move)(HWSHT_ship&);
     int role;  // group of purposes that are counted together, or NO_ROLE
-    // false: hwshmv_role_counts leaves ships of this purpose out. They have no role, or are lent to the
-    // player.
+    // false: hwshmv_role_counts leaves out ships of this purpose, because they have no role or belong to the
+    // player's squadron.
     bool counted;
 };
 }  // namespace
@@ -84,10 +84,12 @@ void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
     const HWSHT_ship& player = hwsh_player();
     UT_TRACE("Ship %d - %x  %x Range %f ----------------------------------------", ship.index,
              unsigned(ship.purpose), ship.mode, double(ship.player_distance));
-    // player_distance still has its value from the previous move, so `far` says where this move begins.
+    // player_distance still has its value from the previous move. So `far` says whether the ship was distant
+    // when this move began.
     ship.far = ship.player_distance >= HWSH_FAR;
     ship.player_distance = float(mt_det_distance(ship.object->position, player.object->position));
     ship.last_speed = ship.speed;
+    // An attacker that climbs or evades something (modes up to HWSH_EVADING) will come back, and counts.
     if (ship.player_distance < CLOSE_FIGHT && ship.target == &player &&
         hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_EVADING))
         ++hwshmv_player_attackers;

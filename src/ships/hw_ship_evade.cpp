@@ -94,7 +94,7 @@ void hwshmv_climb_out(HWSHT_ship& ship) {
     if (ship.altitude < CRASH_ALTITUDE) return hwshdm_make_wreck(ship);
     const MTT_vector& position = ship.object->position;
     const MTT_vector up = hwmv_det_direction(pl_planets[nv_local_planet].object->position, position);
-    // Steers to a point high above the ship. (hwmv_level_ship does nothing here, because a ship that flies
+    // Steers to a point high above the ship. (The call of hwmv_level_ship has no effect: a ship that flies
     // straight up can't be level.)
     if (hwmv_is_in_line(hwmv_steer_to(ship, mt_add_vector(position, up, CLIMB_TO)))) hwmv_level_ship(ship);
     hwmv_speed_up(ship);

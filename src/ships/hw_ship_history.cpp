@@ -30,7 +30,7 @@ static void draw_service(int32_t* record, bool large) {
 // five of the other ships has worked a little for both, but alien raiders never have.
 static void draw_employment(HWSHT_ship& ship) {
     int32_t *police = ship.history + POLICE_RECORD, *navy = ship.history + NAVY_RECORD;
-    // Returns whether the ship is large: a large freighter, or a ship of one of these formats.
+    // Returns whether the ship is large, and has done more: a large freighter, or a ship of these formats.
     const auto large = [&ship](uint32_t formats) {
         return (ship.format & (HWSH_LARGE_FREIGHTER | formats)) != 0;
     };
@@ -43,12 +43,13 @@ static void draw_employment(HWSHT_ship& ship) {
     } else if (ship.purpose != HWSH_RAIDER && one_in_five()) {
         for (int32_t* record : {police, navy})
             for (const int counter : {DESTROYED, SALVAGED}) record[counter] = draw(0, 10);  // 0 to 9
+        // Drawn last, in a loop of its own: in another order the random numbers would be others.
         for (int32_t* record : {police, navy}) record[CONTRACTS] = draw(0, 40);
     }
 }
 
-// Chooses at random how many ships of one kind this ship has destroyed and salvaged. The first number is one
-// of `spread` numbers from `least_destroyed` on, the second one of 5 numbers from `least_salvaged` on.
+// Chooses at random how many ships of one kind this ship has destroyed (from `least_destroyed` to
+// `least_destroyed` + `spread` - 1) and how many it has salvaged (from `least_salvaged` to 4 more).
 static void draw_victims(int32_t* pair, int32_t least_destroyed, int32_t spread, int32_t least_salvaged) {
     pair[DESTROYED] = draw(least_destroyed, spread);
     pair[SALVAGED] = draw(least_salvaged, 5);
@@ -88,8 +89,8 @@ void hwsh_generate_ship_history(HWSHT_ship& ship) {
         history[HWSH_SYSTEMS_EXPLORED] = draw(0, 6);
     }
 
-    // The totals: all pirates, aliens, police and navy ships that were counted before, plus a random number
-    // of other ships.
+    // The totals: the pirates, aliens, police and navy ships from above, and other ships. The ship has
+    // destroyed at least as many others as it has murders in its criminal record.
     history[HWSH_SHIPS_DESTROYED] = draw(int32_t(ship.murder), 10);
     history[HWSH_SHIPS_SALVAGED] = draw(0, 5);
     for (int pair = HWSH_PIRATES_DESTROYED; pair <= HWSH_NAVY_DESTROYED; pair += 2) {

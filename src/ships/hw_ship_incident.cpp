@@ -125,9 +125,9 @@ static HWSHT_ship* create_member(const Member& member, const MTT_vector& positio
     return &ship;
 }
 
-// Creates an armed group (pirates, police or a navy) that arrives near the position `reference`: a leader
-// like `first`, and 2 to 5 escorts in formation like `escorts_like`. Returns the number of ships, which is
-// smaller if the pool of ships gets full.
+// Creates an armed group (pirates, police or a navy) that arrives near the position `reference`, or between
+// two planets if it is null: a leader like `first`, and 2 to 5 escorts in formation like `escorts_like`.
+// Returns the number of ships, which is smaller if the pool of ships gets full.
 static int create_group(const MTT_vector* reference, const Member& first, const Member& escorts_like) {
     constexpr int SPACING = 10;  // distance between leader and escorts, in steps of 35 units
     const HWSHT_ship* leader = create_member(first, hwshin_det_spawn_position(reference));
@@ -312,7 +312,7 @@ uint32_t sc_incident_ticks, sc_incident_interval;
 bool hwshin_incidents_off;
 
 // Creates an incident: an event of one of the player's contracts if one is waiting, otherwise the arrival of
-// a random armed group near the player.
+// a random armed group near the player. With the group come new traders for stations that have lost some.
 void hwshin_create_incident() {
     UT_TRACE("About to create incident");
     if (mi_activate_waiting_mission()) return;  // the incident was an event of a contract
@@ -436,6 +436,6 @@ void hwshin_reassign_purpose(HWSHT_ship& ship) {
     if (traffic.mining < ENOUGH && can_work_at_planets && body.ring)
         return start_new_work(ship, HWSH_MINING, home, {HWSH_TO_PLANET, body.body_id}, RANDOM_STAY);
     if (traffic.sale >= ENOUGH) return become_pirate(ship, 100);
-    start_new_work(ship, HWSH_FOR_SALE, home, home, 100);  // stays 100 ticks, and again until it is sold
+    start_new_work(ship, HWSH_FOR_SALE, home, home, 100);  // stays for 100 ticks at a time, until it is sold
     if (hwsh_is_in_port(hwsh_player().mode)) hwsh_refresh_shipyard();  // the player may see the list
 }

@@ -15,8 +15,8 @@
 #include "surface/fractal.h"
 #include "surface/fractal_query.h"
 
-// Before a landing or take-off the retro engines take 18 ticks to get ready. During this time the ship's
-// mode_ticks doesn't count ticks, but grows by READY_STEP in each tick until it reaches READY.
+// Before a landing or take-off the retro engines need 18 ticks to get ready. During this time mode_ticks
+// isn't a number of ticks: it grows from 0 to READY, by READY_STEP a tick.
 static constexpr uint32_t READY = 90'000, READY_STEP = 5'000;
 static constexpr int32_t LEG_STEP = 1'000;  // angle by which the landing legs move in a tick
 
@@ -61,14 +61,15 @@ static bool allows_landing(int32_t face_type) {
 // Returns SC_SUCCESS if the ship can land on the open ground below it, otherwise the reason why not.
 static int judge_ground(const HWSHT_ship& ship) {
     constexpr float HIGHEST = 4'000;   // greatest altitude from which ships can land
-    constexpr float STEEPEST = 0.25f;  // sine of the steepest slope
+    constexpr float STEEPEST = 0.25f;  // about the sine of the steepest slope
     if (ship.altitude > HIGHEST) return SC_TOO_HIGH;
     MTT_vector normal;
     int32_t ground_type;
     const bool no_ground = fr_det_pos_normal(ship.object->position, normal, &ground_type) != 0;
     if (no_ground || !allows_landing(ground_type) || fr_det_water_depth(ship.object->position) > 0)
         return SC_UNSUITABLE_TERRAIN;
-    // The ground's normal points up and is added to a vector that points down: on level ground the sum is 0.
+    // The ground's normal points up and is added to a vector that points down. On level ground the sum is 0,
+    // and it grows with the slope.
     const MTT_vector lean = normal + hwshld_det_down(ship.object->position);
     return std::max({fabsf(lean.x), fabsf(lean.y), fabsf(lean.z)}) > STEEPEST ? SC_GROUND_NOT_LEVEL
                                                                               : SC_SUCCESS;
@@ -84,7 +85,7 @@ int hwshld_request_landing(HWSHT_ship& ship) {
         return landing && hwsh_is_player(ship) ? SC_SUCCESS : SC_CANNOT_LAND;
     }
     if (ship.speed > FASTEST * op_user_options.speed_multiplier) return SC_TOO_FAST_TO_LAND;
-    if (!fr_surface_active) return SC_NO_ATMOSPHERE;  // no planet is near enough
+    if (!fr_surface_active) return SC_NO_ATMOSPHERE;  // no surface is loaded: every planet is too far away
     if (!ship.has_legs) return SC_LANDING_GEAR_DAMAGED;
     ship.land_settlement = hwshld_find_landing_city(ship);
     ship.land_planet = nv_local_planet;
@@ -221,7 +222,7 @@ void hwshld_landed(HWSHT_ship& ship) {
         if (ship.mode == HWSH_LANDED) follow_ground(ship);  // the loaded ground can still change a little
         return;
     }
-    ship.mode_ticks += ship.far ? ship.elapsed_ticks : 1;
+    ship.mode_ticks += ship.far ? ship.elapsed_ticks : 1;  // a distant ship isn't moved in every tick
     if (ship.mode_ticks <= ship.mode_limit) return;
     if (ship.mode == HWSH_LANDED_AT_CITY) hwshdm_repair_ship(ship);
     ship.mode = HWSH_ENDED;
@@ -277,13 +278,13 @@ void hwshld_fly_off(HWSHT_ship& ship) {
     ship.speed = std::min(ship.speed + ship.max_acceleration, ship.max_speed);
     hwmv_move(ship, ship.speed);
     hwshld_draw_in_legs(ship);
-    // Here mode_ticks isn't a time. It says how ready the retro engines are. The ship doesn't need them any
-    // more, so the value falls by READY_STEP in each tick, but not below READY_STEP.
+    // The ship doesn't need its retro engines any more. mode_ticks, which says how ready they are, falls from
+    // READY by READY_STEP a tick, but not below READY_STEP.
     ship.mode_ticks = std::max(ship.mode_ticks, 2 * READY_STEP) - READY_STEP;
     if (ship.ship.front_legs.angle > 0) return;
     ship.mode_ticks = 0;
     ship.mode = hwsh_is_player(ship) ? HWSH_BY_HAND : HWSH_ENDED;
     if (!hwsh_is_player(ship)) return;
-    sc_follow_ship();  // shows the flight screen again
+    sc_follow_ship();  // chooses the screen for a flying ship
     sc_set_view_mode(SC_VIEW_COCKPIT);
 }

@@ -88,7 +88,7 @@ bool hwshld_find_landing_spot(HWSHT_ship& ship) {
                 return true;
             }
     }
-    // There is no free spot. The point lies above the middle of the first pad.
+    // All pads are full. land_point becomes a point above the middle of the first pad.
     ship.land_point = det_pad_point(city->pads[0], planet, {0, 0, -1.5f * city->pads[0].height});
     return false;
 }
@@ -221,7 +221,7 @@ static MTT_vector hwshld_avoid_pad_obstacle(HWSHT_ship& ship, const FRBDT_landin
     const double ahead = mt_dot_product(mt_unit_vector(to_spire), direction);
     // From here on, to_spire is in the frame of the landing pad, whose z axis is vertical.
     mt_unrotate_point(to_spire, pad.x_angle, pad.y_angle, pad.z_angle);
-    const double from_axis = hypot(double(to_spire.x), double(to_spire.y));
+    const double from_axis = hypot(double(to_spire.x), double(to_spire.y));  // horizontal part of `distance`
 
     // land_flag is 1 while the ship backs away from the spire. The ship begins to back away at less than 400
     // units from the spire, and goes on until the distance is 600 units. It only does so if the spire lies
@@ -283,7 +283,7 @@ void hwshld_descend_to_spot(HWSHT_ship& ship) {
     ship.speed = 0;
     ship.mode = HWSH_LANDED_AT_CITY;
     if (!hwsh_is_player(ship)) return;
-    sc_follow_ship();  // leaves the flight screen
+    sc_follow_ship();  // chooses the screen for a landed ship
     hwsh_enter_dock();
 }
 

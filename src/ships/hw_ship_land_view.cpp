@@ -41,6 +41,7 @@ bool is_blocked(const INT_d3d_poly_def& model, const MTT_vector& from, const MTT
     for (int i = 0; i < corners; i += 3) {
         const MTT_vector a = corner(i), b = corner(i + 1), c = corner(i + 2);
         if (std::min({a.z, b.z, c.z}) >= level) continue;
+        // A quick test leaves out most triangles: those that lie to one side of the whole line.
         if (is_apart(a.x, b.x, c.x, from.x, way.x) || is_apart(a.y, b.y, c.y, from.y, way.y)) continue;
         // Cuts the line with the triangle's plane, by the algorithm of Möller and Trumbore. They meet at the
         // point a + u * ab + v * ac, which is also from + along * way.
@@ -107,7 +108,7 @@ double det_obstruction(const MTT_vector& camera, const MTT_vector& ship, float s
         for (int y = -ROWS; y <= ROWS; ++y) {
             const MTT_vector across =
                 mt_add_vector(sight.way, sight.right, x * spread * d3d_screen_width / COLUMNS);
-            // Only parts of the base that are higher than the ship count, so the height ship.z is the limit.
+            // ship.z: only parts of the base that are higher than the ship count.
             covered += is_blocked(
                 camera, mt_add_vector(across, sight.top, y * spread * d3d_screen_height / ROWS), ship.z);
         }
@@ -246,19 +247,19 @@ MTT_vector det_step(const MTT_vector& last, const MTT_vector& wanted, const MTT_
     return mt_add_vector(level, down, mt_dot_product(mixed, down));
 }
 
-// Returns the camera's side of the ship (the direction from the ship to the camera) for this frame. The
-// camera swings smoothly to a new `side`, but starts there immediately if the previous frame had another
-// view. While a game is loaded, this function is called several times in one frame. Each of these calls makes
-// its step from where the camera was in the previous frame, so the camera doesn't move faster.
+// Returns the direction from the ship to the camera for this frame. When the wanted direction, `side`, has
+// changed, the camera swings there by one step a frame. But if the previous frame had another view, the
+// camera begins at `side`. While a game is loaded, this function is called several times in one frame. Then
+// each call makes the same step again, from the direction of the previous frame.
 MTT_vector swing_to(const MTT_vector& side, const MTT_vector& down) {
-    // If `down` has changed by more than this since the last frame, a game was loaded and the ship is
-    // somewhere else.
+    // If `down` has changed by more than this since the previous frame, a game was loaded, and the ship is
+    // somewhere else. Then the camera doesn't swing, either.
     constexpr double ELSEWHERE = 0.01;
     static MTT_vector last, shown;  // the camera's side in the previous frame and in this frame
     static MTT_vector last_down;
     static uint32_t frame;
-    static bool swings;  // false: the previous frame had another view, so the camera is placed immediately
-    // Called again in the same frame: takes the same step as before, but towards the new `side`.
+    static bool swings;  // false: the camera begins at `side`
+    // This is another call in the same frame.
     if (frame == main_frame_count) return swings ? det_step(last, side, down) : side;
     swings = frame + 1 == main_frame_count && mt_det_distance(down, last_down) < ELSEWHERE;
     last = shown;

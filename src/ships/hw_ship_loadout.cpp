@@ -46,19 +46,19 @@ static int32_t det_free_tons(const HWSHT_ship& ship) {
     return ship.ship.cargo_capacity - ship.cargo_mass;
 }
 
-// Returns how many units of a good a trader buys at the market `here` to sell them at the market `there`: a
-// random share of the stock, or 0. A trader between two stations only buys what is in surplus `here` and
-// lacking `there`. For a trader between a station and a city, one of the two is enough: on the way to the
-// city (leg 1) it takes what the city lacks, on the way to the station what is in surplus `here`.
-static int32_t draw_purchase(const HWSHT_ship& ship, const ECT_market_item& here,
-                             const ECT_market_item& there) {
-    const bool spare = here.surplus > 0, lacking = there.surplus < 0;
+// Returns how many units of a good a trader buys at the market `source` to sell them at `destination`: a
+// random share of the stock, or 0. Traders between two stations only buy what the source has in surplus and
+// the destination lacks. For traders between a station and a city one of these is enough: on the way to the
+// city (leg 1) the city must lack the good, on the way to the station the source must have a surplus of it.
+static int32_t draw_purchase(const HWSHT_ship& ship, const ECT_market_item& source,
+                             const ECT_market_item& destination) {
+    const bool spare = source.surplus > 0, lacking = destination.surplus < 0;
     const bool pays = ship.purpose == HWSH_SYSTEM_TRADE
                           ? spare && lacking
                           : ship.purpose == HWSH_LOCAL_TRADE && (ship.leg ? lacking : spare);
-    if (!pays || here.stock <= 0) return 0;
+    if (!pays || source.stock <= 0) return 0;
     const int64_t percent = 20 + mt_random() % 50;
-    return int32_t(percent * here.stock / 100);
+    return int32_t(percent * source.stock / 100);
 }
 
 // Returns how many units of a good a new ship has as loot: a random number below `most` for one good in ten,
@@ -114,8 +114,9 @@ struct Arsenal {  // the missiles that a ship can be loaded with, as rows of the
 };
 }  // namespace
 
-// Returns the missiles of a race, SL_HUMAN or SL_ALIEN. For SL_UNOWNED returns the first rows of the table
-// instead. These are the human missiles without the last two, and two small missiles that fit no rack.
+// Returns the missiles of a race, SL_HUMAN or SL_ALIEN, that fit a rack. For SL_UNOWNED returns the human
+// ones without the last two of them, VENDETTA and FURY. This list also has two small missiles that fit no
+// rack, but draw_missile never chooses them.
 static Arsenal find_arsenal(int race) {
     Arsenal arsenal = {};
     for (const HWMST_missile_def& missile : hwms_missile_defs)
@@ -225,7 +226,7 @@ static void fit(HWSHT_ship& ship, std::initializer_list<int> items) {
 
 // Fits a new ship with shield units, then with the equipment that its purpose needs, and then with some
 // random items. Miners, scavengers and half of the pirates and alien raiders also get debris collectors.
-// Ships for sale get nothing.
+// Ships for sale get nothing, and the player's ship (HWSH_NO_PURPOSE) only shield units.
 void hwsh_fit_equipment(HWSHT_ship& ship) {
     const int32_t purpose = ship.purpose;
     hwsh_fit_shield_units(ship);
@@ -239,6 +240,7 @@ void hwsh_fit_equipment(HWSHT_ship& ship) {
     for (int item = HWSH_SHORT_RANGE_SCANNERS; item <= HWSH_OBSERVATION_CAMERA; ++item)
         if (det_free_tons(ship) > 0 && !ship.equipment[item] && mt_random() % 3 == 0) fit(ship, {item});
 
+    // The second argument asks for debris collectors of alien make.
     if ((hwsh_is_pirate(purpose) || purpose == HWSH_RAIDER) && mt_random() % 2 == 0) {
         hwsh_fit_debris_collectors(ship, purpose == HWSH_RAIDER);
         fit(ship, {HWSH_DEBRIS_ANALYSER});
@@ -268,9 +270,9 @@ void hwsh_recharge_shields(HWSHT_ship& ship) {
         ship.shield += ship.elapsed_ticks * uint32_t(ship.equipment[HWSH_SHIELD_UNITS]);
 }
 
-// Fits a new ship with as many shield units as its surface area asks for, but at most a third of its cargo
-// capacity. Fighting ships get twice as many units, for up to three quarters of their capacity; ships for
-// sale get none. Charges the shield fully.
+// Fits a new ship with shield units and charges the shield fully. The larger the ship's surface, the more
+// units it gets, but they take at most a third of its cargo capacity. Fighting ships get twice as many, for
+// at most three quarters of the capacity. Ships for sale get none.
 void hwsh_fit_shield_units(HWSHT_ship& ship) {
     ship.surface_area = hwsh_det_surface_area(ship);
     ship.equipment[HWSH_SHIELD_UNITS] = 0;

@@ -151,16 +151,17 @@ static void cut_mode_short(HWSHT_ship& ship) {
     } else if (within(HWSH_FORMATION_CLOSING, HWSH_FORMATION_IDLE) || mode == HWSH_FORMATION_HOVERING) {
         hwshsql_fly_formation(ship);
     }
-    hwshcb_fire_broadside_far(ship);  // fires the turrets, if a target is near this ship
+    hwshcb_fire_broadside_far(ship);  // all turrets fire at the ship's target, if it is near enough
 }
 
 // Called when the player has come near a ship that was far away. Such ships don't really fly their
-// manoeuvres, so their positions can be wrong. Puts the ship where the player expects it: a docked ship into
-// its bay, a landed ship on a landing pad, from which it takes off. A ship that was waiting flies on.
+// manoeuvres, so their positions can be wrong. Puts a docked ship into its bay. Puts a ship that has landed
+// in a city, or was about to, on a landing pad, from which it takes off. A ship that fights or waits for a
+// bay gets a random position nearby. Ships that were only waiting because they were distant fly on.
 static void come_into_range(HWSHT_ship& ship) {
     const uint8_t mode = ship.mode;
     if (hwsh_mode_within(mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK)) {
-        hwshmv_place_on_reentry(ship);  // puts the ship at a random position nearby
+        hwshmv_place_on_reentry(ship);
     } else if (hwsh_mode_within(mode, HWSH_DOCKING, HWSH_DOCKED)) {
         hwshdk_place_in_bay(ship);
     } else if (mode == HWSH_DOCK_WAITING) {
@@ -183,12 +184,12 @@ static void come_into_range(HWSHT_ship& ship) {
 void hwshmv_move_ship_mode(HWSHT_ship& ship) {
     // A ship is distant if it is far from the player. ship.far says whether it was distant before this move,
     // and `distant` whether it is now. A ship that has just come near still gets the result of its manoeuvre,
-    // and is then placed where the player expects it (come_into_range).
+    // and then a position that suits it (come_into_range).
     const bool distant = ship.player_distance >= HWSH_FAR, is_or_was_distant = distant || ship.far;
     if (is_or_was_distant) cut_mode_short(ship);
     if (!ship.object) return;
     if (ship.far && !distant) come_into_range(ship);
-    // In a distant fight, chance has already decided what happens in this tick (cut_mode_short).
+    // A distant ship that fights has already fired in cut_mode_short, and doesn't manoeuvre.
     if (!is_or_was_distant || !hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK))
         fly_mode(ship);
     if (!ship.object || ship.purpose == HWSH_WRECK) return;

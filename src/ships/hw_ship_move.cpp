@@ -124,7 +124,7 @@ void hwshmv_jump_in(HWSHT_ship& ship) {
 }
 
 // Moves the camera along a circle around the player's ship while the ship jumps, by 0.3 degrees a tick. The
-// camera looks down at the ship at 45 degrees, from a distance of 15 times `size`.
+// camera looks down at the ship at 45 degrees, from a distance of 15 times `size`, the size of the ship.
 static void circle_player(float size) {
     // Thousandths of a degree: the camera's angle above the ship (-45 degrees), and its angle around the
     // ship, which begins at START and grows by STEP in each tick.

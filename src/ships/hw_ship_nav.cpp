@@ -53,8 +53,9 @@ static bool circles_around(const HWSHT_ship& ship, const MTT_vector& point) {
 // to it, if it can. Near a station the ship must be slow while it turns, because it might hit the
 // station otherwise.
 
-// Returns how far from its destination the ship ends its flight. If the player's ship is already near,
-// returns 0: then the route leads to the destination itself, and goes around a station that is in the way.
+// Returns how far from the destination's centre the planned route ends: twice the destination's radius, so
+// that the ship doesn't fly into it. If the player's ship is already near, returns 0. Then the route leads to
+// the centre itself, and while the ship still turns, it avoids any station on this last part.
 static float det_stop_distance(const HWSHT_ship& ship) {
     const bool is_near = hwsh_is_player(ship) &&
                          mt_det_distance(ship.object->position, ship.dest_point) < 2.5 * ship.arrival_radius;
@@ -102,20 +103,19 @@ struct Handover {  // how the autopilot gives the ship back to the player
 };
 }  // namespace
 
-// Decides whether the autopilot can give the ship back to the player when it arrives. Returns two flags:
-// `waits` if the ship must first turn its nose to the destination, and `slow` if it must fly slowly while it
-// turns. `to_waypoint` says whether the ship flies to a waypoint now, `near` whether it is near its
-// destination. For other ships than the player's, both flags are false.
+// Decides whether the player's ship must still turn before the autopilot ends, and whether it must fly slowly
+// meanwhile. `to_waypoint` says whether the ship flies to a waypoint now, and `near` whether it is near its
+// destination. For all other ships both results are false.
 static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near) {
     constexpr float SLOW_TURN = 200'000;  // distance that a ship with a low turn rate covers while it turns
     // If a station ahead is nearer than this, the player might be unable to turn away in time.
     constexpr float CLOSE = 10'000;
     if (!hwsh_is_player(ship)) return {};
-    // If the ship can't turn to its destination, the autopilot doesn't wait for it. But it goes on if the
-    // player would get a ship that is about to hit a station: one that passes the station's centre at less
-    // than 1.2 times the station's radius.
+    // If the ship can't turn its nose to the destination, the autopilot ends without this turn. But it must
+    // not end while a station is close ahead, and the ship would pass the station's centre at less than 1.2
+    // times the station's radius.
     if (near && !can_turn_to_destination(ship) && !is_station_ahead(ship, CLOSE, 1.2)) return {};
-    const bool to_ship = !to_waypoint && ship.dest_kind == HWSH_TO_SHIP;  // heads_for is less strict then
+    const bool to_ship = !to_waypoint && ship.dest_kind == HWSH_TO_SHIP;
     const bool turned = heads_for(ship, to_waypoint ? ship.waypoint : ship.dest_point, to_ship);
     const bool waits = !turned || ship.nav_stage == HWSHNV_DETOUR;  // on a detour the ship hasn't arrived
     // INFINITY: the station may lie at any distance to the side.
@@ -145,8 +145,8 @@ struct Obstacle {  // a planet or station between the ship and its destination
     MTT_vector centre;
     double radius, distance;
     bool station;
-    // Limits how far around the obstacle the ship's waypoint may lie. This is the least cosine of the angle
-    // between ship and waypoint, as seen from the obstacle's centre: 0 allows 90 degrees, 0.7 only 45.
+    // Least cosine of the angle between the ship and its waypoint, as seen from the obstacle's centre: 0
+    // allows 90 degrees, 0.7 only 45.
     double least_cosine;
 };
 }  // namespace
@@ -159,9 +159,9 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
                              double least_cosine) {
     const MTT_vector& from = ship.object->position;
     MTT_vector way = ship.dest_point - from, across;
-    // `length` is how far the ship still flies. That is less than the whole way, because the ship stops
-    // before it reaches the destination. From here on `way` is the ship's direction, with a length of 1 or a
-    // little more.
+    // `length` is how far the ship still flies: a little less than the whole way, because the route ends
+    // before the destination. `way` is divided by it, and so becomes the ship's direction, a little longer
+    // than 1.
     const double length = mt_vector_length(way) - det_stop_distance(ship);
     if (length > 0) mt_divide_vector(way, length);
     const MTT_vector obstacle = hwmv_det_direction(from, centre);
@@ -227,9 +227,9 @@ static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& fou
         // A planet isn't in the way of a ship that flies to the planet itself.
         if (!body.object || (ship.dest_kind == HWSH_TO_PLANET && i == destination)) continue;
         const double radius = falls ? det_radius_without_wings(body, ship.dest_point) : body.radius;
-        // A ship that must keep out of the atmosphere flies around the body at a greater distance. For this
-        // its waypoint is at most 45 degrees further around the body than the ship (cosine 0.7), for other
-        // ships 90 degrees (0).
+        // A ship that must keep out of the atmosphere flies around the body in smaller steps, so that it
+        // stays farther away: its waypoint lies at most 45 degrees further around the body (cosine 0.7). For
+        // other ships 90 degrees are allowed (cosine 0).
         look_at(centre_of(body), radius, false, radius > body.radius ? 0.7 : 0);
     }
     for (int i = 0; i < HWST_MAX_STATIONS; ++i)
@@ -239,8 +239,9 @@ static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& fou
 }
 
 // Returns whether the ship must fly around the obstacle. `left` is the distance to the destination, and
-// `to_ground` says that the destination is on the ground. Obstacles behind the destination never count, and
-// near the destination only stations do.
+// `to_ground` says that the destination is on the ground. Obstacles behind the destination never count. Near
+// the destination only stations count, and not even they if the destination is on the ground, or if it is
+// another ship and the station is close to this ship.
 static bool must_avoid(const HWSHT_ship& ship, const Obstacle& obstacle, double left, bool to_ground) {
     constexpr double ALMOST_THERE = 20'000, ALMOST_DOWN = 10'000;
     if (to_ground && left < ALMOST_DOWN) return false;
@@ -290,8 +291,9 @@ static void approach_surface_point(HWSHT_ship& ship, double left) {
 static bool approach_ship_near_planet(HWSHT_ship& ship, double height) {
     const PLT_planet& planet = local_planet();
     if (mt_det_distance(centre_of(planet), ship.dest_point) - planet.radius > 10'000) return false;
-    // Cosine of the angle between the two ships, as seen from the planet's centre. A ship that is high up may
-    // be up to 14 degrees aside, a low one 8 degrees, and one that already flies straight 25 degrees.
+    // Cosine of the angle between the two ships, as seen from the planet's centre. This ship is "nearly above
+    // the other" if the angle is less than 14 degrees (0.97), or at heights from 2,000 to 10,000 less than 8
+    // degrees (0.99). A ship that already flies straight may be up to 25 degrees aside (0.9).
     const double cosine = cosine_over_planet(ship);
     if ((cosine > 0.97 && height > 10'000) || (ship.nav_stage == HWSHNV_STRAIGHT && cosine > 0.9) ||
         (cosine > 0.99 && height > 2'000))
@@ -380,12 +382,14 @@ static double det_speed_limit(const HWSHT_ship& ship) {
 
 // Sets the ship's acceleration and speed for this move. The ship compares the time until it arrives with the
 // time that it needs to stop and to turn. If there is plenty of time it speeds up, if there is just enough it
-// keeps its speed, and otherwise it brakes. `margin` is how far from the destination the ship wants to stop,
-// and `aim` has the angles to which it must turn.
+// keeps its speed, and otherwise it brakes. It wants to stop at twice the destination's radius plus `margin`.
+// `aim` has the angles to which it must turn.
 static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim) {
-    // The ship's normal acceleration. On a flight to a destination ships reach up to 1,000 times as much.
+    // The ship's normal acceleration. Here the ship may accelerate up to 1,000 times as much, because
+    // destinations can be very far away.
     const double base = ship.max_acceleration;
-    // `ticks`: length of this move. `step`: by how much the acceleration can change in this move.
+    // `ticks`: length of this move, more than 1 for a distant ship. `step`: by how much the acceleration can
+    // change in this move.
     double ticks = 1, step = std::max(0.1 * ship.speed * base, base);
     if (ship.far) ticks = ship.elapsed_ticks;
     if (ship.far || ship.speed > 100) step = 50 * base;
@@ -406,8 +410,8 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
     double distance = mt_det_distance(ship.object->position, ship.dest_point);
     if (ship.nav_stage != HWSHNV_CLIMB && ship.nav_stage != HWSHNV_CLIMB_HIGH)
         distance -= 2 * ship.arrival_radius + margin;
-    // Speed at which the ship comes nearer to its destination. A destination that flies faster than the ship
-    // would never be reached: then the function assumes a tenth of the ship's speed.
+    // Speed at which the ship comes nearer to its destination. If the destination flies away at least as fast
+    // as the ship, the ship doesn't come nearer. Then a tenth of the ship's speed is used instead.
     const double closing_speed = ship.speed <= target_speed ? ship.speed / 10 : ship.speed - target_speed;
     const double ticks_left = closing_speed > 0 ? std::max(0.95 * distance / closing_speed, 0.0) : 0;
 
@@ -437,8 +441,8 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
     const float before = ship.speed;
     ship.speed = float(before + ticks * ship.acceleration);
     if (before > speed_limit && ship.speed <= speed_limit) ship.acceleration = 0;
-    // Stops the ship when its speed falls below 0. A ship that was flying backwards already only stops if it
-    // has to give up its destination (nav_stop), because braking would make it fly backwards even faster.
+    // A ship that has braked to less than 0 stops. A ship that was flying backwards before this move goes on,
+    // and speeds up until it flies ahead. But if it has to give up its destination (nav_stop), it stops, too.
     if (ship.speed < 0 && (before >= 0 || ship.nav_stop)) {
         ship.speed = ship.acceleration = 0;
         if (ship.nav_stop) end_mode(ship);
@@ -458,8 +462,8 @@ static void skip_to_arrival(HWSHT_ship& ship) {
     } else {
         out = hwmv_det_direction(ship.dest_point, ship.object->position);
     }
-    // Puts the ship 10,000 units from a small destination, like a point on the ground, and two radii from a
-    // large one.
+    // Puts the ship 10,000 units from a small destination, and two radii from the centre of a large one. All
+    // destinations on the ground are small.
     const double distance = 2 * ship.arrival_radius <= 10'000 ? 10'000 : 2 * radius;
     ship.object->position = mt_add_vector(ship.dest_point, out, distance);
     ship.acceleration = 0;
@@ -509,7 +513,9 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     const uint8_t stage = ship.nav_stage;
     const bool to_waypoint = stage == HWSHNV_DETOUR || stage == HWSHNV_CLIMB || stage == HWSHNV_CLIMB_HIGH ||
                              stage == HWSHNV_AROUND;
-    // The ship can arrive when its destination is nearer than this.
+    // The flight can end when the destination is nearer than this: 2.5 times its radius, or at least 14,000
+    // units (1,000 for a squadron). For a distant ship it is at least 200,000: skip_to_arrival moves the ship
+    // over the rest of the way.
     const double arrival_distance =
         std::max<double>(2.5 * ship.arrival_radius, ship.far ? 200'000 : arrival_margin + speed_margin);
     const auto is_near = [&] { return mt_det_distance(o.position, ship.dest_point) < arrival_distance; };

@@ -9,7 +9,7 @@ enum : uint8_t {            // nav_stage: how far the flight to the destination 
     HWSHNV_NEW = 0,         // the route isn't planned yet
     HWSHNV_STRAIGHT = 1,    // flies straight to the destination
     HWSHNV_DETOUR = 2,      // flies to a waypoint beside an obstacle
-    HWSHNV_ARRIVED = 3,     // slows down at the destination
+    HWSHNV_ARRIVED = 3,     // is near the destination, and only slows down
     HWSHNV_CLIMB = 4,       // climbs away from the local planet
     HWSHNV_CLIMB_HIGH = 5,  // climbs farther away, because the player has asked for it
     HWSHNV_DESCEND = 6,     // flies straight down to a point above the ground
@@ -17,8 +17,8 @@ enum : uint8_t {            // nav_stage: how far the flight to the destination 
 };
 
 // ---- destinations. The functions named hwshnv_set_… don't start the flight: set the mode HWSH_FLYING_TO for
-// that. `arrival_radius` is the size of the destination: ships stop at about twice this distance from
-// `point`.
+// that. `arrival_radius` is the size of the destination. The flight ends within 2.5 times this distance from
+// `point`, or within 14,000 units if that is more (ships of a squadron: 1,000 units).
 void hwshnv_set_destination(HWSHT_ship& ship, int32_t kind, int32_t id, const MTT_vector& point,
                             float arrival_radius);
 // Sets a planet as the destination. If the planet has a ring of asteroids, the ship flies into the ring.
@@ -34,8 +34,8 @@ void hwshnv_cancel_destination(HWSHT_ship& ship);
 
 // ---- flying to the destination
 void hwshnv_fly_to_destination(HWSHT_ship& ship);  // flies one tick of the mode HWSH_FLYING_TO
-// Makes the ship climb straight up from the local planet (the one that the player is near), to a waypoint
-// that is 1.1 x `radii` planet radii away from the planet's centre.
+// Makes the ship climb straight up from the local planet (the one that the player is near), until it is
+// `radii` planet radii away from the planet's centre.
 void hwshnv_set_climb_point(HWSHT_ship& ship, double radii);
 
 // ---- the player's autopilot

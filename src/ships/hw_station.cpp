@@ -97,8 +97,9 @@ int hwst_create_station(const MTT_vector& position, int32_t type, int32_t& slot,
     return 0;
 }
 
-// Creates the space stations of a star system, with their markets: one for each body (planet or moon) that
-// has a station_type. If there is no free slot, sets the body's station_type to -1 (no station).
+// Creates the space stations of a star system, with their markets and the trees that grow inside: one station
+// for each body (planet or moon) that has a station_type. If there is no free slot, sets the body's
+// station_type to -1 (no station).
 void hwst_generate_sys_station(PLT_planet* bodies, int count) {
     UT_TRACE("Creating Space Stations");
     // sl_cur_hip_id is the star's catalogue number, and the seed of everything random in its system.
@@ -113,7 +114,7 @@ void hwst_generate_sys_station(PLT_planet* bodies, int count) {
         else
             ec_det_station_economy(body.station_slot, bodies);
     }
-    ec_sum_system_markets(bodies, count);
+    ec_sum_system_markets(bodies, count);  // the sun's market holds the sums of all others
 }
 
 void hwst_clear_station(HWSTT_station& station) {

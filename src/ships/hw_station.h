@@ -38,7 +38,7 @@ struct HWSTT_station {
     // How many ships of each kind belonged to the station when the player entered the system. If local or
     // system traders are lost, new ones arrive until there are as many again.
     int32_t sale_ships, system_traders, local_traders, galactic_traders, miners;
-    float player_distance;  // distance from the player when the target lists were last made
+    float player_distance;  // distance from the player when the player's lists of targets were last made
     ECT_market market;
 
     // ---- its components
@@ -52,7 +52,7 @@ struct HWSTT_station {
     HWSTT_ring rings[HWST_MAX_RINGS];
 
     // ---- where ships dock
-    MTT_vector bay_offset;      // position of bay 0 in the station's frame, but with the opposite sign of z
+    MTT_vector bay_offset;      // position of bay 0 in the station's frame, but with -z in place of z
     MTT_vector entrance_local;  // centre of the circle of bays, in the station's frame
     MTT_vector entrance;        // centre of the circle of bays, in the world
     HWSTT_bay bays[HWST_BAYS];
@@ -63,8 +63,8 @@ extern HWSTT_station* hwst_stations;  // pool of HWST_MAX_STATIONS records
 // Creates the stations of the current system, with their markets, skins and the trees that grow inside: one
 // for each body that has a station_type. If there is no free slot, the body is left without a station.
 void hwst_generate_sys_station(PLT_planet* bodies, int count);
-// Creates a station in the first free slot and sets `slot` to it. Returns 0, or 1 if no slot is free.
-// Restarts the random generator with the seed.
+// Creates a station of this type (SDST_THREE_RINGS and so on) for a body, in the first free slot, and writes
+// this slot to `slot`. Returns 0, or 1 if no slot is free. Restarts the random generator with the seed.
 int hwst_create_station(const MTT_vector& position, int32_t type, int32_t& slot, int32_t seed, int32_t body);
 void hwst_clear_station(HWSTT_station& station);
 void hwst_clear_stations();
