@@ -184,6 +184,7 @@ static void play_sounds(bool world_moves) {
     // The joystick's throttle lever changes the ship's speed directly, without `acceleration`. The engine
     // must be heard then, too.
     const float thrust = std::max(fabsf(player.acceleration), ct_lever_thrust);
+    // The sound of the engine gets the thrust as a share of the greatest thrust.
     sx_create_user_sfx(player.max_acceleration > 0 ? thrust / player.max_acceleration : 0);
     set_music_situation();
     mx_update_music_fx();  // changes the track if another fits the situation better

@@ -111,8 +111,8 @@ static bool scin_advance_demo_ship(HWSHT_ship& ship) {
     return ship.mode == HWSH_INTRO_HOLDING;
 }
 
-// Lets the ship break up. Then repairs it completely and sends it behind the camera, to wait for the next
-// round.
+// Lets the ship break up. Then repairs it completely and sends it behind the camera, where it waits until it
+// is introduced again.
 static void scin_relaunch_demo_ship(HWSHT_ship& ship) {
     ship.speed = 0;  // at full speed its pieces would fly out of the picture
     hwshdm_destroy_all_components(ship, nullptr);

@@ -5,8 +5,8 @@
 #include "ui/win.h"
 
 void wnut_centre_window(WNT_win& win);  // moves the window to the middle of the screen
-// Opens a window that belongs to another one. If it would cover that window, it goes to the lower edge of the
-// screen.
+// Opens a window. If it would cover the window `other`, it goes to the lower edge of the screen, unless it
+// would cover `other` there, too.
 void wnut_show_beside(WNT_win& win, const WNT_win& other);
 // These two functions look for windows at this point of the screen, in the linked list that begins with
 // `first`.

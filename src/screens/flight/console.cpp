@@ -166,8 +166,7 @@ void tccmwn_update_win() {
     int i = 0;
     for (Entry& entry : squadron()) {
         select(entry, entry.selected);  // deselects the ship if it takes no commands now
-        // The first two boxes stand below each other, the next two beside them, and so on. After four columns
-        // (eight boxes) the next two rows begin.
+        // The boxes fill columns of two. After four columns (eight boxes), two new rows begin below them.
         const int column = i / 2 % COLUMNS, row = i % 2 + i / (2 * COLUMNS) * 2;
         wn_add_drawn_row(pane, FIRST_SHIP + i,
                          {10 + (WIDTH + GAP) * column, 5 + (HEIGHT + GAP) * row, WIDTH, HEIGHT}, i,

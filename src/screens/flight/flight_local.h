@@ -7,8 +7,8 @@
 
 #include "ui/win.h"
 
-// Colours of a ship of the player's squadron, and of a selected one. The command console uses them, and the
-// brackets around these ships in the view.
+// Colour of the ships of the player's squadron, and colour of those that the player has selected: for their
+// boxes in the command console and for the brackets around them in the view.
 constexpr uint32_t SCWN_SQUADRON_COLOUR = 0x6c8cff, SCWN_SELECTED_COLOUR = 0x00dfdf;
 
 void scwn_create_rem_view_win();

@@ -66,7 +66,7 @@ void rd_draw_radar(int x, int y) {
     UT_TRACE("Drawing Radar");
     const BMT_texture& picture = bm_textures[BM_RADAR_SLOT];
     rndd_draw_sprite(x - picture.width / 2, y - picture.height / 2, picture);
-    constexpr int RIM = 6;  // pixels
+    constexpr int RIM = 6;  // pixels of the picture's rim, over which no object is drawn
     const Dish dish = {x, y, picture.height / 2 - RIM};
 
     // Pieces of burst asteroids. The radar would also show missiles from this pool. But at present missiles

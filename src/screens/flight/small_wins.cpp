@@ -45,7 +45,8 @@ void scwn_create_rem_view_win() {
     win.tab_x = 10, win.tab_y = 120;  // place of the caption bar while the window is rolled up
     WNT_pane& controls = wn_add_components(win, 0, {15, 18, 270, 24}, WN_BARE, nullptr);
     wn_add_check_box(controls, REAR_VIEW, "Rear View", 10, 5, &scwn_rear_view);
-    wn_add_slider(controls, VIEW_ANGLE, "", 115, 5, 130, &scwn_rem_view_angle, 0, MT_TURN, 1'000);
+    constexpr double ONE_DEGREE = 1'000;  // a click on an arrow of the slider turns the camera by this step
+    wn_add_slider(controls, VIEW_ANGLE, "", 115, 5, 130, &scwn_rem_view_angle, 0, MT_TURN, ONE_DEGREE);
     wn_add_draw_area(win, 1, {2, 42, 295, 225}, WN_BARE, scwn_rem_view_da_cb, nullptr);
 }
 

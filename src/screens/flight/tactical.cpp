@@ -124,6 +124,7 @@ void scwn_get_tactical_input() {
     // World units by which the camera moves away from the ship in this frame; below 0 it comes nearer.
     const int zoom =
         (held(KB_TACTICAL_FAST_ZOOM) ? 25 : 5) * (held(KB_TACTICAL_ZOOM_OUT) - held(KB_TACTICAL_ZOOM_IN));
+    // Over a window, the wheel scrolls the window instead.
     scwn_tactical_distance += float(zoom + (scwn_det_mouse_over_win() ? 0 : ct_det_wheel_step()));
 
     if (di_stick_steers())

@@ -70,7 +70,7 @@ static void tg_draw_target_object(WNT_pane& pane, int x, int y) {
     TGT_place place;
     if (!tg_check_target(place)) return;  // the player has no target
     const RNT_keep_states keep;           // restores the drawing states at the end
-    x += (pane.width - VIEW_WIDTH) / 2;
+    x += (pane.width - VIEW_WIDTH) / 2;   // the picture stands in the middle
     tg_prepare_view_port(x, y);
     switch (tg_target_type) {
         case TG_SHIP: tg_draw_target_ship(); break;

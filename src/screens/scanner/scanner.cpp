@@ -162,6 +162,7 @@ static void build_list_pane(WNT_win& win) {
     // The list is empty until fill_list fills it. `item` is the object that fill_list has last seen selected:
     // none yet.
     wn_add_list(pane, LIST, LEFT, list_y, LR_ROW_CHARACTERS, 0, lr_rows, 0, -1).item = -1;
+    // The sort buttons stand below the list, which is shorter on the page of spacecraft.
     for (int i = 0; i < SORTS && page.sorts[i].caption; ++i)
         wn_add_button(pane, FIRST_SORT + i, page.sorts[i].caption, LEFT + (BUTTON + GAP) * i,
                       ships ? 254 : 424, BUTTON);
@@ -229,7 +230,7 @@ static void lr_page_cb(int pane, int component) {
             break;
         }
         if (lr_row_count) select_and_target(lr_selected);
-    } else if (component >= FIRST_TAB) {
+    } else if (component >= FIRST_TAB) {  // the tabs have the last slots
         if (component - FIRST_TAB != lr_scanner_type) open_page(component - FIRST_TAB);
     } else if (component == FIND) {
         find_ship();
