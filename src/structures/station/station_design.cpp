@@ -17,8 +17,8 @@ static void begin_station(int rings, const MTT_vector& entrance = {0, -300, -1'5
 }
 
 // Sets the radius of the space station that is being built: the greatest distance of a vertex from its
-// centre. Ignores the angles of components: they turn a component around the centre of the station, which
-// doesn't change its distance.
+// centre. Ignores the angles of components: they move a component around the station's axis, which doesn't
+// change its distance.
 static void sdst_det_station_radius() {
     double greatest = 0;  // square of the greatest distance
     for (int i = 0; i < sdst_station.comp_count; ++i) {
@@ -128,8 +128,8 @@ static void sdst_create_module_station(int rings) {
 
 // Builds a space station with a dome on top, which holds a park, and three sections below it: a large ring, a
 // small ring of gardens, and a wheel of four modules. Two circular glass roofs (canopies) lie around the
-// axis. The dome and the roofs get a position along the axis (negative is up), all other groups of components
-// the number of their section.
+// axis. The numbers -100, 0 and 780 of the dome and the roofs are positions along the axis (negative is up).
+// All other functions get the number of a section.
 static void sdst_create_earthwork_station() {
     constexpr int SECTIONS = 3;
     begin_station(SECTIONS, {0, 50, -2'300});  // the docking bays lie beyond the large ring
@@ -139,13 +139,11 @@ static void sdst_create_earthwork_station() {
     sdst_add_ring16(0, SDST_PLAIN);
     add_cross(sdst_add_long_spokes, 0, 0);  // four spokes at section 0, which turn with it
 
-    add_ring_or_wheel(1);
-    add_ring_or_wheel(2);
+    add_ring_or_wheel(1);  // a ring
+    add_ring_or_wheel(2);  // a wheel
     sdst_add_canopy_ring16(0);
     add_canopy_and_bottom(780);
 }
-
-constexpr int LONG_HULLS = 0, SHORT_HULLS = 1;
 
 // Builds an alien station: three hubs with glass around them, and four curved hulls around the middle hub.
 // `variant` is LONG_HULLS or SHORT_HULLS.
@@ -209,7 +207,7 @@ void sdst_create_station(HWSTT_station& station) {
 }
 
 void sdst_create_design_station(HWSTT_station& station, int32_t type) {
-    mt_random();  // not used: without this draw, the trees would get other random numbers than before
+    mt_random();  // not used, but the random numbers of the trees depend on this draw
     station.type = type;
     station.texture = BM_DESIGNER_STATION_SLOT;
     sdst_create_station(station);
@@ -229,7 +227,7 @@ void sdst_set_station_dock_pos(HWSTT_station& station) {
     for (int i = 0; i < HWST_BAYS; ++i) {
         HWSTT_bay& bay = station.bays[i];
         MTT_vector inwards = {0, 0, -1};
-        bay.local_point = {offset.x, offset.y, -offset.z};  // bay_offset has z with the opposite sign
+        bay.local_point = {offset.x, offset.y, -offset.z};  // offset.z is minus the distance from the axis
         for (MTT_vector* v : {&bay.local_point, &inwards})
             mt_rotate_point(*v, 0, i * (MT_TURN / HWST_BAYS), 0);
         bay.point = turned(bay.local_point) + station.position;
@@ -238,7 +236,8 @@ void sdst_set_station_dock_pos(HWSTT_station& station) {
 }
 
 // Returns the position of a component relative to the station. The angles of a component move it around the
-// station's axis. Only trees on a lawn, and components on the axis, turn where they stand.
+// station's axis. Only the trees under the large dome, whose angle sets them upright, and components on the
+// axis turn where they stand.
 MTT_vector sdst_det_comp_position(const SDT_component& comp) {
     MTT_vector position = comp.position;
     if (comp.type != SDST_LAWN_TREE && (position.x != 0 || position.z != 0))

@@ -26,7 +26,7 @@ enum SDSTT_type : int32_t {  // types of station: SDST_CROWN and SDST_SHORT_CROW
     SDST_ONE_WHEEL,
     SDST_TWO_MODULES,    // a wheel of four modules, and a ring of segments
     SDST_THREE_MODULES,  // two wheels with a ring between them
-    SDST_EARTHWORK,      // a large dome with a park on top, then a large ring
+    SDST_EARTHWORK,      // a park under a large dome; below the dome a large ring, a small ring and a wheel
     SDST_CROWN,          // four curved hulls around a glazed hub
     SDST_SHORT_CROWN,    // the same with shorter hulls
     SDST_TYPES,          // the number of types
@@ -39,7 +39,7 @@ enum : int32_t {
     SDST_STRUCTURE,  // rings, modules, screens
     SDST_SPOKE,
     SDST_BOTTOM,
-    SDST_BASE,  // the base of a dome
+    SDST_BASE,  // what a dome stands on
     SDST_DOME,
     SDST_BIOSPHERE_TREE,  // a tree in a dome of SDST_BIOSPHERE
     SDST_GARDEN_TREE,     // a tree in a glazed segment of a ring, or in a glazed module
@@ -59,8 +59,7 @@ enum : uint8_t {  // the passes in which the components are drawn
     SDST_PASS_PANE,  // the glass of canopies and hubs
 };
 
-// Returns the position of a component relative to the station. The angles of a component move it around the
-// station's axis. Only trees on a lawn, and components on the axis, turn where they stand.
+// Returns the position of a component relative to the station.
 MTT_vector sdst_det_comp_position(const SDT_component& comp);
 
 // ---- start-up
@@ -90,8 +89,7 @@ int sdst_load_station_texture(const char* path, int slot);
 // Creates the components of a station. The record must have its type, position and angles. All its docking
 // bays are free afterwards. Draws two random numbers for each tree.
 void sdst_create_station(HWSTT_station& station);
-// Creates a station that is only shown in the window of the station designer. Draws one random number more
-// than sdst_create_station.
+// Creates a station that is only shown in the window of the station designer.
 void sdst_create_design_station(HWSTT_station& station, int32_t type);
 // Places the entrance and the docking bays again, after the station has moved or turned.
 void sdst_set_station_dock_pos(HWSTT_station& station);

@@ -17,7 +17,8 @@ struct SDSTT_station {
     int32_t comp_count;
     SDT_component comps[HWST_MAX_PARTS];
     int32_t ring_count;
-    MTT_vector entrance;  // where ships dock; it is copied to HWSTT_station::bay_offset
+    // Position of docking bay 0, but with the opposite sign of z. Copied to HWSTT_station::bay_offset
+    MTT_vector entrance;
     SDSTT_ring rings[HWST_MAX_RINGS];
 };
 extern SDSTT_station sdst_station;
@@ -49,7 +50,8 @@ void sdst_add_ring16(int ring, SDSTT_pattern pattern);
 void sdst_add_biosphere(int ring);
 // Adds four modules around the hub.
 void sdst_add_quarters(int ring, SDSTT_pattern pattern, SDSTT_caps caps, int turning_ring);
-// Adds the four curved hulls of an alien station. `variant` is 0 for long and 1 for short hulls.
+constexpr int LONG_HULLS = 0, SHORT_HULLS = 1;
+// Adds the four curved hulls of an alien station. `variant` is LONG_HULLS or SHORT_HULLS.
 void sdst_add_small_quarters(int ring, int variant, int turning_ring);
 // Each of these functions adds two spokes, opposite each other. `angle` is the direction of the first spoke.
 void sdst_add_spokes(int ring, int32_t angle, int turning_ring);

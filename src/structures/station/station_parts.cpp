@@ -30,8 +30,10 @@ SDSTT_part& sdst_part(SDSTT_part_id id) {
 // ---- the model files
 
 namespace {
-enum Profile : int32_t {  // lines that are turned to solids: values of `type` in sd_cyl_profile_table
-    P_COWL = 21,          // made for the engine cowlings of ships
+// Profiles: lines that are rotated around an axis to make solids. The values are types in
+// sd_cyl_profile_table.
+enum Profile : int32_t {
+    P_COWL = 21,  // made for the engine cowlings of ships
     P_TOP1 = 100,
     P_TOP2,
     P_CENTRE1 = 105,
@@ -52,15 +54,15 @@ enum Profile : int32_t {  // lines that are turned to solids: values of `type` i
 
 SDT_poly_def sdst_canopy_model, sdst_screen_model, sdst_earth_model;
 
-// Start-up: reads the texture, the profiles (lines that are turned into solids) and the models from which the
-// parts of space stations are made.
+// Start-up: reads the texture, the profiles (lines that are rotated around an axis to make solids) and the
+// models from which the parts of space stations are made.
 void sdst_load_station_parts() {
     sdst_load_station_texture("textures/station_gen.bmp", BM_METAL_SLOT);
     sdst_list_station_textures();
     for (const Profile profile : {P_TOP1, P_TOP2, P_CENTRE1, P_CENTRE2, P_RING1, P_RING2, P_RING3, P_HOOP,
                                   P_SPOKE1, P_SPOKE2, P_SPOKE3, P_BOTTOM, P_DISH, P_DISC, P_STRIP})
         sd_load_profile(profile);
-    // Each model gets a type (145 and so on), which nothing else uses.
+    // The numbers are the types of the models, labels that nothing reads.
     sd_read_part_file("objects/station_canopy1.txt", 145, sdst_canopy_model);
     sd_read_part_file("objects/station_screen1.txt", 150, sdst_screen_model);
     sd_read_part_file("objects/station_earth.txt", 126, sdst_earth_model);
@@ -82,8 +84,8 @@ struct Angles {  // by which a solid is turned, in thousandths of a degree
 // A solid lies along the z axis. UPRIGHT and UPSIDE_DOWN turn it so that it stands along the y axis.
 constexpr Angles ALONG_Z = {}, UPRIGHT = {270'000, 0, 0}, UPSIDE_DOWN = {90'000, 0, 0};
 
-struct Size {                   // size of a cross-section: distances from the axis
-    float width, lower, upper;  // along x, towards -y and towards +y
+struct Size {                      // size of a cross-section: how far it reaches from the axis
+    float width, minus_y, plus_y;  // to both sides along x, towards -y and towards +y
 };
 }  // namespace
 static constexpr Size circle(float radius) {
@@ -103,12 +105,12 @@ static SDT_cyl_comp describe_solid(int segments, Profile profile, Size size, flo
     c.segments = segments;
     c.type = profile;
     c.distortion = SD_WIDTH;
-    // width, height and depth have sizes for the top, the middle and the bottom of the solid. With
-    // suppress_top and suppress_bottom, the whole solid is scaled by the size for the middle.
+    // `height` is the size towards -y, `depth` the size towards +y. Each has values for the first end, the
+    // middle and the last end of the solid. Here both ends are suppressed: they are scaled like the middle.
     c.suppress_top = c.suppress_bottom = 1;
     set_sizes(c.width, size.width, size.width, size.width);
-    set_sizes(c.height, size.width, size.lower, size.width);
-    set_sizes(c.depth, size.width, size.upper, size.width);
+    set_sizes(c.height, size.width, size.minus_y, size.width);
+    set_sizes(c.depth, size.width, size.plus_y, size.width);
     c.length = c.top_length = c.bottom_length = length;
     c.move_z = move_z;
     c.x_angle = angles.x, c.y_angle = angles.y, c.z_angle = angles.z;
@@ -154,20 +156,21 @@ static SDT_poly_def make_tapered_solid(int segments, Profile profile, Size size,
     SDT_cyl_comp c = describe_solid(segments, profile, size, length, SKIN, ALONG_Z, move_z);
     c.distortion = SD_TAPER;
     set_sizes(c.width, factor * size.width, size.width, size.width);
-    set_sizes(c.height, factor * size.lower, size.lower, size.lower);
-    set_sizes(c.depth, factor * size.upper, size.upper, size.upper);
+    set_sizes(c.height, factor * size.minus_y, size.minus_y, size.minus_y);
+    set_sizes(c.depth, factor * size.plus_y, size.plus_y, size.plus_y);
     return build_solid(c);
 }
 
-// Returns a solid with one uneven cross-section: on one side of the solid, its z is multiplied by `top`, on
-// the opposite side by `bottom`. `factor` enlarges all cross-sections.
-static SDT_poly_def make_uneven_solid(int segments, Profile profile, Size size, float factor, float length,
-                                      float top, float bottom, Angles angles) {
+// Returns a solid in which one cross-section is slanted; the profile decides which one. On the -y side of the
+// solid, this cross-section lies `top` times as far along z as it would otherwise, on the +y side `bottom`
+// times. `factor` enlarges all cross-sections.
+static SDT_poly_def make_slanted_solid(int segments, Profile profile, Size size, float factor, float length,
+                                       float top, float bottom, Angles angles) {
     SDT_cyl_comp c = describe_solid(segments, profile, size, length, WRAPPED_METAL, angles);
     c.distortion = SD_WIDTH_LENGTH;
     set_sizes(c.width, size.width, factor * size.width, size.width);
-    set_sizes(c.height, size.lower, factor * size.lower, size.lower);
-    set_sizes(c.depth, size.upper, factor * size.upper, size.upper);
+    set_sizes(c.height, size.minus_y, factor * size.minus_y, size.minus_y);
+    set_sizes(c.depth, size.plus_y, factor * size.plus_y, size.plus_y);
     c.top_length = top * length;
     c.bottom_length = bottom * length;
     return build_solid(c);
@@ -203,8 +206,8 @@ struct Shape {     // a shape with which ships collide; by default none
     int32_t kind;  // CO_CYLINDER and so on
     Angles angles;
     // CO_CYLINDER: the radius. CO_TUBE: inner and outer radius. Spindles: greatest radius and half the
-    // length. A CO_BOX gets its size from the model.
-    float first_size, second_size;
+    // length. A CO_BOX gets its size from the model, and doesn't use these two.
+    float first_size = 0, second_size = 0;
 };
 }  // namespace
 
@@ -249,21 +252,22 @@ static void make_gallery(SDSTT_part_id frame, SDSTT_part_id glass, const SDT_pol
     finish_part(frame, SPHERES);
     start_part_with_rows(tube, SIDES, FIRST_ROW, LAST_ROW);
     sd_paint_as_glass(work);
-    finish_part(glass, SPHERES, {CO_CYLINDER, UPRIGHT, 200, 0});
+    finish_part(glass, SPHERES, {CO_CYLINDER, UPRIGHT, 200});
 }
 
 // Makes the parts that stand on a space station's axis: tops, the bottom and hubs (CENTRE).
 // - make_solid takes the number of sides, the profile, the cross-section, the length, the texture and the
 //   angles of a solid.
 // - The last argument of make_part is a simple shape with which ships collide: its kind, angles and radius,
-//   and for spindles half the length. With SPHERES, the part also gets spheres for exact collisions.
+//   and for spindles (which get thinner towards their ends or their middle) half the length. With SPHERES,
+//   the part also gets spheres for exact collisions.
 static void create_axis_parts() {
     make_part(TOP1, make_solid(14, P_TOP1, circle(900), 900, SKIN, UPRIGHT), SPHERES,
               {CO_WAISTED_SPINDLE, UPRIGHT, 940, 900});
     make_part(TOP2, make_solid(14, P_TOP2, circle(1'000), 500, SKIN, UPRIGHT), SPHERES,
               {CO_WAISTED_SPINDLE, UPRIGHT, 940, 900});
-    // The gallery below the top of alien stations: make_gallery makes its windows, from the middle of the
-    // drum. No station uses the closed drum (TOP_DOME).
+    // The gallery below the top of alien stations is a drum: make_gallery makes its wall of glass, and the
+    // frame of this wall. No station uses the closed drum (TOP_DOME).
     const SDT_poly_def drum = make_solid(12, P_CENTRE2, circle(600), 750, SKIN, UPRIGHT);
     make_part(TOP_DOME, drum, SPHERES);
     make_gallery(TOP_FRAME2, TOP_GLASS2, drum);
@@ -271,7 +275,7 @@ static void create_axis_parts() {
               {CO_CYLINDER, UPRIGHT, 500, 750});
 
     // Closed hubs of two heights, and a hub (CENTRE3) with windows around it
-    constexpr Shape HUB = {CO_CYLINDER, UPRIGHT, 200, 0};
+    constexpr Shape HUB = {CO_CYLINDER, UPRIGHT, 200};
     make_part(CENTRE1, make_solid(12, P_CENTRE1, circle(200), SDST_HUB_HEIGHT, SKIN, UPRIGHT), SPHERES, HUB);
     make_part(CENTRE_TALL, make_solid(12, P_CENTRE1, circle(200), SDST_TALL_HUB_HEIGHT, SKIN, UPRIGHT),
               SPHERES, HUB);
@@ -293,8 +297,10 @@ static void make_habitat(SDSTT_part_id hull, SDSTT_part_id frame, SDSTT_part_id 
 //   cross-section; make_solid takes the number of sides, the profile, the cross-section and the length.
 // - A cross-section says how far the solid reaches from its axis: along x, towards -y and towards +y.
 // - The last argument of make_habitat and make_part is a simple shape with which ships collide: its kind and
-//   angles, and for a tube its inner and outer radius.
+//   angles, and for a tube its inner and outer radius. A box gets its size from the model instead, and
+//   doesn't use the two numbers.
 static void create_ring_parts() {
+    // FLOOR reaches -20 towards -y: it lies entirely on the +y side of the axis, from 20 to 70.
     constexpr Size TUBE = {200, 50, 250}, FLOOR = {120, -20, 70};
     // Segments of the small ring (45 degrees) and of the large ring (22.5 degrees)
     make_habitat(RING1, RING_FRAME1, RING_GLASS1, make_ring_piece(10, P_RING1, 45'000, 900, TUBE, SKIN),
@@ -309,7 +315,7 @@ static void create_ring_parts() {
                  make_solid(10, P_RING1, {400, 50, 250}, 800, SKIN, UPRIGHT), {CO_BOX, UPRIGHT, 0, 400});
     make_part(MODULE_BASE, make_solid(10, P_RING1, {190, -20, 70}, 800, SKIN, UPRIGHT), NO_SPHERES);
 
-    // The curved hulls of alien stations, long and short
+    // The curved hulls of alien stations: first the long, then the short ones
     constexpr Shape QUARTER = {CO_BOX, {}, 0, 250};
     SDT_poly_def quarter = turned(make_ring_piece(10, P_RING2, 90'000, 900, TUBE, SKIN), {0, 45'000, 0});
     make_part(SMALL_QUARTER1, turned(quarter, {0, 0, 45'000}), NO_SPHERES, QUARTER);
@@ -318,11 +324,11 @@ static void create_ring_parts() {
 }
 
 // Makes the spokes between hubs and rings. make_solid takes the number of sides, the profile, the
-// cross-section and the length. SPOKE2 and SPOKE3 carry the glass roofs over the docking bays. They get
-// thinner towards one end: make_tapered_solid also takes how far the solid is moved along z, and how thick
-// the thin end is, compared with the other end.
+// cross-section and the length. SPOKE2 and SPOKE3 carry the glass roofs over the docking bays. Their first
+// end is thinner: make_tapered_solid also takes how far the solid is moved along z, and how thick the first
+// end is, compared with the other end. THICK and THIN are shapes with which ships collide, with their radius.
 static void create_spokes() {
-    constexpr Shape THICK = {CO_CYLINDER, ALONG_Z, 150, 0}, THIN = {CO_CYLINDER, ALONG_Z, 120, 0};
+    constexpr Shape THICK = {CO_CYLINDER, ALONG_Z, 150}, THIN = {CO_CYLINDER, ALONG_Z, 120};
     make_part(SPOKE1, make_solid(12, P_SPOKE1, {90, 120, 120}, 900, SKIN), SPHERES, THICK);
     make_part(SPOKE4, make_solid(12, P_SPOKE1, {90, 120, 120}, 1'850, SKIN), SPHERES, THICK);
     make_part(SPOKE5, make_solid(12, P_SPOKE3, {90, 90, 200}, 900, SKIN, {0, 0, 315'000}), SPHERES, THICK);
@@ -334,12 +340,12 @@ static void create_spokes() {
 // Makes the bands of metal that lie on the hulls of a space station's rings and modules. The narrower RIM
 // bands lie on top of the other bands. Bent bands, for rings, are given by their angle, their radius and
 // their cross-section. Straight bands (make_solid), for modules, are given by their number of sides, profile,
-// cross-section and length. A cross-section says how far the band reaches from its axis: along x, towards -y
-// and towards +y.
+// cross-section and length. A cross-section says how far the band reaches from the line along its middle:
+// along x, towards -y and towards +y.
 static void create_strips() {
     const auto make_strip = [](SDSTT_part_id id, const SDT_poly_def& solid) {
         make_part(id, solid, NO_SPHERES);
-        sdst_part(id).radius = solid.radius;
+        sdst_part(id).radius = solid.radius;  // make_part sets it only for parts with which ships collide
     };
     const auto bent = [](int32_t angle, float radius, Size size) {
         // A band is 10 degrees shorter than its segment of the ring: half of that brings it to the middle.
@@ -357,12 +363,13 @@ static void create_strips() {
 // Makes metal plates: for the joints between the segments of a space station's rings (SPACER_R1), for the
 // long and short hulls of alien stations (SPACER_R2 and SPACER_R3), and for the ends of modules (MODULE_CAP).
 // The size of a plate is its cross-section: how far it reaches from its axis along x, towards -y and towards
-// +y. All sizes are tuned by eye.
+// +y. All sizes are tuned by eye. The shapes at the end, with which ships collide, are cylinders with this
+// radius, or boxes, which get their size from the model and don't use the two numbers.
 static void create_spacers() {
     constexpr int SIDES = 10;
     constexpr Angles SIDEWAYS = {0, 0, 270'000};
     make_part(SPACER_R1, make_solid(SIDES, P_DISC, {240, 90, 290}, 100, METAL, SIDEWAYS, 50), NO_SPHERES,
-              {CO_CYLINDER, SIDEWAYS, 290, 0});
+              {CO_CYLINDER, SIDEWAYS, 290});
     // SPACER_R2 and SPACER_R3 consist of three overlapping plates, each of them tilted by an angle.
     const auto plate = [](Size size, int32_t tilt, const MTT_vector& position) {
         constexpr float THICKNESS = 200;
@@ -378,7 +385,7 @@ static void create_spacers() {
     add_solid(plate({340, 90, 390}, 90'000, {0, 0, 120}));
     finish_part(SPACER_R3, NO_SPHERES, {CO_BOX, {}, 290, 0});
     make_part(MODULE_CAP, moved(make_solid(SIDES, P_DISC, {440, 90, 290}, 100, METAL, UPRIGHT), {0, -50, 0}),
-              NO_SPHERES, {CO_CYLINDER, UPRIGHT, 440, 0});
+              NO_SPHERES, {CO_CYLINDER, UPRIGHT, 440});
 }
 
 // Makes the flat discs that hide the joints along a space station's axis, and two open hoops.
@@ -397,7 +404,7 @@ static void create_discs() {
     // clang-format on
     for (const auto& [id, segments, radius, thickness, angles] : DISCS)
         make_part(id, make_solid(segments, P_DISC, circle(radius), thickness, METAL, angles), NO_SPHERES,
-                  {CO_CYLINDER, angles, radius, 0});
+                  {CO_CYLINDER, angles, radius});
     const auto make_hoop = [](SDSTT_part_id id, float radius) {
         make_part(id, make_solid(20, P_HOOP, circle(radius), 100, METAL, UPSIDE_DOWN), NO_SPHERES,
                   {CO_TUBE, UPSIDE_DOWN, radius - 150, radius});
@@ -415,10 +422,11 @@ static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     constexpr bool ROUND_CAPS = true;
     sdpg_create_base_sphere(work, SPHERE, ROUND_CAPS);
     sdpg_subdivide_sphere(work);
-    // Remove the half of the sphere with y > 0, and for the frame also the inner part of each pane.
+    // Remove the lower half of the sphere (in stations, y points down), and for the frame also the inner part
+    // of each pane.
     if (frame) {
         constexpr float FRAME_WIDTH = 0.1f;  // as a share of each pane
-        constexpr uint8_t ONE_SIDED = 0;     // the back of the frame can't be seen
+        constexpr uint8_t ONE_SIDED = 0;     // the renderer shows frames from both sides anyway
         sdpg_cut_upper_half_inset(work, FRAME_WIDTH, ONE_SIDED);
         sd_paint_as_frame(work);
     } else {
@@ -449,7 +457,7 @@ static void create_domes() {
     sdst_create_dome_part(SMALL, UPSIDE_DOWN, FRAME);
     finish_part(BS_FRAME1, SPHERES);
     sdst_create_dome_part(LARGE, {}, GLASS);
-    finish_part(DOME_GLASS, NO_SPHERES, {CO_SPINDLE, UPRIGHT, 2'060, 650});
+    finish_part(DOME_GLASS, NO_SPHERES, {CO_SPINDLE, UPRIGHT, 2'060, 650});  // a little wider than the dome
     sdst_create_dome_part(LARGE, {}, FRAME);
     finish_part(DOME_FRAME, SPHERES);
 }
@@ -481,20 +489,21 @@ static void create_canopies() {
     // The hinge shows only a small rectangle of the texture.
     sd_remap_face_tex_coords(hinge.face_count, hinge.faces, {{0, 0, 255, 255}, {210, 0, 243, 56}});
     constexpr int SIDES = 10, FIRST_ROW = 0, LAST_ROW = 3;
-    // The hood consists of the first rows of faces of a solid that is 300 long. The edge of the hood is drawn
-    // out on two opposite sides, to 2 and 1.5 times its z. The factor 1.2 enlarges the cross-section.
+    // The hood is the first part of a solid that is 300 long, up to the slanted cross-section of this solid.
+    // So its edge is slanted: on two opposite sides, it lies 2 and 1.5 times as far along z as elsewhere. The
+    // factor 1.2 makes the solid thicker.
     const SDT_poly_def hood =
-        make_uneven_solid(SIDES, P_COWL, {100, 100, 120}, 1.2f, 300, 2, 1.5f, {0, 270'000, 0});
+        make_slanted_solid(SIDES, P_COWL, {100, 100, 120}, 1.2f, 300, 2, 1.5f, {0, 270'000, 0});
     start_part_with_rows(hood, SIDES, FIRST_ROW, LAST_ROW);
     sd_cut_frame(work);
     add_solid(hinge);
     finish_part(CANOPY_FRAME3, SPHERES);
     start_part_with_rows(hood, SIDES, FIRST_ROW, LAST_ROW);
     sd_paint_as_glass(work);
-    finish_part(CANOPY_GLASS3, NO_SPHERES, {CO_CYLINDER, {}, 500, 0});
+    finish_part(CANOPY_GLASS3, NO_SPHERES, {CO_CYLINDER, {}, 500});
 }
 
-// Makes an advertising screen.
+// Makes an advertising screen. The box with which ships collide gets its size from the model.
 static void create_screen() {
     SDT_poly_def panel = sdst_screen_model;
     panel.texture = BM_ADVERT_SLOT;
@@ -505,9 +514,9 @@ static void create_screen() {
 // Makes a round lawn for the domes of space stations. While its shape is set, the upper side of the lawn
 // faces +z. sdbd_subdivide_earthwork turns it over, so the finished lawn faces -z.
 static void sdst_create_earthwork_part(SDSTT_part_id id, float radius) {
-    constexpr float HEIGHT = 100, ROUGHNESS = 10;
-    constexpr float MODEL_RADIUS = 1, NOT_MOVED_DOWN = 1;
-    constexpr int PASSES = 1;  // how often each triangle is split into four
+    constexpr float HEIGHT = 100, ROUGHNESS = 10, MODEL_RADIUS = 1;
+    constexpr float STOREYS = 1;  // a higher mound would be sunk until only its highest storey is visible
+    constexpr int PASSES = 1;     // how often each triangle is split into four
     constexpr uint8_t GRASS = 3;
     FRT_fractal_poly& mesh = sdbd_begin_earthwork(sdst_earth_model, GRASS);
     for (int i = 0; i < mesh.vertex_count; ++i) {
@@ -516,13 +525,14 @@ static void sdst_create_earthwork_part(SDSTT_part_id id, float radius) {
         mesh.directions[i] = {0, 0, 1};                                     // bumps rise along z
     }
     sd_empty_work_poly(work, "STATION COMP");
-    sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, ROUGHNESS, NOT_MOVED_DOWN);
+    sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, ROUGHNESS, STOREYS);
     sdbd_round_earthwork(0.85 * radius, radius);  // moves vertices beyond 0.85 * radius to a round edge
     finish_part(id, NO_SPHERES);
 }
 
 // Makes the two kinds of masts on top of space stations. Each is a flat plate: a disc with six corners, which
-// are moved to the points of `outline` (x, y, 0). The long tip of a mast lies at its lowest x.
+// are moved to the points of `outline` (x, y, 0). The long tip of a mast lies at its lowest x. The box with
+// which ships collide gets its size from the model, and doesn't use the numbers 0 and 290.
 static void sdst_create_tower_parts() {
     const auto make_mast = [](SDSTT_part_id id, std::initializer_list<MTT_vector> outline) {
         constexpr Angles HALF_TURN = {0, 180'000, 0};
@@ -633,7 +643,7 @@ float sdst_det_tree_scale(const SDT_component& tree) {
                        : tree.type == SDST_BIOSPHERE_TREE ? BIOSPHERE
                                                           : LAWN;
     for (int i = 0; i < SDST_TREES; ++i)
-        if (tree_levels[i][0] == tree.mesh)
+        if (tree_levels[i][0] == tree.mesh)  // the finest model of this kind of tree
             return std::min({1.0f, room.height / tree_sizes[i].height, room.radius / tree_sizes[i].radius});
     return 1;
 }

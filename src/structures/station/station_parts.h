@@ -7,11 +7,12 @@ enum class SDSTT_part_id {
     // parts along the station's axis: tops, the bottom, and hubs (CENTRE)
     TOP1, TOP2, TOP_DOME, TOP_FRAME2, TOP_GLASS2, BOTTOM,
     CENTRE1, CENTRE_TALL, CENTRE3, CENTRE_FRAME1, CENTRE_GLASS1,
-    // parts around the axis: segments of rings, and modules. Each of them exists as a closed hull, and as the frame,
-    // the glass and the floor (BASE) of a garden
+    // parts around the axis: segments of rings, and modules. Each of these exists as a closed hull, and as the
+    // frame, the glass and the floor (BASE) of a garden
     RING1, RING_FRAME1, RING_GLASS1, RING_BASE1,
     BIG_RING, BIG_RING_FRAME, BIG_RING_GLASS, BIG_RING_BASE,
     MODULE, MODULE_FRAME, MODULE_GLASS, MODULE_BASE,
+    // the curved hulls of alien stations, long and short
     SMALL_QUARTER1, SMALL_QUARTER2,
     SPOKE1, SPOKE2, SPOKE3, SPOKE4, SPOKE5, SPOKE6,
     // strips on hulls, and spacers, caps and discs, which hide the joints

@@ -258,7 +258,8 @@ static void add_garden_segment(const Ring_design& ring, float y, int32_t angle) 
     add(HULL, {0, y, 0}, angle + 90'000, ring.floor, ring.hull);
     for (int t = 0; t < GARDEN_TREES; ++t) {
         const float aside = float(mt_random() % 100 - 50);
-        // Trees are 4.375 degrees apart in a ring of eight segments, and closer in a ring of more segments.
+        // In a ring of eight segments, the first tree stands 5 degrees from the beginning of the segment, and
+        // the trees are 4.375 degrees apart. In a ring of more segments, they stand closer.
         const int32_t along = (5'000 + t * 4'375) * 8 / ring.segments;
         constexpr float FLOOR = 200;  // the floor lies this far outside the inner side of the ring
         add_tree(SDST_GARDEN_TREE, {0, y + aside, -ring.radius - FLOOR}, angle + along);
@@ -275,7 +276,8 @@ static void add_ring(const Ring_design& design, int ring, SDSTT_pattern pattern)
     set_ring_bounds(first, design.hull);
     turn_with(ring, first);
 }
-// Adds a ring of eight segments to the space station that is being built, at section `ring` of its axis.
+
+// Adds a ring of eight segments to the space station that is being built, around the hub number `ring`.
 // `pattern` says which segments are gardens: none, all, or in SDST_MIXED four of them. These have a 1 in
 // mixed_gardens, whose lowest bit stands for the first segment.
 void sdst_add_ring8(int ring, SDSTT_pattern pattern) {
@@ -290,7 +292,8 @@ void sdst_add_ring8(int ring, SDSTT_pattern pattern) {
               .floor = RING_BASE1},
              ring, pattern);
 }
-// Adds a larger ring of 16 segments to the space station that is being built, at section `ring` of its axis.
+
+// Adds a large ring, of 16 segments, to the space station that is being built, around the hub number `ring`.
 // `pattern` says which segments are gardens: none, all, or in SDST_MIXED four of them. These have a 1 in
 // mixed_gardens, whose lowest bit stands for the first segment.
 void sdst_add_ring16(int ring, SDSTT_pattern pattern) {
@@ -347,14 +350,14 @@ void sdst_add_quarters(int ring, SDSTT_pattern pattern, SDSTT_caps caps, int tur
     turn_with(turning_ring, first);
 }
 
-// Adds the four curved hulls of an alien station, each with metal plates. `variant` is 0 for long and 1 for
-// short hulls.
+// Adds the four curved hulls of an alien station, each with metal plates. `variant` is LONG_HULLS or
+// SHORT_HULLS.
 void sdst_add_small_quarters(int ring, int variant, int turning_ring) {
     const int first = sdst_station.comp_count;
     const float y = top_of(ring);
     for (int q = 0; q < 4; ++q) {
-        add_solid(HULL, {0, y, 0}, q * 90'000, variant == 1 ? SMALL_QUARTER2 : SMALL_QUARTER1);
-        add_solid(HULL_TRIM, {0, y, -900}, q * 90'000, variant == 1 ? SPACER_R3 : SPACER_R2);
+        add_solid(HULL, {0, y, 0}, q * 90'000, variant == SHORT_HULLS ? SMALL_QUARTER2 : SMALL_QUARTER1);
+        add_solid(HULL_TRIM, {0, y, -900}, q * 90'000, variant == SHORT_HULLS ? SPACER_R3 : SPACER_R2);
     }
     turn_with(turning_ring, first);
 }
@@ -399,7 +402,7 @@ void sdst_add_biosphere(int ring) {
 // screens around it. `y` is the position of the dome on the station's axis; negative is up. The hoop, the
 // lawn, the masts and the screens have fixed positions.
 void sdst_add_earthwork(float y) {
-    add_on_axis({SDST_BASE, SDST_PASS_TRIM}, y - 30, BASE_DISC);
+    add_on_axis({SDST_BASE, SDST_PASS_TRIM}, y - 30, BASE_DISC);  // the disc on which the dome stands
     add_solid(FRAME, {0, y, 0}, 0, DOME_FRAME, DOME_GLASS);
     add(DOME, {0, y, 0}, 0, DOME_GLASS);
     for (int t = 0; t < 100; ++t) {
@@ -411,6 +414,7 @@ void sdst_add_earthwork(float y) {
     }
     add_on_axis(FITTING, -670, BIG_COMP_RING);                   // the hoop
     add(FITTING, {0, -115, 0}, 0, EARTHWORK2).x_angle = 90'000;  // the lawn, laid flat
+    // The masts and the screens
     for (int k = 0; k < 5; ++k) add_solid(FITTING, {700, -540, 0}, k * 72'000 + 18'000, TOWER1);
     for (int k = 0; k < 5; ++k) add_solid(SCREEN, {0, -370, 1'900}, k * 72'000, SCREEN1);
 }

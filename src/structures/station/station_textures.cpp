@@ -47,8 +47,9 @@ int sdst_load_station_texture(const char* path, int slot) {
     return bm_copy_text_image_to_surface(skin.pixels, skin);
 }
 
-// Puts a skin into this texture slot. Loading is slow. So if this slot or a later one still holds the same
-// skin, because the previous star system used it, swaps the textures of the two slots instead.
+// Puts a skin into this texture slot. The slots are filled one after the other, so this slot and all later
+// ones still hold skins of the previous star system. If one of these is the wanted skin, swaps the textures
+// of the two slots, because loading is slow.
 static void set_skin(const char* path, int slot) {
     for (int other = slot; other < BM_STATION_SKIN_SLOT + BM_STATION_SKINS; ++other)
         if (!strcmp(bm_textures[other].path, path)) return std::swap(bm_textures[slot], bm_textures[other]);
