@@ -125,7 +125,8 @@ void hwshdm_propagate_destruction(HWSHT_ship& ship) {
     for (int i = 0; i < int(ship.ship.comp_count); ++i) {
         if (!hwshdm_is_destroyed(comps[i])) continue;
         const uint32_t type = comps[i].type;
-        // JOINTS lists which types of components are attached to which others, directly or through a third.
+        // JOINTS lists which types of components are attached to which others. Some are attached indirectly,
+        // like a foot to the upper leg.
         for (const Joint& joint : JOINTS)
             if (joint.parent == type) hwshdm_destroy_components_of_type(ship, int32_t(joint.child));
         if (type == SDSH_FUSELAGE) hwshdm_destroy_components_of_type(ship, HWSHDM_EVERY_TYPE);

@@ -201,7 +201,7 @@ static void hwsh_load_format_designs(uint32_t format, int wanted) {
 }
 
 // Loads the skins and ship designs of a star system. The star's number is the seed of the random choice, so
-// each visit to the system finds the same ships.
+// each visit to the system finds the same designs.
 void hwsh_create_sys_ships(int star) {
     // Number of designs in each list, in human systems and in all other systems. First comes the list of
     // large freighters, then three human lists (freighters, fighters, warships) and three alien ones.
@@ -216,6 +216,7 @@ void hwsh_create_sys_ships(int star) {
     hwsh_load_design(sl_user_design_name, HWSH_HUMAN_FIGHTER, hwsh_ship_database->user);
     hwsh_load_design(sl_jump_ship_name, HWSH_HUMAN_FIGHTER, hwsh_ship_database->second);
     const auto& wanted = sl_system_race == SL_HUMAN ? HUMAN : OTHERS;
+    // A list's format is the number in which only the list's bit is set.
     for (int list = 0; list < HWSH_FORMATS; ++list) hwsh_load_format_designs(1u << list, wanted[list]);
 }
 

@@ -1,5 +1,6 @@
 // hw_ship_designs.h: the ship designs and skins of the current star system. They are chosen with the star's
-// number as the seed, so each visit finds the same designs and skins.
+// number as the seed, so each visit finds the same designs. The skins are the same, too, as long as the
+// player's ship keeps its own.
 #pragma once
 #include <string>
 #include <vector>

@@ -74,7 +74,8 @@ void hwshmv_det_ship_altitude() {
     UT_TRACE("End %d", hwshmv_ship_tick);
 }
 
-// If the ship is too low above the ground, makes it climb (HWSH_CLIMBING), or crash and become a wreck.
+// If the ship is too low above the ground, makes it climb (HWSH_CLIMBING), or crash and become a wreck. A
+// ship without working wings becomes a wreck anywhere in the atmosphere.
 void hwshmv_check_low_altitude(HWSHT_ship& ship) {
     if (!hwshmv_is_over_ground(ship)) return;
     ship.speed = std::max(ship.speed, 4.0f);

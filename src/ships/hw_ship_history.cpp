@@ -43,7 +43,7 @@ static void draw_employment(HWSHT_ship& ship) {
     } else if (ship.purpose != HWSH_RAIDER && one_in_five()) {
         for (int32_t* record : {police, navy})
             for (const int counter : {DESTROYED, SALVAGED}) record[counter] = draw(0, 10);  // 0 to 9
-        // Drawn last, in a loop of its own: in another order the random numbers would be others.
+        // Contracts are drawn last, in a loop of their own: in another order all numbers would be different.
         for (int32_t* record : {police, navy}) record[CONTRACTS] = draw(0, 40);
     }
 }

@@ -23,7 +23,7 @@ static uint16_t create_light(int column, int32_t tilt) {
 
     model->vertex_count = model->index_count = model->face_count = model->sphere_count = 0;
     const auto add_vertex = [model, column](const MTT_vector& p, float texture_row) {
-        // position, normal, position in the texture
+        // Position, normal (without effect, because the cones only glow), position in the texture.
         model->vertices[model->vertex_count++] = {p.x, p.y, p.z, 1, 0, 0, float(column) / 512, texture_row};
     };
     add_vertex({}, BRIGHT);  // the tip, vertex 0
@@ -36,7 +36,7 @@ static uint16_t create_light(int column, int32_t tilt) {
             mt_rotate_point(point, tilt, 0, i * MT_TURN / SEGMENTS);
             add_vertex(point, DARK);
         }
-    model->radius = 1'000;
+    model->radius = 1'000;  // not used: the cones are drawn whenever their ship is in the picture
     model->texture = BM_SHOTS_SLOT;
     ut_copy_text(model->name, sizeof model->name, "POLICE LIGHTS");
     sp_fill_static_buffers(*model);

@@ -27,8 +27,8 @@ extern uint32_t hwshmv_role_counts[HWSH_ROLES];  // ships of each role in the sy
 // hwshmv_role_counts of the previous tick, for code that runs while the ships of this tick are being counted.
 extern uint32_t hwshmv_last_role_counts[HWSH_ROLES];
 extern uint32_t hwshmv_diag_role_calls[HWSH_ROLES];  // near ships of each role that have moved, for the log
-// Only some distant ships are moved in a tick, and only some altitudes measured. These two numbers are the
-// slots at which the next tick goes on.
+// Only some distant ships are moved in a tick, and only some altitudes are measured. The two cursors are the
+// ship slots from which the next tick goes on.
 extern uint32_t hwshmv_far_cursor, hwshmv_altitude_cursor;
 // Counts the ships of each role immediately. Call it after loading a game: otherwise the counts would be
 // those of the previous world until the next tick.

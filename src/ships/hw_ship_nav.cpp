@@ -50,8 +50,8 @@ static bool circles_around(const HWSHT_ship& ship, const MTT_vector& point) {
 //
 // Other ships may face in any direction when they arrive. But when the autopilot hands the ship back to the
 // player, the ship's nose should point to the destination. So the autopilot goes on until the ship has turned
-// to it, if it can. Near a station the ship must be slow while it turns, because it might hit the
-// station otherwise.
+// there, if the ship can. Near a station it must fly slowly while it turns, because it might hit the station
+// otherwise.
 
 // Returns how far from the destination's centre the planned route ends: twice the destination's radius, so
 // that the ship doesn't fly into it. If the player's ship is already near, returns 0. Then the route leads to
