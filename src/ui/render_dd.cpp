@@ -270,7 +270,7 @@ void rndd_draw_line(int x1, int y1, int x2, int y2, uint32_t colour, uint32_t si
 
 // Draws the outline of a circle, cut to the visible area.
 void rndd_draw_circle(int x, int y, int radius, uint32_t colour) {
-    // Pixels. Larger circles aren't drawn, as the time for a circle grows with its radius.
+    // Pixels. Larger circles aren't drawn.
     constexpr int largest = 20'000;
     Area a;
     if (radius < 0 || radius > largest) return;
