@@ -18,7 +18,7 @@ static FRT_fractal_db* db;
 // Begins a mound or lawn: copies the triangles of a coarse model to `mesh`, and returns this mesh. The caller
 // then changes its shape, and splits it into finer triangles. `face_type` is the kind of ground.
 FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_type) {
-    if (!mesh) {
+    if (!mesh) {  // the first call also allocates the tables for splitting the triangles
         mesh = in_malloc_array<FRT_fractal_poly>(1, "Earthwork Poly");
         db = in_malloc_array<FRT_fractal_db>(1, "Earthwork DB");
     }
@@ -29,7 +29,7 @@ FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_ty
         FRT_face& face = mesh->faces[i];
         face = {};
         face.type = face_type;
-        face.path = uint16_t(i);  // number of the coarse triangle from which the face will be split
+        face.path = uint16_t(i);  // number of this coarse triangle; the finer ones get theirs from it
         std::copy_n(part.faces[i].corners, 3, face.vertices);
     }
     return *mesh;
@@ -39,8 +39,9 @@ FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_ty
 // to sd_work_poly, with the texture of grass. The z axis of `mesh` points up, that of the result down.
 void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float storeys) {
     constexpr int TILE = 256;  // each triangle shows this many texels of the grass texture along its edge
-    // The lineage of a face says from which triangle it was split, and how. Here no triangle has been split
-    // yet: history 1, and the triangle's own number. All vertices get the random seed 0.
+    // The lineage of a face is a pair of numbers: how it was split from a larger face, and from which one.
+    // The triangles haven't been split yet, which is a 1, followed by the triangle's own number. All vertices
+    // get the random seed 0.
     for (int i = 0; i < mesh->face_count; ++i) db->lineage[i] = {1, uint32_t(i)};
     std::fill_n(db->seed, mesh->vertex_count, 0);
     frts_clear_midpoints(*db);

@@ -46,8 +46,8 @@ static void sdbd_pick_build_texture() {
 
 // ---- start-up
 
-// Start-up: allocates the records of all building types, and reads the profiles (lines that are turned into
-// solids) and models from which the parts of buildings are made.
+// Start-up: allocates the records of all building types. Reads the profiles (lines that are rotated around an
+// axis to make solids) and the models from which the parts of buildings are made.
 void sdbd_load_build_parts() {
     sdbd_build_db = in_malloc_array<SDBDT_building>(SDBD_TYPES, "Building DB");
     sdbd_list_build_textures();
@@ -57,7 +57,7 @@ void sdbd_load_build_parts() {
             sd_load_profile(profile.type);
 
     SDBDT_models& m = sdbd_models;
-    // Which file holds which model, and the type that the model gets. Nothing else uses these types.
+    // Which file holds which model. The type labels the model, but nothing reads this label.
     const struct {
         const char* path;
         int32_t type;
@@ -102,8 +102,8 @@ static void sdbd_clear_build_parts(SDBDT_building& building) {
 // a jump there. `seed` is the star's number in the catalogue: with it, the same system always gets the same
 // buildings. All calls draw from the same random numbers, so their order must not change.
 void sdbd_create_sys_build(int32_t seed) {
-    if (!sdbd_build_db) return;  // a program that draws only planets doesn't load buildings
-    UT_TRACE("Creating Buildings Done");
+    if (!sdbd_build_db) return;           // a program that draws only planets doesn't load buildings
+    UT_TRACE("Creating Buildings Done");  // in spite of this text, the work begins here
     for (int type = 0; type < SDBD_TYPES; ++type) sdbd_clear_build_parts(sdbd_build_db[type]);
     sdbd_release_parts();
 

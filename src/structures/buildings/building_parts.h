@@ -50,7 +50,7 @@ enum SDBDT_part : uint8_t {
     SDBD_DISK4,      // a disk with a stem below it
     SDBD_DISK5,      // a square disk; no building type uses it
     SDBD_ELEVATOR1,  // the shaft of a spire
-    SDBD_ELEVATOR2,  // the frame of the glass lens in the middle of the shaft
+    SDBD_ELEVATOR2,  // the frame of the lens, a bulge of glass in the middle of the shaft
     SDBD_ELEVATOR3,  // the glass in this frame
     SDBD_ELEVATOR4,  // the arm that carries a disk
     SDBD_ELEVATOR5,  // one of the spire's feet
@@ -84,8 +84,8 @@ extern uint16_t sdbd_part_models[SDBD_PARTS][SDBD_LEVELS];
 constexpr int32_t SDBD_CITY_BASE_PROFILE = 250;
 
 // ---- the aliens' spires and disks
-constexpr float sdbd_elevator_height = 8 * sdbd_unit_height;  // height of one piece of a spire
-constexpr float sdbd_elevator_radius = sdbd_unit_width;
+// In names, a spire is called an elevator. It consists of pieces with this height and radius.
+constexpr float sdbd_elevator_height = 8 * sdbd_unit_height, sdbd_elevator_radius = sdbd_unit_width;
 constexpr float sdbd_disk_radius = 4 * sdbd_unit_width, sdbd_disk_inner_radius = sdbd_disk_radius - 10;
 constexpr float sdbd_disk_height = 2 * sdbd_unit_height;
 constexpr float sdbd_disk4_length = 3.5f * sdbd_disk_height;  // height of a disk with the stem below it

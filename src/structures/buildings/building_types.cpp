@@ -27,7 +27,8 @@ struct Placed_part {
 constexpr float STREET = sdbd_ground_offset - STOREY_HEIGHT, TERRACE = sdbd_terrace_height - STOREY_HEIGHT,
                 TRACK = -0.6f * STOREY_HEIGHT, CEILING = -STOREY_HEIGHT;
 constexpr float RING = (sdbd_spacer3_height - STOREY_HEIGHT) / 2;  // the middle of a round tower's storey
-constexpr float LENS = -sdbd_elevator_height / 2;                  // the middle of a piece of a spire
+// The lens, a bulge of glass, lies in the middle of each piece of a spire.
+constexpr float LENS = -sdbd_elevator_height / 2;
 
 // The components of most building types. Roof gardens, disks and the spire's ring have functions of their
 // own.
@@ -174,7 +175,7 @@ void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
 // stations, it has y as its axis; frbda1_add_ring lays it flat.
 void sdbd_create_ring_build(SDBDT_building& building) {
     using enum SDSTT_part_id;
-    constexpr uint8_t SPACER_PASS = 5;  // no value of RNT_mode: the renderer draws the spacer like a wall
+    constexpr uint8_t SPACER_PASS = 5;  // has no meaning of its own: the spacer is drawn like a wall
     add_model(building, sdst_part(RING_FRAME1).mesh, SDBD_FOOT_COMP, FRAME, {0, 0, 0});
     add_model(building, sdst_part(RING_GLASS1).mesh, SDBD_FOOT_COMP, RN_ALPHA, {0, 0, 0});
     add_model(building, sdst_part(SPACER_R1).mesh, SDBD_FOOT_COMP, SPACER_PASS, {900, 0, 0}).z_angle =

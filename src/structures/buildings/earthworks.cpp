@@ -24,15 +24,16 @@ static FRT_fractal_poly& sdbd_load_earthwork_mesh(const SDT_poly_def& model, flo
 }
 
 // Builds a grass-covered mound: a flat top, and a foot that is `spread` times as wide. The mound is `storeys`
-// high, but sunk until only the highest storey lies above its origin. `roughness` says how uneven it is.
+// high, but sdbd_subdivide_earthwork sinks it until only the highest storey lies above its origin.
+// `roughness` says how uneven it is.
 static void create_mound(SDBDT_part part, float spread, float roughness, float storeys) {
     constexpr int TOP_VERTICES = 4;  // the models begin with the corners of the top, which stay as they are
     const bool first_kind = part < SDBD_EARTHWORK1B;
     FRT_fractal_poly& mesh =
         sdbd_load_earthwork_mesh(first_kind ? sdbd_models.earth_a : sdbd_models.earth_b, storeys, HALF_WIDTH);
     for (int i = TOP_VERTICES; i < mesh.vertex_count; ++i) {
-        // Spread the vertices of the foot. So that the mound isn't regular, a few are spread less, and keep
-        // the height that they have in the model.
+        // Spread the eight vertices of the foot. So that the mound isn't regular, two or three of them are
+        // spread less, and lie a little deeper.
         float share = 1;
         if (i == 5 || i == 7) share = first_kind ? 0.9f : 0.7f;
         if (i == 6 && first_kind) share = 0.8f;
@@ -48,13 +49,14 @@ static void create_mound(SDBDT_part part, float spread, float roughness, float s
 // origin, its edge below the origin.
 static void make_lawn(const SDT_poly_def& model, float width, float roughness) {
     constexpr int PASSES = 1;  // how often each triangle is split into four
-    constexpr float STOREYS = 2, RADIUS = 1, NOT_MOVED_DOWN = 1;
-    FRT_fractal_poly& mesh = sdbd_load_earthwork_mesh(model, STOREYS, width);
+    constexpr float ANY_HEIGHT = 2, RADIUS = 1;
+    constexpr float STOREYS = 1;  // a higher mound would be sunk until only its highest storey is visible
+    FRT_fractal_poly& mesh = sdbd_load_earthwork_mesh(model, ANY_HEIGHT, width);
     for (int i = 0; i < mesh.vertex_count; ++i) {
         if (mesh.positions[i].z > 0) mesh.positions[i].z = STOREY_HEIGHT / 10;
         mesh.directions[i] = {0, 0, 1};  // bumps rise along z
     }
-    sdbd_subdivide_earthwork(PASSES, RADIUS, roughness, NOT_MOVED_DOWN);
+    sdbd_subdivide_earthwork(PASSES, RADIUS, roughness, STOREYS);
 }
 
 // Builds what grows or is covered with grass in settlements: eight mounds, the lawns of roof gardens and of
@@ -70,7 +72,8 @@ void sdbd_create_earthworks(int32_t seed) {
     create_mound(SDBD_EARTHWORK3B, 3.75f, 22, 5);
     create_mound(SDBD_EARTHWORK4B, 2.75f, 28, 8);
     for (const SDBDT_part part : {SDBD_GARDEN1, SDBD_GARDEN2}) {
-        make_lawn(sdbd_models.garden, HALF_WIDTH, part == SDBD_GARDEN1 ? 10 : 20);  // roughness: 10 or 20
+        const float roughness = part == SDBD_GARDEN1 ? 10 : 20;
+        make_lawn(sdbd_models.garden, HALF_WIDTH, roughness);
         sdbd_finish_part(part);
     }
     for (const SDBDT_part part : {SDBD_DISK_GARDEN1, SDBD_DISK_GARDEN2}) {

@@ -25,8 +25,9 @@ static SDT_poly_def fit_model(SDT_poly_def model, uint16_t texture, const MTT_ve
 }
 
 // Starts a part with the two tubes of a city's railway, one for each direction of travel. Each is a pipe, cut
-// in half lengthwise, with this radius. The tubes lie side by side along the y axis, and touch in the middle.
-// They are as long as a cell of the city's grid is wide (2 * HALF_WIDTH).
+// in half lengthwise, with this radius: the same model as the glass roofs (canopies) of stations. The tubes
+// lie side by side along the y axis, and touch in the middle. They are as long as a cell of the city's grid
+// is wide (2 * HALF_WIDTH).
 static void start_track_tubes(float radius) {
     constexpr float ASIDE = HALF_WIDTH / 8;  // from the middle of the track to the middle of a tube
     SDT_poly_def tube = fit_model(sdst_canopy_model, BM_METAL_SLOT, {radius, radius, 2 * HALF_WIDTH});
@@ -99,9 +100,9 @@ void sdbd_create_tiers() {
 // open above its floor. The glass cover of the garden and the frame of the glass are separate parts.
 void sdbd_create_disks() {
     constexpr float RADIUS = sdbd_disk_radius, HEIGHT = sdbd_disk_height;
-    // Stores the disk as a part, but first removes what covers the garden: moves the upper vertices of this
-    // quarter close to the axis. sd_scale_vertices_in_box gets the box around these vertices (its least and
-    // greatest x, y and z), and the factors by which x, y and z are multiplied.
+    // Stores the disk as a part, but first removes what covers the garden: moves the upper vertices of the
+    // garden's quarter close to the axis. sd_scale_vertices_in_box gets the box around these vertices (its
+    // least and greatest x, y and z), and the factors by which x, y and z are multiplied.
     const auto make_open_disk = [](SDBDT_part part, SDT_poly_def disk) {
         sd_scale_vertices_in_box(disk.vertex_count, disk.vertices,
                                  {1, RADIUS + 1, 1, RADIUS + 1, -HEIGHT, -0.3f * HEIGHT}, 0.1f, 0.1f, 1);
@@ -218,12 +219,13 @@ static void add_beside_each_pad(const SDT_poly_def& piece) {
 }
 
 // Makes a round landing pad for ships, of two pieces: the drum without its top, and the top, which has a
-// texture of its own. The texture shows a quarter of the top, with the centre of the pad at texel (0, 0).
+// texture of its own. The texture, 512 texels wide, shows a quarter of the top: the centre of the pad is its
+// first texel, the edge of the top lies at EDGE_TEXEL.
 // Both pieces begin as copies of the whole pad. Their lists of faces are then filled again from the start,
 // each with the faces that belong to the piece.
 static void make_pad(SDT_poly_def& drum, SDT_poly_def& top) {
     constexpr int SEGMENTS = 16, FACES = 5;  // a segment has FACES faces; the last belongs to the top
-    constexpr float TOP_RADIUS = 0.95f * PAD_RADIUS, EDGE_TEXEL = 510;  // EDGE_TEXEL: at the edge of the top
+    constexpr float TOP_RADIUS = 0.95f * PAD_RADIUS, EDGE_TEXEL = 510;
     drum = sdbd_create_cyl_part({.segments = SEGMENTS,
                                  .profile = SDBD_PAD_PROFILE,
                                  .radius = PAD_RADIUS,
@@ -306,7 +308,7 @@ static SDT_poly_def make_terminal() {
                                                    .radius_minus_y = PAD_RADIUS / 20,
                                                    .radius_plus_y = PAD_RADIUS / 20},
                                                   HALF_CIRCLE, PAD_RADIUS / 4);
-    sdbd_turn(terminal, 180'000, 0, 0);
+    sdbd_turn(terminal, 180'000, 0, 0);  // the arch was bent upwards: let it hang down
 
     // The post.
     SDT_poly_def piece = sdbd_create_cyl_part({.segments = 6,

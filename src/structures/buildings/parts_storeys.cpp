@@ -65,8 +65,9 @@ struct Pillar_style {
 };
 }  // namespace
 
-// Chooses a random style for the pillars of a star system's railway stops or terraces, builds a pillar in
-// this style (SDBD_PILLAR1) and returns the style.
+// Chooses a random style for the pillars of a star system's railway stops or terraces, and returns it. Also
+// builds a pillar in this style (SDBD_PILLAR1), which no building uses: stops and terraces get pillars of
+// their own.
 static Pillar_style sdbd_create_pillar() {
     Pillar_style style;
     style.profile = sdbd_det_pillar_type();
@@ -220,8 +221,9 @@ static void add_at_corners(const SDT_poly_def& piece, float distance) {
 }
 
 // Builds the top of a tower: a large spire between four small ones, which stand at x and y =
-// `corner_distance` or -`corner_distance`. `sides` is the number of sides of each spire. The profiles are
-// chosen at random.
+// `corner_distance` or -`corner_distance`. `sides` is the number of sides of each spire: with 4, the spires
+// are squares with these half widths, with more sides they are 1.4 times as wide. The profiles are chosen at
+// random.
 static void create_top(SDBDT_part part, int sides, float small_half_width, float large_half_width,
                        float corner_distance) {
     const SDT_poly_def small_spire = sdbd_create_square_part({.segments = sides,
@@ -261,6 +263,7 @@ static void sdbd_create_tower1_parts() {
                    {0, 0, -STOREY_HEIGHT});
     add_at_corners(turret, 0.7f * HALF_WIDTH);
     sdbd_finish_part(SDBD_TW_MID1);
+    // The sizes are those of the turrets and the tower below the spires.
     constexpr int SIDES = 4;
     create_top(SDBD_TW_TOP1, SIDES, 0.25f * HALF_WIDTH, 0.75f * HALF_WIDTH, 0.7f * HALF_WIDTH);
 }
@@ -286,6 +289,7 @@ static void sdbd_create_tower3_parts() {
     add_round_ceiling();
     add_at_corners(turret, 0.45f * HALF_WIDTH);
     sdbd_finish_part(SDBD_TW_MID3);
+    // The sizes are those of the turrets and the tower below the spires.
     constexpr int SIDES = 8;
     create_top(SDBD_TW_TOP3, SIDES, 0.2f * HALF_WIDTH, 0.6f * HALF_WIDTH, 0.45f * HALF_WIDTH);
 }

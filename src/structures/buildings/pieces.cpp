@@ -49,8 +49,8 @@ static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
     mark_needed_points(profile.vertices, 1, points - 2, std::max(-box.min_y, box.max_y) / 6.0, kept);
 
     const int left = int(std::count(kept, kept + points, true));
-    // The new index of each old vertex. A removed vertex gets the index of the next vertex that is kept, so
-    // that the face before it will reach up to there.
+    // The new index of each old vertex. A removed vertex gets the index of the next vertex that is kept: the
+    // face that ended at the removed vertex is stretched to that next vertex.
     uint32_t new_index[SD_MAX_PART];
     for (int k = 0, next = 0; k < points; ++k) {
         for (const int side : {0, 1}) {
@@ -67,8 +67,8 @@ static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
             SDT_face& new_face = coarse.faces[coarse.face_count++] = face;
             for (int i = 0; i < face.vertex_count; ++i) new_face.corners[i] = new_index[face.corners[i]];
         } else {
-            // Face k is left out. The new face before it now reaches up to the end of face k. It shows the
-            // texture up to there, too: its corners 1 and 2 get the texels that they have in face k.
+            // Face k is left out, and the last new face is stretched over its length. The new face also shows
+            // the texture of face k: the corners 1 and 2, at its end, get their texels from face k.
             std::copy_n(face.texels + 1, 2, coarse.faces[coarse.face_count - 1].texels + 1);
         }
     }
@@ -85,8 +85,10 @@ static SDT_cyl_comp describe_solid(const SDBDT_solid& solid) {
     c.type = solid.profile;
     c.texture = sdbd_build_texture;
     c.wrap_texture = 0;  // each side shows the whole texture
+    // Scale the profile to sizes for the first end, the middle and the last end of the solid. Both ends are
+    // suppressed: they are scaled like the middle, whose sizes have the index 1.
     c.distortion = SD_WIDTH;
-    c.suppress_top = c.suppress_bottom = 1;  // both ends are scaled like the middle (size 1)
+    c.suppress_top = c.suppress_bottom = 1;
     for (float* sizes : {c.width, c.height, c.depth}) std::fill_n(sizes, 3, solid.radius);
     c.height[1] = solid.radius_minus_y;
     c.depth[1] = solid.radius_plus_y;

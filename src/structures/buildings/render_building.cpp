@@ -18,13 +18,15 @@ void rnbd_init() {
 
 // ---- which components are drawn, and with which of their models
 
-// Returns the last detail level at which a component of this type is drawn: 0 only close by, 3 always.
+// Returns the coarsest detail level at which a component of this type is still drawn. With 0, it is drawn
+// only close by, with 3 always.
 static int rnbd_comp_detail(int32_t type) {
-    // The last detail level of each type, from SDBD_FIRST_SHARED_COMP to SDBD_PAD_COMP
-    constexpr int LAST_LEVELS[] = {1, 0, 0, 3, 1, 1, 3, 2, 3, 1, 3, 3, 1, 3, 3, 3, 2, 2, 3};
-    static_assert(std::size(LAST_LEVELS) == SDBD_PAD_COMP + 1 - SDBD_FIRST_SHARED_COMP);
-    return type < SDBD_FIRST_SHARED_COMP || type > SDBD_PAD_COMP ? 3
-                                                                 : LAST_LEVELS[type - SDBD_FIRST_SHARED_COMP];
+    // These levels for the types from SDBD_FIRST_SHARED_COMP to SDBD_PAD_COMP
+    constexpr int COARSEST_LEVELS[] = {1, 0, 0, 3, 1, 1, 3, 2, 3, 1, 3, 3, 1, 3, 3, 3, 2, 2, 3};
+    static_assert(std::size(COARSEST_LEVELS) == SDBD_PAD_COMP + 1 - SDBD_FIRST_SHARED_COMP);
+    return type < SDBD_FIRST_SHARED_COMP || type > SDBD_PAD_COMP
+               ? 3
+               : COARSEST_LEVELS[type - SDBD_FIRST_SHARED_COMP];
 }
 
 namespace {
@@ -33,7 +35,7 @@ enum RNBDT_pass { WALLS, GROUND, FRAMES, TREES, GLASS };  // in the order in whi
 
 // Returns the pass in which a component is drawn.
 static RNBDT_pass det_pass(const SDT_component& part) {
-    constexpr uint8_t OLD_GLASS = 1;  // also stands for glass, although RNT_mode has no value 1
+    constexpr uint8_t OLD_GLASS = 1;  // also stands for glass, but no building type uses it
     if (part.pass == OLD_GLASS || part.pass == RN_ALPHA || part.pass == RN_ALPHA_TWO_SIDED) return GLASS;
     if (part.pass == RN_TWO_SIDED) return part.type == SDBD_TREE_COMP ? TREES : FRAMES;
     return part.pass == RN_OPAQUE ? GROUND : WALLS;
@@ -89,7 +91,8 @@ static void set_states(uint32_t ambient) {
     d3d_set_sampler_state(1, D3D_ADDRESS, D3D_ADDRESS_CLAMP);
 }
 
-// Draws the components in `instances`. At night, the black texels of their textures glow like lamps.
+// Draws the walls of buildings, or the trains, which the caller has added to the list `instances`. At night,
+// the black texels of their textures glow like lamps.
 static void render_walls() {
     static const float lamp[4] = {1, 1, 0.7f, 1};
     d3d_set_pixel_constants(0, lamp, 1);

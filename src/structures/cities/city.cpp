@@ -1,4 +1,5 @@
-// city.cpp: the pools of settlements, and the layout of their buildings, a few hundred in each frame.
+// city.cpp: the arrays of settlements, buildings and trains, and the layout of the buildings, a few hundred
+// in each frame.
 #include "structures/cities/city.h"
 
 #include <algorithm>
@@ -104,8 +105,8 @@ void frbd_add_building(const FRBDT_city_layout& layout, const MTT_vector& point,
     frbd_add_building(layout, {point, layout.x_angle, layout.y_angle, heading, SDBDT_type(type), facing});
 }
 
-// Enlarges the glass dome over a human city until it holds all buildings, but at most by the factor
-// FRBD_DOME_GROWTH.
+// Called when the buildings of a human city have been added: enlarges the glass dome over the city until it
+// holds all of them, but at most by the factor FRBD_DOME_GROWTH.
 static void grow_dome(FRBDT_city& city) {
     // The panes of a dome are flat. So buildings have less room below the middle of a pane than below its
     // corners, which lie on the full radius: only this share.
@@ -122,7 +123,7 @@ static void grow_dome(FRBDT_city& city) {
         MTT_vector position = b.position - city.dome.world_position;
         mt_unrotate_point(position, city.dome.x_angle, city.dome.y_angle, city.dome.z_angle);
         // Enlarges needed_size until a point of the building lies in the dome: `edge` outwards from the
-        // building's axis, and `height` above its foot. The dome is half an ellipsoid: a point lies inside if
+        // building's axis, and `height` above its foot. The dome is an ellipsoid: a point lies inside if
         // hypot(distance from the axis / dome_radius, height / dome_height) is below 1.
         const auto make_room = [&](double edge, double height) {
             const double across = (hypot(double(position.x), double(position.y)) + edge) / city.dome_radius;

@@ -75,7 +75,8 @@ static COT_collision_object det_object(const FRBDT_building& b, const SDT_compon
 
 // Pushes the ship out of all buildings of the settlement that it touches, and returns whether it touched any.
 // A wreck breaks loose from the tug that tows it, and is destroyed. `probe` is a sphere that stands for the
-// ship; co_det_structure_collision moves this sphere out of the building.
+// ship; co_det_structure_collision moves this sphere out of the building. `whole` is a single component that
+// stands for all components of a building.
 static bool cobd_det_ship_city_buildings(HWSHT_ship& ship, const FRBDT_city& city) {
     bool hit = false;
     COT_collision_object probe = {ship.object->position, ship.radius};
@@ -95,7 +96,7 @@ static bool cobd_det_ship_city_buildings(HWSHT_ship& ship, const FRBDT_city& cit
 }
 
 // Pushes the ship out of one building, as if the building had the shape `mechanism`: a cylinder, a box, a box
-// that is wider in its middle, or the spheres of its components. Returns whether ship and building touched.
+// that bulges in its middle, or the spheres of its components. Returns whether ship and building touched.
 // `position` is the ship's position in the axes of the building, `inwards` the direction in the world from
 // the ship to the building.
 static bool push_by_mechanism(HWSHT_ship& ship, const FRBDT_building& b, int mechanism, float half_width,
@@ -115,7 +116,7 @@ static bool push_by_mechanism(HWSHT_ship& ship, const FRBDT_building& b, int mec
                                            det_object(b, type.part, type.part_count), contact) &&
                    push_out(ship, contact.depth, contact.normal);
         }
-        case COBD_WAISTED_BOX: {
+        case COBD_BULGING_BOX: {
             // The box reaches from half_height above the building's position to 7 * half_height below it (z
             // points down). Half its width is half_width at both ends, and the building's radius in the
             // middle.
@@ -136,7 +137,7 @@ static bool push_by_mechanism(HWSHT_ship& ship, const FRBDT_building& b, int mec
 // whether the ship touched a building.
 bool cobd_det_ship_city_building_collision(HWSHT_ship& ship, const FRBDT_city& city, int mechanism,
                                            float half_width, float half_height) {
-    if (mechanism < COBD_CYLINDER || mechanism > COBD_WAISTED_BOX) UT_ERROR("Unknown Collision mechanism");
+    if (mechanism < COBD_CYLINDER || mechanism > COBD_BULGING_BOX) UT_ERROR("Unknown Collision mechanism");
     bool hit = false;
     for (const FRBDT_building& b : det_near_buildings(ship, city))
         hit |= push_by_mechanism(ship, b, mechanism, half_width, half_height);

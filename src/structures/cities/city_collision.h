@@ -14,7 +14,7 @@ enum COBDT_mechanism {
     COBD_CYLINDER,  // an upright cylinder
     COBD_BOX,
     COBD_SPHERES,      // the spheres of the ship's components against those of the building's components
-    COBD_WAISTED_BOX,  // a box that reaches the building's radius in the middle, and half_width at both ends
+    COBD_BULGING_BOX,  // a box that reaches the building's radius in the middle, and half_width at both ends
 };
 // Pushes a ship out of the buildings of a settlement, as if all had the shape `mechanism`. Returns whether
 // the ship touched a building. Only tests call this: the game uses the shape that belongs to each building

@@ -13,7 +13,8 @@
 
 // ---- models that all human cities of a planet share
 
-// Builds the model of the round ground slab on which a human city stands.
+// Builds the model of a round ground slab under a human city. Nothing draws it at present, but its height
+// decides how high the dome lies.
 static void sdbd_create_city_base(FRBDT_city& city) {
     city.base_height = city.radius / 4;
     SDT_cyl_comp c;
@@ -32,8 +33,8 @@ static void sdbd_create_city_base(FRBDT_city& city) {
     city.base.radius = c.radius;  // sd_create_distorted_cylinder has computed it
 }
 
-// Builds the models of the glass dome over a human city and of its frame: a half sphere, scaled to the dome's
-// radius and height.
+// Builds the models of the glass dome over a human city and of its frame: a whole sphere, scaled to the
+// dome's radius and height. Its lower part is hidden in the ground.
 static void sdbd_create_city_dome(FRBDT_city& city) {
     constexpr float SPHERE = 20;  // radius of the sphere
     city.dome_radius = FRBD_DOME_SIZE * city.radius;
@@ -88,15 +89,16 @@ static void place(SDT_component& component, const RNT_poly_object& body, const M
 static void add_pad(FRBDT_city& city, const RNT_poly_object& body, const MTT_vector& point,
                     const SDT_component& turned_as, float width, float height) {
     const MTT_vector position = body.position + point;
-    city.pads[city.pad_count++] = {.width = width,
-                                   .height = height,
-                                   .distance = mt_vector_length(point),
-                                   .position = position,
-                                   .x_angle = turned_as.x_angle,
-                                   .y_angle = turned_as.y_angle,
-                                   .z_angle = turned_as.z_angle,
-                                   .obstacle = position,  // place_alien_city replaces this by the spire
-                                   .port = city.port};
+    city.pads[city.pad_count++] = {
+        .width = width,
+        .height = height,
+        .distance = mt_vector_length(point),
+        .position = position,
+        .x_angle = turned_as.x_angle,
+        .y_angle = turned_as.y_angle,
+        .z_angle = turned_as.z_angle,
+        .obstacle = position,  // what ships fly around; for alien cities, place_alien_city sets the spire
+        .port = city.port};
 }
 
 // Sets the size and the landing pads of an alien city, a tall spire that carries disks. There is a pad on
@@ -132,7 +134,7 @@ static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, cons
     for (FRBDT_landing_pad& pad : city.pads) pad.obstacle = body.position + axis;  // the spire
 }
 
-// Places a landing base at `foot`, turned towards the centre of its city. The base stands outside the city.
+// Places a landing base at `foot`, a point outside its city, and turns it towards the centre of the city.
 static void place_landing_base(SDT_component& base, const RNT_poly_object& body, const MTT_vector& foot,
                                const MTT_vector& centre) {
     const MTT_vector down = det_down(foot);
@@ -173,6 +175,8 @@ static void place_human_city(FRBDT_city& city, const RNT_poly_object& body, cons
         constexpr float HEIGHT = 0;  // the points lie on the surfaces of the pads already
         add_pad(city, body, foot + point, base, sdbd_lpad_radius, HEIGHT);
     }
+    // The middle of the dome lies this high above the centre of the site: as high as the top of the ground
+    // slab, raised by FRBD_HUMAN_LIFT like the buildings.
     for (SDT_component* component : {&city.dome, &city.dome_frame})
         place(*component, body, mt_add_vector(centre, city.up, city.base_height + FRBD_HUMAN_LIFT));
 }

@@ -22,7 +22,7 @@ static void frbda1_add_spire(const FRBDT_city_layout& layout) {
 }
 
 // Adds the feet of the spire in the middle of an alien settlement, and the glass ring around it, which
-// consists of eight arcs.
+// consists of eight arcs. sdbd_elevator_radius is the radius of the spire.
 static void frbda1_add_ring(const FRBDT_city_layout& layout) {
     constexpr double FEET = 0.2, RING = 0.8;  // levels of the feet and the ring: 1 is one piece of the spire
     for (int32_t heading = 0; heading < MT_TURN; heading += FRBD_ARM_ANGLE)
@@ -35,7 +35,7 @@ static void frbda1_add_ring(const FRBDT_city_layout& layout) {
                               heading,
                               SDBD_SPIRE_RING,
                               FRBD_FACES_ALL};
-        // The arcs are parts of space stations, which turn about the y axis: lay them flat.
+        // The arcs use the models of rings of space stations, whose axis is y: lay them flat.
         mt_combine_rotations(90'000, 0, 0, arc.x_angle, arc.y_angle, arc.z_angle);
         frbd_add_building(layout, arc);
     }
@@ -55,6 +55,7 @@ static void frbda1_add_tiers(const FRBDT_city_layout& layout, int tiers) {
             constexpr int32_t GARDEN_OUTWARDS = 135'000;  // turns the garden of a disk away from the spire
             frbd_add_building(layout, det_arm_point(layout, level, FRBD_ARM_REACH, heading),
                               mt_wrap_angle(heading + GARDEN_OUTWARDS),
+                              // Of the tiers, only the highest has landing pads on its disks.
                               tier == tiers - 1 ? SDBD_TOP_DISK : SDBD_STEM_DISK);
         }
     if (!layout.city.port) frbd_add_building(layout, det_axis_point(layout, tiers + TOP), 0, SDBD_TOP_DISK);

@@ -12,7 +12,7 @@ namespace {
 constexpr int LEVELS = 10;     // level 0 is the ground; buildings stand on the levels 1 to 9
 constexpr int LAST_FLOOR = 8;  // from this level on, no tower starts or grows
 
-// What stands in a cell at one level. North is the row before, west the column before.
+// What stands in a cell at one level. North is the previous row, west the previous column.
 enum Cell : uint8_t {
     EMPTY,
     GROUND,     // a cell of the settlement whose use isn't decided yet
@@ -127,7 +127,8 @@ void mark_row_road(City_map& map, int row) {
 // GROUND (if it has just two cells, only the first). That can interrupt a road along a row, but the layout of
 // cities that players know depends on it.
 void mark_column_road(City_map& map, int column) {
-    Cell* road[FRBD_MAX_GRID];  // the cells of the column, up to the first ROW_END
+    // The cells of the column, up to the first ROW_END, without the EMPTY cells outside the settlement
+    Cell* road[FRBD_MAX_GRID];
     int length = 0;
     bool blocked = false;
     for (int row = 0; row < map.layout.size && !blocked; ++row) {
@@ -150,8 +151,9 @@ void frbdhm_mark_roads(City_map& map) {
         mark_column_road(map, column);
 }
 
-// Decides what stands in each cell of a settlement's ground, by the sides on which the cell has a road:
-// terraces (CORNER, EDGE) along roads, and plain blocks elsewhere.
+// Decides what stands in each cell of a settlement's ground, by the sides on which the cell has a road: a
+// terrace with one road (EDGE) or two roads that meet (CORNER), nothing between two parallel roads, and
+// otherwise a plain block.
 void classify_by_roads(City_map& map) {
     constexpr Cell BY_ROADS[16] = {
         // The index has a bit for each side with a road: 1 north, 2 south, 4 west, 8 east.
@@ -202,8 +204,8 @@ void frbdhm_add_ground(City_map& map) {
 }
 
 // Foundations are blocks of stone below the streets and buildings of a settlement. At the rim, where the
-// ground isn't levelled and may lie up to 900 lower than the streets, adds two more below each, so that none
-// hangs in the air.
+// ground isn't levelled and may lie up to 900 world units lower than the streets, adds two more below each,
+// so that none hangs in the air.
 void add_footings(City_map& map) {
     const SDT_comp_bounds& podium = sdbd_build_db[SDBD_PODIUM].whole.bounds;
     const double podium_height = (podium.high.z - podium.low.z) / sdbd_unit_height;  // in storeys
@@ -252,7 +254,7 @@ void frbdhm_add_train(City_map& map, int level, int row, int column, int32_t hea
     MTT_vector side;
     mt_cross_product(train.velocity, layout.level_step, side);
     // `side` points from the middle of the track to the right-hand tube. `aside` is the factor that gives it
-    // the right length, an eighth of sdbd_unit_width.
+    // the right length: an eighth of sdbd_unit_width, which is half the width of a cell.
     const double aside = sdbd_unit_width / 8 / mt_vector_length(side);
     train.start = layout.origin + mt_add_vector(start, side, aside);
 }
@@ -287,7 +289,8 @@ void frbdhm_add_tracks(City_map& map) {
 
 // ---- floors
 
-// Returns whether a cell has neighbours on all sides and a cell above it, so that nobody can see it.
+// Returns whether something stands in all eight cells around this cell and in the cell above it, so that
+// nobody can see what it holds.
 bool is_enclosed(City_map& map, int level, int row, int column) {
     for (int r = row - 1; r <= row + 1; ++r)
         for (int c = column - 1; c <= column + 1; ++c)

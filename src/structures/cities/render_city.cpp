@@ -77,9 +77,9 @@ static bool faces_away(const FRBDT_building& b) {
 }
 
 // Fills `visible` with the buildings of a settlement that are in view, sorted from near to far. In cities,
-// leaves out buildings that look small (not above LARGE pixels) if the sides that no other building hides are
-// turned away from the camera. If the settlement is distant (the detail level is 2 or 3), keeps only the
-// nearest 800 or 500 buildings.
+// but not in towns, leaves out buildings that look small (not above LARGE pixels) if the sides that no other
+// building hides are turned away from the camera. If the settlement is distant (the detail level is 2 or 3),
+// keeps only the nearest 800 or 500 buildings.
 static void frbd_cull_city_build(const FRBDT_city& city, bool town) {
     UT_PERF("frbd_cull_city_build");
     visible_count = 0;
@@ -208,7 +208,7 @@ static void frbd_render_city_objects() {
 
 // ---- ponds: there is a model for them, but no settlement has any ponds yet
 
-static uint16_t water_row = INT_NO_MODEL;  // the model's row in the Poly Table
+static uint16_t water_row = INT_NO_MODEL;  // the model's row in the Poly Table, the table of all models
 
 void frbd_reset_city_water() {
     INT_d3d_poly_def* water = sp_find_model(water_row);
@@ -219,8 +219,8 @@ void frbd_reset_city_water() {
     ut_copy_text(water->name, sizeof water->name, "CITY WATER");
 }
 
-// Draws the ponds of all settlements. They are a single model, whose vertices are relative to the planet's
-// centre.
+// Draws the ponds of all settlements. They are a single model (the one in row `water_row` of the table of all
+// models), whose vertices are relative to the planet's centre.
 static void frbd_render_city_water() {
     const INT_d3d_poly_def* water = sp_find_model(water_row);
     if (!water || !water->index_count) return;
@@ -243,9 +243,9 @@ void frbd_init() {
     water_row = sp_find_free_poly_def_table();
     if (water_row == INT_NO_MODEL) UT_FATAL("Unable to Find free Poly Def ID");
     INT_poly_table& row = in_poly_table[water_row];
-    constexpr uint32_t POND_VERTICES = 500;                                  // room for all ponds together
-    if (sp_find_free_poly_def(POND_VERTICES, row.poly_def, row.size_class))  // 1: there is no free record
-        UT_FATAL("Unable to Find free Poly Def");
+    constexpr uint32_t POND_VERTICES = 500;  // room for all ponds together
+    const bool none_free = sp_find_free_poly_def(POND_VERTICES, row.poly_def, row.size_class);
+    if (none_free) UT_FATAL("Unable to Find free Poly Def");
     row.poly_def->texture = BM_FOAM_SLOT;
     frbd_reset_city_water();
 }
@@ -267,7 +267,8 @@ void frbd_render_cities(bool inside_atmosphere) {
         if (main_view && city.camera_distance < MI_CITY_VISITED)
             mi_city_visited(sl_cur_star_id, frbd_city_db.planet, i);
         if (!city.visible) continue;
-        frbd_cull_city_build(city, i >= frbd_city_db.city_count);
+        const bool town = i >= frbd_city_db.city_count;
+        frbd_cull_city_build(city, town);
         set_lights(city);
         frbd_render_trains(city, moving);
         rnbd_render_buildings({visible, size_t(visible_count)}, city.detail_level);

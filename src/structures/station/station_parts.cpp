@@ -209,6 +209,7 @@ struct Shape {     // a shape with which ships collide; by default none
     // length. A CO_BOX gets its size from the model, and doesn't use these two.
     float first_size, second_size;
 };
+constexpr float UNUSED = 0;  // second_size of a CO_CYLINDER
 }  // namespace
 
 // Stores the working model as the model of this part, and sets its collision shape.
@@ -252,7 +253,7 @@ static void make_gallery(SDSTT_part_id frame, SDSTT_part_id glass, const SDT_pol
     finish_part(frame, SPHERES);
     start_part_with_rows(tube, SIDES, FIRST_ROW, LAST_ROW);
     sd_paint_as_glass(work);
-    finish_part(glass, SPHERES, {CO_CYLINDER, UPRIGHT, 200, 0});
+    finish_part(glass, SPHERES, {CO_CYLINDER, UPRIGHT, 200, UNUSED});
 }
 
 // Makes the parts that stand on a space station's axis: tops, the bottom and hubs (CENTRE).
@@ -275,7 +276,7 @@ static void create_axis_parts() {
               {CO_CYLINDER, UPRIGHT, 500, 750});
 
     // Closed hubs of two heights, and a hub (CENTRE3) with windows around it
-    constexpr Shape HUB = {CO_CYLINDER, UPRIGHT, 200, 0};
+    constexpr Shape HUB = {CO_CYLINDER, UPRIGHT, 200, UNUSED};
     make_part(CENTRE1, make_solid(12, P_CENTRE1, circle(200), SDST_HUB_HEIGHT, SKIN, UPRIGHT), SPHERES, HUB);
     make_part(CENTRE_TALL, make_solid(12, P_CENTRE1, circle(200), SDST_TALL_HUB_HEIGHT, SKIN, UPRIGHT),
               SPHERES, HUB);
@@ -328,7 +329,7 @@ static void create_ring_parts() {
 // end is thinner: make_tapered_solid also takes how far the solid is moved along z, and how thick the first
 // end is, compared with the other end. THICK and THIN are shapes with which ships collide, with their radius.
 static void create_spokes() {
-    constexpr Shape THICK = {CO_CYLINDER, ALONG_Z, 150, 0}, THIN = {CO_CYLINDER, ALONG_Z, 120, 0};
+    constexpr Shape THICK = {CO_CYLINDER, ALONG_Z, 150, UNUSED}, THIN = {CO_CYLINDER, ALONG_Z, 120, UNUSED};
     make_part(SPOKE1, make_solid(12, P_SPOKE1, {90, 120, 120}, 900, SKIN), SPHERES, THICK);
     make_part(SPOKE4, make_solid(12, P_SPOKE1, {90, 120, 120}, 1'850, SKIN), SPHERES, THICK);
     make_part(SPOKE5, make_solid(12, P_SPOKE3, {90, 90, 200}, 900, SKIN, {0, 0, 315'000}), SPHERES, THICK);
@@ -369,7 +370,7 @@ static void create_spacers() {
     constexpr int SIDES = 10;
     constexpr Angles SIDEWAYS = {0, 0, 270'000};
     make_part(SPACER_R1, make_solid(SIDES, P_DISC, {240, 90, 290}, 100, METAL, SIDEWAYS, 50), NO_SPHERES,
-              {CO_CYLINDER, SIDEWAYS, 290, 0});
+              {CO_CYLINDER, SIDEWAYS, 290, UNUSED});
     // SPACER_R2 and SPACER_R3 consist of three overlapping plates, each of them tilted by an angle.
     const auto plate = [](Size size, int32_t tilt, const MTT_vector& position) {
         constexpr float THICKNESS = 200;
@@ -385,7 +386,7 @@ static void create_spacers() {
     add_solid(plate({340, 90, 390}, 90'000, {0, 0, 120}));
     finish_part(SPACER_R3, NO_SPHERES, {CO_BOX, {}, 290, 0});
     make_part(MODULE_CAP, moved(make_solid(SIDES, P_DISC, {440, 90, 290}, 100, METAL, UPRIGHT), {0, -50, 0}),
-              NO_SPHERES, {CO_CYLINDER, UPRIGHT, 440, 0});
+              NO_SPHERES, {CO_CYLINDER, UPRIGHT, 440, UNUSED});
 }
 
 // Makes the flat discs that hide the joints along a space station's axis, and two open hoops.
@@ -404,7 +405,7 @@ static void create_discs() {
     // clang-format on
     for (const auto& [id, segments, radius, thickness, angles] : DISCS)
         make_part(id, make_solid(segments, P_DISC, circle(radius), thickness, METAL, angles), NO_SPHERES,
-                  {CO_CYLINDER, angles, radius, 0});
+                  {CO_CYLINDER, angles, radius, UNUSED});
     const auto make_hoop = [](SDSTT_part_id id, float radius) {
         make_part(id, make_solid(20, P_HOOP, circle(radius), 100, METAL, UPSIDE_DOWN), NO_SPHERES,
                   {CO_TUBE, UPSIDE_DOWN, radius - 150, radius});
@@ -500,7 +501,7 @@ static void create_canopies() {
     finish_part(CANOPY_FRAME3, SPHERES);
     start_part_with_rows(hood, SIDES, FIRST_ROW, LAST_ROW);
     sd_paint_as_glass(work);
-    finish_part(CANOPY_GLASS3, NO_SPHERES, {CO_CYLINDER, {}, 500, 0});
+    finish_part(CANOPY_GLASS3, NO_SPHERES, {CO_CYLINDER, {}, 500, UNUSED});
 }
 
 // Makes an advertising screen. The box with which ships collide gets its size from the model.

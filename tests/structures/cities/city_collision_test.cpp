@@ -137,8 +137,8 @@ TEST_F(city_collision, buildings_can_be_tested_as_cylinders_boxes_or_spheres) {
         {COBD_SPHERES, {2'000, 0, -200}, false},
         // This shape reaches from 100 above the building's position to 700 below it. It is widest in the
         // middle.
-        {COBD_WAISTED_BOX, {450, 0, 300}, true},
-        {COBD_WAISTED_BOX, {450, 0, -90}, false},  // beside the narrow upper end
+        {COBD_BULGING_BOX, {450, 0, 300}, true},
+        {COBD_BULGING_BOX, {450, 0, -90}, false},  // beside the narrow upper end
     };
     for (const auto& c : cases) {
         const MTT_vector point = det_building_point(b, c.place);
