@@ -71,8 +71,9 @@ void sd_create_bounding_spheres(uint16_t row, int maximum) {
     p->spheres[0] = find_smallest_sphere(*p);
     p->sphere_count = 1;
     if (maximum == 1) return;  // the model has only one vertex, and this sphere contains it
-    // Begin with small spheres, and double their radius until `maximum` spheres are enough. With the largest
-    // radius two spheres are always enough, because the first sphere alone contains all vertices.
+    // Begin with spheres of a third of the longest edge. Double their radius as long as sd_cover_vertices
+    // says that `maximum` spheres aren't enough. This ends at the latest with the radius of the first sphere,
+    // which alone contains all vertices.
     const float largest = p->spheres[0].radius;
     float& radius = p->spheres[0].radius;
     radius = float(0.33 * sd_det_longest_edge(*p));

@@ -16,7 +16,7 @@ struct Corner {
 // A vertex of the finished model. The corners from corners[begin] to corners[end - 1] share it.
 struct Corner_range {
     int begin, end;
-    int source;  // index of this vertex in the working model
+    int source;  // the working model's vertex from which the position and the normal are copied
 };
 }  // namespace
 
@@ -146,7 +146,8 @@ static D3DT_vertex make_vertex(const SDT_work_poly& work, uint32_t i) {
     return {v.x, v.y, v.z, n.x, n.y, n.z, 0, 0};
 }
 
-// Returns how many additional vertices the backs of two-sided faces need.
+// Returns how many additional vertices the backs of two-sided faces need: three for each triangle, so six for
+// a quad, which is drawn as two triangles.
 static int32_t count_back_vertices(const SDT_work_poly& work) {
     int32_t count = 0;
     for (int i = 0; i < work.face_count; ++i)
@@ -154,8 +155,9 @@ static int32_t count_back_vertices(const SDT_work_poly& work) {
     return count;
 }
 
-// Checks that the model fits into the poly def (the record from which it will be drawn), and copies its name
-// and type. Returns 1 after logging an error if the model is too large, otherwise 0.
+// Checks that a model with this number of vertices and indices fits into the poly def (the record from which
+// it will be drawn), and copies its name and type. Returns 1 after logging an error if the model is too
+// large, otherwise 0.
 static int begin_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p, int vertices, int indices) {
     p.vertex_count = 0;
     const INT_poly_class& c = in_poly_classes[p.size_class];
@@ -166,7 +168,7 @@ static int begin_conversion(const SDT_work_poly& work, INT_d3d_poly_def& p, int 
     }
     ut_copy_text(p.name, sizeof p.name, work.name);
     p.type = work.type;
-    p.mark = 0;
+    p.mark = 0;     // no code has visited this model yet
     p.texture = 0;  // end_conversion sets it
     p.radius = work.radius;
     return 0;
@@ -231,7 +233,9 @@ int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
 // indices. Returns 1 after logging an error, otherwise 0.
 static int convert_to_triangle_list(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     UT_TRACE("Converting Polygon %s", work.name);
-    if (begin_conversion(work, p, sd_count_indices(work), 0)) return 1;
+    constexpr int NO_INDICES = 0;
+    // The list has a vertex for each index that a model with indices would have.
+    if (begin_conversion(work, p, sd_count_indices(work), NO_INDICES)) return 1;
     int vertices = 0;
     for (int i = 0; i < work.face_count; ++i) {
         const SDT_face& face = work.faces[i];
@@ -279,6 +283,7 @@ int in_convert_d3d_lpoly_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
 // vertices alone. So if a model has too many indices for its class, this function requests more vertices than
 // the model has. Returns 0 if no class has room for the indices.
 static uint32_t det_size_to_request(const SDT_work_poly& work) {
+    // The model may ask for more room than it needs: size_count is the number of vertices to reserve.
     const int32_t vertices = std::max(work.size_count, work.vertex_count + count_back_vertices(work));
     const int32_t indices = sd_count_indices(work);
     if (vertices > in_poly_classes[INT_CLASSES].max_vertices)
@@ -296,7 +301,7 @@ static uint32_t det_size_to_request(const SDT_work_poly& work) {
 // models. Frees the model in row `slot` first. Sets `slot` to the new model's row, or to INT_NO_MODEL after
 // an error.
 void sd_create_d3d_structure(uint16_t& slot, SDT_work_poly& work) {
-    sp_release_model(slot);
+    sp_release_model(slot);  // also sets `slot` to INT_NO_MODEL
     const uint16_t row = sp_find_free_poly_def_table();
     if (row == INT_NO_MODEL) return;
     const uint32_t size = det_size_to_request(work);

@@ -21,6 +21,6 @@ void sd_create_d3d_structure(uint16_t& slot, SDT_work_poly& work);
 int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);  // the copy has indices
 // Copies the model as a plain list of triangles. Only tests and tools call this function and the next.
 int in_convert_d3d_poly_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);
-// Copies the model as a plain list of triangles, but only the vertical part (y) of its normals. Sends nothing
-// to the graphics device.
+// Copies the model as a plain list of triangles, and sets x and z of all normals to 0. Sends nothing to the
+// graphics device.
 int in_convert_d3d_lpoly_def(const SDT_work_poly& work, INT_d3d_poly_def& poly_def);

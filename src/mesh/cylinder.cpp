@@ -111,7 +111,8 @@ static void mirror_texels(SDT_face& face, bool first_cap) {
 // Sets the texture coordinates of a face so that the texture runs around one half of the solid, and mirrored
 // around the other half. `segment` is the index of the face's segment, `half` is half the number of segments.
 // `first_cap`: the face is a triangle of the cap at the top; other triangles belong to the cap at the bottom.
-// Before the call, the face shows the texture's whole width, from corner 1 to corner 2.
+// Before the call, the face shows the texture's whole width: its left edge at corner 1, its right edge at
+// corner 2.
 static void wrap_texels(SDT_face& face, bool first_cap, int segment, int half) {
     SDT_texel* t = face.texels;
     const int start = t[1].u, width = t[2].u - t[1].u;
@@ -120,8 +121,9 @@ static void wrap_texels(SDT_face& face, bool first_cap, int segment, int half) {
         return uint16_t(segment < half ? start + int(edge * step)
                                        : start + width - int((edge - half) * step));
     };
+    // The face lies between two edges of its segment: `here` and `next` are their texture coordinates. The
+    // corner of a cap that lies on the solid's axis gets the middle of the texture.
     const uint16_t here = u(segment), next = u(segment + 1), middle = uint16_t(start + width / 2);
-    // The corner of a cap that lies on the solid's axis gets the middle of the texture.
     if (face.vertex_count == 4) {
         t[2].u = t[3].u = here;
         t[0].u = t[1].u = next;
@@ -136,8 +138,9 @@ static void wrap_texels(SDT_face& face, bool first_cap, int segment, int half) {
     }
 }
 
-// Makes a solid by turning a profile (a line of points) around the z axis, scaled to this radius and length.
-// `segments` is the number of its slices around the axis. Returns 1 after logging an error, otherwise 0.
+// Makes a solid by turning a profile (a line of points, with the faces of one slice of the solid) around the
+// z axis, and scales it to this radius and length. `segments` is the number of slices around the axis.
+// Returns 1 after logging an error, otherwise 0.
 int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segments, float radius,
                      float length) {
     if (!can_turn(profile, segments)) return 1;
@@ -160,7 +163,7 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
             mt_rotate_2d(v, in_cos_table[angle], in_sin_table[angle]);
         }
     }
-    turn_faces(profile, part, segments, SECOND_EDGE);  // SECOND_EDGE only changes the order of the faces
+    turn_faces(profile, part, segments, SECOND_EDGE);  // with FIRST_EDGE only the order of the faces differs
     // Mirrors the texture on every second segment, so that it continues from one segment to the next.
     for (int i = profile.face_count; i < part.face_count; ++i)
         if (i / profile.face_count % 2) mirror_texels(part.faces[i], i % profile.face_count == 0);
@@ -199,12 +202,13 @@ static Profile_size det_profile_size(const SDT_poly_def& profile) {
     return size;
 }
 
-// Returns the factor by which point k of a profile is stretched in one direction. The profile has `points`
-// points and is turned around an axis to make the solid `c`, which should get the wanted sizes at its top,
-// middle and bottom. `f` holds the factors for top, middle and bottom. Its `step` is for a taper (a solid
-// whose size changes evenly): the change of the factor from one point to the next. SD_TAPER_WIDTH_LENGTH
-// multiplies two factors, and begins with a size (`bottom_size`) where SD_TAPER has a factor. That looks
-// wrong, but the shapes of ships that players know depend on it.
+// A solid is made by turning a profile, a line of points, around an axis. Returns the factor by which point k
+// of the profile is stretched along x or y, so that the solid gets the sizes in `c`. `f` holds the factors
+// for the solid's top, middle and bottom.
+// - SD_WIDTH and SD_WIDTH_LENGTH use one of these three factors for each point.
+// - SD_TAPER makes a solid whose size changes evenly: by f.step from each point to the next.
+// - SD_TAPER_WIDTH_LENGTH multiplies both, but counts its steps from a size (`bottom_size`), not from a
+//   factor. That looks wrong, but the shapes of ships that players know depend on it.
 static double det_stretch(const SDT_cyl_comp& c, const Factors& f, float bottom_size, int k, int points) {
     const int to_end = points - 2 - k;  // steps to the last point but one (the last one closes the solid)
     double stretch = 1;  // stays 1 if c.distortion is -1: the solid keeps the sizes of the profile
@@ -229,7 +233,7 @@ static bool contains(const int32_t values[3], int value) {
 int sd_create_distorted_cylinder(SDT_poly_def& part, SDT_cyl_comp& c) {
     constexpr int32_t SHIP_BODY = 10;
     const int row = find_row(c.type);
-    // For an unknown type, logs an error and builds a hull.
+    // For an unknown type, logs an error and uses the profile of a fighter's hull.
     if (row == SD_CYL_PROFILES) UT_ERROR("Unrecognised Cylinder Type %x", unsigned(c.type));
     return sd_distort_profile(profile_parts[row < SD_CYL_PROFILES ? row : find_row(SHIP_BODY)], part, c);
 }
@@ -252,7 +256,7 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
     }
     const Factors width = det_factors(c.width, size, points), height = det_factors(c.height, size, points),
                   depth = det_factors(c.depth, size, points);
-    // How far each point is shifted sideways more than the point after it.
+    // The top is shifted sideways by c.x_skew and c.y_skew, and each further point by this much less.
     const double x_skew = c.x_skew / double(points - 3), y_skew = c.y_skew / double(points - 3);
 
     // Segment 0 lies on the upper side of the solid (-y), segment `half` on the lower side.
@@ -316,10 +320,11 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
 
 using Turn = void (*)(MTT_vector&, double cosine, double sine);
 
-// Bends a solid: places its cross-sections along an arc of `whole_angle`, at equal angles, wherever they were
-// along z. `sideways` is the coordinate that points to the arc's centre, `turn` rotates a vertex about the
-// axis of the arc. With `keep_ends` the first two cross-sections get the same angle, and so do the last two:
-// the caps stay flat. An angle of 0 doesn't bend the solid.
+// Bends a solid, which lies along z, to an arc around the origin: places its cross-sections on the arc at
+// equal distances, whatever their distances along z were. `whole_angle` is the angle from the first to the
+// last cross-section; 0 doesn't bend the solid. `sideways` is the coordinate (x or y) in which the arc begins
+// `radius` away from the origin, and `turn` rotates a vertex about the arc's axis. With `keep_ends` the first
+// two cross-sections get the same angle, and so do the last two: the caps stay flat.
 static void bend(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends, int32_t whole_angle,
                  bool anticlockwise, float radius, float MTT_vector::*sideways, Turn turn) {
     if (whole_angle <= 0) return;
@@ -328,7 +333,8 @@ static void bend(MTT_vector* vertices, int segments, int cross_sections, bool ke
     for (int i = 0; i < segments; ++i)
         for (int j = 0; j < cross_sections; ++j) {
             MTT_vector& v = vertices[i * cross_sections + j];
-            // Moves the vertex to the start of the arc, and from there along the arc.
+            // Moves the vertex to the start of the arc, and from there along the arc. An anticlockwise arc
+            // begins on the opposite side of the origin.
             v.z = 0;
             v.*sideways += anticlockwise ? -radius : radius;
             if (j == 0) continue;  // the arc begins at the angle 0

@@ -72,12 +72,12 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
 struct SDT_cyl_profile {
     int32_t type;
     const char* model;  // the profile's file is "objects/MODEL.txt"
-    // Which segments use top_length and bottom_length (with SD_WIDTH_LENGTH). height_length: those on the
-    // upper side that use top_length, each by its distance from the highest segment. depth_length: those on
-    // the lower side that use bottom_length, each by its distance from the lowest segment.
+    // SD_WIDTH_LENGTH slants a cross-section. height_length says on which segments it uses top_length: {0, 1,
+    // 2} stands for the highest segment and two neighbours on either side. depth_length does the same for
+    // bottom_length, counted from the lowest segment.
     int32_t depth_length[3], height_length[3];
-    // Which points of the profile give top_mount_z (counted from the top) and bottom_mount_z (from the
-    // bottom).
+    // The two points of the profile at which other parts are attached (top_mount_z and bottom_mount_z of
+    // SDT_cyl_comp): the first is counted from the top, the second from the bottom.
     int32_t top_mount, bottom_mount;
     int32_t length_vertex;  // the point of the profile whose cross-section SD_WIDTH_LENGTH slants
 };

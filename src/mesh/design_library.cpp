@@ -15,10 +15,10 @@ static void add_flame(SDT_cyl_comp& flame, int32_t type, float width, float leng
     sd_add_poly_def_to_work_poly(sd_part_poly_def, sd_work_poly);
 }
 
-// Builds the models of engine flames at start-up: two equal models for each of three directions, which are
-// turns about the x axis. Stores their rows in the table of all models in sd_thrust_ids. Each model consists
-// of a long, wide flame and a short, thin one inside; a flame is a line (profile) that is turned around an
-// axis.
+// Builds the models of engine flames at start-up: for each of three directions two equal models, of which
+// ships only use the first. Stores the models' rows in the table of all models in sd_thrust_ids. Each model
+// consists of a long, wide flame and a short, thin flame inside it. A flame is made by turning a line, its
+// profile, around an axis.
 void sd_create_thrust_objects() {
     enum { OUTER = 160, INNER = 161 };  // types of profiles
     sd_load_profile(OUTER);
@@ -39,7 +39,7 @@ void sd_create_thrust_objects() {
         add_flame(flame, INNER, INNER_WIDTH, INNER_LENGTH);
         add_flame(flame, OUTER, OUTER_WIDTH, OUTER_LENGTH);
         sdpg_prepare_d3d_poly(sd_work_poly);
-        for (int copy = 0; copy < 2; ++copy) {  // ships only use the first of the two
+        for (int copy = 0; copy < 2; ++copy) {
             sd_thrust_ids[model] = INT_NO_MODEL;
             sd_create_d3d_structure(sd_thrust_ids[model++], sd_work_poly);
         }

@@ -54,11 +54,11 @@ constexpr INT_poly_class in_poly_classes[INT_CLASSES + 1] = {
     {"Large Poly Defs", 30, 7'000, 25'000},
     {"Huge Poly Defs", 1, 13'000, 44'000},
 };
-// Returns the size of one poly def of this class in bytes, with its vertices and indices.
+// Returns how many bytes a poly def of this class needs, with its vertices and indices.
 constexpr size_t in_det_poly_record_size(const INT_poly_class& c) {
     return sizeof(INT_d3d_poly_def) + c.max_vertices * sizeof(D3DT_vertex) + c.max_indices * sizeof(uint16_t);
 }
-extern INT_d3d_poly_def* in_poly_defs[INT_CLASSES + 1];  // the pool of each class
+extern INT_d3d_poly_def* in_poly_defs[INT_CLASSES + 1];  // for each class its pool of poly defs
 
 constexpr int INT_POLY_TABLE_ROWS = 3'000;
 struct INT_poly_table {

@@ -62,19 +62,19 @@ SDT_texel sdpg_det_sphere_tex_coord(int last_texel, int32_t longitude_range, int
 void sdpg_map_face_sphere_tex(int size, int32_t longitude_range, int32_t latitude_range, SDT_work_poly& work,
                               SDT_face& face) {
     const int last = size - 1;
-    // No face is wider than this, in pixels. A face that seems to be wider lies across the left and right
-    // edge of the texture.
-    const int seam = 2 * last / 3;
+    // No face is wider than two thirds of the texture. A face that seems to be wider lies across the line
+    // where the texture's left and right edge meet.
+    const int widest = 2 * last / 3;
     SDT_texel* t = face.texels;
     constexpr int32_t NO_TURN = 0;  // the texture isn't turned about y and z
     for (int k = 0; k < 3; ++k)
         t[k] = sdpg_det_sphere_tex_coord(last, longitude_range, latitude_range,
                                          work.vertices[face.corners[k]], NO_TURN, NO_TURN);
-    // If the face lies across the edge, move its left corners beyond the right edge, where the texture is
-    // repeated.
-    if (std::max({t[0].u, t[1].u, t[2].u}) - std::min({t[0].u, t[1].u, t[2].u}) > seam)
+    // If the face lies across this line, move its corners in the left third of the texture beyond the right
+    // edge, where the texture is repeated.
+    if (std::max({t[0].u, t[1].u, t[2].u}) - std::min({t[0].u, t[1].u, t[2].u}) > widest)
         for (int k = 0; k < 3; ++k)
-            if (t[k].u < last - seam) t[k].u = uint16_t(t[k].u + last);
+            if (t[k].u < last - widest) t[k].u = uint16_t(t[k].u + last);
     // A pole has no longitude, so use the middle of the other two corners.
     for (int pole : {0, last})
         for (int k = 0; k < 3; ++k)
@@ -201,14 +201,15 @@ static void make_round(SDT_work_poly& work) {
 
 // Builds an octahedron of four quarters with two triangles each, and rounds it to a sphere. Neighbouring
 // triangles show the texture mirrored (MIRRORED), so that it continues from one to the next. In each quarter,
-// one triangle reaches from the equator (left and right) to the bottom, the other to the top.
+// one triangle reaches from the equator (left and right) to the top (-y), the other to the bottom. make_round
+// moves all corners to the sphere's surface.
 void sdpg_create_planet_sphere(SDT_work_poly& work, float radius) {
     begin_solid(work, radius);
     for (int quarter = 0; quarter < 4; ++quarter) {
-        MTT_vector bottom = {0, -radius, 0}, left = {-radius, 0, radius}, right = {radius, 0, radius},
-                   top = {0, radius, 0};
-        for (MTT_vector* v : {&bottom, &left, &right, &top}) turn_about_y(*v, quarter * 90'000);
-        const MTT_vector corners[6] = {bottom, left, right, top, right, left};
+        MTT_vector top = {0, -radius, 0}, left = {-radius, 0, radius}, right = {radius, 0, radius},
+                   bottom = {0, radius, 0};
+        for (MTT_vector* v : {&top, &left, &right, &bottom}) turn_about_y(*v, quarter * 90'000);
+        const MTT_vector corners[6] = {top, left, right, bottom, right, left};
         const int first = work.vertex_count;
         std::copy_n(corners, 6, work.vertices + first);
         work.vertex_count += 6;
@@ -248,8 +249,8 @@ int sdpg_subdivide_sphere(SDT_work_poly& work) {
     }
     for (int i = 0; i < faces; ++i) {
         const SDT_face parent = work.faces[i];
-        // The layout says which part of a square texture a triangle shows. The children show other parts than
-        // their parent, but are mirrored if the parent is.
+        // The layout says which part of a square texture a triangle shows. Each of the four new triangles
+        // (children) gets a layout of its own, but all are mirrored if the old triangle (parent) is.
         const uint8_t layout = parent.layout >= MIRRORED ? MIRRORED : 0;
         // The parent's corners, and the new vertices between them: `ab` lies between a and b.
         const uint32_t a = parent.corners[0], b = parent.corners[1], c = parent.corners[2];
@@ -259,7 +260,7 @@ int sdpg_subdivide_sphere(SDT_work_poly& work) {
                                    work.radius);
         const struct {
             uint32_t corners[3];
-            int layout;  // 1 is the child in the middle, the others contain a corner of the parent
+            int layout;  // 1: the child in the middle. The other children each contain a corner of the parent
         } children[4] = {{{bc, ca, ab}, 1}, {{a, ab, ca}, 0}, {{ab, b, bc}, 2}, {{ca, bc, c}, 3}};
         for (const auto& child : children) {
             // The child in the middle replaces the parent in the list.
@@ -278,14 +279,15 @@ int sdpg_subdivide_sphere(SDT_work_poly& work) {
 // ---- cuts
 
 // Removes the half of a solid where y is positive, and makes the cut flat: deletes the faces whose corners
-// all have a positive y, and moves the remaining vertices with a positive y to y = 0.
+// all have a positive y, and moves the remaining vertices with a positive y to y = 0. Despite the function's
+// name, this half is the lower one in models where -y is up.
 void sdpg_cut_upper_half(SDT_work_poly& work) {
     for (int i = 0; i < work.face_count;) {
         const SDT_face& face = work.faces[i];
-        bool is_above = true;
+        bool is_removed = true;
         for (int k = 0; k < face.vertex_count; ++k)
-            is_above = is_above && work.vertices[face.corners[k]].y > 0;
-        if (is_above)
+            is_removed = is_removed && work.vertices[face.corners[k]].y > 0;
+        if (is_removed)
             work.faces[i] = work.faces[--work.face_count];
         else
             ++i;
@@ -329,25 +331,25 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
 
 // ---- bands of colour
 
-// Gives the vertex a random level, a number from 1 to `levels` - 1 from which its colour follows later,
-// unless it has a level already. Then continues with some of its neighbours by calling itself. This makes
-// irregular bands of colour on a solid. The band ends when `grown`, the number of its vertices, is above
-// `limit`, or after MAX_CALLS calls, which `calls` counts. `marks` holds the level of each vertex, or one of
-// two special marks: NO_LEVEL, or TO_RAISE for a vertex that must get a high level. `first`: the band begins
-// here, with a very high level.
-void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool first, int levels, int& calls,
+// Makes an irregular band of colour on a solid: gives the vertex a random level, from which its colour
+// follows later, and continues with some of its neighbours by calling itself. Does nothing if the vertex has
+// a level already. The band ends when `grown`, the number of vertices with a level, is above `limit`, or
+// after MAX_CALLS calls, which `calls` counts. The caller marks the vertex where a band begins as SEED in
+// `marks`, and all others as NO_BAND; levels replace these marks. With `high_start`, the seed gets a high
+// level.
+void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool high_start, int levels, int& calls,
                            uint8_t* marks, const SDT_work_poly& work) {
     constexpr int MAX_CALLS = 30;
-    enum { NO_LEVEL = 255, TO_RAISE = 1 };
+    enum { SEED = 255, NO_BAND = 1 };
     if (++calls > MAX_CALLS || grown > limit) return;
     uint8_t& mark = marks[vertex];
-    if (mark == TO_RAISE)
+    if (mark == NO_BAND)  // the band has reached this vertex: a level from the upper half
         mark = uint8_t(levels / 2 + mt_random() % (levels / 2));
-    else if (mark != NO_LEVEL)  // the vertex has a level already
+    else if (mark != SEED)  // the vertex has a level already
         return;
-    else if (first)
+    else if (high_start)  // a level from the highest quarter
         mark = uint8_t(levels * 3 / 4 + mt_random() % (levels / 4));
-    else
+    else  // any level
         mark = uint8_t(1 + mt_random() % (levels - 1));
     ++grown;
     // The vertex's neighbours are the other corners of its faces.
@@ -357,8 +359,8 @@ void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool first, i
             if (corners[k] != vertex) continue;
             for (int other = 0; other < 3; ++other)
                 if (other != k && mt_random() % 8 == 0) {  // continue with one neighbour in eight
-                    constexpr bool NOT_FIRST = false;
-                    sdpg_grow_random_band(grown, limit, corners[other], NOT_FIRST, levels, calls, marks,
+                    constexpr bool ANY_START = false;
+                    sdpg_grow_random_band(grown, limit, corners[other], ANY_START, levels, calls, marks,
                                           work);
                 }
         }

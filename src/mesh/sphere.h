@@ -38,7 +38,8 @@ void sdpg_map_face_sphere_tex(int size, int32_t longitude_range, int32_t latitud
 // continues on the neighbouring triangles. Only tests call this.
 void sdpg_set_face_tex_layout(SDT_face& face, SDT_texel a, SDT_texel b, SDT_texel c, SDT_texel d);
 
-// Removes the half of the solid with y > 0 and makes the cut flat.
+// Removes the half of the solid with y > 0, and makes the cut flat. ("Upper" means y > 0, although -y is up
+// in most models.)
 void sdpg_cut_upper_half(SDT_work_poly& work);
 // First cuts openings into all faces (sd_inset_faces), then removes the half of the solid with y > 0.
 int sdpg_cut_upper_half_inset(SDT_work_poly& work, float fraction, uint8_t two_sided);
@@ -49,10 +50,10 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction);
 
 // Gives a vertex a random level, then spreads to random neighbours and gives them levels too. This makes
 // irregular bands of colour on a solid.
-// - `marks` has one entry for each vertex. 255: the vertex has no level yet. 1: the vertex will get a level
-//   from the upper half of all levels. Any other number is the vertex's level, which stays.
-// - `first`: the vertex gets a level from the highest quarter.
+// - `marks` has one entry for each vertex. 1: the vertex is in no band yet; when a band reaches it, it gets a
+//   level from the upper half of all levels. 255: a band begins at this vertex, which gets any level, or with
+//   `high_start` a level from the highest quarter. Any other number is the vertex's level, which stays.
 // - The band stops growing when `grown`, the number of its vertices, is above `limit`, or after 30 calls. The
 //   caller sets `calls` to 0 before.
-void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool first, int levels, int& calls,
+void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool high_start, int levels, int& calls,
                            uint8_t* marks, const SDT_work_poly& work);

@@ -69,7 +69,7 @@ struct SDT_comp_bounds {
     int32_t x_angle, y_angle, z_angle;
     MTT_vector low, high;  // corners of the smallest box that contains the model and its origin
     float radius;
-    float first_size, second_size;  // their meaning depends on the kind
+    float first_size, second_size;  // their meaning depends on `kind`
 };
 
 // A component: one placed piece of a building, station or animal.
@@ -84,8 +84,8 @@ struct SDT_component {
     int32_t joint;  // animals: the limb or other moving chain to which the piece belongs
     uint8_t pass;   // the rendering pass in which the component is drawn
 };
-// Initialises a component that isn't turned, and stores `value` in `out`, a variable of the caller's choice.
-// At present nothing calls this.
+// Initialises a component that isn't turned. Also copies `value` to `out`, which has no use: nothing calls
+// this function.
 void sd_init_component(SDT_component& component, int32_t type, int32_t value, int32_t& out,
                        const MTT_vector& position, float radius);
 

@@ -105,13 +105,13 @@ struct Ellipse {
 // row.
 static Strip sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellipse, double thinnest,
                              double thickest) {
-    constexpr int32_t STEP = 10'000;
+    constexpr int32_t STEP = 10'000;  // angle from row to row
     const int first = int(vertices.size());
     for (int row = 0; row <= sweep / STEP; ++row) {
         const int32_t angle = mt_wrap_angle(from + row * STEP);
         const double half_width = thinnest + fabs(in_sin_table[angle]) * (thickest - thinnest);
-        // The row at the top of the circle (-y is up): ridge, outer edge and inner edge. Then turns it to its
-        // place.
+        // Make the row at the top of a circle (-y is up) whose radius is half a letter's height, and turn it
+        // by `angle` around the circle. The points lie on the ridge, the outer edge and the inner edge.
         MTT_vector points[] = {{0, -sdal_half_height, 0},
                                {0, float(-sdal_half_height - half_width), 0},
                                {0, float(-sdal_half_height + half_width), 0}};
@@ -138,7 +138,7 @@ static Strip sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellipse
 static constexpr float SERIF_HEIGHT = 1.5f;
 
 // Adds a serif (a small foot at the end of a letter's stroke): a pyramid with the base a, b, c at z = 0. Its
-// tip is raised above the point `at`; raised means towards -z.
+// tip is raised (towards -z) above the point `at`, which lies within the base or beyond the edge from a to b.
 static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const MTT_vector& b,
                               const MTT_vector& c, float height = SERIF_HEIGHT) {
     // A vertex is its position, its normal, and its texture coordinates (u, v). Serifs show the corner of the
@@ -153,8 +153,9 @@ static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const M
     add_base(b, 0.75f, 0.25f);
     add_base(c, 0.99f, 0.25f);
     vertices.push_back({at.x, at.y, 0, 0, 0, 1, 0.99f, 0.25f});  // below the tip
-    // Corners of five triangles: the three slopes, and two upright triangles below the tip. 0 is the tip, 1
-    // to 3 are a, b and c, 4 is the point below the tip.
+    // Corners of five triangles: the three slopes, and two upright triangles from the tip down to a and b,
+    // which only show if the tip lies beyond the base. 0 is the tip, 1 to 3 are a, b and c, 4 is the point
+    // below the tip.
     for (const int corner : {0, 1, 3, 0, 3, 2, 0, 2, 1, 0, 2, 4, 0, 4, 1})
         indices.push_back(uint16_t(tip + size_t(corner)));
 }
@@ -173,9 +174,9 @@ enum Serif {
     TOP_WEDGE,  // where a horizontal bar or a curve begins at the stem's end
     FOOT_WEDGE,
     // bars in the middle of a letter
-    BAR_START,  // where the bar leaves the left stem
-    BAR_JOINT,  // where the bar meets a right stem
-    BAR_END,    // where the bar ends freely
+    BAR_START,  // where the bar begins, at the left stem
+    BAR_JOINT,  // where the bar ends at a right stem
+    BAR_END,    // where the bar ends without a stem
     // bars at the top and the foot
     TOP_BAR_LEFT,
     TOP_BAR_RIGHT,

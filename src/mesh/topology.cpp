@@ -39,7 +39,8 @@ static bool are_close(float a, float b) {
     return fabs(double(a) - b) < WELD_DISTANCE;
 }
 
-// Merges vertices that are very close to each other.
+// Merges vertices that are very close to each other: keeps the first of them in the list, removes the others,
+// and lets their faces use the first.
 void sd_weld_vertices(SDT_work_poly& work) {
     ut_diag("\nPlanet CULL %d %d", work.vertex_count, work.face_count);
     const int first_count = work.vertex_count;
@@ -50,7 +51,7 @@ void sd_weld_vertices(SDT_work_poly& work) {
     std::stable_sort(by_x.begin(), by_x.end(), [&](int a, int b) { return position[a].x < position[b].x; });
     for (int i = 0; i < first_count; ++i) rank[by_x[i]] = i;
 
-    std::vector<int> places;  // indices of the vertices that are close to vertex j and behind it in the list
+    std::vector<int> places;  // indices of the vertices that will be merged into `vertex`
     for (int j = 0; j < work.vertex_count; ++j) {
         const int vertex = moves.at[j];
         const MTT_vector& v = position[vertex];

@@ -12,7 +12,7 @@ constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
     // Each row has the rectangle of the texture from which faces are moved, and the rectangle to which
     // they are moved: left, top, right, bottom.
 
-    // canopies: glass, bridge windows, trim
+    // canopies: glass, the windows of bridges, and five pieces of trim (the material of legs and mounts)
     {{149,   0, 255, 148}, {199, 119, 255, 148}},
     {{149,   0, 255, 148}, {149, 119, 197, 148}},
     {{149,   0, 255, 148}, {142,  20, 148,  30}},
@@ -20,7 +20,7 @@ constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
     {{149,   0, 255, 148}, {140,  20, 148,  39}},
     {{149,   0, 255, 148}, {149,  20, 157,  39}},
     {{149,   0, 255, 148}, {158,  20, 166,  39}},
-    // wings: two rows of glass, then the panels of the three ship styles, then their trims
+    // wings: two rows of glass, then the panels and the trim of the three ship styles
     {{  0, 151, 139, 255}, {200, 119, 255, 148}},
     {{  0, 151, 139, 255}, {199, 119, 255, 148}},
     {{  0, 151, 139, 255}, {153, 151, 178, 207}},

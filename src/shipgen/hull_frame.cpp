@@ -27,7 +27,8 @@ void sdshgn_start_hull(SDSHT_ship_temp& ship_template, float base_z) {
 }
 
 // Builds three models of engines: for the normal engines, the boosters (larger ones) and the retro engines,
-// which slow the ship down.
+// which slow the ship down. The damage limits of 1 only last until the ship is complete: then
+// sdsh_set_comp_damage_limits computes them.
 void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& sizes) {
     sdshen_set_exhaust_meshes(ship_template);  // the models of the flames
     ship_template.engine = {.kind = 0,
@@ -125,8 +126,8 @@ void sdshgn_start_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part,
     part.distortion = distortion;
 }
 
-// Returns the z at which the first `fuselages` fuselages end. Fuselages that the ship doesn't have are 0
-// long.
+// Returns the z of the front end of a row of fuselages, the first `fuselages` from the rear. Fuselages that
+// the ship doesn't have are 0 long.
 double sdshgn_det_front(const SDSHT_ship_temp& ship_template, int fuselages) {
     double z = ship_template.base_z;
     for (const SDT_cyl_comp* part : {&ship_template.fuselage, &ship_template.fuselage2,
@@ -177,11 +178,11 @@ void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engin
     const Cross_section end = cross_section_of(engines);
     constexpr double HIGHER = 1.2;  // fuselages in a row are higher in the middle than others
     sdshgn_set_cross_sections(main, end, sdshgn_random_middle(end, HIGHER), end);
-    // Each is 1.1 to 1.95 times as long as a booster (a large engine). The only fuselage of other ships is
-    // about twice as long.
+    // Each fuselage is 1.1 to 1.95 times as long as a booster (a large engine). On ships with a single
+    // fuselage, it is twice as long.
     const double length = ship_template.booster.length * (22 + sdshgn_random(18)) / 10 * 0.5;
     main.length = float(length);
-    // Slants the cross-section in the middle: above the axis it lies further back than below the axis.
+    // Tilts the cross-section in the middle: its upper edge lies further back than its lower edge.
     main.top_length = float(1.2 * main.length);
     main.bottom_length = float(0.75 * main.length);
     sdshgn_add_fuselage(ship_template, main);

@@ -21,12 +21,13 @@ static void add_tailed_fuselage(SDSHT_ship_temp& ship_template) {
 
 // Creates a fighter with two tails, whose engines are in pods at its sides.
 void sdshgn_create_small_tailed_fighter(SDSHT_ship_temp& ship_template) {
-    constexpr float REAR_Z = -12;  // further back than on other ships
+    constexpr float REAR_Z = -12;  // the hull reaches further back than on other ships, whose rear is at -6
     sdshgn_start_hull(ship_template, REAR_Z);
     SDSHGNT_engines sizes = SDSHGN_FIGHTER;
     sizes.booster_length = 4.5f;  // a little shorter than those of other fighters
     sdshgn_make_engines(ship_template, sizes);
-    // Pods with engines, 4 to the left and the right of the hull's axis and 1 above it.
+    // Pods with engines: 4 to the left and the right of the hull's axis, 1 above it, and 2.5 behind its rear
+    // end.
     sdshgn_add_side_pods(ship_template, {.x = -4, .y = -1, .z = -14.5f});
     add_tailed_fuselage(ship_template);
     sdshgn_add_retro_engines(ship_template);

@@ -34,7 +34,8 @@ void sdshgn_create_tailed_atmos_freighter(SDSHT_ship_temp& ship_template) {
     constexpr int FUSELAGES = 2;
     sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_FREIGHTER);
-    // Pods with engines, 20 to the left and the right of the hull's axis and 12 above it.
+    // Pods with engines: 20 to the left and the right of the hull's axis, 12 above it, and 2.5 behind its
+    // rear end.
     sdshgn_add_side_pods(ship_template, {.x = -20, .y = -12, .z = ship_template.base_z - 2.5f});
     // ONE_WAIST: the second fuselage is narrower at its front end.
     sdshgn_add_fuselage_row(ship_template, ship_template.clusters[0], FUSELAGES, SDSHGN_ONE_WAIST);

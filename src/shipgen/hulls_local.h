@@ -58,8 +58,8 @@ SDSHGNT_cross_section sdshgn_get_cross_section(const SDT_cyl_comp& part, int whi
 // Returns a random cross-section for the middle of a part: 1 to 2.1 times as large as its rear end. The
 // height above the axis is also multiplied by `up_factor`.
 SDSHGNT_cross_section sdshgn_random_middle(const SDSHGNT_cross_section& rear, double up_factor = 1);
-// Returns the z at which the first `fuselages` fuselages end, counted from the rear. The next part begins at
-// this z.
+// Returns the z of the front end of a row of fuselages, the first `fuselages` from the rear. The next part
+// begins there.
 double sdshgn_det_front(const SDSHT_ship_temp& ship_template, int fuselages = 4);
 // Builds a fuselage with its weapon mounts, in front of the fuselages that the ship has already.
 void sdshgn_add_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& part);

@@ -24,7 +24,7 @@ void sdsh_clear_design_params(SDSHT_ship_temp& ship_template) {
     for (SDSHENT_retro_engine& retro : ship_template.retros) retro.mesh = INT_NO_MODEL;
     for (SDSHT_leg* leg : {&ship_template.front_right_leg, &ship_template.front_left_leg,
                            &ship_template.rear_right_leg, &ship_template.rear_left_leg})
-        leg->absent = -1;
+        leg->absent = -1;  // not 0: the ship doesn't have this leg
     for (SDT_cyl_comp* part :
          {&ship_template.fuselage, &ship_template.upper_tail, &ship_template.lower_tail, &ship_template.neck,
           &ship_template.cockpit, &ship_template.bridge, &ship_template.fuselage2, &ship_template.fuselage3,
@@ -152,8 +152,9 @@ void sdsh_scale_ship(SDSHT_ship_temp& ship_template, float factor) {
     }
 }
 
-// Sets how much damage each component can take. The limit grows with the square of the component's radius;
-// the lower tail, wings and fins can take less, and rear feet more. Flames have no limit.
+// Sets how much damage each component can take. The limit grows with the square of the component's radius, up
+// to 60,000. The lower tail, wings and fins can take less than other components of this size, and the feet of
+// the rear landing legs more. Flames have no limit.
 void sdsh_set_comp_damage_limits(SDSHT_ship& ship) {
     for (uint32_t i = 0; i < ship.comp_count; ++i) {
         SDSHT_ship_comp& comp = ship.comps[i];
@@ -190,9 +191,9 @@ void sdsh_det_cargo_capacity(SDSHT_ship& ship) {
     ship.cargo_capacity = std::max(mt_truncate(tons), 0);
 }
 
-// Returns the size of the ship's hull, without its flames: half its length, width and height, the surface of
-// a sphere with half the ship's radius, and pi times the fourth power of half the radius. That last number is
-// called `volume`, but is only a measure of size.
+// Returns the size of the ship's hull, without its flames: half its length, width and height. Also returns
+// the surface of a sphere with half the ship's radius, and a `volume` that isn't one: pi times the fourth
+// power of this half radius. The game doesn't use these two numbers.
 SDSHT_extents sdsh_det_ship_extents(const SDSHT_ship& ship) {
     SDT_box box = {};
     visit_hull(ship, [&](const SDSHT_ship_comp& comp, const INT_d3d_poly_def& model) {

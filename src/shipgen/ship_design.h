@@ -75,8 +75,9 @@ void sdsh_det_cargo_capacity(SDSHT_ship& ship);  // sets cargo_capacity, from fu
 
 struct SDSHT_extents {
     float length, width, height;  // half the size along z, x and y
-    float surface;                // surface of a sphere with half the ship's radius
-    float volume;  // pi times the fourth power of half the radius: a measure of size, not a real volume
+    // Not used by the game: the surface of a sphere with half the ship's radius, and pi times the fourth
+    // power of half the ship's radius, which isn't a volume.
+    float surface, volume;
 };
 SDSHT_extents sdsh_det_ship_extents(const SDSHT_ship& ship);
 

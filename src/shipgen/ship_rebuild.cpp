@@ -34,6 +34,7 @@ static void build_hull_engines(SDSHT_ship_temp& ship_template) {
     SDSHENT_engine_cluster &first = ship_template.clusters[0], &second = ship_template.clusters[1],
                            &third = ship_template.clusters[2];
     first.z = ship_template.base_z;
+    // The z at which the strut that holds a pod meets the hull.
     first.strut_z = ship_template.base_z + sdsh_find_ship_type(ship_template.type).pod_strut;
     if (first.layout == SDSHEN_LEFT_POD) first.z -= 2.5f;  // pods reach a little further back
     build(first);
@@ -96,7 +97,7 @@ static void build_fuselages(SDSHT_ship_temp& ship_template) {
     }
 }
 
-// Returns the z at which the first three fuselages end. The neck begins there.
+// Returns the z of the front end of the first three fuselages. The neck begins there.
 static double det_front(const SDSHT_ship_temp& ship_template) {
     double z = double(ship_template.fuselage.length) + ship_template.base_z;
     for (const SDT_cyl_comp* part : {&ship_template.fuselage2, &ship_template.fuselage3})
@@ -113,8 +114,8 @@ static void build_retro_engines(SDSHT_ship_temp& ship_template) {
          {&ship_template.fuselage, &ship_template.fuselage2, &ship_template.fuselage3})
         if (is_present(*part)) half_width = part->width[SDSH_MIDDLE];
     const MTT_vector& offset = ship_template.retros[0].offset;
-    // The wings are attached to a fuselage top_mount_z behind its front end. The retro engines are attached
-    // at the same distance.
+    // The engines lie as far behind the front end of their fuselage as the wings lie behind that of the main
+    // fuselage (top_mount_z).
     sdshen_add_retro_engines(ship_template, {float(half_width + offset.x), offset.y,
                                              float(det_front(ship_template) -
                                                    fabs(ship_template.fuselage.top_mount_z) + offset.z)});
@@ -124,6 +125,7 @@ static void build_retro_engines(SDSHT_ship_temp& ship_template) {
 // added if the ship's type has any there. Warships, except the type SDSH_BATTLESHIP, also get a heavy mount.
 static void build_cockpit(SDSHT_ship_temp& ship_template) {
     const double front = det_front(ship_template) + ship_template.neck.length;
+    // The neck leads down to the cockpit, by y_skew.
     if (!build_part(ship_template, ship_template.cockpit, 0, ship_template.neck.y_skew,
                     front + ship_template.cockpit.length))
         return;
@@ -177,7 +179,8 @@ static void build_legs(SDSHT_ship_temp& ship_template) {
     ship_template.ship.front_legs = ship_template.ship.rear_legs = {};
     const auto build = [&](SDSHPT_legs which, const SDSHT_leg& leg, double ahead) {
         if (leg.absent) return;
-        // The rear end of the fuselage is at base_z. Wings are attached top_mount_z behind its front end.
+        // The rear end of the fuselage is at base_z. top_mount_z is the distance from its front end to the
+        // point where the wings are attached.
         const double z =
             double(hull.length) + leg.z + ship_template.base_z - 0.1 * hull.length - fabs(hull.top_mount_z);
         sdshpt_rebuild_leg_pair(ship_template, which,
@@ -197,7 +200,7 @@ namespace {
 // same cluster, only the first pair gets it.
 struct Wing_builder {
     SDSHT_ship_temp& ship_template;
-    bool used[SDSH_CLUSTERS] = {};  // which clusters have been built
+    bool used[SDSH_CLUSTERS] = {};  // which clusters of engines have been built
 
     // Builds one wing with its engines and gun mount.
     void build_wing(SDT_wing_comp& wing, uint32_t type, int cluster) {
@@ -347,9 +350,9 @@ void sdsh_create_ship_from_temp(SDSHT_ship_temp& ship_template) {
     set_dock_point(ship_template);
     constexpr float FINAL_SCALE = 2;  // templates describe ships at half their size
     sdsh_scale_ship(ship_template, FINAL_SCALE);
-    constexpr int ROLE = 3;  // lasers and rail guns, until the ship enters the world and gets others
+    constexpr int LASERS_AND_RAIL_GUNS = 3;  // a ship that enters the world gets new weapons
     constexpr bool ALIEN_WEAPONS = false;
-    sdshwp_fit_ship_weapons(ship_template.ship, ROLE, ALIEN_WEAPONS);
+    sdshwp_fit_ship_weapons(ship_template.ship, LASERS_AND_RAIL_GUNS, ALIEN_WEAPONS);
     sdsh_clear_comp_damage(ship_template.ship);
     sdsh_count_ship_polys(ship_template.ship);
     sdsh_set_comp_damage_limits(ship_template.ship);

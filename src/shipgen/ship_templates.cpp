@@ -98,7 +98,8 @@ static bool is_template(const SDSHT_ship_temp& ship_template) {
         good = good && are_sizes({engine->width, engine->length});
     const SDSHENT_retro_engine& retro = ship_template.retros[0];
     good = good && are_sizes({retro.width, retro.length, retro.offset.x, retro.offset.y, retro.offset.z});
-    // The positions of other parts depend on these values, even if the part to which they belong is absent.
+    // These values also decide where other parts of the ship lie, even if the ship doesn't have the part to
+    // which a value belongs.
     const SDT_cyl_comp& hull = ship_template.fuselage;
     good = good && are_sizes({hull.length, ship_template.fuselage2.length, ship_template.fuselage3.length,
                               ship_template.fuselage4.length, ship_template.neck.length,
@@ -155,8 +156,8 @@ int sdsh_save_ship(const char* name) {
 // Returns whether the file with this name belongs to the game, and wasn't added by the player.
 bool sdsh_comes_with_game(const char* name) {
     const SYT_data_files files = sy_list_data_files(FOLDER, BEGINS, ENDS);
-    const std::span made(files.names.data(), files.game_count);
-    return std::ranges::binary_search(made, std::string(BEGINS) + name + ENDS);
+    const std::span of_game(files.names.data(), files.game_count);  // the files of players follow after these
+    return std::ranges::binary_search(of_game, std::string(BEGINS) + name + ENDS);
 }
 
 static bool has_file(const char* name) {

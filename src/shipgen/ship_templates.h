@@ -52,7 +52,7 @@ struct SDSHT_ship_file {
 
     int32_t style;  // 0 human, 1 and 2 alien, -1 if the file can't be read
 };
-// Reads a template file and returns the ship's name, style and format.
+// Reads a template file and returns the ship's name, its style, and its format (list of designs).
 SDSHT_ship_file sdsh_det_ship_file_char(const char* path);
 // Returns whether the file with this name belongs to the game, and wasn't added by the player.
 bool sdsh_comes_with_game(const char* name);

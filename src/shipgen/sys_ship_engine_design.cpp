@@ -51,7 +51,7 @@ static int32_t create_mesh(const SDSHT_ship_temp& ship_template, const Engine_sh
     radius = 0;
     if (sd_create_distorted_cylinder(sd_part_poly_def, engine)) return row;  // not 0: building failed
     radius = engine.radius;
-    sdshpt_start_work_poly();
+    sdshpt_start_work_poly();  // copies the engine from sd_part_poly_def to sd_work_poly
     sd_prepare_d3d_structure(row, sd_work_poly);
     // Engines are tested for hits by their radius alone. With a maximum below 2, a model gets no spheres.
     constexpr int NO_SPHERES = 1;
@@ -187,7 +187,7 @@ static void add_cowling(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
     sdshpt_set_cross_section(cowling, SDSH_REAR, width, up, down);
     const double length_factor = on_wing ? 2 : 1;
     cowling.length = float(length_factor * length);
-    // Slants the cross-section in the middle: above the axis it lies further back than below the axis.
+    // Tilts the cross-section in the middle: its upper edge lies further back than its lower edge.
     cowling.top_length = float(length_factor * length * 1.25);
     cowling.bottom_length = float(length_factor * length * 0.75);
     sdshpt_add_cylinder(ship_template, SDSH_COWLING, cowling);

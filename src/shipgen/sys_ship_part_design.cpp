@@ -200,13 +200,14 @@ void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template) {
     canopy.suppress_top = 1;  // the top, which is the front end, is scaled like the middle
     sdshpt_set_all_cross_sections(canopy, c.width, c.height, 0);
     canopy.length = canopy.bottom_length = c.length;
-    canopy.top_length = c.middle_length;  // slants the cross-section in the middle
+    canopy.top_length = c.middle_length;  // the middle cross-section leans: its upper edge lies back
 
     SDT_poly_def part;
     if (sd_create_distorted_cylinder(part, canopy)) return;  // not 0: building failed
-    // Two of the 10 segments lie flat inside the cockpit: leave them out.
-    constexpr int LOWER_SIDE = 4, LOWER_SEGMENTS = 2;
-    remove_segments(part, canopy.segments, LOWER_SIDE, LOWER_SEGMENTS);
+    // The lower side of the canopy is flat and lies inside the cockpit: leave out the two lowest of the 10
+    // segments, which are numbered around the axis from the top.
+    constexpr int FIRST_LOWEST = 4, LOWEST_SEGMENTS = 2;
+    remove_segments(part, canopy.segments, FIRST_LOWEST, LOWEST_SEGMENTS);
     sd_translate_vertices(part.vertex_count, part.vertices, c.x, c.y, c.z);
     sd_remap_face_tex_coords(part.face_count, part.faces, sdsh_tex_layouts[c.layout]);
     sd_merge_poly_defs(sd_part_poly_def, part);
@@ -337,12 +338,12 @@ static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, f
     left.foot = foot;
     left.foot.position.x = -foot.position.x;
     add_foot(ship_template, legs.upper_type + 2, left.foot);
-    sdshpt_set_leg_motion(legs.state, right);
+    sdshpt_set_leg_motion(legs.state, right);  // the legs begin folded
 }
 
 // Creates a pair of landing legs whose size follows from the main fuselage. `z_shift` moves the pair ahead.
-// All parts are attached at the same point of the fuselage, a little behind the mounting point of the wings
-// (top_mount_z). The factors are tuned by eye.
+// All parts are attached at the same point of the fuselage, a little behind the point where the wings are
+// attached (top_mount_z). The factors are tuned by eye.
 void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, float z_shift) {
     const Leg_pair legs = find_legs(ship_template, which);
     SDSHT_leg& leg = legs.right;
@@ -386,8 +387,8 @@ void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, f
     add_leg_pair(ship_template, legs, 0);
 }
 
-// Builds the pair of legs that the template describes, at this point of the hull. The feet lie half of their
-// height higher than those of sdshpt_create_leg_pair, which makes the legs of new ships.
+// Builds the pair of landing legs that the template describes, at this point of the hull. The feet lie half
+// of their height higher than on a newly designed ship, whose legs sdshpt_create_leg_pair makes.
 void sdshpt_rebuild_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, const MTT_vector& position) {
     const Leg_pair legs = find_legs(ship_template, which);
     SDSHT_leg& leg = legs.right;

@@ -41,13 +41,13 @@ int sdshpt_add_part(SDSHT_ship_temp& ship_template, uint32_t type, SDT_wing_comp
 // Step 3: turns sd_work_poly into the model of the component, with bounding spheres. Does nothing if `comp`
 // is -1.
 void sdshpt_finish_part(SDSHT_ship_temp& ship_template, int comp);
-// Does the steps 1 to 3, for a part to which no other model is added. Returns the index of the component, or
-// -1 if a step fails.
+// Does all three steps (build, add, finish) for a part to which no other model is added. Returns the index of
+// the component, or -1 if a step fails.
 int sdshpt_add_cylinder(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp& part);
 
-// A skin shows each material three times: for human ships and for two alien styles. This function moves the
-// texture coordinates of sd_part_poly_def to the style of the ship. Call it before sdshpt_add_part. The
-// values of SDSHPT_panel are rows of sdsh_tex_layouts.
+// The texture of a ship (its skin) has three versions of each material: for human ships and for two alien
+// styles. This function moves the texture coordinates of sd_part_poly_def to the version for the ship's
+// style. Call it before sdshpt_add_part. The values of SDSHPT_panel are rows of sdsh_tex_layouts.
 enum SDSHPT_panel { SDSH_TRIM_PANEL = 15, SDSH_HULL_PANEL = 18, SDSH_WING_PANEL = 21 };
 void sdshpt_remap_by_style(const SDSHT_ship_temp& ship_template, SDSHPT_panel panel);
 

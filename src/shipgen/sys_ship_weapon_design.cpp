@@ -141,7 +141,7 @@ void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_com
     constexpr int32_t HALF_TURN = MT_TURN / 2;
     sd_rotate_vertices(part.vertex_count, part.vertices, 0, HALF_TURN, 0);  // to point backwards
     float y = 0;
-    if (!ship_template.tail_flip) {  // the tail hangs under the ship: turn the mount upside down
+    if (!ship_template.tail_flip) {  // the tail isn't above but under the ship: turn the mount upside down
         sd_rotate_vertices(part.vertex_count, part.vertices, 0, 0, HALF_TURN);
         y = -hull.depth[SDSH_MIDDLE] / 2;  // up, towards the upper side of the tail
     }
@@ -173,6 +173,7 @@ static void sdshwp_add_side_gun_mounts(SDSHT_ship_temp& ship_template, const SDT
     if (ship_template.type == SDSH_TRAIN || hull.length < SHORTEST || comp < 0) return;
     const int size_class = find_class(TURRETS, hull.length);
     const double sunk = TURRETS[size_class].size / 4;  // how deep the turrets are sunk into the hull
+    // The model of a turret points up. The angles turn it about the ship's long axis, away from the hull.
     if (sides) {
         add_turret(ship_template, hull, size_class, {float(-hull.width[SDSH_MIDDLE] + sunk), 0, z}, 90'000,
                    comp);
@@ -185,27 +186,28 @@ static void sdshwp_add_side_gun_mounts(SDSHT_ship_temp& ship_template, const SDT
     }
 }
 
-// Adds two turrets to this part of the hull, if ships of this type have turrets there: freighters have them
-// on large fuselages, battleships also beside the cockpit or on the nose. The part's profile says whether it
-// is a fuselage, a nose or a cockpit. The turrets stand near its front end (z = top_mount_z) or near its rear
-// end (bottom_mount_z). `comp` is the ship's component for the part.
+// Adds two turrets to this part of the hull, if ships of this type have turrets on such a part: freighters
+// have them on their fuselages, warships also beside the cockpit or on the nose. The part's profile says
+// whether it is a fuselage, a nose or a cockpit. The turrets stand near the part's front end (z =
+// top_mount_z) or near its rear end (bottom_mount_z). `comp` is the ship's component for the part.
 void sdshwp_plan_hull_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull, int comp) {
     constexpr bool ABOVE_AND_BELOW = false, AT_THE_SIDES = true;
     const int type = ship_template.type;
     const SDSHT_ship_class ship_class = sdsh_find_ship_type(type).ship_class;
-    const bool battleship = ship_class == SDSH_WARSHIP;
+    const bool warship = ship_class == SDSH_WARSHIP;
     const bool freighter =
         ship_class == SDSH_FREIGHTER || (ship_class == SDSH_LARGE_FREIGHTER && type != SDSH_NOSED_FREIGHTER);
-    // In this order: fuselages, the only fuselage of a SDSH_NOSED_FREIGHTER (it ends in a nose), and the nose
-    // or the cockpit of a battleship.
-    if ((freighter || battleship) && hull.type == SDSH_LARGE_HULL_PROFILE)
+    if ((freighter || warship) && hull.type == SDSH_LARGE_HULL_PROFILE) {  // a fuselage
         sdshwp_add_side_gun_mounts(ship_template, hull, ABOVE_AND_BELOW, hull.bottom_mount_z, comp);
-    else if (type == SDSH_NOSED_FREIGHTER && hull.type == SDSH_NOSED_HULL_PROFILE)
+    } else if (type == SDSH_NOSED_FREIGHTER && hull.type == SDSH_NOSED_HULL_PROFILE) {
+        // The only fuselage of this ship, which ends in a nose.
         sdshwp_add_side_gun_mounts(ship_template, hull, AT_THE_SIDES, hull.bottom_mount_z, comp);
-    else if (type == SDSH_BATTLESHIP
-                 ? hull.type == SDSH_NOSED_HULL_PROFILE
-                 : battleship && (hull.type == SDSH_COCKPIT_PROFILE || hull.type == SDSH_COCKPIT2_PROFILE))
+    } else if (type == SDSH_BATTLESHIP
+                   ? hull.type == SDSH_NOSED_HULL_PROFILE
+                   : warship && (hull.type == SDSH_COCKPIT_PROFILE || hull.type == SDSH_COCKPIT2_PROFILE)) {
+        // The nose of a SDSH_BATTLESHIP, which has no cockpit, or the cockpit of another warship.
         sdshwp_add_side_gun_mounts(ship_template, hull, AT_THE_SIDES, hull.top_mount_z, comp);
+    }
 }
 
 // ---- weapons
@@ -232,7 +234,7 @@ static bool has_comp(const SDSHT_ship& ship, int comp) {
 }
 
 // Removes all weapons of the ship. The weapons are its last components, so this shortens the list of
-// components.
+// components. Their old records, which now lie behind the end of the list, are also marked as removed.
 static void empty_mounts(SDSHT_ship& ship) {
     uint32_t new_count = ship.comp_count;
     for (SDSHWPT_weapon_pos& mount : ship.mounts) {
@@ -251,20 +253,22 @@ void sdsh_remove_weapon_mounts(SDSHT_ship& ship) {
     for (SDSHWPT_weapon_pos& mount : ship.mounts) mount.kind = mount.hull_comp = -1;
 }
 
-// Returns the gun for this role and size class: lasers, rail guns, or a mixture of both.
-static int16_t choose_gun(int role, int size_class, bool alien) {
-    constexpr int LASER_ROLE = 4;  // in lower roles, every second size class has lasers
-    const bool laser = role < LASER_ROLE ? size_class % 2 == 0 : role == LASER_ROLE;
+// Returns the gun for a mount of this size class. Ships of weapon grade 4 get lasers, those of grade 5 rail
+// guns. With a lower grade, lasers and rail guns alternate from one size class to the next.
+static int16_t choose_gun(int weapon_grade, int size_class, bool alien) {
+    constexpr int ONLY_LASERS = 4;
+    const bool laser = weapon_grade < ONLY_LASERS ? size_class % 2 == 0 : weapon_grade == ONLY_LASERS;
     return hwgn_find_gun(laser ? HWGN_LASER : HWGN_RAIL_GUN, alien, size_class);
 }
 
-// Removes all weapons of the ship and fits new ones, which suit the role and the size class of each mount.
-void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int role, bool alien) {
-    constexpr int LAST_ROLE = 5, UNARMED = 0;
+// Removes all weapons of the ship and fits new ones, which suit the size class of each mount. `weapon_grade`
+// says which guns the ship gets: 0 none, 1 to 3 lasers and rail guns, 4 lasers, 5 rail guns.
+void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int weapon_grade, bool alien) {
+    constexpr int LAST_GRADE = 5, UNARMED = 0;
     // Heavy mounts have the kinds from 20 (C-1). There are plasma cannons for the size classes C-1 to C-6.
     constexpr int LARGEST_BEAM_KIND = 25;
     empty_mounts(ship);
-    if (role < 0 || role > LAST_ROLE) return;
+    if (weapon_grade < 0 || weapon_grade > LAST_GRADE) return;
     for (int i = 0; i < SDSH_MAX_MOUNTS && ship.comp_count < SDSH_MAX_COMPS - 1; ++i) {
         SDSHWPT_weapon_pos& mount = ship.mounts[i];
         uint32_t type;        // type of the weapon's component
@@ -272,7 +276,7 @@ void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int role, bool alien) {
         // Fixed guns have the kinds 0 to 8, turrets 10 to 18.
         if ((mount.kind >= 0 && mount.kind <= 8) || (mount.kind >= 10 && mount.kind <= 18)) {
             const int size_class = sdsh_det_mount_class(mount.kind);
-            mount.weapon = choose_gun(role, size_class, alien);
+            mount.weapon = choose_gun(weapon_grade, size_class, alien);
             type = SDSH_LIGHT_CANNON + uint32_t(size_class);
             if (size_class == 0) limit = 10;
         } else if (mount.kind >= SDSH_HEAVY_MOUNT && mount.kind <= LARGEST_BEAM_KIND &&
@@ -288,7 +292,7 @@ void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int role, bool alien) {
         const int comp = sdsh_set_ship_comp(ship, type, model ? row : INT_NO_MODEL, limit, mount.position,
                                             model ? model->radius : 0);
         mount.weapon_comp = int16_t(comp);
-        if (role == UNARMED) {  // keeps the component for a weapon that is bought later
+        if (weapon_grade == UNARMED) {  // keeps the component for a weapon that is bought later
             mount.weapon = -1;
             ship.comps[comp].damage = SDSH_REMOVED;
         }

@@ -20,9 +20,9 @@ void sdshwp_plan_hull_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp&
 
 // ---- weapons
 // Removes all weapons of the ship and fits new ones. Each weapon is a component; weapons come after the
-// components of the hull. `role` says which guns the ship gets: 0 none, 1 to 3 lasers and rail guns, 4
-// lasers, 5 rail guns. Heavy mounts get plasma cannons.
-void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int role, bool alien);
+// components of the hull. `weapon_grade` says which guns the ship gets: 0 none, 1 to 3 lasers and rail
+// guns, 4 lasers, 5 rail guns. Heavy mounts get plasma cannons.
+void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int weapon_grade, bool alien);
 // Removes all weapons of the ship together with their mounts. Only tests call this.
 void sdsh_remove_weapon_mounts(SDSHT_ship& ship);
 // Sets the damage limits of all weapons from the weapon tables. Call it after changing weapons.
