@@ -220,9 +220,8 @@ static void add_beside_each_pad(const SDT_poly_def& piece) {
 
 // Makes a round landing pad for ships, of two pieces: the drum without its top, and the top, which has a
 // texture of its own. The texture, 512 texels wide, shows a quarter of the top: the centre of the pad is its
-// first texel, the edge of the top lies at EDGE_TEXEL.
-// Both pieces begin as copies of the whole pad. Their lists of faces are then filled again from the start,
-// each with the faces that belong to the piece.
+// first texel, the edge of the top lies at EDGE_TEXEL. Both pieces begin as copies of the whole pad. Then
+// each piece keeps only the faces that belong to it: its list of faces is filled again from the start.
 static void make_pad(SDT_poly_def& drum, SDT_poly_def& top) {
     constexpr int SEGMENTS = 16, FACES = 5;  // a segment has FACES faces; the last belongs to the top
     constexpr float TOP_RADIUS = 0.95f * PAD_RADIUS, EDGE_TEXEL = 510;

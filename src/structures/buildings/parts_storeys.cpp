@@ -175,8 +175,8 @@ static void sdbd_create_terraces(const Pillar_style& style) {
                                                          .radius = style.half_width,
                                                          .length = INNER_HEIGHT});
     sdbd_make_part(SDBD_TERRACE_PILLAR1, pillar, MANY_SPHERES);
-    const float edge =
-        HALF_WIDTH - 1.25f * style.half_width;  // pillars stand here, just inside the roof's edge
+    // Pillars stand this far from the middle, just inside the roof's edge.
+    const float edge = HALF_WIDTH - 1.25f * style.half_width;
     // If the pillars are slender, each side at a road gets one more pillar, in the middle of the side.
     const bool slender = HALF_WIDTH / style.half_width > 4;
 

@@ -163,7 +163,7 @@ static void lay_out(FRBDT_city& city, bool town) {
     // This call adds the buildings and trains.
     (frbd_city_db.alien ? frbda1_layout_city : frbdhm_layout_city)(layout, town);
     city.end_train = frbd_train_count;
-    if (frbd_city_db.domes && !town) grow_dome(city);
+    if (frbd_city_db.domes && !town) grow_dome(city);  // until it holds the buildings
 }
 
 // Called once a frame after a planet was loaded. Lays out the next cities and towns, until at least 500

@@ -123,8 +123,8 @@ void mark_row_road(City_map& map, int row) {
 }
 
 // A settlement is laid out on a grid of cells. Turns a column of this grid into a road. Builds no road if the
-// column is too short, or if a road along a row ends in it. Even then the two ends of the column become
-// GROUND (if it has just two cells, only the first). That can interrupt a road along a row, but the layout of
+// column is too short, or if a road along a row ends in it. Even then the first and the last cell in `road`
+// become GROUND (of two cells only the first). That can interrupt a road along a row, but the layout of
 // cities that players know depends on it.
 void mark_column_road(City_map& map, int column) {
     // The cells of the column, up to the first ROW_END, without the EMPTY cells outside the settlement

@@ -146,9 +146,10 @@ static void frbd_render_trains(const FRBDT_city& city, bool moving) {
 
 // ---- landing bases and domes
 
-// Switches on the glow of windows if it is night or dusk at the settlement.
+// Switches on the glow of windows, unless the sun stands high above the settlement.
 static void set_lights(const FRBDT_city& city) {
-    rn_lights_on = fr_det_night_factor(city.base.world_position) < 0.95f;
+    constexpr float FULL_DAYLIGHT = 0.95f;
+    rn_lights_on = fr_det_night_factor(city.base.world_position) < FULL_DAYLIGHT;
 }
 
 // Draws a model at the position of a component.
@@ -272,7 +273,7 @@ void frbd_render_cities(bool inside_atmosphere) {
         set_lights(city);
         frbd_render_trains(city, moving);
         rnbd_render_buildings({visible, size_t(visible_count)}, city.detail_level);
-        rn_lights_on = 0;  // set_lights has switched it on at night
+        rn_lights_on = 0;  // set_lights may have switched it on
     }
     if (inside_atmosphere) frbd_render_city_water();
     frbd_render_city_bases();

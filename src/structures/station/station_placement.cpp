@@ -231,7 +231,7 @@ namespace {
 struct Ring_design {
     int segments;
     float radius;            // from the station's axis to the inner side of the ring
-    unsigned mixed_gardens;  // which segments are gardens in the pattern SDST_MIXED, one bit for each
+    unsigned mixed_gardens;  // which segments are gardens in the pattern SDST_MIXED: a bit for each one
     SDSTT_part_id hull, strip, rim, frame, glass, floor;
 };
 }  // namespace
