@@ -380,7 +380,7 @@ void sdbd_create_landing_pad() {
     sdbd_add_piece(roof, LOOKOUT + MTT_vector{0, 0.75f * PAD_RADIUS, 0.875f * STOREY_HEIGHT});
     sd_paint_as_glass(sd_work_poly);
     sdbd_finish_part(SDBD_LPAD1_GLASS);
-    constexpr float FRAME_WIDTH = 0.05f;  // share of each pane that the frame covers
+    constexpr float FRAME_WIDTH = 0.05f;  // as a share of the way from a pane's corner to its middle
     sd_cut_frame(sd_work_poly, FRAME_WIDTH);
     sdbd_finish_part(SDBD_LPAD1_MESH);
 }

@@ -7,7 +7,7 @@
 #include "structures/buildings/building_local.h"
 
 static constexpr float HALF_WIDTH = sdbd_unit_width, STOREY_HEIGHT = sdbd_unit_height;
-static constexpr float UNLIMITED = 1e8f;  // a side of a clamping box that is too far away to clamp anything
+static constexpr float UNLIMITED = 1e8f;  // for a side of a box at which clamp() must not cut anything off
 
 // How many spheres may stand for the shape of a part in collisions.
 constexpr int FEW_SPHERES = 4, MANY_SPHERES = 50;

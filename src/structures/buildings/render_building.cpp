@@ -132,8 +132,8 @@ void rnbd_render_buildings(std::span<const RNBDT_building> buildings, int detail
     render_passes(buildings, detail_level, rn_packed_ambient());
 }
 
-// Draws a single building with its finest models. `detail_level` only decides which small components are left
-// out: with 0 none, with 3 all of them.
+// Draws a single building with its finest models. `detail_level` only decides whether small components are
+// left out (0: none of them, 3: all).
 void rnbd_render_building(const SDBDT_building& type, const MTT_vector& position, int detail_level, int32_t x,
                           int32_t y, int32_t z) {
     constexpr float CLOSE_BY = 1'000;  // pixels for each world unit: so large that all models are the finest

@@ -15,7 +15,7 @@ struct FRBDT_landing_pad {
     float width;          // radius of the pad
     float height;         // height of the pad's surface above `position`
     float distance;       // distance of `position` from the planet's centre
-    MTT_vector position;  // the centre of the pad
+    MTT_vector position;  // `height` below the centre of the pad's surface
     int32_t x_angle, y_angle, z_angle;
     // Aliens: a point on the axis of the spire that carries the pad; ships keep away from this axis. Humans:
     // the centre of the pad.
@@ -49,7 +49,7 @@ struct FRBDT_city {
 
     // Set when the settlement is laid out
     int32_t first_building, building_count;  // its buildings in frbd_act_buildings
-    int32_t footing_count;  // number of foundations under a human city's rim, the last of its buildings
+    int32_t footing_count;  // number of deeper foundations at the rim, which are the last of its buildings
     int32_t first_train, end_train;  // its trains in frbd_trains: from first_train to end_train - 1
     float reach;                     // radius of the sphere that holds all its buildings
 

@@ -426,7 +426,7 @@ static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     // Remove the lower half of the sphere (in stations, y points down), and for the frame also the inner part
     // of each pane.
     if (frame) {
-        constexpr float FRAME_WIDTH = 0.1f;  // as a share of each pane
+        constexpr float FRAME_WIDTH = 0.1f;  // as a share of the way from a pane's corner to its middle
         constexpr uint8_t ONE_SIDED = 0;     // the renderer shows frames from both sides anyway
         sdpg_cut_upper_half_inset(work, FRAME_WIDTH, ONE_SIDED);
         sd_paint_as_frame(work);
