@@ -92,10 +92,10 @@ static void ct_get_hot_keys() {
     if (di_key_pressed(kb_main_keys[KB_MAIN_PAUSE])) ct_paused = !ct_paused;
 }
 
-// Returns true if the player has just pressed the right mouse button in flight, which frees the pointer for
-// as long as they hold the button. A window must not use this press: it would then ignore the left button,
-// too.
-static bool is_pointer_being_freed() {
+// Returns true if the player has just pressed the right mouse button in flight. Holding this button switches
+// between steering and moving the pointer. No window may use the press, or the window would ignore clicks
+// with the left button until the right button is released.
+static bool presses_right_button_in_flight() {
     return sc_screen_mode == SC_FLIGHT && di_button_pressed(DI_RIGHT) && !wn_busy_win;
 }
 
@@ -109,7 +109,7 @@ bool get_user_input() {
     wn_take_keys();       // while the player is typing into a text field, nothing else gets the keys
     ct_start_steering();  // sets the steering to 0, then reads the keys that turn the ship
     // A click in the help window must not fire a gun behind it.
-    const bool taken_by_help = hl_help_shown && !is_pointer_being_freed() && hl_get_user_input();
+    const bool taken_by_help = hl_help_shown && !presses_right_button_in_flight() && hl_get_user_input();
     const bool taken = !taken_by_help && call_screen();
     // Keys that work on almost every screen. For some frames after a command, ct_command_lock isn't 0 and
     // blocks these keys. wn_busy_win is the window that the player is moving or typing into.

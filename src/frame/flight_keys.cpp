@@ -46,18 +46,18 @@ static void work_throttle(HWSHT_ship& ship) {
     if (ship.mode != HWSH_BY_HAND) return;
     // 1 ahead, -1 back, 0 if the player holds no key or both. `pushes` returns false for a blocked key.
     const int way = pushes(KB_TACTICAL_ACCELERATE, 1) - pushes(KB_TACTICAL_DECELERATE, -1);
-    // For example, the key that brakes has stopped the ship, and is blocked (ct_throttle_stop is -1). The
-    // player has then accelerated with the other key, and has let go of that key (`way` is 0). The ship flies
-    // ahead again, so the key that brakes must work again, even if the player has held it all the time.
+    // A key that has stopped the ship is blocked. When the player has made the ship fly again with the other
+    // key, and has let go of that key, end the block: the first key must then brake again, even if the player
+    // has held it all the time.
     if (!way && ship.speed * float(ct_throttle_stop) < 0) ct_throttle_stop = 0;
     if (way)
         ship.acceleration =
             std::clamp(ship.acceleration + way * STEP, -ship.max_acceleration, ship.max_acceleration);
 }
 
-// Returns true if the player is firing the guns, by mouse or joystick. A mouse button that was pressed in a
-// window, in the help or in the menu must not fire, and this function isn't called there. So a held button
-// only fires if it has already fired in the previous frame.
+// Returns true if the player is firing the guns, by mouse or joystick. A mouse button that went down in a
+// window, the help or the menu must not fire, not even if the player still holds it when the window has
+// closed. So a held button only fires if it also fired in the previous frame.
 static bool trigger_is_pulled() {
     static uint32_t fired_in;  // the last frame in which the mouse button fired
     const bool mouse =
@@ -97,8 +97,8 @@ static void work_tractor_beam(HWSHT_ship& ship) {
 static void dock_or_land(HWSHT_ship& ship) {
     const bool low = fr_surface_active && ship.altitude <= HWSH_ATMOSPHERE;
     int result = low ? hwshld_request_landing(ship) : hwshdk_request_docking(ship);
-    // Without a station nearby, but not far above the ground, the player wants to land, because the
-    // autopilot's flight to a city ends at this height. So say that the ship is too high.
+    // If no station is in range, but the ground isn't far below, the player probably wants to land. So say
+    // that the ship is too high for that.
     const bool near_ground = fr_surface_active && ship.altitude < 2 * HWSH_ATMOSPHERE;
     if (result == SC_STATION_OUT_OF_RANGE && near_ground) result = SC_TOO_HIGH;
     scwn_show_result(result);

@@ -189,9 +189,9 @@ void in_start(const D3DT_mode* mode) {
     if (record_run) rec_start("user/run.txt");
 }
 
-// Stops recording and releases all devices. From here on a crash no longer saves the game.
+// Ends the recording of the player's input, if there is one, and releases all devices.
 void in_shut_down() {
-    sl_world_is_whole = false;
+    sl_world_is_whole = false;  // from here on, a crash doesn't save the game
     rec_stop();
     hwvp_release_buffers();  // the buffers of ships' trails
     fr_release_vb();         // vertices and indices of the ground

@@ -11,14 +11,15 @@
 
 bool in_default_settings;
 
-template <typename Record>
 // Reads a settings file into `record`. A file that was written before the newest settings were added is
 // shorter: these settings then get their defaults. If the file is missing, too long or of another version,
 // all settings get their defaults. Tests set in_default_settings, so that they don't depend on the player's
 // files.
+template <typename Record>
 static void load(const char* path, Record& record) {
     const Record defaults;
     const int64_t size = sy_file_size(path);
+    // Every file begins with its version, a 32-bit number. A file without it can't be loaded.
     const bool shorter = size >= 4 && size < int64_t(sizeof record);
     const size_t used = shorter ? size_t(size / 4 * 4) : sizeof record;  // only whole 32-bit numbers
     record = defaults;  // settings that the file doesn't have keep these values
@@ -127,7 +128,7 @@ void in_load_window_options() {
 }
 
 // Brings each setting into its range (the least and the greatest value that the options windows offer; -1 if
-// the player has never chosen), and makes sure that the texts `ship_skin` and `language` end.
+// the player has never chosen), and makes sure that the texts `ship_skin` and `language` end with a 0.
 void in_limit_options(OPT_user_options& record) {
     using O = OPT_user_options;
     record.ship_skin[sizeof record.ship_skin - 1] = 0;

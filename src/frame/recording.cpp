@@ -45,8 +45,8 @@ static const Record RECORDS[] = {
     {"user", &op_user_options, sizeof op_user_options / 4, are_valid_options<OPT_user_options>},
 };
 
-// A line "settings" of a recording: the name of a record, or "keys" with the number of a key table, and its
-// words.
+// A line "settings" of a recording: the name of a record, or "keys" with the number of a key table, and then
+// the record's 32-bit words or the table's keys.
 struct Setting {
     std::string name;
     Words words;
@@ -133,8 +133,8 @@ void rec_start(const char* path, int32_t newcomer_cash) {
 // Writes a line for every key, button and so on that has changed since the last frame, and then the line
 // "frame" with the milliseconds since then. Called once in each frame.
 void rec_write_frame() {
-    if (!file || recorded.empty()) return;  // the game isn't being recorded
-    const DIT_frame_input in = recorded.back();
+    if (!file || recorded.empty()) return;       // the game isn't being recorded
+    const DIT_frame_input in = recorded.back();  // di_read_devices has just added it
     recorded.clear();
     for (int i = 0; i < 256; ++i)
         if (!in.keys[i] != !last.keys[i])  // any value but 0 means pressed

@@ -49,8 +49,8 @@ bool rec_read_line(const std::string& text, DIT_frame_input& in, RECT_run& run);
 DIT_frame_input rec_at_rest();
 
 // Begins to record. Each frame is written to the file immediately, so that the file is complete even if the
-// game crashes. If `newcomer_cash` (the cash of a new player, in pounds) isn't negative, the file gets a line
-// "newcomer".
+// game crashes. If `newcomer_cash` isn't negative, the recording will be played in a new game folder, where
+// the player begins with this many pounds.
 void rec_start(const char* path, int32_t newcomer_cash = -1);
 // Writes the current frame, if the game is recording. Called after the devices were read.
 void rec_write_frame();

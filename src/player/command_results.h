@@ -50,4 +50,4 @@ enum {
     SC_RESULTS
 };
 extern const char* const scwn_error_texts[SC_RESULTS];  // the reasons in English, in the order above
-void scwn_show_result(int result);                      // shows the reason; does nothing for SC_SUCCESS
+void scwn_show_result(int result);  // tells the player why a command was refused; nothing for SC_SUCCESS

@@ -152,9 +152,9 @@ static MTT_vector det_fly_by_position(const RNT_poly_object& object, uint32_t ti
     return object.position + mt_add_vector(offset, turned({0, 0, 1}, object), along);
 }
 
-// Turns the camera towards a ship that flies past below it, with the ship's roof up in the picture. When the
-// ship is right below the camera (at the tick FLY_BY_HALF), the picture would suddenly turn upside down. So
-// the camera rolls by half a turn during the 50 ticks around this moment.
+// Turns the camera towards a ship that flies past below it, with the ship's roof up in the picture. For this
+// the camera must roll by half a turn when the ship is right below it (at the tick FLY_BY_HALF). The camera
+// does so slowly, during the 50 ticks around this moment.
 static void look_level_at(const RNT_poly_object& ship, uint32_t ticks) {
     constexpr double HALF_ROLL = 25;  // ticks from the middle of the roll to its end
     const MTT_vector direction = ship.position - sc_camera_pos, left = turned({-1, 0, 0}, ship);
@@ -163,8 +163,8 @@ static void look_level_at(const RNT_poly_object& ship, uint32_t ticks) {
     mt_divide_vector(down, std::max(mt_vector_length(down), 1e-6f));
     const double progress = std::clamp((double(ticks) - FLY_BY_HALF) / HALF_ROLL, -1.0, 1.0);
     const double roll = (1 + sin(progress * MT_PI / 2)) * MT_PI / 2;  // 0 to half a turn, without a jerk
-    // The lower edge of the picture first shows what lies towards `down`, then towards `left`, and in the end
-    // what lies opposite to `down`.
+    // `down` points to the ship's underside before the ship has passed below the camera, and to its roof
+    // afterwards. So the lower edge of the picture turns from `down` over `left` to the opposite of `down`.
     const MTT_vector rolled = mt_add_vector(mt_add_vector({}, down, cos(roll)), left, sin(roll));
     sc_look_along(direction, &rolled);
 }
@@ -172,8 +172,9 @@ static void look_level_at(const RNT_poly_object& ship, uint32_t ticks) {
 // Looks at the object from 20 degrees above it, and from the side that the player has chosen with the slider
 // (scwn_rem_view_angle). In the rear view, looks back from the object itself.
 static void set_remote_view(const RNT_poly_object& object, float size) {
-    MTT_vector offset = {0, 0, 7 * size};
-    if (!scwn_rear_view) mt_rotate_point(offset, 340'000, scwn_rem_view_angle, 0);
+    constexpr int32_t FROM_ABOVE = MT_TURN - 20'000;
+    MTT_vector offset = {0, 0, 7 * size};  // from the object to the camera
+    if (!scwn_rear_view) mt_rotate_point(offset, FROM_ABOVE, scwn_rem_view_angle, 0);
     sc_camera_pos = object.position + turned(offset, object);
     const MTT_vector down = turned({0, 1, 0}, object);
     look_at(object, &down);

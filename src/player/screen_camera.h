@@ -16,13 +16,13 @@ extern float sc_camera_speed;          // speed of the player's ship in the cock
 enum : uint8_t {
     SC_VIEW_COCKPIT = 0,         // in the cockpit; behind the ship if the player has chosen the arcade mode
     SC_VIEW_TO_LIGHT_SPEED = 1,  // above the ship's path: the ship flies past below it in 150 ticks
-    SC_VIEW_LIGHT_SPEED = 2,     // like SC_VIEW_TO_LIGHT_SPEED, but rolls so that the ship's roof stays up
+    SC_VIEW_LIGHT_SPEED = 2,     // also above the ship's path, but rolls so that the ship's roof stays up
     SC_VIEW_CHASE = 3,           // circles closely around the player's ship: for explosions
-    SC_VIEW_FLY_BY = 4,  // like SC_VIEW_TO_LIGHT_SPEED, but from above left, and closer at the beginning
-    SC_VIEW_STILL = 5,   // the camera doesn't move
-    SC_VIEW_REMOTE = 6,  // around the ship, turned by the controls of the observation camera's window
-    SC_VIEW_DOCKED = 7,  // in front of the ship's docking bay
-    SC_VIEW_OBJECT = 8,  // at the position of an object, and looks where the object points
+    SC_VIEW_FLY_BY = 4,          // above and to the left of the ship's path: the ship flies past in 150 ticks
+    SC_VIEW_STILL = 5,           // the camera doesn't move
+    SC_VIEW_REMOTE = 6,          // around the ship, turned by the controls of the observation camera's window
+    SC_VIEW_DOCKED = 7,          // in front of the ship's docking bay
+    SC_VIEW_OBJECT = 8,          // at the position of an object, and looks where the object points
     SC_VIEW_LANDED = 9,
     SC_VIEW_CIRCLING = 10,  // flies around the ship
 };
@@ -48,17 +48,17 @@ struct SCT_keep_camera {
 // ---- the remote view: a window with a second picture, of the player's ship or of something that explodes
 extern int32_t scwn_rear_view;       // 1: the camera looks back
 extern int32_t scwn_rem_view_angle;  // turn of the camera around the object, thousandths of a degree
-extern uint8_t scwn_rem_view_on;     // 1: the window is open
-// Arguments with which sc_set_view_camera places the camera for the picture in this window
+extern uint8_t scwn_rem_view_on;     // 1: the window of the remote view is open
+// Arguments with which sc_set_view_camera places the camera of the remote view
 extern uint8_t scwn_rem_view_mode;
 extern const RNT_poly_object* scwn_rem_view_object;
 extern uint32_t scwn_rem_view_ticks;
 extern float scwn_rem_view_size;
 extern const char* scwn_rem_view_caption;
-void scwn_end_remote_view(const RNT_poly_object* object);  // closes the window if it shows this object
-// If the remote view's window is closed, opens it and shows the player's ship. Otherwise closes the window.
+void scwn_end_remote_view(const RNT_poly_object* object);  // closes the remote view if it shows this object
+// If the remote view is closed, opens it and shows the player's ship. Otherwise closes it.
 void scwn_toggle_observation_camera();
-// Opens the window to show an explosion, and closes it when the explosion is over. `radius` is the size of
-// the ship that explodes. Does nothing if the window is open already.
+// Opens the remote view to show an explosion. scwn_age_remote_view closes it when the explosion is over.
+// `radius` is the size of the ship that explodes. Does nothing if the remote view is open already.
 void scwn_show_target_destroyed(float radius);
-void scwn_age_remote_view();  // called in each tick: closes the window after an explosion
+void scwn_age_remote_view();  // called in each tick: closes the remote view after an explosion

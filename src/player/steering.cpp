@@ -38,8 +38,8 @@ static int32_t towards(int32_t from, int32_t to, int32_t step) {
     return from < to ? std::min(from + step, to) : std::max(from - step, to);
 }
 
-// ---- the block of the throttle. A throttle that brakes the ship would make it fly the other way after the
-// stop. So when the ship has stopped, the throttle doesn't work in this direction for a while.
+// ---- the block of the throttle. Braking must stop the ship, and not make it fly the other way afterwards.
+// So when the ship has stopped, the throttle doesn't work in the direction of braking for a while.
 
 static int rest_frames;  // frames since the player last pushed the throttle in the blocked direction
 // If the player has let go of the key that stopped the ship, and has pressed it again: for how many frames
@@ -57,8 +57,8 @@ bool ct_push_throttle(int way) {
     return false;
 }
 
-// Returns false if the throttle is blocked in this direction, because this key has just stopped the ship. If
-// the player lets go of the key and then holds it again for more than a tap, ends the block.
+// Called while the player holds a throttle key. Returns false if the key is blocked, because it has just
+// stopped the ship. The player can end the block: by pressing the same key again, for longer than a tap.
 bool ct_push_throttle_by_key(int way, bool pressed) {
     constexpr int LONGEST_TAP = 6;  // frames
     if (way == ct_throttle_stop) {
@@ -68,9 +68,8 @@ bool ct_push_throttle_by_key(int way, bool pressed) {
     return ct_push_throttle(way);
 }
 
-// Called in each frame in which no key pushes the throttle in the blocked direction. Ends the block after
-// some frames. But a block must outlast the pause between two notches of the mouse wheel, which can also
-// brake.
+// Called in each frame in which the player doesn't hold the blocked throttle key. Ends the block after some
+// frames, and not immediately: the player can also brake with the mouse wheel, which pauses between notches.
 static void age_throttle_block() {
     constexpr int FRAMES = 4;  // longest pause between two notches of the wheel
     held_anew_frames = 0;
@@ -155,8 +154,9 @@ static void read_mouse(int32_t turn_rate) {
 // view returns to straight ahead. Steps are thousandths of a degree in each frame.
 static void look_by_hat() {
     constexpr int32_t STEP = 1'000, FARTHEST_PITCH = 80'000, FARTHEST_YAW = 90'000;
-    // `pov` is the direction of the hat in hundredths of a degree, clockwise from the top, or -1 if it is let
-    // go. In a diagonal direction, two of the four variables below are 1.
+    // `pov` is the direction of the hat in hundredths of a degree, clockwise from the top. It is -1 if the
+    // hat is let go, or switched off by a sensitivity of 0. In a diagonal direction, two of the four
+    // variables below are 1.
     const int32_t step = input.pov_sensitivity * STEP, pov = step ? di_joystick_state.pov : -1;
     const int up = (pov >= 0 && pov <= 4'500) || pov >= 31'500, down = pov >= 13'500 && pov <= 22'500;
     const int right = pov >= 4'500 && pov <= 13'500, left = pov >= 22'500 && pov <= 31'500;
@@ -248,9 +248,9 @@ void ct_start_steering() {
     HWSHT_ship& ship = hwsh_player();
     const bool ahead = di_key_held(kb_tactical_keys[KB_TACTICAL_ACCELERATE]),
                back = di_key_held(kb_tactical_keys[KB_TACTICAL_DECELERATE]);
-    // When the player has braked the ship to a standstill, the throttle is blocked in the direction
-    // ct_throttle_stop, or the ship would set off backwards. The block lasts as long as the player holds the
-    // key that braked, even in a map or menu. Then age_throttle_block ends the block within some frames.
+    // A key that has braked the ship to a standstill is blocked, or the ship would set off the other way:
+    // ct_throttle_stop is 1 if the key `ahead` is blocked, and -1 for the key `back`. The block lasts as long
+    // as the player holds the key, even in a map or menu, and some frames longer.
     const bool holds_blocked_key = (ahead && ct_throttle_stop == 1) || (back && ct_throttle_stop == -1);
     if (!holds_blocked_key) age_throttle_block();
     const bool key_works_throttle = (ahead && ct_throttle_stop != 1) || (back && ct_throttle_stop != -1);
@@ -259,7 +259,8 @@ void ct_start_steering() {
 }
 
 // Reads the joystick or the mouse, whichever steers, and turns the view by the joystick's hat or the mouse
-// wheel. While the game is paused, only the view turns.
+// wheel. (The player can also choose that the wheel rolls the ship or changes its thrust.) While the game is
+// paused, only the view turns.
 void ct_read_steering() {
     const int32_t turn_rate = det_turn_rate();
     if (di_stick_steers())

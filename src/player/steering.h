@@ -7,7 +7,7 @@
 
 extern int32_t ct_steer_horizontal;  // positive: to the right
 extern int32_t ct_steer_vertical;    // positive: lifts the nose
-extern int32_t ct_steer_twist;       // positive: anticlockwise
+extern int32_t ct_steer_twist;       // rolls or yaws the ship, by control method; positive: anticlockwise
 extern int32_t ct_key_turn;          // like ct_steer_twist, but from the keys; grows while a key is held
 
 // Direction in which the player looks, in thousandths of a degree. Both are 0 straight ahead. Pitch is
@@ -21,12 +21,12 @@ extern float ct_lever_thrust;  // change of speed by the joystick's lever in thi
 // Otherwise the ship would immediately set off in this direction. The block ends shortly after the player
 // lets go of the key or the wheel.
 extern int32_t ct_throttle_stop;  // direction that is blocked: -1 back, 1 ahead, 0 none
-void ct_stop_throttle(int way);   // begins the block of this direction, -1 or 1
+void ct_stop_throttle(int way);   // blocks the throttle in this direction, -1 or 1
 // Called in each frame in which the player uses the throttle. `way` is 1 ahead and -1 back. Returns false if
 // this direction is blocked.
 bool ct_push_throttle(int way);
-// Does the same for a key that is held. `pressed` is true in the frame in which the key went down. Quick taps
-// on the key that stopped the ship keep the ship at rest; a longer press ends the block.
+// The same as ct_push_throttle, for a throttle key that the player holds. `pressed` is true in the frame in
+// which the key went down. Quick taps on a blocked key prolong its block; a longer press ends it.
 bool ct_push_throttle_by_key(int way, bool pressed);
 
 void ct_start_steering();  // called first in each frame: sets all steering inputs to 0, reads the turn keys

@@ -29,7 +29,8 @@ static void sort(TGLST_list& list) {
     std::sort(list.targets, list.targets + list.count, is_nearer);
 }
 
-// Lists the asteroids near the player. When the list is full, drops its farther half.
+// Lists the asteroids in range of the player's scanner, with the distances of their middles from the player's
+// ship. When the list is full, drops its farther half.
 static void list_asteroids() {
     TGLST_list& list = tgls_asteroids;
     for (size_t i = 0; i < frrg_scan_asteroids.size(); ++i) {

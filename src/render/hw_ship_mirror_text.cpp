@@ -21,7 +21,8 @@ static std::vector<uint32_t> paint_plate(const char* name) {
     constexpr uint32_t GROUND = 0xff14'0c2c, RIM = 0xfff2'a81a, LETTERS = 0xffff'f0c8;
     constexpr int RIM_WIDTH = 2, LARGEST = 4;  // pixels; largest factor by which the letters are enlarged
     const int length = std::max(int(strlen(name)), 1);
-    const int scale = std::clamp((PLATE.width - 16) / (length * wn_char_width), 1, LARGEST);
+    constexpr int MARGIN = 8;  // free pixels on either side of the name
+    const int scale = std::clamp((PLATE.width - 2 * MARGIN) / (length * wn_char_width), 1, LARGEST);
     const int left = (PLATE.width - length * wn_char_width * scale) / 2;
     const int top = (PLATE.height - wn_char_height * scale) / 2;
     std::vector<uint32_t> pixels;
@@ -91,7 +92,8 @@ void hwshmt_draw_flat(D3DT_texture* texture, const D3DT_view_port& port) {
 // Draws the ship into the picture, above the plate with its name and lit from the upper left. The camera
 // stands so far away that every ship appears equally large.
 static void draw_ship(SDSHT_ship& ship, int32_t angle) {
-    // The part of the picture that the ship is drawn into: left, top, width and height in pixels
+    // The part of the picture that the ship is drawn into: left, top, width and height in pixels. Its lower
+    // edge lies behind the name plate, which is drawn later.
     constexpr D3DT_view_port STAGE = {0, 0, HWSHMT_WIDTH, 216};
     constexpr float TANGENT = 0.3f;  // at the distance 1, the camera sees this far up and down
     // The ship's length ÷ height of the view. This can be above 1, because no ship is as high as it is long.

@@ -21,5 +21,5 @@ void hwshmt_release_picture(HWSHMT_picture& picture);
 // axis. Changes the view port, the view matrix and the light.
 void hwshmt_draw_picture(const HWSHMT_picture& picture, D3DT_texture* backdrop, SDSHT_ship& ship,
                          int32_t angle);
-// Draws a texture without light, so that it fills this view port.
+// Draws a texture in its own colours, so that it fills this view port.
 void hwshmt_draw_flat(D3DT_texture* texture, const D3DT_view_port& port);

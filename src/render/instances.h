@@ -8,7 +8,7 @@
 
 #include "device/picture/d3d_lib.h"
 
-struct RNT_instances {    // a list of copies
+struct RNT_instances {    // a list of copies of models
     int count, room;      // number of copies in the list, and the greatest possible number
     D3DT_matrix* worlds;  // world matrix of each copy
     // For sorting the copies by model. High half: the model's row in the Poly Table (the table of all

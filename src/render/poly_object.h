@@ -36,9 +36,9 @@ struct RNT_poly_object {
     int32_t x_angle = 0, y_angle = 0, z_angle = 0;  // thousandths of a degree, 0 to 359,999
     uint16_t type = 0;                              // kind of object: RN_SHIP, RN_BODY and so on
 
-    // Where two fixed directions of the world, (0, 0, 1) and (0, 1, 1), lie as seen from the turned object.
-    // The player's steering turns these two vectors and computes the angles from them: the angles alone would
-    // lose very small turns.
+    // Two directions of the world, (0, 0, 1) and (0, 1, 1), as seen from the turned object. The player's
+    // steering turns these vectors and computes the angles from them, because the angles are whole numbers
+    // and would lose very small turns.
     MTT_vector forward = {0, 0, 1}, up = {0, 1, 1};
     // Direction of travel in the world, a unit vector. Fragments of explosions keep their velocity here
     // instead, in world units a tick.
@@ -59,7 +59,7 @@ struct RNT_poly_object {
 // The pool of drawables. Most objects take their drawable from this pool. But the record of a missile or of a
 // piece of debris contains its drawable.
 constexpr int RN_MAX_POLYGONS = 2'000;
-extern RNT_poly_object* in_polygons;  // RN_MAX_POLYGONS + 1 drawables; no object ever gets the last one
+extern RNT_poly_object* in_polygons;  // RN_MAX_POLYGONS + 1 drawables; the last one is never used
 
 // Takes a free drawable from the pool, resets it and marks it as in use. If the pool is full, logs an error
 // and returns null. To free a drawable, set its in_use to 0.

@@ -140,8 +140,8 @@ static constexpr Draw DRAWS[] = {
 };
 // clang-format on
 
-// Sets all states for one way of drawing: an entry of the table DRAWS. `pictures` are the textures to draw
-// with.
+// Sets all states for one way of drawing, an entry of the table DRAWS: shaders (null for the standard
+// shader), depth buffer, blending and textures. `pictures` has a texture of each kind.
 static void set_states(const Draw& draw, D3DT_texture* const pictures[PICTURES]) {
     d3d_set_vertex_shader(draw.vertex == FIXED ? nullptr : sh_shader(draw.vertex));
     d3d_set_pixel_shader(draw.pixel == FIXED ? nullptr : sh_shader(draw.pixel));

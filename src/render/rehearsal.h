@@ -7,6 +7,6 @@
 // this way.
 #pragma once
 
-// Draws invisible triangles in all ways of the table. Call it after the shaders are loaded. The picture and
-// all states stay as they are.
+// Draws an invisible triangle in every way in which the game draws. Call it after the shaders are loaded. The
+// picture and all states stay as they are.
 void rn_rehearse_draws();

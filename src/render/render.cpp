@@ -1,4 +1,5 @@
-// render.cpp: the pools of drawables and lines, the light, and how one drawable is drawn.
+// render.cpp: the pools of drawables (models with a position and angles) and of lines, the light, and how one
+// drawable is drawn.
 #include "render/render.h"
 
 #include <algorithm>
@@ -33,8 +34,7 @@ static int sprite_count;
 // Start-up: allocates the pools for all objects that are drawn, also for particles, shots, missiles and
 // debris.
 void rn_init() {
-    // + 1: the last drawable is a spare, which no object ever gets.
-    in_polygons = in_malloc_array<RNT_poly_object>(RN_MAX_POLYGONS + 1, "Polygons");
+    in_polygons = in_malloc_array<RNT_poly_object>(RN_MAX_POLYGONS + 1, "Polygons");  // the last isn't used
     in_lines = in_malloc_array<RNT_line>(RN_MAX_LINES, "Lines");
     sprites = in_malloc_array<RNT_sprite>(RN_MAX_SPRITES, "D3D Vertices");
     scpj_init();
@@ -154,7 +154,7 @@ RNT_keep_states::~RNT_keep_states() {
     const D3DT_states& now = d3d_states();
     for (uint32_t i = 0; i < D3D_STATE_LIMIT; ++i)  // there are many, so set only those that have changed
         if (now.render[i] != before.render[i]) d3d_set_render_state(i, before.render[i]);
-    d3d_set_transform(D3D_WORLD1, before.transforms[D3D_WORLD1]);  // the second world matrix
+    d3d_set_transform(D3D_WORLD1, before.transforms[D3D_WORLD1]);  // used by D3D_BLEND_WORLDS
     d3d_enable_light(before.light_on);
     for (int i = 0; i < D3D_STAGES; ++i) {
         const auto& stage = before.stages[i];
@@ -356,7 +356,7 @@ void rn_render_sprites() {
         d3d_create_vertex_buffer(RN_MAX_SPRITES * sizeof(RNT_sprite), D3D_MODEL_FORMAT);
     static D3DT_buffer* indices = make_sprite_indices();
     d3d_copy_vert_to_vb(vertices, uint32_t(sprite_count) * 4, sprites[0].corners);
-    D3DT_matrix world;
+    D3DT_matrix world;  // changes nothing: the sprites' corners are positions in the world
     d3d_set_transform(D3D_WORLD, world);
     d3d_draw_index_primitive_vb(D3D_TRIANGLES, vertices, indices, 0, sprite_count * 6);
     sprite_count = 0;

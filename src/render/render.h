@@ -24,7 +24,7 @@ extern RNT_line* in_lines;  // pool of RN_MAX_LINES lines
 
 void rn_init();         // allocates the pools, at start-up
 void rn_clear_pools();  // frees all drawables and lines
-// Moves all drawables, lines and the sun's light when the origin of the world moves.
+// Moves all objects and sparks that are drawn, and the sun's light, when the origin of the world moves.
 void rn_reposition(const MTT_vector& offset);
 
 // ---- light and colours of the scene. Colours are red, green, blue from 0 to 1, or 0x00RRGGBB.
@@ -47,7 +47,7 @@ extern uint32_t rn_fog_colour;
 extern float rn_fog_start, rn_fog_end;  // distances at which the fog begins, and at which it hides everything
 // The fog over land begins at the distance rn_haze_dist2, and hides everything from rn_haze_dist1 on.
 extern float rn_haze_dist1, rn_haze_dist2;
-void rn_reset_scene_values();  // maps and windows also call this
+void rn_reset_scene_values();  // no fog, and light as in empty space; maps and windows also call this
 
 // Switches the light to a point light at the sun, in the sun's colours. The two factors are the brightness of
 // the light and of its highlights.
@@ -55,7 +55,7 @@ void rn_set_sun_light(float diffuse, float specular);
 // Switches the light to a point light at the sun, in the colour of the sky.
 void rn_set_sky_light();
 void rn_set_plain_material();  // switches to a white material with highlights
-uint32_t rn_packed_ambient();  // returns rn_ambient_colour with the sky's share added, as 0x00RRGGBB
+uint32_t rn_packed_ambient();  // returns rn_ambient_colour + rn_ambient_from_sky, as 0x00RRGGBB
 
 // ---- states
 

@@ -62,7 +62,8 @@ static void add_spark(const RNT_line& line) {
     if (!(length > 0)) return;
     const MTT_vector aside = mt_scale_vector({-y, x, 0}, HALF_WIDTH / rn_view.focal_length / length);
     // Where the spark's colour lies in the texture: in the middle of its row. The row gets darker to the
-    // right, and line.u grows with the spark's age.
+    // right, and line.u grows with the spark's age. It begins a pixel from the left edge (the texture is 256
+    // pixels wide), or filtering would mix in the texture's right edge.
     const float u = std::max(line.u, 1 / 256.0f), v = line.v + HALF_ROW;
     const auto corner = [&](const MTT_vector& end, float side, uint32_t colour) {
         return Corner{mt_add_vector(end, aside, side * end.z), colour, u, v};
@@ -80,8 +81,8 @@ struct Seen {  // a particle as the camera sees it
 };
 }  // namespace
 
-// Returns how many pixels of the view a square at this position covers, as if its edges were parallel to
-// those of the view.
+// Returns how many pixels of the view a square covers. `position` is its middle, in the camera's frame. The
+// result is exact if the square's edges are parallel to those of the view.
 static float det_covered_pixels(const MTT_vector& position, float half_width) {
     const float scale = rn_view.focal_length / position.z;
     // Returns how many pixels of the square's width (or height) lie within the view's width (or height).
@@ -116,9 +117,10 @@ struct Cell {               // a square part of the texture
 };
 }  // namespace
 
-// Adds a square that shows this cell of the texture, turned by the particle's roll angle.
+// Adds a square that faces the camera and shows this cell of the texture, turned by the particle's roll
+// angle. Its corners are positions in the camera's frame, so they all have the same z, the distance.
 static void add_square(const Seen& seen, const Cell& cell, uint32_t colour) {
-    // Half a pixel, so that the neighbouring cell doesn't show at the edge.
+    // Half a pixel of the texture (256 x 256), so that the neighbouring cell doesn't show at the edge.
     constexpr float INSET = 0.5f / 256;
     const float cosine = in_cos_table[seen.particle->roll] * seen.appearance.half_width;
     const float sine = in_sin_table[seen.particle->roll] * seen.appearance.half_width;
@@ -191,9 +193,9 @@ static void add_particles(bool behind_clouds) {
     const double view = double(rn_view.right - rn_view.left) * (rn_view.bottom - rn_view.top);
     const double allowed = limits.most_pixels * view / (double(d3d_screen_width) * d3d_screen_height);
     const double share = covered > allowed ? allowed / covered : 1;
-    // Adds one square for each particle whose rank (a random number from 0 to 1) is at most `part`. So `part`
-    // is the share of the particles that are drawn. The smaller it is, the more strongly each particle is
-    // drawn.
+    // Calls add_one for a share of the particles, `part`: for those whose rank, a random number from 0 to 1,
+    // is at most `part`. The smaller the share, the more strongly these particles are drawn. The field
+    // `shown` of a particle keeps its strength for the next picture.
     const auto add = [&](auto add_one, double part, float PTT_strength::*shown) {
         const float strength = float(std::min(1 / part, MOST_STRENGTH));
         for (int i = 0; i < count; ++i) {

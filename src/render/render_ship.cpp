@@ -171,7 +171,8 @@ struct Options {                        // how to draw a ship
 static bool render_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x_angle, int32_t y_angle,
                         int32_t z_angle, const Options& options) {
     D3DT_matrix places[SDSH_MAX_COMPS], world;
-    // The first function places the components in the ship. The loop then places them in the world.
+    // The first function places the components in the ship. The loop then places them in the world, and also
+    // stores their positions in the ship.
     hwsh_det_comp_places(ship, places);
     d3d_create_world_matrix(position, 1, x_angle, y_angle, z_angle, world);
     for (int i = 0; i < int(ship.comp_count); ++i) {
@@ -186,7 +187,7 @@ static bool render_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t x_
         if (comp.type < SDSH_FLAME || engine.damage >= engine.damage_limit) continue;
         // Length of the engine's flame, 0 if the engine is off.
         const float length = hwmv_det_thruster_length(options.acceleration, options.speed, comp.type);
-        if (length != 0 && comp.scale >= options.least_radius)
+        if (length != 0 && comp.scale >= options.least_radius)  // comp.scale is half the flame's width
             rnsh_add_flame(comp.mesh, places[i], comp.scale, length);
     }
     return drawn > 0;
@@ -343,7 +344,8 @@ static void render_police_lights(const HWSHT_ship& ship) {
         }
 }
 
-// Draws the lights of all visible police ships that have switched them on.
+// Draws the lights of all visible police ships that have switched them on: of ships behind the clouds, in
+// front of the clouds, or all (`side`).
 void rnsh_render_police_lights(FRCLT_side side) {
     for (const HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || !ship.object->in_use || !hwsh_shows_police_lights(ship)) continue;
@@ -384,7 +386,8 @@ static void render_tractor_beam(const HWSHT_ship& tug, const INT_d3d_poly_def& r
     }
 }
 
-// Draws the tractor beams of all ships that aren't far from the player.
+// Draws the tractor beams of all ships that aren't far from the player: of ships behind the clouds, in front
+// of the clouds, or all (`side`).
 void rnsh_render_tractor_beams(FRCLT_side side) {
     const INT_d3d_poly_def* ring = sp_find_model(hwshsv_tractor_beam);
     if (!ring) return;

@@ -72,8 +72,8 @@ void rnsl_render_nebula() {
     rn_render_poly(nebula);
 }
 
-// Draws the stars of the sky on a sphere around the camera, which stands at `centre`: the bright stars as
-// triangles with a glow, and the faint stars as points.
+// Draws the stars of the sky, all in this colour, on a sphere around the camera, which stands at `centre`:
+// the bright stars as triangles with a glow, and the faint stars as points.
 void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour) {
     const RNT_keep_states keep;  // restores the drawing states at the end
     set_backdrop();
@@ -84,7 +84,7 @@ void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour) {
     sky.model = gl_bright_sky_row;
     d3d_set_vertex_shader(sh_shader(SH_STAR_VS));
     rn_render_poly(sky);
-    d3d_set_vertex_shader(nullptr);
+    d3d_set_vertex_shader(nullptr);  // the standard shader again
     const INT_d3d_poly_def* faint = sp_find_model(gl_faint_sky_row);
     if (!faint) return;
     d3d_set_texture(0, bm_textures[faint->texture].texture);
@@ -122,7 +122,7 @@ struct Sun_view {         // the sun as the camera sees it
 // faces the camera, because near the sun the spikes in front of it would cover the whole picture. Only a
 // fifth of the spikes is drawn, but brighter: that looks the same, and takes much less time.
 static void render_corona(const Sun_view& sun) {
-    constexpr float SIZE = 2.5f;      // sun radii
+    constexpr float SIZE = 2.5f;      // length of the spikes in sun radii, unless sun.reach is less
     constexpr float STRENGTH = 0.4f;  // brightness of a spike at the sun's edge
     constexpr int PART = 5;           // one spike in five is drawn
     const INT_d3d_poly_def* model = sp_find_model(pl_sun_corona);
@@ -136,8 +136,10 @@ static void render_corona(const Sun_view& sun) {
     d3d_set_transform(D3D_WORLD, world);
     d3d_set_texture(0, bm_textures[model->texture].texture);
     set_unlit(sun.colour[0] * STRENGTH, sun.colour[1] * STRENGTH, sun.colour[2] * STRENGTH);
+    // Draw only the first spikes of the model, with three indices each. The spikes have random directions, so
+    // the first ones also stand all around the sun.
     INT_d3d_poly_def part = *model;
-    part.index_count = model->index_count / 3 / PART * 3;  // three indices for each spike
+    part.index_count = model->index_count / 3 / PART * 3;
     rn_render_poly_def(part);
 }
 
@@ -154,30 +156,32 @@ static void render_glow(const Sun_view& sun) {
     const float glare = std::clamp((distance - 5) / 25, 0.0f, 0.8f);
     // The square must be as large as the glow. If the camera is inside the glow, no square is large enough.
     // So near the sun the glow ends earlier, at `glow_end`, but always outside the sun (at 1.001 radii).
-    constexpr float WIDEST = 0.99f;  // sine of half the angle at which the camera sees the square, at most
+    constexpr float WIDEST = 0.99f;  // sine of half the widest angle at which the camera may see the square
     const float glow_end = std::min(reach, std::max(WIDEST * distance, 1.001f));
     float constants[4][4] = {
         {},  // filled by det_pixel_to_ray, with the numbers from which the shader gets each pixel's direction
         {middle.x / sun.radius, middle.y / sun.radius, middle.z / sun.radius, glare},
-        {sun.colour[0], sun.colour[1], sun.colour[2], reach},
+        {sun.colour[0], sun.colour[1], sun.colour[2],
+         reach},  // the larger `reach`, the slower the glow fades
         {glow_end},
     };
     det_pixel_to_ray(constants[0]);
     d3d_set_pixel_constants(0, constants[0], 4);
     d3d_set_pixel_shader(sh_shader(SH_SUN_GLOW_PS));
-    // Half the square's width is the distance times the tangent of half this angle.
+    // The sine of half the angle at which the camera sees the square. The tangent of this half angle, times
+    // the distance, is half the square's width.
     const float sine = std::min(reach / distance, WIDEST);
     const float size = 2 * distance * sine / sqrtf(1 - sine * sine) * sun.radius;
     rn_add_sprite_vertices(size, size, sun.position, sun.x_angle, sun.y_angle, 0);
     rn_render_sprites();
 }
 
-// Draws the sun in its own texture, then adds corona and glow in this colour (0x00RRGGBB). The light ends at
-// `reach` sun radii from the sun's middle.
+// Draws the sun, and around it the corona and the glow, which get this colour (0x00RRGGBB). Their light ends
+// at `reach` sun radii from the sun's middle.
 void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach) {
     const INT_d3d_poly_def* model = sun.object ? sp_find_model(sun.object->model) : nullptr;
     if (!model) return;
-    d3d_clear_depth();
+    d3d_clear_depth();           // the sun covers everything that was drawn before
     const RNT_keep_states keep;  // restores the drawing states at the end
     Sun_view view = {.position = sun.object->position,
                      .radius = sun.object->scale * model->radius,
@@ -195,7 +199,7 @@ void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach) {
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     rn_set_blending(D3D_BLEND_ONE, D3D_BLEND_ONE);
     render_corona(view);
-    d3d_set_render_state(D3D_DEPTH_TEST, 0);
+    d3d_set_render_state(D3D_DEPTH_TEST, 0);  // the glow also lies in front of the sun's disc
     render_glow(view);
 }
 
@@ -224,7 +228,7 @@ void rnsl_render_ring(const PLT_planet& body, float fade, uint32_t sky) {
     set_unlit(1, 1, 1, std::lerp(OPACITY, OPACITY_BY_DAY, day) * fade);
     set_sky(0, sky);                      // constant 0 of the shader for rings
     RNT_poly_object ring = *body.object;  // the ring has the position and the angles of its planet
-    ring.model = body.model_slot;         // row of the ring's model
+    ring.model = body.model_slot;         // row of the ring's model, not of the body's
     ring.texture = 0;                     // 0: the model's own texture
     rn_render_poly_alpha_blend(ring);
 }
@@ -244,14 +248,17 @@ struct Sphere {
 
 // Computes how to draw a planet as a smooth sphere of this radius. The model has flat faces, which must lie
 // outside the sphere. So its vertices are moved a little farther out than the radius; the more faces, the
-// less. But the player can fly down to the clouds of a gas giant, and would be inside this larger model. So
-// the side towards a near camera is cut flat, and the vertices lie farther out to make up for the cut.
+// less.
+//
+// The player can fly down to the clouds of a gas giant, and would then be inside this larger model. So the
+// side of the model towards a near camera is cut flat, at the height of the clouds. All other vertices are
+// moved even farther out, or the faces at the edge of the cut would lie partly inside the sphere.
 static Sphere det_sphere(const PLT_planet& body, float radius, int face_count) {
     // How much farther out than the sphere the vertices lie: these numbers divided by the number of faces, in
     // radii. ROOM_NEARBY is for a camera near the clouds.
     constexpr float ROOM = 9, ROOM_NEARBY = 26;
     constexpr double NEAR = 0.02, FAR = 0.2;  // heights of the camera above the clouds, in radii
-    constexpr float LOWEST = 2;  // world units: a lower camera counts as this far above the clouds
+    constexpr float LOWEST = 2;               // world units: if the camera is lower, the sphere shrinks
     const RNT_poly_object& object = *body.object;
     Sphere sphere = {.radius = radius,
                      .outer_radius = radius * (1 + ROOM / float(face_count)),
@@ -261,7 +268,7 @@ static Sphere det_sphere(const PLT_planet& body, float radius, int face_count) {
     MTT_vector to_eye = rn_det_eye() - object.position;
     mt_unrotate_point(to_eye, object.x_angle, object.y_angle, object.z_angle);
     const float distance = mt_vector_length(to_eye) / object.scale;  // in units of the model
-    // 0: the camera is near the clouds, 1: it is so far away that no side needs to be cut.
+    // 0: the camera is near the clouds, 1: it is far outside the model, which then isn't cut flat.
     const double far = mt_smooth_step(NEAR, FAR, distance / radius - 1);
     if (far == 1) return sphere;
     sphere.radius = std::min(radius, distance - LOWEST / object.scale);
@@ -282,8 +289,8 @@ void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky) {
     const Sphere sphere = det_sphere(body, model->radius * scale, model->face_count);
     RNT_poly_object ground = *body.object;  // the same drawable with another texture
     ground.texture = uint16_t(pltx_select_planet_text(body, body.texture_slot));
-    // For the vertex shader, which moves the model's vertices to where `sphere` wants them. The second number
-    // is half a pixel of the texture, by which the shader shifts the texture.
+    // For the vertex shader, which moves the model's vertices out to outer_radius, but cuts the side towards
+    // the camera flat. The second number is half a pixel of the texture, by which it shifts the texture.
     const float vertex_constants[2][4] = {
         {sphere.outer_radius, 0.5f / float(std::max<int>(bm_textures[ground.texture].width, 1))},
         {sphere.to_eye.x, sphere.to_eye.y, sphere.to_eye.z, sphere.flat_side},

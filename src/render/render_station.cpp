@@ -157,9 +157,9 @@ static bool is_behind_farther_body(const HWSTT_station& station) {
         const PLT_planet& body = pl_planets[i];
         if (!body.object || i == nearest) continue;
         const MTT_vector to_body = body.object->position - sc_camera_pos;
-        // Where the line from the camera (0) to the station (1) passes nearest to the body. The camera sees
-        // the station through a circle around this point, with the radius share * station.radius. If the body
-        // covers any part of this circle, the station counts as hidden.
+        // The point of the line from the camera (0) to the station (1) that is nearest to the body. The cone
+        // from the camera to the station's outline has the radius share * station.radius at this point. If
+        // the body reaches into the cone, the station counts as hidden.
         const double share = mt_dot_product(to_body, to_station) / mt_dot_product(to_station, to_station);
         if (share > 0 && share < 1 &&
             mt_vector_length(mt_add_vector(to_body, to_station, -share)) <
@@ -195,7 +195,7 @@ static void render_seen_stations(bool glass) {
     for (const uint8_t channel : rn_ambient_colour) ambient = ambient << 8 | std::max(channel, NIGHT);
     rnsh_set_shade(ambient);
     d3d_set_render_state(D3D_SPECULAR, 1);
-    rn_set_sun_light(1, 1);
+    rn_set_sun_light(1, 1);  // full strength, also of the highlights
     d3d_enable_light(true);
     for (int i = 0; i < seen_count; ++i) render_pieces(seen_stations[i], glass);
     rn_set_plain_material();

@@ -12,19 +12,19 @@ static uint32_t grey(double brightness) {
     return 0xff000000 | uint32_t(std::clamp(brightness, 0.0, 1.0) * 255) * 0x010101;
 }
 
-// Specks of dust around the player's ship show how fast it flies. Draws each speck as a line in the ship's
-// direction. The line is as long as the distance that the ship flies in a tick, and its far end is fainter.
-// The faster the ship, the brighter are the lines.
+// Specks of dust around the player's ship (sp_stars) show how fast it flies. Draws each speck as a line in
+// the ship's direction. The line is as long as the distance that the ship flies in a tick, and its far end is
+// fainter. The faster the ship, the brighter are the lines.
 void rn_render_stars() {
     constexpr float LONGEST = 40, SHORTEST = 0.15f;  // world units
-    constexpr float FULL_SPEED = 5;  // units a tick, from which on the lines don't get brighter
+    constexpr float FULL_SPEED = 5;  // units a tick; above this speed the lines don't get brighter
     const HWSHT_ship& ship = hwsh_player();
     if (!ship.object) return;
     const float speed = std::min(fabsf(ship.speed), LONGEST), length = std::max(speed, SHORTEST);
     const MTT_vector& ahead = ship.object->heading;
     const double visible = 0.15 + 0.6 * std::min(speed / FULL_SPEED, 1.0f);
 
-    sp_renew_stars();
+    sp_renew_stars();  // specks behind the camera get new positions ahead of it
     D3DT_line_vertex points[2 * SP_STARS], *end = points;
     for (const SPT_star& star : sp_stars) {
         const MTT_vector& p = star.position;

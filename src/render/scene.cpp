@@ -39,9 +39,9 @@ static void set_camera() {
     d3d_set_view_transform(sc_camera_pos, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
 }
 
-// Draws a planet while the player is near a ring whose asteroids are drawn one by one. Draws only the other
-// rings, as discs. Unlike rnsl_render_planet, this function doesn't clear the depth buffer: the asteroids are
-// drawn last, and their planet must hide those behind it.
+// Draws a planet while the player is in a ring of asteroids, the ring of fr_planet. The asteroids of this
+// ring are drawn later, one by one. All other rings are drawn here, as discs. Unlike rnsl_render_planet, this
+// function doesn't clear the depth buffer, so that fr_planet hides the asteroids behind it.
 static void render_planet_at_ring(const PLT_planet& body) {
     rnsl_render_sphere(body, 1);
     rnsl_render_planet_atmos(body);
@@ -117,7 +117,7 @@ static void begin_view(const RNT_view& view) {
     set_camera();
     d3d_clear_picture(rn_clear_colour);
     rnsl_render_nebula();
-    // In a planet's air, and above it by day, this value is 0: then no distant stars are drawn.
+    // In a planet's air, and above the air by day, rn_ambient_value is 0, and no distant stars are drawn.
     if ((rn_ambient_value & 0xff) > 0x80) rnsl_render_distant_stars(sc_camera_pos, rn_star_colour);
     render_bodies();
 }
@@ -139,6 +139,7 @@ void rn_render_scene(const RNT_view& view) {
         rn_render_glow(FRCL_EITHER_SIDE);  // in space, no clouds can hide a part of the glow
     }
     rndb_render_particles(false);  // all but those behind clouds, which have been drawn before the clouds
+    // Specks of dust that show how fast the ship flies
     if (sc_screen_mode == SC_FLIGHT && sc_view_mode == SC_VIEW_COCKPIT) rn_render_stars();
 
     d3d_set_view_port(keep.before.view_port);  // `keep` doesn't restore the view port and the matrices

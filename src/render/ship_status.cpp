@@ -20,9 +20,9 @@ struct Share {
 };
 }  // namespace
 
-// Computes the four values of the bars: how much of the ship's shield, engines, critical components and wings
-// is undamaged, from 0 to 1. A ship is lost when any critical component (hull, cockpit, bridge) is destroyed,
-// so only the most damaged critical component counts.
+// Computes how much of the ship's shield, engines, critical components and wings is undamaged, from 0 to 1. A
+// ship is lost when any critical component (hull, cockpit, bridge) is destroyed, so only the most damaged
+// critical component counts.
 RNSHT_status rnsh_det_ship_status(const HWSHT_ship& ship) {
     // A Share holds how much of some components is undamaged. While its field `whole` is 0, it is empty.
     Share engines, wings, worst;
@@ -43,7 +43,8 @@ RNSHT_status rnsh_det_ship_status(const HWSHT_ship& ship) {
     return {shields.value(), engines.value(), worst.value(), wings.value()};
 }
 
-// Draws the four bars with their words. A bar is green, yellow below 60 %, and red below 30 %.
+// Draws four bars that show how much of the ship's shield, engines, critical components and wings is
+// undamaged. A bar is green, yellow below 60 %, and red below 30 %.
 void rnsh_draw_ship_status(const HWSHT_ship& ship, uint32_t colour, int x, int y, int bar_width) {
     constexpr int BAR_X = 60, BAR_HEIGHT = 7;  // pixels; a bar begins BAR_X to the right of its word's start
     constexpr uint32_t GREEN = 0x20c040, YELLOW = 0xe0d020, RED = 0xe02020, EMPTY = 0x203038;

@@ -53,7 +53,7 @@ void sdal_draw_word(const char* text, double x, double y, float depth) {
     MTT_vector positions[SDAL_LONGEST_WORD];
     const int length = sdal_layout_word(text, positions, x, y);
     RNT_poly_object letter;
-    letter.address = D3D_ADDRESS_MIRROR;
+    letter.address = D3D_ADDRESS_MIRROR;  // keeps the texture's right edge from showing at its left edge
     for (int i = 0; i < length; ++i) {
         letter.model = sdal_letter_table[uint8_t(text[i])];
         letter.position = {positions[i].x, positions[i].y, depth};
@@ -61,8 +61,8 @@ void sdal_draw_word(const char* text, double x, double y, float depth) {
     }
 }
 
-// Draws two words below each other. `half_view` is half the height of the picture, in units at the distance
-// of the words: the larger it is, the smaller they appear.
+// Draws two words below each other. `half_view` decides how far away and how small they appear: at their
+// distance, the camera sees this many units up and down.
 static void draw_two_rows(const char* upper, const char* lower, float half_view) {
     constexpr double ROW = 1.2 * sdal_half_height;  // distance of each row from the middle of the picture
     const float depth = half_view / in_view_tangent;
@@ -81,7 +81,7 @@ static void draw_centred_text(const char* text, int y) {
 static void draw_title_words(SDALT_title title, const D3DT_view_port& port) {
     // The light stands 30 units behind the camera and a little to the left, so that the raised edges of the
     // letters stand out.
-    constexpr int32_t LIGHT_ANGLE = 5'000;
+    constexpr int32_t LIGHT_ANGLE = 5'000;  // thousandths of a degree
     MTT_vector light_position = {0, 0, -30};
     mt_rotate_point(light_position, 0, LIGHT_ANGLE, 0);
     light_position.x *= 2;
@@ -136,8 +136,8 @@ static void draw_smooth_title_words(SDALT_title title) {
     d3d_set_view_port({0, 0, width, height});
 }
 
-// Draws the picture that is shown while the game loads: the game's name in large letters, the
-// acknowledgements below it, and the version in the upper left corner.
+// Draws the whole picture that is shown while the game loads, in spite of the function's name: the game's
+// name in large letters, the acknowledgements below it, and the version in the upper left corner.
 void sdal_draw_letter(SDALT_title title) {
     const RNT_keep_states keep;  // restores the drawing states at the end
     rndd_clip_to_screen();

@@ -21,6 +21,6 @@ enum SDALT_title {
 };
 // Draws the picture that is shown while the game loads: the title, the version and the acknowledgements.
 void sdal_draw_letter(SDALT_title title = SDAL_TITLE);
-// Draws "game over". `half_view` is half the height of the picture, in units at the distance of the words:
-// the larger it is, the smaller they appear. Call sdal_prepare_scene first.
+// Draws "game over". `half_view` decides how far away and how small the words appear: at their distance, the
+// camera sees this many units up and down. Call sdal_prepare_scene first.
 void sdal_draw_game_over(float half_view);
