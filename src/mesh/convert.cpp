@@ -24,7 +24,8 @@ struct Corner_range {
 // different ones there. So this function decides which corners of faces can share a vertex. `corners` becomes
 // the list of all corners, sorted by vertex, and `vertices` says for each vertex which range of this list
 // belongs to it. Each vertex keeps the corners with the same texture coordinates as its first corner. The
-// others get a new vertex at the end of `vertices`, which the same loop reaches later.
+// others get a new vertex at the end of `vertices`. The loop at the end reaches it later, and splits it again
+// if necessary.
 static void split_seams(const SDT_work_poly& work, std::vector<Corner>& corners,
                         std::vector<Corner_range>& vertices) {
     // Sort the corners by vertex. At first `end` counts the corners of each vertex.
@@ -50,7 +51,7 @@ static void split_seams(const SDT_work_poly& work, std::vector<Corner>& corners,
                 const SDT_texel t = work.faces[c.face].texels[c.k];
                 return t.u == first.u && t.v == first.v;
             });
-        const int middle = int(others - corners.data());  // the first corner with other coordinates
+        const int middle = int(others - corners.data());  // index of the first corner with other coordinates
         if (middle == range.end) continue;
         vertices[i].end = middle;
         vertices.push_back({middle, range.end, range.source});

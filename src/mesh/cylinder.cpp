@@ -38,7 +38,7 @@ const SDT_poly_def* sd_find_profile(int32_t type) {
 // Returns true if a solid with this number of segments can be made from the profile and fits into a part.
 // Otherwise logs an error and returns false.
 static bool can_turn(const SDT_poly_def& profile, int segments) {
-    const int points = profile.vertex_count / 2;  // the second half are the same points of the next segment
+    const int points = profile.vertex_count / 2;  // the second half repeats them for the next segment
     if (segments >= 3 && points >= 4 && segments <= SD_MAX_PART / std::max(points, profile.face_count))
         return true;
     UT_ERROR("Type %x can't be turned with %d segments: %d points, %d faces", unsigned(profile.type),
@@ -144,7 +144,7 @@ static void wrap_texels(SDT_face& face, bool first_cap, int segment, int half) {
 int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segments, float radius,
                      float length) {
     if (!can_turn(profile, segments)) return 1;
-    const int points = profile.vertex_count / 2;  // the second half are the same points of the next segment
+    const int points = profile.vertex_count / 2;  // the second half repeats them for the next segment
     double greatest_y = 0, greatest_z = 0;        // the profile's own radius and length
     for (int k = 0; k < points; ++k) {
         greatest_y = std::max(greatest_y, fabs(profile.vertices[k].y));
@@ -210,7 +210,7 @@ static Profile_size det_profile_size(const SDT_poly_def& profile) {
 // - SD_TAPER_WIDTH_LENGTH multiplies both, but counts its steps from a size (`bottom_size`), not from a
 //   factor. That looks wrong, but the shapes of ships that players know depend on it.
 static double det_stretch(const SDT_cyl_comp& c, const Factors& f, float bottom_size, int k, int points) {
-    const int to_end = points - 2 - k;  // steps to the last point but one (the last one closes the solid)
+    const int to_end = points - 2 - k;  // steps to the last point but one (the last point closes the solid)
     double stretch = 1;  // stays 1 if c.distortion is -1: the solid keeps the sizes of the profile
     if (c.distortion == SD_TAPER) return to_end > 0 ? f.middle - to_end * f.step : f.middle;
     if (c.distortion == SD_TAPER_WIDTH_LENGTH)
@@ -274,8 +274,8 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
                 x += (points - 2 - k) * x_skew;
                 y += (points - 2 - k) * y_skew;
             }
-            // One cross-section can be slanted: on the upper side of the solid it lies at another place along
-            // z than on the lower side.
+            // One cross-section can be slanted: its upper side lies further back or ahead than its lower
+            // side.
             double length = c.length;
             if ((c.distortion == SD_WIDTH_LENGTH || c.distortion == SD_TAPER_WIDTH_LENGTH) &&
                 k == row.length_vertex) {

@@ -36,8 +36,8 @@ struct SDT_cyl_comp {
     float height[3] = {};  // along y, for the half of the solid with y < 0
     float depth[3] = {};   // along y, for the half with y > 0
     float length = 0;      // along z
-    // SD_WIDTH_LENGTH slants one cross-section (SDT_cyl_profile::length_vertex): places it as if the solid
-    // were top_length long on its upper side (-y), and bottom_length on its lower side.
+    // SD_WIDTH_LENGTH slants one cross-section (SDT_cyl_profile::length_vertex). Its upper side (-y) is
+    // placed as if the solid were top_length long, its lower side as if the solid were bottom_length long.
     float top_length = 0, bottom_length = 0;
     float x_skew = 0, y_skew = 0;              // shift of the top along x and y; decreases to 0 at the bottom
     float move_x = 0, move_y = 0, move_z = 0;  // shift of the whole solid after turning it

@@ -41,7 +41,7 @@ static void sd_interpolate_angles(SDT_frame* first, int32_t steps) {
 // evenly over frames[0] to frames[frame_count], and fills the frames between them. The last frame equals the
 // first, so that the animation can be repeated. Does nothing if there are too many key frames, or none.
 void sd_expand_key_frames(int32_t key_count, const SDT_frame* keys, int32_t frame_count, SDT_frame* frames) {
-    constexpr int32_t MOST_KEYS = 998;
+    constexpr int32_t MOST_KEYS = 998;  // an animation has room for 1,000 frames
     if (key_count <= 0 || key_count > MOST_KEYS || frame_count <= 0) return;
     // Computed in single precision, so a key frame can come one frame early: with 7 key frames and 30 frames,
     // the last one is frame 29.

@@ -79,7 +79,7 @@ int Model_file::index(int count) {
 
 // Returns the slot of the texture with this file name. Loads the texture if it isn't loaded yet.
 uint16_t in_load_poly_texture(const char* name) {
-    constexpr int FIRST_SLOT = BM_PAINTED.last + 1;  // the slots before are reserved
+    constexpr int FIRST_SLOT = BM_PAINTED.last + 1;  // the slots before have a fixed use
     char path[200];
     snprintf(path, sizeof path, "textures/%s", name);
     const int loaded = bm_find_texture(path);
@@ -104,7 +104,8 @@ static void read_face(Model_file& f, SDT_work_poly& work, int face_no, int32_t& 
     enum { TEXTURED, PLAIN, PLAIN_KIND_1 };
     f.read_line();
     const std::string type_text = f.word();
-    // A hexadecimal number: the lowest 4 bits are the face's type, and 0x80 marks a flat face.
+    // A hexadecimal number: the lowest 4 bits are the face's type, and 0x80 marks a face that doesn't
+    // influence the shading of its vertices.
     const int type = int(strtol(type_text.c_str(), nullptr, 16));
     const int two_sided = f.number<int>();
     SDT_face face = {};
@@ -124,7 +125,7 @@ static void read_face(Model_file& f, SDT_work_poly& work, int face_no, int32_t& 
     if (vertices != 3 && vertices != 4)
         f.refuse("Unrecognised no.of Vertices-%d in Face %d of File:%s", vertices, face_no, f.path);
     face.vertex_count = uint8_t(vertices);
-    if (face.type == PLAIN_KIND_1 && vertices == 4) {  // two more unused fields
+    if (face.type == PLAIN_KIND_1 && vertices == 4) {  // two more fields that the game doesn't use
         f.word();
         f.word();
     }

@@ -263,7 +263,8 @@ static void add_leg_foot(const Strip& leg) {
                       moved(start(leg), -6, 0.5));
 }
 
-// ---- the letters. -y is up. Stems begin at the bottom and end at the top.
+// ---- the letters. -y is up. Stems begin at the bottom and end at the top: at y = -9.5, so that a thin bar
+// with half width 0.5 at this height reaches to the top of the letter, -10.
 
 static Strip add_stem(float x) {
     return sdal_create_stroke({x, 10, 0}, {x, -9.5f, 0}, THICK);
@@ -318,8 +319,9 @@ static void sdal_build_d() {
 }
 
 // Builds an E: a stem with bars at the top, at the foot and in the middle, and the serifs at their ends. x
-// points to the right and y down, and the letter's middle has y = 0. sdal_create_stroke takes the two ends of
-// a stroke (x, y, z) and half its width; `start` and `end` return these two ends. A stem starts at its foot.
+// points to the right and y down. The letter reaches from y = -10 to 10, but the top bar lies at -9.5, so
+// that its upper edge is at -10. sdal_create_stroke takes the two ends of a stroke (x, y, z) and half its
+// width; `start` and `end` return these two ends. A stem starts at its foot.
 static void sdal_build_e() {
     const Strip stem = add_stem(-5.6f);  // x of the stem
     const Strip top = sdal_create_stroke({-5.6f, -9.5f, 0}, {5.6f, -9.5f, 0}, THIN);
@@ -338,7 +340,7 @@ static void sdal_build_f() {
     const Strip top = sdal_create_stroke({-5.6f, -9.5f, 0}, {5.6f, -9.5f, 0}, THIN);
     const Strip bar = sdal_create_stroke({-5.6f, 0, 0}, {3.5f, 0, 0}, THIN);
     sdal_create_serif_shape(TOP_WEDGE, end(stem));
-    sdal_create_serif_shape(TOP_SLAB, start(stem));
+    sdal_create_serif_shape(TOP_SLAB, start(stem));  // only F has this shape at its foot
     sdal_create_serif_shape(BAR_START, start(bar));
     sdal_create_serif_shape(BAR_END, end(bar));
     sdal_create_serif_shape(TOP_BAR_RIGHT, end(top));

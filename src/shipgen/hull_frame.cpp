@@ -169,14 +169,15 @@ void sdshgn_add_nosed_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& par
     sdshgn_add_fuselage(ship_template, part);
 }
 
-// Adds `count` fuselages (1 to 3) of the same length, one in front of the other. The first fuselage fits the
-// engines. The others get narrow at their front end, and with SDSHGN_TWO_WAISTS at their rear end, too.
+// Adds `count` fuselages (1 to 3) of the same length, one in front of the other. Both ends of the first
+// fuselage are as large as the cowling of the engines. The other fuselages are narrower at their front end,
+// and with SDSHGN_TWO_WAISTS also at their rear end.
 void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& engines, int count,
                              SDSHGNT_waist waist) {
     SDT_cyl_comp& main = ship_template.fuselage;
     sdshgn_start_part(ship_template, main, SDSH_LARGE_HULL_PROFILE, SD_WIDTH_LENGTH);
     const Cross_section end = cross_section_of(engines);
-    constexpr double HIGHER = 1.2;  // fuselages in a row are higher in the middle than others
+    constexpr double HIGHER = 1.2;  // fuselages in a row are higher in the middle than single fuselages
     sdshgn_set_cross_sections(main, end, sdshgn_random_middle(end, HIGHER), end);
     // Each fuselage is 1.1 to 1.95 times as long as a booster (a large engine). On ships with a single
     // fuselage, it is twice as long.
@@ -318,7 +319,9 @@ void sdshgn_choose_wing(const SDSHT_ship_temp& ship_template, SDT_wing_comp& win
     wing.chord = fabsf(ship_template.fuselage.top_mount_z - ship_template.fuselage.bottom_mount_z);
 }
 
-// Bends the wing at random: raises its middle, lowers its tip, and turns the whole wing by up to 20 degrees.
+// Bends the wing at random: raises its middle, lowers its tip, and turns the whole wing upwards by an angle
+// of up to 20 degrees. The finished wing is steeper: sd_create_wing turns it twice, before and after scaling
+// it.
 void sdshgn_bend_wing(SDT_wing_comp& wing) {
     wing.middle_raise = float(-(sdshgn_random(40) / 10.0) * 0.25);
     wing.tip_raise = float(sdshgn_random(50) / 10.0 * 0.25);
@@ -365,7 +368,7 @@ void sdshgn_add_top_wings(SDSHT_ship_temp& ship_template, int cluster) {
 }
 
 // Adds a second pair of wings where the top wings stand. The second pair is 50 to 72.5 % as long, and slopes
-// down by 20 to 40 degrees. One ship in three gets no second pair.
+// down by more than 20 degrees. One ship in three gets no second pair.
 void sdshgn_add_bottom_wings(SDSHT_ship_temp& ship_template, int cluster) {
     if (sdshgn_random(3) == 0) return;
     SDT_wing_comp& wing = ship_template.bottom_wings[0] = ship_template.top_wings[0];

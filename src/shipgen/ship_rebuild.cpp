@@ -276,7 +276,8 @@ static void build_wings(SDSHT_ship_temp& ship_template) {
     double z = double(hull.length) + ship_template.base_z - fabs(hull.top_mount_z);
     if (is_present(ship_template.fuselage2)) z += ship_template.fuselage2.length;
     const MTT_vector root = {float(hull.width[SDSH_MIDDLE] * 7 / 8.0), 0, float(z)};
-    // If the engine clusters 1 and 2 are in use already, the top wings carry the clusters 3 and 4.
+    // The engine clusters 1 and 2 may be in use already: under the moving wings, or cluster 1 as the right
+    // pod. Then the top wings carry the clusters 3 and 4.
     const bool first_taken = builder.used[FIRST_ENGINES] || (ship_template.clusters[1].layout != -1 &&
                                                              !is_on_wing(ship_template.clusters[1]));
     builder.build(ship_template.top_wings, root, SDSH_TOP_WING, SDSH_TOP_WING,
@@ -407,7 +408,7 @@ static const SDSHWPT_weapon_pos* find_same_mount(const SDSHT_ship& ship, const S
         return m.kind != -1 && m.hull_comp == mount.hull_comp &&
                m.kind / SDSH_TURRET_MOUNT == mount.kind / SDSH_TURRET_MOUNT;
     };
-    auto before = std::count_if(ship.mounts, &mount, is_alike);  // number of mounts alike, before `mount`
+    auto before = std::count_if(ship.mounts, &mount, is_alike);  // number of similar mounts before `mount`
     for (const SDSHWPT_weapon_pos& m : other.mounts)
         if (is_alike(m) && before-- == 0) return &m;
     return nullptr;

@@ -20,7 +20,7 @@ void sdshen_set_exhaust_meshes(SDSHT_ship_temp& ship_template) {
 namespace {
 struct Engine_shape {
     int32_t profile;
-    double top_length, bottom_length;  // length of the upper and lower side ÷ length of the engine
+    double top_length, bottom_length;  // of the upper and the lower side, as multiples of the engine's length
 };
 }  // namespace
 // Shapes of engines, one for each style of ships: human, and two alien styles.

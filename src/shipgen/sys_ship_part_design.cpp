@@ -10,7 +10,7 @@
 #include "shipgen/ship_design.h"
 #include "shipgen/sys_ship_weapon_design.h"
 
-static SDT_poly_def feet[2];  // models of the feet of landing legs
+static SDT_poly_def feet[2];  // two models of feet, for landing legs
 
 // Reads the profiles and models of all ship parts.
 void sdsh_load_ship_parts() {
@@ -314,8 +314,8 @@ static void sdshpt_set_leg_motion(SDSHT_leg_state& state, const SDSHT_leg& leg) 
              .angle_limit = 60'000};
 }
 
-// Builds the six components of a pair of legs from the parameters of the right leg: upper legs, lower legs
-// and feet. `foot_shift` says how far the feet are moved down. Lower legs and feet show the metal of the
+// Builds the six components of a pair of landing legs from the parameters of the right leg: upper legs, lower
+// legs and feet. `foot_shift` says how far the feet are moved down. Lower legs and feet show the metal of the
 // ship's style (human or alien): sdshpt_remap_by_style moves their texture coordinates to it.
 static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, float foot_shift) {
     SDSHT_leg &right = legs.right, &left = legs.left;
@@ -328,7 +328,7 @@ static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, f
     }
 
     SDSHT_foot& foot = right.foot;
-    SDT_poly_def& part = sd_part_poly_def = feet[foot.kind == 1];  // there are two models of feet
+    SDT_poly_def& part = sd_part_poly_def = feet[foot.kind == 1];  // kind 1 is the second model of feet
     part.texture = uint16_t(ship_template.hull_texture);
     sd_fit_vertices_to_size(part.vertex_count, part.vertices, foot.width, foot.height, foot.length);
     sd_translate_vertices(part.vertex_count, part.vertices, 0, foot.height + foot_shift,
