@@ -263,7 +263,7 @@ static void add_leg_foot(const Strip& leg) {
                       moved(start(leg), -6, 0.5));
 }
 
-// ---- the letters. -y is up. Stems begin at the bottom and end at the top: at y = -9.5, so that a thin bar
+// ---- the letters. -y is up. Stems begin at the bottom and end at the top, most at y = -9.5: a thin bar
 // with half width 0.5 at this height reaches to the top of the letter, -10.
 
 static Strip add_stem(float x) {

@@ -107,9 +107,9 @@ void sd_delete_unused_vertices(SDT_work_poly& work) {
 // ---- frames around openings
 
 // Cuts an opening into the middle of each face, so that a frame of quads remains around it. `fraction` is the
-// width of the frame. If `frame_texels` isn't null, a smaller face closes each opening, and the quads of the
-// frames get these texture coordinates. Returns 1 after logging an error if the model would become too large,
-// otherwise 0.
+// width of the frame: its share of the way from a corner to the middle of the face. If `frame_texels` isn't
+// null, a smaller face closes each opening, and the quads of the frames get these texture coordinates.
+// Returns 1 after logging an error if the model would become too large, otherwise 0.
 static int inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided,
                        const SDT_texel* frame_texels) {
     const bool closed = frame_texels;
@@ -134,6 +134,7 @@ static int inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided,
         x /= n;
         y /= n;
         z /= n;
+        // Make the corners of the opening: each lies between a corner of the face and the face's middle.
         const uint32_t inner = uint32_t(work.vertex_count);  // the first corner of the opening
         for (int k = 0; k < n; ++k) {
             const MTT_vector v = work.vertices[face.corners[k]];
@@ -142,6 +143,8 @@ static int inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided,
                                                 float(v.z + fraction * (z - v.z))};
             work.normals[work.vertex_count++] = work.normals[face.corners[k]];
         }
+        // Make the quads of the frame, one at each edge of the face. If the opening is closed, the old face
+        // shrinks and closes it. Otherwise the first quad takes the old face's place in the list.
         for (int k = 0; k < n; ++k) {
             const int next = (k + 1) % n;
             SDT_face& side = k == 0 && !closed ? work.faces[i] : work.faces[work.face_count++];
