@@ -98,36 +98,36 @@ static void in_game_init(const D3DT_mode* mode) {
 
 // Starts all subsystems. The order counts, because some subsystems use an earlier one.
 static void in_initialise() {
-    mt_init_tables();
-    in_create_poly_defs();
-    rn_init();
-    hwsh_create_pools();
+    mt_init_tables();       // sine and cosine
+    in_create_poly_defs();  // the table of all models
+    rn_init();              // pools for everything that is drawn
+    hwsh_create_pools();    // ships and stations
     bm_load_bmp_files();
-    wn_init();
-    sv_init();
-    gl_init();
+    wn_init();  // what all windows need
+    sv_init();  // saved games
+    gl_init();  // the stars
     gl_create_map();
-    fr_init();
-    ve_init();
+    fr_init();  // the ground of planets
+    ve_init();  // plants
     sd_init_design_library();
-    pl_init();
-    plrg_init_ring_text();
-    dc_window_init();
+    pl_init();              // planets
+    plrg_init_ring_text();  // the texture of a planet's ring
+    dc_window_init();       // the windows of docks
     ln_det_available_language_pack();
-    op_init();
+    op_init();  // the options windows
     sl_log_report = op_log_diagnostics;
     op_restart_game = in_restart_game;
-    co_init();
-    sc_init();
+    co_init();  // collisions
+    sc_init();  // the windows of the flight screen
     ad_reset_ship_advert();
     nm_load_city_names();
-    mg_init();
-    mi_init();
-    miwn_init();
-    em_create_env_map();
-    in_window_init();
-    slmpwn_window_init();
-    hl_init();
+    mg_init();             // messages
+    mi_init();             // contracts on offer
+    miwn_init();           // contracts that the player has accepted
+    em_create_env_map();   // pictures for reflections
+    in_window_init();      // the windows of the information about a ship
+    slmpwn_window_init();  // the windows of the solar map
+    hl_init();             // the help, and then its topics about ships and weapons
     hlsh_init();
     hlwp_init();
     txut_init();

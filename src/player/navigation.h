@@ -6,7 +6,7 @@
 #pragma once
 #include "base/maths.h"
 
-// Both are part of saved games.
+// Saved games hold nv_origin_offset and nv_origin_reference.
 extern MTT_vector nv_origin_offset;     // how far the origin has moved since the last jump
 extern MTT_vector nv_origin_reference;  // the player's position when the origin last moved
 

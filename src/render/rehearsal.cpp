@@ -186,7 +186,7 @@ void rn_rehearse_draws() {
         d3d_create_texture(3, 4, WITH_MIPMAPS),         // POSTER
     };
     static constexpr uint32_t BLACK[4 * 4] = {};
-    for (D3DT_texture* picture : pictures) d3d_fill_texture(picture, BLACK);
+    for (D3DT_texture* picture : pictures) d3d_fill_texture(picture, BLACK);  // does nothing for null
     // The picture that is drawn into. The driver also compiles code for making its mipmaps.
     D3DT_texture* stage = d3d_create_texture(3, 4, WITH_MIPMAPS);
 

@@ -161,8 +161,8 @@ static void render_glow(const Sun_view& sun) {
     float constants[4][4] = {
         {},  // filled by det_pixel_to_ray, with the numbers from which the shader gets each pixel's direction
         {middle.x / sun.radius, middle.y / sun.radius, middle.z / sun.radius, glare},
-        {sun.colour[0], sun.colour[1], sun.colour[2],
-         reach},  // the larger `reach`, the slower the glow fades
+        // The larger `reach` is, the more slowly the glow fades.
+        {sun.colour[0], sun.colour[1], sun.colour[2], reach},
         {glow_end},
     };
     det_pixel_to_ray(constants[0]);
@@ -287,7 +287,7 @@ void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky) {
     const RNT_keep_states keep;  // restores the drawing states at the end
     const MTT_vector middle = rn_det_view_place(body.object->position);
     const Sphere sphere = det_sphere(body, model->radius * scale, model->face_count);
-    RNT_poly_object ground = *body.object;  // the same drawable with another texture
+    RNT_poly_object ground = *body.object;  // with the finest texture painted so far
     ground.texture = uint16_t(pltx_select_planet_text(body, body.texture_slot));
     // For the vertex shader, which moves the model's vertices out to outer_radius, but cuts the side towards
     // the camera flat. The second number is half a pixel of the texture, by which it shifts the texture.

@@ -133,7 +133,7 @@ void rnsh_render_vapour_trails(FRCLT_side side) {
 static void render_collector_beam(const HWEXT_debris& debris) {
     const HWSHT_ship& ship = *debris.collector;
     const SDSHWPT_weapon_pos& mount = ship.ship.mounts[debris.collector_mount];
-    if (!ship.object || hwgn_det_weapon_kind(mount) != HWGN_COLLECTOR) return;
+    if (!ship.object || hwgn_det_weapon_kind(mount) != HWGN_COLLECTOR) return;  // ship or collector is gone
     const MTT_vector from = hwsh_det_world_point(ship, mount.position);
     const MTT_vector to_debris = debris.object.position - from;
     // Turn the z axis of the beam's own frame from the mount to the piece of debris.
@@ -185,6 +185,7 @@ void rnwp_render_gun_fire(FRCLT_side side) {
         render_model(*sp_find_model(beam.object->model));
     }
     for (const HWEXT_debris& debris : std::span(hwex_debris, HWEX_MAX_DEBRIS))
+        // If pull_state isn't 0, a collector is pulling the piece.
         if (debris.type && debris.pull_state && frcl_is_on_side(debris.object.position, side))
             render_collector_beam(debris);
 }
