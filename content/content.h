@@ -21,6 +21,7 @@ struct Job {
 };
 
 // Each of these adds the jobs for one kind of content to the list; main calls them all.
+
 // Copies all files of the folder `data`, and unpacks those whose names end in ".gz".
 void add_data_files(std::vector<Job>& jobs, const std::string& data);
 void add_fonts(std::vector<Job>& jobs);

@@ -16,7 +16,7 @@ static const std::string LIST_FILE = SY_MADE_FILES;  // the list of all files th
 // The journal: the list of files that the current run has made so far. If the run is interrupted before it
 // writes the complete list, the next run reads the journal.
 static const std::string JOURNAL_FILE = ".made_files.part";
-// Fits any contents of a file: old versions of this program kept a list without checksums.
+// Stands for any checksum: old versions of this program kept a list of files without checksums.
 static const std::string ANY_CHECKSUM = "";
 
 static std::map<std::string, std::set<std::string>> made_earlier;  // file name to the checksums it had
@@ -54,8 +54,9 @@ static void add_to_journal(const std::string& path, const std::string& checksum)
     if (!file || fclose(file) != 0 || !good) fail_on_file("write", JOURNAL_FILE);
 }
 
-// Returns whether the path names an existing file inside the game folder. The list may have been copied from
-// somewhere else: a name like "../file", or one that leads through a linked folder, must never be removed.
+// Returns whether the path names an existing file inside the game folder. The list of made files may have
+// been copied from another folder: a name like "../file", or one that leads through a linked folder, must
+// never be removed.
 static bool is_in_game_folder(const fs::path& path) {
     std::error_code error;
     return path.is_relative() && fs::canonical(path, error) == fs::current_path() / path &&
@@ -94,7 +95,7 @@ void make_file(const Job& job) {
         report_edited_file(job.path);
         remove(new_path.c_str());
     } else {
-        add_to_journal(job.path, checksum);  // first, in case the program is interrupted between the two
+        add_to_journal(job.path, checksum);  // before the renaming, which the program may not reach
         rename_file(new_path, job.path);
     }
     const std::lock_guard lock(mutex);

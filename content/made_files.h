@@ -9,10 +9,11 @@
 // Reads the list of made files that earlier runs left in the game folder. Call it before make_file.
 void read_made_files();
 
-// Runs a job under a temporary name, then replaces the old file with the result, unless the player has edited
-// the old file. Threads may call this at the same time.
+// Lets a job write its file under a temporary name, then replaces the old file with the new one, unless the
+// player has edited the old file. Threads may call this at the same time.
 void make_file(const Job& job);
 
-// Removes files that an earlier version made and this one doesn't, then writes the new list of made files.
-// Call it last: tools/make_content takes the list's date for the moment at which the folder was complete.
+// Removes files that earlier versions of this program made and this version doesn't, then writes the new
+// list of made files. Call this function last: tools/make_content takes the list's date for the moment at
+// which the folder was complete.
 void finish_made_files();

@@ -1,5 +1,6 @@
-// music.h: the pieces of music that music.cpp doesn't write itself, and the theme of the game. The title
-// plays the theme first, the music of fights plays it fast, and that of open space slowly.
+// music.h: the theme of the game, and the pieces of music that other files than music.cpp write. The title
+// music plays the theme as it is written, the music of fights plays it over a fast rhythm, and the music of
+// open space slowly.
 #pragma once
 #include "score.h"
 

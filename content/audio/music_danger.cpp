@@ -104,7 +104,7 @@ void write_battle(const std::string& path) {
         F:1 C5:2 Ab4:1 | A:1 D5 F:2 | D:1.5 C:.5 Bb4:1 G | A:3 C#5:1)");
     s.melody(high, 56, "C5:4 | C | Db | Eb | F | F | G | E");
 
-    // The theme of the game at half its speed, over the fast rhythm.
+    // The theme of the game, over the fast rhythm. Each note is twice as long as in THEME.
     const Harmony theme = harmony("Dm:8 Bb F C Dm Bb Gm A", 4),
                   answer = harmony("F:8 C Dm Bb F/A Gm A Dm", 4);
     run(64, theme, ALL);

@@ -39,7 +39,7 @@ void write_life(const std::string& path) {
     s.swell(strings, 2, 6, 34, 121);
     s.melody(flute, 3, "-:2 D6:.5 E | -:3 | -:1 B5:.25 D6 B5 D6 -:1 | -:3 | -:2 A5:.5 D6");  // birdsong
 
-    // Accompanies a melody with the chords `h`.
+    // Adds the guitar and the bass that accompany a melody. They play the chords `h`.
     const auto walk = [&](double bar, const Harmony& h) {
         s.arpeggio(guitar, bar, h, "0 2 4 3 4 2", 0.5, 50);
         s.bass(bass, bar, h, "0 = -", 1, 31);

@@ -131,10 +131,12 @@ int Score::vary(int most) {
 void Score::note(const Voice& v, double beat, double beats, int key, double accent) {
     if (key < 0 || key > 127) fail("a note out of range");
     const int loudness = std::clamp(int(v.loudness * accent) + vary(4), 1, 127);
-    // Drums keep time more exactly than other instruments. vary takes ticks, 480 to a beat.
+    // Shifts the note by a few ticks, of which a beat has 480. Drums keep time more exactly than other
+    // instruments.
     const int32_t start = std::max(0, tick_of(beat) + vary(v.channel == DRUMS ? 3 : 7));
-    // The note sounds for the share `hold` of its length. It must end before the next note can begin, which
-    // `vary` may shift forwards: if both have the same key, the end of the first would stop the second.
+    // The note sounds for the share `hold` of its length, but for at least 20 ticks. It must end before the
+    // next note, which may begin up to 7 ticks early: if both notes have the same key, the end of the first
+    // would silence the second.
     const int32_t end =
         std::max(start + 20, std::min(tick_of(beat + beats * v.hold), tick_of(beat + beats) - 12));
     // 0x90 begins a note, 0x80 ends it. Within a tick, events of order 2 come before those of order 3.
@@ -142,9 +144,10 @@ void Score::note(const Voice& v, double beat, double beats, int key, double acce
     events.push_back({end, 2, midi_message(0x80 | v.channel, key, 0)});
 }
 
-// Adds a melody that begins at this bar and is written like "D4:2 A | F:4": notes with octave and length in
-// beats, which hold until they change. "-" is a rest and "|" ends a bar. Plays the melody `up` semitones
-// higher and `stretch` times as slow. Ends the program if a bar has the wrong length.
+// Adds a melody that begins at this bar and is written like "D4:2 A | F:4": notes with an octave and a
+// length in beats. A note without them has those of the note before it. "-" is a rest and "|" ends a bar.
+// Plays the melody `up` semitones higher and `stretch` times as slow. Ends the program if a bar has the
+// wrong length.
 void Score::melody(const Voice& v, double bar, const std::string& notes, int up, double stretch) {
     std::istringstream words(notes);
     double beat = bar * beats_a_bar, bar_start = beat, beats = 1;
@@ -186,7 +189,8 @@ static int rate_chord(const std::vector<int>& keys, const Chord& c, const std::v
                   3 * missing(2) + 4 * missing(5);
     for (size_t i = 0; i < keys.size(); ++i)
         for (size_t k = i + 1; k < keys.size(); ++k) {
-            // Semitones: 1 and 13 sound harsh, octaves empty. Neighbours shouldn't be very near or far.
+            // Two keys that are 1 or 13 semitones apart sound harsh, octaves empty. Keys that follow each
+            // other in the chord shouldn't be very near or far.
             const int apart = keys[k] - keys[i];
             penalty += apart == 1                                ? 60
                        : apart == 13                             ? 30
@@ -194,7 +198,8 @@ static int rate_chord(const std::vector<int>& keys, const Chord& c, const std::v
                        : k == i + 1 && (apart == 2 || apart > 9) ? 3
                                                                  : 0;
         }
-    // The chord should lie around the middle. That counts less than moving little from the previous chord.
+    // The chord should lie around the middle of the range. But small steps from the previous chord to this
+    // one are more important.
     if (previous.empty()) return penalty + std::abs(keys.front() + keys.back() - 2 * middle);
     for (size_t i = 0; i < keys.size(); ++i) penalty += std::abs(keys[i] - previous[i]);
     return penalty + std::abs(keys.front() + keys.back() - 2 * middle) / 4;
@@ -231,7 +236,8 @@ void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int 
     for (const Chord& c : h.chords) {
         std::vector<int> keys, chosen, best;  // keys: all that belong to the chord
         for (int key = lowest; key <= highest; ++key)
-            // The key's tone above the root. 120 semitones, ten octaves, keep the number from being negative.
+            // A key belongs to the chord if one of the chord's tones is this many semitones above the root.
+            // Adding 120 (ten octaves) keeps the number from being negative.
             if (std::count(c.tones.begin(), c.tones.end(), (key - c.root + 120) % 12)) keys.push_back(key);
         int least = 1'000'000;  // penalty points of the best choice
         const int middle = (lowest + highest) / 2;
@@ -282,7 +288,8 @@ void Score::arpeggio(const Voice& v, double bar, const Harmony& h, const std::st
         int key = lowest - 1;
         for (int found = -1; found < number;) {  // goes up to the tone with this number, counted from 0
             ++key;
-            // The key's tone above the root. 120 semitones keep the number from being negative.
+            // Counts the key if it belongs to the chord. Adding 120 semitones (ten octaves) keeps the number
+            // from being negative.
             if (std::count(c.tones.begin(), c.tones.end(), (key - c.root + 120) % 12)) ++found;
         }
         // The first note of a chord is the loudest, and every second note is softer.
@@ -291,13 +298,14 @@ void Score::arpeggio(const Voice& v, double bar, const Harmony& h, const std::st
 }
 
 // Adds a bass line: in `steps`, 0 is the chord's bass note, 5 the fifth above it, and any other number the
-// octave. The bass note is the first one from the key `lowest` upwards.
+// octave. The bass note is the first one from the key `lowest` upwards. The first note of a chord is a
+// little louder than the others.
 void Score::bass(const Voice& v, double bar, const Harmony& h, const std::string& steps, double step,
                  int lowest) {
     for_each_step(h, steps, step, [&](const Chord& c, int number, double at, double beats, size_t i) {
         const int key = lowest + (c.bass - lowest % 12 + 12) % 12;  // the bass note
         // The fifth belongs to the chord's root. If the bass plays another note than the root, the octave
-        // takes the fifth's place. Diminished chords have a lower fifth.
+        // takes the fifth's place. Diminished chords have a lower fifth: 6 semitones above the root, not 7.
         const bool diminished = std::count(c.tones.begin(), c.tones.end(), 6);
         const int up = number == 0                       ? 0
                        : number == 5 && c.bass == c.root ? (diminished ? 6 : 7)
@@ -306,8 +314,8 @@ void Score::bass(const Voice& v, double bar, const Harmony& h, const std::string
     });
 }
 
-// Adds strokes of one drum: `steps` has a letter for every `step` beats, X for loud, x medium, o soft and a
-// dot for silence. The text is repeated for `bars` bars.
+// Adds strokes of one drum. `steps` is a pattern with a letter for each stroke: X is loud, x medium, o soft,
+// and a dot is silence. The letters are `step` beats apart, and the pattern is repeated for `bars` bars.
 void Score::drum(int key, double bar, double bars, const std::string& steps, double step, int loudness) {
     const Voice kit{.channel = DRUMS, .loudness = loudness, .hold = 0.5};
     const int count = int(std::lround(bars * beats_a_bar / step));
@@ -339,6 +347,7 @@ static void put_number(std::string& text, uint32_t value, int bytes) {
 
 // Writes the score as a MIDI file with one track. Ends the program if the file can't be written.
 void Score::write(const std::string& path) const {
+    // Sorts the messages by time. At the same time, notes end (low `order`) before others begin.
     std::vector<Event> sorted = events;
     std::stable_sort(sorted.begin(), sorted.end(), [](const Event& a, const Event& b) {
         return a.tick != b.tick ? a.tick < b.tick : a.order < b.order;

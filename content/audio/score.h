@@ -5,8 +5,9 @@
 //
 //     "D4:2 A | D5:1.5 C:.5 Bb4:1 A | F:4"
 //
-// Harmony is a row of chord symbols. Each lasts one bar unless it has a length in beats: "Dm Bb:2 C F/A:4".
-// The functions of Score compute accompaniments from the harmony.
+// Harmony is a row of chord symbols, some with a length in beats: "Dm Bb:2 C F/A:4". A chord without a
+// length is as long as the chord before it; at the beginning that is one bar. The functions of Score compute
+// accompaniments from the harmony.
 #pragma once
 #include <cstdint>
 #include <string>

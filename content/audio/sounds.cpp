@@ -195,8 +195,8 @@ static Samples thrust() {
 
 // Makes the hum of another ship's engine, LOOP seconds long, which the game repeats without a gap. So each
 // tone has a whole number of waves in that time: 162 / LOOP hertz is 162 waves. The inner function returns
-// the sample at t seconds: a dull hum of three tones and some air, which both sway. The other numbers were
-// tuned by ear.
+// the sample at t seconds: a dull hum of three tones and some air, which both sway. A filter's `pass` takes
+// a sample, a pitch in hertz and the filter's sharpness. The other numbers were tuned by ear.
 static Samples engine() {
     constexpr double LOOP = 3;
     const Looped_noise noise(LOOP, 101);
@@ -248,7 +248,9 @@ static Samples siren() {
 
 // Makes the sound of a ship that jumps to light speed: a tone that rises for 2.3 seconds, then a boom. The
 // game removes the ship after three seconds, when the sound ends. The inner function returns the sample at t
-// seconds; `since` is the time since the boom, negative before it. All numbers were tuned by ear.
+// seconds; `since` is the time since the boom, negative before it. decay(since, x) halves every x seconds,
+// and a filter's `pass` takes a sample, a pitch in hertz and the filter's sharpness. All numbers were tuned
+// by ear.
 static Samples jump_out() {
     constexpr double BOOM_TIME = 2.3;  // seconds from the start
     Noise noise{121};
@@ -278,9 +280,10 @@ static Samples jump_out() {
     });
 }
 
-// Makes the sound of a ship that arrives from light speed: a short rush of air, a boom, and a tone that sinks
-// and fades. The inner function returns the sample at t seconds; `since` is the time since the boom, negative
-// before it. All numbers were tuned by ear.
+// Makes the sound of a ship that arrives from light speed: a short rush of air, a boom, and a tone that
+// sinks and fades. The inner function returns the sample at t seconds; `since` is the time since the boom,
+// negative before it. decay(since, x) halves every x seconds, and a filter's `pass` takes a sample, a pitch
+// in hertz and the filter's sharpness. All numbers were tuned by ear.
 static Samples jump_in() {
     constexpr double BOOM_TIME = 0.28;  // seconds from the start
     Noise noise{131};

@@ -21,7 +21,8 @@ double sine(double turns) {
 double power_of_2(double x) {
     if (x < -60) return 0;  // far too small to be heard
     const double whole = std::floor(x + 0.5);
-    const double y = (x - whole) * 0.6931471805599453;  // times the logarithm of 2: e to the power of y
+    // The series computes e to the power of y, which is 2 to the power of the rest, x - whole.
+    const double y = (x - whole) * 0.6931471805599453;  // the logarithm of 2
     const double fraction =
         1 +
         y * (1 + y / 2 * (1 + y / 3 * (1 + y / 4 * (1 + y / 5 * (1 + y / 6 * (1 + y / 7 * (1 + y / 8)))))));
@@ -107,10 +108,10 @@ double Oscillator::square(double hertz) {
 // ---- filters
 
 // Takes the next sample x and returns its parts below, around and above the frequency. This is a
-// state-variable filter: a and b are the states of its two integrators, and g is how much they take up in one
-// sample.
+// state-variable filter: a and b are the states of its two integrators, and g is how strongly one sample
+// changes them.
 Filter::Parts Filter::pass(double x, double hertz, double sharpness) {
-    const double half_step =  // half the angle that one sample takes, in turns
+    const double half_step =  // half the turn that a wave of this pitch makes in one sample
         std::clamp(hertz, 5.0, 0.47 * SYNTH_RATE) / SYNTH_RATE / 2;
     const double g = sine(half_step) / sine(half_step + 0.25);  // the tangent of this angle
     const double damping = 1 / sharpness;

@@ -36,7 +36,7 @@ struct Noise {       // white noise
     double next();   // returns a random sample from -1 to 1
 };
 
-// A steady tone. Each call returns the next sample, and the pitch may change from one sample to the next.
+// A tone. Each call returns its next sample, and may change its pitch.
 struct Oscillator {
     double turns = 0;  // position within the wave, 0 to 1
     double sine_wave(double hertz);

@@ -62,9 +62,9 @@ Step det_step(double t) {
 // How far legs swing forwards and back, in degrees. It fits the animal's speed, so that feet don't slide.
 constexpr double RUN = 31, WALK = 22;
 
-// Returns the movement of a leg that walks or runs: the angles x of its three segments and of the foot, in
-// degrees. While the animal stands, its segments have the angles 250, 290 and 250. `swing` is how far the leg
-// swings, in degrees, and `bend` how much it bends while it is in the air.
+// Returns the movement of a leg that walks or runs: the angles of its three segments and of the foot about
+// the x axis, in degrees. While the animal stands, the segments have the angles 250, 290 and 250. `swing` is
+// how far the leg swings, in degrees, and `bend` how much it bends while it is in the air.
 Movement leg(double swing, double bend = 1) {
     return [=](double t) {
         const Step s = det_step(t);
@@ -147,10 +147,10 @@ struct Tail {
     double sway, bob;  // how far the tail moves sideways, and up and down, in degrees
 };
 // Returns the movement of a tail: waves run from its root to its tip and become larger on the way. `shape`
-// says how the tail is raised and curled, and how far it moves sideways (`sway`) and up and down (`bob`). It
-// swings sideways `sways` times in a cycle, and up and down twice. A movement is a function that returns the
-// pose at time t, 0 to 1 in a cycle: for each of nine joints, the angles about the x and the y axis in
-// degrees. `wave` is a sine that takes whole turns.
+// says how far the tail is raised at its root (`x`), how much each further joint adds (`curl`), and how far
+// the tail moves sideways (`sway`) and up and down (`bob`). It swings sideways `sways` times in a cycle, and
+// up and down twice. A movement is a function that returns the pose at time t, 0 to 1 in a cycle: for each
+// of nine joints, the angles about the x and the y axis in degrees. `wave` is a sine that takes whole turns.
 Movement tail(Tail shape, int sways = 1) {
     return [=](double t) {
         Pose pose;
@@ -177,12 +177,13 @@ Movement fan(double x, double spread, double opening, double roll) {
         return pose;
     };
 }
-// Returns the movement of a tail of feathers.
+// Returns the movement of a tail of feathers that is raised by `x` degrees. `spread` is the angle between two
+// feathers.
 Movement feather_fan(double x, double spread) {
     return fan(x, spread, 0.15 * spread, 90);
 }
-// Returns the movement of a tail fin. With a spread of 20 degrees, the three parts of the fin touch each
-// other.
+// Returns the movement of a tail fin that is raised by `x` degrees. With a spread of 20 degrees, the three
+// parts of the fin touch each other.
 Movement fin_fan(double x, double spread) {
     return fan(x, spread, 1, 0);
 }
@@ -191,8 +192,8 @@ Movement fin_fan(double x, double spread) {
 
 struct Neck {
     int segments;
-    double root, top;  // the angles x of the lowest and of the highest segment
-    double head;       // the angle x of the skull
+    double root, top;  // angles of the lowest and of the highest segment about the x axis, in degrees
+    double head;       // angle of the skull about the x axis
 };
 // Returns the pose of neck and head. `turn` is how far the animal looks to the side, `gape` how far its mouth
 // is open, both in degrees.
@@ -227,6 +228,7 @@ Movement browsing(Neck up, Neck down) {
         const auto mix = [lowered](double a, double b) { return a + (b - a) * lowered; };
         const Neck n = {up.segments, mix(up.root, down.root), mix(up.top, down.top),
                         mix(up.head, down.head) + 2.5 * eating * wave(10 * t)};
+        // neck_pose also takes how far the head turns to the side and how far the mouth is open, in degrees.
         return neck_pose(n, 38 * det_looking(t) + 7 * eating * wave(3 * t),
                          5 * eating * (1 + wave(10 * t + 0.25)));
     };
@@ -252,6 +254,8 @@ Movement antenna(double x, double feeling, int times) {
         for (int k = 0; k < 9; ++k) {
             const double late = 0.06 * k, sway = feeling * (0.5 + 0.12 * k);
             // The angles about the x and the y axis. With y 180, the antenna would point straight ahead.
+            // (times + 1) / 2 is rounded down to a whole number, so that the movement ends each cycle where
+            // it began.
             pose[k] = {x - 6 * k + sway * wave(times * t - late),
                        200 + sway * wave((times + 1) / 2 * t - late + 0.3)};
         }
@@ -283,9 +287,10 @@ const struct { const char* name; Movement movement; } MOVERS[] = {
     {"fr_arm_run1",            [](double t) { return folded_arm(-10 * wave(t + 0.25), 4 * wave(2 * t)); }},
     {"fr_arm_stand1",          [](double t) { return folded_arm(2 * wave(2 * t), 5 * wave(3 * t)); }},
 
-    // The columns are the direction of the leg, how far it swings, and how much earlier it begins its step, as
-    // a part of the cycle. An insect's front and back legs move together, and its middle legs half a cycle later.
-    // Front legs have 0.5 too, because the game plays them half a cycle later than the other legs.
+    // The columns are the direction of the leg, how far it swings, and how much earlier it begins its step,
+    // as a part of the cycle. An insect's front and back legs move together, and its middle legs half a
+    // cycle apart from them. The game itself moves the front legs of all animals half a cycle ahead, which
+    // the 0.5 of the front legs makes up for.
     {"fr_leg_run_insect1",     insect_leg(125, 22, 0.5)},
     {"md_leg_run_insect1",     insect_leg( 90, 22, 0.5)},
     {"bk_leg_run_insect1",     insect_leg( 55, 22, 0)},

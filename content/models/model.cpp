@@ -124,7 +124,8 @@ constexpr bool NOT_REVERSED = false, REVERSED = true;
 static void add_end(Model& model, int first, int count, Cell cell, bool reversed) {
     if (count < 3) return;  // the solid has a pointed end, which needs no face
     const Cross_section section(model.vertices.begin() + first, model.vertices.begin() + first + count);
-    // The texture is laid on along the axis in which the end is flattest: along_x, along_y, or else z.
+    // The texture is projected onto these vertices along the axis in which they lie nearest to each other: x
+    // (along_x), y (along_y) or else z.
     Point low = section[0], high = section[0];
     for (const Point& p : section) {
         low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
@@ -132,7 +133,7 @@ static void add_end(Model& model, int first, int count, Cell cell, bool reversed
     }
     const Point size = high - low;
     const bool along_x = size.x <= size.y && size.x <= size.z, along_y = !along_x && size.y <= size.z;
-    // Adds a face with these corners, counted from the first vertex of the end.
+    // Adds a face with these corners, counted from the vertex `first`.
     auto add = [&](const std::vector<int>& corners) {
         Model_face face;
         for (int i : corners) {
@@ -146,7 +147,7 @@ static void add_end(Model& model, int first, int count, Cell cell, bool reversed
         if (reversed) reverse_winding(face);
         model.faces.push_back(face);
     };
-    // Faces have three or four corners: an end with more consists of triangles around its first corner.
+    // A face has three or four corners. If there are more, triangles around the first corner close the end.
     if (count == 4) return add({0, 1, 2, 3});
     for (int i = 1; i + 1 < count; ++i) add({0, i, i + 1});
 }
@@ -193,7 +194,8 @@ void add_solid(Model& model, const std::vector<Cross_section>& sections, Cell ce
     }
     add_end(model, first_vertex.back(), int(sections.back().size()), cell, NOT_REVERSED);
     add_end(model, first_vertex.front(), int(sections.front().size()), cell, REVERSED);
-    // The corners of cross-sections can run either way around: with the wrong one, all faces look inwards.
+    // Cross-sections may list their corners clockwise or counterclockwise. In one of the two cases all faces
+    // look inwards, and are turned around.
     if (det_volume(model, first_face) < 0)
         for (size_t f = first_face; f < model.faces.size(); ++f) reverse_winding(model.faces[f]);
 }
@@ -241,8 +243,8 @@ void split_sharp_edges(Model& model) {
     };
     for (size_t v = 0; v < around.size(); ++v) {
         std::vector<size_t>& ungrouped = around[v];
-        // The first group of faces keeps the vertex v, and each further group gets a copy at the end of the
-        // list.
+        // The first group of faces keeps the vertex v, and each further group gets a copy of it at the end
+        // of the list of vertices.
         for (int vertex = int(v); !ungrouped.empty(); vertex = int(model.vertices.size())) {
             if (vertex != int(v)) model.vertices.push_back(model.vertices[v]);
             std::vector<size_t> group = {ungrouped.back()};  // a group of faces that smooth edges join

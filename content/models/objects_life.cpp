@@ -27,8 +27,9 @@ const Trunk TRUNKS[] = {
 };
 
 // Makes a piece of trunk: a tube or, for trees that are far away, one or two flat strips that cross each
-// other. `trunk.angles` says where the edges stand around the trunk, in degrees. The picture of the bark is
-// wrapped once around a tube; on strips, each strip shows the whole picture.
+// other. `trunk.angles` says where the edges stand around the trunk, in degrees. A tube's first edge is
+// listed twice (0 and 360), since the left and the right side of the picture meet there. The picture of the
+// bark is wrapped once around a tube; on strips, each strip shows the whole picture.
 Model make_trunk(const Trunk& trunk) {
     constexpr int WIDTH = 49, HEIGHT = 48;  // size of one bark in the texture, in texels
     const int n = int(trunk.angles.size());
@@ -68,12 +69,11 @@ Model make_leaf(int kind, int detail) {
     if (detail == 0) {
         add_faces(model, {{0, 2, 1}, {0, 3, 2}, {1, 2, 4, 5}, {2, 3, 6, 4}, {5, 4, 7}, {4, 6, 7}});
     } else {
-        // The game attaches leaves of the kinds 4 and 5 by vertex 2. No face uses it here. It lies above the
-        // leaf (-y is up), so the leaf hangs below its branch.
+        // Leaves of the kinds 4 and 5 are attached to their branch by vertex 2, which no face of a coarse
+        // leaf uses. It lies above the leaf (-y is up), so the leaf hangs below its branch.
         model.vertices[2].y = -0.7;
-        // To bend a leaf, the game moves the two vertices of its middle line. In coarse leaves, it takes
-        // vertices 8 and 9 for them. No face uses vertices 8 and 9, because coarse leaves have no middle
-        // line.
+        // To bend a leaf, the game moves the two vertices of its middle line. Coarse leaves have no middle
+        // line. In these, the game moves vertices 8 and 9 instead, which no face uses.
         model.vertices.push_back(middle);
         model.vertices.push_back(upper_middle);
         if (detail == 1) {
@@ -113,8 +113,8 @@ struct Toe {
 };
 
 // Makes an animal's foot or hand from the cross-sections of its palm and a list of toes, each with a knuckle
-// and a pointed end. limb_section takes z (the distance forwards), x, half the width, and the height. The
-// toes' proportions were tuned by eye.
+// and a pointed end. limb_section takes z (the distance forwards), x, half the width, and the height. `root`
+// and `tip` are the x of a toe's two ends. The toes' proportions were tuned by eye.
 Model make_foot(const std::vector<Cross_section>& palm, const std::vector<Toe>& toes) {
     constexpr Cell SKIN = {67, 140, 99, 169};  // part of the texture: left, top, right, bottom
     Model model = {ANIMAL, {}, {}};
@@ -175,7 +175,7 @@ Model make_feather() {
     Model model = {.texture = ANIMAL, .vertices = {}, .faces = {}, .two_sided = true};
     model.vertices = {{0, 0, 0},     {-0.6, 0, 0.25}, {0, 0, 0.25}, {0.6, 0, 0.25},
                       {-1, 0, 0.65}, {0, 0, 0.65},    {1, 0, 0.65}, {0, 0, 1}};
-    // A triangle on either side at the root, then two quads, then two triangles at the tip.
+    // From the root of the feather to its tip: two triangles, two quads, and two triangles.
     add_faces(model, {{0, 1, 2}, {0, 2, 3}, {1, 4, 5, 2}, {2, 5, 6, 3}, {4, 7, 5}, {5, 7, 6}});
     project_texels(model, 'y', {67, 170, 99, 199});
     return model;

@@ -169,9 +169,10 @@ struct Texture_area {
 };
 
 // Returns the part of the texture that a face shows: a cell, and where in the cell the face begins and ends,
-// from 0 (top) to 1 (bottom). Face k lies between the points k and k + 1 of a profile (the line that the game
-// turns around an axis to make a solid), which has n points at these `positions` in the cell. The ends of
-// ships' hulls and the edges of cargo containers show cells of their own.
+// from 0 (top) to 1 (bottom). Face k lies between the points k and k + 1 of a profile (the line that the
+// game turns around an axis to make a solid). The profile has n points, so its last face is n - 2.
+// `positions` says how far down the cell each point lies. The ends of ships' hulls and the edges of cargo
+// containers show cells of their own.
 Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int n,
                               const std::vector<double>& positions) {
     constexpr Cell STYLE = {149, 151, 183, 207}, EDGE = {220, 2, 239, 97};
@@ -205,6 +206,8 @@ Model make_profile(const char* texture, Cell cell, const std::string& text, Prof
         model.vertices.push_back({-p.r * sin(angle), -p.r * cos(angle), -p.d});
 
     const std::vector<double> positions = det_texture_positions(points, hollow);
+    // A hollow solid is a tube with thick walls. Its profile is a closed line: one more face leads from the
+    // last point back to the first.
     for (int k = 0; k < n - 1 + hollow; ++k) {
         // The face shows the columns of the cell c, and its rows from v0 to v1.
         const auto [c, top, bottom] = det_texture_area(cell, kind, k, n, positions);
@@ -225,7 +228,7 @@ Model make_profile(const char* texture, Cell cell, const std::string& text, Prof
     return model;
 }
 
-// Adds the models in the table of profiles.
+// Adds the models of round parts, such as hulls, towers and limbs.
 void add_profiles(std::vector<Job>& jobs) {
     for (const Profile& p : PROFILES)
         add_model(jobs, p.name, [p] { return make_profile(p.texture, p.cell, p.points, p.kind); });

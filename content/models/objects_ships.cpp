@@ -13,7 +13,7 @@ constexpr Cell TRIM = {140, 0, 148, 95}, STYLE = {149, 151, 183, 207}, PANEL = {
 
 struct Wing_section {  // all sizes are in hundredths of the wing's length
     int x;             // distance from the hull
-    int edge;          // how far the front edge lies behind that of the root
+    int edge;          // how much farther back the front edge lies than at the hull
     int chord;         // width of the wing from front to rear
     int thickness;     // half of the wing's thickness
 };
@@ -167,8 +167,8 @@ Model make_gun_pylon() {
                       {4, 7, 8},
                       {5, 8, 9},
                       {5, 9, 6}});
-    project_texels(model, 'x', TRIM);
-    split_sharp_edges(model);  // so that the light shows them as edges
+    project_texels(model, 'x', TRIM);  // lays the metal trim of the texture onto the pylon from the side
+    split_sharp_edges(model);          // so that the light shows them as edges
     model.vertices.push_back({0, 0, -4});
     return model;
 }

@@ -9,8 +9,8 @@ namespace {
 
 constexpr const char *STATION = "station_gen.bmp", *BUILDING = "building/build1.bmp",
                      *GROUND = "build_gen.bmp", *GRASS = "grass.bmp";
-// Cells of the textures above: a pillar of BUILDING, a pylon of STATION, the foundation and the road in
-// GROUND, and GRASS as a whole.
+// Parts of these textures: a pillar (in BUILDING), a pylon (in STATION), the foundation and the road (in
+// GROUND), and the whole of GRASS.
 constexpr Cell PILLAR = {202, 0, 255, 108}, PYLON = {0, 192, 127, 255}, PODIUM = {0, 0, 255, 127},
                ROAD = {0, 128, 255, 255}, LAWN = {0, 0, 255, 255};
 
@@ -100,7 +100,8 @@ void add_band(std::vector<std::vector<int>>& triangles, int inner, int outer, in
 }
 
 // Makes the lawn of stations and buildings: a flat disc with an edge that leads down. It consists of three
-// circles with eight vertices each and one vertex in the middle. z is the height.
+// circles with eight vertices each and one vertex in the middle. z is the height. add_band joins two
+// circles, given by their first vertices and the number of vertices in each.
 Model make_station_earth() {
     // Vertices 0 to 7 are the upper edge, 8 to 15 the inner circle, 16 to 23 the foot, and 24 the middle.
     std::vector<Point> vertices;
@@ -145,7 +146,7 @@ Model make_garden() {
     vertices.push_back({0, 0, 1});
     std::vector<std::vector<int>> triangles;
     for (int i = 0; i < 8; ++i) triangles.push_back({16, i, (i + 1) % 8});
-    add_band(triangles, 0, 8, 8);
+    add_band(triangles, 0, 8, 8);  // the upright sides, between vertices 0 to 7 and 8 to 15
     return make_soil(vertices, triangles);
 }
 
@@ -153,8 +154,8 @@ struct Outline_point {
     double out, up;  // distance from the wall, and height
 };
 
-// Makes a buttress that supports the wall at y 0. Its outline, seen from the side, begins at the foot of the
-// wall and runs outwards, then up.
+// Makes a buttress, which supports a wall. The wall stands in the plane y = 0, and -z is up. The outline of
+// the buttress, seen from the side, begins at the foot of the wall and runs outwards, then up.
 Model make_buttress(const std::vector<Outline_point>& outline) {
     std::vector<Cross_section> sections(2);
     for (int side = 0; side < 2; ++side)
@@ -177,9 +178,10 @@ Model make_block(const char* texture, Cell cell, const std::vector<Cross_section
 }  // namespace
 
 // Adds the models of parts from which the game builds stations and buildings. A buttress is given by its
-// outline, seen from the side: pairs of distance from the wall and height. A block is given by the rectangles
-// at its foot, its top and between them: rectangle_section takes half the width, half the depth, and the
-// height, which is 0 at the foot and -1 at the top.
+// outline, seen from the side: pairs of distance from the wall and height. A block is given by its texture,
+// the part of the texture that it shows, and the rectangles at its foot, its top and between them:
+// rectangle_section takes half the width, half the depth, and the height, which is 0 at the foot and -1 at
+// the top.
 void add_structure_models(std::vector<Job>& jobs) {
     add_model(jobs, "station_canopy1", [] { return make_canopy(STATION); });
     add_model(jobs, "build_canopy1", [] { return make_canopy(BUILDING); });

@@ -79,17 +79,18 @@ void trim_fin(SDSHT_ship_temp& t) {
     t.fin_wings[0].mount_z = 0.4f * t.fin_wings[0].chord;
 }
 
-// Moves the hinges of the landing legs up if they would stick out below a hull with a flat belly. `height` is
-// how far the hull reaches above its axis, `depth` how far below, each at the front [0], in the middle [1]
-// and at the rear [2]. The generator puts the hinges at `usual`; y grows downwards.
+// Moves the hinges of the landing legs up if they would stick out below a hull with a flat belly. `height`
+// is how far the hull reaches above its axis, `depth` how far below, each at the front [0], in the middle
+// [1] and at the rear [2]. The game puts the hinges at `usual` below the hull's axis, and a leg's y moves
+// them from there; y grows downwards.
 void set_leg_hinges(SDSHT_ship_temp& t) {
     const float usual = 0.8f * t.fuselage.height[1], lowest = 0.6f * t.fuselage.depth[1];
     t.front_right_leg.y = t.rear_right_leg.y = std::min(0.0f, lowest - usual);
 }
 
 // Changes the length of the landing legs so that the ship's belly stands just above the ground, and makes
-// short legs thinner. Rotors and flapping wings don't count as parts of the belly. The template must have
-// been built into `t.ship` before, since this function measures the finished ship.
+// short legs thinner. Rotors and flapping wings don't count as parts of the belly. Measures the finished
+// ship in t.ship, so call sdsh_create_ship_from_temp before.
 void fit_leg_length(SDSHT_ship_temp& t) {
     if (t.front_right_leg.absent) return;
     // Stretches out the legs of a copy of the ship, then finds the lowest points of its parts.
@@ -106,7 +107,7 @@ void fit_leg_length(SDSHT_ship_temp& t) {
         const bool on_moving_wing = carrier >= SDSH_ROTOR && carrier < SDSH_ENGINE;
         const INT_d3d_poly_def* model = sp_find_model(uint16_t(ship.comps[i].mesh));
         if (!model || type >= SDSH_FLAME || on_moving_wing) continue;
-        float lowest = places[i].m[3][1];  // y of the component's origin
+        float lowest = places[i].m[3][1];  // at first y of the component's origin
         for (int v = 0; v < model->vertex_count; ++v) {
             const D3DT_vertex& p = model->vertices[v];
             const auto& m = places[i].m;

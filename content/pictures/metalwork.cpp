@@ -56,8 +56,8 @@ void add_windows(Surface& surface, Cell area, const Windows& windows) {
     for (int y = area.top; y + windows.height - 1 <= area.bottom; y += windows.pitch_y)
         for (int x = area.left; x + windows.width - 1 <= area.right; x += windows.pitch_x) {
             const Cell pane = {x, y, x + windows.width - 1, y + windows.height - 1};
-            if (pane.left < 0 || pane.right >= surface.width) continue;
-            emboss(surface, inner_box(pane, -1), -0.5f);               // sinks the frame by half a texel
+            if (pane.left < 0 || pane.right >= surface.width) continue;  // the window would be cut off
+            emboss(surface, inner_box(pane, -1), -0.5f);  // sinks the window and a frame of one texel
             tint(surface, inner_box(pane, 0), {0.07f, 0.09f, 0.13f});  // dark glass
             if (!dice.hits(windows.lit)) continue;                     // this window stays dark
             const float strength = dice.between(0.65f, 1);
@@ -77,8 +77,9 @@ void add_stripe(Surface& surface, const Shape& shape, Colour colour) {
     tint(surface, shape, colour, 0.92f);
 }
 
-// Puts rivets, a hatch, a vent or a raised cover on a metal plate, chosen at random. Small plates stay empty.
-// All sizes are in texels.
+// Puts rivets (3 or 4 texels apart), a hatch, a vent or a raised cover on a metal plate, chosen at random.
+// Small plates stay empty. All sizes are in texels; the last number of `emboss` is the width of the sloping
+// edge.
 static void add_fitting(Surface& surface, Cell plate, Dice& dice) {
     const int width = plate.width(), height = plate.height();
     if (width < 8 || height < 8) return;

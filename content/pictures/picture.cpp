@@ -33,7 +33,8 @@ void fill_gaps(Picture& picture) {
         int& own = nearest[size_t(y) * width + x];
         if (source >= 0 && (own < 0 || distance(x, y, source) < distance(x, y, own))) own = source;
     };
-    // Asks the neighbours in the previous row of the sweep, then those on the left, then those on the right.
+    // Finds the nearest painted texel for each texel of a row: asks its neighbours in the previous row of
+    // the sweep, then the neighbour on the left, then the neighbour on the right.
     auto sweep_row = [&](int y, int previous) {
         for (int x = 0; x < width; ++x) {
             for (int dx = -1; dx <= 1; ++dx) ask(x, y, x + dx, previous);
@@ -314,9 +315,10 @@ float ridge_noise(float x, float y, int octaves, uint32_t seed, Period period, f
     return sum / weights;
 }
 
-// Returns the nearest of the random points that are scattered one to each unit square, and the distance to
-// the second nearest. Searches the nine squares around the position. With a `disorder` of 0 the points stand
-// in the middles of their squares.
+// Random points are scattered, one in each unit square. Returns the distance, a random number (`id`) and the
+// position of the point that is nearest to (x, y), and the distance to the second nearest point. Searches
+// the nine squares around the position. With a `disorder` of 0 the points stand in the middles of their
+// squares.
 Voronoi_point voronoi_noise(float x, float y, uint32_t seed, Period period, float disorder) {
     Voronoi_point found = {9, 9, 0, 0, 0};  // 9 is farther than any point can be
     const int left = int(std::floor(x)), top = int(std::floor(y));

@@ -46,7 +46,7 @@ static const Colours ROSE = {{0, 0x705058},     {0.16f, 0x84606a}, {0.28f, 0xb48
 // Never add or remove a row: the game chooses a row at random, so most gas giants of the galaxy would change
 // their appearance.
 static const Giant GIANTS[] = {
-    // name, jitter, streaks, size and colour of storms, colours of the bands
+    // name, how much rows differ, how clear streaks are, size and colour of storms, colours of the bands
     {"giant01_amber", 10, 0.7f, 0.045f, 0xb85a38, AMBER},
     {"giant02_azure", 6, 0.75f, 0.050f, 0x1c3680, AZURE},
     {"giant03_straw", 8, 0.6f, 0.030f, 0xe8d8b0, STRAW},
@@ -65,11 +65,11 @@ void add_gas_giant_templates(std::vector<Job>& jobs) {
         TXT_template t = make_template(giant.name, giant.colours);
         t.layers[0].type = TX_BANDS;
         TXT_settings& s = t.layers[0].settings;
-        s.reflect = 1;  // the southern half has the colours of the northern one
+        s.reflect = 1;  // the southern half of the planet mirrors the northern half
         s.band_jitter = giant.jitter;
         s.streak_blend = giant.streak_blend;
         s.streak_length = 0.03f;  // how far streaks drift up or down, as a share of the picture's height
-        s.streak_power = 0.003f;  // how far they drift in one step
+        s.streak_power = 0.003f;  // how far they drift from one column of texels to the next
         s.spot_size = giant.storm_size;
         s.spot_red = float(giant.storm_colour >> 16 & 255) / 255;
         s.spot_green = float(giant.storm_colour >> 8 & 255) / 255;

@@ -4,8 +4,8 @@
 #include "templates.h"
 
 namespace {
-// The shape of continents and mountains, as settings of the noise. With larger amplitudes, mountains would be
-// higher than the atmosphere.
+// The shape of continents and mountains: settings of the noise from which the game computes the height of
+// the ground. With larger amplitudes, mountains would be higher than the atmosphere.
 struct Relief {
     float frequency;    // how fine the noise is: larger for smaller continents
     float amplitude;    // height of the mountains
@@ -117,8 +117,8 @@ static const Planet LIFE_PLANETS[] = {
     {"life10_reefs", ISLANDS, REEF_SEA + CORAL_LAND},
 };
 
-// ---- deserts. Red and brown planets choose from the same table. Heights below 0.5 are sea on planets with
-// life; here they are dust, or lava on the planet of ash.
+// ---- deserts, for red and for brown planets. Where planets with life have their sea (heights below 0.5),
+// deserts have dust, and "desert06_ash" has lava.
 static const Colours DUNES_HIGH = {{0.50f, 0x8a5c38}, {0.54f, 0xb4885a}, {0.60f, 0x9c6c44}, {0.68f, 0x7c5034},
                                    {0.76f, 0x5e3e2e}, {0.86f, 0x7c604c}, {1, 0xb8a088}};
 static const Colours RIFTS = {{0, 0x74482f},      {0.25f, 0x86583a},  {0.36f, 0x9a6a46}, {0.39f, 0xac7c54},
@@ -161,7 +161,7 @@ static const Planet DESERT_PLANETS[] = {
     {"desert08_badlands", SWEPT, BADLANDS},
 };
 
-// ---- rocky planets. Red, brown and grey ones choose from the same table.
+// ---- rocky planets: red, brown and grey ones
 static const Colours CRATERS = {{0, 0x2e2b28},     {0.14f, 0x3a3632}, {0.18f, 0x4a4641}, {0.195f, 0x6a655e},
                                 {0.20f, 0xd0c8bc}, {0.22f, 0xb0a89c}, {0.26f, 0x8c867c}, {0.33f, 0x767068},
                                 {0.42f, 0x6a655e}, {0.48f, 0x7c766d}, {0.55f, 0x8e877d}, {0.60f, 0x78726a},

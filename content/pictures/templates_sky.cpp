@@ -33,8 +33,8 @@ static void add_atmospheres(std::vector<Job>& jobs) {
         {"air3_moderate", 0.43f, 0.61f, false}, {"air4_moderate_swirling", 0.43f, 0.61f, true},
         {"air5_dense", 0.34f, 0.53f, false},    {"air6_dense_swirling", 0.34f, 0.53f, true},
     };
-    // make_cloudy_template takes the colours by the value of the noise, how fine the noise is, and the number
-    // and strength of its finer parts.
+    // make_cloudy_template takes colours, each with the value of the noise at which it appears, then how fine
+    // the noise is, how many noises are added up, and how strong the finer noises are.
     for (const auto& air : AIR) {
         TXT_template t = make_cloudy_template(
             air.name, {{0, 0}, {air.clear, 0}, {air.thin, 0x5a5a5a}, {0.95f, 0xebebeb}, {1, 0xf0f0f0}},
@@ -65,8 +65,8 @@ static void add_suns(std::vector<Job>& jobs) {
         {"blue_star", 0x1c3478, 0x4c84e0, 0x84b8ff, 0xf2f8ff, 0x90a8e0},
         {"indigo_star", 0x2c2070, 0x6450d0, 0x988cfc, 0xf4f0ff, 0xa094d8},
     };
-    // make_cloudy_template takes the colours by the value of the noise, how fine the noise is, and the number
-    // and strength of its finer parts.
+    // make_cloudy_template takes colours, each with the value of the noise at which it appears, then how fine
+    // the noise is, how many noises are added up, and how strong the finer noises are.
     for (const auto& sun : SUNS) {
         TXT_template t = make_cloudy_template(sun.name,
                                               {{0, sun.spot},
@@ -85,7 +85,8 @@ static void add_suns(std::vector<Job>& jobs) {
         // the distances to the two nearest points, cut off at 1.
         cells.settings.dual_distance = cells.settings.clamp = 1;
         cells.settings.norm_clamp = 0;
-        // The only step multiplies both layers.
+        // The game paints a template in steps. This template has a single step, which multiplies the two
+        // layers.
         t.steps[0].uses_layer[1] = t.steps[0].multiply = t.steps[0].copy_into = 1;
         add_template(jobs, "planets/sun_templates", t);
     }
@@ -113,6 +114,7 @@ static void add_nebulae(std::vector<Job>& jobs) {
         {"nebula08_faint", 0.0028f, {{0x04060e, 0x0c1428, 0x24344c}, {0x08060c, 0x181024, 0x342844}}},
     };
     for (const auto& nebula : NEBULAE) {
+        // Black at first: the two layers get their colours below. Where the noise is low, the sky stays dark.
         TXT_template t = make_cloudy_template(nebula.name, {{0, 0}, {1, 0}}, nebula.frequency, 7, 0.6f);
         for (int i = 0; i < 2; ++i) {
             const Cloud& c = nebula.clouds[i];
@@ -120,8 +122,8 @@ static void add_nebulae(std::vector<Job>& jobs) {
                         {{0, 0}, {0.42f, 0x010103}, {0.57f, c.veil}, {0.72f, c.body}, {1, c.core}});
             t.layers[i].settings.amplitude = 0.75f;
         }
-        // The game paints a template in steps, whose fields are flags. The first step paints the first layer,
-        // with the first cloud. The second step mixes layer 1, the other cloud, into the picture.
+        // The game paints a template in steps, whose fields are flags. The first step paints the first
+        // cloud, which is layer 0. The second step mixes the second cloud, layer 1, into the picture.
         t.steps[0].copy_into = 1;
         t.steps[1].uses_layer[1] = t.steps[1].mix_into = 1;
         add_template(jobs, "nebula_templates", t);

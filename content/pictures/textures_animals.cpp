@@ -16,7 +16,8 @@ struct Skin {
     Cover cover;
     Marks marks;
     Colour back, side, belly, mark;
-    float size;  // of one scale, spot, stripe or patch, in texels
+    // Distance between two spots in texels. The sizes of stripes, patches and scales are in proportion to it.
+    float size;
 };
 
 struct Sheet {  // two skins that share a picture file
@@ -29,8 +30,8 @@ struct Sheet {  // two skins that share a picture file
 
 // Returns how strongly a texel of the skin has the colour of the marks (stripes, spots), 0 to 1. `from_back`
 // is 0 at the animal's back and 1 at its belly, where marks fade. smoothstep(a, b, x) goes from 0 at a to 1
-// at b, and gives the marks soft edges. Spots and patches lie around random points (Voronoi cells). The
-// numbers were tuned by eye.
+// at b, and gives the marks soft edges; `bend` makes them uneven. Spots and patches lie around random points
+// (Voronoi cells). The numbers were tuned by eye.
 static float det_mark_strength(const Skin& skin, float from_back, float x, float y, uint32_t seed) {
     const float bend = fractal_noise(x / 26, y / 26, 3, seed) - 0.5f;
     float mark = 0;
@@ -59,14 +60,15 @@ static float det_mark_strength(const Skin& skin, float from_back, float x, float
             mark = smoothstep(0.09f, 0.17f, patch.second - patch.nearest);
             break;
         }
+        // A dark back with an uneven edge.
         case Marks::saddle: mark = smoothstep(0.42f, 0.3f, from_back + bend * 0.35f); break;
     }
     return mark * smoothstep(1.0f, 0.72f, from_back);
 }
 
 // Returns the height of the skin at a texel with overlapping scales that point to the tail: 0 in the gaps
-// between scales, 1 where a scale is highest. `size` is the width of a scale in texels. A texel can lie on a
-// scale of two rows, and the higher one is seen. The shape was tuned by eye.
+// between scales, 1 where a scale is highest. `size` is the width of a scale in texels. Where the scales of
+// two rows overlap, the higher scale is seen. The shape was tuned by eye.
 static float scale_height(float x, float y, float size) {
     float highest = 0;
     const int first = int(std::floor(y / size));
@@ -92,9 +94,9 @@ struct Body {
 };
 }  // namespace
 
-// Paints fur, scales or bare skin with the marks of this animal, on a surface of the size in `body`. The
-// columns run from the animal's back to its belly. The patterns are random noise and areas around random
-// points (Voronoi cells); the numbers were tuned by eye.
+// Paints an animal's fur, scales or bare skin, with its stripes, spots or other marks. `body` has the size
+// of the picture. The columns run from the animal's back to its belly. The patterns are random noise and
+// areas around random points (Voronoi cells); the numbers were tuned by eye.
 static Surface paint_skin(const Skin& skin, Body body, uint32_t seed) {
     Surface surface(body.width, body.height, {});
     for (int y = 0; y < body.height; ++y)
@@ -175,11 +177,11 @@ static void paint_eye(Picture& picture, int left, int top, Colour iris, Colour l
             std::sqrt((dx + 3) * (dx + 3) + (dy + 3) * (dy + 3));
         return mix(colour, grey(1), 0.9f * smoothstep(1.8f, 0.9f, from_gleam));
     });
-    keep_visible(picture, cell);
+    keep_visible(picture, cell);  // black texels could become holes in the game
 }
 
-// Paints a row of equal cells, one for each tone. paint(x, y, tone) returns the colour of a texel; x and y
-// run from 0 to 1 within the cell.
+// Paints a row of equal cells, one for each colour in `tones`. paint(x, y, tone) returns the colour of a
+// texel; x and y run from 0 to 1 within the cell.
 template <class Paint>
 static void paint_row(Picture& picture, int left, int top, int width, int height,
                       std::initializer_list<Colour> tones, Paint paint) {
@@ -226,8 +228,8 @@ static void make_animal(const std::string& path, const Sheet& sheet) {
                       return tone * (gap ? 0.55f : 1.5f - x * 0.4f) + Colour{0.05f, 0.12f, 0.2f} * (1 - y);
                   });
     }
-    // Small parts that animals with either skin can have: rows of cells in different colours. paint_row takes
-    // the left and top of the row, and the width and height of a cell.
+    // Small parts of the body, for animals with the first and with the second skin: rows of cells in
+    // different colours. paint_row takes the left and top of the row, and the width and height of a cell.
     const Colour a = sheet.skins[0].mark, b = sheet.skins[1].back, horn = sheet.horn, web = sheet.web;
     // Paints a pointed thing, which becomes darker from top to bottom.
     auto pointed = [](float, float y, Colour tone) { return tone * (1.25f - 0.6f * y); };
@@ -254,8 +256,8 @@ static void make_animal(const std::string& path, const Sheet& sheet) {
 
 // clang-format off
 constexpr Sheet SHEETS[] = {
-    // Two lines for the two skins: cover, marks, colours of back, side, belly and marks, and the size of a scale
-    // or spot. Then a line with the colours of horns, eyes and webs.
+    // Two lines for the two skins: cover, marks, colours of back, side, belly and marks, and the distance
+    // between two spots. Then a line with the colours of horns, eyes and webs.
     {"animal1", 4100,
      {{Cover::fur,      Marks::stripes,   rgb(0x9E571A), rgb(0xCC8533), rgb(0xEDDEBD), rgb(0x211712), 10},
       {Cover::hide,     Marks::none,      rgb(0x66615C), rgb(0x857D75), rgb(0x9E8F82), rgb(0x403B38), 12}},

@@ -45,7 +45,8 @@ static void add_pane(Surface& wall, int left, int top, int width, int height, bo
         }
 }
 
-// Paints the rows that show on a building's roof and below its foot, with a ledge at the edge of each.
+// Paints the first rows, which show on a building's roof, and the last rows, which show on its underside.
+// Adds a ledge beside both.
 static void add_roof_and_foot(Surface& wall, const Town& town) {
     const float right = float(wall.width) + 2;
     tint(wall, box(-3, -3, right, ROOF_END + 0.5f), town.roof);
@@ -71,6 +72,7 @@ static Surface paint_offices(const Town& town) {
         tint(wall, pillar, town.trim, 0.7f);
         emboss(wall, pillar, 0.9f);
     }
+    // In even columns there is a pillar on the left, so the window begins a texel further right.
     for (int y = 12; y < 50; y += 8)
         for (int i = 0; i < 24; ++i)
             add_pane(wall, int(column_start(i)) + 1 + (i % 2 == 0), y, 3, 4, dice.hits(0.7f), town.glass);
@@ -97,7 +99,7 @@ static Surface paint_bands(const Town& town) {
 // Paints the wall of a round tower: narrow windows, with rings after every third floor and a gap after every
 // third column. Sizes are in texels; 60 % of the windows are lit at night. add_pane takes the left and top of
 // a window, its width and height, whether it is lit, and its colour.
-static Surface paint_slots(const Town& town) {
+static Surface paint_round_tower(const Town& town) {
     Surface wall(WALL_WIDTH, WALL_HEIGHT, mix(town.wall, town.second_wall, 0.5f));
     Dice dice = {town.seed + 4};
     add_plates(
@@ -140,7 +142,8 @@ static Surface paint_works(const Town& town) {
 }
 
 // Paints pillars and spires: raised lines from bottom to top, rings around them, and a few windows. `emboss`
-// raises a shape by some texels, and `tint` colours it. dice.hits(0.55f) is true in 55 % of all cases.
+// raises a shape by some texels, and `tint` colours it. The last number of `emboss` is the width of the
+// sloping edge. dice.hits(0.55f) is true in 55 % of all cases.
 static Surface paint_spire(const Town& town) {
     Surface spire(54, 109, mix(town.wall, town.trim, 0.35f));
     Dice dice = {town.seed + 10};
@@ -158,10 +161,10 @@ static Surface paint_spire(const Town& town) {
     return spire;
 }
 
-// Paints the picture that landing pads, disks and terraces share. Its first rows show on the upper side of a
-// landing pad, from the middle to the edge, as rings of paint. Then come three rows of windows, and the
-// roof's colour. A box is given by its left, top, right and bottom edge in texels. From -3 to 56, it reaches
-// beyond both sides of the picture.
+// Paints the picture that several round parts of buildings share, such as landing pads, disks and terraces.
+// Its first rows show on the upper side of a landing pad, from the middle to the edge, as rings of paint.
+// Then come three rows of windows, and the roof's colour. A box is given by its left, top, right and bottom
+// edge in texels. From -3 to 56, it reaches beyond both sides of the picture.
 static Surface paint_disk(const Town& town) {
     Surface disk(54, 104, town.second_wall);
     Dice dice = {town.seed + 12};
@@ -172,8 +175,8 @@ static Surface paint_disk(const Town& town) {
         add_panel(disk, {0, y - 2, 53, y + 5}, town.wall);
         for (int x = 1; x < 52; x += 6) add_pane(disk, x, y, 4, 4, dice.hits(0.65f), town.glass);
     }
-    // The upper side, from its middle to its edge: a yellow mark, asphalt, a white ring, and a warning
-    // stripe.
+    // The upper side of a landing pad, from its middle to its edge: a yellow mark, asphalt, a white ring,
+    // and a warning stripe.
     constexpr Colour PAINT = {0.93f, 0.72f, 0.12f};
     tint(disk, box(-3, -3, 56, 10.5f), grey(0.3f));
     tint(disk, box(-3, -3, 56, 1.5f), PAINT);
@@ -184,7 +187,8 @@ static Surface paint_disk(const Town& town) {
 }
 
 // Paints a plain surface of metal plates, `width` x `height` texels large. The other sizes are those of the
-// plates; `fittings` is the share of plates with rivets, hatches or vents.
+// plates: `tones` is how much they differ in brightness, `seam` the depth of the gaps between them, and
+// `fittings` the share of plates with rivets, hatches or vents.
 static Surface paint_slab(const Town& town, int width, int height) {
     Surface slab(width, height, town.trim);
     add_plates(slab, {0, 0, width - 1, height - 1},
@@ -198,8 +202,8 @@ static Surface paint_slab(const Town& town, int width, int height) {
     return slab;
 }
 
-// Paints the flat foot that leans against a spire in alien cities. It looks like a sail: light cloth with
-// rods across it, and a coloured stripe.
+// Paints a foot of a spire in alien cities: a flat slab that leans against the spire. It looks like a sail:
+// light cloth with rods across it, and a coloured stripe.
 static Surface paint_sail(const Town& town) {
     Surface sail(59, 109, mix(town.wall, grey(1), 0.5f));
     shade(sail, [](float x, float y) { return 0.86f + 0.14f * noise(x / 14, y / 30, 77) + 0.0008f * y; });
@@ -218,7 +222,7 @@ static void make_building(const std::string& path, const Town& town) {
     const std::pair<Cell, Surface> parts[] = {
         {{0, 0, 139, 62}, paint_offices(town)},
         {{0, 64, 139, 126}, paint_bands(town)},
-        {{0, 128, 139, 190}, paint_slots(town)},
+        {{0, 128, 139, 190}, paint_round_tower(town)},
         {{0, 192, 139, 254}, paint_works(town)},
         {{202, 0, 255, 108}, paint_spire(town)},
         {{202, 152, 255, 255}, paint_disk(town)},
@@ -311,7 +315,8 @@ static Surface paint_pad() {
     const auto ring = [](float radius, float width) { return outline(disc(0, 0, radius), width); };
     add_plates(pad, {0, 0, pad.width - 1, pad.height - 1},
                {.seed = 2620, .smallest = 42, .largest = 86, .tones = 0.07f, .seam = 0.6f, .fittings = 0});
-    // Sunken joints: along the two sides where this quarter meets its neighbours, and along two circles.
+    // Sunken joints: along the two sides where this quarter of the pad meets the others, and along two
+    // circles.
     for (const Shape& joint : {box(-3, -3, 1, SIZE), box(-3, -3, SIZE, 1), ring(226, 2), ring(404, 2)})
         emboss(pad, joint, -1);
 

@@ -1,5 +1,5 @@
-// Paints the ground, seas and clouds of planets. The opposite edges of these pictures match, so that the game
-// can repeat them without a visible border.
+// Paints the ground, seas and clouds of planets. The opposite edges of rock, sea and fine grain match, so
+// that the game can repeat these pictures without a visible border.
 #include "content.h"
 #include "picture.h"
 
@@ -45,6 +45,7 @@ static void make_rock(const std::string& path, const Rock& rock) {
                 (1 - 0.45f * rock.cracks * crack);
         }
     Picture picture(SIZE, SIZE);
+    // How strongly the light shows slopes, hollows and raised edges.
     draw_surface(picture, {0, 0, SIZE - 1, SIZE - 1}, stone, {.slope = 0.3f, .hollow = 0.2f, .edge = 0.1f});
     write_bmp(path, picture);
 }
@@ -74,8 +75,8 @@ static void make_water(const std::string& path, uint32_t seed, int waves) {
 // ---- clouds
 
 // Writes a picture with four clouds, one in each quarter. `raggedness` is how uneven their edges are. Each
-// cloud is thick in its middle and ends before the edge of its quarter; random noise gives it billows. The
-// numbers were tuned by eye.
+// cloud is thick in its middle and ends before the edge of its quarter; random noise gives it billows.
+// Adding 8 only chooses another part of the noise. The other numbers were tuned by eye.
 static void make_clouds(const std::string& path, uint32_t seed, float raggedness) {
     Picture picture(256, 256);
     for (int i = 0; i < 4; ++i) {
@@ -108,10 +109,10 @@ static float random_grain(float x, float y, uint32_t seed) {
     return random_at(int(x), int(y), seed) - 0.5f;
 }
 
-// Writes the grain of five types of ground, each in its own cell: beach, grass, tundra, rock and snow. A
-// sixth cell is unused. Grey means no change; darker and lighter texels darken and lighten the ground.
-// random_grain is a random number for each texel; smooth_grain has grains of a width and height in texels.
-// Both take a seed.
+// Writes the grain of five types of ground, each in its own cell: beach, grass, tundra, rock and snow. The
+// game has no use for the first of the six cells. Grey means no change; darker and lighter texels darken and
+// lighten the ground. random_grain is a random number for each texel; smooth_grain has grains of a width and
+// height in texels. Both take a seed.
 static void make_ground_types(const std::string& path) {
     constexpr int CELL = 170;  // the game uses 168 texels; the rest is a margin
     Picture picture(512, 512);

@@ -65,8 +65,9 @@ static void draw_leaf(Picture& picture, const Leaf& leaf, bool repeats, auto pai
         }
 }
 
-// Scales the large picture `fine` down into the cell. A texel is painted if more than half of the texels that
-// it replaces are, and gets their mean colour without the empty ones. So leaves keep clean edges.
+// Scales the picture `fine`, which is SCALE times as large, down into the cell. Each texel replaces SCALE x
+// SCALE texels. If more than half of these are painted, it gets the mean colour of the painted ones;
+// otherwise it stays empty. So leaves keep clean edges.
 static void draw_scaled_down(Picture& picture, Cell cell, const Picture& fine) {
     for (int y = 0; y < cell.height(); ++y)
         for (int x = 0; x < cell.width(); ++x) {
@@ -76,7 +77,7 @@ static void draw_scaled_down(Picture& picture, Cell cell, const Picture& fine) {
                 for (int fx = x * SCALE; fx < (x + 1) * SCALE; ++fx) {
                     const Colour texel = fine.texels[size_t(fy) * fine.width + fx];
                     sum = sum + texel;
-                    filled += texel.g > 0;
+                    filled += texel.g > 0;  // empty texels are black
                 }
             if (2 * filled > SCALE * SCALE)
                 picture.at(cell.left + x, cell.top + y) = sum * (1.0f / float(filled));
@@ -153,9 +154,9 @@ static Picture paint_feathered_leaf(const Foliage& foliage, int pairs, float wid
     return fine;
 }
 
-// Paints a leaf with five long lobes, like that of a maple. Each lobe is drawn as a leaf of its own, from the
-// end of the stalk to its tip. `tips` has the position of each tip, counted from that end, and the width of
-// the lobe, in texels. The proportions were chosen by eye.
+// Paints a leaf with five long lobes, like that of a maple. Each lobe is drawn as a leaf of its own, from
+// the end of the stalk to its tip. `tips` has the position of each tip, seen from the end of the stalk, and
+// the width of the lobe, in texels. The proportions were chosen by eye.
 static Picture paint_hand_leaf(const Foliage& foliage) {
     Picture fine = make_leaf_picture();
     const float y = LEAF_FOOT * 0.74f;  // where the stalk ends

@@ -144,8 +144,8 @@ static Surface paint_hull(const Livery& l) {
             emboss(hull, box(-3, y - 0.5f, 143, y + 0.5f), -1.2f);  // a groove in its middle
         }
     add_paint_wear(hull, l, l.seed + 1);
-    for (float y : {24.0f, 130.0f})
-        light_up(hull, disc(70, y, 1.1f), {1, 0.9f, 0.7f}, 3);                        // lamps on the flanks
+    for (float y : {24.0f, 130.0f})  // lamps on the flanks, with a halo of 3 texels
+        light_up(hull, disc(70, y, 1.1f), {1, 0.9f, 0.7f}, 3);
     shade(hull, [](float, float y) { return 1 - 0.25f * smoothstep(132, 150, y); });  // soot
     return hull;
 }
@@ -266,7 +266,9 @@ static Surface paint_canopy(const Livery& l) {
 }
 
 // Paints the cowling around an engine: air intakes, a metal edge, and soot towards the rear. The cowling
-// covers the last 14 % of the ship's length. Sizes are in texels; `emboss` raises a shape, `tint` colours it.
+// covers the last 14 % of the ship's length. Sizes are in texels; `tint` colours a shape, and `emboss`
+// raises it. The last number of a box is the radius of its corners, that of `emboss` the width of the
+// sloping edge.
 static Surface paint_cowling(const Livery& l) {
     Surface cowl = paint_part(l,
                               {.width = 105,
@@ -289,7 +291,7 @@ static Surface paint_cowling(const Livery& l) {
 
 // Paints the panel for the ends of hulls and the front edges of wings, 35 x 57 texels. Style 0 is human, with
 // plates and a stripe; 1 and 2 are alien, with scales and glowing veins (the ridges of a random noise).
-static Surface paint_style(const Livery& l, int style) {
+static Surface paint_end_panel(const Livery& l, int style) {
     // The main colour of each style: alien panels are greenish or purple.
     const Colour coats[3] = {mix(l.coat, l.second, 0.4f), mix(l.second, Colour{0.30f, 0.42f, 0.24f}, 0.6f),
                              mix(l.second, Colour{0.44f, 0.26f, 0.42f}, 0.6f)};
@@ -320,6 +322,7 @@ static Surface paint_trim(const Livery& l, int style) {
     Surface trim(9, 96, coats[style]);
     const uint32_t seed = l.seed + 90 + 5 * uint32_t(style);
     if (style == 0) {
+        // The stripes reach beyond both sides of the strip, so that their soft ends don't show.
         for (int y = 6; y < 96; y += 18) add_stripe(trim, box(-3, float(y), 12, float(y) + 3), l.mark);
         emboss(trim, box(3, -3, 5, 99), 1.2f);  // a hydraulic rod
     } else {
@@ -334,8 +337,9 @@ static Surface paint_trim(const Livery& l, int style) {
 // panels stand side by side: one human and two alien.
 static void make_skin(const std::string& path, const Livery& l, const Surface& hull) {
     Picture picture(256, 256);
-    // The bridge of a large ship. Bridges with seven sides show 12 columns to the left of the part that is
-    // named in their model files, so this cell begins farther left.
+    // The bridge of a large ship. A model file names the part of the texture that the model shows, but
+    // bridges with seven sides also show 12 columns to the left of that part. So this cell begins farther
+    // left.
     draw_surface(picture, {140, 119, 197, 148}, paint_bridge(l));
     draw_surface(picture, {0, 0, 139, 150}, hull);
     draw_surface(picture, {0, 151, 139, 255}, paint_wing(l));
@@ -344,7 +348,7 @@ static void make_skin(const std::string& path, const Livery& l, const Surface& h
     draw_surface(picture, {149, 208, 253, 255}, paint_cowling(l));
     for (int style = 0; style < 3; ++style) {
         draw_surface(picture, {140 + 9 * style, 0, 148 + 9 * style, 95}, paint_trim(l, style));
-        draw_surface(picture, {149 + 35 * style, 151, 183 + 35 * style, 207}, paint_style(l, style));
+        draw_surface(picture, {149 + 35 * style, 151, 183 + 35 * style, 207}, paint_end_panel(l, style));
     }
     fill_gaps(picture);
     write_bmp(path, picture);

@@ -76,7 +76,7 @@ static void make_sun_stencil(const std::string& path) {
 
 // ---- particles and vapour
 
-// Writes particles.bmp: sparks, a ball of fire and the mask that says how much it hides of the background,
+// Writes particles.bmp: sparks, a ball of fire, a mask that says how much of the background the fire hides,
 // smoke, and a flash.
 static void make_particles(const std::string& path) {
     Picture picture(256, 256);
@@ -146,9 +146,9 @@ static void make_vapour(const std::string& path) {
 }
 
 // Writes letters.bmp, the brushed gold of the title's letters: dark at their edges and bright along their
-// middle. The middle of a letter is the middle column of the first cell, and the top left corner of the
-// second one. `up` is 0 at an edge and 1 in the middle; `grain` is random noise, stretched into long
-// scratches.
+// middle. The first cell is for the strokes of letters, whose middle line shows the middle column. The
+// second is for serifs, the small feet of strokes, whose tip shows the top left corner. `up` is 0 at an edge
+// and 1 in the middle; `grain` is random noise, stretched into long scratches.
 static void make_letters(const std::string& path) {
     auto det_gold = [](float up, float grain) {
         const Colour metal = ramp({{0.28f, 0.13f, 0.04f},
@@ -169,7 +169,7 @@ static void make_letters(const std::string& path) {
         return det_gold(up * (0.75f + 0.25f * up), fractal_noise(x / 2.2f, y / 60, 4, 6302));
     });
     fill_gaps(picture);
-    keep_visible(picture, {0, 0, 255, 255});
+    keep_visible(picture, {0, 0, 255, 255});  // black texels could become holes in the game
     write_bmp(path, picture);
 }
 
@@ -197,6 +197,7 @@ static void make_advert(const std::string& path) {
     }
     tint(screen, box(10, 45, 245, 50), STEEL);    // the beam
     tint(screen, box(10, 185, 245, 188), AMBER);  // the floor
+    // The lamps, with a halo of 9 texels.
     for (const float x : {64.0f, 128.0f, 192.0f}) light_up(screen, disc(x, 52, 2.5f), {1, 0.94f, 0.78f}, 9);
     // First the shadow, a little to the right and below, then the text, three times as large as in the game.
     write_text(screen, 46, 10, 3, "SHIPYARD", {0.25f, 0.05f, 0.2f});

@@ -9,7 +9,7 @@
 #include "metalwork.h"
 
 namespace {
-struct Station {  // the colours of a skin
+struct Station {  // the colours of a station's skin
     const char* name;
     uint32_t seed;
     Colour hull, trim, mark;  // colours of the plates, of ribs and frames, and of painted stripes
@@ -18,7 +18,7 @@ struct Station {  // the colours of a skin
 }  // namespace
 
 // Paints both flat ends of a station part, each with a row of bolts.
-static void add_ends(Surface& part, Colour colour) {
+static void add_flat_ends(Surface& part, Colour colour) {
     const int end = part.height / 10, last = part.height - 1;
     for (const Cell& area : {Cell{0, 0, part.width - 1, end}, Cell{0, last - end, part.width - 1, last}}) {
         const Shape rim = box(-3, float(area.top) - 0.5f, float(part.width) + 2, float(area.bottom) + 0.5f);
@@ -41,7 +41,7 @@ static void add_ribs(Surface& part, int pitch, Colour colour) {
 
 // Paints a wall with rows of windows, centred in the area `wall`. Lit windows shine at full strength, in
 // slightly different colours.
-static void add_decks(Surface& part, const Station& station, Cell wall, Windows windows) {
+static void add_window_wall(Surface& part, const Station& station, Cell wall, Windows windows) {
     add_panel(part, wall, mix(station.hull, station.trim, 0.55f));
     // Returns how far from the wall's edge the first window begins: 2 texels, and half of the room that the
     // windows leave over. `size` is that of a window, `pitch` the distance from one window to the next, in
@@ -52,8 +52,8 @@ static void add_decks(Surface& part, const Station& station, Cell wall, Windows 
     const int left = wall.left + centring_margin(wall.width(), windows.width, windows.pitch_x);
     const int top = wall.top + centring_margin(wall.height(), windows.height, windows.pitch_y);
     add_windows(part, {left, top, wall.right - 2, wall.bottom - 2}, windows);
-    // Gives the lit windows the station's colours. Multiplied by itself, a colour becomes stronger, but its
-    // full channel stays full.
+    // Gives the lit windows the station's colours. Multiplied by itself, a colour becomes stronger, but the
+    // channel that is 1 stays 1: by this the game recognises lamps.
     for (int y = wall.top; y <= wall.bottom; ++y)
         for (int x = wall.left; x <= wall.right; ++x)
             if (Colour& glow = part.glow[part.index(x, y)]; glow.r > 0) {
@@ -63,8 +63,8 @@ static void add_decks(Surface& part, const Station& station, Cell wall, Windows 
             }
 }
 
-// Draws a station part into its cell. The game takes each texel with a full channel for a lamp that shines at
-// night, so everything else, such as a bright edge, is kept a little darker.
+// Draws a station part into its cell. If the red, green or blue of a texel is 1, the game takes the texel
+// for a lamp that shines at night, so everything else, such as a bright edge, is kept a little darker.
 static void place_part(Picture& picture, Cell cell, const Surface& part) {
     constexpr float BRIGHTEST = 0.98f;
     draw_surface(picture, cell, part);
@@ -96,9 +96,10 @@ static Surface paint_hub(const Station& station, uint32_t seed) {
     add_stripe(part, box(-1, 38, CELL_SIZE, 52), station.mark);
     add_wear(part, {.seed = seed + 1, .chips = 0.3f, .dirt = 0.4f, .streaks = 0.3f});
     for (int x = 0; x < CELL_SIZE; x += 128)
-        add_decks(part, station, {x + 14, 70, x + 113, 210},
-                  {.seed = seed + 2 + uint32_t(x), .width = 12, .height = 6, .pitch_x = 20, .pitch_y = 14});
-    add_ends(part, station.trim);
+        add_window_wall(
+            part, station, {x + 14, 70, x + 113, 210},
+            {.seed = seed + 2 + uint32_t(x), .width = 12, .height = 6, .pitch_x = 20, .pitch_y = 14});
+    add_flat_ends(part, station.trim);
     return part;
 }
 
@@ -113,9 +114,10 @@ static Surface paint_ring(const Station& station, uint32_t seed) {
     add_wear(part, {.seed = seed + 1, .chips = 0.3f, .dirt = 0.4f, .streaks = 0.25f});
     for (const int x : {10, 58, 426, 470})
         for (const int y : {38, 100, 162})
-            add_decks(part, station, {x, y, x + 35, y + 55},
-                      {.seed = seed + uint32_t(x + y), .width = 6, .height = 4, .pitch_x = 11, .pitch_y = 8});
-    add_ends(part, station.trim);
+            add_window_wall(
+                part, station, {x, y, x + 35, y + 55},
+                {.seed = seed + uint32_t(x + y), .width = 6, .height = 4, .pitch_x = 11, .pitch_y = 8});
+    add_flat_ends(part, station.trim);
     return part;
 }
 
@@ -130,9 +132,9 @@ static Surface paint_spoke(const Station& station, uint32_t seed) {
         tint(part, line(x, 32, x, 222, 12), mix(station.trim, station.mark, 0.35f));
         emboss(part, line(x, 32, x, 222, 14), 5, 7);
     }
-    add_decks(part, station, {212, 36, 299, 218},
-              {.seed = seed + 2, .width = 22, .height = 4, .pitch_x = 44, .pitch_y = 8, .lit = 0.6f});
-    add_ends(part, station.trim);
+    add_window_wall(part, station, {212, 36, 299, 218},
+                    {.seed = seed + 2, .width = 22, .height = 4, .pitch_x = 44, .pitch_y = 8, .lit = 0.6f});
+    add_flat_ends(part, station.trim);
     return part;
 }
 
@@ -145,9 +147,9 @@ static Surface paint_bottom(const Station& station, uint32_t seed) {
     add_wear(part, {.seed = seed + 1, .chips = 0.4f, .dirt = 0.8f, .streaks = 0.6f});
     add_ribs(part, 64, station.trim);
     for (int x = 40; x < CELL_SIZE - 48; x += 64)
-        add_decks(part, station, {x, 84, x + 47, 96},
-                  {.seed = seed + uint32_t(x), .width = 5, .height = 5, .pitch_x = 9, .pitch_y = 9});
-    add_ends(part, station.trim * 0.8f);
+        add_window_wall(part, station, {x, 84, x + 47, 96},
+                        {.seed = seed + uint32_t(x), .width = 5, .height = 5, .pitch_x = 9, .pitch_y = 9});
+    add_flat_ends(part, station.trim * 0.8f);
     return part;
 }
 
@@ -165,11 +167,11 @@ static Surface paint_dome(const Station& station, uint32_t seed) {
     for (int x = 0; x < CELL_SIZE; x += 64) {
         const int left = x + (x % 128 ? 9 : 3);  // beside the ribs, not on them
         Windows windows = {.seed = seed + uint32_t(x), .width = 4, .height = 6, .pitch_x = 7, .pitch_y = 13};
-        add_decks(part, station, {left, 328, left + 52, 440}, windows);
+        add_window_wall(part, station, {left, 328, left + 52, 440}, windows);
         windows.lit = 0.5f;
-        add_decks(part, station, {left, 200, left + 52, 262}, windows);
+        add_window_wall(part, station, {left, 200, left + 52, 262}, windows);
     }
-    add_ends(part, station.trim);
+    add_flat_ends(part, station.trim);
     return part;
 }
 
@@ -189,7 +191,7 @@ static Surface paint_dish(const Station& station, uint32_t seed) {
             for (float k = 7; k < 28; k += 7)  // lines
                 tint(part, line(x + k, y + 1, x + k, y + 19, 0.8f), {0.42f, 0.5f, 0.66f}, 0.5f);
         }
-    add_ends(part, station.trim);
+    add_flat_ends(part, station.trim);
     return part;
 }
 
@@ -234,15 +236,15 @@ static void make_station_parts(const std::string& path) {
     add_plates(disc_part, {0, 13, 127, 114}, {.seed = 1001, .smallest = 10, .largest = 34, .fittings = 0.5f});
     add_wear(disc_part, {.seed = 1002});
     for (int x : {3, 35, 67, 99})
-        add_decks(disc_part, neutral, {x, 56, x + 25, 70}, {.seed = 1003 + uint32_t(x), .height = 3});
-    add_ends(disc_part, neutral.trim);
+        add_window_wall(disc_part, neutral, {x, 56, x + 25, 70}, {.seed = 1003 + uint32_t(x), .height = 3});
+    add_flat_ends(disc_part, neutral.trim);
     place_part(picture, {0, 0, 127, 127}, disc_part);
 
     Surface strip(128, 64, neutral.trim * 1.15f);
     add_plates(strip, {0, 7, 127, 56},
                {.seed = 1011, .smallest = 8, .largest = 20, .seam = 1, .fittings = 0.7f});
     add_wear(strip, {.seed = 1012});
-    add_ends(strip, neutral.trim);
+    add_flat_ends(strip, neutral.trim);
     place_part(picture, {0, 128, 127, 191}, strip);
 
     Surface pylon(128, 64, neutral.trim * 1.1f);
@@ -271,7 +273,7 @@ static void make_station_parts(const std::string& path) {
     add_wear(hinge, {.seed = 1042, .chips = 0.8f});
     place_part(picture, {210, 0, 243, 56}, hinge);
 
-    paint_cell(picture, {247, 60, 255, 82}, [&](float, float) { return frame; });  // a frame without details
+    paint_cell(picture, {247, 60, 255, 82}, [&](float, float) { return frame; });  // frame: one plain colour
     fill_gaps(picture);
     write_bmp(path, picture);
 }

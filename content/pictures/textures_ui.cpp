@@ -218,7 +218,8 @@ static void make_lead_sight(const std::string& path) {
 }
 
 // Writes the background of the radar: an ellipse with rings and lines, like a disc seen from the side. The
-// player's ship is in its middle, and what lies ahead is above.
+// player's ship is in its middle, and what lies ahead is above. `cover` returns how much of a texel a line
+// covers at this distance from it.
 static void make_radar(const std::string& path) {
     constexpr int WIDTH = 228, HEIGHT = 124;
     constexpr float X = WIDTH / 2, Y = HEIGHT / 2;  // the middle
@@ -229,7 +230,8 @@ static void make_radar(const std::string& path) {
         for (int x = 0; x < WIDTH; ++x) {
             const float dx = float(x) - X, dy = (float(y) - Y) * 2;  // the ellipse is a circle in (dx, dy)
             const float d = std::sqrt(dx * dx + dy * dy);            // from the middle; the radar ends at 108
-            // How far d changes from one texel to the next.
+            // How much d grows from one texel to the next. Divided by it, a difference in d becomes a
+            // distance in texels.
             const float texel = std::sqrt(dx * dx + 4 * dy * dy) / std::max(d, 1.0f);
             if (d > 108) continue;
             Colour colour = mix(GROUND * 1.7f, GROUND, d / 100);

@@ -32,7 +32,7 @@ static Surface paint_human_weapon(const Skin_colours& colours, int height, uint3
     }
     const int vent = int(tall * 0.7f);
     add_vent(skin, {4, vent, 15, vent + 8});
-    light_up(skin, disc(10, tall * 0.45f, 1.2f), colours.light, 4);
+    light_up(skin, disc(10, tall * 0.45f, 1.2f), colours.light, 4);  // a lamp with a halo of 4 texels
     return skin;
 }
 
@@ -106,7 +106,7 @@ static float det_brightness(float distance) {
 // Writes gun.bmp: the skins of guns, strips of metal, and the light of four laser beams and of the pulses
 // that lasers fire.
 static void make_gun(const std::string& path) {
-    // Main colour, stripes, and lamps. The last five are alien.
+    // The main colour of each weapon, and those of its stripes and lamps. The last five weapons are alien.
     constexpr Skin_colours SHELLS[10] = {
         {{0.46f, 0.50f, 0.54f}, {0.80f, 0.56f, 0.12f}, {0.3f, 1.0f, 0.4f}},
         {{0.34f, 0.38f, 0.34f}, {0.70f, 0.16f, 0.10f}, {1.0f, 0.3f, 0.2f}},
@@ -120,7 +120,8 @@ static void make_gun(const std::string& path) {
         {{0.27f, 0.24f, 0.40f}, {0.46f, 0.40f, 0.64f}, {0.5f, 0.5f, 1.0f}},
     };
     constexpr Colour RAYS[4] = {{0.15f, 1, 0.3f}, {1, 0.16f, 0.1f}, {1, 0.6f, 0.1f}, {0.35f, 0.4f, 1}};
-    // Left and top of the cells in which the pulses of lasers are painted, in the same colours as the beams.
+    // Left and top of the cells for the pulses that lasers fire. Each pulse has the colour of one of the
+    // beams.
     constexpr int PULSES[4][2] = {{40, 0}, {80, 40}, {40, 40}, {0, 40}};
     Picture picture(256, 256);
     for (int i = 0; i < 4; ++i) {
@@ -149,7 +150,7 @@ static void make_gun(const std::string& path) {
 
 // Writes missile.bmp: the skins of missiles, strips of metal for fins, and an engine.
 static void make_missile(const std::string& path) {
-    // Main colour, stripes, and lamps. The last five are alien.
+    // The main colour of each weapon, and those of its stripes and lamps. The last five weapons are alien.
     constexpr Skin_colours SHELLS[10] = {
         {{0.82f, 0.82f, 0.80f}, {0.76f, 0.14f, 0.10f}, {1.0f, 0.3f, 0.2f}},
         {{0.40f, 0.44f, 0.32f}, {0.86f, 0.70f, 0.14f}, {1.0f, 0.8f, 0.2f}},
@@ -226,14 +227,15 @@ static void make_shots(const std::string& path) {
         paint_bolt(picture, i % 3 * 80, i / 3 * 80 + 256, ALIEN[i], ALIEN_SHOT, 5710 + uint32_t(i));
     }
     // Strips of light that become brighter downwards. The game draws the rays around alien plasma shots with
-    // them, and also police lights and lightning. The last strip is darker at both sides.
-    constexpr Colour STARS[4] = {{0.1f, 0.3f, 1}, {0.3f, 1, 0.3f}, {1, 0.12f, 0.08f}, {0.85f, 0.9f, 1}};
+    // them, and also police lights and lightning. The last strip is darker at both sides: det_brightness
+    // falls from 1 in the middle to 0.
+    constexpr Colour STRIPS[4] = {{0.1f, 0.3f, 1}, {0.3f, 1, 0.3f}, {1, 0.12f, 0.08f}, {0.85f, 0.9f, 1}};
     for (int i = 0; i < 4; ++i)
         paint_cell(picture, {60 * i, 160, 60 * i + 59, 252}, [&](float x, float y) {
             const float up = std::min(y / 89, 1.0f);  // 0 in the first row, 1 in the last rows
             const float side = i == 3 ? det_brightness((x - 29) / 25) : 1;
             const float light = up * (2.2f - 1.2f * up) * side;
-            return mix(STARS[i], grey(1), 0.8f * smoothstep(0.85f, 1, up)) * light;
+            return mix(STRIPS[i], grey(1), 0.8f * smoothstep(0.85f, 1, up)) * light;
         });
     write_bmp(path, picture);
 }
@@ -252,8 +254,8 @@ static void make_beam(const std::string& path) {
 constexpr bool SMALL = false, LARGE = true;  // sizes of containers
 
 // Paints the side of a human cargo container: a ribbed panel of 100 x 100 texels with a painted sign. Large
-// containers have more ribs and a sign of three triangles instead of a ring. `emboss` raises a shape, `tint`
-// colours it.
+// containers have more ribs and a sign of three triangles instead of a ring. `tint` colours a shape,
+// `emboss` raises it; its last number is the width of the sloping edge.
 static Surface paint_container(Colour coat, Colour mark, bool is_large, uint32_t seed) {
     Surface panel(100, 100, coat);
     const int pitch = is_large ? 8 : 12;  // from one rib to the next
