@@ -347,7 +347,8 @@ static void put_number(std::string& text, uint32_t value, int bytes) {
 
 // Writes the score as a MIDI file with one track. Ends the program if the file can't be written.
 void Score::write(const std::string& path) const {
-    // Sorts the messages by time. At the same time, notes end (low `order`) before others begin.
+    // Sorts the messages by time. Of messages with the same time, the one with the lowest `order` comes
+    // first: notes end before others begin.
     std::vector<Event> sorted = events;
     std::stable_sort(sorted.begin(), sorted.end(), [](const Event& a, const Event& b) {
         return a.tick != b.tick ? a.tick < b.tick : a.order < b.order;

@@ -98,8 +98,8 @@ Pose folded_arm(double swing, double claw) {
 
 // Returns the movement of an insect's leg. The leg points to the side at the angle `y` and swings by `swing`
 // degrees to both sides of that direction. The leg begins its step earlier by `shift`, a part of the cycle,
-// so that not all legs are in the air at the same time. The pose has the angles x and y of the leg's three
-// segments and of the foot.
+// so that not all legs are in the air at the same time. The pose has the angles of the leg's three segments
+// and of the foot about the x and the y axis.
 Movement insect_leg(double y, double swing, double shift) {
     return [=](double t) {
         const Step s = det_step(t + shift);

@@ -219,7 +219,7 @@ void project_texels(Model& model, char axis, Cell cell) {
 
 // Gives faces that meet at more than 40 degrees separate vertices, so that the game doesn't light the edge
 // between them as if it were round. At each vertex, faces that are joined by smooth edges keep one vertex;
-// each further group of faces gets a copy.
+// each further group of faces gets a copy of the vertex.
 void split_sharp_edges(Model& model) {
     const double LEAST_COSINE = cos(40 * MT_PI / 180);
     const std::vector<Model_face> old = model.faces;

@@ -59,7 +59,7 @@ static const Giant GIANTS[] = {
 };
 
 // Adds a texture template (settings from which the game paints random textures) for each gas giant in the
-// table. The first layer paints bands with streaks and one large storm.
+// table. The first layer paints bands, streaks and storms.
 void add_gas_giant_templates(std::vector<Job>& jobs) {
     for (const Giant& giant : GIANTS) {
         TXT_template t = make_template(giant.name, giant.colours);
