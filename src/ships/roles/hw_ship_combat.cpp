@@ -50,8 +50,8 @@ void hwshcb_drop_target(HWSHT_ship& ship) {
     ship.order_a_kind = ship.order_a_id = HWSH_NOWHERE;
 }
 
-// ---- the phases of an attack. Their distances count from the target's hull and not from its centre, so that
-// the ship doesn't hit a large warship.
+// ---- the phases of an attack. The size of the target is subtracted from all distances, so that the ship
+// doesn't hit a large warship.
 
 // Returns whether the ship must turn by less than this angle (thousandths of a degree) to point at its aim.
 static bool is_within(const HWMVT_aim& remaining, int32_t angle) {
@@ -90,7 +90,7 @@ static void hwshcb_approach(HWSHT_ship& ship, const HWSHT_ship& target) {
     fire_if_on_target(ship, aim);
 }
 
-// Returns the ship's distance from the target, less twice the target's size. So the ship leaves more room
+// Returns the ship's distance from the target, minus twice the target's size. So the ship leaves more room
 // around a large target than around a small one.
 static double det_wide_gap(const HWMVT_aim& aim, const HWSHT_ship& target) {
     return aim.distance - 2.0 * target.ship.size;
@@ -233,7 +233,7 @@ void hwshcb_attack(HWSHT_ship& ship) {
 
 // Makes one move of an attack by a distant ship, which the player can't see. The ship doesn't manoeuvre, and
 // no shots fly: each of its fixed guns and heavy weapons fires once, and chance decides whether it hits.
-// hwgn_det_chance_ship_hit also deals the damage.
+// (Turrets fire in hwshcb_fire_broadside_far.) hwgn_det_chance_ship_hit also deals the damage.
 void hwshcb_attack_far(HWSHT_ship& ship) {
     if (!has_target(ship)) return end_attack(ship);
     if (hwshcb_is_out_of_reach(*ship.target)) {
@@ -247,7 +247,7 @@ void hwshcb_attack_far(HWSHT_ship& ship) {
 }
 
 // Fires all turrets of a distant ship once, if its target is near enough. Turrets also fire while the ship
-// waits to dock. Chance decides whether a shot hits.
+// waits to dock, to land in a city, or on patrol. Chance decides whether a shot hits.
 void hwshcb_fire_broadside_far(HWSHT_ship& ship) {
     const bool ready = hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK) ||
                        ship.mode == HWSH_DOCK_WAITING || ship.mode == HWSH_CITY_WAITING ||

@@ -78,7 +78,7 @@ static int64_t hwshsv_create_salvage_statement(HWSHT_ship& wreck, const HWSHT_sh
     const int64_t sum = int64_t(cargo) + value - repairs;
 
     hwshsv_statement_text[0] = 0;
-    if (salvager.index != 0)  // a ship of the player's squadron has brought the wreck
+    if (salvager.index != 0)  // not the player's ship, but one of the player's squadron
         add("\n%-28s : %7.7s\n", ln_text("Ship Salvaged by"), salvager.registration);
     add("\n%-28s : %s", ln_text("Salvaged Ship"), wreck.ship.name);
     add("\n%-28s : %7.7s", ln_text("Registration"), wreck.registration);

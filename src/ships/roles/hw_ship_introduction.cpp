@@ -15,9 +15,9 @@ static void place(HWSHT_ship& ship, MTT_vector offset) {
     ship.object->position = scin_title_camera.position + offset;
 }
 
-// Puts the ship on the line from the middle of the view (share 0) to its final position (share 1). In the
-// middle the ship is 2.6 times as near to the camera. Ships of the title screen keep their final position in
-// `land_normal`, relative to the camera.
+// Puts the ship on the line from the middle of the view (share 0) to its final position (share 1), which is
+// 2.6 times as far ahead of the camera. Ships of the title screen keep this final position in `land_normal`,
+// relative to the camera.
 static void place_on_way(HWSHT_ship& ship, double share) {
     const MTT_vector middle = {0, 0, float(ship.land_normal.z / 2.6)};
     place(ship, mt_mix_vectors(middle, ship.land_normal, share));
@@ -41,8 +41,8 @@ void hwshin_intro_hold(HWSHT_ship& ship) {
     place(ship, ship.land_normal);
 }
 
-// Returns whether a ship of the title screen gets no new mode after this one: its mode stays HWSH_ENDED.
-// After all other modes hwshin_introduction sets the next mode.
+// Returns whether a ship of the title screen does nothing more when this mode has ended: its mode then stays
+// HWSH_ENDED.
 static bool has_no_next_mode(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_FLYING_TO, HWSH_EVADING) ||
            hwsh_mode_within(mode, HWSH_DOCKED, HWSH_DEPARTING_FAST) ||

@@ -13,7 +13,7 @@ struct SCINT_camera {
 };
 extern SCINT_camera scin_title_camera;  // where the camera was when the title screen opened
 // The title screen shows the station from far away. When the player starts the game, the camera flies to the
-// point from which docked players see their station. This is its distance from that point.
+// point from which docked players see their station. scin_title_distance is the rest of this way.
 extern float scin_title_distance;
 
 constexpr uint32_t HWSHIN_GLIDE_TICKS = 100;  // how long a ship glides to its final position

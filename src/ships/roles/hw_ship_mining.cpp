@@ -63,17 +63,17 @@ static void mine_by_chance(HWSHT_ship& ship, FRRGT_asteroid* asteroid) {
 static void set_ring_destination(HWSHT_ship& ship, const PLT_planet& body) {
     // Miners spread over this angle of the ring, in thousandths of a degree, so that they don't crowd.
     constexpr int32_t SPREAD = 120'000;
-    constexpr float ARRIVAL_RADIUS = 2'000;  // the ship stops at about twice this distance from the point
+    // Size of the destination. The flight to such a small one ends within 14,000 units of the point.
+    constexpr float ARRIVAL_RADIUS = 2'000;
     const MTT_vector edge = pl_det_surface_point(ship.object->position, body, SPREAD);
     const double inwards = (double(body.ring_outer) - body.ring_inner) * (mt_random() % 100) / 100;
     const MTT_vector point = mt_add_vector(edge, hwmv_det_direction(edge, body.object->position), inwards);
     hwshnv_set_destination(ship, HWSH_TO_PLANET, body.body_id, point, ARRIVAL_RADIUS);
 }
 
-// Sets the ship's destination: its station if `leg` is TO_STATION, its ring if `leg` is TO_RING. (The ship
-// remembers the station as its order A, and the planet with the ring as its order B.) The ship's mode stays
-// as it is. But if the station or the ring doesn't exist, the ship's mode changes, and the ship leaves the
-// system.
+// Sets the ship's destination: its station (order A) if `leg` is TO_STATION, which is 0, or the ring of its
+// planet (order B) if `leg` is TO_RING. The ship's mode stays as it is. But if the station or the ring
+// doesn't exist, the ship leaves the system.
 static void hwshmn_set_destination(HWSHT_ship& ship, int32_t leg) {
     ship.leg = leg;
     const int32_t kind = leg ? ship.order_b_kind : ship.order_a_kind;
@@ -86,14 +86,14 @@ static void hwshmn_set_destination(HWSHT_ship& ship, int32_t leg) {
         hwsh_leave_system(ship);
 }
 
-// Makes the ship fly to its station or its ring now.
+// Starts the ship's flight to its station (leg TO_STATION) or its ring (TO_RING).
 static void fly_leg(HWSHT_ship& ship, int32_t leg) {
     ship.mode = HWSH_FLYING_TO;
     hwshmn_set_destination(ship, leg);
 }
 
-// Sends the ship to its station if its hold is full. A ship without a working debris collector mines on, but
-// the station becomes its destination: it flies there after its next interruption, such as a fight.
+// Sends the ship to its station if its hold is full. A ship without a working debris collector mines on until
+// then. But if it has to fight or to evade something meanwhile, it flies to its station afterwards.
 static void check_for_home(HWSHT_ship& ship) {
     if (hwshmn_det_hold_full(ship))
         fly_leg(ship, TO_STATION);
@@ -158,8 +158,7 @@ static void move(HWSHT_ship& ship, float acceleration) {  // a negative accelera
 
 // Flies a miner one tick to the asteroid on which it wants to work. If it has no asteroid yet, it chooses the
 // nearest one. If no asteroid is in reach, or if the player is so far away that the ring has no real
-// asteroids, the ship prospects instead: it stands still and finds ore by chance. While the asteroid is
-// behind the ship, the ship brakes.
+// asteroids, the ship prospects instead: it stands still and finds ore by chance.
 void hwshmn_approach_asteroid(HWSHT_ship& ship) {
     constexpr double CLOSE_ENOUGH = 500;
     if (!is_ring_loaded(ship) || (!has_asteroid(ship) && !choose_asteroid(ship))) {
@@ -173,17 +172,18 @@ void hwshmn_approach_asteroid(HWSHT_ship& ship) {
         return;
     }
     const int32_t remaining = steer_to(ship, *asteroid);  // angle by which the ship must still turn
+    // The ship speeds up, but brakes while the asteroid is behind it.
     move(ship, remaining >= MT_TURN / 4 ? -HWMV_SPEED_STEP : HWMV_SPEED_STEP);
     check_for_home(ship);  // flies home if the hold is full
 }
 
-// Stops the ship beside its asteroid, fires at the asteroid and collects the pieces. If the asteroid is
-// beyond the range of the player's scanner, chance decides what the ship gets.
+// Flies one tick of a miner that has reached an asteroid: stops the ship, fires at the asteroid and collects
+// the pieces. If the asteroid is beyond the range of the player's scanner, chance decides what the ship gets.
 void hwshmn_mine_asteroid(HWSHT_ship& ship) {
     constexpr double TOO_FAR = 2'000;
     constexpr int32_t IN_SIGHTS = 10'000;  // the ship fires when less than this angle is still to turn
     if (!is_ring_loaded(ship)) {           // the player has left, and the ring has no real asteroids any more
-        ship.mode = HWSH_MINE_PROSPECTING;  // finds ore by chance
+        ship.mode = HWSH_MINE_PROSPECTING;  // mines on without asteroids, and finds ore by chance
         return;
     }
     FRRGT_asteroid* asteroid = hwshmn_check_asteroid_target(ship);
@@ -222,8 +222,8 @@ void hwshmn_prospect(HWSHT_ship& ship) {
 void hwshmn_system_trade(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
     if (!hwshtr_move_trader(ship)) {
-        // If the ship has to climb away from a planet on its way, it flies to its station afterwards, even if
-        // it was on its way to the ring.
+        // A ship that has to climb away from a planet first gives up its flight to the ring, and turns for
+        // its station.
         const bool climbs = ship.mode == HWSH_FLYING_TO && ship.nav_stage == HWSHNV_CLIMB;
         if (ship.object && ship.purpose == HWSH_MINING && climbs) hwshmn_set_destination(ship, TO_STATION);
     } else if (previous_mode == HWSH_FLYING_TO) {

@@ -20,8 +20,8 @@
 
 // ---- the kinds of hunters
 
-enum : uint32_t {     // traits of hunters, one bit each
-    OUTLAW = 1,       // collects debris, and has no police lights
+enum : uint32_t {     // what is special about a kind of hunter, one bit each
+    OUTLAW = 1,       // a pirate or raider, who collects debris
     WARSHIP = 2,      // leaves small attackers to its turrets, and isn't repaired on patrol
     STAYS_HIGH = 4,   // doesn't go back to a target near the ground
     HELPS_POLICE = 8  // hunts wanted ships, too, while there are few raiders in the system
@@ -32,7 +32,7 @@ struct Hunter {
     int32_t purpose;
     HWSHCBT_search search;  // the search that finds the ships that this hunter attacks
     uint32_t traits;
-    const char* name;  // only for the error log: names the hunter if it has an unknown mode
+    const char* name;  // stands in the error log if a hunter of this kind has an unknown mode
 };
 }  // namespace
 // clang-format off
@@ -62,7 +62,7 @@ static const Hunter* find_hunter(int32_t purpose) {
     return nullptr;
 }
 
-// Switches the ship's police lights on or off. Navy ships have no such lights, so their lights_angle has no
+// Switches the lights of a police ship on or off. On navy ships, which have no such lights, this has no
 // effect.
 static void switch_lights(HWSHT_ship& ship, const Hunter& hunter, bool on) {
     if (!(hunter.traits & OUTLAW)) ship.lights_angle = on ? 0 : -1;
@@ -81,8 +81,8 @@ static HWSHCBT_found choose_opponent(const HWSHT_ship& ship, const Hunter& hunte
     constexpr uint32_t MANY_RAIDERS = 8;  // with 8 alien raiders about, the navy doesn't help the police
     if (hunter.traits & WARSHIP && attacker.ship && attacker.ship->ship.size < SMALL) attacker = {};
     const HWSHCBT_found prey = hwshcb_find_target(ship, hunter.search);
-    // If there is no attacker or no prey, its `distance` is huge (1e9), and the other ship is chosen. At
-    // equal distances outlaws attack their prey, all others their attacker.
+    // Without an attacker, attacker.distance is huge (1e9), so the prey is chosen, and the other way round.
+    // At equal distances outlaws attack their prey, all others their attacker.
     const bool fights_back = hunter.traits & OUTLAW
                                  ? attacker.distance < prey.distance || attacker.distance < CLOSE
                                  : attacker.distance <= prey.distance || attacker.distance <= CLOSE;
@@ -120,11 +120,11 @@ static bool can_fly_low(const HWSHT_ship& ship) {
     return ship.wings_ok && ship.has_wings;
 }
 
-// Returns whether the ship is so low above its destination planet that it must choose another destination.
-// Ships without working wings must stay higher.
+// Returns whether the ship, which flies to a planet, is already so low above this planet that it must turn
+// to another destination. Ships without working wings must stay higher.
 static bool is_too_low(const HWSHT_ship& ship) {
     const bool to_planet = ship.dest_kind == HWSH_TO_PLANET || ship.dest_kind == HWSH_TO_SETTLEMENT;
-    constexpr int32_t BODY = 0xffff;  // the bits of dest_id that hold the body
+    constexpr int32_t BODY = 0xffff;  // bits of dest_id: the planet's number (the others hold the city)
     return to_planet && (ship.dest_id & BODY) == nv_local_planet &&
            ship.altitude < (can_fly_low(ship) ? 2'000 : 12'000);
 }
@@ -148,9 +148,9 @@ static void cruise(HWSHT_ship& ship) {
     if (hwsh_is_too_near_station(ship)) ship.mode = HWSH_AVOIDING_STATION;
 }
 
-// Flies one tick to a patrol point that is far away. When the ship has arrived near the point, it cruises on,
-// or waits if it is far from the player. Its flight also ends like this if it has to climb away from a
-// planet.
+// Flies one tick to a patrol point that is far away, with the autopilot. When the ship has arrived near the
+// point, it cruises on, or waits if it is far from the player. If the autopilot would first have to climb away
+// from a planet, the ship cruises or waits immediately.
 static void fly_to_far_point(HWSHT_ship& ship) {
     hwshnv_fly_to_destination(ship);
     if (!hwsh_has_arrived(ship) && ship.nav_stage != HWSHNV_CLIMB) return;
@@ -159,8 +159,9 @@ static void fly_to_far_point(HWSHT_ship& ship) {
 }
 
 // Chooses a random planet or moon as the next destination of a ship on patrol. If this body has a station,
-// the ship flies there; if it has cities, to one of them. Half of the ships whose last destination was a
-// station don't fly to a station again. Ships without working wings don't fly to cities.
+// the ship flies there; if it has cities, to one of them; otherwise to the body itself. Half of the ships
+// whose last destination was a station don't fly to a station again. Ships without working wings don't fly to
+// cities.
 static void choose_destination(HWSHT_ship& ship) {
     const int number = 1 + mt_random() % (pl_planet_count - 1);  // not 0, the sun
     const bool avoids_station = mt_random() % 2 == 1 && ship.dest_kind == HWSH_TO_STATION;
@@ -240,9 +241,9 @@ static void choose_next_mode(HWSHT_ship& ship, const Hunter& hunter, uint8_t pre
         hw_delete_ship(ship);
     } else if (previous_mode == HWSH_JUMPING_IN) {
         ship.mode = HWSH_PATROLLING;
-        // New ships arrive with the player's ship as their target, and so count as its attackers. But hunters
-        // leave a ship alone that has many attackers. So a large group that kept this target would never
-        // attack.
+        // New ships arrive with the player's ship as their target, and so count as its attackers. But no
+        // hunter attacks a ship that already has enough attackers. So in a large group that kept this target,
+        // nobody would attack.
         ship.target = nullptr;
     } else {
         HWSH_UNKNOWN_MODE(hunter.name, ship, previous_mode);
@@ -251,8 +252,8 @@ static void choose_next_mode(HWSHT_ship& ship, const Hunter& hunter, uint8_t pre
 }
 
 // Moves a hunter (a pirate, police or navy ship) by one tick. If its mode, the manoeuvre that it flies, has
-// ended, chooses the next one. If a hunter far from the player goes on patrol now, it is also repaired,
-// except warships.
+// ended, chooses the next one. A hunter that goes on patrol far from the player is also repaired, unless it
+// is a warship.
 void hwshpt_hunter(HWSHT_ship& ship) {
     const Hunter& hunter = *find_hunter(ship.purpose);
     if (ship.purpose == HWSH_POLICE) hwshpl_turn_lights(ship);

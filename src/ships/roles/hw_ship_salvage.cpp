@@ -7,7 +7,8 @@
 //    (HWSH_SALVAGE_FLYING_TO). If it is too close to turn towards the station, it flies away first
 //    (HWSH_SALVAGE_TURNING).
 // 4. In front of the station it lets go, and the wreck drifts in.
-// Raiders and other strangers take the wreck out of the system instead, as soon as they have caught it.
+// Raiders and others who come from outside take the wreck out of the system instead, as soon as they have
+// caught it.
 #include "ships/roles/hw_ship_salvage.h"
 
 #include <algorithm>
@@ -59,8 +60,8 @@ static bool fly_away_from(HWSHT_ship& ship, const MTT_vector& point) {
     return fly_on(ship);
 }
 
-// Returns whether the ship has enough time to turn by this angle on its way to a point at this distance. The
-// time is only an estimate, from the ship's acceleration.
+// Returns whether the ship has enough time to turn by this angle on its way to a point at this distance. This
+// time is only a rough estimate: the distance divided by twice the ship's acceleration.
 static bool has_time_to_turn(const HWSHT_ship& ship, double distance, int32_t angle) {
     const double closing_time =
         distance / (double(ship.ship.max_acceleration) * op_user_options.speed_multiplier) / 2;
@@ -120,7 +121,8 @@ static bool try_lock(HWSHT_ship& ship, const HWSHT_ship& wreck, const HWMVT_aim&
 static bool has_missed(HWSHT_ship& ship, const HWMVT_aim& aim) {
     constexpr uint32_t ROUNDS = 3;
     const uint32_t round = uint32_t(MT_TURN / hwsh_det_turn_rate(ship));  // ticks that a full circle takes
-    const bool close = aim.distance < ship.speed * round / MT_PI;         // nearer than the circle is wide
+    const double circle_width = ship.speed * round / MT_PI;
+    const bool close = aim.distance < circle_width;
     ship.mode_ticks = close ? ship.mode_ticks + 1 : 0;
     if (ship.mode_ticks <= ROUNDS * round) return false;
     ship.mode_ticks = 0;
@@ -139,9 +141,9 @@ static void hwshsv_approach_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
         fly_on(ship);
 }
 
-// Returns whether the ship takes the wreck out of the system. Raiders and other strangers to the system do
-// so. But they tow the player's ship to a station. Ships that belong to a contract of the player tow every
-// wreck to a station.
+// Returns whether the ship takes the wreck out of the system instead of towing it to a station. Raiders and
+// others who come from outside (STRANGERS) do so, except with the player's ship. Ships that belong to a
+// contract of the player never do.
 static bool takes_wreck_home(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
     constexpr int32_t STRANGERS[] = {HWSH_RAIDER,  HWSH_NAVY_RAID,         HWSH_ALIEN_NAVY_RAID,
                                      HWSH_PIRATE2, HWSH_NAVY_WARSHIP_RAID, HWSH_ALIEN_NAVY_WARSHIP_RAID};
@@ -179,7 +181,7 @@ static void hwshsv_tow_to_station(HWSHT_ship& ship, HWSHT_ship& wreck) {
     constexpr double FAR_AWAY = 30'000, RELEASE = 4'000, TOO_CLOSE = 2'000;  // distances from the station
     constexpr int32_t IN_LINE = 10'000;                                      // thousandths of a degree
     if (ship.near_station_distance > FAR_AWAY) {
-        ship.nav_stage = HWSHNV_NEW;  // plans a new route
+        ship.nav_stage = HWSHNV_NEW;  // makes the autopilot plan a new route
         return fly_in_mode(ship, wreck, HWSH_SALVAGE_FLYING_TO);
     }
     const HWMVT_aim aim = hwmv_steer_to(ship, nearest_station_position(ship));
@@ -270,7 +272,7 @@ void hwshsv_skip_salvage_mode(HWSHT_ship& ship) {
     HWSHT_ship* wreck = find_wreck_or_give_up(ship);
     if (!wreck) return;
     if (ship.mode < HWSH_SALVAGE_TOWING) {     // the ship hasn't caught the wreck yet
-        hwshsv_lock_beam(ship, *wreck, 1, 1);  // at a distance of 1, as if the ship were beside the wreck
+        hwshsv_lock_beam(ship, *wreck, 1, 1);  // 1, 1: as if the ship were close to the wreck
         ship.mode = HWSH_SALVAGE_TOWING;
     } else if (ship.mode == HWSH_SALVAGE_TOWING) {
         hwshsv_tow_to_station(ship, *wreck);  // changes the mode if the station is still far away
@@ -278,8 +280,8 @@ void hwshsv_skip_salvage_mode(HWSHT_ship& ship) {
     } else if (ship.mode == HWSH_SALVAGE_FLYING_TO) {
         hwshsv_fly_to_station(ship);
     } else if (ship.mode == HWSH_SALVAGE_TURNING) {
-        // The ship was flying away from the station, to come back in a straight line. It needn't do so any
-        // more.
+        // The ship was flying away from the station, to come back in a straight line. Here, where nobody sees
+        // it, it needn't do so.
         hwshsv_deliver_salvage(ship, *wreck);
     }
 }

@@ -35,7 +35,8 @@ void hwshsv_release_salvage(HWSHT_ship& tug);     // lets go of the wreck; no ef
 void hwshsv_dislodge_salvage(HWSHT_ship& wreck);  // frees a wreck from its tug; no effect if it isn't towed
 void hwshsv_move_tractor_beams();                 // moves all towed wrecks and fades all beams by one tick
 
-// Model of one ring of the beam: a row of the Poly Table (the table of all models), or INT_NO_MODEL.
+// The beam is drawn as a row of rings. This is the model of one ring: its row in the Poly Table (the table of
+// all models), or INT_NO_MODEL.
 extern uint16_t hwshsv_tractor_beam;
 void hwshsv_create_tractor_beam();  // makes the model of the ring, at start-up
 
@@ -50,7 +51,7 @@ void hwshsv_skip_salvage_mode(HWSHT_ship& ship);
 // ---- handing a wreck in
 // Settles what happens to a wreck that has reached a station (`wreck.station`). The player is paid for wrecks
 // that the player or a ship of the squadron has brought, but not for the player's own ship. If the wreck is a
-// ship of the squadron, the player isn't paid, and the ship is repaired and returns.
+// ship of the squadron, the player isn't paid, but the ship is repaired and returns to the squadron.
 void hwshsv_hand_in_salvage(HWSHT_ship& wreck);
 // Text of the latest salvage statement, which says what the station has paid for a wreck, and how it has
 // computed the sum.

@@ -47,8 +47,7 @@ HWSHCBT_found hwshcb_choose_attacker(HWSHT_ship& ship) {
 
 // ---- whom hunters look for
 
-// Returns a set of purposes as a number: bit n is set if purpose n (HWSH_PIRATE and so on) belongs to the
-// set.
+// Returns a set of ships' purposes (HWSH_PIRATE and so on): a number in which each purpose has one bit.
 static constexpr uint32_t set_of(std::initializer_list<int32_t> purposes) {
     uint32_t set = 0;
     for (const int32_t purpose : purposes) set |= 1u << purpose;
@@ -96,7 +95,7 @@ static const int32_t* const PASSIVE_ALIENS = &op_user_options.passive_aliens;
 // clang-format off
 static const Search SEARCHES[] = {
     // purposes                           is_vulnerable         spares_player        search
-    {PIRATES | ALIENS,                    is_in_reach,          nullptr},          // HWSHCB_WANTED; the function is_prey adds criminals of any purpose
+    {PIRATES | ALIENS,                    is_in_reach,          nullptr},          // HWSHCB_WANTED; is_prey adds all other criminals
     {ALIENS,                              is_exposed,           nullptr},          // HWSHCB_NAVY
     {PLAYER | TRADERS | SCAVENGERS,       is_exposed,           PASSIVE_PIRATES},  // HWSHCB_PIRATE
     {CIVILIANS | ALIEN_NAVY,              is_exposed,           nullptr},          // HWSHCB_ALIEN_SPACE_PIRATE
@@ -127,8 +126,9 @@ static struct {
 } candidates[HWSHCB_SEARCHES];
 
 // Prepares the searches for targets in this tick. Fills `candidates`, which lists for each kind of search the
-// ships that it may find, and sets every ship's attacker_count, the number of ships that attack it. Ships
-// that are docked, landed, wrecked or towing don't count as attackers, even if they have a target.
+// ships that it may find, and sets every ship's attacker_count, the number of ships that attack it. Ships in
+// the modes HWSH_DOCKING to HWSH_SALVAGE_LAST are busy with something else (they dock, land, jump, drift or
+// tow), and don't count as attackers even if they have a target.
 void hwshcb_count_attackers() {
     for (auto& list : candidates) list.count = 0;
     for (HWSHT_ship& ship : hwsh_all_slots()) {
@@ -158,8 +158,8 @@ HWSHCBT_found hwshcb_find_target(const HWSHT_ship& ship, HWSHCBT_search which) {
         // attacked, for example on a long flight with the autopilot (is_vulnerable).
         if (!search.is_vulnerable(other) || !other.object || &other == &ship || !is_prey(other, which))
             continue;
-        // The player's settings can protect the player's ship, which has HWSH_NO_PURPOSE, from pirates and
-        // aliens.
+        // The player's ship has HWSH_NO_PURPOSE. A setting of the player, to which `spares_player` points,
+        // can protect it from pirates or aliens.
         if (other.purpose == HWSH_NO_PURPOSE && search.spares_player && *search.spares_player) continue;
         // A target of the player's contracts is left to the player, who is paid for it.
         if (other.mission_id != -1 && hwsh_is_law(ship.purpose)) continue;

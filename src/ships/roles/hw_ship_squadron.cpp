@@ -7,7 +7,7 @@
 // 3. If the ship is attacked, it fights back. The player can also command it to attack, to tow a wreck or to
 //    dock. Then it returns to the formation.
 // 4. If the ship becomes a wreck and is towed into a station, it is repaired and returns.
-// Without a leader it leaves the system.
+// A ship that has lost its leader leaves the system.
 #include "ships/roles/hw_ship_squadron.h"
 
 #include <algorithm>
@@ -83,7 +83,8 @@ int hwshsql_order_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
 }
 
 void hwshsql_order_form_up(HWSHT_ship& ship) {
-    // The ship forgets who has hit it, except its leader. Otherwise it would attack these ships again.
+    // The ship forgets who has hit it, or it would attack these ships again. It never attacks its leader, so
+    // hits by the leader can stay in the list.
     for (HWSHT_hit& hit : ship.hit_list)
         if (hit.attacker != ship.leader) hit = {-1, 0, 0, {}};
     hwshsv_release_salvage(ship);
@@ -124,7 +125,7 @@ static bool hwshsql_follow_leader(HWSHT_ship& ship, const HWSHT_ship& leader) {
     if (!hwsh_mode_within(leader.mode, HWSH_LANDING, HWSH_LANDED_AT_CITY) &&
         !hwsh_mode_within(leader.mode, HWSH_CITY_FLYING_TO, HWSH_CITY_ON_PAD))
         return false;
-    if (ship.mode != HWSH_FORMATION_HOVERING) ship.mode_ticks = 0;
+    if (ship.mode != HWSH_FORMATION_HOVERING) ship.mode_ticks = 0;  // begins to brake (see `hover`)
     ship.mode = HWSH_FORMATION_HOVERING;
     return true;
 }
@@ -154,7 +155,7 @@ static void keep_place(HWSHT_ship& ship, const HWSHT_ship& leader) {
     if (closing) {
         const bool behind = abs(aim.x_angle) > 90'000 || abs(aim.y_angle) > 90'000;
         hwsh_change_speed(ship, behind ? -SPEED_STEP : SPEED_STEP);
-    } else if (fabsf(leader.speed) >= hwsh_det_top_speed(ship)) {  // too fast: follows as fast as it can
+    } else if (fabsf(leader.speed) >= hwsh_det_top_speed(ship)) {  // the leader is faster than this ship
         hwsh_change_speed(ship, SPEED_STEP);
     } else {
         ship.acceleration = 0;
@@ -184,8 +185,8 @@ static void catch_up(HWSHT_ship& ship, const HWSHT_ship& leader) {
 // stands still. It stops hovering when the leader has taken off, or when the ship itself is too low. If the
 // ship has lost its wings, it becomes a wreck.
 static void hover(HWSHT_ship& ship, const HWSHT_ship& leader) {
-    // In this mode, as in landings, mode_ticks isn't a number of ticks: it shows the progress of the braking.
-    // It grows by STEP in each tick, and the ship stands still from STILL on, which is 18 steps.
+    // In this mode, mode_ticks isn't a number of ticks. It says how far the ship has braked: it grows by STEP
+    // in each tick, and at STILL, after 18 ticks, the ship stands still.
     constexpr uint32_t STEP = 5'000, STILL = 90'000;
     constexpr float LEAST_ALTITUDE = 2'600;
     ship.mode_ticks = std::min(ship.mode_ticks + STEP, STILL);
@@ -207,12 +208,12 @@ static void hover(HWSHT_ship& ship, const HWSHT_ship& leader) {
         return;  // the leader is still on the ground, or docks
     else
         ship.mode = HWSH_FORMATION_CLOSING;
-    ship.acceleration = HWMV_SPEED_STEP;  // the ship doesn't hover any more
+    ship.acceleration = HWMV_SPEED_STEP;  // the ship leaves, and speeds up again
 }
 
-// Makes the ship fight back if somebody attacks it, and returns true. If the fight is interrupted, the ship
-// doesn't go on with it but returns to the formation, because the player hasn't commanded this attack. So the
-// ship doesn't remember the attacker as its order A.
+// Makes the ship fight back if somebody attacks it, and returns true. The player hasn't commanded this fight.
+// So the ship doesn't remember the attacker as its order A, to which it would return after an interruption:
+// it returns to the formation instead.
 static bool fight_attacker(HWSHT_ship& ship) {
     if (ship.mode == HWSH_FORMATION_CATCHING_UP || hwsh_is_distant(ship)) return false;
     const HWSHCBT_found attacker = hwshcb_choose_attacker(ship);
@@ -230,13 +231,13 @@ static const HWSHT_ship* hwshsql_check_leader(HWSHT_ship& ship) {
     return nullptr;
 }
 
-// Flies one tick of a ship that follows a leader in formation, unless it has to fight an attacker. Escorts of
-// a computer-controlled leader leave when the leader is a wreck; the player's squadron stays.
+// Flies one tick of a ship that follows its leader in formation, unless it has to fight an attacker. If the
+// ship has lost its leader, it leaves the system.
 void hwshsql_fly_formation(HWSHT_ship& ship) {
     const HWSHT_ship* leader = hwshsql_check_leader(ship);
     if (!leader) return;
-    // The ship leaves a leader that is a drifting wreck, unless the leader is the player's ship (`user` is
-    // 1).
+    // A squadron stays with the player's ship (`user` is 1) even if that is a wreck. It would leave any other
+    // leader that is a wreck.
     if (!leader->user && hwshsv_is_adrift(*leader)) return hwshsql_send_away(ship);
     if (fight_attacker(ship)) return;  // somebody attacks the ship, and it fights back now
     switch (ship.mode) {
@@ -296,7 +297,7 @@ static bool hwshsql_check_docking(HWSHT_ship& ship) {
 void hwshsql_squadron(HWSHT_ship& ship) {
     hwshpl_turn_lights(ship);
     const uint8_t previous_mode = ship.mode;
-    if (!hwshsql_check_docking(ship)) hwshmv_move_ship_mode(ship);
+    if (!hwshsql_check_docking(ship)) hwshmv_move_ship_mode(ship);  // unless the ship waits in its bay
     if (!ship.object || !hwsh_is_squadron(ship.purpose) || ship.mode != HWSH_ENDED) return;
 
     ship.lights_angle = -1;  // switches the police lights off
@@ -339,7 +340,7 @@ void hwshwr_squadron_rescue(HWSHT_ship& ship) {
         return hwshdm_destroy_all_components(ship, nullptr);
     }
     ship.purpose = entry->saved_purpose;
-    stand_down(ship, HWSH_LAUNCHING);  // also makes the ship forget its tug, which it remembers like a target
+    stand_down(ship, HWSH_LAUNCHING);  // also clears order A: the tug that has towed the ship here
     refit(ship, HWSH_LAUNCHING);       // repairs the ship, and loads new missiles
     UT_TRACE("Rescued Ship %d - %x", ship.index, unsigned(ship.purpose));
 }

@@ -1,22 +1,22 @@
 // hw_ship_squadron.h: the player's squadron, which are ships that the police or the navy lend to the player.
-// They fly in formation behind the player's ship (their `leader`), dock and launch with it, and follow
+// They fly in formation with the player's ship (their `leader`), dock and launch with it, and follow
 // commands.
 #pragma once
 #include "ships/hw_ship.h"
 
-// Status of a ship in the squadron's list. When a lent ship is lost, its contract stores another value in
-// this field: the state of the ship in the contract.
+// Status of a ship in the squadron's list. When a lent ship is lost, the contract that has lent it stores
+// other values in this field, which say how the ship was lost.
 enum : int32_t {
     HWSHSQL_SERVING = 0,
     HWSHSQL_LEFT = 3,  // the ship was lost or sent away, and its slot may belong to another ship by now
 };
 
 struct HWSHSQLT_squadron_ship {
-    int32_t ship_index, status;  // slot of the ship; HWSHSQL_SERVING and so on
+    int32_t ship_index, status;  // slot of the ship; HWSHSQL_SERVING, HWSHSQL_LEFT…
     // Purpose of the ship before it became a wreck. The ship gets this purpose back after its rescue.
     int32_t saved_purpose;
     int32_t selected;  // 1: the player has selected this ship in the command console
-    // Where the ship appears on the screen in this frame. Saved games don't contain these fields.
+    // Where the ship appears on the screen. Computed in each frame, and not saved.
     int32_t on_screen;           // 1: the ship is inside the view
     float screen_radius;         // pixels
     int32_t screen_x, screen_y;  // pixels from the middle of the view
@@ -35,8 +35,8 @@ void hwshsql_remove_squadron_ship(int slot);  // marks the ship in this slot as 
 // Removes the ship from the squadron, and makes it leave the system.
 void hwshsql_send_away(HWSHT_ship& ship);
 
-// ---- commands of the player to one ship of the squadron. A ship that can't follow a command goes on as
-// before.
+// ---- commands of the player to one ship of the squadron. If the ship can't follow a command, it goes on
+// with what it was doing.
 
 // Makes the ship attack the target. Returns false if the target is neither a pirate nor an alien, or too far
 // away.

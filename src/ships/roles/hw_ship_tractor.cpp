@@ -76,8 +76,8 @@ void hwshsv_dislodge_salvage(HWSHT_ship& wreck) {
 
 // ---- moving a towed wreck by one tick
 
-// Lets tug and wreck sink by one tick, because together they are too heavy to fly in the air of a planet.
-// Each of them crashes if it gets too low.
+// Lets tug and wreck sink by one tick: a tug can't keep a wreck up in the air of a planet. Each of them
+// crashes if it gets too low.
 static void hwshsv_sink_to_planet(HWSHT_ship& tug, HWSHT_ship& wreck) {
     constexpr float STEP = 20, GROUND = 250;
     const MTT_vector down = hwmv_det_direction(tug.object->position, fr_planet->object->position);
@@ -97,7 +97,7 @@ static void hwshsv_pull_salvage(HWSHT_ship& tug, HWSHT_ship& wreck) {
     constexpr double STEP = 4, THERE = 5;
     const RNT_poly_object& t = *tug.object;
     RNT_poly_object& w = *wreck.object;
-    w.position = mt_add_vector(w.position, t.heading, tug.speed);  // first moves along with the tug
+    w.position = mt_add_vector(w.position, t.heading, tug.speed);  // the wreck moves as far as the tug has
     const MTT_vector point = hwshsv_det_towing_point(tug);
     const double distance = mt_det_distance(w.position, point);
     w.position =
@@ -119,13 +119,13 @@ static void hwshsv_hold_salvage(const HWSHT_ship& tug, RNT_poly_object& wreck) {
     wreck.z_angle = tug.object->z_angle;
 }
 
-// Moves the wreck that the tug tows by one tick, and brightens the beam. If the wreck is gone, the beam
-// begins to fade.
+// Moves the wreck that the tug tows by one tick, and brightens the beam. A wreck that was just caught is
+// pulled to its place below the tug, and then held there. If the wreck is gone, the beam begins to fade.
 static void carry(HWSHT_ship& tug) {
     HWSHT_ship* wreck = find_wreck(tug);
     if (!wreck) return hwshsv_release_salvage(tug);
-    // `ticks` is the strength of the beam, and also moves the rings that are drawn along the beam. So it
-    // doesn't stop at full strength, but counts from there to twice this value, again and again.
+    // `ticks` is the strength of the beam. It also moves the rings of which the beam is drawn, so it mustn't
+    // stop when the beam has its full strength: from there it counts to twice this value, again and again.
     if (++tug.tractor.ticks > 2 * HWSHSV_FULL_STRENGTH) tug.tractor.ticks = HWSHSV_FULL_STRENGTH;
     if (hwshmv_is_over_ground(tug)) hwshsv_sink_to_planet(tug, *wreck);
     if (!hwshsv_is_towing(tug)) return;  // low above the ground the tug may have lost the wreck
@@ -168,8 +168,8 @@ void hwshsv_create_tractor_beam() {
     // vertices of this cross-section, 4 to 7 those of the next one.
     constexpr MTT_vector SECTION[] = {{0, 0, 1}, {0, 0, 0.75f}, {0, -0.05f, 0.85f}, {0, 0.05f, 0.85f}};
     constexpr int CORNERS[] = {0, 4, 2, 2, 4, 6, 2, 6, 1, 1, 6, 5, 0, 3, 4, 3, 7, 4, 3, 1, 7, 1, 5, 7};
-    // The ring takes its colours from the texture for shots: from one column of pixels, which has a dark row
-    // and a bright row. Positions in the texture are shares of its size.
+    // The ring takes its colours from the texture for shots, which is 512 pixels wide and high: from the dark
+    // and the bright pixel at these positions (a column and two rows).
     constexpr float COLUMN = 120.0f / 512, DARK = 0, BRIGHT = 40.0f / 512;
     const uint16_t row = sp_find_free_poly_def_table();
     INT_d3d_poly_def* model;
@@ -184,7 +184,7 @@ void hwshsv_create_tractor_beam() {
         if (i < SEGMENTS)
             for (const int corner : CORNERS) model->indices[model->index_count++] = uint16_t(4 * i + corner);
         for (MTT_vector p : SECTION) {
-            const float texture_row = p.y == 0 ? DARK : BRIGHT;  // y is 0 at the ring's two edges
+            const float texture_row = p.y == 0 ? DARK : BRIGHT;  // y is 0 at the outer and inner edge
             mt_rotate_point(p, 0, i * MT_TURN / SEGMENTS, 0);
             // position, normal, position in the texture
             model->vertices[model->vertex_count++] = {p.x, p.y, p.z, 1, 0, 0, COLUMN, texture_row};

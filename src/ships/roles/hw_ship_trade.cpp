@@ -39,7 +39,7 @@ static bool is_hit_by_target(const HWSHT_ship& ship) {
 // stopped firing.
 void hwshtr_choose_target(HWSHT_ship& ship) {
     hwshdm_prune_hit_list(ship);  // forgets ships that haven't hit this one for a while
-    if (is_sheltered(ship)) {     // docked or landed
+    if (is_sheltered(ship)) {     // docked or landed, for example
         ship.target = nullptr;
         return;
     }
@@ -75,6 +75,7 @@ bool hwshtr_move_trader(HWSHT_ship& ship) {
         ship.trade_ticks = mt_random() % 20;  // random, so that not all traders search in the same tick
         hwshtr_choose_target(ship);
     }
+    // In the mode HWSH_DOCKING the ship has no docking bay yet, so it mustn't fly into the station.
     if (ship.mode == HWSH_DOCKING && hwsh_is_too_near_station(ship)) ship.mode = HWSH_AVOIDING_STATION;
     return ship.mode == HWSH_ENDED;
 }
@@ -82,11 +83,11 @@ bool hwshtr_move_trader(HWSHT_ship& ship) {
 // ---- routes
 
 // Values of `leg`: the end of its route that a trader is heading for. A trader remembers the two ends as its
-// order A and order B. For a local trader, order A is a station and order B a city.
+// order A and order B. Both are stations, but order B of a local trader (HWSH_LOCAL_TRADE) is a city.
 enum : int32_t { TO_ORDER_A, TO_ORDER_B, TO_STATION = TO_ORDER_A, TO_CITY = TO_ORDER_B };
 
-// Returns where this leg of the route ends: the slot of a station or, for a city, the number of its planet
-// + 65,536 x the city's index on the planet.
+// Returns one end of the ship's route: the slot of a station. For a city, returns one number for both the
+// planet (lower 16 bits) and the city's index on this planet (upper bits).
 static int32_t det_end(const HWSHT_ship& ship, int32_t leg) {
     return leg ? ship.order_b_id : ship.order_a_id;
 }
@@ -137,16 +138,17 @@ static bool has_taken_off(uint8_t previous_mode) {
 
 // Chooses what a trader or miner does after `previous_mode`, the manoeuvre that has ended. After a step of
 // docking, launching, landing or taking off, sets the next mode and returns true. Also returns true after
-// a few modes that simply go on. After all other modes returns false, and the caller must choose the next
-// one. A ship that has docked is repaired.
+// a few modes that simply go on, such as HWSH_ATTACKING. After all other modes returns false, and the caller
+// must choose the next one. A ship that has docked is repaired.
 bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode) {
     const auto within = [previous_mode](uint8_t first, uint8_t last) {
         return hwsh_mode_within(previous_mode, first, last);
     };
-    constexpr uint8_t FIRST_ARRIVAL_MODE = 2;  // ships that come from light speed have the modes 2 to 6
-    // If a step of docking or landing has ended here, the ship is far from the player. Such a ship docks or
-    // lands immediately, and its whole stay can pass in the same move. The next three cases let it stay a
-    // second time. After this stay previous_mode is HWSH_DOCKED, for example, and the ship leaves.
+    constexpr uint8_t FIRST_ARRIVAL_MODE = 2;  // 2 to HWSH_COASTING: the ship arrives from light speed
+    // For ships near the player, a step of docking or landing leads to the next step, and never ends here.
+    // But a distant ship docks or lands immediately, and its whole stay can pass in the same move. The next
+    // three cases begin another stay. When that ends, previous_mode is HWSH_DOCKED, for example, and the ship
+    // leaves.
     if (within(HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING))
         ship.mode = HWSH_DOCKED;
     else if (within(HWSH_LANDING, HWSH_LAND_SETTLING))
@@ -169,6 +171,7 @@ bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode) {
 // Moves a ship that trades between two stations by one tick, and chooses its next mode if the present one has
 // ended. `leg` is the end of its route that the ship is heading for, 0 or 1. hwshtr_move_trader returns true
 // if the mode has ended; hwshtr_continue_manoeuvre returns true if it has already set the next mode.
+// After a fight, the ship flies on to where it was heading.
 void hwshtr_system_trade(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
     if (!hwshtr_move_trader(ship) || hwshtr_continue_manoeuvre(ship, previous_mode)) return;
@@ -206,7 +209,9 @@ void hwshtr_local_trade(HWSHT_ship& ship) {
     } else if (hwshtr_has_left_station(previous_mode)) {
         trade_and_fly_to(ship, TO_CITY);  // sells and buys at the station first
     } else if (previous_mode == HWSH_CITY_FLYING_TO || has_taken_off(previous_mode)) {
-        trade_and_fly_to(ship, TO_STATION);  // sells and buys in the city first
+        // The ship has left the city, and sells and buys there first. (HWSH_CITY_FLYING_TO never ends: the
+        // landing follows it.)
+        trade_and_fly_to(ship, TO_STATION);
     } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {
         HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);
         fly_to_end(ship, TO_STATION);

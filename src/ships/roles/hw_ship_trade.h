@@ -10,17 +10,17 @@ void hwshtr_system_trade(HWSHT_ship& ship);  // moves a ship that trades between
 void hwshtr_local_trade(HWSHT_ship& ship);   // moves a ship that trades between a station and a city
 void hwshtr_for_sale(HWSHT_ship& ship);      // keeps a ship that is for sale docked
 
-// ---- parts of the traders' handlers that miners use, too
+// ---- functions for traders that miners use, too
 
 // Flies one tick of the ship's mode, and lets it look for attackers from time to time. Returns true if the
-// mode has ended, so that the handler must choose the next one.
+// mode has ended, so that the caller must choose the next one.
 bool hwshtr_move_trader(HWSHT_ship& ship);
 // Makes the ship fight back if somebody attacks it. A large freighter keeps to its route, and only its
 // turrets fire. Ends the ship's present fight if the opponent doesn't fire any more.
 void hwshtr_choose_target(HWSHT_ship& ship);
 // Call this when a mode has ended. If this mode was a step of docking, launching, landing or taking off, sets
 // the next step and returns true. Also returns true after a few modes that simply go on, such as
-// HWSH_ATTACKING. Otherwise returns false, and the handler must choose the next mode.
+// HWSH_ATTACKING. Otherwise returns false, and the caller must choose the next mode.
 bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode);
 // Returns whether the ship has just left a station. A distant ship can dock, stay and leave within one move:
 // then its previous mode is still one of the modes in which ships arrive.

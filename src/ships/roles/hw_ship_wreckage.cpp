@@ -40,8 +40,9 @@ static bool would_fetch(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
 // The wreck remembers the ship as its order B, and calls no other while that ship is on its way.
 static void hwshwr_call_salvage_ship(HWSHT_ship& wreck) {
     constexpr int32_t INTERVAL = 20;  // ticks between two searches for a tug
-    // The timer can start at -500, which gives the wreck time to drift into a station. A timer below LOWEST
-    // can only come from a damaged saved game: then the wreck calls immediately.
+    // A tug that lets the wreck drift into a station sets the timer to -500, so that the wreck doesn't call
+    // another tug meanwhile. A timer below LOWEST can only come from a damaged saved game: then the wreck
+    // calls immediately.
     constexpr int32_t LOWEST = -1'000;
     constexpr double CALL_RANGE = 30'000;
     if (++wreck.wreck_timer < INTERVAL && wreck.wreck_timer > LOWEST) return;
@@ -64,15 +65,15 @@ static void hwshwr_call_salvage_ship(HWSHT_ship& wreck) {
 
 // ---- drifting
 
-// Destroys a ship that hits the ground. Its pieces fly upwards, because they fly on along its heading.
+// Destroys a ship that hits the ground. The pieces of a destroyed ship fly on along its heading, so the
+// heading is turned upwards first.
 void hwshwr_crash(HWSHT_ship& ship, const MTT_vector& down) {
     ship.object->heading = mt_scale_vector(down, -1);
     hwshdm_destroy_all_components(ship, nullptr);
 }
 
 // Moves a drifting wreck by one tick, and turns it if it tumbles. The drift and the tumbling get slower, and
-// end after mode_limit ticks. A tumbling wreck drifts straight on, because its heading isn't computed from
-// its new angles.
+// end after mode_limit ticks. A tumbling wreck drifts straight on: only its angles change, not its heading.
 static void tumble_and_move(HWSHT_ship& wreck) {
     constexpr int32_t FASTEST_TURN = 5'000;  // thousandths of a degree a tick, at the beginning
     if (wreck.mode_ticks >= wreck.mode_limit) {

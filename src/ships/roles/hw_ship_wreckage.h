@@ -2,8 +2,8 @@
 #pragma once
 #include "ships/hw_ship.h"
 
-// An unused number among the modes of wrecks: no ship ever gets this mode. But code that asks whether a mode
-// is one of a wreck includes it.
+// No ship ever has this mode. But code that asks whether a ship's mode is one of the modes of wrecks counts
+// it among them.
 constexpr uint8_t HWSH_SPARE_WRECK_MODE = 104;
 
 void hwshwr_wreckage(HWSHT_ship& wreck);  // moves a wreck by one tick; a station repairs it

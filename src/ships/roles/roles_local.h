@@ -6,7 +6,8 @@
 inline double hwsh_det_distance(const HWSHT_ship& a, const HWSHT_ship& b) {
     return mt_det_distance(a.object->position, b.object->position);
 }
-// Returns whether the ship is at least HWSH_FAR from the player's ship, or was when this move began.
+// Returns whether the ship is at least HWSH_FAR from the player's ship, or was so at the beginning of this
+// tick.
 inline bool hwsh_is_distant(const HWSHT_ship& ship) {
     return ship.far || ship.player_distance >= HWSH_FAR;
 }
@@ -46,14 +47,15 @@ constexpr bool hwsh_is_interruption(uint8_t previous_mode) {
            hwsh_mode_within(previous_mode, HWSH_SALVAGING, HWSH_SALVAGE_LAST);
 }
 // Logs an error: the ship has flown a mode that ships of its purpose never fly. `handler` is the name of the
-// function that has noticed this.
+// function that uses this macro.
 #define HWSH_UNKNOWN_MODE(handler, ship, previous_mode)                              \
     ut_log_error(__FILE__, __LINE__, handler, "UNKNOWN MODE %x -> %x ( Ship ID %x)", \
                  unsigned(previous_mode), unsigned((ship).mode), (ship).index)
 void hwsh_leave_system(HWSHT_ship& ship);  // makes the ship jump out of the system
 
-// Makes the tug catch the wreck in its tractor beam, without checking that it can. Stores the distance
-// between the two, and its ratio to the sum of their radii, in the tug's record of the beam (HWSHT_tractor).
+// Makes the tug catch the wreck in its tractor beam, without checking that it can. `distance` is the distance
+// between the two ships, and `ratio` the same distance divided by the sum of their radii. The tug's record of
+// the beam (HWSHT_tractor) stores both.
 void hwshsv_lock_beam(HWSHT_ship& tug, HWSHT_ship& wreck, float distance, float ratio);
 
 // Speeds the ship up by `step` units a tick, up to its top speed. A negative step brakes, down to a
