@@ -120,8 +120,8 @@ static bool can_fly_low(const HWSHT_ship& ship) {
     return ship.wings_ok && ship.has_wings;
 }
 
-// Returns whether the ship, which flies to a planet, is already so low above this planet that it must turn
-// to another destination. Ships without working wings must stay higher.
+// Returns whether the ship, which flies to a planet, is already so low above this planet that it must turn to
+// another destination. Ships without working wings must stay higher.
 static bool is_too_low(const HWSHT_ship& ship) {
     const bool to_planet = ship.dest_kind == HWSH_TO_PLANET || ship.dest_kind == HWSH_TO_SETTLEMENT;
     constexpr int32_t BODY = 0xffff;  // bits of dest_id: the planet's number (the others hold the city)
@@ -149,8 +149,8 @@ static void cruise(HWSHT_ship& ship) {
 }
 
 // Flies one tick to a patrol point that is far away, with the autopilot. When the ship has arrived near the
-// point, it cruises on, or waits if it is far from the player. If the autopilot would first have to climb away
-// from a planet, the ship cruises or waits immediately.
+// point, it cruises on, or waits if it is far from the player. If the autopilot would first have to climb
+// away from a planet, the ship cruises or waits immediately.
 static void fly_to_far_point(HWSHT_ship& ship) {
     hwshnv_fly_to_destination(ship);
     if (!hwsh_has_arrived(ship) && ship.nav_stage != HWSHNV_CLIMB) return;

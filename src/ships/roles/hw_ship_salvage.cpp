@@ -121,7 +121,7 @@ static bool try_lock(HWSHT_ship& ship, const HWSHT_ship& wreck, const HWMVT_aim&
 static bool has_missed(HWSHT_ship& ship, const HWMVT_aim& aim) {
     constexpr uint32_t ROUNDS = 3;
     const uint32_t round = uint32_t(MT_TURN / hwsh_det_turn_rate(ship));  // ticks that a full circle takes
-    const double circle_width = ship.speed * round / MT_PI;
+    const double circle_width = ship.speed * round / MT_PI;               // of the turning circle
     const bool close = aim.distance < circle_width;
     ship.mode_ticks = close ? ship.mode_ticks + 1 : 0;
     if (ship.mode_ticks <= ROUNDS * round) return false;

@@ -49,6 +49,7 @@ void hwshsv_salvage_mode(HWSHT_ship& ship);  // flies one tick to the wreck, or 
 void hwshsv_skip_salvage_mode(HWSHT_ship& ship);
 
 // ---- handing a wreck in
+
 // Settles what happens to a wreck that has reached a station (`wreck.station`). The player is paid for wrecks
 // that the player or a ship of the squadron has brought, but not for the player's own ship. If the wreck is a
 // ship of the squadron, the player isn't paid, but the ship is repaired and returns to the squadron.

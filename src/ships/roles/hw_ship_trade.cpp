@@ -137,8 +137,8 @@ static bool has_taken_off(uint8_t previous_mode) {
 }
 
 // Chooses what a trader or miner does after `previous_mode`, the manoeuvre that has ended. After a step of
-// docking, launching, landing or taking off, sets the next mode and returns true. Also returns true after
-// a few modes that simply go on, such as HWSH_ATTACKING. After all other modes returns false, and the caller
+// docking, launching, landing or taking off, sets the next mode and returns true. Also returns true after a
+// few modes that simply go on, such as HWSH_ATTACKING. After all other modes returns false, and the caller
 // must choose the next one. A ship that has docked is repaired.
 bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode) {
     const auto within = [previous_mode](uint8_t first, uint8_t last) {
@@ -170,8 +170,8 @@ bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode) {
 
 // Moves a ship that trades between two stations by one tick, and chooses its next mode if the present one has
 // ended. `leg` is the end of its route that the ship is heading for, 0 or 1. hwshtr_move_trader returns true
-// if the mode has ended; hwshtr_continue_manoeuvre returns true if it has already set the next mode.
-// After a fight, the ship flies on to where it was heading.
+// if the mode has ended; hwshtr_continue_manoeuvre returns true if it has already set the next mode. After a
+// fight, the ship flies on to where it was heading.
 void hwshtr_system_trade(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
     if (!hwshtr_move_trader(ship) || hwshtr_continue_manoeuvre(ship, previous_mode)) return;

@@ -6,8 +6,8 @@
 inline double hwsh_det_distance(const HWSHT_ship& a, const HWSHT_ship& b) {
     return mt_det_distance(a.object->position, b.object->position);
 }
-// Returns whether the ship is at least HWSH_FAR from the player's ship, or was so at the beginning of this
-// tick.
+// Returns whether the ship is at least HWSH_FAR from the player's ship, or was so when its present move
+// began.
 inline bool hwsh_is_distant(const HWSHT_ship& ship) {
     return ship.far || ship.player_distance >= HWSH_FAR;
 }
