@@ -60,18 +60,21 @@ static MTT_vector random_offset(int32_t most) {
 
 // Makes the beam of a plasma cannon tremble: moves the far end of each of its segments a little at random,
 // and joins the segments again. Changes only the vertices before `end`. Also moves the beam to its shooter.
-// A segment is a quad of two triangles: vertices 0, 1, 2 and 3, 4, 5. Vertices 0 and 3 are its near left
-// corner, 1 the near right corner, 4 the far left corner, 2 and 5 the far right corner.
 static void hwbm_jitter_beam(HWBMT_beam& beam, int end) {
+    // The vertices of a segment, which is a quad of two triangles. Two corners belong to both triangles.
+    enum { NEAR_LEFT, NEAR_RIGHT, FAR_RIGHT, NEAR_LEFT_2, FAR_LEFT, FAR_RIGHT_2 };
     D3DT_vertex* v = model_of(beam).vertices;
     // `k` is the first vertex of a segment. Vertices 0 to 2 are the triangle at the muzzle.
     for (int k = 3; k < end; k += SEGMENT) {
         const MTT_vector offset = random_offset(HWGNBM_BEAM_JITTER);
-        hw_move_vertex(v[k + 4], offset);
-        hw_move_vertex(v[k + 5], offset);
-        // Closes the gaps in the ribbon: each pair is a vertex that moves, and the vertex to whose position
-        // it moves. -2 and -1 are the two far corners of the previous segment.
-        constexpr int JOINS[][2] = {{2, 5}, {0, -2}, {1, -1}, {3, 0}};
+        hw_move_vertex(v[k + FAR_LEFT], offset);
+        hw_move_vertex(v[k + FAR_RIGHT_2], offset);
+        // Closes the gaps in the ribbon: moves the first vertex of each pair to the position of the second.
+        // `- SEGMENT` means a vertex of the previous segment.
+        constexpr int JOINS[][2] = {{FAR_RIGHT, FAR_RIGHT_2},
+                                    {NEAR_LEFT, FAR_LEFT - SEGMENT},
+                                    {NEAR_RIGHT, FAR_RIGHT_2 - SEGMENT},
+                                    {NEAR_LEFT_2, NEAR_LEFT}};
         for (const auto& [to, from] : JOINS) hw_set_place(v[k + to], hw_det_place(v[k + from]));
     }
     beam.object->position = beam.shooter->object->position;
@@ -110,8 +113,8 @@ static RNT_poly_object* add_object() {
     return object;
 }
 
-// Starts a beam at the ship's first plasma cannon. The beam grows towards the ship's target; a target of the
-// player must be locked. Returns 0, or 1 if the ship has no plasma cannon or there are too many beams.
+// Starts a beam at the ship's first plasma cannon. The beam grows towards the ship's target or, if there is
+// none, straight ahead. Returns 0, or 1 if the ship has no plasma cannon or there are too many beams.
 int hwbm_create_beam(HWSHT_ship& ship) {
     constexpr float FIRST_LENGTH = 30;                  // length of the beam at the start
     const int mount_index = hwbm_find_beam_slot(ship);  // the weapon mount with the plasma cannon
@@ -127,7 +130,7 @@ int hwbm_create_beam(HWSHT_ship& ship) {
     beam->weapon = &hwgnbm_beam_defs[mount.weapon];
     if (!hwsh_is_player(ship)) {
         beam->target = ship.target ? ship.target->object : nullptr;
-    } else if (tg_lock_counter >= TG_LOCKED) {
+    } else if (tg_lock_counter >= TG_LOCKED) {  // the player's sight has locked on to the target
         beam->target = tg_target_object;
         if (const FRRGT_asteroid* asteroid = tg_find_target_asteroid())
             beam->target_asteroid = frrg_det_identity(*asteroid);
@@ -263,14 +266,14 @@ static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
     // The ribbons begin on top of the object. Each of their segments leads 36 degrees further around it, and
     // each ribbon is turned by 6.5 degrees against the one before.
     constexpr int32_t SEGMENT_ANGLE = 36'000, RIBBON_ANGLE = 6'464;
-    // The splash trembles by up to an eighth of the object's radius. HWGNBM_BEAM_JITTER, which is 4, is the
-    // distance by which the beam itself trembles. This formula only borrows the number.
-    const int32_t jitter = mt_truncate(beam.hit_radius / HWGNBM_BEAM_JITTER) / 2;
+    const int32_t jitter = mt_truncate(beam.hit_radius / 4) / 2;  // how far the splash trembles
     for (int ribbon = 0; ribbon < 5; ++ribbon)
         for (int step = 0; step < beam.splash; ++step) {
             const float half_width = step == beam.splash - 1 ? 0 : HWGNBM_BEAM_HALF_WIDTH;  // ends in a point
             const MTT_vector shaken = centre + random_offset(jitter);
-            const auto edge = [&](float x) {  // returns a point at the edge of the ribbon
+            // Returns a point at the edge of the ribbon. Turns the point from the top of the object (y points
+            // down) to its position.
+            const auto edge = [&](float x) {
                 MTT_vector point = {x, -beam.hit_radius, 0};
                 mt_rotate_point(point, SEGMENT_ANGLE * step, RIBBON_ANGLE * ribbon, 0);
                 return shaken + point;

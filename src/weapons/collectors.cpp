@@ -123,13 +123,14 @@ bool hwex_pull_debris(HWEXT_debris& debris) {
 
 // ---- pirates and alien raiders, which fly to debris to collect it
 
-// Looks for debris in space that the ship can collect with its debris collector, and stores the nearest piece
-// as the ship's order B, which says where the ship will fly. Returns false if there is none.
+// Looks for debris in space that the ship can collect with its debris collector. If there is any, makes the
+// nearest piece the ship's destination and returns true. (A ship remembers two destinations, called order A
+// and order B. This is order B.)
 bool hwex_det_debris_target(HWSHT_ship& ship) {
-    constexpr float FARTHEST = 10'000;  // units that a ship flies for debris
+    constexpr float FARTHEST = 10'000;  // greatest distance that a ship flies to collect debris
     const int mount = hwsh_find_debris_collector(ship);
     if (!is_working_collector(ship, mount)) return false;
-    for (const HWSHT_debris_contact& near : ship.near_debris) {  // the four nearest pieces, nearest first
+    for (const HWSHT_debris_contact& near : ship.near_debris) {  // the four nearest pieces of debris
         const HWEXT_debris* debris = find_collectable(ship, mount, near.debris);
         // Leaves out debris that is falling to the ground: its `planet` isn't -1.
         if (!debris || near.distance >= FARTHEST || debris->planet != -1) continue;
@@ -143,7 +144,7 @@ bool hwex_det_debris_target(HWSHT_ship& ship) {
 // Flies the ship one tick towards a point just above the piece of debris, so that the piece gets into the
 // cone of the collector. Returns the ship's distance from this point. `reach` is the reach of the collector.
 static float fly_over(HWSHT_ship& ship, const HWEXT_debris& debris, float reach) {
-    constexpr int32_t IN_LINE = 10'000;  // thousandths of a degree: up to here, the goal is straight ahead
+    constexpr int32_t IN_LINE = 10'000;  // thousandths of a degree; a goal at a smaller angle lies ahead
     const RNT_poly_object& o = *ship.object;
     MTT_vector above = {0, -0.2f * reach, 0};  // in the ship's frame, where y points down
     mt_rotate_point(above, o.x_angle, o.y_angle, o.z_angle);

@@ -22,8 +22,8 @@ void hwex_operate_debris_beam(HWSHT_ship& ship, int mount);
 bool hwex_pull_debris(HWEXT_debris& debris);
 
 // ---- pirates and alien raiders, which fly to debris to collect it
-// Looks for debris that the ship can collect. If there is any, stores the nearest piece as the ship's order B
-// (the place or object that it will fly to) and returns true.
+// Looks for debris that the ship can collect. If there is any, makes the nearest piece the ship's destination
+// (order B, one of two that a ship remembers) and returns true.
 bool hwex_det_debris_target(HWSHT_ship& ship);
-// Flies one tick of the mode HWSH_COLLECTING: towards the debris that is stored as order B.
+// Flies the ship one tick towards the debris that hwex_det_debris_target has chosen (mode HWSH_COLLECTING).
 void hwex_attack_debris(HWSHT_ship& ship);

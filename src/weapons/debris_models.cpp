@@ -52,14 +52,13 @@ static constexpr Container CONTAINERS[] = {
 // clang-format on
 
 // Makes a solid for the model of a container, by turning a profile (a line that is read from a file) around
-// an axis. The faces of the solid show the container's own parts of the texture: its panel on the sides, and
-// its strip on the edges.
+// an axis. The texture has pictures for several containers. The sides of the solid show this container's
+// panel, and the edges its strip.
 static void make_solid(const char* path, const Container& container, int sides, float radius, float length,
                        SDT_poly_def& part) {
-    // In the files, faces with a texture coordinate u below 100 show a panel that begins at 0, and faces
-    // with 220 or more a strip that begins at 220. The loop below moves these coordinates to the container's
-    // panel and strip.
-    constexpr int PANEL_END = 100, STRIP_START = 220;
+    // In the files, the faces of the sides show texels with u below 100, and those of the edges texels with u
+    // from 220 on. The loop below moves them to the panel and strip of this container.
+    constexpr int SIDES_END = 100, EDGES_START = 220;
     static SDT_poly_def profile;
     sd_read_part_file(path, 0, profile);
     profile.texture = in_load_poly_texture("cargo_debris.bmp");
@@ -67,10 +66,10 @@ static void make_solid(const char* path, const Container& container, int sides, 
     part.texture = profile.texture;
     for (int i = 0; i < part.face_count; ++i) {
         SDT_face& face = part.faces[i];
-        if (face.texels[0].u < PANEL_END)
+        if (face.texels[0].u < SIDES_END)
             sd_shift_face_tex_coords(1, &face, container.panel.u, container.panel.v);
-        else if (face.texels[0].u >= STRIP_START)
-            sd_shift_face_tex_coords(1, &face, container.strip.u - STRIP_START, container.strip.v);
+        else if (face.texels[0].u >= EDGES_START)
+            sd_shift_face_tex_coords(1, &face, container.strip.u - EDGES_START, container.strip.v);
     }
 }
 
@@ -103,28 +102,28 @@ static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
     }
     sd_delete_unused_vertices(work);
     const uint16_t row = finish_model(work, "CARGO_DEBRIS");
-    constexpr int SPHERES = 8;
+    constexpr int SPHERES = 8;  // for collision tests, but at present those take a container for one sphere
     if (row != INT_NO_MODEL) sd_create_bounding_spheres(row, SPHERES);
     return row;
 }
 
 // ---- rocks and shards
 
-// Builds the model of an uneven lump, for rocks and fragments: takes the coarsest model of a planet's sphere,
-// gives it the radius `size`, and pushes each vertex out at random, by at most 9 / `divisor` of this radius.
-// `radius` is what the model's record names as its radius, before the vertices are pushed out. All faces show
-// the same triangle of the texture, given by `texels`. Returns the model's row in the Poly Table (the table
-// of all models).
-static uint16_t create_lump(const char* name, double size, double radius, int divisor,
+// Builds the model of an uneven lump, for rocks and fragments. Takes the coarsest model of a planet's sphere,
+// scales it to the radius `size`, and pushes each vertex out at random, by at most 9 / `divisor` of this
+// radius. `radius_in_record` is the radius that the model's record names for the smooth sphere. For fragments
+// it isn't the real one. All faces show the same triangle of the texture, `texels`. Returns the model's row
+// in the Poly Table (the table of all models).
+static uint16_t create_lump(const char* name, double size, double radius_in_record, int divisor,
                             const SDT_texel (&texels)[3]) {
     SDT_work_poly& work = *pl_temp_planet_mesh;
     work = *pl_tiny_planet_mesh;
-    work.radius = float(radius);
+    work.radius = float(radius_in_record);
     for (int i = 0; i < work.vertex_count; ++i) {
         // Factor for the distance of the vertex from the centre.
         const double height = 1 + double(mt_rand() % 10) / divisor;
         work.vertices[i] = mt_scale_vector(work.vertices[i], size / PL_SPHERE_RADIUS * height);
-        work.radius = std::max(work.radius, float(radius * height));
+        work.radius = std::max(work.radius, float(radius_in_record * height));
     }
     for (int i = 0; i < work.face_count; ++i) {
         SDT_face& face = work.faces[i];

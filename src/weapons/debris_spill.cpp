@@ -38,7 +38,7 @@ struct Spill {                             // how the cargo leaves a destroyed s
 // larger containers, and so not too many.
 static constexpr struct Load {
     int32_t tons;             // this row is for ships with at most this much cargo
-    int32_t units_per_piece;  // there is at most one container for this many units of an item
+    int32_t units_per_piece;  // 5: at most one container for each 5 units of an item
     int32_t size_classes;     // how many of the four sizes of containers are used, from the smallest
 } LOADS[] = {{100, 1, 1},    {500, 2, 2},     {1'000, 5, 2},   {2'000, 10, 3},
              {5'000, 20, 3}, {10'000, 30, 4}, {20'000, 50, 4}, {INT32_MAX, 100, 4}};
@@ -59,9 +59,9 @@ static bool is_docking_or_landing(uint8_t mode) {
            hwsh_mode_within(mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_CLIMBING);
 }
 
-// Spills one kind of goods from the hold of a ship that is being destroyed: creates containers until nothing
-// of the item is left, or until there are enough containers (the more cargo the ship has, the fewer for the
-// same amount). `group` is the item's group in the markets, EC_COMMODITIES and so on.
+// Spills one kind of goods from the hold of a ship that is being destroyed. Creates containers until nothing
+// of the goods is left, or until there are as many containers as the table LOADS allows. `group` is the group
+// of the goods in the markets, EC_COMMODITIES and so on.
 static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const Spill& spill) {
     constexpr uint32_t LARGEST_CLASS = 3;  // size classes of containers: 0 to 3, each has its own type
     int32_t& quantity = hwsh_find_goods(ship, group)[item];
@@ -121,7 +121,7 @@ static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet
 // Spills the whole hold of a ship that is being destroyed, in containers that drift in space. In an
 // atmosphere they fall to the planet.
 void hwex_create_cargo_debris(HWSHT_ship& ship) {
-    if (sc_screen_mode == SC_TITLE) return;  // ships behind the title leave nothing
+    if (sc_screen_mode == SC_TITLE) return;  // the title screen shows no debris
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
     if (ship.cargo_mass <= 0) return;
     Spill spill = {.direction = ship.object->heading, .speed = ship.speed};
@@ -129,8 +129,8 @@ void hwex_create_cargo_debris(HWSHT_ship& ship) {
     if (fr_surface_active && !frrg_ring_active && ship.altitude < HWSH_ATMOSPHERE)
         aim_at_ground(spill, ship, *fr_planet);
 
-    // Goes through all goods that shops sell. The tables of goods also have rows that aren't sold, like
-    // sparks.
+    // Goes through all goods that shops sell (from first_sold on). The tables of weapons begin with a few
+    // rows that nobody can buy.
     for (int group = 0; group < EC_GROUPS; ++group)
         for (int item = EC_GROUP[group].first_sold; item < EC_GROUP[group].used; ++item)
             hwex_spill_cargo_item(ship, group, item, spill);
@@ -149,13 +149,13 @@ static uint8_t choose_commodity(const uint8_t composition[4]) {
 
 // Throws rocks with ore out of an asteroid that was hit: one to three rocks, or 50 if the whole asteroid
 // breaks up (damage HWEX_WRECKED). The rocks start at hit_point, or at the centre if it is null.
-// `composition` says which ores the asteroid holds. The rocks fly outwards, and also drift along with the
-// asteroid (drift_direction, null if it doesn't move, and drift_speed).
+// `composition` says which ores the asteroid holds. Each rock has two motions: it flies outwards, and drifts
+// along with the asteroid (drift_direction, null if the asteroid doesn't move, and drift_speed).
 void hwex_create_hit_debris(const MTT_vector& centre, const uint8_t composition[4],
                             const MTT_vector* hit_point, const MTT_vector* drift_direction, float drift_speed,
                             int32_t damage) {
-    if (sc_screen_mode == SC_TITLE) return;
-    constexpr float SLOWING = -0.0007f;  // change of the speeds in each tick
+    if (sc_screen_mode == SC_TITLE) return;  // the title screen shows no debris
+    constexpr float SLOWING = -0.0007f;      // change of the speeds in each tick
     const MTT_vector outwards = hit_point ? mt_unit_vector(*hit_point - centre) : MTT_vector{};
     HWEXT_motion drift = {.direction = {}, .speed = 0, .top_speed = 0, .acceleration = SLOWING};
     if (drift_direction)
@@ -175,7 +175,7 @@ void hwex_create_hit_debris(const MTT_vector& centre, const uint8_t composition[
             type, hit_point ? *hit_point : centre,
             {.direction = direction, .speed = speed, .top_speed = speed, .acceleration = SLOWING}, drift);
         if (slot < 0) continue;
-        // The rock is full of ore, whose units are tons.
+        // The rock is full of ore: one unit for each ton that it can hold.
         const uint32_t capacity = hwex_det_capacity(type);
         hwex_debris[slot].cargo = {.group = HWEX_COMMODITY,
                                    .item = choose_commodity(composition),

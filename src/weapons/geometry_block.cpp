@@ -12,10 +12,11 @@ void hw_init_block(HWT_trail_poly_def& block, const char* label, int vertices, i
         block.vertices = static_cast<D3DT_vertex*>(in_malloc(bytes, label));
         block.indices = reinterpret_cast<uint16_t*>(block.vertices + vertices);
     }
-    // size_class says how large a buffer on the graphics device must be to hold this block.
-    block.size_class = 1;  // the smallest
+    // Finds the smallest size class that is large enough. Blocks that are copied to the graphics device
+    // later, like those of vapour trails, get buffers of this size there.
+    block.size_class = 1;
     while (in_poly_classes[block.size_class].max_vertices < vertices) ++block.size_class;
-    // own_buffers 0: the block is drawn from its arrays, not from buffers on the graphics device.
+    // own_buffers 0: for now the block is drawn from its arrays, not from buffers on the graphics device.
     block.vertex_count = block.index_count = block.own_buffers = 0;
     block.radius = 1'000;  // nothing reads the radius of a block
     block.texture = texture;

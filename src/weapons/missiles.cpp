@@ -69,7 +69,7 @@ static bool is_small(const HWMST_missile& missile) {
 // targets.
 
 // Aims a released missile at a missile of another ship. If there is none, the missile flies straight on.
-static void choose_enemy_missile(HWMST_missile& missile, int& cursor) {
+static void aim_at_enemy_missile(HWMST_missile& missile, int& cursor) {
     for (int tries = 0; tries <= HWMS_MAX_MISSILES; ++tries) {
         cursor = (cursor + 1) % HWMS_MAX_MISSILES;
         const HWMST_missile& other = hwms_missiles[cursor];
@@ -83,7 +83,7 @@ static void choose_enemy_missile(HWMST_missile& missile, int& cursor) {
 // at the parent's target if there is no such ship. If the parent was launched at an outlaw, chooses only
 // outlaws, because honest ships may attack in self-defence. `cursor` is the slot of the ship that was chosen
 // for the previous missile: the search goes on behind it, so that each missile gets another target.
-static void choose_attacker(HWMST_missile& missile, const HWMST_missile& parent, int& cursor) {
+static void aim_at_attacker(HWMST_missile& missile, const HWMST_missile& parent, int& cursor) {
     for (int tries = 0; tries <= HWSH_MAX_SHIPS; ++tries) {
         cursor = (cursor + 1) % HWSH_MAX_SHIPS;
         const HWSHT_ship& ship = hwsh_ships[cursor];
@@ -129,8 +129,9 @@ static HWMST_missile* add_missile(const HWMST_missile_def& weapon, HWSHT_ship& s
     return &*free;
 }
 
-// Returns the ship at which a new missile aims, or null for none. A target of the player must be locked.
-// Cluster missiles of other ships need no target, because they release small missiles against missiles.
+// Returns the ship at which a new missile aims, or null for none. The player's missiles only follow a target
+// on which the player's sight has locked. Cluster missiles of other ships need no target, because they
+// release small missiles against missiles.
 static const HWSHT_ship* det_target(const HWSHT_ship& ship, const HWMST_missile_def& weapon) {
     if (!hwsh_is_player(ship)) return weapon.kind == HWMS_CLUSTER ? nullptr : ship.target;
     return tg_target_type == TG_SHIP && tg_lock_counter >= TG_LOCKED ? &hwsh_ships[tg_target_ship] : nullptr;
@@ -139,7 +140,8 @@ static const HWSHT_ship* det_target(const HWSHT_ship& ship, const HWMST_missile_
 // Launches the first missile of a missile rack (a place for missiles on a ship) at the ship's target. Returns
 // SC_SUCCESS, or the reason why there is no launch.
 int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
-    constexpr double EXCUSE_RANGE = 10'000;  // units; farther away, an outlaw is no excuse for hitting others
+    constexpr double OUTLAW_RANGE =
+        10'000;  // units; a target that is farther away doesn't count as an outlaw
     UT_TRACE("Creating Missile for Ship %d", ship.index);
     if (!ship.object) return SC_NO_TARGET;
     if (hwsh_is_in_port(ship.mode)) return SC_MISSILE_WHILE_DOCKED;
@@ -160,10 +162,11 @@ int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
 
     if (const HWSHT_ship* target = det_target(ship, weapon); target && target->object && target != &ship) {
         set_target_ship(*missile, *target);
-        // A missile at an outlaw may hit other ships without punishment. The outlaw must be near and not in
-        // tow, or the player could use it as an excuse to hit the ships around it.
+        // If a missile that was launched at an outlaw hits another ship, this is no crime. The outlaw must be
+        // near and not in tow: otherwise the player could use outlaws as a pretext for hitting the ships
+        // around them.
         missile->at_outlaw = hwshcr_is_outlaw(*target) && target->mode != HWSH_TOWED &&
-                             mt_det_distance(position, target->object->position) < EXCUSE_RANGE;
+                             mt_det_distance(position, target->object->position) < OUTLAW_RANGE;
     }
 
     // The other missiles of the rack move up.
@@ -187,9 +190,10 @@ static void hwms_create_sub_missile(const HWMST_missile& parent, int32_t side, i
     if (!missile) return;
     missile->speed = 2 * missile->weapon->speed;  // twice the usual speed of its type
     missile->at_outlaw = parent.at_outlaw;
-    if (parent.weapon->kind == HWMS_MULTIPLE) return choose_attacker(*missile, parent, cursor);
+    // Aims at a ship that attacks the shooter.
+    if (parent.weapon->kind == HWMS_MULTIPLE) return aim_at_attacker(*missile, parent, cursor);
     missile->object.colour = HWMS_HUNTER_COLOUR;  // radar colour of missiles that hunt missiles
-    choose_enemy_missile(*missile, cursor);
+    aim_at_enemy_missile(*missile, cursor);
 }
 
 // Makes a cluster or multiple missile burst: it explodes and releases smaller missiles to all sides. A
@@ -302,8 +306,7 @@ static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {
         explode_on_rock(missile, fragment, mt_scale_vector(o.heading, fragment.speed));
         // Null: the ore starts at the fragment's centre.
         hwex_create_hit_debris(o.position, fragment.composition, nullptr, &o.heading, fragment.speed, damage);
-        // frrg_damage_fragment returns true if the fragment will explode. A window then shows this to the
-        // player.
+        // If the fragment will explode now, opens a window in which the player sees the explosion.
         if (frrg_damage_fragment(fragment, damage) && hwsh_is_player(*missile.shooter))
             scwn_show_target_destroyed(fragment.radius);
     }
@@ -397,9 +400,8 @@ void hwms_explode_missile(HWMST_missile& missile) {
     RNT_poly_object& o = missile.object;
     const INT_d3d_poly_def* model = sp_find_model(o.model);
     const float size = model ? model->radius : missile.weapon->half_size;
-    // hwex_create_explosion multiplies direction and speed of the drift. `missile.drift` is the whole
-    // velocity of the asteroid, so the speed is given as 1. The explosion has no fragments, and so no texture
-    // for them (0).
+    // An explosion drifts by direction x speed in each tick. missile.drift is already this product, so the
+    // speed is 1. The 0 is the texture of fragments, which these explosions don't have.
     if (missile.on_rock)
         hwex_create_explosion(o.position + missile.to_surface, missile.drift, size, 1, 0, HWEX_NO_FRAGMENTS,
                               HWEX_WITH_SOUND);

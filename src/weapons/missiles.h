@@ -40,8 +40,8 @@ void hwms_reposition(const MTT_vector& offset);  // moves all missiles when the 
 // Fills a free record with a missile in flight. The caller must still set its position, speed and target.
 void hwms_build_missile(HWMST_missile& missile, const HWMST_missile_def& weapon, HWSHT_ship& shooter);
 constexpr uint32_t HWMS_HUNTER_COLOUR = 0xff8000;  // radar colour of missiles that hunt missiles
-// Launches the first missile of this rack at the ship's target. The player's target must be locked, or the
-// missile flies straight on. Returns SC_SUCCESS, or the reason why there is no launch
+// Launches the first missile of this rack at the ship's target. The player's missiles fly straight on if the
+// player's sight hasn't locked on to the target. Returns SC_SUCCESS, or the reason why there is no launch
 // (player/command_results.h).
 int hwms_create_missile(HWSHT_ship& ship, uint32_t rack);
 void hwms_move_missiles();  // moves all missiles by one tick, and damages what they hit

@@ -154,7 +154,8 @@ void pt_create_debris_particle(const MTT_vector& position, float size, const MTT
     p->spread = mt_scale_vector(away, size * random_between(0.02f, 0.25f));
 }
 
-// Creates a flash where a shot has hit an object, which moves in this direction. `direction` may be null.
+// Creates a flash where a shot has hit an object. The flash moves along with the object: by `speed` in this
+// direction. If `direction` is null, the flash doesn't move.
 void pt_create_hit_particle(const MTT_vector& position, float size, const MTT_vector* direction,
                             float speed) {
     PTT_particle* p = add_particle(PT_FLASH, position, std::max(size / 10, 1.5f));
@@ -169,6 +170,7 @@ void pt_create_volcano_particle(const MTT_vector& position, float size, const MT
     if (!p) return;
     int32_t x, y, z;  // the angles that turn the z axis to `up`
     mt_det_vector_angles(up, nullptr, x, y, z);
+    // A random direction at most CONE away from the z axis. Then turns the z axis to `up`.
     MTT_vector thrown = random_direction(in_cos_table[CONE]);
     mt_rotate_point(thrown, x, y, z);
     p->velocity = mt_scale_vector(thrown, speed * random_between(0.5f, 1));

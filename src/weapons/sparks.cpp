@@ -50,8 +50,8 @@ int hwgn_launch_spark(const HWGNT_gun_def& kind, const MTT_vector& from, const M
                       const MTT_vector& velocity, const HWSHT_ship* owner) {
     const int slot = hwgn_find_free_gun_fire();
     if (slot == HWGN_MAX_SPARKS) return 1;
-    // The sparks before this slot are in use, and so are most of the first lines. To save time, the search
-    // for a free line starts at the same number.
+    // To save time, the search for a free line begins at line number `slot`. All sparks before this slot are
+    // in use, and so are most of the lines before it.
     const int line_slot = sp_find_free_line(slot);
     if (line_slot == RN_MAX_LINES) return 1;
     RNT_line& line = in_lines[line_slot];
@@ -81,7 +81,9 @@ void hwgn_move_sparks() {
         }
         line.from = line.from + spark.velocity;
         line.to = line.to + spark.velocity;
-        for (int k = 0; k < 3; ++k)  // also fades the line's three colours, which nothing draws
+        // The record of a line also has three colours. They fade, too, but nothing draws them: the colour of
+        // a spark comes from its texture.
+        for (int k = 0; k < 3; ++k)
             line.colours[k] = fade(uint32_t(spark.kind->colours.shades[k]), age, life);
     }
 }

@@ -69,15 +69,15 @@ struct Solid {  // made by turning a profile (a line) around the z axis
     float radius, length;
     int skin = 0;              // offset in the texture, texels to the right
     MTT_vector position = {};  // of the solid's front end
-    float rear_cone = 0;       // the middle of the rear end is pulled back by this distance, to a cone
+    float rear_cone = 0;       // the rear end is a cone of this length; 0: it is flat
     int32_t angle = 0;  // angle by which the solid, with its position, is turned about the weapon's z axis
 };
 
 // Closes the rear end of a solid with three sides by a triangle.
 void close_rear(SDT_poly_def& part) {
     const uint32_t per_side = uint32_t(part.vertex_count / 3);  // number of vertices on each side
-    // The vertex of the first side that lies at the rear end. The same vertex of the next side comes per_side
-    // vertices later.
+    // `corner` is the vertex of the first side that lies at the rear end. The same vertex of the second side
+    // has the index corner + per_side, and so on.
     const uint32_t corner = part.faces[part.face_count - 1].corners[2] % per_side;
     SDT_face& rear = part.faces[part.face_count++];
     rear = part.faces[0];  // a copy of the triangle at the front end; the loop moves its corners to the rear
@@ -125,9 +125,9 @@ void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, cons
     }
 }
 
-// How far the surface of a pipe is from its axis: at_body at the end that meets the gun's body, at_body +
-// gain - loss at the free end. Between both ends the distance changes evenly. SDT_cyl_comp, from which
-// make_pipe builds the solid, also stores the difference as two numbers.
+// How thick a pipe is, from its axis to its surface: at_body at the end that meets the gun's body. Towards
+// the free end the pipe evenly gets thicker by `gain` and thinner by `loss`. make_pipe copies the three
+// numbers to an array, so their order matters.
 struct Taper {
     float gain, at_body, loss;
 };
@@ -146,13 +146,14 @@ struct Pipe {  // a pipe that is bent along an arc
 // Builds the barrel of a gun in sd_part_poly_def: a pipe that is bent along an arc around the origin. The
 // arc begins straight above the origin, where the barrel will meet the gun's body, and leads back and down.
 void make_pipe(const Pipe& pipe) {
-    constexpr int32_t PLAIN_CYLINDER = 30;  // number of a profile, which is also used for ships
+    constexpr int32_t PLAIN_CYLINDER = 30;  // type of a profile in sd_cyl_profile_table
     SDT_cyl_comp c;
     c.segments = pipe.sides;
     c.texture = in_load_poly_texture(GUN_TEXTURE);
     c.type = PLAIN_CYLINDER;
-    c.distortion = SD_TAPER;
-    // Copies gain, at_body and loss of each Taper to an array of three numbers.
+    c.distortion = SD_TAPER;  // the thickness changes evenly from end to end
+    // The three numbers of each Taper: width to both sides, height of the outer half, height of the inner
+    // half.
     memcpy(c.width, &pipe.width, sizeof c.width);
     memcpy(c.height, &pipe.outer_height, sizeof c.height);
     memcpy(c.depth, &pipe.inner_height, sizeof c.depth);
@@ -161,8 +162,9 @@ void make_pipe(const Pipe& pipe) {
     c.bend_x_angle = pipe.arc_angle;
     c.bend_x_anticlockwise = 1;
     c.bend_x_radius = pipe.arc_diameter / 2;
-    // The end that meets the gun's body must lie straight above the origin. For half a ring, half a turn
-    // about the z axis is enough. Other arcs need half a turn about y, and then the turn about x below.
+    // After bending, the free end of the pipe lies straight above the origin. Turns the pipe, so that its
+    // other end, which meets the gun's body, gets there. For half a ring, half a turn about the z axis is
+    // enough. Other arcs need half a turn about y, and then the turn about x below.
     (pipe.is_half_ring ? c.z_angle : c.y_angle) = MT_TURN / 2;
     c.wrap_texture = 0;
     SDT_poly_def& part = sd_part_poly_def;
@@ -237,8 +239,8 @@ uint16_t sdwdrg_create_rail_gun(const Body& body, const Barrel& barrel) {
     read_body(__func__, "Rail Gun", body.file, GUN_TEXTURE);
     begin_human_gun("RAIL GUN", body);
     const float w = 2 * barrel.width, h = 2 * barrel.height, height_loss = 2 * barrel.height_loss;
-    // From its axis to its surface, the barrel measures at_body where it meets the gun's body, and at_body +
-    // gain - loss at its free end.
+    // Thickness from the barrel's axis to its surface: at_body where it meets the gun's body. Towards its
+    // free end, the barrel gets thicker by `gain` and thinner by `loss`.
     make_pipe({.sides = 6,
                .width = {.gain = w, .at_body = w, .loss = 2 * barrel.width_loss},
                .outer_height = {.gain = h, .at_body = h, .loss = height_loss},
@@ -260,8 +262,8 @@ uint16_t sdwdla_create_laser_gun(const Body& body, const Barrel& barrel) {
     read_body(__func__, "Laser", body.file, GUN_TEXTURE);
     begin_human_gun("LASER", body);
     const float w = 2 * barrel.width, h = 2 * barrel.height, height_loss = 2 * barrel.height_loss;
-    // From its axis to its surface, the barrel measures at_body where it meets the gun's body, and at_body +
-    // gain - loss at its free end.
+    // Thickness from the barrel's axis to its surface: at_body where it meets the gun's body. Towards its
+    // free end, the barrel gets thicker by `gain` and thinner by `loss`.
     make_pipe({.sides = 6,
                .width = {.gain = w, .at_body = w, .loss = 2 * barrel.width_loss},
                .outer_height = {.gain = h, .at_body = h, .loss = height_loss},
@@ -381,8 +383,8 @@ uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float 
     add_tubes(cannon, length, side, side);
     const Barrel& barrel = cannon.barrel;
     const float w = 2 * barrel.width, h = 2 * barrel.height, height_loss = 2 * barrel.height_loss;
-    // From its axis to its surface, the barrel measures at_body where it meets the tubes, and at_body + gain
-    // - loss at its free end.
+    // Thickness from the barrel's axis to its surface: at_body where it meets the tubes. Towards its free
+    // end, the barrel gets thicker by `gain` and thinner by `loss`.
     make_pipe({.sides = 5,
                .width = {.gain = w, .at_body = w, .loss = 2 * barrel.width_loss},
                .outer_height = {.gain = h / 1.5f, .at_body = h, .loss = height_loss},
@@ -420,8 +422,8 @@ uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, 
     // They are also shorter.
     const float w = barrel.width, h = barrel.height, main_diameter = 0.3f * 2 * barrel.arc_radius;
     float height_loss = 0.35f * 2 * barrel.height_loss;
-    // The barrel of the large tube. From its axis to its surface, it measures at_body where it meets the
-    // tube, and at_body + gain - loss at its free end.
+    // The barrel of the large tube. Thickness from the barrel's axis to its surface: at_body where it meets
+    // the tube. Towards its free end, the barrel gets thicker by `gain` and thinner by `loss`.
     make_pipe({.sides = 5,
                .width = {.gain = w, .at_body = w, .loss = barrel.width_loss},
                .outer_height = {.gain = h / 1.5f, .at_body = h, .loss = height_loss},
@@ -433,8 +435,8 @@ uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, 
     move(sd_part_poly_def, 0, main_diameter / 2, 2 * barrel.z);
     append_to_model(sd_part_poly_def);
 
-    // The barrels of the two smaller tubes: first the left one, then the right one. They lose more of their
-    // width than the large barrel (15.1), so their free ends are narrow.
+    // The barrels of the two smaller tubes: first the left one, then the right one. Their width gets smaller
+    // towards the free ends than that of the large barrel: its `loss` is 15 times as large.
     const float side_diameter = 0.75f * main_diameter;
     height_loss = 0.25f * 2 * barrel.height_loss;
     make_pipe({.sides = 5,
@@ -527,7 +529,7 @@ uint16_t sdwdor_create_missile(const Missile& missile, float length) {
              missile.fin_skin);
     move(fin_part, 0, 0, 2 * missile.fin_z * length);  // to its place along the missile
 
-    begin_missile(length, missile.skin);
+    begin_missile(length, missile.skin);  // with the body that read_body has read
     for (int i = 0; i < 4; ++i) {
         turn_about_z(fin_part, 90 * DEGREE);
         append_to_model(fin_part);
@@ -547,7 +549,7 @@ uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float length) {
     // The highest point of the fin is at min_y, because y points down, and its rear end at min_z.
     const SDT_box unscaled = sd_det_vertex_bounds(unscaled_fin.vertex_count, unscaled_fin.vertices);
 
-    begin_missile(length, missile.skin);
+    begin_missile(length, missile.skin);  // with the body that read_body has read
     for (const Fin_group& group : missile.fin_groups) {
         if (group.height == 0) continue;  // the missile has no second group of fins
         fin_part = unscaled_fin;

@@ -13,7 +13,7 @@ int hwvp_current_buffer, hwvp_player_indices[HWVP_BUFFERS];
 // Counts ticks from 0 to 2, again and again; at 0 every trail gets a new segment.
 static int hwvp_segment_tick;
 
-static constexpr int SEGMENTS = 800;  // room in each geometry block; the last segment is never used
+static constexpr int SEGMENTS = 800;  // room in each geometry block, which counts as full with 799
 static constexpr int VERTICES = 8;    // vertices of a segment: 0 to 3 at its front, 4 to 7 at its back
 static constexpr uint16_t INDICES[HWVP_INDICES] = {0, 1, 4, 4, 5, 1, 2, 3, 6, 6, 7, 3};
 
@@ -108,18 +108,16 @@ static void write_segment(D3DT_vertex* segment, const RNT_poly_object& owner, co
             nozzle.position + MTT_vector{upright ? 0 : aside, upright ? aside : 0, back ? -nozzle.length : 0};
         mt_rotate_point(p, owner.x_angle, owner.y_angle, owner.z_angle);
         p = owner.position + p;
-        // 1, 0, 0 is the vertex's normal. hwvp_current_buffer grows by 1 with each new segment. So V[0] is at
-        // the front of one segment and at the back of the next, which mirrors the texture.
+        // 1, 0, 0 is the vertex's normal. hwvp_current_buffer is even for one segment and odd for the next.
+        // This swaps the two values of V, and so mirrors the texture.
         segment[i] = {p.x, p.y, p.z, 1, 0, 0, U[other_edge], V[(back + hwvp_current_buffer) % 2]};
     }
 }
 
-// Lengthens the vapour trail of an engine or missile by one tick. A trail is a chain of segments. In each
-// tick its newest segment moves along with the nozzle, and the segment before it is stretched, so that no gap
-// appears. In every third tick the trail gets a new segment. `links` refers to two fields in the record of
-// the ship or missile: they hold the first vertex of each of these two segments. If the geometry block with
-// the newest segments of all trails is full, the trail ends. Vertices 0 to 3 of a segment are at its front, 4
-// to 7 at its back.
+// Lengthens the vapour trail of an engine or missile by one tick. A trail is a chain of segments, and `links`
+// says where its two newest ones are. In each tick the newest segment moves along with the nozzle, and the
+// segment before it is stretched, so that no gap appears. In every third tick the trail gets a new segment.
+// If there is no room for it, the trail ends.
 static void extend_trail(const Links& links, const RNT_poly_object& owner, const Nozzle& nozzle) {
     HWT_trail_poly_def& block = find_block(0);  // geometry block with the newest segments of all trails
     if (hwvp_segment_tick == 0) {               // every third tick the trail gets a new segment
@@ -142,6 +140,7 @@ static void extend_trail(const Links& links, const RNT_poly_object& owner, const
     const MTT_vector to_older_end = hw_det_place(before[4]) - hw_det_place(segment[4]);
     if (mt_dot_product(to_older_end, owner.heading) > 0)
         for (int i = 4; i < VERTICES; ++i) hw_set_place(segment[i], hw_det_place(before[i]));
+    // Stretches the previous segment: its front (vertices 0 to 3) moves to the back of the new one (4 to 7).
     std::copy_n(segment + 4, 4, before);
 }
 
@@ -182,6 +181,7 @@ static Nozzle det_nozzle(const HWSHT_ship& ship, int flame_index) {
 // ground leave no trails.
 static void hwvp_build_ship_trails(HWSHT_ship& ship) {
     const bool new_period = hwvp_segment_tick == 0;
+    // If the geometry block for the new segments of all trails is full, the ship's trails end, too.
     if (new_period && (is_near_ground(ship.mode) || is_full(find_block(0)))) return end_trails(ship);
     for (int i = 1; i < int(ship.ship.comp_count); ++i) {  // component 0 is never a flame
         // Where the trail's previous and current segments are; -1: there is none.

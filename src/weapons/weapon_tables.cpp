@@ -83,7 +83,7 @@ HWGNBMT_beam_def hwgnbm_beam_defs[HWGNBM_BEAM_COUNT] = {
 
 HWMST_missile_def hwms_missile_defs[HWMS_MISSILE_COUNT] = {
     // row, name, kind, race, number and rows of released missiles, speed, turn rate, shield and hull damage, prices, mass, size, class
-    // Cluster2 is released only by alien missiles, but markets treat it as a human weapon, so its race is HUMAN.
+    // Only alien missiles release Cluster2. Its race is HUMAN all the same, because markets treat it as a human weapon.
     { 0, "Cluster1",         HWMS_WARHEAD, HUMAN, 0, { 0,  0}, 18,  8000,      0,   10, 200,  250,  1, 2.5f, -1},
     { 1, "Cluster2",         HWMS_WARHEAD, HUMAN, 0, { 0,  0}, 24, 12000,      0,   10, 200,  250,  1, 2.5f, -1},
     { 2, "MAELSTROM",        HWMS_CLUSTER, HUMAN, 4, { 0,  0}, 12,  3000,      0,    0, 100,  150,  1,    5, 0},

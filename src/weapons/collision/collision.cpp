@@ -17,7 +17,7 @@ void co_init() {
     co_vert_list2.spheres = in_malloc_array<COT_bsphere_vert>(CO_MAX_SPHERES, "Collision Object2 Vertices");
 }
 
-// Describes the ship for the collision tests, as a group of spheres: one for each component.
+// Describes the ship for the collision tests, in which each of its components counts as a sphere.
 static COT_collision_object det_group_of_spheres(const HWSHT_ship& ship) {
     const RNT_poly_object& o = *ship.object;
     return {.position = o.position,
@@ -26,7 +26,6 @@ static COT_collision_object det_group_of_spheres(const HWSHT_ship& ship) {
             .y_angle = o.y_angle,
             .z_angle = o.z_angle,
             .part_count = ship.ship.comp_count,
-            .parts = nullptr,
             .comps = ship.ship.comps};
 }
 
@@ -80,8 +79,8 @@ MTT_vector cobd_det_part_sphere_pos(const COT_collision_object& structure, int p
 }
 
 // Adds the spheres of all parts of a station or building to the list. Collision tests are done with these
-// spheres instead of the models. The model of a part has one or more spheres. If there is only one, it lies
-// around the middle of the part. Logs an error if the list is full.
+// spheres instead of the models. A part whose model has a single sphere counts as the sphere around the whole
+// part. Logs an error if the list is full.
 static void add_structure_spheres(const COT_collision_object& structure, COT_sphere_list& list) {
     for (int32_t i = 0; i < int32_t(structure.part_count); ++i) {
         const SDT_component& part = structure.parts[i];
@@ -120,8 +119,8 @@ void co_create_bsphere_vert_list(const COT_collision_object& object, COT_sphere_
     }
 }
 
-// Computes the direction and depth of the contact between two spheres, if the cubes around them overlap. The
-// spheres themselves may not quite touch: then the depth is the gap between them.
+// Computes the direction and depth of the contact between two spheres. Callers have found out that the cubes
+// around the spheres overlap. If the spheres themselves don't touch, the depth is the gap between them.
 static COT_contact det_contact(const MTT_vector& a, float a_radius, const MTT_vector& b, float b_radius) {
     COT_contact contact;
     contact.normal = b - a;
@@ -200,8 +199,8 @@ static float det_distance_along(const COT_shot_line& shot, const MTT_vector& sph
 }
 
 // Finds the first intact component of a ship that a shot meets on its straight line. Writes its index to
-// `component` and its distance to `distance`, or returns false if the line misses the ship.
-// co_prep_det_ship_hit must have listed the ship's spheres in co_vert_list1, and described the whole ship in
+// `component` and its distance to `distance`, or returns false if the line misses the ship. First call
+// co_prep_det_ship_hit, which lists the ship's spheres in co_vert_list1 and describes the whole ship in
 // co_collision_probe.
 bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32_t& component,
                         float& distance) {
@@ -223,8 +222,8 @@ bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32
 }
 
 // Finds an intact component of the ship at this point, and writes its index to `component`. Returns false if
-// there is none. co_prep_det_ship_hit must have listed the ship's spheres in co_vert_list1, and described the
-// whole ship in co_collision_probe. This test takes each sphere for the cube around it.
+// there is none. Each component counts as a cube. First call co_prep_det_ship_hit, which lists the ship's
+// spheres in co_vert_list1 and describes the whole ship in co_collision_probe.
 bool co_det_ship_hit(const HWSHT_ship& ship, const MTT_vector& point, int32_t& component) {
     UT_PERF("co_det_ship_hit");
     constexpr float MARGIN = 0.5f;  // units around the point that still count as a hit

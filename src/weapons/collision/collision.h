@@ -57,8 +57,8 @@ MTT_vector cobd_det_part_sphere_pos(const COT_collision_object& structure, int p
 
 struct COT_contact {
     MTT_vector normal;  // unit vector from the first object to the second; 0, 0, 0 if their centres coincide
-    // How deep the objects overlap. Two objects also collide if only the cubes around them overlap: then this
-    // is the gap between the objects.
+    // How deep the two objects overlap. They also count as colliding if only the cubes around them overlap:
+    // then this is the width of the gap between the objects.
     float depth;
 };
 // Returns whether two objects collide, and writes the direction and depth to `contact`.
@@ -75,8 +75,8 @@ extern COT_collision_object co_collision_probe;  // the object that was prepared
 void co_prep_det_ship_hit(const HWSHT_ship& ship);
 void co_prep_det_station_hit(const HWSTT_station& station);  // at present nothing calls this
 
-// The straight line that a shot follows. It is parallel to the z axis of a frame with this position and these
-// angles, and lies x and y units beside this axis.
+// The straight line that a shot follows: it begins at `position`, and leads ahead as seen by an object with
+// these angles. x and y shift the line sideways and down.
 struct COT_shot_line {
     MTT_vector position;
     int32_t x_angle, y_angle, z_angle;
@@ -103,7 +103,7 @@ bool co_det_landing_ship_in_radius(const MTT_vector& point, float radius);
 
 // ---- shapes of the parts of stations and buildings (collision_shapes.cpp)
 enum : int32_t {   // values of SDT_comp_bounds::kind; a part of any other kind is never touched
-    CO_POINT_BOX,  // only a point, which isn't the part's centre but (radius, radius, radius)
+    CO_POINT_BOX,  // only a point; its x, y and z are all SDT_comp_bounds::radius
     CO_BOX,        // a box from `low` to `high`
     // The other shapes are round. Their axis is the z axis, turned by the angles of the shape.
     CO_CYLINDER = 4,    // first_size: radius of the cylinder

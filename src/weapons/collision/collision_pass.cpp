@@ -37,13 +37,15 @@ void cobd_create_collision_ifx(const HWSHT_ship& ship, float impulse, const MTT_
 // ---- ship against ship
 
 // Called in each tick before the search for collisions: in the record of every ship, clears the fields about
-// the nearest other ship. Also deletes ships whose position is no longer a number, after logging an error.
+// the nearest other ship. Also deletes ships whose position is no longer a number (after a faulty
+// calculation), and logs an error.
 static void forget_near_ships() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         ship.near_ship = -1;
         // near_ship_ratio is the distance divided by the sum of both radii. NO_RATIO means "far away".
         ship.near_ship_distance = ship.radius * NO_RATIO;
         ship.near_ship_ratio = NO_RATIO;
+        // If the position isn't a number, neither is the distance from the player.
         if (!ship.object || hwsh_is_player(ship) || !std::isnan(ship.player_distance)) continue;
         const MTT_vector& at = ship.object->position;
         UT_ERROR("Invalid Ship position %d %f %f %f", int(ship.index), at.x, at.y, at.z);
@@ -53,11 +55,11 @@ static void forget_near_ships() {
 
 // Returns whether this is one of the ships that the title screen shows in the background. They are never
 // pushed, because each has its place in the picture.
-static bool is_behind_title(const HWSHT_ship& ship) {
+static bool is_on_title_screen(const HWSHT_ship& ship) {
     return ship.purpose == HWSH_INTRODUCTION;
 }
 
-// Returns whether this tug tows this wreck. The record of a wreck in tow names its tug as order A.
+// Returns whether this tug tows this wreck. The record of a towed wreck names its tug in order_a_id.
 static bool is_towed_by(const HWSHT_ship& wreck, const HWSHT_ship& tug) {
     return wreck.mode == HWSH_TOWED && wreck.order_a_id == int32_t(tug.index);
 }
@@ -75,7 +77,7 @@ static void push(HWSHT_ship& ship, const MTT_vector& direction, double distance,
 // screen.
 static void collide_ships(HWSHT_ship& a, HWSHT_ship& b) {
     COT_contact contact;
-    if (is_towed_by(a, b) || is_towed_by(b, a) || is_behind_title(a) || is_behind_title(b)) return;
+    if (is_towed_by(a, b) || is_towed_by(b, a) || is_on_title_screen(a) || is_on_title_screen(b)) return;
     if (!co_det_object_collision(co_det_ship_object(a), co_det_ship_object(b), contact)) return;
     const double a_speed = fabs(a.speed), b_speed = fabs(b.speed);
     hwshsv_dislodge_salvage(a);  // a towed wreck breaks loose from its tug
@@ -93,14 +95,13 @@ static void collide_ships(HWSHT_ship& a, HWSHT_ship& b) {
 }
 
 // Stores the nearest other ship in the record of every ship, and pushes apart ships that collide. To save
-// time, two ships are compared only if they may touch, or if they may be nearer to each other than the
-// nearest ship that was found for one of them before.
+// time, skips two ships that don't touch if each of them has already found a nearer ship.
 static void co_det_ship_ship_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_ship_ship_collision");
     forget_near_ships();
     // Positions and sizes of the ships near the player, packed for a quick search. `reach` holds the distance
-    // from each ship to the nearest other ship that was found until now.
+    // from each ship to the nearest other ship found until now.
     static COT_packed ships;
     co_pack_ships(ships);
     std::fill_n(ships.reach, ships.count, INFINITY);
@@ -164,15 +165,15 @@ static void note_debris(HWSHT_ship& ship, const HWSHT_debris_contact& contact) {
     *place = contact;
 }
 
-// Stores the four nearest pieces of debris in the ship's record. Pieces that the ship touches are thrown off,
-// but only close to the player. `loose` lists all pieces that no debris collector is pulling in.
+// Stores the four nearest pieces of debris in the ship's record. If the ship is near the player, also flings
+// away the pieces that it touches. `loose` lists all pieces that no debris collector is pulling in.
 static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
-    constexpr float THROWING_RANGE = 4'000;  // farther from the player, no pieces are thrown off
+    constexpr float THROWING_RANGE = 4'000;  // farther from the player, ships fly through debris
     const COT_collision_object object = co_det_ship_object(ship);
     const HWSHT_debris_contact& last = std::end(ship.near_debris)[-1];
     for (int i = 0;; ++i) {
-        // Finds the next piece that touches the ship, or is nearer than the farthest of the four pieces in
-        // its list.
+        // Finds the next piece that touches the ship, or is nearer than the farthest of the four pieces that
+        // are stored until now.
         i = co_find_packed(loose, i, object.position, object.radius,
                            last.debris == -1 ? INFINITY : last.distance);
         if (i == loose.count) return;
@@ -189,7 +190,7 @@ static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
     }
 }
 
-// Looks for debris near the ships: stores the four nearest pieces in each ship's record, and throws off
+// Looks for debris near the ships: stores the four nearest pieces in each ship's record, and flings away
 // pieces that ships touch. To save time, a ship doesn't search in every tick (is_scan_due). For ships far
 // from the player the list stays empty.
 static void co_det_ship_debris_collision() {
@@ -199,7 +200,7 @@ static void co_det_ship_debris_collision() {
     co_pack_debris(loose);
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         ++ship.debris_scan_ticks;
-        if (!ship.object || is_behind_title(ship) || !(ship.far || is_scan_due(ship))) continue;
+        if (!ship.object || is_on_title_screen(ship) || !(ship.far || is_scan_due(ship))) continue;
         for (HWSHT_debris_contact& contact : ship.near_debris) contact.debris = -1;
         if (ship.far) continue;
         ship.debris_scan_ticks = 0;
@@ -227,7 +228,7 @@ static void collide_with_station(HWSHT_ship& ship, const HWSTT_station& station)
 }
 
 // Stores the nearest station in the record of every ship. With `collide`, also pushes ships out of stations,
-// except ships that are docking or leaving.
+// except ships that are docking or leaving, far from the player (ship.far) or on the title screen.
 static void note_stations(bool collide) {
     // A copy of what the loop below needs of each station, because going through the large records would be
     // slow.
@@ -246,7 +247,7 @@ static void note_stations(bool collide) {
         ship.near_station_distance = 1e10f;
         ship.near_station_ratio = 100;  // distance / (radius of ship + of station); 100: "far away"
         if (!ship.object) continue;
-        const bool may_collide = collide && !ship.far && !is_behind_title(ship) &&
+        const bool may_collide = collide && !ship.far && !is_on_title_screen(ship) &&
                                  !hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_DEPARTING_FAST);
         for (const Near_data& station : std::span(stations, count)) {
             const float distance = float(mt_det_distance(ship.object->position, station.position));
@@ -272,9 +273,9 @@ static void co_det_ship_station_collision() {
     note_stations(true);
 }
 
-// Throws back debris that touches the station nearest to the player. Debris passes through all other
-// stations. Each piece is tested in every fourth tick. A piece that drifts into the station out of the
-// player's sight is deleted.
+// Throws back debris that was thrown against the station nearest to the player. A piece that only drifts
+// isn't stopped, and flies into the station. If the player doesn't see this, the piece is deleted. Debris
+// passes through all other stations. Each piece is tested in every fourth tick.
 static void co_det_debris_station_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_debris_station_collision");

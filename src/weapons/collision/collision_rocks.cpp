@@ -46,7 +46,8 @@ static void collide_with_fragment(HWSHT_ship& ship, FRRGT_fragment_group& fragme
     const double distance = fragment.speed * rock_weight + ship.speed * ship_weight;
     move(*ship.object, contact.normal, -distance);
     move(*fragment.object, contact.normal, distance);
-    // How strongly the joystick feels the collision: a large and fast rock feels stronger.
+    // How strongly the joystick feels the collision: most strongly if a fast ship meets a large and fast
+    // rock.
     const double impulse = rock_weight * ship.speed;
     cobd_create_collision_ifx(ship, float(impulse), contact.normal);
 }

@@ -18,39 +18,41 @@ static bool det_ways_out_of_box(const MTT_vector& low, const MTT_vector& high, c
     for (float MTT_vector::*axis : {&MTT_vector::x, &MTT_vector::y, &MTT_vector::z}) {
         const double position = probe.*axis;
         if (!(position + radius > low.*axis && position - radius < high.*axis)) return false;
-        // The part's own position is 0. If the probe's centre is at a positive coordinate, the probe leaves
-        // the box through the side `high`, otherwise through the side `low`.
+        // `position` is counted from the part's own position. If it is positive, the probe leaves the box
+        // through the side `high`, otherwise through the side `low`.
         ways.*axis = float(
             (position >= 0 ? high.*axis - (position - radius) : low.*axis - (position + radius)) * CLEARANCE);
     }
     return true;
 }
 
-// ---- round shapes
-// The next three functions return whether the probe touches the shape. They write to `out` how far the probe
-// must move away from the shape's axis to get out, or towards the axis if `out` is negative. `from_axis` is
-// the distance of the probe from the axis, `radius` the radius of the probe.
+// ---- round shapes. The probe is a ball that stands for a ship.
 
-// Returns whether the probe touches a cylinder with the radius `outer`. Writes how far the probe must move
-// away from the axis to `out`.
-static bool co_det_cylinder_collision(double outer, double from_axis, double radius, double& out) {
-    out = outer - (from_axis - radius);
-    return out >= 0;
+// Returns whether the probe, whose centre is `from_axis` units from the axis of a cylinder, touches this
+// cylinder. Writes to `way_out` how far the probe must move away from the axis to leave the cylinder.
+static bool co_det_cylinder_collision(double outer, double from_axis, double probe_radius, double& way_out) {
+    way_out = outer - (from_axis - probe_radius);
+    return way_out >= 0;
 }
 
-// Returns whether the probe touches the wall of a tube. The probe may be inside the tube: if it is nearer to
-// the inner side of the wall, it must move towards the axis, and `out` becomes negative.
-static bool co_det_tube_collision(double inner, double outer, double from_axis, double radius, double& out) {
-    if (!co_det_cylinder_collision(outer, from_axis, radius, out) || from_axis + radius < inner) return false;
-    if (from_axis < (inner + outer) / 2) out = inner - (from_axis + radius);
+// Returns whether the probe, whose centre is `from_axis` units from the axis of a tube, touches the wall of
+// this tube. Writes to `way_out` how far the probe must move away from the axis to leave the wall. If the
+// probe is nearer to the inner side of the wall, it must move towards the axis, and `way_out` is negative.
+static bool co_det_tube_collision(double inner, double outer, double from_axis, double probe_radius,
+                                  double& way_out) {
+    if (!co_det_cylinder_collision(outer, from_axis, probe_radius, way_out) ||
+        from_axis + probe_radius < inner)
+        return false;
+    if (from_axis < (inner + outer) / 2) way_out = inner - (from_axis + probe_radius);
     return true;
 }
 
 // Returns whether the probe touches a spindle, which gets thinner towards both ends, or a waisted spindle,
-// which gets thinner towards its middle. `along` is the position of the probe on the axis, counted from the
-// middle.
+// which gets thinner towards its middle. The centre of the probe is `from_axis` units from the axis, and
+// `along` units from the middle. Writes to `way_out` how far the probe must move away from the axis to leave
+// the shape.
 static bool co_det_spindle_collision(const SDT_comp_bounds& shape, double along, double from_axis,
-                                     double radius, double& out) {
+                                     double probe_radius, double& way_out) {
     // Each half of the spindle gets thicker from its thin end on, but only over this share of its length. The
     // rest is as thick as a cylinder.
     constexpr double TAPER = 0.6;
@@ -59,14 +61,14 @@ static bool co_det_spindle_collision(const SDT_comp_bounds& shape, double along,
     const double from_thin_end =
         (shape.kind == CO_SPINDLE ? half_length - fabs(along) : fabs(along)) / half_length;
     const double outer = shape.first_size * (from_thin_end > TAPER ? 1 : sqrt(from_thin_end / TAPER));
-    return co_det_cylinder_collision(outer, from_axis, radius, out);
+    return co_det_cylinder_collision(outer, from_axis, probe_radius, way_out);
 }
 
-// For round parts of a station or building, such as a cylinder. `ways` says how far the probe (the sphere
-// that stands for a ship) must move along each axis to leave the box around the part. This function changes
-// `ways`, so that the probe leaves the round shape itself, and turns `ways` into the frame of the shape,
-// whose axis is z. Returns false if the probe touches only the box and not the shape.
-static bool fit_ways_to_round_shape(const SDT_comp_bounds& shape, MTT_vector probe, double radius,
+// Corrects the ways out of a round part of a station or building, such as a cylinder. At first `ways` holds
+// how far the probe must move along x, y or z to leave the box around the part. This function turns `ways`
+// into the frame of the round shape, whose axis is z, and fits x and y to the shape, which is narrower than
+// its box. Returns false if the probe touches only the box and not the shape.
+static bool fit_ways_to_round_shape(const SDT_comp_bounds& shape, MTT_vector probe, double probe_radius,
                                     MTT_vector& ways) {
     // Turns both vectors from the frame of the part to that of its shape.
     mt_unrotate_point(probe, shape.x_angle, shape.y_angle, shape.z_angle);
@@ -76,18 +78,18 @@ static bool fit_ways_to_round_shape(const SDT_comp_bounds& shape, MTT_vector pro
     const double from_axis = across(probe);
     // first_size is the radius of the shape, or the inner radius of a tube. second_size is a tube's outer
     // radius.
-    double out;  // how far the probe must move away from the axis; negative: towards the axis
+    double way_out;  // how far the probe must move away from the axis; negative: towards the axis
     const bool touched =
-        shape.kind == CO_CYLINDER ? co_det_cylinder_collision(shape.first_size, from_axis, radius, out)
+        shape.kind == CO_CYLINDER
+            ? co_det_cylinder_collision(shape.first_size, from_axis, probe_radius, way_out)
         : shape.kind == CO_TUBE
-            ? co_det_tube_collision(shape.first_size, shape.second_size, from_axis, radius, out)
-            : co_det_spindle_collision(shape, probe.z, from_axis, radius, out);
+            ? co_det_tube_collision(shape.first_size, shape.second_size, from_axis, probe_radius, way_out)
+            : co_det_spindle_collision(shape, probe.z, from_axis, probe_radius, way_out);
     if (!touched) return false;
-    // The probe leaves the shape at a right angle to its axis, so only x and y change. Together they get the
-    // length `out`.
+    // x and y keep their direction, and together get the length `way_out`.
     if (const double length = across(ways); length > 0) {
-        ways.x = float(ways.x / length * out);
-        ways.y = float(ways.y / length * out);
+        ways.x = float(ways.x / length * way_out);
+        ways.y = float(ways.y / length * way_out);
     }
     return true;
 }
@@ -112,8 +114,8 @@ static bool det_part_collision(const SDT_component& part, MTT_vector probe, floa
     mt_unrotate_point(probe, part.x_angle, part.y_angle, part.z_angle);
     probe = probe - part.position;
 
-    // A box reaches from its corner `low` to its corner `high`. A CO_POINT_BOX has no size: both of its
-    // corners are the same point. Oddly, this isn't the centre of the part.
+    // A box reaches from its corner `low` to its corner `high`. A CO_POINT_BOX is only a point, whose x, y
+    // and z are all shape.radius.
     const MTT_vector point = {shape.radius, shape.radius, shape.radius};
     const bool is_point = shape.kind == CO_POINT_BOX;
     MTT_vector ways;  // how far the probe must move along each axis to leave the box
@@ -121,6 +123,7 @@ static bool det_part_collision(const SDT_component& part, MTT_vector probe, floa
                              ways))
         return false;
     if (round && !fit_ways_to_round_shape(shape, probe, radius, ways)) return false;
+    // For a round shape this may not be the whole way out: then the ship needs a few ticks to get free.
     push = keep_shortest(ways);
     if (round) mt_rotate_point(push, shape.x_angle, shape.y_angle, shape.z_angle);
     mt_rotate_point(push, part.x_angle, part.y_angle, part.z_angle);

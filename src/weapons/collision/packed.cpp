@@ -53,7 +53,8 @@ int co_find_packed(const COT_packed& packed, int first, const MTT_vector& centre
         return int(squared > reach * reach) & int(squared > radii * radii) &
                int(squared > packed.reach[i] * packed.reach[i]);
     };
-    // Skips blocks of 16 objects that are all out of reach. Then tests the objects one by one.
+    // Skips blocks of 16 objects that are all out of reach. Then tests the objects one by one. The pragma
+    // keeps the compiler from writing the inner loop out 16 times.
     constexpr int BLOCK = 16;
     for (; first + BLOCK <= packed.count; first += BLOCK) {
         int rejected = 0;

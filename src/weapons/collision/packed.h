@@ -13,8 +13,8 @@ struct COT_packed {  // positions and radii of objects, in the order of their sl
     int count;
     int32_t slot[CO_MAX_PACKED];  // slot of each object in its own pool
     float x[CO_MAX_PACKED], y[CO_MAX_PACKED], z[CO_MAX_PACKED], radius[CO_MAX_PACKED];
-    // A search looks for objects near a sphere. It also finds an object whose centre is within this distance
-    // of the sphere's centre, even if the two don't touch.
+    // co_find_packed looks for objects near a sphere. It finds object i, even if it doesn't touch the sphere,
+    // if both centres are at most reach[i] apart.
     float reach[CO_MAX_PACKED];
 };
 
@@ -26,14 +26,15 @@ void co_add_packed(COT_packed& packed, int slot, const MTT_vector& position, flo
 void co_move_packed(COT_packed& packed, int index, const MTT_vector& position);
 
 // Searches for an object near a sphere, from index `first` on. Returns the index of the first object that is
-// found, or `count` if there is none. An object is found if one of these may be true:
+// found, or `count` if there is none. An object is found if at least one of these is true:
 // - it touches the sphere
-// - the distance between its centre and the centre of the sphere is at most `reach`
-// - this distance is at most the object's own value in the array `reach`
+// - its centre is at most `reach` from the centre of the sphere
+// - its centre is at most packed.reach[i] from the centre of the sphere, where i is the object's index
 int co_find_packed(const COT_packed& packed, int first, const MTT_vector& centre, float radius, float reach);
 
-// Returns false if a line surely misses a cube around `centre`, four of whose edges are parallel to the line.
-// `half_width` is half the width of the cube, and `direction` a unit vector.
+// A quick test whether a shot can hit an object. Returns false if the shot's line surely misses the cube
+// around the object. Four edges of this cube are parallel to the line. `centre` is the centre of the cube,
+// `half_width` half its width, and `direction` a unit vector.
 inline bool co_may_lie_on_line(const MTT_vector& origin, const MTT_vector& direction,
                                const MTT_vector& centre, float half_width) {
     const float x = centre.x - origin.x, y = centre.y - origin.y, z = centre.z - origin.z;

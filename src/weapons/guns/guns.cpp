@@ -43,7 +43,7 @@ float hwgn_det_gun_range(const HWGNT_gun_def& gun, const HWSHT_ship& ship) {
 
 // ---- one shot
 
-static constexpr int HOTTEST = 40;  // gun_heat above which the guns of a ship stop until they are cold
+static constexpr int HOTTEST = 40;  // if gun_heat is higher, no gun of the ship can fire until it is 0 again
 // Whether the player's joystick has already recoiled in this frame. The index is IX_RAIL_GUN or IX_PLASMA.
 static bool recoiled[2];
 
@@ -84,8 +84,8 @@ static bool is_ready(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Fi
 // makes the player's joystick recoil. If the guns become too hot, makes heat_step negative: then they can't
 // fire until they are cold.
 static void apply_shot_effects(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Firing_rules& rules) {
-    // Adds heat_step, which is 1 while the guns can fire, and another 1, because the guns cool by 1 in each
-    // tick.
+    // Each shot heats the guns by 2, because heat_step is 1 while the guns can fire. In each tick they cool
+    // by 1 (cool_guns in ships/).
     ship.gun_heat = int16_t(ship.gun_heat + ship.heat_step + 1);
     if (ship.gun_heat > HOTTEST) ship.heat_step = -ship.heat_step;
 
@@ -118,7 +118,7 @@ bool hwgn_is_leader_in_line(const HWSHT_ship& ship, const MTT_vector& direction)
 // Fires the gun on this weapon mount, if it is ready. If `direction` is null, the gun fires at the point
 // ahead of the ship at which all fixed guns aim. `target` is the slot of a ship that alien shots follow, and
 // `angles` say how the drawn shot is turned. Returns 0 if the gun has fired. Returns 1 if it can't fire now,
-// or if the shot might hit the leader of the ship's squadron.
+// if there are too many shots, or if the shot might hit the leader of the ship's squadron.
 int hwgn_fire_slot(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const MTT_vector* direction,
                    int32_t target, const HWT_angles& angles) {
     const HWGNT_kind kind = hwgn_det_weapon_kind(mount);
@@ -133,7 +133,7 @@ int hwgn_fire_slot(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const MTT_
     else if (kind == HWGN_PLASMA)
         pool_is_full =
             hwgnbm_create_beam_gun_fire(ship, mount, hwgnbm_beam_defs[mount.weapon], aim, target, angles);
-    else
+    else  // a laser's beam follows its gun in each tick, so it needs no direction
         pool_is_full = hwgnls_create_laser_gun_fire(ship, mount, hwgn_gun_defs[mount.weapon]);
     if (!pool_is_full) apply_shot_effects(ship, mount, FIRING_RULES[kind]);
     return pool_is_full;

@@ -16,7 +16,7 @@ inline HWT_angles hwgn_det_angles(const RNT_poly_object& object) {
 }
 
 // ---- weapon mounts. The kind of a mount says which sort of weapon it carries, and up to which size class.
-constexpr int16_t HWGN_LARGEST_GUN_CLASS = 8, HWGN_LARGEST_HEAVY_CLASS = 5;  // called C-9 and C-6 in the game
+constexpr int16_t HWGN_LARGEST_GUN_CLASS = 8, HWGN_LARGEST_HEAVY_CLASS = 5;  // counted from 0: C-9 and C-6
 
 constexpr bool hwgn_is_fixed(const SDSHWPT_weapon_pos& mount) {  // a rail gun or laser that points ahead
     return mount.kind >= 0 && mount.kind <= HWGN_LARGEST_GUN_CLASS;
@@ -69,8 +69,8 @@ int hwgn_fire_slot(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const MTT_
 bool hwgn_is_leader_in_line(const HWSHT_ship& ship, const MTT_vector& direction);
 
 // All fixed guns of a ship aim at the same point ahead of it. Returns the direction from the mount to this
-// point. The length of this vector is only nearly 1: it is divided by the ship's distance from the point, not
-// the gun's.
+// point. The length of this vector is only nearly 1, because the gun isn't exactly as far from the point as
+// the middle of the ship.
 MTT_vector hwgn_det_muzzle_dir(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount);
 // Returns the speed of a shot from this rail gun, in units a tick. The speed of the ship is included.
 float hwgn_det_shot_speed(const HWGNT_gun_def& gun, const HWSHT_ship& ship);

@@ -56,8 +56,8 @@ static void damage_hull(HWSHT_ship& ship, SDSHT_ship_comp& component, int64_t da
     hwshdm_process_damage(ship, shooter);
 }
 
-// Returns how well the ship's shield protects it, in per cent: 100 if the shield has one point of strength
-// for each unit of the ship's surface area. A small ship with many shield units has more than 100.
+// Returns how well the ship's shield protects it, in per cent: 100 if the strength of the shield is equal to
+// the ship's surface area. A small ship with a strong shield has more than 100.
 static int64_t det_shield_percent(const HWSHT_ship& ship) {
     if (ship.surface_area) return int64_t(ship.shield) * 100 / ship.surface_area;
     UT_ERROR("Invalid Max Shield Strength %d Ship %d %s BS %f", ship.surface_area, ship.index, ship.ship.name,
@@ -83,7 +83,7 @@ static SDSHT_ship_comp* find_component(HWSHT_ship& ship, const COT_shot_line& li
 // prepared for exact tests, which is slow. Most bolts are nowhere near the ship, so the quick tests come
 // first.
 static void try_bolt_on_ship(HWSHT_ship& ship, auto& bolt, const MTT_vector& nose, bool& prepared) {
-    if (bolt.shooter == &ship || !bolt.shooter->object) return;
+    if (bolt.shooter == &ship || !bolt.shooter->object) return;  // bolts of a deleted ship hit nothing
     const MTT_vector& centre = ship.object->position;
     const float radius = ship.radius;
     // A quick test: a bolt inside the ship has about the same distance from the player as the ship.
@@ -114,6 +114,7 @@ void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNBMT_beam_gun_fire& shot, bool& prep
 // whether the ship is already prepared for exact tests, which is slow.
 void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& prepared) {
     HWSHT_ship& shooter = *laser.shooter;
+    // A ship doesn't hit itself, and a beam hits nothing if its ship or its gun no longer exists.
     if (&shooter == &ship || !shooter.object || !hwgn_has_component(shooter, *laser.mount)) return;
     const COT_shot_line line = det_line(laser.origin, laser.angles);
     const MTT_vector centre = co_to_shot_frame(line, ship.object->position);
@@ -126,7 +127,7 @@ void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& pr
     // register_hit drains the shield. It returns false if the beam has only hit the flame of an engine.
     if (!register_hit(ship, *component, det_laser_end(laser), laser)) return;
     const int64_t percent = det_shield_percent(ship), damage = laser.weapon->hull_damage;
-    // Between 25 and 100 per cent, the shield keeps off its percentage of the damage.
+    // Between 25 and 100 per cent: a shield of 60 per cent lets 40 per cent of the damage through.
     if (percent < 100)
         damage_hull(ship, *component, percent <= 25 ? damage : damage * (100 - percent) / 100, &shooter);
 }
@@ -291,6 +292,7 @@ static bool try_bolt_on_surroundings(const auto& bolt, const MTT_vector& nose, i
     // frrg_ring_active: a ring of asteroids is loaded.
     if (frrg_ring_active && try_bolt_on_rocks(nose, hwgn_rotate({0, 0, 1}, bolt.angles), damage, ore_odds))
         return true;
+    // Describes the shot for lf_det_hits, which damages animals and trees.
     LFT_shot shot = {.kind = LF_ROUND,
                      .position = nose,
                      .x_angle = bolt.angles.x,
@@ -298,7 +300,6 @@ static bool try_bolt_on_surroundings(const auto& bolt, const MTT_vector& nose, i
                      .z_angle = bolt.angles.z,
                      .reach = bolt.speed,
                      .damage = damage};
-    // lf_det_hits damages animals and trees.
     return hwsh_is_player(*bolt.shooter) && lf_det_hits(shot);
 }
 
@@ -328,8 +329,8 @@ static bool laser_hits(HWGNLST_laser_gun_fire& laser, const MTT_vector& object_c
 // unit vector.
 static void try_laser_on_rocks(HWGNLST_laser_gun_fire& laser, const MTT_vector& direction) {
     const int32_t damage = laser.weapon->hull_damage;
-    // Returns whether the beam hits a rock with this centre. A quick test first rules out most rocks. It uses
-    // a larger radius, so that it never rules out a rock that the exact test would find.
+    // Returns whether the beam hits a rock with this centre. The exact test takes the rock for a cube. So the
+    // quick test, which rules out most rocks, uses the distance of the cube's corners from the centre.
     const auto is_hit = [&](const MTT_vector& centre, float radius) {
         return co_may_lie_on_line(laser.origin, direction, centre, TO_CORNER * radius) &&
                laser_hits(laser, centre, radius);
@@ -344,8 +345,8 @@ static void try_laser_on_rocks(HWGNLST_laser_gun_fire& laser, const MTT_vector& 
 }
 
 // Damages all objects on the laser's beam, except ships: debris, asteroids and, if the player's ship has
-// fired, animals and trees. Each hit sets laser.length, so that the beam is drawn only up to this object. The
-// last hit counts, which needn't be the nearest.
+// fired, animals and trees. The beam is drawn only up to the object that was found last, even if another one
+// is nearer (laser_hits sets laser.length).
 void hwgn_try_hit_surroundings(HWGNLST_laser_gun_fire& laser) {
     const HWT_angles& angles = laser.angles;
     const MTT_vector direction = hwgn_rotate({0, 0, 1}, angles);
@@ -360,7 +361,7 @@ void hwgn_try_hit_surroundings(HWGNLST_laser_gun_fire& laser) {
             damage_debris(debris, det_laser_end(laser), laser.weapon->hull_damage);
     }
     if (frrg_ring_active) try_laser_on_rocks(laser, direction);  // a ring of asteroids is loaded
-    // lf_det_hits damages animals and trees.
+    // Describes the shot for lf_det_hits, which damages animals and trees.
     LFT_shot shot = {.kind = LF_BEAM,
                      .position = laser.origin,
                      .x_angle = angles.x,

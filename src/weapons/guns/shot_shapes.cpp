@@ -74,6 +74,7 @@ static void add_spindle(Writer& writer, const Spindle& spindle, const MTT_vector
     for (const Corner& corner : CORNERS) {
         MTT_vector point = mt_scale_vector(corner.position, spindle.size);
         if (&corner == &CORNERS[HWGN_BOLT_TAIL]) point.z *= spindle.stretch;
+        // The random scale makes each shot look different.
         point = scale_at_random(point) + MTT_vector{spindle.x, spindle.y, 0};
         add_vertex(writer, muzzle + hwgn_rotate(point, angles), BOLT_NORMAL, corner.u, corner.v, cell);
     }
@@ -84,15 +85,15 @@ static void add_spindle(Writer& writer, const Spindle& spindle, const MTT_vector
 }
 
 // Adds the star of an alien plasma shot: six flat spikes, which point from its centre in random directions.
-// Each spike is a triangle with one corner at the centre. All plasma shots must have the same number of
-// vertices and indices, and a human shot has two spindles (pointed shapes) in place of the star. So the star
-// also needs 16 vertices and 36 indices: three of its vertices aren't used, and each spike has a second,
-// empty triangle.
+// Each spike is a triangle with one corner at the centre.
 static void add_star(Writer& writer, float size, const MTT_vector& muzzle, const HWT_texture_offset& cell) {
+    // All plasma shots must have the same number of vertices and indices. A human shot has two spindles with
+    // 16 vertices and 36 indices in place of the star, and the star needs fewer. So three of its vertices
+    // aren't used, and each spike has a second, empty triangle.
     constexpr int SPIKES = 6;
-    // Texels at the corners of a spike, counted from the top left of `cell`, the weapon's part of the
-    // texture. The corner at the centre of the star has the texel (MIDDLE, BOTTOM), the two outer corners
-    // (LEFT, TOP) and (RIGHT, TOP). TOP isn't 0, because there the neighbouring cell would show.
+    // The triangle of the texture that each spike shows, in texels from the top left of `cell`. The corner
+    // (MIDDLE, BOTTOM) lies at the centre of the star. TOP isn't 0, because there the neighbouring cell would
+    // show.
     constexpr float MIDDLE = 29, BOTTOM = 89, LEFT = 0, RIGHT = 59, TOP = 1.5f;
     // Vertices 0 and 1 are at the centre. Then come two vertices for each spike.
     for (int k = 0; k < SPIKES; ++k) add_indices(writer, {{0, 2 + 2 * k, 3 + 2 * k, 0, 0, 0}});
@@ -109,7 +110,7 @@ static void add_star(Writer& writer, float size, const MTT_vector& muzzle, const
             add_vertex(writer, muzzle + corner, BOLT_NORMAL, side > 0 ? LEFT : RIGHT, TOP, cell);
         }
     }
-    add_centre();  // two vertices that aren't used
+    add_centre();  // these two vertices only complete the 16
 }
 
 void hwgn_write_shape(const HWGNRGT_rail_gun_fire& shot, const MTT_vector& muzzle) {
@@ -147,9 +148,9 @@ struct Beam_section {     // a piece of a laser's beam
 // Adds the vertices of a section of a laser's beam: two crossed quads along the beam, so that the beam can be
 // seen from all sides.
 static void add_section(Writer& writer, const HWGNLST_laser_gun_fire& laser, const Beam_section& section) {
-    // A section shows its cell, a part of the texture, without this many texels at each edge: they are black,
-    // and the neighbouring cells would show there.
-    constexpr float INSIDE = 3;
+    // A section shows a part of the texture, its cell, but not the outermost texels of the cell: at the edges
+    // the neighbouring cells would show.
+    constexpr float MARGIN = 3;
     add_indices(writer, {{0, 1, 2, 2, 1, 3, 4, 5, 6, 6, 5, 7}});  // two triangles for each quad
     for (int i = 0; i < 8; ++i) {  // four corners of the level quad, then four of the upright one
         const bool right = i & 1, near = i & 2, upright = i & 4;
@@ -158,8 +159,8 @@ static void add_section(Writer& writer, const HWGNLST_laser_gun_fire& laser, con
                                   near ? section.near_z : section.far_z};
         // {0, -1, 0} is the normal. Any will do, because shots aren't lit.
         add_vertex(writer, laser.origin + hwgn_rotate(point, laser.angles), {0, -1, 0},
-                   right ? section.texture_width - INSIDE : INSIDE,
-                   near ? section.texture_height - INSIDE : INSIDE, section.cell);
+                   right ? section.texture_width - MARGIN : MARGIN,
+                   near ? section.texture_height - MARGIN : MARGIN, section.cell);
     }
 }
 

@@ -24,8 +24,8 @@ static void for_each_pool(auto visit) {
 
 // ---- the pools
 
-// Empties a pool and its geometry block, the model with all its shots. The first call also allocates the pool
-// and the block, which the labels name in the log of allocations.
+// Empties a pool and its geometry block, the model with all its shots. The first call also allocates both. In
+// the log of allocations they are called `label` and `block_label`.
 template <typename Shot>
 static void init_pool(HWGNT_pool<Shot>& pool, const char* label, const char* block_label, uint16_t texture) {
     if (!pool.shots) pool.shots = in_malloc_array<Shot>(size_t(pool.size), label);
@@ -49,7 +49,7 @@ template <typename Shot>
 // Returns a free record for a new shot of this gun, for which it reserves vertices and indices at the end of
 // the geometry block (the model with all shots of a kind). Returns null if the pool is full.
 static Shot* add_shot(HWGNT_pool<Shot>& pool, HWSHT_ship& shooter, const auto& weapon) {
-    if (pool.count() >= pool.size - 1) return nullptr;  // one record always stays free
+    if (pool.count() >= pool.size - 1) return nullptr;  // full: the last record is never used
     Shot* shot = std::find_if(pool.begin(), pool.end(), [](const Shot& s) { return !s.weapon; });
     *shot = {};
     shot->weapon = &weapon;
@@ -229,9 +229,9 @@ static void aim_laser(HWGNLST_laser_gun_fire& laser) {
     HWT_angles& angles = laser.angles = hwgn_det_angles(*ship.object);
     if (!hwgn_is_turret(mount)) {
         // The direction from the gun to the place at which it aims. The gun lies beside the ship's axis, by
-        // the x and y of its mount. Dividing the vector doesn't change its direction.
+        // the x and y of its mount.
         MTT_vector direction = {-mount.position.x, -mount.position.y, ship.aim_distance};
-        if (ship.aim_distance > 0) mt_divide_vector(direction, ship.aim_distance);
+        if (ship.aim_distance > 0) mt_divide_vector(direction, ship.aim_distance);  // length: about 1
         angles = hwgn_det_direction_angles(hwgn_rotate(direction, angles));
     } else if (hwgn_has_component(ship, mount)) {  // adds the turret's own angles to the ship's
         const SDSHT_ship_comp& turret = ship.ship.comps[mount.weapon_comp];
@@ -262,16 +262,16 @@ static void hwgnls_move_laser_gun_fire() {
     }
 }
 
-// Lets all laser beams grow older by one tick, and deletes those that are too old. Damages what the other
-// beams hit, except ships, which another function handles. Also counts the pauses between two beams for all
-// ships.
+// Deletes laser beams that are too old, and damages all that the remaining beams hit, except ships:
+// hwgn_det_gun_fire_ship_hit does this. Then counts one tick of the pause that the lasers of each ship need
+// after a beam.
 static void hwgnls_age_laser_gun_fire() {
     UT_PERF("hwgn_move_laser_gun_fire");
     for (HWGNLST_laser_gun_fire& laser : hwgnls_laser_gun_fire) {
         if (!laser.weapon) continue;
         if (++laser.age >= HWGN_LASER_LIFE || !laser.shooter->object) {
             hwgn_delete_shot(laser);
-        } else if (hwgn_has_component(*laser.shooter, *laser.mount)) {
+        } else if (hwgn_has_component(*laser.shooter, *laser.mount)) {  // the gun still exists
             hwgn_try_hit_surroundings(laser);
             hwgn_write_shape(laser);
         }

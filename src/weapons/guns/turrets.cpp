@@ -211,7 +211,7 @@ static void apply_chance_hit(HWSHT_ship& shooter, HWSHT_ship& target, const auto
 int hwgn_det_chance_ship_hit(HWSHT_ship& shooter, HWSHT_ship* target, const SDSHWPT_weapon_pos& mount) {
     if (!target || !target->object || !target->ship.comp_count || !hwgn_mount_works(shooter, mount)) return 1;
     if (mt_random() % 500 > 5) return 1;  // 6 of 500 shots hit
-    // Drains the target's shield by as much as 0 to 4 normal hits.
+    // The hit drains the shield like 0 to 4 shots together.
     const int32_t strength = mt_random() % 5;
     const HWGNT_kind kind = hwgn_det_weapon_kind(mount);
     if (kind > HWGN_LASER) return 1;  // a debris collector, or no weapon
