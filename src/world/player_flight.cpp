@@ -15,19 +15,19 @@
 #include "weapons/collectors.h"
 
 // Turns the ship by the steering inputs of this frame. The control method says which input turns the ship
-// about which axis. The player can invert roll, pitch and yaw. With the method OP_MOUSE_FLY_TO_POINTER, only
-// the roll by key or wheel is inverted.
+// about which axis. The player can invert roll, pitch and yaw in the settings. With the method
+// OP_MOUSE_FLY_TO_POINTER, this only inverts the roll by keys or wheel.
 static void fly_by_hand(HWSHT_ship& ship) {
     const OPT_input_options& input = op_input_options;
-    // 1, or -1 if the player has inverted the axis.
+    // -1 if the player has inverted this movement, otherwise 1
     const int32_t roll_sign = input.invert_roll ? -1 : 1, pitch_sign = input.invert_pitch ? -1 : 1,
                   yaw_sign = input.invert_yaw ? -1 : 1;
     const int32_t across = ct_steer_horizontal, upwards = ct_steer_vertical;
     const int32_t twist = abs(ct_key_turn) > abs(ct_steer_twist) ? ct_key_turn : ct_steer_twist;
 
     if (ct_mouse_steer_off && !di_stick_steers()) {
-        // The mouse is needed for a menu, map or window. With OP_MOUSE_SCROLLING, keys and wheel still roll
-        // the ship.
+        // The mouse doesn't steer now, because it is needed for a menu, map or window. With
+        // OP_MOUSE_SCROLLING, keys and wheel still roll the ship.
         hwmv_rotate_ship(ship, input.control_method == OP_MOUSE_SCROLLING ? -roll_sign * twist : 0, 0, 0);
         return;
     }

@@ -4,7 +4,7 @@
 // Moves the player's ship by one tick: turns it as the player steers, or lets the ship fly itself while it
 // docks, lands or follows the autopilot.
 void sc_move_player_ship();
-// Called in every frame, even while the game is paused: cools the player's guns completely (those of other
-// ships cool slowly), and updates the mass of the cargo. If the player's settings ask for it (repair_always),
-// also repairs the ship.
+// Called in every frame, even while the game is paused: cools the player's guns completely (other ships' guns
+// cool slowly), and updates the mass of the cargo. If the player's settings ask for it (repair_always), also
+// repairs the ship.
 void sc_look_after_player();

@@ -121,10 +121,10 @@ static void nv_reposition_stations(const MTT_vector& offset) {
             hwst_move_station(station, station.position + offset);
 }
 
-// Moves everything in the world by this offset. That happens when the player's ship is far from the origin of
+// Moves everything in the world by this offset. This is done when the player's ship is far from the origin of
 // the coordinates, where numbers get inexact: the origin then moves to the ship. Whatever stores a world
-// position needs a line here. Ships, bodies, fragments and sparks store their positions in drawables and
-// lines, which rn_reposition moves.
+// position needs a line in this function. Ships, bodies, fragments and sparks need none, because they are
+// objects that can be drawn: rn_reposition moves all of these.
 void nv_shift_world(const MTT_vector& offset) {
     rn_reposition(offset);
     shift_ships(offset);
@@ -142,7 +142,7 @@ void nv_shift_world(const MTT_vector& offset) {
     sx_reposition(offset);                                         // sounds
     for (SPT_star& star : sp_stars) shift(star.position, offset);  // specks of dust that show the speed
     shift(scin_title_camera.position, offset);
-    shift(sc_camera_pos, offset);  // sounds of this frame are heard from here
+    shift(sc_camera_pos, offset);  // the player hears this frame's sounds from the camera's position
 }
 
 // ---- emptying the world before a jump
@@ -179,7 +179,8 @@ void sl_empty_world() {
     hwst_clear_stations();
     scwn_end_remote_view(scwn_rem_view_object);      // closes the window of the observation camera
     if (sl_clear_selections) sl_clear_selections();  // the screens forget the ships that they show
-    // Forgets the detailed textures of near planets, but not those of planets that a map shows.
+    // Forgets the detailed textures of near planets. One of them may show a planet on the galactic map
+    // instead, and is still needed.
     for (PLNRT_near_planet& texture : plnr_near_planets)
         if (!texture.on_map) texture = {};
     fr_text_planet_id = -1;  // the texture of the ground belongs to no planet now
@@ -188,7 +189,8 @@ void sl_empty_world() {
 // ---- the checksum
 
 // Returns a checksum of the state of the world. Tests compare it: two runs of the game with the same input
-// must give the same sum after each tick, on every machine.
+// must give the same sum after each tick, on every machine. The state of the random numbers and the player's
+// target (tg_…) are part of it, too, because they decide what happens next.
 uint64_t rec_det_world_sum() {
     RECT_sum sum;
     for (const uint32_t n : {main_seconds, mt_random_state, sc_screen_mode, uint32_t(sl_cur_star_id)})

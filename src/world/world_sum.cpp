@@ -28,7 +28,8 @@ static void add_cities(RECT_sum& sum) {
     for (int i = 0; i < frbd_train_count; ++i) sum.add(frbd_trains[i].start);
 }
 
-// Adds the asteroids near the player, and how much damage the fragments of burst asteroids can still take.
+// Adds the asteroids near the player. Of fragments of burst asteroids, adds the damage that they can still
+// take.
 static void add_asteroids(RECT_sum& sum) {
     for (const FRRGT_asteroid& asteroid : frrg_act_asteroids) {
         sum.add(asteroid.position);
@@ -39,8 +40,8 @@ static void add_asteroids(RECT_sum& sum) {
         if (fragment.object) sum.add(fragment.strength);
 }
 
-// Adds the ground of the planet or the ring that is loaded near the player to the checksum of the world: its
-// position, the next phase of building it, plants, cities and asteroids.
+// Adds the ground or the ring of asteroids that is loaded near the player to the checksum of the world: its
+// position, the next step of building the ground (fr_fractal_state), plants, cities and asteroids.
 void rec_add_ground(RECT_sum& sum) {
     if (!fr_planet) return;
     sum.add(fr_fractal_poly->origin);
@@ -66,7 +67,7 @@ void rec_add_drawables(RECT_sum& sum) {
 }
 
 // Adds what decides the next moves of each ship to the checksum of the world, by which tests compare two runs
-// of the game. Positions are added with the drawables (all objects that can be drawn).
+// of the game. The ships' positions are missing here, because rec_add_drawables adds them.
 void rec_add_ships(RECT_sum& sum) {
     for (const HWSHT_ship& s : hwsh_all_slots()) {
         if (!s.object) continue;

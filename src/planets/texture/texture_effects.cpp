@@ -8,8 +8,8 @@
 #include "base/maths.h"
 #include "planets/texture/texture_utility.h"
 
-// Brings a coordinate into the image: beyond one edge, the image continues at the opposite one. For negative
-// coordinates this is only exact if the size is a power of two, as it nearly always is.
+// Brings a coordinate into the image: beyond one edge, the image continues at the opposite one. Negative
+// coordinates only lead to the right pixel if the size is a power of two, as it nearly always is.
 static uint32_t wrap(double coordinate, uint32_t size) {
     return uint32_t(int64_t(coordinate)) % size;
 }
@@ -25,8 +25,7 @@ struct Shift {  // distance from a pixel to the pixel whose colour it gets
 }  // namespace
 
 // Makes an image look rippled: covers it with tiles of width x height pixels, and shifts the columns of each
-// tile up and down in a sine wave. The image repeats itself beyond its edges. Does nothing if the tiles are
-// very small.
+// tile up or down, so that a horizontal line becomes a sine wave. Does nothing if the tiles are very small.
 void txgn_add_ripples(const BMT_texture& source, BMT_texture& target, uint32_t width, uint32_t height) {
     constexpr int WAVES = 8;  // waves with different amplitudes; each tile gets a random one
     if (width < 10 || height < 4) return;
@@ -34,6 +33,7 @@ void txgn_add_ripples(const BMT_texture& source, BMT_texture& target, uint32_t w
     height = std::min(height, uint32_t(target.height));
     static std::vector<double> waves[WAVES];
     for (std::vector<double>& wave : waves) {
+        // 80 to 99 % of half the tile's height
         const double amplitude = (mt_random() % 20 + 80) * double(height) / 100 / 2;
         wave.resize(width);
         for (uint32_t k = 0; k < width; ++k) wave[k] = sin(2 * MT_PI * k / width) * amplitude;
@@ -65,9 +65,9 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
                 const double x = column - middle, y = row - middle, square = x || y ? x * x + y * y : 0.01;
                 *entry = {float(column), float(row)};
                 if (sqrt(square) > middle) continue;  // outside the round area that is twisted
-                // The angle (in radians) falls with the square of the pixel's distance from the middle.
-                // `strength` varies a little from pixel to pixel. Tables 0 to 3 twist to one side, tables 5
-                // to 7 to the other, and table 4 leaves the tile as it is.
+                // Turn the pixel around the middle of the tile by `angle` (radians), which is greatest near
+                // the middle. Tables t = 0 to 3 twist to one side, 5 to 7 to the other, and table 4 leaves
+                // the tile as it is. `strength` varies a little from pixel to pixel.
                 const int strength = mt_random() % int(seed % 7 + 2) + 20;
                 const double angle = (t - 4) * strength / (square / (double(middle) * middle) * 512);
                 const double c = cos(angle), s = sin(angle);
@@ -89,9 +89,9 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
 // ---- lens spots
 
 // Prepares an effect that distorts a round area of an image, `size` pixels wide. Nearly every pixel of the
-// area gets the colour of a pixel farther from the middle, so the area shows a larger part of the image, made
-// smaller. For each pixel the table holds the distance to the other pixel: x to the right, and y down. The
-// higher `exponent` is, the greater are these distances.
+// area gets the colour of a pixel farther from the middle. So the area shows a much larger part of the image,
+// shrunk as by a lens. For each pixel the table holds the distance to the other pixel: x to the right, and y
+// down. The higher `exponent` is, the greater are these distances.
 static void make_lens_table(int size, double exponent, std::vector<Shift>& table) {
     const int middle = size / 2, table_width = 2 * middle + 1;
     table.assign(size_t(table_width) * table_width, {});
@@ -146,7 +146,7 @@ namespace {
 // What a storm does to one of its pixels.
 struct Spot_pixel {
     Shift spread;         // distance to a pixel nearer to the middle, whose colour is mixed into this pixel
-    Shift twist;          // distance to the pixel whose colour the twist moves to this pixel
+    Shift twist;          // distance to the pixel that the twist turns to this position
     float spread_weight;  // how much of the colour nearer to the middle is mixed in, 0 to 1
     float tint_weight;    // how much of the storm's tint is mixed in, 0 to 1
 };
@@ -164,10 +164,10 @@ static void make_spot_table(int radius, std::vector<Spot_pixel>& table) {
         for (int column = 0; column < width; ++column, ++effect) {
             const double x = column - radius, y = row - radius;  // position of the pixel from the middle
             const double distance = std::max(sqrt(x * x + y * y), 0.1), inside = std::min(distance, edge);
-            // depth: 0 at the edge of the storm, 1 in its middle. Its root is larger, so an effect that
-            // depends on the root stays strong until close to the edge.
+            // `depth` is 0 at the edge of the storm, and 1 in its middle. Roots of it grow faster from the
+            // edge inwards, so effects that depend on a root are strong nearly everywhere.
             const double depth = (edge - inside) / edge, weight = sqrt(sqrt(depth));
-            // The pixel gets a colour from nearer to the middle: that is how the middle spreads.
+            // The pixel gets a colour from nearer to the middle, so the colours there spread outwards.
             effect->spread_weight = float(weight);
             effect->spread = {float(inside * weight * -x / distance), float(inside * weight * -y / distance)};
             effect->tint_weight = float(sqrt((tint_edge - std::min(inside, tint_edge)) / tint_edge));
@@ -221,8 +221,8 @@ void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, con
 
 // Smears the colours of a gas giant into streaks, which drift towards the poles as they run around the
 // planet. Each pixel of a streak gets some colour (the share `blend`) from a pixel of the same column that
-// lies nearer to the equator. This distance changes by `power` from column to column, and is at most
-// `length`. Both are shares of the image's height.
+// lies nearer to the equator. The distance between the two pixels changes by `power` from column to column,
+// and is at most `length`. Both are shares of the image's height.
 void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, float length, float power) {
     const int width = image.width, height = image.height;
     if (blend == 0 || length == 0 || power == 0 || height < 4) return;
@@ -230,17 +230,17 @@ void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, flo
     // distance is negative if the colour comes from above, and 0 where there is no streak.
     static std::vector<float> table;
     table.assign(size_t(width + 1) * height, 0);
-    // Begin streaks at 20 random places of the left edge. The rows above and below such a place get some
-    // colour from its direction.
+    // Begin two streaks at each of 20 random rows k of the left edge: the row above gets some colour from
+    // below, the row below from above.
     for (int i = 0; i < 20; ++i) {
         const int k = mt_random() % (height - 2) + 1;
         table[k - 1] = power;
         table[k + 1] = -power;
     }
     // Each column continues the streaks of the column before: upwards in the upper half of the image,
-    // downwards in the lower half. One streak in three spreads to the next row, where its distance is greater
-    // by `power`. The distance of the others shrinks by `power`. Beside one in five pixels without a streak,
-    // a new streak begins.
+    // downwards in the lower half. One streak in three spreads to the next row, and gets its colour there
+    // from farther away, by `power`. The others get it from nearer, by `power`. Beside one in five pixels
+    // without a streak, a new streak begins.
     for (int x = 1; x <= width; ++x) {
         const float* before = &table[size_t(x - 1) * height];
         float* now = &table[size_t(x) * height];
@@ -278,8 +278,9 @@ void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, flo
 
 // ---- darkening, and the edges of the picture
 
-// Darkens an image in soft, irregular spots. Adds sine waves of nine sizes, each at a random position. Where
-// their sum is below 255, the image becomes darker; everywhere else it stays nearly as it is.
+// Darkens an image in soft, irregular spots. Computes the brightness of the light on each pixel as the sum of
+// sine waves of nine sizes, each at a random position. Where this sum is below 255, the image becomes darker;
+// everywhere else it stays nearly as it is.
 void txgn_add_light_waves(BMT_texture& image) {
     constexpr int EDGE = 512;  // width and height of the pattern in pixels; larger images repeat it
     static std::vector<int32_t> light;
@@ -306,7 +307,7 @@ void txgn_add_light_waves(BMT_texture& image) {
 
 // Lets the image fade to a colour towards its upper and lower edge, which are the poles of a planet.
 // `outer_share` and `inner_share` are distances from the edge, as shares of half the image's height. The fade
-// begins at the first, and is complete at the second.
+// begins at the distance `outer_share`, and is complete at `inner_share`.
 void txgn_fade_poles(BMT_texture& image, double outer_share, double inner_share, uint32_t colour) {
     const int half = image.height / 2, outer = int(half * outer_share), inner = int(half * inner_share);
     if (outer <= inner) return;
@@ -321,9 +322,9 @@ void txgn_fade_poles(BMT_texture& image, double outer_share, double inner_share,
     }
 }
 
-// Lets the image fade to a colour outwards, towards the largest circle that fits into the image.
-// `outer_share` and `inner_share` are distances from this circle, as shares of its radius. The fade begins at
-// the first, and is complete at the second.
+// Lets the image fade to a colour near its round rim, which is the largest circle that fits into the image.
+// `outer_share` and `inner_share` are distances from the rim, as shares of its radius. The fade begins at the
+// distance `outer_share`, and is complete at `inner_share` and outside the rim.
 void txgn_fade_rim(BMT_texture& image, double outer_share, double inner_share, uint32_t colour) {
     const double radius = image.width / 2, start = (1 - outer_share) * radius,
                  end = (1 - inner_share) * radius;

@@ -6,12 +6,13 @@
 #pragma once
 #include "planets/texture/texture_generator.h"
 
-// Covers the image with tiles of this size, and shifts the columns of each tile up and down like a sine wave.
+// Covers the image with tiles of this size, and shifts the columns of each tile up or down, so that a
+// horizontal line becomes a sine wave.
 void txgn_add_ripples(const BMT_texture& source, BMT_texture& target, uint32_t width, uint32_t height);
 // Covers the image with square tiles of at most `size` pixels, and twists the middle of each tile.
 void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t seed, uint32_t size);
-// Distorts `count` round areas at random positions, as if lenses of `size` pixels lay on the image.
-// `exponent` says how strongly the lenses distort.
+// Distorts `count` round areas at random positions, as if lenses lay on the image. Each area is `size` pixels
+// wide. The higher `exponent` is, the stronger is the distortion.
 void txgn_add_lens_spots(const BMT_texture& source, BMT_texture& target, uint32_t size, double exponent,
                          int count);
 
@@ -24,7 +25,8 @@ struct TXT_spots {
     bool tint = false;                   // true: mixes the colour below into the spot
     float red = 0, green = 0, blue = 0;  // colour of the tint, 0 to 1
 };
-// Adds storms at random positions. If the storms twist the colours, also overwrites the source image.
+// Adds storms at random positions to `target`. `source` must be a copy of `target`. It is overwritten if the
+// storms twist the colours.
 void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, const TXT_spots& spots);
 // Smears the colours of a gas giant into streaks around the planet. `blend` says how visible the streaks are,
 // `length` and `power` how far and how steeply they drift up or down, as shares of the image's height.

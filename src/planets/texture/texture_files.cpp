@@ -106,18 +106,17 @@ static void set_defaults(TXT_generator& g) {
     // Flags: the picture's edges match, its values change smoothly, and values outside 0 to 1 are cut off.
     // (raw_output lets values exceed 1. This changes no picture, because they get the same colour as 1.)
     g.tileable = g.cosine = g.raw_output = g.clamp = 1;
-    // Red, green and blue of the lowest value (deep blue) and of the highest (grey). The colours in between
-    // begin with their position, from 0 to 1.
-    txgn_init_bands(g, 0, 0, 128, 160, 160, 160);
-    txgn_insert_band(g, 0.6f, 64, 64, 180);
-    txgn_insert_band(g, 0.65f, 255, 200, 0);
-    txgn_insert_band(g, 0.7f, 56, 100, 34);
+    // Colours as red, green and blue: first those of the lowest value, 0, and of the highest, 1.
+    txgn_init_bands(g, 0, 0, 128, 160, 160, 160);  // deep sea, bare hills
+    txgn_insert_band(g, 0.6f, 64, 64, 180);        // value 0.6: shallow water
+    txgn_insert_band(g, 0.65f, 255, 200, 0);       // sand
+    txgn_insert_band(g, 0.7f, 56, 100, 34);        // grass
 }
 
 // Start-up: prepares the tables of noise, and what the texture designer works with: a generator and an image
 // for each layer of a texture and for the finished picture, the blending steps, and the temporary image.
 void txut_init_painters() {
-    txpe_init();
+    txpe_init();  // the noise
     const int edge = op_video_options.designer_edge;
     for (int i = 0; i <= TX_LAYERS; ++i) {
         TXT_generator& g = tx_text_generators[i];
@@ -139,8 +138,8 @@ void txut_init_painters() {
     tx_work_temp = {};  // the template that is being edited
 }
 
-// Start-up: sets the sizes of all textures that the game paints itself, as the player's settings name them.
-// Allocates memory for the pixels of those textures that keep a copy of their pixels.
+// Start-up: sets the sizes of all textures that the game paints itself. Most sizes come from the player's
+// settings. Some textures also keep a copy of their pixels in main memory: allocates this memory.
 void txut_create_painted_maps() {
     const OPT_video_options& video = op_video_options;
     txut_set_planet_text_size(video.planet_edge);
@@ -158,6 +157,7 @@ void txut_create_painted_maps() {
     // The nebula is only seen enlarged, so it needs no mipmaps. Drawing it takes a third less time without
     // them.
     bm_textures[NB_TEXTURE].flags = 0;
+    // The textures that keep a copy of their pixels
     std::vector<BMT_slots> with_pixels = {
         BM_NEAR_PLANETS, BM_ATMOSPHERES, {BM_GROUND, BM_GROUND}, {BM_NEBULA, BM_NEBULA}};
     constexpr int FINER_GROUND = 1;  // the setting for finer textures on the ground around the player
@@ -227,8 +227,8 @@ int txut_load_temp(TXT_template& t, TXT_generator generators[TX_LAYERS], TXT_ble
         UT_ERROR("Illegal template file temp_%s.tmp in textures/templates", t.name);
         return 1;
     }
-    // If the file was copied, it still contains the name of the original. Replace this name, so that saving
-    // the copy doesn't overwrite the original.
+    // A file that was copied still contains the name of the original. Replace this name, or saving the copy
+    // would overwrite the original.
     ut_copy_text(read.name, sizeof read.name, t.name);
     t = read;
     txut_load_temp_layers(t, generators);

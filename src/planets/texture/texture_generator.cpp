@@ -19,15 +19,16 @@ static float det_pyramid(int row, int column, int width, int height) {
     return float(double((x - abs(row - x)) * (y - abs(column - y))) / (double(x) * y));
 }
 
-// Paints one layer of a texture with noise (smooth random values), flat or as the map of a sphere. If the
-// layer has lines along the latitudes, its values also grow by line_step from row to row. The sine of a
-// growing value goes up and down, which makes the lines (txgn_fold_lines).
+// Paints one layer of a texture with noise (smooth random values), flat or as the map of a sphere. A layer
+// can have lines along the latitudes. For them, line_step is added to the values from row to row, and the
+// sine of the sum is painted (txgn_fold_lines): it goes up and down from row to row.
 static void txpe_fill_noise(TXT_generator& g) {
     const double line_step = txgn_det_line_step(g);
     if (g.sphere) {
         static TXT_noise_table table;
         txpe_fill_noise_table(table, g.seed);
-        // The frequency of the noise is given per pixel, so the sphere's radius is a number of pixels, too.
+        // The radius is measured in pixels, because the frequency is a number of lattice cells for each
+        // pixel.
         txpe_fill_sphere(g, table, {.radius = float(g.image->width), .line_step = line_step});
         return;
     }
@@ -36,8 +37,8 @@ static void txpe_fill_noise(TXT_generator& g) {
     uint32_t* pixel = g.image->pixels;
     for (int row = 0; row < height; ++row)
         for (int column = 0; column < width; ++column) {
-            // The noise is added to `start`. If the flag `centred` is set, `start` is 1 in the middle of the
-            // picture and 0 at its edges, so the middle becomes brighter.
+            // The noise is added to `start`. This makes the middle of the picture brighter if the flag
+            // `centred` is set. Otherwise it makes the lines, if the layer has any.
             const float start = g.centred ? det_pyramid(row, column, width, height) : float(row * line_step);
             *pixel++ = txgn_det_colour(g, txpe_det_fractal_noise_2d(float(row), float(column), start, g));
         }
@@ -47,7 +48,7 @@ static void txpe_fill_noise(TXT_generator& g) {
 // flat or as the map of a sphere.
 static void txgn_fill_voronoi(TXT_generator& g) {
     const int width = g.image->width, height = g.image->height;
-    double across_cos[TX_LARGEST_EDGE], across_sin[TX_LARGEST_EDGE];
+    double across_cos[TX_LARGEST_EDGE], across_sin[TX_LARGEST_EDGE];  // for the longitude of each column
     for (int column = 0; column < width; ++column) {
         across_cos[column] = cos(2 * MT_PI * column / width);
         across_sin[column] = sin(2 * MT_PI * column / width);
@@ -58,7 +59,8 @@ static void txgn_fill_voronoi(TXT_generator& g) {
         const double latitude = (double(row) / height - 0.5) * MT_PI, circle = cos(latitude);
         const uint32_t y = uint32_t(width * (sin(latitude) + 1));
         for (int column = 0; column < width; ++column) {
-            // The sphere's radius is the width of the picture. Its points are rounded to whole pixels.
+            // The sphere's radius is the width of the picture, in pixels. Adding 1 keeps all coordinates
+            // above 0.
             float v = g.sphere ? txgn_voronoi_3d(uint32_t(width * (circle * across_cos[column] + 1)), y,
                                                  uint32_t(width * (circle * across_sin[column] + 1)), g)
                                : txgn_voronoi_2d(uint32_t(row), uint32_t(column), g);
@@ -127,9 +129,9 @@ static void txgn_fill_bands(TXT_generator& g) {
     }
 }
 
-// Paints one layer of a gas giant's texture: stripes, streaks and storms (spots). There are two plain storms,
-// one or two coloured ones, and thirty small ones. The seed that is passed to add_spots decides where the
-// storms lie.
+// Paints one layer of a gas giant's texture: stripes, streaks and storms (spots). There are two storms that
+// only spread the stripes, one or two coloured ones, and thirty small ones. The seed that is passed to
+// add_spots decides where the storms lie.
 static void txgn_generate_bands(TXT_generator& g) {
     // Effects that move pixels read them from a copy of the image, in `scratch`.
     BMT_texture &image = *g.image, &scratch = tx_temp_texture;
@@ -144,7 +146,7 @@ static void txgn_generate_bands(TXT_generator& g) {
     add_lenses_and_vortices(g);
     mt_seed_random(int32_t(g.seed + 2));
     const int storms = mt_random() % 2 + 1;
-    for (int i = 0; i < storms; ++i)  // 436 has no meaning: the second storm only needs another seed
+    for (int i = 0; i < storms; ++i)  // 436 only gives the second storm another seed
         add_spots(g.seed + 436 * uint32_t(i), {.count = 1,
                                                .middle_third = true,
                                                .size = g.spot_size,
@@ -172,9 +174,8 @@ void txgn_generate_layer(TXT_generator& g) {
     add_contrast_and_ripples(g);
     add_lenses_and_vortices(g);
     if (g.light_waves) txgn_add_light_waves(*g.image);
-    // Fade to the first colour at the poles of a sphere, or at the round rim of a flat picture. The two
-    // numbers are the distances from the pole or rim at which the fade begins and ends, as shares of half the
-    // picture.
+    // Fade to the first colour at the poles of a sphere, or at the round rim of a flat picture. The fade
+    // begins at a distance of 35 % of half the picture from the pole or rim, and is complete at 20 or 10 %.
     if (g.sphere && g.fade) txgn_fade_poles(*g.image, 0.35, 0.2, g.palette[0]);
     if (g.centred && g.fade) txgn_fade_rim(*g.image, 0.35, 0.1, g.palette[0]);
     if (g.sphere) txgn_join_edges(*g.image);  // so that no seam is visible on the planet
@@ -182,11 +183,11 @@ void txgn_generate_layer(TXT_generator& g) {
 
 // ---- blending
 
-// Mixes one channel of two pictures. The brighter the first picture is, the more it covers the second.
+// Mixes one colour channel of two pictures. The brighter `a` is, the more it covers `b`.
 static uint32_t mix(uint32_t a, uint32_t b) {
     return ((255 - a) * b + a * a) / 255;
 }
-// Multiplies one channel of two pictures, so that the result is at most as bright as each of them.
+// Multiplies one colour channel of two pictures, so that the result is at most as bright as each of them.
 static uint32_t multiply(uint32_t a, uint32_t b) {
     return a * b / 255;
 }

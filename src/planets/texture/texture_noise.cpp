@@ -12,14 +12,14 @@
 #include "planets/texture/texture_noise_local.h"
 
 constexpr int HALF_TURN = MT_TURN / 2;
-// Larger coordinates are reduced to this number, because a float beyond it has no digits after the point.
+// Greatest coordinate in the lattice. Larger floats are whole numbers, and can't lie between lattice points.
 constexpr float LARGEST_COORDINATE = 8'388'607;
 
-// Table for smooth transitions between two lattice points. The index is how far a point lies between them,
-// from 0 to HALF_TURN. The entry is the share of the second lattice point's value, from 0 to 1.
+// Between two lattice points, the noise changes from the value of the first to the value of the second. This
+// table makes the change smooth: it turns a position between them (0 to HALF_TURN) into the share (0 to 1)
+// that the second value has there.
 static float* smoothing;
-// Returns the share of the second lattice point's value for a point that lies at this position (0 to 1)
-// between two lattice points.
+// Returns the same share for a position from 0 to 1.
 static inline float smoothed(float position) {
     return smoothing[int(position * HALF_TURN)];
 }
@@ -50,12 +50,12 @@ static float mix(float a, float b, float share) {
 
 // ---- noise in three dimensions
 
-// ALONG_Y, ALONG_Z: distance in the table from a lattice point to its neighbour along y and along z. POINTS:
-// number of all lattice points.
+// The lattice has 32 points along each axis, which stand in the table one after the other: first along x,
+// then along y, then along z. ALONG_Y, ALONG_Z: number of entries from one point to the next along y or z.
 constexpr int ALONG_Y = 32, ALONG_Z = 32 * 32, POINTS = 32 * 32 * 32;
 
-// Fills a table with random values for the lattice points. Each entry also holds copies of the values of the
-// next points along y, z and both.
+// Fills a table with random values for the lattice points. Each entry holds four values: that of its own
+// point, and copies of those of the next point along y, along z, and along both.
 void txpe_fill_noise_table(TXT_noise_table& table, uint32_t seed) {
     for (uint32_t i = 0; i < POINTS; ++i) table.points[i][0] = txgn_voronoi_hash(i, seed);
     for (int i = 0; i < POINTS; ++i) {
@@ -71,9 +71,9 @@ static uint32_t det_cell(int ix, int iy, int iz) {
     return (uint32_t(ix) + ALONG_Y * uint32_t(iy) + ALONG_Z * uint32_t(iz)) & (POINTS - 1);
 }
 
-// Noise blends the random values of a lattice of points, and several such lattices (octaves) are added.
-// Returns the value of one octave at a point in space: blends the values at the eight corners of the lattice
-// cell along x, then along y, then along z.
+// Returns one octave of the noise at a point in space. Noise is made from a lattice of points with random
+// values: blends the values at the eight corners of the lattice cell in which the point lies, along x, then
+// along y, then along z.
 static float txpe_table_noise_3d(float x, float y, float z, const TXT_generator& g,
                                  const TXT_noise_table& table) {
     x = keep_in_lattice(x);
@@ -96,15 +96,15 @@ static float txpe_table_noise_3d(float x, float y, float z, const TXT_generator&
     return mix(front, back, tz);
 }
 
-// Turns the sum of the octaves into the finished noise. If the generator's settings ask for it, takes the
-// sine of the sum, which makes lines, and brings the result into the range from 0 to 1. If `bounded` is
-// false, the result can be above 1.
+// Turns the sum of the octaves into the finished noise, as the generator's settings say: for a layer with
+// lines, takes the sine of the sum (txgn_fold_lines), and then brings the result into the range from 0 to 1.
+// If `bounded` is false, the result can be above 1.
 static float finish(float s, const TXT_generator& g, bool bounded) {
     return txgn_clamp_value(txgn_fold_lines(s, g), g, bounded);
 }
 
-// Returns the noise at a point: `start` plus the sum of the generator's octaves. If the generator's settings
-// ask for it, turns this sum into lines and brings it into the range from 0 to 1.
+// Returns the noise at a point: `start` plus the sum of the generator's octaves, finished as its settings
+// say.
 float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_generator& g,
                              const TXT_noise_table& table) {
     float sum = start, f = g.working_frequency, amplitude = g.amplitude;
@@ -116,8 +116,10 @@ float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_g
     return finish(sum, g, !g.raw_output);
 }
 
-// ---- the same noise for a whole row of points. Four points are computed at a time. The operations and their
-// order are those of txgn_det_fractal_noise, so that the results agree exactly.
+// ---- noise in three dimensions for a whole row of points
+
+// Four points are computed at a time. The operations and their order are those of txgn_det_fractal_noise, so
+// that the results agree exactly.
 
 constexpr int BLOCK = 256;  // points that are computed together: so few that their data stays in the cache
 
@@ -163,8 +165,9 @@ static void add_octave(const float* x, const float* y, const float* z, bool leve
             const Four a = read_four(corners), b = read_four(corners + 4);
             p[k] = a + tx[i + k] * (b - a);
         }
-        // Sort these 16 values by edge instead of by point, so that one operation computes all four points:
-        // e0 has the values of the four points on the first edge, e1 those on the second edge, and so on.
+        // Now p[k] holds the four values of point k. Sort these 16 values differently, so that each of the
+        // next operations works on all four points: e0 gets the first value of each point, e1 the second, and
+        // so on.
         const Four p01 = __builtin_shufflevector(p[0], p[1], 0, 4, 1, 5);
         const Four p23 = __builtin_shufflevector(p[2], p[3], 0, 4, 1, 5);
         const Four q01 = __builtin_shufflevector(p[0], p[1], 2, 6, 3, 7);
@@ -181,9 +184,9 @@ static void add_octave(const float* x, const float* y, const float* z, bool leve
     }
 }
 
-// Writes the noise (smooth random values) at each point of a row to `values`, computed in blocks, which is
-// fast. `start` is added to all of them. The noise is the sum of several octaves, each finer and weaker than
-// the octave before.
+// Writes the noise (smooth random values) at each point of a row to `values`. The noise is the sum of `start`
+// and several octaves, each finer and weaker than the octave before. To be fast, computes BLOCK points at a
+// time.
 void txgn_det_fractal_noise_row(int count, const float* x, const float* y, const float* z, float start,
                                 const TXT_generator& g, const TXT_noise_table& table, float* values) {
     // Mostly all points have the same y, which saves time: a row is a circle of latitude on a sphere. Only if
@@ -227,8 +230,8 @@ int txpe_det_period(const TXT_generator& g, float f) {
 
 // Returns one octave of the noise for flat pictures. Noise is made from a lattice of points with random
 // values: blends the values at the four corners of the lattice cell in which the point (x, y) lies. If the
-// picture is tileable, the lattice repeats with its width, so that the picture continues at its opposite
-// edge. Only for this, the function needs `f`, the number of lattice cells for each pixel.
+// picture is tileable, the lattice repeats after the width of the picture, so that the picture continues at
+// its opposite edge. `f`, the number of lattice cells for each pixel, is needed only for this.
 static float txpe_table_noise_2d(float x, float y, float f, const TXT_generator& g) {
     x = keep_in_lattice(x);
     y = keep_in_lattice(y);
@@ -243,7 +246,8 @@ static float txpe_table_noise_2d(float x, float y, float f, const TXT_generator&
         if (period >= 1)
             for (int* i : {&left, &top, &right, &bottom}) *i %= period;
     }
-    // All rows of the lattice have the same random values, but each row is shifted by another distance.
+    // To save memory, all rows of the lattice have the same random values. Each row is shifted by another
+    // distance, so that they look different.
     const int32_t top_shift = shuffle_2d[top % POINTS_2D], bottom_shift = shuffle_2d[bottom % POINTS_2D];
     auto point = [](int i) { return points_2d[i % POINTS_2D]; };
     return mix(mix(point(left + top_shift), point(right + top_shift), share_x),

@@ -30,7 +30,7 @@ float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_g
 void txgn_det_fractal_noise_row(int count, const float* x, const float* y, const float* z, float start,
                                 const TXT_generator& g, const TXT_noise_table& table, float* values);
 
-// ---- noise for flat pictures. They all use one lattice of points, which gets new values for each picture.
+// ---- noise for flat pictures. There is only one lattice of points, which gets new values for each picture.
 void txpe_fill_noise_tables_2d(uint32_t seed);  // sets new values; takes 1,024 numbers from mt_random
 float txpe_det_fractal_noise_2d(float x, float y, float start, const TXT_generator& g);
 // Returns how many whole lattice cells of frequency `f` lie across the generator's image.

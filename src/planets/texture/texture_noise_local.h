@@ -16,17 +16,16 @@ inline float txgn_voronoi_hash_3d(int x, int y, int z, uint32_t seed) {
 // Sets working_frequency, the frequency of the first octave for the size of the generator's image.
 inline void txgn_set_working_frequency(TXT_generator& g) {
     const float f = g.type == TX_VORONOI ? g.voronoi_frequency : g.frequency, width = g.image->width;
-    // A flat picture that continues at its opposite edge needs a whole number of lattice cells across its
-    // width.
+    // Copies of a tileable picture fit side by side only if a whole number of lattice cells lies across it.
     g.working_frequency = g.tileable && !g.sphere ? float(int(width * f)) / width : f;
 }
 
-// For layers with lines along the latitudes: returns how much the noise must grow from one row to the next,
-// so that txgn_fold_lines makes `line_count` lines.
+// For layers with lines along the latitudes, which txgn_fold_lines makes: returns the number that must be
+// added to the noise from one row to the next, so that `line_count` lines appear.
 inline double txgn_det_line_step(const TXT_generator& g) {
     if (g.line_count == 0) return 0;
-    // The sine makes half a wave each time that the value grows by 1. With abs_clamp every half-wave becomes
-    // a line, otherwise only the positive half-waves do: the first, the third and so on.
+    // txgn_fold_lines makes half a sine wave each time that the value has grown by 1. With abs_clamp each
+    // half-wave becomes a line, otherwise only the positive ones do: the first, the third and so on.
     const double lines = g.line_count, height = g.image->height;
     return 0.5 / (g.abs_clamp ? height / lines / 2 : height / (2 * lines - 1) / 2);
 }
@@ -40,9 +39,9 @@ inline float txgn_fold_lines(float s, const TXT_generator& g) {
 }
 
 // Brings a value of the noise into the range from 0 to 1, in the way that the first of the generator's flags
-// says: `clamp` cuts values below 0 off, abs_clamp makes them positive, and norm_clamp turns -1 into 0, 0
-// into 0.5, and keeps 1. If none is set, returns the value as it is. If `bounded` is false, the result can be
-// above 1.
+// says: `clamp` turns values below 0 into 0, abs_clamp makes them positive, and norm_clamp turns the range
+// from -1 to 1 into 0 to 1. If no flag is set, returns the value as it is. If `bounded` is false, values
+// above 1 stay above 1, because the ground can be higher.
 inline float txgn_clamp_value(float s, const TXT_generator& g, bool bounded) {
     if (g.clamp) {
         s = s > 0 ? s : 0;

@@ -27,9 +27,9 @@ void txgn_init_bands(TXT_generator& g, float red0, float green0, float blue0, fl
     txgn_make_palette(g);
 }
 
-// Adds a colour (a band) at a position of a layer's gradient, and keeps the bands sorted by position. Returns
-// its index. Returns -1 if the position isn't between 0 and 1, or if the layer already has
-// TX_MAX_BANDS - 1 bands.
+// Adds a colour to a layer's gradient, and keeps the colours (`bands`) sorted by position. Returns the index
+// of the new colour. Returns -1 if the position isn't between 0 and 1, or if the gradient is full: one place
+// of the list always stays free.
 int txgn_insert_band(TXT_generator& g, float position, float red, float green, float blue) {
     if (g.band_count >= TX_MAX_BANDS - 1 || !(position > 0 && position < 1)) return -1;
     TXT_colour_band* end = g.bands + g.band_count;

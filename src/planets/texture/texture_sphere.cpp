@@ -10,14 +10,14 @@
 // ---- the map of a sphere
 
 // Returns the latitude of a row or the longitude of a column. `count` rows or columns cover the angle
-// `extent`, and the middle one lies at 0.
+// `extent`. The row or column in the middle has the angle 0.
 static int32_t det_angle(uint32_t index, uint32_t count, int32_t extent) {
     return mt_wrap_angle(int64_t(extent) * index / count - extent / 2);
 }
 
 namespace {
-// Converts points of a sphere with radius 1 into points of the noise: turns the sphere as the map's settings
-// say, and then moves it to where all coordinates are positive.
+// Converts points of a sphere with radius 1 into points at which the noise is read: turns and enlarges the
+// sphere as the map's settings say. Also moves it, because noise needs coordinates that aren't negative.
 struct Placing {
     int32_t about_y, about_z;
     float cos_y = in_cos_table[about_y], sin_y = in_sin_table[about_y];
@@ -165,7 +165,9 @@ static void fill_gradient_triangle(TXT_generator& g, TXT_corner a, TXT_corner b,
     fill_half_triangle(g, c, b, split);
 }
 
-// Fills three triangles of an image, each between point 0 and two of the other points.
+// Paints a pyramid as seen from above: point 0 is its top, and the points 1 to 3 are the corners of its base.
+// So this fills three triangles, which all have point 0 as a corner. Values blend between the points, and
+// become colours.
 void txgn_fill_triangle(TXT_generator& g, const TXT_corner points[4]) {
     TXT_corner p[4];
     constexpr float BRIGHTEST = 0.99f;  // greatest value: just below the last colour of the gradient

@@ -5,13 +5,13 @@
 
 #include "planets/texture/texture_noise.h"
 
-// Which part of a sphere a picture shows, and how large the sphere is. The default values show the whole
-// sphere, and suit a generator that txut_set_temp_generator has set up.
+// Which part of a sphere a picture shows, and how large the sphere is. By default a picture shows the whole
+// sphere, with a radius of 1, for which txut_set_temp_generator sets up a generator.
 struct TXT_sphere_map {
     int32_t turn_about_y = 0, turn_about_z = 0;  // angles that choose the point in the middle of the picture
     int32_t longitudes = 360'000, latitudes = 180'000;  // angles that the picture's width and height cover
     float radius = 1;  // radius of the sphere: the larger it is, the smaller the patterns of the noise look
-    double line_step = 0;  // for layers with lines along the latitudes: what txgn_det_line_step returns
+    double line_step = 0;  // added to the noise from row to row, to make lines (txgn_det_line_step)
 };
 
 // Paints the next rows of a picture, beginning at `row`, until at least `pixels` pixels are painted. Sets
@@ -30,6 +30,6 @@ struct TXT_corner {
     float x, y;   // pixels
     float value;  // 0 to 1; the generator's gradient turns it into a colour
 };
-// Fills three triangles in the generator's image. Each has point 0 and two of the points 1, 2 and 3 as its
-// corners. Values blend between the corners. Parts outside the image aren't painted.
+// Paints a pyramid, as seen from above, into the generator's image. Point 0 is its top, and the points 1 to 3
+// are the corners of its base. Values blend between the points. Parts outside the image aren't painted.
 void txgn_fill_triangle(TXT_generator& g, const TXT_corner points[4]);

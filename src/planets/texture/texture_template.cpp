@@ -83,7 +83,7 @@ bool txut_check_template(const TXT_template& t) {
     for (const TXT_layer& layer : t.layers) {
         for (uint32_t edge : {layer.width & 0xffff, layer.height & 0xffff})  // only the low 16 bits are used
             if (edge < 1 || edge > LARGEST_DESIGN) return false;
-        for (float change : {layer.less_frequency, layer.more_frequency})  // random changes of the frequency
+        for (float change : {layer.less_frequency, layer.more_frequency})  // see TXT_layer
             if (!lies_within(change, -1'000, 1'000)) return false;
         if (layer.more_lines > 1'000) return false;
         for (const Float_range& r : FLOAT_RANGES)
@@ -114,8 +114,8 @@ static TXT_colour_band make_band(float position, uint32_t colour) {
             .green = float(colour >> 8 & 255)};
 }
 
-// Makes a texture template that stands in for a missing or bad file: cloudy noise on a sphere, with colours
-// from `dark` to `bright`.
+// Makes a texture template (the settings from which a texture is painted) that stands in for a missing or bad
+// file: cloudy noise on a sphere, with colours from `dark` to `bright`.
 void txut_make_plain_template(TXT_template& t, const char* name, uint32_t dark, uint32_t bright) {
     t = {};
     ut_copy_text(t.name, sizeof t.name, name);
@@ -129,7 +129,7 @@ void txut_make_plain_template(TXT_template& t, const char* name, uint32_t dark, 
         s.persistence = 0.5f;
         s.lacunarity = 2;
         s.high_step = 1;
-        s.sphere = s.cosine = s.norm_clamp = 1;
+        s.sphere = s.cosine = s.norm_clamp = 1;  // the map of a sphere, smooth, with values from 0 to 1
         // Heights (0 to 1) at which each kind of ground begins
         s.start_beach = 0.53f;
         s.start_grass = 0.56f;

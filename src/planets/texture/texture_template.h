@@ -14,7 +14,7 @@
 constexpr int TX_LAYERS = 4, TX_STEPS = 3;  // layers and blending steps of a template
 constexpr int TX_MAX_BANDS = 40;            // colour bands of a layer
 
-// One colour of a layer's gradient. Noise, cells and bands give each pixel a value from 0 to 1, which becomes
+// One colour of a layer's gradient. A layer first gives each pixel a value from 0 to 1. The pixel then gets
 // the colour at this position of the gradient.
 struct TXT_colour_band {
     float position;          // 0 to 1
@@ -30,8 +30,8 @@ enum TXT_layer_type : uint32_t {
 
 // How a layer is painted. Templates store these settings, and the generators that paint layers use them.
 //
-// Noise blends the random values of a lattice of points. Several octaves are added: copies of the same
-// lattice, each with smaller cells and weaker than the octave before.
+// Noise blends the random values of a lattice of points. It is the sum of several octaves: each octave uses
+// the same lattice, but with smaller cells, and is weaker than the octave before.
 struct TXT_settings {
     float frequency;  // of the first octave: number of lattice cells for each pixel
     float amplitude;  // strength of the first octave
@@ -44,7 +44,7 @@ struct TXT_settings {
     uint32_t sphere;            // the picture is the map of a sphere: longitude across, latitude down
     uint32_t linear;            // check box of the texture designer: the opposite of `cosine`; ignored
     uint32_t cosine;      // values change smoothly between the points of the lattice, not in straight lines
-    uint32_t line_count;  // number of lines along the latitudes, which are added to the noise
+    uint32_t line_count;  // number of lines along the latitudes, which the noise bends; 0: none
     uint32_t band_count;  // number of colours in the gradient, 2 to TX_MAX_BANDS
     // Three ways to bring values into the range from 0 to 1. If several of these flags are set, noise uses
     // the first of them.
@@ -57,8 +57,9 @@ struct TXT_settings {
     float voronoi_amplitude;  // how much the cells differ in brightness
     // How Voronoi cells measure the distance between two points: `manhattan` adds the distances along x, y
     // and z, and `chebyshev` takes only the longest of them. If both flags are 0, the distance is a straight
-    // line. dual_distance takes the difference between the distances of the two nearest points, which makes
-    // the borders of the cells visible as lines.
+    // line. With dual_distance, a pixel's value isn't its distance from the nearest point, but how much
+    // nearer this point is than the second nearest. This value is 0 at the borders of the cells, so they
+    // become lines.
     uint32_t manhattan, chebyshev, dual_distance;
     uint32_t thin;         // makes the lines along the latitudes (line_count) thinner
     uint32_t polar_lines;  // only older/plain_noise.h reads it: makes the lines near the poles darker
@@ -71,8 +72,8 @@ struct TXT_settings {
     // ---- streaks and storms of gas giants, in layers of the type TX_BANDS. `spot` means storm.
     float streak_blend;  // how visible streaks are, 0 to 1
     uint32_t unused1;
-    // How far streaks drift up or down: at most, and from one column to the next. Shares of the picture's
-    // height.
+    // How far streaks carry colours up or down, as shares of the picture's height: streak_length is the
+    // greatest distance, and streak_power is how much the distance changes from one column to the next.
     float streak_length, streak_power;
     float spot_size;                        // radius, as a share of the picture's width
     float spot_red, spot_green, spot_blue;  // 0 to 1
@@ -87,9 +88,9 @@ static_assert(sizeof(TXT_settings) == 220);
 struct TXT_layer {
     uint32_t width, height;  // size at which the layer was designed, in pixels; only the low 16 bits are used
     uint32_t type;           // TXT_layer_type; unknown types are painted as noise
-    // Random variations that the texture designer offers. The next four fields don't vary what their names
-    // say. But a less_frequency or more_frequency above 0 uses up random numbers, and so changes the effects
-    // that are painted later.
+    // Random variations that the texture designer offers. The first four have no effect on frequency,
+    // amplitude or palette. But if less_frequency or more_frequency is above 0, some random numbers are drawn
+    // and ignored, so effects that are painted later get other numbers.
     float less_frequency, more_frequency;
     float vary_amplitude;
     uint32_t vary_palette;
@@ -101,8 +102,8 @@ struct TXT_layer {
 static_assert(sizeof(TXT_layer) == 1'148);
 
 // A blending step. It first combines two layers into one picture, and then combines this picture with the
-// result of the earlier steps. If the step uses more than two layers, it ignores all but the last two. All
-// fields are flags.
+// result of the earlier steps. If more than two layers are chosen, only the last two count. All fields are
+// flags.
 struct TXT_blend {
     uint32_t uses_layer[TX_LAYERS];
     uint32_t mix, multiply;                       // how the two layers are combined

@@ -40,7 +40,7 @@ void txut_load_temp_layers(const TXT_template& t, TXT_generator generators[TX_LA
         g.image->height = uint16_t(layer.height);
         static_cast<TXT_settings&>(g) = layer.settings;
         g.working_frequency = g.frequency;
-        g.raw_output = 0;                                           // cut values off at 1
+        g.raw_output = 0;                                           // cuts values off at 1
         g.type = layer.type <= TX_TERRAIN ? layer.type : TX_NOISE;  // unknown types are painted as noise
         // The texture designer has a button for each type of layer. Press the button of this layer's type.
         for (uint32_t k = 0; k < 4; ++k) g.type_flags[k] = k == g.type;
@@ -49,7 +49,7 @@ void txut_load_temp_layers(const TXT_template& t, TXT_generator generators[TX_LA
     }
 }
 
-// Copies a blending step without its reserved fields: templates keep the reserved fields of their file.
+// Copies a blending step, except for its reserved fields: these stay as they were read from the file.
 static void copy_step(TXT_blend& to, const TXT_blend& from) {
     std::copy_n(from.uses_layer, TX_LAYERS, to.uses_layer);
     to.mix = from.mix;
@@ -71,8 +71,8 @@ void txut_load_temp_blends(const TXT_template& t, TXT_blend steps[TX_STEPS]) {
 // `table` with the random values that the noise is made of. On solid planets, this noise is both the height
 // of the ground and the colour of the texture.
 void txut_set_temp_generator(const TXT_template& t, int32_t seed, TXT_generator& g, TXT_noise_table& table) {
-    // In the template, the frequency is meant for a sphere whose radius is the width of the designed picture,
-    // 512 pixels. On a sphere of radius 1, it must be 512 times as high.
+    // The template's frequency is a number of lattice cells for each pixel, on a sphere with a radius of 512
+    // pixels. On a sphere of radius 1, it must be 512 times as high.
     constexpr float DESIGN_EDGE = 512;
     const TXT_layer& layer = t.layers[0];
     const TXT_settings& s = layer.settings;
@@ -109,9 +109,9 @@ void txut_rescale(TXT_generator& g, uint32_t edge) {
     g.image->width = g.image->height = uint16_t(edge);
 }
 
-// Uses up one or two random numbers if the template asks for a random change of the frequency. The frequency
-// itself stays as it is, but the numbers must be used up, because the following numbers decide the picture.
-// Returns true if it used up two numbers.
+// If the template asks for a random change of the frequency (`variation` is above 0), draws one or two random
+// numbers and ignores them. The frequency stays as it is. But without these draws, all later random numbers
+// would change, and with them the picture. Returns true if two numbers were drawn.
 static bool skip_variation(float variation) {
     if (!(variation > 0) || mt_random() % 2) return false;
     mt_random();
@@ -136,14 +136,14 @@ void txut_clear_borrowed_images() {
         if (std::exchange(borrowed[i], false)) txut_fill_image(*tx_text_generators[i].image, 0);
 }
 
-// The game borrows the images of the texture designer to paint all its textures, and leaves pictures of
-// size x size pixels there. Scales these pictures to the size that the designer uses, so that it can show
-// them.
+// Whenever the game paints a texture, txut_generate_temp borrows the images of the texture designer, and
+// leaves pictures of size x size pixels there. This function scales these pictures to the size that the
+// designer uses, so that the designer can show them.
 void txut_keep_borrowed_images(int size) {
     for (int i = 0; i <= TX_LAYERS; ++i) {
         BMT_texture& image = *tx_text_generators[i].image;
-        const int edge = image.width;  // the designer's own size
-        if (!std::exchange(borrowed[i], false) || size == edge) continue;
+        const int edge = image.width;                                      // the designer's own size
+        if (!std::exchange(borrowed[i], false) || size == edge) continue;  // not borrowed, or the right size
         // Copy the picture to the temporary image, and scale it from there.
         const uint32_t* painted = tx_temp_texture.pixels;
         std::copy_n(image.pixels, size * size, tx_temp_texture.pixels);
@@ -165,15 +165,15 @@ static uint32_t det_used_layers(const TXT_blend steps[TX_STEPS]) {
 // Paints a template and returns the pixels of the picture, which lie in an image of the texture designer.
 const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed,
                                    TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]) {
-    // Save the settings of the texture designer in tx_work_temp, and restore them at the end. If `t` is
-    // tx_work_temp itself, this paints what is being designed.
+    // Save the settings of the texture designer in tx_work_temp, and restore them at the end. The designer
+    // itself passes tx_work_temp as `t`: then its own settings are painted.
     tx_work_temp.reserved = 0;
     txut_store_temp_layers(tx_work_temp, generators);
     txut_store_temp_blends(tx_work_temp, steps);
     txut_load_temp_layers(t, generators);
     txut_load_temp_blends(t, steps);
 
-    // Scale everything to the size of the picture.
+    // Scale the settings and the images to the size of the picture.
     BMT_texture& result = *tx_text_generators[0].image;
     for (int i = 0; i < TX_LAYERS; ++i) txut_rescale(generators[i], uint32_t(size));
     for (BMT_texture* image : {&result, &tx_temp_texture}) image->width = image->height = uint16_t(size);

@@ -15,7 +15,7 @@ constexpr int TX_LARGEST_EDGE = 1'024;  // greatest width and height of a painte
 // ---- start-up
 void txut_init();                 // calls the next three functions
 void txut_init_painters();        // prepares the noise, and the generators with their images
-void txut_create_painted_maps();  // gives painted textures the sizes that the player's settings name
+void txut_create_painted_maps();  // sets the sizes of painted textures, as the player's settings say
 void txut_load_templates();
 
 // ---- templates, one list for each kind of body. They don't change after start-up, and no list is empty.
@@ -39,29 +39,30 @@ extern TXT_template tx_sun_temp[7];  // white, yellow, red, orange, green, blue,
 void txut_load_temp_files(TXT_template_list& list);
 
 // ---- painting
-// Paints a texture at the texture's own size and sends it to the graphics device. If the record keeps a copy
-// of the pixels in memory, updates this copy too.
+// Paints a texture at its own size (texture.width) and sends it to the graphics device. If the texture also
+// keeps a copy of its pixels in main memory, updates this copy.
 void txut_create_text_map(const TXT_template& t, BMT_texture& texture, int32_t seed);
 // Sends a picture of the texture's size to the graphics device, and makes all its pixels opaque.
 void txut_send_picture(const uint32_t* picture, BMT_texture& texture);
 // Sets up a generator to compute the noise of the template's layer 1 on a sphere: for the ground of solid
-// planets and their finer textures. The noise in a direction is read at the point (x + 1, y + 1, z + 1),
-// where (x, y, z) is the vector of length 1 in this direction.
+// planets and their finer textures. To get the noise in a direction from the planet's centre, take the vector
+// (x, y, z) of length 1 in this direction, and read the noise at (x + 1, y + 1, z + 1), which is never
+// negative.
 void txut_set_temp_generator(const TXT_template& t, int32_t seed, TXT_generator& g, TXT_noise_table& table);
 
 // ---- state of the texture designer. The game paints all other textures in the designer's images, too, and
 // restores the designer's settings afterwards.
 
-// One generator for each layer, from index 1 on. Generator 0 only provides the image into which the layers
-// are combined.
+// The generators 1 to 4 paint the four layers. Of generator 0, only the image is used: the layers are
+// combined there.
 extern TXT_generator tx_text_generators[1 + TX_LAYERS];
 extern TXT_blend tx_blend_steps[TX_STEPS];
 extern TXT_template tx_work_temp;    // the template that is being edited in the texture designer
 extern BMT_texture tx_temp_texture;  // temporary image for all effects and pictures
 
 // Paints a template as a picture of size x size pixels, and returns the pixels, which are overwritten when
-// the next picture is painted. Uses `generators` and `steps` to paint, and restores their settings
-// afterwards, but not the images of the generators.
+// the next picture is painted. Paints with `generators` and `steps`, and restores their settings afterwards,
+// but not the generators' images.
 const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed,
                                    TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]);
 // txut_generate_temp borrows the images of the texture designer and leaves its own pictures there. Before the
@@ -78,9 +79,9 @@ void txut_store_temp_blends(TXT_template& t, const TXT_blend steps[TX_STEPS]);
 void txut_load_temp_blends(const TXT_template& t, TXT_blend steps[TX_STEPS]);
 // Sets the size of the generator's image to edge x edge, and scales all settings that are measured in pixels.
 void txut_rescale(TXT_generator& g, uint32_t edge);
-// These two functions save and load the designer's template file "textures/templates/temp_NAME.tmp". NAME is
-// the name in tx_work_temp (save) or in `t` (load). A loaded template gets this name and is scaled to the
-// designer's size. If a file can't be saved or loaded, they log an error and return 1, otherwise 0.
+// These two functions save and load a template of the designer, the file "textures/templates/temp_NAME.tmp".
+// When saving, NAME is tx_work_temp.name; when loading, it is t.name. A loaded template is scaled to the
+// designer's size. If a file can't be saved or loaded, the functions log an error and return 1, otherwise 0.
 int txut_save_temp(const TXT_generator generators[TX_LAYERS], const TXT_blend steps[TX_STEPS]);
 int txut_load_temp(TXT_template& t, TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]);
 constexpr int TX_MAX_TEMP_FILES = 500;
@@ -111,9 +112,9 @@ void txut_copy_image(BMT_texture& target, const BMT_texture& source);
 // Returns 0 if x is below `low`, 1 if it is at least `high`, and a value that rises smoothly in between.
 double txut_smooth_step(double low, double high, double x);
 double txut_wrap_unit(double a, double b);  // returns the remainder of a / b, which is never negative
-// These two functions change each colour channel of each pixel in the generator's image. Both set channels
-// below low_step to 0 and those above high_step to 255. The first also changes the channels between the
-// limits, so that they rise smoothly from 0 to 255.
+// These two functions change each colour channel of each pixel in the generator's image: channels below
+// low_step become 0, and those above high_step 255. txut_threshold_image leaves the channels between these
+// limits as they are; txut_smooth_step_image lets them rise smoothly from 0 to 255.
 void txut_smooth_step_image(TXT_generator& g);
 void txut_threshold_image(TXT_generator& g);
 // ---- for tests and tools only. The first function sets channels of 255 to 0. The second limits all channels

@@ -1,8 +1,10 @@
-// texture_voronoi.cpp: computes Voronoi cells.
+// texture_voronoi.cpp: computes Voronoi cells. These are the areas around random points: each pixel belongs
+// to the point that is nearest to it.
 //
-// Each cell of a lattice has one random point, at most the width of a cell away from the cell's corner. To
-// find the points nearest to a pixel, the code looks at lattice cells up to two cells away. Neighbouring
-// pixels mostly lie in the same lattice cell, so the points around this cell are kept for the next call.
+// Each cell of a lattice (a regular grid) has one random point, at most the width of a lattice cell away from
+// its corner. To find the points nearest to a pixel, the code looks at lattice cells up to two cells away.
+// Neighbouring pixels mostly lie in the same lattice cell, so the points around this cell are kept for the
+// next call.
 //
 // Compiled with -O3, because computing cells takes much of the time when the player enters a star system.
 #include <algorithm>
@@ -11,11 +13,11 @@
 #include "planets/texture/texture_four_local.h"
 #include "planets/texture/texture_noise_local.h"
 
-constexpr int REACH = 2;                 // how many lattice cells to look at on each side of a pixel
-constexpr int SIDE = 2 * REACH + 1;      // how many lattice cells this makes in a row
+// The code looks at lattice cells up to REACH cells away from a pixel: SIDE cells along each axis.
+constexpr int REACH = 2, SIDE = 2 * REACH + 1;
 constexpr float FARTHEST = 100'000'000;  // greater than any distance between a pixel and a point
 
-constexpr int ROOM = 128;  // a little more than the SIDE^3 = 125 points around a pixel in space
+constexpr int ROOM = 128;  // room for the SIDE^3 = 125 points around a pixel in space, and a multiple of 4
 
 namespace {
 // The random points around a pixel. Unused entries hold a point so far away that it is never the nearest.
@@ -25,8 +27,9 @@ struct Points {
 };
 }  // namespace
 
-// Returns the distance from a position to the nearest point; with dual_distance, how much nearer this point
-// is than the second nearest. Writes the index of the nearest point to `nearest`, unless that is null.
+// Returns the distance from a position to the nearest of the random points. With dual_distance, returns how
+// much nearer this point is than the second nearest. Writes the index of the nearest point to `nearest`,
+// unless that is null.
 static float det_nearest(const Points& points, float x, float y, float z, const TXT_generator& g,
                          int* nearest) {
     // The nearest point is the one with the smallest rank. Ranks grow with the distance, but are faster to
@@ -65,8 +68,8 @@ static float det_nearest(const Points& points, float x, float y, float z, const 
     return g.dual_distance ? det_distance(best[1]) - distance : distance;
 }
 
-// Returns the Voronoi value of a pixel of a flat picture: the distance to the nearest random point, plus the
-// random brightness of this point's cell.
+// Returns the value of a pixel in a flat picture of Voronoi cells: the distance to the nearest random point,
+// plus the random brightness of this point's cell.
 float txgn_voronoi_2d(uint32_t row, uint32_t column, const TXT_generator& g) {
     // The points around a pixel are kept for the next pixels. They are computed again only when one of these
     // values has changed.
@@ -85,7 +88,8 @@ float txgn_voronoi_2d(uint32_t row, uint32_t column, const TXT_generator& g) {
     const Key key = {int(x), int(y), period, g.seed, g.voronoi_jitter};
     if (!(key == kept_for)) {
         kept_for = key;
-        // If the picture continues at its opposite edge, so do the lattice cells.
+        // In a tileable picture, the cells beyond one edge are those at the opposite edge (`period` cells
+        // away).
         auto wrap = [period](int k) {
             return period < 1 ? k : k < 0 ? k + period : k >= period ? k - period : k;
         };
@@ -111,9 +115,9 @@ float txgn_voronoi_2d(uint32_t row, uint32_t column, const TXT_generator& g) {
 }
 
 namespace {
-// The random point of one lattice cell. The next row of the picture needs mostly the same cells, so their
-// points are kept in a table. kx, ky and kz are the coordinates of the cell; x, y and z are the coordinates
-// of its point.
+// The random point of one lattice cell. Such points are kept in a table, because the next row of the picture
+// needs mostly the same points again. kx, ky and kz are the coordinates of the cell; x, y and z are those of
+// its point.
 struct Remembered_point {
     int kx = -1'000, ky = 0, kz = 0;
     uint32_t seed = 0;
@@ -140,8 +144,8 @@ static const Remembered_point& find_point(int kx, int ky, int kz, uint32_t seed)
     return p;
 }
 
-// Returns the Voronoi value at a point in space, whose coordinates are in pixels: the distance to the nearest
-// random point, plus the random brightness of this point's cell.
+// Returns the value of Voronoi cells at a point in space, whose coordinates are in pixels: the distance to
+// the nearest random point, plus the random brightness of this point's cell.
 float txgn_voronoi_3d(uint32_t pixel_x, uint32_t pixel_y, uint32_t pixel_z, const TXT_generator& g) {
     // The points around a pixel are kept for the next pixels. They are computed again only when one of these
     // values has changed.
@@ -171,7 +175,7 @@ float txgn_voronoi_3d(uint32_t pixel_x, uint32_t pixel_y, uint32_t pixel_z, cons
                 }
     }
     if (g.voronoi_amplitude == 0) return det_nearest(points, x, y, z, g, nullptr);
-    // The cells differ in brightness: add the random value of the nearest point.
+    // The cells differ in brightness: add the random brightness of the nearest point's cell.
     int nearest;
     const float value = det_nearest(points, x, y, z, g, &nearest);
     return value + txgn_voronoi_hash_3d(int(points.x[nearest]), int(points.y[nearest]),
