@@ -142,9 +142,9 @@ void txut_init_painters() {
 // settings. Some textures also keep a copy of their pixels in main memory: allocates this memory.
 void txut_create_painted_maps() {
     const OPT_video_options& video = op_video_options;
-    txut_set_planet_text_size(video.planet_edge);
-    txut_set_sys_planet_text_size(video.body_edge);
-    txut_set_near_planet_text_size(video.near_planet_edge);
+    txut_set_planet_text_size(video.planet_edge);            // gas giants
+    txut_set_sys_planet_text_size(video.body_edge);          // solid planets and moons
+    txut_set_near_planet_text_size(video.near_planet_edge);  // finer textures of the nearest solid planets
     txut_set_atmos_text_size(video.atmosphere_edge);
     txut_set_sun_text_size(video.sun_edge);
     txut_set_surface_text_size(video.surface_edge);

@@ -19,7 +19,7 @@ constexpr float LARGEST_COORDINATE = 8'388'607;
 // table makes the change smooth: it turns a position between them (0 to HALF_TURN) into the share (0 to 1)
 // that the second value has there.
 static float* smoothing;
-// Returns the same share for a position from 0 to 1.
+// Returns this share for a position from 0 (at the first lattice point) to 1 (at the second).
 static inline float smoothed(float position) {
     return smoothing[int(position * HALF_TURN)];
 }
@@ -246,8 +246,8 @@ static float txpe_table_noise_2d(float x, float y, float f, const TXT_generator&
         if (period >= 1)
             for (int* i : {&left, &top, &right, &bottom}) *i %= period;
     }
-    // To save memory, all rows of the lattice have the same random values. Each row is shifted by another
-    // distance, so that they look different.
+    // All rows of the lattice have the same random values, but each row is shifted by another distance, so
+    // that the rows look different.
     const int32_t top_shift = shuffle_2d[top % POINTS_2D], bottom_shift = shuffle_2d[bottom % POINTS_2D];
     auto point = [](int i) { return points_2d[i % POINTS_2D]; };
     return mix(mix(point(left + top_shift), point(right + top_shift), share_x),

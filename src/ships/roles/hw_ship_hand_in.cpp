@@ -65,7 +65,8 @@ static void hwshsv_add_cargo_manifest(const HWSHT_ship& ship) {
 }
 
 // Sends the player a statement about a wreck that was towed into a station: its value, the cost of repairs,
-// and its cargo. Returns the sum that the station pays. `salvager` is the ship that has brought the wreck.
+// and its cargo. Returns the sum that the station pays. `salvager` is the ship that has brought the wreck. In
+// the texts, \xa3 is the pound sign.
 static int64_t hwshsv_create_salvage_statement(HWSHT_ship& wreck, const HWSHT_ship& salvager) {
     if (wreck.station < 0 || wreck.station >= HWST_MAX_STATIONS) {
         UT_ERROR("Illegal Station ID %d", wreck.station);
@@ -136,7 +137,7 @@ void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
     }
     // Nobody is paid for a ship that was lent to the player. If the ship was lent in another system, it isn't
     // in the squadron's list any more, because each jump empties this list. Then it doesn't return to the
-    // squadron.
+    // squadron. (first_purpose is the purpose that the ship had before it became a wreck.)
     const bool in_squadron = hwshsql_find_entry(int(wreck.index));
     if (in_squadron || hwsh_is_squadron(wreck.first_purpose)) {
         hwshsv_create_rescue_statement(wreck);

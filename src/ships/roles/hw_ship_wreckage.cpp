@@ -104,7 +104,7 @@ static void fall(HWSHT_ship& wreck) {
 void hwshwr_drift(HWSHT_ship& wreck) {
     constexpr float STATION_RANGE = 5'000;
     if (wreck.mission_id == -1 && hwsh_det_distance(wreck, hwsh_player()) > HWSH_FAR) {
-        hw_delete_ship(wreck);
+        hw_delete_ship(wreck);                // frees the slot; the next line can still read the record
         mi_ship_destroyed(wreck, MI_NOBODY);  // reports the loss to the player's contracts
         return;
     }
