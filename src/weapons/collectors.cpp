@@ -144,7 +144,7 @@ bool hwex_det_debris_target(HWSHT_ship& ship) {
 // Flies the ship one tick towards a point just above the piece of debris, so that the piece gets into the
 // cone of the collector. Returns the ship's distance from this point. `reach` is the reach of the collector.
 static float fly_over(HWSHT_ship& ship, const HWEXT_debris& debris, float reach) {
-    constexpr int32_t IN_LINE = 10'000;  // thousandths of a degree; a goal at a smaller angle lies ahead
+    constexpr int32_t IN_LINE = 10'000;  // thousandths of a degree; below this angle the goal lies ahead
     const RNT_poly_object& o = *ship.object;
     MTT_vector above = {0, -0.2f * reach, 0};  // in the ship's frame, where y points down
     mt_rotate_point(above, o.x_angle, o.y_angle, o.z_angle);

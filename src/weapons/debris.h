@@ -15,7 +15,8 @@ enum : uint32_t {               // types of debris
     HWEX_DEBRIS_TYPES = 16,     // number of types, from 10 to 25
 };
 
-// Groups of cargo, in the order of the groups in a market (EC_COMMODITIES and so on), which begin at 0.
+// Groups of cargo. They are the groups of a market (EC_COMMODITIES and so on), but counted from 16 and not
+// from 0.
 enum : uint32_t {
     HWEX_COMMODITY = 16,
     HWEX_LIGHT_CANNON,

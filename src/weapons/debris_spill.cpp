@@ -98,10 +98,10 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const S
     }
 }
 
-// Makes the cargo that a destroyed ship spills fall to the planet below the ship. If the ship is low above
-// the ground or a wreck, the containers are first thrown upwards.
+// Makes the cargo that a destroyed ship spills fall to the planet below the ship. If the ship is a wreck or
+// close to the ground, the containers are first thrown upwards.
 static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet& planet) {
-    constexpr float LOW = 450;  // altitude below which the ship is low
+    constexpr float LOW = 450;  // altitude below which the ship is close to the ground
     const MTT_vector down = mt_unit_vector(planet.object->position - ship.object->position);
     spill.fall.direction = down;
     spill.fall.speed = 0.1f;  // units a tick; the containers fall faster and faster, up to top_speed

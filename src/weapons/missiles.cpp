@@ -140,8 +140,7 @@ static const HWSHT_ship* det_target(const HWSHT_ship& ship, const HWMST_missile_
 // Launches the first missile of a missile rack (a place for missiles on a ship) at the ship's target. Returns
 // SC_SUCCESS, or the reason why there is no launch.
 int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
-    constexpr double OUTLAW_RANGE =
-        10'000;  // units; a target that is farther away doesn't count as an outlaw
+    constexpr double OUTLAW_RANGE = 10'000;  // units; a farther target doesn't count as an outlaw
     UT_TRACE("Creating Missile for Ship %d", ship.index);
     if (!ship.object) return SC_NO_TARGET;
     if (hwsh_is_in_port(ship.mode)) return SC_MISSILE_WHILE_DOCKED;
@@ -242,8 +241,8 @@ static void hwms_hit_ship(HWMST_missile& missile, HWSHT_ship& ship) {
     float distance;
     if (!co_det_ship_2d_hit(ship, line, component, distance)) return;
     const uint32_t damage = uint32_t(missile.weapon->hull_damage);
-    // The missile was aimed at an outlaw, and has hit an honest ship. That is no crime, and the ship doesn't
-    // fight back.
+    // An accident: the missile was aimed at an outlaw, and has hit an honest ship. This is no crime, and the
+    // ship doesn't fight back.
     const bool accident = missile.at_outlaw && !hwshcr_is_outlaw(ship);
     hwshdm_drain_shield(ship, missile.weapon->shield_damage);
     if (!accident) hwshdm_register_hit(ship, *missile.shooter, damage);

@@ -41,7 +41,8 @@ void pt_reposition(const MTT_vector& offset);  // moves all particles when the o
 // Creates a particle of an explosion that drifts in this direction.
 void pt_create_debris_particle(const MTT_vector& position, float size, const MTT_vector& direction,
                                float speed);
-// Creates a flash where a shot has hit an object that moves in this direction. `direction` may be null.
+// Creates a flash where a shot has hit an object that moves in this direction, or stands still if `direction`
+// is null.
 void pt_create_hit_particle(const MTT_vector& position, float size, const MTT_vector* direction, float speed);
 // Creates fire or smoke that a volcano throws up.
 void pt_create_volcano_particle(const MTT_vector& position, float size, const MTT_vector& up, float speed);

@@ -69,7 +69,7 @@ struct Solid {  // made by turning a profile (a line) around the z axis
     float radius, length;
     int skin = 0;              // offset in the texture, texels to the right
     MTT_vector position = {};  // of the solid's front end
-    float rear_cone = 0;       // the rear end is a cone of this length; 0: it is flat
+    float rear_cone = 0;       // length of a cone at the rear end; 0: there is no cone
     int32_t angle = 0;  // angle by which the solid, with its position, is turned about the weapon's z axis
 };
 
@@ -249,7 +249,8 @@ uint16_t sdwdrg_create_rail_gun(const Body& body, const Barrel& barrel) {
                .arc_angle = 180 * DEGREE,
                .metal = barrel.metal,
                .is_half_ring = true});
-    // The barrel is bent around the origin. After this move it begins on the axis of the body.
+    // make_pipe has bent the barrel around the origin. Moves it to its place: now it begins on the axis of
+    // the body.
     move(sd_part_poly_def, 0, barrel.arc_radius, 2 * barrel.z);
     append_to_model(sd_part_poly_def);
     return finish_model();
@@ -271,7 +272,8 @@ uint16_t sdwdla_create_laser_gun(const Body& body, const Barrel& barrel) {
                .arc_diameter = 2 * barrel.arc_radius,
                .arc_angle = 50 * DEGREE,
                .metal = barrel.metal});
-    // The barrel is bent around the origin. After this move it begins on the axis of the body.
+    // make_pipe has bent the barrel around the origin. Moves it to its place: now it begins on the axis of
+    // the body.
     move(sd_part_poly_def, 0, barrel.arc_radius, 2 * barrel.z);
     append_to_model(sd_part_poly_def);
     return finish_model();
@@ -392,7 +394,8 @@ uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float 
                .arc_diameter = 2 * barrel.arc_radius,
                .arc_angle = 50 * DEGREE,
                .metal = barrel.metal});
-    // The barrel is bent around the origin. After this move it begins just below the axis of the large tube.
+    // make_pipe has bent the barrel around the origin. Moves it to its place: now it begins just below the
+    // axis of the large tube.
     move(sd_part_poly_def, 0, barrel.arc_radius + h / 3, 2 * barrel.z);
     append_to_model(sd_part_poly_def);
     return finish_model();
@@ -431,12 +434,13 @@ uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, 
                .arc_diameter = main_diameter,
                .arc_angle = 120 * DEGREE,
                .metal = barrel.metal});
-    // The barrel is bent around the origin. After this move it begins on the axis of the tube.
+    // make_pipe has bent the barrel around the origin. Moves it to its place: now it begins on the axis of
+    // the tube.
     move(sd_part_poly_def, 0, main_diameter / 2, 2 * barrel.z);
     append_to_model(sd_part_poly_def);
 
-    // The barrels of the two smaller tubes: first the left one, then the right one. Their width gets smaller
-    // towards the free ends than that of the large barrel: its `loss` is 15 times as large.
+    // The barrels of the two smaller tubes: first the left one, then the right one. They lose 15 times as
+    // much of their width as the large barrel, so their free ends are much narrower.
     const float side_diameter = 0.75f * main_diameter;
     height_loss = 0.25f * 2 * barrel.height_loss;
     make_pipe({.sides = 5,
@@ -650,7 +654,7 @@ constexpr struct { int row, skin; } COLLECTORS[] = {
     {12, 80}, {13, 60}, {14, 0}, {15, 20}, {16, 100}, {17, 120}, {18, 140}, {19, 160},
 };
 
-//   missile's row   body: file, skin    fins: file, skin, z
+//   missile's row   body: file, skin    fins: file, skin, position along the missile (z)
 constexpr Missile MISSILES[] = {
     { 2, "missile1",   0, "missile_fin1",   0, -0.05f},
     { 3, "missile2",  80, "missile_fin2",  80, -0.05f},
@@ -673,7 +677,7 @@ constexpr Missile MISSILES[] = {
     { 0, "missile6",  80, "missile_fin3",  80, -0.05f},
     { 1, "missile10", 40, "missile_fin1",  40, -0.05f},
 };
-//   missile's row   body: file, skin    fins: file, skin    first and second group of fins: height, length, z
+//   missile's row   body: file, skin    fins: file, skin    first and second group of fins: height, length, position (z)
 constexpr Alien_missile ALIEN_MISSILES[] = {
     {20, "missile_a1",  120, "missile_fin5", 120, {{0.21f,  0.3f, -0.05f}, {    0,     0,     0}}},
     {21, "missile_a2",  140, "missile_fin6", 160, {{0.21f,  0.3f, -0.05f}, {    0,     0,     0}}},

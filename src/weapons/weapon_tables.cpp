@@ -125,7 +125,8 @@ HWMST_missile_def hwms_missile_defs[HWMS_MISSILE_COUNT] = {
 };
 // clang-format on
 
-// Returns the row of the largest weapon in a table that has this kind and race and fits the mount, or -1.
+// Searches a table for the largest weapon of this kind and race that fits a mount of this size class. Returns
+// its row, or -1 if there is none.
 template <typename Def, size_t N>
 static int16_t find_largest(const Def (&defs)[N], HWGNT_kind kind, bool alien, int mount_class) {
     const Def* largest = nullptr;

@@ -199,9 +199,9 @@ static float det_distance_along(const COT_shot_line& shot, const MTT_vector& sph
 }
 
 // Finds the first intact component of a ship that a shot meets on its straight line. Writes its index to
-// `component` and its distance to `distance`, or returns false if the line misses the ship. First call
-// co_prep_det_ship_hit, which lists the ship's spheres in co_vert_list1 and describes the whole ship in
-// co_collision_probe.
+// `component` and its distance to `distance`, or returns false if the line misses the ship. The test is
+// two-dimensional (2d): it looks at the ship along the line. First call co_prep_det_ship_hit, which lists the
+// ship's spheres in co_vert_list1 and describes the whole ship in co_collision_probe.
 bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32_t& component,
                         float& distance) {
     UT_TRACE("START");

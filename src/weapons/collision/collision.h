@@ -25,10 +25,11 @@ struct COT_collision_object {  // an object as the collision tests see it
     const SDT_component* parts = nullptr;  // parts of a station or building; null for a ship
     const SDSHT_ship_comp* comps = nullptr;  // components of a ship; null for a station or building
 };
-// Returns the ship with its components, or as a single sphere if it is far from the player.
+// Describes the ship for the collision tests: by its components or, if the ship is far from the player, by a
+// single sphere.
 COT_collision_object co_det_ship_object(const HWSHT_ship& ship);
-// Returns the station with its parts. The angles of the object are 0, as those of human stations. Alien
-// stations are turned: set their angles if this matters.
+// Describes the station for the collision tests, by its parts. The angles of the result are 0, as those of
+// human stations. Alien stations are turned: set their angles if this matters.
 COT_collision_object co_det_station_object(const HWSTT_station& station);
 
 // Returns whether the cubes around two spheres overlap. If the cubes only touch, returns false.
@@ -51,14 +52,15 @@ void co_init();  // allocates both lists at start-up
 
 // Writes the spheres of an object to `list`. Destroyed components of a ship are left out.
 void co_create_bsphere_vert_list(const COT_collision_object& object, COT_sphere_list& list);
-// Returns the position in the world of one of the spheres that the part's model has. Only tests call this.
+// Returns the position in the world of a sphere that belongs to a part of the structure. `sphere` is its
+// index in the part's model. Only tests call this.
 MTT_vector cobd_det_part_sphere_pos(const COT_collision_object& structure, int part,
                                     const INT_d3d_poly_def& model, int sphere);
 
 struct COT_contact {
     MTT_vector normal;  // unit vector from the first object to the second; 0, 0, 0 if their centres coincide
-    // How deep the two objects overlap. They also count as colliding if only the cubes around them overlap:
-    // then this is the width of the gap between the objects.
+    // How deep the two objects overlap. Objects also collide if only the cubes around them overlap: then
+    // `depth` is the width of the gap between the objects.
     float depth;
 };
 // Returns whether two objects collide, and writes the direction and depth to `contact`.
@@ -75,8 +77,8 @@ extern COT_collision_object co_collision_probe;  // the object that was prepared
 void co_prep_det_ship_hit(const HWSHT_ship& ship);
 void co_prep_det_station_hit(const HWSTT_station& station);  // at present nothing calls this
 
-// The straight line that a shot follows: it begins at `position`, and leads ahead as seen by an object with
-// these angles. x and y shift the line sideways and down.
+// The straight line that a shot follows. It begins at `position`, and points to where an object with these
+// angles points. x and y shift the line sideways and down.
 struct COT_shot_line {
     MTT_vector position;
     int32_t x_angle, y_angle, z_angle;

@@ -107,7 +107,7 @@ static void co_det_ship_ship_collision() {
     std::fill_n(ships.reach, ships.count, INFINITY);
     const auto position_of = [](int i) { return MTT_vector{ships.x[i], ships.y[i], ships.z[i]}; };
     // Stores ship `other` in the record of ship i as the nearest ship, unless a nearer one is already stored.
-    // i, j and `other` are indices in the arrays of `ships`.
+    // i and `other` are indices in the arrays of `ships`.
     const auto note_if_nearest = [](int i, int other, float distance, double radii) {
         HWSHT_ship& ship = hwsh_ships[ships.slot[i]];
         if (!(distance < ships.reach[i]) && ship.near_ship != -1) return;

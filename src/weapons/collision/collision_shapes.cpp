@@ -86,7 +86,7 @@ static bool fit_ways_to_round_shape(const SDT_comp_bounds& shape, MTT_vector pro
             ? co_det_tube_collision(shape.first_size, shape.second_size, from_axis, probe_radius, way_out)
             : co_det_spindle_collision(shape, probe.z, from_axis, probe_radius, way_out);
     if (!touched) return false;
-    // x and y keep their direction, and together get the length `way_out`.
+    // The way across the axis of the shape keeps its direction, and gets the length `way_out`.
     if (const double length = across(ways); length > 0) {
         ways.x = float(ways.x / length * way_out);
         ways.y = float(ways.y / length * way_out);
@@ -123,7 +123,8 @@ static bool det_part_collision(const SDT_component& part, MTT_vector probe, floa
                              ways))
         return false;
     if (round && !fit_ways_to_round_shape(shape, probe, radius, ways)) return false;
-    // For a round shape this may not be the whole way out: then the ship needs a few ticks to get free.
+    // The shortest of the three ways may not lead completely out of a round shape. Then the ship gets free
+    // after a few ticks.
     push = keep_shortest(ways);
     if (round) mt_rotate_point(push, shape.x_angle, shape.y_angle, shape.z_angle);
     mt_rotate_point(push, part.x_angle, part.y_angle, part.z_angle);

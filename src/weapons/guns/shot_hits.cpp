@@ -161,8 +161,8 @@ static void try_bolts_on_ship(HWSHT_ship& ship, auto& pool, const COT_packed& pa
 // Finds all hits of shots on ships, and damages the ships. A quick search first finds the shots that are
 // near each ship.
 void hwgn_det_gun_fire_ship_hit() {
-    static COT_packed rail, plasma;
-    static struct Ray {
+    static COT_packed rail, plasma;  // positions of all bolts, for the quick search
+    static struct Ray {              // lines of all laser beams
         MTT_vector origin, direction;
         HWGNLST_laser_gun_fire* laser;
     } rays[HWGN_MAX_LASERS];
@@ -177,7 +177,7 @@ void hwgn_det_gun_fire_ship_hit() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || ship.mode == HWSH_DESTROYED || ship.far || ship.player_distance >= HWSH_FAR)
             continue;
-        bool prepared = false;
+        bool prepared = false;  // whether the ship is prepared for exact tests, which is slow
         if (rail.count) {
             UT_PERF("hwgn_det_rail_gun_fire_ship_hit");
             try_bolts_on_ship(ship, hwgnrg_rail_gun_fire, rail, prepared);

@@ -110,7 +110,7 @@ static void add_star(Writer& writer, float size, const MTT_vector& muzzle, const
             add_vertex(writer, muzzle + corner, BOLT_NORMAL, side > 0 ? LEFT : RIGHT, TOP, cell);
         }
     }
-    add_centre();  // these two vertices only complete the 16
+    add_centre();  // the last two vertices, which aren't used
 }
 
 void hwgn_write_shape(const HWGNRGT_rail_gun_fire& shot, const MTT_vector& muzzle) {

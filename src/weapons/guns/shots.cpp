@@ -157,7 +157,8 @@ void hwgn_steer_homing_shot(const MTT_vector& position, const MTT_vector& target
     // Cosine of the angle between the bolt's path and the direction of the target.
     const double cosine = mt_dot_product(velocity, wanted) / (double(speed) * speed);
     if (cosine <= 0.87) return;  // the angle is 30 degrees or more
-    // How much of the wanted velocity is mixed in: most within 10 degrees, half as much within 20.
+    // The share of the wanted velocity in the new one: the greatest if the angle is less than 10 degrees,
+    // half as much if it is less than 20.
     const double share = cosine > 0.985 ? 0.05 : cosine > 0.94 ? 0.025 : 0.0125;
     velocity = mt_mix_vectors(velocity, wanted, share);
 }

@@ -34,8 +34,9 @@ static bool is_on_turret_side(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& 
     return own.y >= 0 ? target.y > 0 : target.y < 0;
 }
 
-// Returns the slot of a ship at which the turret can fire back, or -1 for none. The ship must have damaged
-// this ship on purpose and be on the turret's side, and may_attack must return true for it.
+// Looks for an attacker at which the turret can fire back, and returns its slot, or -1 for none. The attacker
+// must be on the turret's side of the ship, and its hits must be too strong for accidents. may_attack must
+// return true for it.
 static int find_attacker(const HWSHT_ship& ship, const SDSHWPT_weapon_pos& turret, auto may_attack) {
     constexpr uint32_t FORGIVEN = 200;  // up to this total damage, the hits may have been accidents
     for (const HWSHT_hit& hit : ship.hit_list) {
@@ -211,7 +212,7 @@ static void apply_chance_hit(HWSHT_ship& shooter, HWSHT_ship& target, const auto
 int hwgn_det_chance_ship_hit(HWSHT_ship& shooter, HWSHT_ship* target, const SDSHWPT_weapon_pos& mount) {
     if (!target || !target->object || !target->ship.comp_count || !hwgn_mount_works(shooter, mount)) return 1;
     if (mt_random() % 500 > 5) return 1;  // 6 of 500 shots hit
-    // The hit drains the shield like 0 to 4 shots together.
+    // The shield loses as much strength as by 0 to 4 normal hits.
     const int32_t strength = mt_random() % 5;
     const HWGNT_kind kind = hwgn_det_weapon_kind(mount);
     if (kind > HWGN_LASER) return 1;  // a debris collector, or no weapon
