@@ -53,7 +53,7 @@ extern bool frrg_ring_active;     // true while an asteroid ring is shown instea
 extern int32_t fr_planet_salt;    // random seed of the planet: Hipparcos number + 8,192 x body number
 extern bool fr_planet_water;      // true if the planet may have seas or lava
 extern float fr_base_face_area;   // mean area of a base face
-extern float fr_min_view_radius;  // the active mesh reaches at least this far, however low the player flies
+extern float fr_min_view_radius;  // the ground is built at least up to here, however low the player flies
 
 extern FRT_fractal_poly* fr_fractal_poly_next;  // the base mesh: the whole planet, in coarse faces
 // The active mesh: the ground around the player, in fine faces. Its origin and angles are always up to date.
@@ -63,13 +63,13 @@ extern FRT_fractal_db* fr_fractal_db;  // tables for building the active mesh
 // ---- the current cycle, which builds the ground around the player again
 extern FRT_phase fr_fractal_state;  // next phase to do. FR_PHASE_CYCLE_START: the last ground is complete
 constexpr int FR_BASE_LEVEL = 2, FR_FINEST_LEVEL = 6;  // detail levels: unsplit faces; faces split four times
-extern int fr_subdiv_level;  // detail level of the active mesh: FR_BASE_LEVEL first, 1 more after each split
+extern int fr_subdiv_level;  // detail level of the new ground: FR_BASE_LEVEL first, 1 more after each split
 extern int fr_shown_level;   // detail level of the surface that is shown
 extern int fr_shown_face_count;  // number of faces of the surface that is shown
 extern float fr_level_area;      // mean area of a face at fr_subdiv_level; at present nothing reads it
 // Number of faces before the last split. The three corner children of face j begin at this number + 3 j.
 extern int fr_faces_before_split;
-extern MTT_vector fr_view_pos;  // position in the world from which the faces of the active mesh were chosen
+extern MTT_vector fr_view_pos;     // position in the world from which the faces of the new ground were chosen
 extern int32_t fr_view_angles[3];  // direction from fr_view_pos to the planet's centre
 extern float fr_view_radius;       // radius of the horizon, seen from fr_view_pos
 extern float fr_split_growth;      // how far the hills of the last split have risen: 0 flat, 1 full height
@@ -93,6 +93,6 @@ void fr_complete_fractal_state();        // finishes the ground that is being bu
 // with: FR_PHASE_DESIGNS after loading a saved game, FR_PHASE_CYCLE_START after a change of the settings.
 // Does nothing if no surface is loaded.
 void fr_execute_fractal_state(FRT_phase start);
-// Writes the detail level, the size and the radii of the surface to `text`. Does nothing while the next
-// ground is being built. At present nothing calls this function.
+// Writes some numbers about the surface to `text`: detail level, vertices, faces, radius of the horizon, draw
+// calls. Does nothing while the next ground is being built. At present nothing calls this function.
 void fr_format_fractal_stats(char* text, size_t size);

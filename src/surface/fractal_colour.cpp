@@ -91,7 +91,7 @@ static void set_grain(FRT_face& face) {
     for (int k = 0; k < 3; ++k) {
         uint32_t alpha = bands[k].alpha;
         if (high > low && bands[k].number == high) alpha = 0;  // the grain has faded at the highest corner
-        if (steep && bands[k].number == low) alpha = 255;      // this band's own grain isn't shown
+        if (steep && bands[k].number == low) alpha = 255;      // the grain of the next band, at full strength
         face.colour[k] = alpha << 24 | 0xffffff;               // white; alpha is the strength of the grain
     }
     frts_set_face_tile_coords(face, steep ? low + 1 : low);

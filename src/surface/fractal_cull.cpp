@@ -1,5 +1,5 @@
-// fractal_cull.cpp: begins the ground around the player: copies the planet's coarse faces within the horizon
-// into the active mesh, and divides them into groups that are drawn together.
+// fractal_cull.cpp: begins to build the ground around the player: copies the planet's coarse faces within the
+// horizon, and divides them into groups that are drawn together.
 #include <algorithm>
 #include <cfloat>
 #include <cmath>
@@ -118,8 +118,8 @@ static int find_kept_face(int base_face) {
     return found != end && *found == base_face ? int(found - first) : -1;
 }
 
-// Finds the faces of the active mesh on which settlements and volcanoes stand, and stores their indices in
-// the planet's record. Also creates the records of craters and volcanoes.
+// Finds the faces of the new ground on which settlements and volcanoes stand, and stores their indices in the
+// planet's record. Also creates the records of craters and volcanoes.
 static void find_site_faces() {
     for (int i = 0; i < fr_planet->city_count + fr_planet->base_count; ++i) {
         PLT_city& city = fr_planet->cities[i];

@@ -41,7 +41,7 @@ namespace {
 struct FRGRT_grass_buffer {
     FRT_buffers buffers;
     int tufts;
-    D3DT_vertex* vertices;  // where to write the vertices; null if no field is being built
+    D3DT_vertex* vertices;  // where to write the vertices of new tufts; null if no grass is being built
 };
 }  // namespace
 static FRGRT_grass_buffer frgr_build_grass, frgr_shown_grass;
@@ -118,8 +118,9 @@ static void frgr_create_face_grass(const FRNRT_near_face& face) {
     MTT_vector points[FACE_TUFTS], offsets[TUFT_VERTICES], normals[TUFT_VERTICES];
     frgr_det_blade_positions(face, points);
     int32_t x, y, z;  // angles of the tufts
-    const MTT_vector up =
-        points[0] + points[1] + points[2];  // towards the middle of the face's three corners
+    // The first three positions are the corners of the face, so this leads from the planet's centre to its
+    // middle.
+    const MTT_vector up = points[0] + points[1] + points[2];
     // The z axis of a tuft points down.
     mt_det_vector_angles(mt_scale_vector(up, -1), nullptr, x, y, z);
     for (int k = 0; k < TUFT_VERTICES; ++k) {

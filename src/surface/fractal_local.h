@@ -52,14 +52,14 @@ void frsd_send_texture(int slot);  // sends the finished texture to the graphics
 extern int fr_kept_face_count;        // number of base faces within the horizon: the first faces of the mesh
 extern MTT_vector fr_nearest_corner;  // a corner of the base face nearest to the player
 void frsd_cull_base_faces(const MTT_vector& viewer);  // copies the base faces within the horizon
-// Copies a vertex of the base mesh into the active mesh, unless it is there already. Returns the index of the
-// copy.
+// Copies a vertex of the planet's coarse model (the base mesh) into the new ground, unless it is there
+// already. Returns the index of the copy.
 int fr_copy_base_vertex(int base_vertex);
 void frsd_group_faces();  // divides the base faces into the groups that are drawn together
 
 // ---- splitting (fractal_tessellate.cpp). A split takes two frames: one for the midpoints, one for the new
 // faces.
-void frts_subdivide_all_verts();  // adds a midpoint to every edge of the active mesh
+void frts_subdivide_all_verts();  // adds a midpoint to every edge of the ground that is being built
 // Splits all faces into four. `level` is their detail level before the split.
 void frts_split_faces(int level);
 // Adds the midpoint of the edge from a to b, at the height of the planet's noise. Does nothing if the edge
@@ -78,7 +78,7 @@ void frts_set_water_vert(const FRT_face& face, int vertex, float radius);
 // Distance of the lava from the planet's centre, in the volcano that is being split
 extern float fr_lava_level;
 void frts_init_sites();    // start-up
-void frts_create_sites();  // creates the records of all craters and volcanoes in the active mesh
+void frts_create_sites();  // creates the records of all craters and volcanoes on the new ground
 void frtsct_subdivide_city_vertices(int face);    // adds the midpoints of the edges of a settlement's face
 void frtscr_subdivide_crater_vertices(int face);  // adds the midpoints of the edges of a crater's face
 void frts_subdivide_volcano_vertices(int face);   // adds the midpoints of the edges of a volcano's face
@@ -101,4 +101,4 @@ const uint8_t (&frts_det_square_corners(int orientation))[3][2];
 
 // ---- queries (fractal_query.cpp)
 void fr_init_queries();    // start-up
-void fr_publish_ground();  // copies the active mesh. Queries use this copy until the next call
+void fr_publish_ground();  // copies the finished ground. Queries use this copy until the next call

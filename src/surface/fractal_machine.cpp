@@ -121,8 +121,8 @@ static bool group_faces() {
 
 // Splits the ground's faces into finer ones, half a split in each call: one call adds a new vertex in the
 // middle of each edge, and the next call makes four faces of each face. Returns true when the faces are at
-// the finest level, or too many for another split. After the first split, some calls place the clouds over
-// the faces instead.
+// the finest level, or too many for another split. After the first split, some calls place the clouds
+// instead: how many there are depends on the size that the faces have then.
 static bool frsd_tessellate_step() {
     UT_PERF("fr_fractal_p4");
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -221,8 +221,8 @@ static bool show_surface() {
     frts_publish_volcanoes();
     // Remember which faces of the planet's model are shown. At present nothing reads this list.
     std::copy_n(fr_fractal_db->in_range, FR_MAX_BASE_FACES, fr_fractal_db->was_in_range);
-    // If the surface has become finer, its new detail begins flat (0) and rises; otherwise it has full height
-    // (1).
+    // If the surface has become finer, its new detail begins flat (0) and rises. Otherwise it has its full
+    // height (1).
     fr_split_growth = fr_subdiv_level <= fr_shown_level || fr_load_pending;
     fr_shown_level = fr_subdiv_level;
     fr_shown_face_count = fr_fractal_poly->face_count;
@@ -236,7 +236,7 @@ static bool show_surface() {
         fr_load_pending = false;
         fr_surface_active = true;
         fr_shown_frame = main_frame_count;
-        frwv_reset_waves();
+        frwv_reset_waves();  // restarts the movement of the waves; their positions (created above) stay
     }
     return true;
 }
@@ -335,7 +335,8 @@ void fr_execute_fractal_state(FRT_phase start) {
     } else {
         if (start == FR_PHASE_DESIGNS) fr_restart_builder();  // begin with the designs of plants and animals
         while (fr_fractal_state < FR_PHASE_PAINT_PLANET) frsd_cull_sd_fractal_poly_faces();
-        painted_row = 0;  // paint the planet's texture from its first row on, all rows in one call
+        // Paint the planet's texture here, all rows in one call: its phases would take many frames.
+        painted_row = 0;
         frsd_paint_texture(FR_PLANET_TEXTURE_SLOT, {}, painted_row, UINT32_MAX);
         paint_sites();
         send_planet_texture();

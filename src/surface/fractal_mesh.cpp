@@ -31,7 +31,8 @@ MTT_vector fr_det_face_centre(const FRT_fractal_poly& mesh, const FRT_face& face
 
 // Computes where a viewer sees each vertex. A vertex is stored relative to the planet's centre, along the
 // planet's axes: turns it to the world's axes, moves it by `offset`, which leads from the viewer to the
-// planet's centre, and turns the result so that the viewer looks along the z axis.
+// planet's centre, and turns the result so that the viewer looks along the z axis. If `guard` is true, a z of
+// 0 becomes 0.0001, so that the caller can divide by z.
 void fr_det_view_positions(FRT_fractal_poly& mesh, const MTT_vector& offset, const int32_t view_angles[3],
                            bool guard) {
     for (int i = 0; i < mesh.vertex_count; ++i) {

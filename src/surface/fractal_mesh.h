@@ -36,8 +36,8 @@ struct FRT_face {
     int32_t vertices[3];       // the corners; (second - first) x (third - first) points away from the planet
     uint32_t colour[3];        // white, 0xAARRGGBB; alpha is the strength of the ground's fine structure
     uint32_t water_colour[3];  // colours of the water over the corners, 0xAARRGGBB
-    // How the water at each corner rises and falls. A corner with 0 rises while a corner with 1 falls, and
-    // falls while that corner rises. Values in between move less, and water with 0.5 lies still.
+    // How the water at each corner rises and falls. Corners with 0 are highest when corners with 1 are
+    // lowest. Corners with values in between move less, and at 0.5 the water lies still.
     float variation[3];
 };
 
@@ -57,8 +57,8 @@ struct FRT_fractal_poly {
 // Identifies a face. The surface is built again and again, and each time the same face gets the same two
 // numbers. A middle child keeps the numbers of its parent.
 struct FRT_lineage {
-    // Tells faces of different detail levels apart. Base face: 1. Corner child: twice its parent's history,
-    // and a bit that stands for the detail level
+    // Tells faces of different detail levels apart. A base face has 1. A corner child has twice its parent's
+    // number, with one more bit set, which stands for the detail level.
     uint32_t history;
     uint32_t path;  // base face: its index. Corner child: four times its parent's path, plus 1, 2 or 3
 };

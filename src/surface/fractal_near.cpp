@@ -28,7 +28,7 @@ void frnr_reset() {
 // Copies the faces of the ground around the viewer to frnr_near_faces, for grass and small plants, and
 // returns 0. If the ground's faces are just being split into finer ones, does nothing and returns 1.
 int fr_det_near_faces_p1(const MTT_vector& viewer) {
-    constexpr float REACH = 3'000;                     // greatest distance along each axis
+    constexpr float REACH = 3'000;                     // greatest distance from the viewer along each axis
     if (fr_fractal_state < FR_PHASE_COLOUR) return 1;  // from this phase on, all faces have been split
     UT_PERF("fr_fractal_near_faces");
     const FRT_fractal_poly& mesh = *fr_fractal_poly;

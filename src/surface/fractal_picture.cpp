@@ -57,7 +57,8 @@ void fr_init_surface_texture() {
     mark_sea();  // so that a shader can replace the sea's colours on dry land
 }
 
-// Returns whether the player's settings ask for close-ups and both textures have memory for pixels.
+// Returns whether sharper textures of the surroundings (close-ups) can be painted: the player's settings must
+// ask for them, and the two textures that take turns must have memory for their pixels.
 bool fr_can_paint_close_ups() {
     return op_user_options.surface_detail == 1 && bm_textures[FR_FIRST_CLOSE_UP_SLOT].pixels &&
            bm_textures[FR_FIRST_CLOSE_UP_SLOT + 1].pixels;

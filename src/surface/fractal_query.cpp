@@ -33,11 +33,11 @@ static struct Ground {
     Triangle faces[FR_MAX_FACES * 4 / 3];
     uint8_t types[FR_MAX_FACES];  // kinds of ground of the finest faces
     MTT_vector positions[FR_MAX_VERTICES], water_positions[FR_MAX_VERTICES];
-} * ground;
+} * shown_ground;
 }  // namespace
 
 void fr_init_queries() {
-    ground = in_malloc_array<Ground>(1, "Fractal Ground");
+    shown_ground = in_malloc_array<Ground>(1, "Fractal Ground");
 }
 
 // Copies the finished ground around the player. Functions like fr_det_pos_altitude search this copy while the
@@ -46,7 +46,7 @@ void fr_init_queries() {
 // is put together again from its three corner children, which each keep one of its corners.
 void fr_publish_ground() {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
-    Ground& g = *ground;
+    Ground& g = *shown_ground;
     g.base_faces = fr_kept_face_count;
     g.splits = fr_subdiv_level - FR_BASE_LEVEL;
     std::copy_n(mesh.positions, mesh.vertex_count, g.positions);
@@ -85,8 +85,8 @@ void fr_publish_ground() {
 // the corner where the edge begins. For the neighbouring face at the same edge, the result is exactly the
 // opposite number: so every point near the edge lies on one of these two faces, and there are no gaps.
 static double det_edge_distance(const Triangle& face, int corner, const MTT_vector& p) {
-    const MTT_vector &a = ground->positions[face.corners[corner]],
-                     &b = ground->positions[face.corners[(corner + 1) % 3]];
+    const MTT_vector &a = shown_ground->positions[face.corners[corner]],
+                     &b = shown_ground->positions[face.corners[(corner + 1) % 3]];
     return (double(a.y) * b.z - double(a.z) * b.y) * p.x + (double(a.z) * b.x - double(a.x) * b.z) * p.y +
            (double(a.x) * b.y - double(a.y) * b.x) * p.z;
 }
@@ -99,12 +99,12 @@ static bool is_within_edge(const Triangle& face, int corner, const MTT_vector& p
 // is none. The point is relative to the planet's centre.
 static int find_base_face(const MTT_vector& point) {
     const MTT_vector up = mt_unit_vector(point);
-    for (int i = 0; i < ground->base_faces; ++i) {
-        const MTT_vector& middle = ground->middles[i];
+    for (int i = 0; i < shown_ground->base_faces; ++i) {
+        const MTT_vector& middle = shown_ground->middles[i];
         // Skip a face if the angle between the point and the face's middle, seen from the planet's centre, is
         // too large for the point to lie on the face.
-        if (up.x * middle.x + up.y * middle.y + up.z * middle.z < ground->least_cosine) continue;
-        const Triangle& face = ground->levels[0][i];
+        if (up.x * middle.x + up.y * middle.y + up.z * middle.z < shown_ground->least_cosine) continue;
+        const Triangle& face = shown_ground->levels[0][i];
         if (is_within_edge(face, 0, point) && is_within_edge(face, 1, point) &&
             is_within_edge(face, 2, point))
             return i;
@@ -116,15 +116,16 @@ static int find_base_face(const MTT_vector& point) {
 // there is none. Begins with the coarse base face, and goes on to finer faces, one detail level at a time.
 // Each face has been split into four children: one in the middle, and one at each corner. If the point lies
 // beyond an edge of the middle child, it lies in the corner child at this edge, otherwise in the middle
-// child.
+// child. (shown_ground is a copy of the ground that is shown, with the faces of all detail levels.)
 static int fr_find_pos_face(const MTT_vector& point) {
     int face = find_base_face(point);
-    for (int level = 0; face != -1 && level < ground->splits; ++level) {
+    for (int level = 0; face != -1 && level < shown_ground->splits; ++level) {
         constexpr int CHILD_BEYOND_EDGE[3] = {3, 1, 2};  // corner child beyond each edge of the middle child
         // The middle child has the index of its parent. So if the point lies within all its edges, `face`
         // stays as it is.
-        const Triangle& middle = ground->levels[level + 1][face];
-        const int face_count = ground->base_faces << 2 * level;  // each level has four times as many faces
+        const Triangle& middle = shown_ground->levels[level + 1][face];
+        const int face_count = shown_ground->base_faces
+                               << 2 * level;  // each level has four times as many faces
         for (int k = 0; k < 3; ++k)
             if (!is_within_edge(middle, k, point)) {
                 face = fr_det_child_face(face, face_count, CHILD_BEYOND_EDGE[k]);
@@ -136,10 +137,10 @@ static int fr_find_pos_face(const MTT_vector& point) {
 
 // Returns the normal of a face at the finest detail level, along the planet's axes.
 static MTT_vector det_normal(int face) {
-    const uint16_t* corners = ground->levels[ground->splits][face].corners;
+    const uint16_t* corners = shown_ground->levels[shown_ground->splits][face].corners;
     MTT_vector normal;
-    mt_det_triangle_normal(ground->positions[corners[0]], ground->positions[corners[1]],
-                           ground->positions[corners[2]], normal);
+    mt_det_triangle_normal(shown_ground->positions[corners[0]], shown_ground->positions[corners[1]],
+                           shown_ground->positions[corners[2]], normal);
     return normal;
 }
 
@@ -147,7 +148,8 @@ static MTT_vector det_normal(int face) {
 // centre.
 static float fr_det_plane_height(int face, const MTT_vector& point) {
     const MTT_vector normal = det_normal(face);
-    const MTT_vector from_corner = point - ground->positions[ground->levels[ground->splits][face].corners[0]];
+    const MTT_vector from_corner =
+        point - shown_ground->positions[shown_ground->levels[shown_ground->splits][face].corners[0]];
     const double upright = mt_dot_product(normal, mt_unit_vector(point));
     return upright != 0 ? float(mt_dot_product(normal, from_corner) / upright) : 0;
 }
@@ -165,11 +167,11 @@ int fr_det_pos_altitude(const MTT_vector& position, float& altitude, int32_t* ty
     const int face = fr_find_pos_face(point);
     if (face == -1) {
         UT_WARNING("Unable to find position on Planet %f %f %d", double(point.x), double(point.y),
-                   ground->base_faces << 2 * ground->splits);
+                   shown_ground->base_faces << 2 * shown_ground->splits);
         return 1;
     }
     altitude = fr_det_plane_height(face, point);
-    if (type) *type = ground->types[face];
+    if (type) *type = shown_ground->types[face];
     return 0;
 }
 
@@ -179,28 +181,30 @@ int fr_det_pos_normal(const MTT_vector& position, MTT_vector& normal, int32_t* t
     const int face = fr_surface_active ? fr_find_pos_face(fr_det_mesh_point(*fr_fractal_poly, position)) : -1;
     if (face == -1) return 1;
     normal = fr_det_world_direction(*fr_fractal_poly, det_normal(face));
-    if (type) *type = ground->types[face];
+    if (type) *type = shown_ground->types[face];
     return 0;
 }
 
-// Returns the depth of the water under a position, or 0 if no water is drawn there. Interpolates the position
-// of the water's surface, its depth and its reach between the corners of the face. The reach is a number from
-// 0 to 1 that decides where the water ends at the shore.
+// Returns the depth of the water under a position, or 0 if no water is drawn there. The drawn water ends
+// along an irregular line at the shore. fr_shows_water finds the line from three values: the position on the
+// water's surface, the depth, and the reach, a number from 0 to 1 that grows with the depth. The function
+// interpolates these values between the corners of the face.
 float fr_det_water_depth(const MTT_vector& position) {
     if (!fr_surface_active || !fr_planet_water) return 0;
     const MTT_vector point = fr_det_mesh_point(*fr_fractal_poly, position);
     const int number = fr_find_pos_face(point);
     if (number == -1) return 0;
-    const Triangle& face = ground->levels[ground->splits][number];  // from the finest detail level
+    const Triangle& face =
+        shown_ground->levels[shown_ground->splits][number];  // from the finest detail level
     MTT_vector place = {};
     double depth = 0, reach = 0, sum = 0;
     for (int k = 0; k < 3; ++k) {
         // A corner counts the more, the farther the point lies from the edge opposite the corner. This edge
         // begins at the next corner, k + 1.
         const double weight = det_edge_distance(face, (k + 1) % 3, point);
-        const MTT_vector& water = ground->water_positions[face.corners[k]];
+        const MTT_vector& water = shown_ground->water_positions[face.corners[k]];
         const float corner_depth =
-            mt_vector_length(water) - mt_vector_length(ground->positions[face.corners[k]]);
+            mt_vector_length(water) - mt_vector_length(shown_ground->positions[face.corners[k]]);
         place = mt_add_vector(place, water, weight);
         depth += weight * corner_depth;
         reach += weight * fr_det_water_reach(corner_depth);
@@ -256,12 +260,14 @@ FRT_adjacent_faces fr_find_adj_faces(const FRT_fractal_poly& mesh, int face, int
         const int32_t* corners = mesh.faces[i].vertices;
         const auto has = [corners](int vertex) { return std::count(corners, corners + 3, vertex) > 0; };
         if (i == face || (key_vertex != -1 && !has(key_vertex))) continue;
+        // Most faces share no vertex with `face`. But a face that has key_vertex should share it. If it
+        // doesn't, or if the list is full, log an error.
         const int shared = int(std::count_if(mesh.faces[face].vertices, mesh.faces[face].vertices + 3, has));
         if (shared == 1 && found.at_corner_count < int(std::size(found.at_corner)))
             found.at_corner[found.at_corner_count++] = i;
         else if (shared == 2 && found.at_edge_count < int(std::size(found.at_edge)))
             found.at_edge[found.at_edge_count++] = i;
-        else if (key_vertex != -1)  // a fault: the list is full, or key_vertex isn't a corner of `face`
+        else if (key_vertex != -1)
             UT_ERROR("Illegal Number Shared Vertices %d", shared);
     }
     return found;

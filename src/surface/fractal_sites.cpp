@@ -1,7 +1,8 @@
 // fractal_sites.cpp: shapes the ground of settlements, craters and volcanoes.
 //
 // Each settlement, crater or volcano takes up one base face. When this face is split, the new vertices in the
-// middles of the edges (midpoints) don't follow the planet's noise. Their heights follow a profile.
+// middles of the edges (midpoints) don't follow the planet's noise. Instead, a table (a profile) says how far
+// each midpoint is raised or lowered.
 #include "surface/fractal_sites.h"
 
 #include <algorithm>
@@ -67,6 +68,7 @@ static float det_weight(const Profile& profile, int path, int corner) {
     const int first_path = 1 << 2 * split;
     constexpr int LETTER_OF_EDGE[3] = {0, 2, 1};  // where the letters for the edges 0-1, 1-2 and 2-0 stand
     const size_t letter = size_t(4 * (path - first_path) + LETTER_OF_EDGE[corner]);
+    // Only settlements use '1'. With 'd' the floor of a volcano's crater lies far below its rim.
     switch (letter < profile[split].size() ? profile[split][letter] : '0') {
         case '1': return 1;
         case 'p': return 0.9f;
@@ -125,10 +127,10 @@ void frtsct_subdivide_city_vertices(int number) {
         const int a = face.vertices[k], b = face.vertices[(k + 1) % 3];
         const float rise = det_site_weight(index, face.path, k) * city.site_rise;
         if (rise != 0) {  // under the streets
-            // The streets lie at site_height, which is site_top_height + rise. The ground gets this height,
-            // changed at random by up to half of site_rise. But it mustn't rise above the streets: the last
-            // argument is the greatest height. So about half of the ground is level, and the rest a little
-            // lower.
+            // `rise` leads from the highest corner of the base face (site_top_height) up to the streets
+            // (site_height). The ground gets the height of the streets, changed at random by up to half of
+            // site_rise. But it mustn't lie above the streets: the last argument is the greatest height. So
+            // about half of the ground is level, and the rest a little lower.
             frts_subdivide_vert_level(face, a, b, city.site_top_height + rise, city.site_rise,
                                       city.site_height);
         } else {

@@ -1,4 +1,4 @@
-// fractal_subdivide.cpp: splits a mesh without heights or kinds of ground.
+// fractal_subdivide.cpp: splits the faces of asteroid rings and of the mounds in cities into finer ones.
 #include "surface/fractal_subdivide.h"
 
 #include <cmath>

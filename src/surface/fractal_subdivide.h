@@ -1,4 +1,5 @@
-// fractal_subdivide.h: splits a mesh without heights or kinds of ground, for asteroid rings and earthworks.
+// fractal_subdivide.h: splits the faces of asteroid rings and of the mounds in cities (earthworks) into finer
+// ones. The ground has functions of its own for this (fractal_tessellate.cpp), which also give it heights.
 #pragma once
 #include "surface/fractal_mesh.h"
 

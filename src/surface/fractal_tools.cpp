@@ -17,7 +17,7 @@ bool fr_land_at_site(PLT_planet& body, int mouse_x, int mouse_y, const RNT_view&
     if (number == -1) return false;
     const D3DT_vertex& vertex = sp_find_model(body.object->model)->vertices[number];
     factor *= 0.99;  // each call goes a little lower than the last one
-    hwsh_ships[0].object->position =
+    hwsh_player().object->position =
         rn_det_place(*body.object, mt_scale_vector({vertex.x, vertex.y, vertex.z}, factor));
     fr_load_fractal(body);
     fr_execute_fractal_state(FR_PHASE_DESIGNS);  // begin with the first phase, and do all immediately

@@ -61,7 +61,7 @@ static void frwv_create_wave_strip(int strip) {
             D3DT_vertex& v = frwv_model.vertices[here] = {};
             v.x = float(2 * column + staggered - 19) * scale;  // -19 to 19: the strip's middle is at 0
             v.y = 0.2f * scale;                                // a little under the water
-            v.z = float((0.87 * row - 31.32) * scale);  // rows are 0.87 apart, the first 36 rows out at sea
+            v.z = float((0.87 * row - 31.32) * scale);  // rows are 0.87 apart; row 0 is farthest out at sea
             v.ny = -1;
             v.u = float(12 * column) / 256;
             v.v = float(5 * row) / 256;
@@ -83,7 +83,7 @@ static void move_vertex(D3DT_vertex& v, int row, bool at_end, int wave_step) {
     constexpr double FALLS[ROWS] = {0, 0.2, 0.2, 0.3, 0.3, 0.4, 0.8, 0.9, 0.9, 0.7, 0.5, 0};
     // pace: how far the whole strip moves forward in a frame; in STEP_FRAMES, this is its own length
     const double s = scale, pace = 0.23925 * s;
-    // Returns how far the vertex falls in this frame, partly at random.
+    // Returns how far a vertex of this row falls in one frame, partly at random.
     const auto choose_fall = [&] { return s * (mt_rand() % 10 / 6.0) * (6 * FALLS[row] / STEP_FRAMES); };
     switch (wave_step) {
         case RISE:
@@ -122,9 +122,11 @@ void frwv_animate_waves() {
         // Frames since this strip began
         const int age = (model_frames - (strip + 1) * STEP_FRAMES) % (WAVE_STEPS * STEP_FRAMES);
         if (age == 0) frwv_create_wave_strip(strip);
-        for (int i = 0; i < STRIP_VERTICES; ++i)
-            move_vertex(frwv_model.vertices[strip * STRIP_VERTICES + i], i / COLUMNS,
-                        i % COLUMNS == 0 || i % COLUMNS == COLUMNS - 1, age / STEP_FRAMES);
+        for (int i = 0; i < STRIP_VERTICES; ++i) {
+            const bool at_end = i % COLUMNS == 0 || i % COLUMNS == COLUMNS - 1;  // of the strip
+            move_vertex(frwv_model.vertices[strip * STRIP_VERTICES + i], i / COLUMNS, at_end,
+                        age / STEP_FRAMES);
+        }
     }
 }
 
@@ -174,7 +176,7 @@ static void frwv_create_wave(const FRT_face& face, float sunk) {
     constexpr int STEPS = 16;
     MTT_vector place;
     for (int step = 1;; ++step) {
-        if (step > STEPS) return;  // no water is drawn anywhere on the way to the sea's corners
+        if (step > STEPS) return;  // no water is drawn on the whole way from land to sea
         const float share = float(step) / STEPS;
         place = mt_mix_vectors(land.place, sea.place, share);
         if (fr_shows_water(place, std::lerp(land.depth, sea.depth, share), share * sea.reach)) break;
@@ -191,7 +193,7 @@ static void frwv_create_wave(const FRT_face& face, float sunk) {
     wave.position = mt_add_vector(at, down, sunk);
 }
 
-// Replaces all waves by new ones along the shores of the active mesh.
+// Replaces all waves by new ones along the shores of the ground that has just been built.
 void frwv_create_waves(float sunk) {
     frwv_wave_count = 0;
     if (!has_waves()) return;

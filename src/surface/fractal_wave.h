@@ -22,7 +22,7 @@ extern INT_d3d_poly_def frwv_model;  // the model that all waves share
 
 void frwv_init();         // start-up: allocates the pools
 void frwv_reset_waves();  // builds the moving model again, in the right size for the loaded planet
-// Replaces the waves by new ones along the shores of the active mesh. `sunk` is how deep the model lies under
+// Replaces the waves by new ones along the shores of the new ground. `sunk` is how deep the model lies under
 // the water while it is flat: only the parts that rise higher than this are visible.
 void frwv_create_waves(float sunk);
 void frwv_animate_waves();  // moves the model by one frame

@@ -24,7 +24,7 @@ int fr_drawn_buffer_count;
 namespace {
 struct Land_vertex {
     MTT_vector position;
-    float old_radius;  // old distance from the planet's centre / present distance
+    float old_share;  // old distance from the planet's centre / present distance
     MTT_vector normal;
     uint32_t colour;
     uint32_t old_normal;  // normal before the last split: x, y, z (-1 to 1) as red, green, blue (0 to 255)
@@ -99,7 +99,8 @@ int fr_create_vb() {
                             "Failed to Create D3D Water Vertex Buffer");
 }
 
-// Creates the missing index buffers for all groups. Returns 1 if a buffer can't be created, otherwise 0.
+// Creates the missing index buffers for all groups of faces. Returns 1 if a buffer can't be created,
+// otherwise 0.
 int fr_create_ib() {
     for (FRT_buffers* all : {fr_land_buffers, fr_water_buffers})
         for (FRT_buffers& group : std::span(all, FR_GROUPS)) {
@@ -111,7 +112,7 @@ int fr_create_ib() {
     return 0;
 }
 
-// Releases either the vertex or the index buffers of all groups. No group is drawn afterwards.
+// Releases either the vertex or the index buffers of the ground. Afterwards no ground is drawn.
 static void release(D3DT_buffer* FRT_buffers::*kind) {
     for (int i = 0; i < FR_GROUPS; ++i) {
         d3d_release_buffer(fr_land_buffers[i].*kind);
@@ -133,8 +134,8 @@ void fr_release_ib() {
 // ---- filling
 
 namespace {
-// The buffers of all groups while they are being filled, with either land or water. Neighbouring faces share
-// a vertex if all its values are the same. This saves more than half of the vertices.
+// The buffers of all groups of faces while they are being filled, with either land or water. Neighbouring
+// faces share a vertex if all its values are the same. This saves more than half of the vertices.
 template <typename Vertex>
 struct Lists {
     struct {
@@ -156,7 +157,8 @@ struct Lists {
         return true;
     }
 
-    // Adds a vertex to a group, unless the group has it already. Returns its index in the group.
+    // Adds a vertex to the buffer of a group of faces, unless the buffer has it already. Returns its index
+    // there.
     uint16_t add(int group, int mesh_vertex, const Vertex& vertex) {
         auto& list = groups[group];
         uint16_t& index = last_written[mesh_vertex];
@@ -198,7 +200,8 @@ static uint16_t frsd_det_vb_group(const FRT_face& face) {
     };
     FRT_vb_group* other =
         std::find_if(first, end, [&](const auto& g) { return g.always_drawn && has_room(g); });
-    if (other == end) other = least(&FRT_vb_group::face_count);         // the fewest coarse faces around it
+    // Next choice: the group with the fewest coarse faces near its centre. Its buffer will hardly fill up.
+    if (other == end) other = least(&FRT_vb_group::face_count);
     if (!has_room(*other)) other = least(&FRT_vb_group::land_corners);  // the emptiest buffer
     other->always_drawn = true;
     return uint16_t(other - first);
@@ -208,13 +211,13 @@ static uint16_t frsd_det_vb_group(const FRT_face& face) {
 
 namespace {
 struct Old_vertex {
-    float radius;  // old distance from the planet's centre / present distance; 0: not computed yet
+    float share;  // old distance from the planet's centre / present distance; 0: not computed yet
     uint32_t normal, water_colour;
     float water_depth;  // below 0 where the ground is higher than the water
     float water_reach;  // 0 on dry land, nearly 1 in deep water; decides where the water ends (shore.h)
 };
 }  // namespace
-static Old_vertex old_vertices[FR_MAX_VERTICES];  // one for each vertex of the active mesh
+static Old_vertex old_vertices[FR_MAX_VERTICES];  // one for each vertex of the ground
 
 // Returns a normal as a colour: x, y and z from -1 to 1 become red, green and blue from 0 to 255.
 static uint32_t pack_normal(const MTT_vector& normal) {
@@ -228,8 +231,9 @@ static uint32_t det_mean_colour(uint32_t a, uint32_t b) {
     return (a & b) + ((a ^ b) >> 1 & 0x7f7f'7f7f);
 }
 
-// Returns the distance of a vertex from the planet's centre / the length of the vertex's direction. This
-// length is a little below 1 for vertices that a split has added.
+// Returns the distance of a vertex from the planet's centre, divided by the length of the vertex's direction.
+// The middle of a straight edge lies nearer to the centre than its ends, and its direction is shorter by the
+// same factor. So, with this division, a flat edge has the same distance everywhere.
 static double det_radius(int vertex) {
     const MTT_vector &at = fr_fractal_poly->positions[vertex], &up = fr_fractal_poly->directions[vertex];
     return sqrt(mt_dot_product(at, at) / mt_dot_product(up, up));
@@ -241,9 +245,9 @@ static double det_radius(int vertex) {
 static Old_vertex det_old_midpoint(int vertex, int a, int b) {
     const Old_vertex &from = old_vertices[a], &to = old_vertices[b];
     const double at_a = det_radius(a), at_b = det_radius(b);
-    // The old radius is where the line from the planet's centre to the vertex meets the straight edge. This
-    // distance is the harmonic mean of the distances of a and b. It is stored as a share of the present
-    // radius.
+    // The old position is where the line from the planet's centre to the vertex meets the straight edge. Its
+    // distance from the centre is the harmonic mean of the distances of a and b. It is stored as a share of
+    // the present distance.
     return {float(2 * at_a * at_b / ((at_a + at_b) * det_radius(vertex))),
             det_mean_colour(from.normal, to.normal), det_mean_colour(from.water_colour, to.water_colour),
             (from.water_depth + to.water_depth) / 2, (from.water_reach + to.water_reach) / 2};
@@ -273,9 +277,9 @@ static void det_old_vertices() {
     for (int i = 0; i < count; ++i)
         for (int k = 0; k < 3; ++k) {
             const int v = det_corner(i, k);
-            // A radius of 0 says that the vertex has no old values yet. It gets 1 (old radius / present
-            // radius), because this vertex hasn't moved.
-            if (old_vertices[v].radius == 0)
+            // A share of 0 says that the vertex has no old values yet. It gets 1 (old distance / present
+            // distance), because this vertex hasn't moved.
+            if (old_vertices[v].share == 0)
                 old_vertices[v] = {1, pack_normal(normals[v]),
                                    mesh.faces[fr_det_child_face(i, count, k + 1)].water_colour[k],
                                    water_depths[v], fr_det_water_reach(water_depths[v])};
@@ -284,7 +288,7 @@ static void det_old_vertices() {
     for (int i = 0; i < count; ++i)
         for (int k = 0; k < 3; ++k) {
             const int v = mesh.faces[i].vertices[k];
-            if (old_vertices[v].radius == 0)
+            if (old_vertices[v].share == 0)
                 old_vertices[v] = det_old_midpoint(v, det_corner(i, (k + 1) % 3), det_corner(i, (k + 2) % 3));
         }
 }
@@ -302,13 +306,14 @@ static void add_land(const FRT_face& face) {
     if (!fr_cycle_has_close_up()) fr_unwrap_texture_coords(picture);
     for (int k = 0; k < 3; ++k) {
         const int v = face.vertices[k];
-        // The values are those of a Land_vertex: position, old radius, normal, colour, old normal, and the
-        // coordinates in the texture of the ground and in the texture of its fine structure. add() returns
-        // the index of the vertex in the group's buffer.
+        // The values are those of a Land_vertex: position, old distance from the planet's centre as a share
+        // of the present one, normal, colour, old normal, and the coordinates in the texture of the ground
+        // and in the texture of its fine structure. add() returns the index of the vertex in the group's
+        // buffer.
         land.groups[face.group].indices[fr_vb_groups[face.group].land_corners++] =
             land.add(face.group, v,
                      {fr_fractal_poly->positions[v],
-                      old_vertices[v].radius,
+                      old_vertices[v].share,
                       fr_fractal_db->vertex_normals[v],
                       face.colour[k],
                       old_vertices[v].normal,

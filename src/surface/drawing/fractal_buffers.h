@@ -45,7 +45,7 @@ void fr_release_ib();
 // is being built.
 void fr_restore_buffers();
 
-void frsd_create_d3d_vertex_lists();  // fills the buffers with the ground and water of the active mesh
+void frsd_create_d3d_vertex_lists();  // fills the buffers with the newly built ground and its water
 
 // ---- for all buffers of the surface. They are filled in main memory, and sent to the graphics card when
 // unlocked.

@@ -144,8 +144,9 @@ void frrn_draw_d3d_fractal_w_poly() {
     const uint32_t beat = main_frame_count % 20;
     const float swing = float(beat >= 10 ? beat : 20 - beat) * 0.0001f / 2;
     // The water rises and falls a little: corners with a variation of 1 (FRT_face) rise while corners with 0
-    // fall. The first two numbers are the present scales for these two kinds of corners, the last two are the
-    // opacity of water and lava.
+    // fall. The first two numbers say how far these two kinds of corners are from the planet's centre now,
+    // compared with each other: their mean, 1.00025, is the mean level. The last two numbers are the opacity
+    // of water and lava.
     const float scales[4] = {1 + swing, 1.0005f - swing, frrn_det_water_strength(), det_lava_strength()};
     const MTT_vector to_sun = frrn_det_view_direction_to_sun(),
                      middle = rn_det_view_place(fr_planet->object->position);

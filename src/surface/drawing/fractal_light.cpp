@@ -122,6 +122,7 @@ static void set_fog(double daylight, double fade) {
     air.fog_strength = float(fr_viewer.descent * fade);  // descent: 0 high above the ground, 1 at sea level
     rn_fog_enable = air.fog_strength > 0;
     rn_fog_colour = pack(air.fog);
+    // In spite of its name, fog_density is greater for thinner fog.
     rn_haze_dist1 = fr_planet->radius / 2 * atmos.fog_density;  // at this distance the fog hides everything
     rn_haze_dist2 = rn_haze_dist1 / 12.5f;                      // at this distance the fog begins
 }
@@ -140,7 +141,9 @@ static void set_land_light(double sun_height, double fade) {
     const Colour from_sky = mt_scale_vector(mt_mix_vectors(air.sky, grey(mt_vector_length(air.sky)), 0.45),
                                             (0.17 + 0.16 * dusk) * descent);
     store(from_sky, rn_ambient_from_sky);
-    const Colour from_afar =  // blue night light of planets seen from space, as in common/night.txt
+    // Night light of planets seen from space, with the numbers of the shader file common/night.txt: it is
+    // blue, but whiter if the player has set a brighter ambient light.
+    const Colour from_afar =
         mt_mix_vectors({0.36f, 0.48f, 0.74f}, grey(0.5), mt_smooth_step(0.251, 1, ambient));
     const Colour night = mt_mix_vectors(from_afar, grey(1), descent);
     air.skylight = mt_scale_vector(night, ambient) + from_sky;
@@ -184,6 +187,7 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
         fr_atmos_factor = float(3 / std::max(above_air / thickness, 3.0));
         if (above_air <= REACH)
             fr_sky_factor = float(std::clamp(1 - above_air / (2 * thickness), 0.1, 1.0) * daylight);
+        // Half as bright at the top of the air, and black from half of the air's height above it on
         sky_light = std::clamp(0.5 - above_air / thickness, 0.0, 1.0) * daylight * air_growth;
     }
     set_sky(sky_light, air_growth);
@@ -289,8 +293,8 @@ static void set_even_fog(double haze_share) {
     }
     d3d_set_render_state(D3D_FOG, hidden_at_medium > 0);
     if (hidden_at_medium <= 0) return;
-    // How much more the fog hides with each unit of distance. The fog starts where it would hide nothing,
-    // which can be behind the camera, and ends where it would hide everything.
+    // With each unit of distance the fog hides `growth` more of an object. At the distance `start` it already
+    // hides what the haze hides everywhere. So the fog must begin nearer, perhaps even behind the camera.
     const double growth = hidden_at_medium / (medium - start);
     d3d_set_render_state(D3D_FOG_COLOUR, pack(fog));
     d3d_set_render_state(D3D_FOG_START, d3d_float_bits(float(start - hidden_everywhere / growth)));
@@ -306,7 +310,7 @@ void frrn_set_ground_light(float specular) {
     d3d_set_render_state(D3D_AMBIENT, rn_packed_ambient());
     // A white material with light grey highlights. 50 is the sharpness of the highlights.
     d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {0.8f, 0.8f, 0.8f, 0.8f}, {}, 50});
-    set_even_fog(0);  // 0: no haze over near objects, as there is for a camera high up
+    set_even_fog(0);  // 0: near objects have no haze
 }
 
 void frrn_set_city_light() {

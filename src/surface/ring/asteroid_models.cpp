@@ -97,7 +97,7 @@ static MTT_vector det_corner(const FRRGT_variant& variant, uint32_t point) {
 // moved. All corners of a face have the normal of the face, so that the rock has edges. With the normals of
 // the sphere it would look round.
 static void write_variant(const FRRGT_variant& variant, Rock_vertex* buffer) {
-    // Every face shows the same triangle of the texture
+    // Every face shows the same triangle, which takes up nearly half of the texture
     constexpr float EDGE = 127 / 128.0f, TEXTURE[3][2] = {{0, 0}, {EDGE, 0}, {0.5f, EDGE}};
     const SDT_work_poly& sphere = *pl_small_planet_mesh;  // a sphere with 122 vertices
     Rock_vertex* corners = buffer + variant.first_vertex;
@@ -181,16 +181,17 @@ static void send_type(FRRGT_asteroid_type& type) {
 // edge.
 void frrg_create_shaded_asteroid(int number) {
     FRRGT_asteroid_type& type = frrg_asteroid_db[number];
-    // Colours from the middle of the type's part of the ring
-    const int column = number * FRRG_COLUMNS / FRRG_TYPES + 6;  // a type has about 12 columns
+    // The ring's colours are a table whose columns lead from the inner to the outer edge. Each type belongs
+    // to about 12 columns; its colours come from the middle one.
+    const int column = number * FRRG_COLUMNS / FRRG_TYPES + 6;
     // The four shapes have sizes from 0.5 to 1.25 times FULL_SIZE.
     const auto det_size = [](int i) { return (float(i) / FRRG_VARIANTS + 0.5f) * FULL_SIZE; };
-    int32_t vertices = 0;
+    int32_t vertex_count = 0;  // of the shapes that have been created; each call adds its own vertices
     for (int i = 0; i < FRRG_VARIANTS; ++i)
-        frrg_add_asteroid_variant(type.large[i], det_size(i), column, vertices);
+        frrg_add_asteroid_variant(type.large[i], det_size(i), column, vertex_count);
     for (int i = 0; i < FRRG_VARIANTS; ++i)
-        frrg_add_asteroid_variant(type.small[i], det_size(i) / 3, column, vertices);
-    send_type(type);
+        frrg_add_asteroid_variant(type.small[i], det_size(i) / 3, column, vertex_count);
+    send_type(type);  // to the graphics card
 }
 
 void frrg_release_models() {

@@ -87,8 +87,8 @@ void frrg_create_act_asteroids() {
 // ---- lists of near asteroids
 
 // Called once a frame. Lists the asteroids near the viewer: one list for the scanner, and a shorter list for
-// shots and collisions. Also measures the distance of the nearest asteroid, which may be a destroyed one. If
-// the player has targeted an asteroid, updates the target.
+// shots and collisions. Also measures how near the ring is: the distance of the nearest asteroid, even if it
+// has been destroyed. If the player has targeted an asteroid, updates the target.
 void frrg_list_asteroids(const MTT_vector& viewer) {
     UT_PERF("frrg_list_asteroids");
     last_viewer = viewer;  // for renewing the lists when the asteroids are created again
@@ -117,8 +117,8 @@ FRRGT_asteroid* frrg_find_asteroid(FRRGT_identity identity) {
     return there && !found->destroyed ? &*found : nullptr;
 }
 
-// Returns the nearest asteroid that isn't destroyed, and writes its distance from the point. Returns null if
-// there is none.
+// Returns the nearest asteroid that isn't destroyed, and writes its distance from the point. If there is
+// none, returns null and writes 0.
 FRRGT_asteroid* frrg_find_nearest_asteroid(const MTT_vector& point, float* distance) {
     FRRGT_asteroid* nearest = nullptr;
     double least = 0;

@@ -25,7 +25,7 @@ static int frrg_face_cursor;  // index of the next face that gets its asteroids
 // The next search can begin at this index, as the active set and the faces are sorted by identity.
 static size_t match_cursor;
 static int32_t last_match;  // index in the active set that find_in_active_set found last, -1 at first
-static int old_count;       // number of created asteroids that are already in the active set
+static int old_count;       // number of newly created asteroids that are already shown
 static int types_built;     // number of types whose shapes have been created
 // The asteroids are created again and again, each time with the same faults. So errors are logged only the
 // first time.
@@ -69,7 +69,7 @@ static void frrg_init_fractal(PLT_planet& body) {
         add_base_face(base, quad, 1, 2, 3);
     }
     fr_set_planet(body);
-    // This is the area of a sphere, and too large for a flat ring. But nothing reads the value while a ring
+    // This is the area of a sphere, and too large for a flat ring. But the value has no effect while a ring
     // is loaded.
     fr_base_face_area = float(4 * MT_PI * body.ring_outer * body.ring_outer / base.face_count);
     frrg_ring_normal = fr_det_world_direction(base, model.faces[0].normal);
@@ -89,9 +89,9 @@ void frrg_load_fractal(PLT_planet& body) {
 
 // ---- the faces near the player
 
-// Asteroids are placed on the faces of the ring near the viewer. Returns the distance up to which a face is
-// near enough. If the ring is far away, all its faces are. But they are too many to be split to the finest
-// detail level, and only the finest faces get asteroids.
+// Asteroids are placed on the faces of the ring near the viewer. Returns the distance up to which a face
+// counts as near. If the whole ring is far away, all its faces count, and no asteroids are created: so many
+// faces can't be split to the finest detail level, and only faces of this level get asteroids.
 static double det_selection_radius(const FRT_fractal_poly& base, const MTT_vector& viewer) {
     constexpr double ALL = 1e8;  // a distance within which all faces lie
     double least = ALL;
@@ -118,8 +118,7 @@ static void frrg_select_near_faces(const MTT_vector& world_viewer) {
         const double distance = mt_det_distance(viewer, fr_det_face_centre(base, base.faces[b]));
         db.in_range[b] = distance < radius;
         if (!db.in_range[b]) continue;
-        // Remember a corner of the face nearest to the viewer: frsd_group_faces begins its first group of
-        // faces there.
+        // Remember a corner of the face nearest to the viewer, for frsd_group_faces
         if (distance < least) least = distance, fr_nearest_corner = base.positions[base.faces[b].vertices[0]];
         db.lineage[mesh.face_count] = {1, uint32_t(b)};  // the face's identity: unsplit, number b
         FRT_face& face = mesh.faces[mesh.face_count++] = base.faces[b];
@@ -141,6 +140,8 @@ static void start_cycle() {
     last_match = -1;
 }
 
+// Divides the faces into groups that are drawn together. At present this has no effect: the faces of a ring
+// aren't drawn.
 static void group_faces() {
     UT_PERF("fr_fractal_p3");
     frsd_group_faces();
@@ -213,6 +214,7 @@ static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
 // and `variant` choose its shape. `face` is the index of the face.
 static void frrg_position_asteroid(const MTT_vector& point, int type, int variant, int face) {
     constexpr uint32_t LAYERS = 15, LAYER_GAP = 60;  // the gap is in world units
+    // Make the list one longer: its memory has room for FRRG_MAX_ASTEROIDS
     frrg_asteroids = {frrg_asteroids.data(), frrg_asteroids.size() + 1};
     FRRGT_asteroid& asteroid = frrg_asteroids.back() = {};
     asteroid.type = uint8_t(type);
@@ -358,7 +360,7 @@ static FRT_phase do_phase(FRT_phase phase) {
         case FR_PHASE_CYCLE_START: start_cycle(); return FR_PHASE_CLEAR_NORMALS;
         case FR_PHASE_CLEAR_NORMALS:
             return FR_PHASE_GROUPS;  // the faces aren't drawn, so they need no normals
-        case FR_PHASE_GROUPS: group_faces(); return FR_PHASE_TESSELLATE;
+        case FR_PHASE_GROUPS: group_faces(); return FR_PHASE_TESSELLATE;  // has no effect at present
         case FR_PHASE_TESSELLATE: return split_faces() ? phase : FRRG_PHASE_ASTEROIDS;
         case FRRG_PHASE_ASTEROIDS: return frrg_create_asteroids() ? FRRG_PHASE_MERGE : phase;
         case FRRG_PHASE_MERGE: replace_active_set(); return FR_PHASE_SHOW;

@@ -176,15 +176,15 @@ static D3DT_line_vertex* add_solid(const FRRGT_asteroid& asteroid, const float l
                                    D3DT_line_vertex* next) {
     constexpr float LARGER = 1.1f;  // the flat faces would make the rock look smaller than its near model
     const FRRGT_variant& shape = frrg_asteroid_db[asteroid.type].large[asteroid.variant];
-    const MTT_vector way = det_way(asteroid.position);
+    const MTT_vector middle = det_way(asteroid.position);  // the rock's middle, seen from the camera
     // The solid's 12 corners have the distances of the first 12 vertices of the rock's real shape.
     MTT_vector points[SOLID_POINTS];
     for (int i = 0; i < SOLID_POINTS; ++i)
-        points[i] = mt_add_vector(way, solid_points[i], LARGER * shape.radii[i]);
+        points[i] = mt_add_vector(middle, solid_points[i], LARGER * shape.radii[i]);
     for (int i = 0; i < SOLID_FACES; ++i) {
         const auto& face = solid_faces[i];
         // Skip the face if it looks away from the camera
-        if (face.normal.x * way.x + face.normal.y * way.y + face.normal.z * way.z >= 0) continue;
+        if (face.normal.x * middle.x + face.normal.y * middle.y + face.normal.z * middle.z >= 0) continue;
         const uint32_t colour = shade(shape.mean_colour, light[i]);
         for (const int point : face.points) *next++ = {points[point], colour};
     }

@@ -66,7 +66,7 @@ static MTT_vector det_across(const MTT_vector& a, const MTT_vector& b) {
 // function calls itself for it. `depth` is 0 for the main strand, 1 for its branches, 2 for the branches of
 // branches, and so on. Adds nothing if the strand wouldn't fit.
 static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previous, const MTT_vector& way,
-                                    float width, int depth) {
+                                    float half_width, int depth) {
     // One segment stays free: frli_create_lightning may need it to begin a second strand (a fork).
     constexpr int FULL = FRLI_MAX_SEGMENTS - 1;
     constexpr double JITTER = 0.4;  // size of the random changes / length of a segment
@@ -84,7 +84,7 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previo
         const MTT_vector offset =
             mt_add_vector(mt_scale_vector(choose_direction(), amplitude), direction, step);
         const MTT_vector point = bolt.segments[previous].point + offset;
-        bolt.segments[bolt.segment_count] = {previous, point, {side, other_side}, width, false};
+        bolt.segments[bolt.segment_count] = {previous, point, {side, other_side}, half_width, false};
         previous = bolt.segment_count++;
         if (i == count - 1 || mt_random() % 3) continue;  // two in three segments have no branch
         // A branch has two to four segments, a branch of a branch one or two, and all others have one. They
@@ -92,7 +92,8 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previo
         const int segments = depth == 0 ? 2 + mt_random() % 3 : depth == 1 ? 1 + mt_random() % 2 : 1;
         const MTT_vector aside = mt_scale_vector(choose_direction(), 2 * amplitude);
         frli_create_bolt_strand(bolt, segments, previous,
-                                mt_add_vector(aside, direction, step * 0.7 * segments), width / 2, depth + 1);
+                                mt_add_vector(aside, direction, step * 0.7 * segments), half_width / 2,
+                                depth + 1);
     }
     bolt.segments[bolt.segment_count - 1].strand_end = true;  // this strand's own end, not a branch's
 }
@@ -101,7 +102,8 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previo
 // fork that leaves it halfway. `start` is relative to the planet's centre.
 void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     UT_PERF("frli_create_lightning");
-    // Greatest angle by which a strand differs from straight down: 20 degrees
+    // Greatest angle by which a strand is turned about each axis: 20 degrees. Unturned, it leads straight
+    // down.
     constexpr int32_t LEAN = 20'000;
     const MTT_vector down = mt_unit_vector(mt_scale_vector(start, -1));
     // A quarter longer than the height of the clouds, because bolts lean
@@ -114,8 +116,8 @@ void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     bolt.segments[0] = {};
     bolt.segment_count = 1;
     constexpr int MAIN_SEGMENTS = 100, FORK_SEGMENTS = 50;
-    const float width = float(length / 400);
-    frli_create_bolt_strand(bolt, MAIN_SEGMENTS, 0, way, width, 0);
+    const float half_width = float(length / 400);
+    frli_create_bolt_strand(bolt, MAIN_SEGMENTS, 0, way, half_width, 0);
     // The first segment is only the starting point. Give it the width and sides of the second segment.
     bolt.segments[0] = bolt.segments[1];
     bolt.segments[0].point = {};
@@ -133,7 +135,7 @@ void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     const int root = bolt.segment_count++;
     bolt.segments[root] = fork;
     bolt.segments[root].predecessor = root;
-    frli_create_bolt_strand(bolt, FORK_SEGMENTS, root, way, fork.width, 0);
+    frli_create_bolt_strand(bolt, FORK_SEGMENTS, root, way, fork.half_width, 0);
 }
 
 // ---- striking and disappearing
@@ -178,7 +180,8 @@ void frli_update_lightning() {
 // ribbon, at its left and right edge; the last segment of a strand adds only one, the tip. All points move a
 // little at random in each frame, so the bolt flickers.
 static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_def& model) {
-    constexpr float LEFT = 0.36135f, RIGHT = 0.45508f, ROW = 0.390625f;  // texture coordinates of the ribbon
+    // Texture coordinates: u at the left and right edge of a ribbon, and v at both edges
+    constexpr float LEFT = 0.36135f, RIGHT = 0.45508f, ROW = 0.390625f;
     // Index in the model of each segment's first vertex
     uint16_t first_vertex[FRLI_MAX_SEGMENTS];
     model.vertex_count = model.index_count = 0;
@@ -192,7 +195,7 @@ static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_
         const FRLIT_segment& segment = bolt.segments[i];
         MTT_vector at = segment.point;
         for (float* axis : {&at.x, &at.y, &at.z})
-            *axis += float(mt_random() % 101 / 100.0 * segment.width * 3);
+            *axis += float(mt_random() % 101 / 100.0 * segment.half_width * 3);
         const int own = first_vertex[i] = uint16_t(model.vertex_count);
         const int previous = first_vertex[segment.predecessor];
         // The first segment of a bolt or fork is its own predecessor: only a starting point, without faces.
@@ -200,14 +203,17 @@ static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_
         for (int ribbon = 0; ribbon < 2; ++ribbon) {
             // The width of each ribbon points in the direction of the other ribbon's normal.
             const MTT_vector &side = segment.sides[ribbon], &normal = segment.sides[1 - ribbon];
-            // Left vertex of the ribbon at the previous and at this segment. The right vertex follows it.
+            // Index of the ribbon's left vertex at the previous segment, and at this one. The right vertex is
+            // always the next.
             const int from = previous + 2 * ribbon, to = own + 2 * ribbon;
-            if (segment.strand_end) {  // the ribbon ends in a point, with these texture coordinates
+            if (segment.strand_end) {
+                // The ribbon ends in a point. The second ribbon's point has the u of the ribbon's middle, and
+                // the first ribbon's point has twice its coordinates.
                 add_vertex(at, normal, 0.408205f * float(2 - ribbon), ROW * float(2 - ribbon));
                 if (!starts) add_indices({own + ribbon, from, from + 1});
             } else {
-                add_vertex(mt_add_vector(at, side, -segment.width), normal, LEFT, ROW);
-                add_vertex(mt_add_vector(at, side, segment.width), normal, RIGHT, ROW);
+                add_vertex(mt_add_vector(at, side, -segment.half_width), normal, LEFT, ROW);
+                add_vertex(mt_add_vector(at, side, segment.half_width), normal, RIGHT, ROW);
                 if (!starts) add_indices({to, to + 1, from + 1, to, from, from + 1});
             }
         }

@@ -14,7 +14,7 @@ struct FRLIT_segment {
     int32_t predecessor;  // index of the previous segment; its own index if a bolt or fork begins here
     MTT_vector point;     // end of the segment, relative to the bolt's start
     MTT_vector sides[2];  // two directions of length 1, at right angles to the strand and to each other
-    float width;          // half the width of the drawn ribbon
+    float half_width;     // of the drawn ribbon
     bool strand_end;      // true for the last segment of a strand
 };
 
