@@ -122,7 +122,7 @@ static bool group_faces() {
 // Splits the ground's faces into finer ones, half a split in each call: one call adds a new vertex in the
 // middle of each edge, and the next call makes four faces of each face. Returns true when the faces are at
 // the finest level, or too many for another split. After the first split, some calls place the clouds
-// instead: how many there are depends on the size that the faces have then.
+// instead: how many clouds there are depends on the size that the faces have then.
 static bool frsd_tessellate_step() {
     UT_PERF("fr_fractal_p4");
     const FRT_fractal_poly& mesh = *fr_fractal_poly;

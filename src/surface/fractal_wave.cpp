@@ -204,7 +204,8 @@ void frwv_create_waves(float sunk) {
 
 // ---- drawing
 
-// Sets material, texture and blending for waves. `strength` is how opaque they are, 0 to 1.
+// Sets material, texture and blending for waves. `strength` (0 to 1) is how opaque the water is; waves are a
+// little more transparent.
 static void begin_waves(float strength) {
     d3d_set_material({{1, 1, 1, 0.8f * strength}, {1, 1, 1, 1}, {0.8f, 0.8f, 0.8f, 0.8f}, {}, 50});
     d3d_set_texture(0, bm_textures[BM_FOAM_SLOT].texture);
@@ -224,7 +225,7 @@ void rnwv_render_waves(bool secondary_view) {
     D3DT_buffer *vertices, *indices;
     if (sp_det_buffers(frwv_model, vertices, indices)) return;  // there is no memory for them
     const RNT_keep_states keep;                                 // restores the drawing states at the end
-    begin_waves(frrn_det_water_strength());                     // waves are as opaque as the water
+    begin_waves(frrn_det_water_strength());                     // waves fade together with the water
     for (int i = 0; i < frwv_wave_count; ++i) {
         const FRWVT_wave& wave = frwv_waves[i];
         const MTT_vector place = rn_det_view_place(fr_fractal_poly->origin + wave.position);
@@ -251,7 +252,7 @@ void frwv_draw_wave(const RNT_view& view) {
     d3d_clear_depth();
     d3d_set_light(d3d_make_point_light(mt_scale_vector(eye, 10), 1, 1));  // far behind the camera, full light
     d3d_enable_light(true);
-    begin_waves(1);  // 1: fully opaque
+    begin_waves(1);  // 1: as over fully opaque water
     rn_render_poly_def(frwv_model);
     d3d_set_view_port(keep.before.view_port);
     for (const D3DT_transform which : {D3D_VIEW, D3D_PROJECTION})

@@ -14,8 +14,8 @@ struct FRT_viewer {
     float air_thickness;  // height of the air above the planet's radius, 0 for a planet without air
     float relief_growth;  // height of the drawn relief: 0 a smooth sphere, 1 full height
     float split_growth;   // how far the hills of the last split have risen: 0 flat, 1 full height
-    float descent;        // 0 at 1,000 units above the air and higher, rising to 1 at the planet's radius
-    float near_ground;    // 0 at 1,000 units above the air and higher, 1 on the ground, also on mountains
+    float descent;        // 0 high above the ground, rising to 1 at the planet's radius (the sea's level)
+    float near_ground;    // 0 high above the ground, rising to 1 on the ground, also on a mountain
     float sun_height;     // sine of the sun's height above the horizon
     bool in_shell;  // true: the air is drawn as a sky around the camera; false: as a shell seen from outside
 };

@@ -103,8 +103,9 @@ static double det_selection_radius(const FRT_fractal_poly& base, const MTT_vecto
     return reach * (base.face_count <= 90 ? 3 : base.face_count <= 180 ? 1.5 : 1);
 }
 
-// Copies the coarse faces of the ring near the viewer, with their vertices, from the base mesh into the
-// active mesh. There they are split into small ones, on which asteroids are placed.
+// Copies the coarse faces of the ring near the viewer, with their vertices, from the base mesh (the whole
+// ring) into the active mesh, where they will be split into small ones. Asteroids are placed on these small
+// faces.
 static void frrg_select_near_faces(const MTT_vector& world_viewer) {
     const FRT_fractal_poly& base = *fr_fractal_poly_next;
     FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -360,7 +361,7 @@ static FRT_phase do_phase(FRT_phase phase) {
         case FR_PHASE_CYCLE_START: start_cycle(); return FR_PHASE_CLEAR_NORMALS;
         case FR_PHASE_CLEAR_NORMALS:
             return FR_PHASE_GROUPS;  // the faces aren't drawn, so they need no normals
-        case FR_PHASE_GROUPS: group_faces(); return FR_PHASE_TESSELLATE;  // has no effect at present
+        case FR_PHASE_GROUPS: group_faces(); return FR_PHASE_TESSELLATE;  // groups are only for drawing faces
         case FR_PHASE_TESSELLATE: return split_faces() ? phase : FRRG_PHASE_ASTEROIDS;
         case FRRG_PHASE_ASTEROIDS: return frrg_create_asteroids() ? FRRG_PHASE_MERGE : phase;
         case FRRG_PHASE_MERGE: replace_active_set(); return FR_PHASE_SHOW;

@@ -36,7 +36,7 @@ void frli_clear() {
 // vector's length: the formula for a rotation uses the angle four times, and this function takes a new random
 // angle each time.
 static void distort(float& a, float& b, int32_t range) {
-    if (mt_random() % range == 0) return;
+    if (mt_random() % range == 0) return;  // seldom true; the vector stays as it is
     int32_t angles[4];
     for (int32_t& angle : angles) angle = mt_random() % range;
     if (range < 0)
