@@ -20,17 +20,17 @@
 namespace {
 
 struct contracts_flown : Saves {
-    static constexpr int32_t POINTS = 59;  // one more point makes the player a Lieutenant
-    MIT_mission contract;
+    static constexpr int32_t POINTS_AT_START = 59;  // one more point makes the player a Lieutenant
+    MIT_mission contract;                           // the accepted one
 
     // Waits at Earth until a contract of this type is offered for which `suits` returns true, accepts it, and
     // jumps to its star.
-    void set_out(uint32_t type, const Offer_test& suits = scene_suits_any) {
+    void accept_and_jump(uint32_t type, const Offer_test& suits = scene_suits_any) {
         constexpr int FUEL = 12;  // tons
         hwshin_incidents_off = true;
         op_user_options.passive_aliens = op_user_options.passive_pirates = 1;
         pilot_expect(scene_enter_earth_dock(), "begin at Earth");
-        mi_find_employment(player, MI_NAVY)[MI_POINTS] = POINTS;
+        mi_find_employment(player, MI_NAVY)[MI_POINTS] = POINTS_AT_START;
         player.commodities[EC_DEUTERIUM] = FUEL;
         const auto is_wanted = [&suits](const MIT_mission& offer) {
             return offer.employer == MI_NAVY && offer.origin_planet == dc_docked_planet && suits(offer) &&
@@ -65,7 +65,7 @@ TEST_F(contracts_flown, a_rescue_brings_pay_and_promotion_also_after_loading_a_g
         const auto is_small_enough_to_tow = [](const MIT_mission& offer) {
             return offer.targets[0].format == HWSH_HUMAN_FIGHTER;
         };
-        set_out(MI_RESCUE, is_small_enough_to_tow);
+        accept_and_jump(MI_RESCUE, is_small_enough_to_tow);
         const int slot = mi_accepted()[0].targets[0].ship_index;
         pilot_fly_to(TG_SHIP, slot);
         pilot_until("take the ship in tow", 10'000, [&] {
@@ -81,7 +81,7 @@ TEST_F(contracts_flown, a_rescue_brings_pay_and_promotion_also_after_loading_a_g
         pilot_press(SDL_SCANCODE_RIGHTBRACKET);  // switches the tractor beam off
         pilot_until("hand the ship in", 5'000, [] { return mi_accepted().empty(); });
         EXPECT_GE(player.cash, cash + contract.reward);
-        EXPECT_EQ(mi_find_employment(player, MI_NAVY)[MI_POINTS], POINTS + contract.points);
+        EXPECT_EQ(mi_find_employment(player, MI_NAVY)[MI_POINTS], POINTS_AT_START + contract.points);
         EXPECT_STREQ(scene_det_last_subject(), "Promotion");
     });
 }
@@ -110,7 +110,7 @@ TEST_F(contracts_flown, a_squadron_still_obeys_after_loading_a_game) {
             [](const HWSHSQLT_squadron_ship& s) { return hwsh_ships[s.ship_index].mode == HWSH_FLYING_TO; });
     };
     fly([&] {
-        set_out(MI_PURGE);
+        accept_and_jump(MI_PURGE);
         pilot_save();
         pilot_load();
         EXPECT_EQ(hwshsql_squadron_count, int(contract.target_count));

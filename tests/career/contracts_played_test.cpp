@@ -35,6 +35,7 @@
 using testing::HasSubstr;
 
 struct contracts_played : testing::Test {
+    static constexpr int FIRST_PLANET = 1;  // body number
     Hand hand{main_step};
     void SetUp() override {
         new_career();
@@ -128,8 +129,10 @@ TEST_F(contracts_played, a_beginner_can_deliver_documents) {
     hand.key(SDL_SCANCODE_S);  // opens the stock exchange, which sells fuel
     int x, y;
     ASSERT_TRUE(scene_reach_control(*dc_stock_win, 1, EC_DEUTERIUM, x, y));
-    // The third arrow from the right orders one more unit.
-    const int one_more = x + dc_stock_win->panes[1].components[EC_DEUTERIUM].width / 2 - 33;
+    // The third arrow from the right orders one more unit. Aims 5 pixels beyond the two other arrows.
+    constexpr int ARROW_WIDTH = 14;
+    const int one_more =
+        x + dc_stock_win->panes[1].components[EC_DEUTERIUM].width / 2 - (2 * ARROW_WIDTH + 5);
     for (int i = 0; i < fuel; ++i) hand.click(one_more, y);
     ASSERT_EQ(player().commodities[EC_DEUTERIUM], fuel);
     const int32_t cash = player().cash;
@@ -148,7 +151,7 @@ TEST_F(contracts_played, a_beginner_can_deliver_documents) {
     ASSERT_EQ(player().mode, HWSH_FLYING_TO);
     ASSERT_TRUE(within(20'000, player_steers));
     const HWSTT_station& port = hwst_stations[station];
-    // Flies on until the ship can dock: up to 1.8 radii from the station's centre.
+    // Flies on until the ship is near enough to dock: less than 1.8 radii from the station's centre.
     ASSERT_TRUE(within(2'000, [&] {
         return player().near_station_distance < 1.7 * port.radius && player().near_station == station;
     }));
@@ -162,10 +165,12 @@ TEST_F(contracts_played, a_beginner_can_deliver_documents) {
     EXPECT_EQ(record_of(contract)[MI_POINTS], 1);
 }
 
+// A contract about one ship is worth 2 points if it leads to a system of humans, and otherwise 3.
+constexpr int POINTS_IN_HUMAN_SPACE = 2;
+
 // Returns whether the contract is about a fighter, which the player's first ship can shoot down or tow, and
 // leads to a system of humans.
 static bool is_fighter(const MIT_mission& offer) {
-    constexpr int POINTS_IN_HUMAN_SPACE = 2;  // elsewhere a contract about one ship is worth 3 points
     return offer.targets[0].format == HWSH_HUMAN_FIGHTER && offer.points == POINTS_IN_HUMAN_SPACE;
 }
 
@@ -175,7 +180,7 @@ TEST_F(contracts_played, shooting_down_a_wanted_ship_fulfils_the_contract) {
     keep_only_ships_of(contract.id);
     HWSHT_ship& wanted = hwsh_ships[contract.targets[0].ship_index];
     ASSERT_TRUE(within(500, [&] { return wanted.mode != HWSH_JUMPING_IN; }));
-    scene_fly_beside(1);
+    scene_fly_beside(FIRST_PLANET);
     wanted.mode = HWSH_PATROL_CRUISING;  // otherwise the ship would fly away at light speed
     scene_damage_ship(wanted, 90);       // percent, because the player's first guns are weak
     constexpr int AHEAD = 400;           // units from the player's ship to the wanted one
@@ -189,7 +194,7 @@ TEST_F(contracts_played, shooting_down_a_wanted_ship_fulfils_the_contract) {
         hwgn_fire_ship_guns(player());
         return false;
     }));
-    EXPECT_EQ(record_of(contract)[MI_POINTS], 2);
+    EXPECT_EQ(record_of(contract)[MI_POINTS], POINTS_IN_HUMAN_SPACE);
     EXPECT_THAT(newest_message(), HasSubstr("Target Destroyed - Contract Complete"));
 }
 
@@ -204,7 +209,7 @@ TEST_F(contracts_played, a_disabled_ship_can_be_towed_home_through_a_jump) {
     pass(50);
     ASSERT_TRUE(hwshsv_is_adrift(wreck))
         << "the game deletes distant wrecks, but not those that belong to a contract";
-    scene_fly_beside(1);
+    scene_fly_beside(FIRST_PLANET);
     // Directly below the player's ship, where the tractor beam holds a wreck
     wreck.object->position = hwsh_det_world_point(player(), {0, wreck.radius + player().radius, 0});
     pass(25);
@@ -221,16 +226,16 @@ TEST_F(contracts_played, a_disabled_ship_can_be_towed_home_through_a_jump) {
     hand.key(SDL_SCANCODE_RIGHTBRACKET);  // releases the wreck
     ASSERT_TRUE(within(6'000, has_ended)) << int(wreck.mode);
     EXPECT_THAT(newest_message(), HasSubstr("Spacecraft Rescued - Contract Complete"));
-    EXPECT_EQ(record_of(contract)[MI_POINTS], 2);
+    EXPECT_EQ(record_of(contract)[MI_POINTS], POINTS_IN_HUMAN_SPACE);
 }
 
-// Makes a raider near the wreck and lets it tow the wreck away.
+// The contract asks to rescue a disabled ship. An alien raider tows this wreck away before the player does.
 TEST_F(contracts_played, a_rescue_ends_if_an_alien_raider_captures_the_ship) {
     const MIT_mission contract = start(MI_RESCUE, is_fighter);
     keep_only_ships_of(contract.id);
     HWSHT_ship& wreck = hwsh_ships[contract.targets[0].ship_index];
     ASSERT_TRUE(within(500, player_steers));
-    scene_fly_beside(1);
+    scene_fly_beside(FIRST_PLANET);
     wreck.object->position = hwsh_det_world_point(player(), {0, 0, 5'000});
     constexpr int WEAPON_GRADE = 3;  // how well the raider is armed, from 0 to 5
     HWSHT_ship& raider =
@@ -265,9 +270,9 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     HWSHT_ship& pirate = *scene_add_role("Swift", HWSH_PIRATE, hwsh_det_world_point(player(), {0, 0, 5'000}));
     pirate.mode = HWSH_PATROL_CRUISING;  // otherwise the pirate would fly away at light speed
     pirate.dest_point = {0, 1e6f, 0};
-    // Six more pirates far away, in higher slots than the first pirate. Each tick counts the pirates in the
-    // order of their slots. So when the first pirate is captured, this tick hasn't counted the six yet: the
-    // game must not believe that too few are left, and end the purge.
+    // Six more pirates far away, so that the purge goes on (if only five were left, the next loss would end
+    // it). Each tick counts the pirates again, in the order of their slots, and the first pirate is captured
+    // before the six are counted. So the game must rely on the numbers of the previous tick.
     std::vector<HWSHT_ship*> others;
     for (int i = 1; i <= 6; ++i)
         others.push_back(scene_add_role("Swift", HWSH_PIRATE, {0, 1e8f * float(i), 0}));
@@ -286,7 +291,7 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     ASSERT_TRUE(within(200, [] { return has_ended() || mi_accepted()[0].captured; })) << int(pirate.mode);
     ASSERT_FALSE(has_ended());
 
-    // The purge ends when only five pirates are left.
+    // Leaves only five pirates: the next one that is destroyed ends the purge.
     hw_delete_ship(*others[0]);
     pass(1);  // counts the pirates again
     hwshdm_destroy_all_components(*others[1], &tug);
@@ -295,7 +300,8 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     EXPECT_TRUE(within(2'000, [&] { return all_lent([](auto& s) { return !s.object; }); }));
 }
 
-// Lets the squadron arrive, and then the player dock and launch again. No ship may aim at the player.
+// For a purge (a contract to rid a system of pirates) the player is lent a squadron. The player waits for
+// these ships, docks and launches again. No ship may aim at the player.
 TEST_F(contracts_played, the_squadron_of_a_purge_never_attacks_the_player) {
     const MIT_mission contract = start(MI_PURGE);
     keep_only_ships_of(contract.id);

@@ -187,7 +187,7 @@ TEST(contracts, every_end_of_a_contract_about_one_ship_has_the_right_pay_and_mes
     for (const auto& end : ENDS) {
         SCOPED_TRACE(end.says);
         forget_career();
-        // Elsewhere a contract about one ship is worth 3 points.
+        // A contract about one ship is worth 2 points in a system of humans, and 3 in others.
         const auto is_in_human_space = [](const MIT_mission& offer) { return offer.points == 2; };
         const MIT_mission contract = accept_here(end.type, is_in_human_space);
         HWSHT_ship& target = hwsh_ships[contract.targets[0].ship_index];
@@ -210,7 +210,8 @@ TEST(contracts, every_end_of_a_contract_about_one_ship_has_the_right_pay_and_mes
 
 // A clan is a group of wanted ships, here with four members. The contract is complete when all four are gone.
 // The player is paid for each ship that they have destroyed or handed in at a station, and gets the bonus if
-// these are all four. `events` has the words that tell() explains.
+// these are all four. Events: "kill:0" means that the player has destroyed ship 0, "other:0" that somebody
+// else has, "tow:0" that the player has towed it to a station, "wait:10801" that 10,801 seconds have passed.
 TEST(contracts, a_clan_pays_for_each_ship_and_a_bonus_for_all_of_them) {
     constexpr int REWARDS[] = {2'000, 2'500, 3'100, 3'900}, BONUS = 5'750;  // pounds
     const struct {
@@ -282,7 +283,7 @@ TEST(contracts, deliveries_and_reconnaissance_end_at_the_last_place_to_visit) {
         const int here = std::exchange(sl_cur_star_id, gl_alien_home_index);
         mi_ship_docked(EARTH);  // the body with the same number, but at another star
         sl_cur_star_id = here;
-        EXPECT_FALSE(mi_activate_waiting_mission());  // such a contract has no ships to wait for
+        EXPECT_FALSE(mi_activate_waiting_mission());  // false: these contracts need no ships
         tell(contract, end.events);
         EXPECT_EQ(hwsh_player().cash, end.points ? contract.reward : 0);
         EXPECT_EQ(record_of(contract)[MI_POINTS], end.points);
@@ -295,7 +296,7 @@ TEST(contracts, deliveries_and_reconnaissance_end_at_the_last_place_to_visit) {
 
 // A purge is a contract to rid a star system of pirates (for the police) or raiders (for the navy). Only
 // enemies of the right kind count, and only if the player or the lent squadron has destroyed or captured
-// them. The purge ends after 25 enemies, or when only five are left.
+// them. The purge ends after 25 enemies. If only five are left, the loss of another one ends it.
 TEST(contracts, a_purge_counts_only_the_right_enemies_and_attackers) {
     new_career();
     forget_career();
@@ -305,12 +306,12 @@ TEST(contracts, a_purge_counts_only_the_right_enemies_and_attackers) {
     HWSHT_ship& enemy =
         hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, WEAPONS, nullptr)];
     const int lent = purge.targets[0].ship_index;  // slot of a ship of the squadron
-    // How many enemies there are in the system. Six are enough for the purge to go on.
+    // How many enemies there are in the system. With six, the contract to destroy them goes on.
     auto& enemies = hwshmv_last_role_counts[police ? HWSH_ROLE_PIRATE : HWSH_ROLE_RAIDER];
     enemies = 6;
 
-    // None of these losses counts: the wrong kind of enemy, the wrong attackers (nobody, or a strange ship),
-    // and the wrong system.
+    // None of these destroyed ships counts. The first is an enemy of the wrong kind. The next two were
+    // destroyed by nobody and by a strange ship. The last is in a system to which the contract doesn't lead.
     enemy.first_purpose = police ? HWSH_RAIDER : HWSH_PIRATE;
     mi_ship_destroyed(enemy, PLAYER);
     enemy.first_purpose = police ? HWSH_PIRATE : HWSH_RAIDER;
@@ -345,7 +346,7 @@ TEST(contracts, a_purge_counts_only_the_right_enemies_and_attackers) {
     EXPECT_EQ(hwsh_ships[lent].mode, HWSH_JUMPING_OUT);
     EXPECT_NE(new_in_slot.mode, HWSH_JUMPING_OUT);
 
-    // If only five enemies are left in the system, the next one that the player destroys ends the purge.
+    // If only five enemies are left in the system, the next one that the player destroys ends the contract.
     forget_career();
     hwsh_player().cash = INT32_MAX - 1;
     accept_here(MI_PURGE);
@@ -359,7 +360,7 @@ TEST(contracts, a_purge_counts_only_the_right_enemies_and_attackers) {
 TEST(contracts, a_disabled_enemy_that_is_then_destroyed_counts_once_for_a_purge) {
     new_career();
     const MIT_mission purge = accept_here(MI_PURGE);
-    std::ranges::fill(hwshmv_last_role_counts, 20);  // enough enemies, so that the purge doesn't end
+    std::ranges::fill(hwshmv_last_role_counts, 20);  // enough enemies for the contract to go on
     HWSHT_ship *player = hwsh_ships, *lent = &hwsh_ships[purge.targets[0].ship_index], *nobody = nullptr;
     // The ship that disables the enemy, and the ship that then destroys it. `lent` belongs to the squadron.
     const std::pair<HWSHT_ship*, HWSHT_ship*> attackers[] = {
@@ -389,7 +390,7 @@ TEST(contracts, a_purge_keeps_its_count_while_the_player_is_in_another_system) {
     new_career();
     const MIT_mission purge = *scene_start_contract(scene_await_offer(MI_PURGE).id);
     const auto shoot_another = [&purge] {                // makes an enemy that the player then destroys
-        std::ranges::fill(hwshmv_last_role_counts, 20);  // enough enemies, so that the purge doesn't end
+        std::ranges::fill(hwshmv_last_role_counts, 20);  // enough enemies for the contract to go on
         HWSHT_ship& enemy =
             hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, WEAPONS, nullptr)];
         // The police want to be rid of pirates, the navy of raiders.
@@ -549,7 +550,7 @@ TEST(contracts, contracts_end_one_second_after_their_time_is_up) {
 TEST(contracts, the_selection_follows_its_contract_and_no_more_than_100_are_accepted) {
     new_career();
     for (int id = 0; id < 5; ++id) miwn_add_mission(id);
-    EXPECT_EQ(miwn_selected_mission, 4);
+    EXPECT_EQ(miwn_selected_mission, 4) << "the first contract is in the last of the five rows";
     EXPECT_THAT(miwn_mission_text, HasSubstr("/01/2326 ")) << "the month in which a career begins";
     miwn_delete_mission(0);
     EXPECT_EQ(miwn_selected_mission, 3) << "the selected contract is gone: the last row is selected";
@@ -557,13 +558,13 @@ TEST(contracts, the_selection_follows_its_contract_and_no_more_than_100_are_acce
         if (mi_offers().empty()) mi_create_system_missions();
         ASSERT_EQ(miwn_add_mission(mi_offers()[0].id), SC_SUCCESS);
     }
-    EXPECT_EQ(miwn_next_user_mission, 0) << "no place is free for the next contract";
+    EXPECT_EQ(miwn_next_user_mission, 0) << "0: no place is free for the next contract";
     mi_create_system_missions();
     const int offers = mi_system_mission_count;
     EXPECT_EQ(miwn_add_mission(mi_offers()[0].id), SC_TOO_MANY_CONTRACTS);
     EXPECT_EQ(mi_system_mission_count, offers);
     miwn_delete_mission(1);
-    EXPECT_EQ(miwn_next_user_mission, 99) << "the last place is free again";
+    EXPECT_EQ(miwn_next_user_mission, 99) << "99 contracts are left, in the places 0 to 98";
 }
 
 // A damaged saved game could name offers, contracts or employers that don't exist.

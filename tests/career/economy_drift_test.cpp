@@ -25,24 +25,26 @@ struct economy_drift : testing::Test {
         scene_enter_system(0);
     }
     static ECT_market& at_station() { return hwst_stations[pl_planets[EARTH].station_slot].market; }
-    // Updates each market of the system once: every 50 ticks, the game updates one city, or goes on to the
-    // next body. Returns how often the market where the player is has changed.
+    // Lets the time pass in which the game updates each market of the system once: every 50 ticks it updates
+    // one city, and a station together with the first city of its planet. Returns how often the stocks have
+    // changed in the market where the player is.
     static int update_all_markets() {
-        int markets = 0, changes = 0;
-        for (int i = 0; i < pl_planet_count; ++i) markets += std::max<int>(pl_planets[i].city_count, 1);
-        for (int tick = 0; tick < 50 * markets; ++tick)
+        int updates = 0, changes = 0;
+        for (int i = 0; i < pl_planet_count; ++i) updates += std::max<int>(pl_planets[i].city_count, 1);
+        for (int tick = 0; tick < 50 * updates; ++tick)
             changes += ec_update_system_economy(pl_planets, pl_planet_count);
         return changes;
     }
 };
 
-// At a station, the stock of a good is 9 to 12 % larger or smaller than on the planet. The price is a tenth
-// lower; only goods of which the planet makes more than it needs (a surplus) cost a tenth more.
+// At a station, the stock of a good is larger or smaller than on the planet, by an eighth to an eleventh. The
+// price is a tenth lower; only goods of which the planet makes more than it needs (a surplus) cost a tenth
+// more.
 TEST_F(economy_drift, a_station_has_its_planets_market_with_small_changes_every_hour) {
     ECT_market_item* items = pl_planets[EARTH].market.items;
     // The planet has 1,000 units of the first good. The second good is sold out, although the planet makes
     // more of it than it needs.
-    items[0] = make_item(100, 1'000, 1'000);
+    items[0] = make_item(100, 1'000, 1'000);  // price, normal stock, stock
     items[1] = make_item(100, 0, 0);
     items[1].surplus = 1;
     constexpr uint32_t HOUR = 3'600;

@@ -23,7 +23,8 @@ static void shake_controls(WNT_win& win, std::mt19937& dice, unsigned one_in) {
         for (int slot = 0; win.panes[pane].kind == WN_COMPONENTS && slot < WN_MAX_COMPONENTS; ++slot) {
             const WNT_component& c = win.panes[pane].components[slot];
             if (!wn_in_use(c) || !c.value.at || dice() % one_in) continue;
-            // 0 is the control's lowest value and 1 its highest. The random numbers go beyond both ends.
+            // 0 is the control's lowest value and 1 its highest. The random numbers go beyond both, and are
+            // then cut: so these two values come often.
             const double share = std::clamp(int(dice() % 200) - 50, 0, 100) / 100.0;
             wn_set_value(c.value,
                          c.kind == WN_CHECK_BOX ? share : c.minimum + share * (c.maximum - c.minimum));

@@ -70,16 +70,16 @@ TEST_F(design_screen, each_vertex_has_its_own_row_of_controls) {
     EXPECT_EQ(count_controls(SETTINGS), 1 + 2 * 5);
     use(TEXTURE_TAB);
     EXPECT_EQ(count_controls(SETTINGS), 0);
-    EXPECT_EQ(count_controls(BELOW_PREVIEW), 9);
+    EXPECT_EQ(count_controls(BELOW_PREVIEW), 9) << "these controls are the same on each tab";
 }
 
 // The profile is the line that is turned around an axis to make a solid. The preview marks each vertex with a
-// cross, and stretches the line to its own size: the longest vertex (-10) is always at the right, and the
-// highest (-4) at the top.
+// cross, and stretches the line to its own size: the vertex with the greatest length (-10) is always at the
+// right, and the one with the greatest height (-4) at the top.
 TEST_F(design_screen, the_preview_shows_the_profile_in_its_full_size) {
     hand.key(SDL_SCANCODE_C);
     const struct {
-        float height, length;  // of a vertex: 0 or negative
+        float height, length;  // position of a vertex in the profile: 0 or negative
         int x, y;              // pixel in the middle of the expected cross
     } points[] = {{0, 0, 10, 399}, {-2, -1, 46, 359}, {-4, -6, 226, 319}, {0, -10, 370, 399}};
     SDT_poly_def& profile = sdwn_cyl_design.profile;
@@ -89,10 +89,10 @@ TEST_F(design_screen, the_preview_shows_the_profile_in_its_full_size) {
     preview.width = preview.max_width;  // the whole preview, even if the window has been cut
     preview.height = preview.max_height;
     preview.draw_2d(preview, 0, 0);
-    constexpr uint32_t CROSS = 0xdfdf;  // colour
-    for (const auto& p : points) {      // looks for the left ends of the cross's two lines
-        EXPECT_EQ(picture_pixel(p.x - 3, p.y - 2), CROSS) << p.x;
-        EXPECT_EQ(picture_pixel(p.x - 3, p.y + 3), CROSS) << p.x;
+    constexpr uint32_t CROSS_COLOUR = 0xdfdf;
+    for (const auto& p : points) {  // looks for the left ends of the cross's two lines
+        EXPECT_EQ(picture_pixel(p.x - 3, p.y - 2), CROSS_COLOUR) << p.x;
+        EXPECT_EQ(picture_pixel(p.x - 3, p.y + 3), CROSS_COLOUR) << p.x;
     }
 }
 

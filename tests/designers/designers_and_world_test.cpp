@@ -29,7 +29,7 @@ static uint64_t sum_models() {
 // world and of all ships, stations, plants and animals that were made after the visit, or 0 if that failed.
 static uint64_t sum_after(void (*visit)()) {
     constexpr int WITH_LIFE = 71'683;  // Hipparcos number of a star; there is life on its body 2
-    constexpr uint32_t FRAMES = 500;   // both runs must jump in the same frame
+    constexpr uint32_t FRAMES = 500;   // the runs that are compared must jump in the same frame
     int ends[2];  // of a pipe, through which the new process sends the checksum: 0 to read, 1 to write
     uint64_t sum = 0;
     if (pipe(ends)) return 0;
@@ -43,8 +43,8 @@ static uint64_t sum_after(void (*visit)()) {
             visit();
             if (main_frame_count > last_frame) _exit(1);
             scene_run_frames(int(last_frame - main_frame_count));
-            // The designers have models of their own, which depend on the visit. So only the models that are
-            // made from now on will count.
+            // The designers have models of their own, which depend on what `visit` has done. So only the
+            // models that are made from now on will count.
             const uint64_t models = sum_models();
             sl_jump_to_solar_system(gldb_find_hip_id(WITH_LIFE), SL_VISIT, 0);
             scene_run_frames(100);

@@ -32,8 +32,8 @@ TEST_F(designers, have_random_numbers_of_their_own) {
     ct_paused = 0;
 }
 
-// Each visit builds another design: the buttons REGENERATE and APPLY do so, and in the designer of animals
-// the choice of another type. The models of the previous design must be deleted.
+// Each visit to a designer makes another design: it presses REGENERATE or APPLY, or chooses another type of
+// animal. The models of the previous design must be deleted.
 TEST_F(designers, use_no_more_models_after_a_hundred_visits_than_after_one) {
     for (const DST_designer& designer : ds_designers()) {
         const auto choose_animal = [&designer](int type) {  // other designers have no such choice
@@ -46,11 +46,11 @@ TEST_F(designers, use_no_more_models_after_a_hundred_visits_than_after_one) {
             choose_animal(1 + number % 5);
             scene_run_frames(1);
         };
-        // Returns how many models and textures are in use. So that these numbers can be compared, first
-        // begins the designer again with the same random numbers: then it always makes the same design.
+        // Returns how many models and textures are in use. Before it counts, it makes the same design each
+        // time, so that the numbers can be compared: it begins the designer again with fixed random numbers.
         const auto count = [&] {
             {
-                const DST_own_state own;
+                const DST_own_state own;  // random numbers for the designers alone, in this block
                 mt_reseed(1);
                 if (designer.enter) designer.enter();
             }

@@ -84,7 +84,7 @@ struct model_designers : testing::Test {
              set(FIRST_ANGLE, 2000), NEXT, set(FIRST_ANGLE, 3000), NEXT, set(FIRST_ANGLE, 4000)});
     }
     // Returns whether the designer is editing this animation.
-    static bool is_edited(const SDANT_animation& animation) {
+    static bool is_being_edited(const SDANT_animation& animation) {
         return !memcmp(&animation, &sdan_edit_animation, sizeof animation);
     }
 };
@@ -164,7 +164,8 @@ TEST_F(model_designers, draw_nothing_if_there_is_no_model) {
     building = before;
 }
 
-// The designer begins with the skin of the star system's first station. Later the two skins can differ.
+// The designer begins with a skin that the star system's stations have. The player can choose another skin,
+// which must not change the skin of real stations.
 TEST_F(model_designers, a_station_changes_only_on_apply_and_has_its_own_skin) {
     ds_enter(SC_STATION_DESIGNER);
     const BMT_texture& designed = bm_textures[sdst_design_station.texture];
@@ -179,7 +180,7 @@ TEST_F(model_designers, a_station_changes_only_on_apply_and_has_its_own_skin) {
 
     const int other_skin = worlds_skin == sdst_texture_names[0] ? 1 : 0;
     use("MAIN", {set(STATION_SKIN, other_skin)});
-    ds_enter(SC_STATION_DESIGNER);
+    ds_enter(SC_STATION_DESIGNER);  // opening the designer again must keep the chosen skin
     EXPECT_STREQ(designed.path, sdst_texture_names[other_skin]);
     EXPECT_EQ(in_world.path, worlds_skin);
 
@@ -217,7 +218,7 @@ TEST_F(model_designers, tree_and_animal_are_kept_while_the_game_makes_others) {
     EXPECT_EQ(sdan_designer_animal.animal.type, SDAN_INSECT);
     before = draw_model();
     visit_planet();
-    ds_enter(SC_ANIMAL_DESIGNER);
+    ds_enter(SC_ANIMAL_DESIGNER);  // opening the designer again must keep the animal, too
     EXPECT_TRUE(draw_model() == before);
 }
 
@@ -233,7 +234,7 @@ TEST_F(model_designers, the_animation_runs_through_the_frames_of_the_chosen_moti
     EXPECT_EQ(sdan_anim_frame, walk->frame_count - 1);
     scene_run_frames(1);
     EXPECT_EQ(sdan_anim_frame, 0);
-    use("ANIMATION", {RUN, set(FRAME, 999), NEXT});  // 999 is the last frame that an animation can have
+    use("ANIMATION", {RUN, set(FRAME, 999), NEXT});  // no frame can follow 999; RUN stops the animation
     EXPECT_EQ(sdan_anim_frame, 999);
 }
 
@@ -261,7 +262,7 @@ TEST_F(model_designers, key_frames_can_be_expanded_saved_and_played_after_a_rest
     edit_four_key_frames();
     const auto keys = std::make_unique<SDANT_animation>(sdan_edit_animation);
     use("ANIMATION", {UNDO});
-    EXPECT_TRUE(is_edited(*keys)) << "there is nothing to undo";
+    EXPECT_TRUE(is_being_edited(*keys)) << "there is nothing to undo";
 
     use("ANIMATION", {set(EXPAND_TO, 40), EXPAND});
     EXPECT_EQ(sdan_edit_animation.frame_count, 40);
@@ -273,24 +274,25 @@ TEST_F(model_designers, key_frames_can_be_expanded_saved_and_played_after_a_rest
     }
     const auto expanded = std::make_unique<SDANT_animation>(sdan_edit_animation);
     use("ANIMATION", {set(NAME, "wing_fly1"), SAVE, UNDO});
-    EXPECT_TRUE(is_edited(*keys));
+    EXPECT_TRUE(is_being_edited(*keys));
     use("ANIMATION", {ADD});  // appends the file's 40 frames to the four key frames
     EXPECT_EQ(sdan_edit_animation.frame_count, 44);
     use("ANIMATION", {LOAD});
-    EXPECT_TRUE(is_edited(*expanded));
+    EXPECT_TRUE(is_being_edited(*expanded));
     EXPECT_EQ(take_error(), "");
 
     use("MAIN WINDOW", {set(ANIMAL_TYPE, SDAN_LONG_FLIER), FLY});
     const SDANT_animation& played = *sdan_designer_animal.animal.states[SDAN_WINGS].animation;
-    EXPECT_FALSE(is_edited(played));
+    EXPECT_FALSE(is_being_edited(played));
     sdan_load_animations();  // the next start of the game does this
-    EXPECT_TRUE(is_edited(played));
+    EXPECT_TRUE(is_being_edited(played));
 }
 
 TEST_F(model_designers, a_file_that_cannot_be_read_or_written_is_reported_and_loses_no_work) {
     edit_four_key_frames();
     write_text("animations/sdan_short.anim", std::string(100, 1));
-    // A folder in the way of the temporary file: saving "none" must fail.
+    // The animation "none" comes with the game. A folder in the way of its temporary file: saving it must
+    // fail.
     fs::create_directory(sy_temporary_path("animations/sdan_none.anim"));
     const std::string old_file = read_text("animations/sdan_none.anim");
     const struct {
@@ -308,7 +310,7 @@ TEST_F(model_designers, a_file_that_cannot_be_read_or_written_is_reported_and_lo
         const auto before = std::make_unique<SDANT_animation>(sdan_edit_animation);
         use("ANIMATION", {set(NAME, c.name), c.button});
         EXPECT_THAT(take_error(), HasSubstr(c.message)) << c.name;
-        EXPECT_TRUE(is_edited(*before)) << c.name;
+        EXPECT_TRUE(is_being_edited(*before)) << c.name;
     }
     EXPECT_TRUE(read_text("animations/sdan_none.anim") == old_file);
 }

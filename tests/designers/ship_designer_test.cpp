@@ -107,7 +107,7 @@ TEST_F(ship_designer, keys_open_and_close_windows_and_return_rebuilds_the_ship) 
     // V opens the view, S the details of the ship, and M closes the main window.
     for (SDL_Scancode key : {SDL_SCANCODE_V, SDL_SCANCODE_M, SDL_SCANCODE_S}) hand.key(key, 3);
     EXPECT_TRUE(!sdshwn_view_win->hidden && !sdshwn_ship_win->hidden && sdshwn_main_win->hidden);
-    use("FUSELAGE 1 ( MAIN)", {"0:16=300"});  // a much larger fuselage; RETURN builds it
+    use("FUSELAGE 1 ( MAIN)", {"0:16=300"});  // a much larger fuselage, built only by RETURN
     EXPECT_LT(design.hull_radius, 150);
     hand.key(SDL_SCANCODE_RETURN);
     EXPECT_GT(design.hull_radius, 150);
@@ -142,14 +142,15 @@ TEST_F(ship_designer, errors_are_reported_and_do_not_change_the_design) {
 TEST_F(ship_designer, speeds_are_rounded_only_in_the_window_ship_details) {
     use({set(TOP_SPEED, "12.34")});
     EXPECT_EQ(design.ship.max_speed, 12.34f);
-    // The same control in the window SHIP DETAILS rounds the speed up to tenths.
+    // The window SHIP DETAILS also has a control for the top speed, which rounds the speed up to tenths.
     for (const auto& [text, speed] : {std::pair{"12.34", 12.4f}, {"12.3", 12.3f}, {"12.4", 12.4f}}) {
         use("SHIP DETAILS", {set(TOP_SPEED, text)});
         EXPECT_EQ(design.ship.max_speed, speed);
     }
 }
 
-// A rotor that was switched off turns on slowly, at the end by a degree in each frame. It must stop at 0.
+// A rotor that was switched off keeps turning, more and more slowly, until it rests at 0. Near the end it
+// turns by a degree in each frame, and from 358 degrees it goes straight to 0.
 TEST_F(ship_designer, a_rotor_turns_to_its_rest_position_and_stops) {
     design.ship.rotor_angle = 350'000;  // thousandths of a degree
     scene_run_frames(8);
@@ -188,14 +189,14 @@ TEST_F(ship_designer, ships_that_the_game_loads_do_not_change_the_design) {
     for (const char* name : {"Tern", "short"}) {
         static SDSHT_ship ship;
         hwsh_load_design(name, HWSH_HUMAN_FIGHTER, ship);
-        EXPECT_EQ(ship.skin, BM_SHIP_SKIN_SLOT);
+        EXPECT_EQ(ship.skin, BM_SHIP_SKIN_SLOT) << "skin 0, not skin 5 as in the designer";
         sdsh_free_ship_poly_defs(ship);
     }
     EXPECT_TRUE(bytes() == before);
     EXPECT_EQ(sdshwn_ship_info, report);
     EXPECT_EQ(count_models(), models);
     EXPECT_EQ(sdshwn_ship_type, FREIGHTER);
-    use({set(SKIN, 0)});
+    use({set(SKIN, 0)});  // the skin with which the other tests begin
 }
 
 // Halves the length of the design that the player flies. After a jump, the player's ship must be as short,
@@ -273,6 +274,7 @@ TEST_F(ship_designer, a_new_ship_has_the_speeds_of_the_tern_and_can_be_flown_by_
     use({set(TOP_SPEED, 0), set(TURN_RATE, 1), set(TYPE, FREIGHTER), GENERATE});
     EXPECT_EQ(speeds(design.ship), tern);
     use({set(NAME, "first"), SAVE});
+    // Ships of the game with this design must reach a good speed, too.
     EXPECT_GT(det_top_speed("first", HWSH_HUMAN_FREIGHTER), 5);
 }
 

@@ -23,7 +23,7 @@ constexpr const char *SAVE = "0:102", *LOAD = "0:103", *PAINT = "0:104", *PAINT_
 constexpr const char *NOISE = "1:11", *PERLIN = "1:5", *VORONOI = "1:6", *TERRAIN = "1:7",
                      *GAS_BANDS = "1:70", *SPHERE = "1:27", *ABS_CLAMP = "1:16", *SEED = "1:33",
                      *OCTAVES = "1:22";
-// The bands of a layer's palette, in the same window.
+// Controls in a layer's window for the bands of colour in its palette.
 constexpr const char *ADD = "3:41", *DELETE = "3:42", *MOVE = "3:43", *BAND = "3:40", *POSITION = "3:39",
                      *RED = "3:30";
 // Controls in the window BLEND.
@@ -38,16 +38,16 @@ bool is_black(const TXT_generator& layer) {
 }
 
 struct texture_designer : Designer_test {
-    static inline TXT_template at_start;  // the settings with which each test begins
+    static inline TXT_template first_settings;  // the settings with which each test begins
     static void SetUpTestSuite() {
-        game = new Own_game;  // these tests need a picture
-        txut_store_temp_layers(at_start, &layer1);
-        txut_store_temp_blends(at_start, tx_blend_steps);
+        game = new Own_game;  // with a picture, which other designers' tests don't need
+        txut_store_temp_layers(first_settings, &layer1);
+        txut_store_temp_blends(first_settings, tx_blend_steps);
     }
     void SetUp() override {
         hand.key(SDL_SCANCODE_F11);
         ASSERT_EQ(sc_screen_mode, SC_TEXTURE_DESIGNER);
-        load("start", at_start);
+        load("start", first_settings);
     }
     // Writes the settings into a template file, and loads this file into the designer.
     static void load(const std::string& name, const TXT_template& t) {
@@ -97,14 +97,14 @@ TEST_F(texture_designer, a_layer_has_the_controls_of_its_type) {
         EXPECT_TRUE(has(LAYER1, c.there) && !has(LAYER1, c.gone)) << c.type;
         EXPECT_EQ(layer1.type_flags[layer1.type], 1u) << "the button of the type is checked";
     }
-    // One of the three kinds of clamping is always checked. So pressing the same check box again changes
-    // nothing.
+    // There are three ways to bring the noise into the range from 0 to 1, and one of them is always checked.
+    // So pressing the same check box again changes nothing.
     use(LAYER1, {ABS_CLAMP, ABS_CLAMP});
     EXPECT_TRUE(layer1.abs_clamp && !layer1.clamp);
 }
 
-// The palette of a layer is made of bands: colours at positions from 0 to 1. BAND selects one; POSITION and
-// RED are those of the selected band.
+// The palette of a layer is made of bands: colours at positions from 0 to 1. The list BAND shows the bands in
+// the order of their positions, and selects one; POSITION and RED are those of the selected band.
 TEST_F(texture_designer, bands_of_colour_can_be_added_changed_moved_and_deleted) {
     const WNT_component& list = scene_find_designer_window(LAYER1).panes[3].components[40];  // BAND
     ASSERT_EQ(list.row_count, 5);
@@ -150,7 +150,7 @@ TEST_F(texture_designer, a_saved_texture_looks_the_same_after_loading) {
 }
 
 TEST_F(texture_designer, names_with_a_blank_are_refused_when_saving) {
-    load("my green", at_start);
+    load("my green", first_settings);
     EXPECT_TRUE(ds_error_win->hidden) << "an older file with a blank in its name can still be loaded";
     const std::string path = "textures/templates/temp_my green.tmp", before = read_text(path);
     use(LAYER1, {set(OCTAVES, 3)});
@@ -159,12 +159,12 @@ TEST_F(texture_designer, names_with_a_blank_are_refused_when_saving) {
     EXPECT_TRUE(read_text(path) == before);
 }
 
-// The files were made for textures of 256 and of 4,096 pixels. The designer shows all textures in 512 pixels,
-// so it changes the frequency of their noise (0.2) by the same factor: then the pattern looks the same. The
-// highest frequency is 1.
+// The files were made for textures of 256 and of 4,096 pixels. The designer shows all textures in 512 pixels.
+// If this doubles the size of a texture, it halves the frequency of the noise (0.2), so that the pattern
+// looks the same. The highest frequency is 1.
 TEST_F(texture_designer, a_loaded_texture_gets_the_designers_size_and_the_name_of_its_file) {
     for (const auto& [edge, frequency] : {std::pair{256, 0.1f}, {4'096, 1.0f}}) {
-        TXT_template t = at_start;
+        TXT_template t = first_settings;
         strcpy(t.name, "original");
         for (TXT_layer& layer : t.layers) layer.width = layer.height = uint32_t(edge);
         t.layers[0].settings.frequency = 0.2f;
@@ -173,7 +173,7 @@ TEST_F(texture_designer, a_loaded_texture_gets_the_designers_size_and_the_name_o
         EXPECT_EQ(layer1.frequency, frequency);
         use(LAYER1, {NOISE});
         const auto picture = picture_of(layer1);
-        use(FILES, {PAINT});
+        use(FILES, {PAINT});  // must leave the settings of the layer as they are
         use(LAYER1, {NOISE});
         EXPECT_TRUE(picture_of(layer1) == picture && picture.size() == 512 * 512) << edge;
     }
@@ -200,7 +200,7 @@ TEST_F(texture_designer, small_textures_are_enlarged_and_textures_of_the_world_c
     txut_create_text_map(world, bm_textures[BM_SUN], 1);
     scene_run_frames(1);
     EXPECT_TRUE(is_black(layer1));
-    EXPECT_FALSE(is_black(tx_text_generators[2]));
+    EXPECT_FALSE(is_black(tx_text_generators[2])) << "the game hasn't borrowed the second layer's image";
 }
 
 // The designer shows the blended texture on a sphere. At first it is black, because layer 1 isn't part of the
@@ -218,5 +218,6 @@ TEST_F(texture_designer, the_sphere_shows_the_layer_that_was_applied) {
     EXPECT_LT(count_blue(), 100);  // only the mouse pointer
     use(BLEND, {USE_LAYER1, APPLY});
     EXPECT_GT(count_blue(), 3'000);
-    EXPECT_EQ(scene_find_designer_window(BLEND).panes[0].data, &layer1) << "the window shows the same layer";
+    EXPECT_EQ(scene_find_designer_window(BLEND).panes[0].data, &layer1)
+        << "the window shows the blend's only layer";
 }

@@ -47,7 +47,7 @@ TEST_F(dock_mission, a_dock_has_the_offers_of_its_planet_and_of_the_whole_system
     ASSERT_GT(everywhere, 0);
     EXPECT_EQ(list(dc_pol_miss_win).row_count + list(dc_navy_miss_win).row_count,
               count_at(EARTH) + everywhere);
-    // Luna has no city, so only the offers for the whole system remain
+    // Luna has no city, so only the offers for the whole system remain. They are all from the navy.
     ASSERT_TRUE(scene_enter_dock(gl_sol_index, LUNA));
     EXPECT_EQ(list(dc_pol_miss_win).row_count, 0);
     EXPECT_EQ(list(dc_navy_miss_win).row_count, everywhere);
@@ -172,8 +172,8 @@ TEST_F(dock_mission, all_five_windows_of_contracts_show_the_same_selection) {
     int row = COUNT - 1;
     for (const auto& screen : screens) {
         hand.key(screen.key);
-        if (screen.win == scwn_mission_win) scene_fly_beside();
-        hand.key(SDL_SCANCODE_C);  // opens the window of contracts
+        if (screen.win == scwn_mission_win) scene_fly_beside();  // leaves the dock
+        hand.key(SDL_SCANCODE_C);                                // opens the window of contracts
         ASSERT_FALSE(screen.win->hidden) << &screen - screens;
         EXPECT_EQ(list(screen.win).rows_shown, 36);
         EXPECT_EQ(list(screen.win).selected, row);

@@ -128,9 +128,9 @@ TEST_F(dock_ship, no_cannon_can_be_fitted_to_a_destroyed_part) {
     }
 }
 
-// The player has a cannon of every type in the hold. For a mount (a place for a cannon), the fitters must
-// list only cannons up to its size class. The kind of a mount is its size class plus 0 (a fixed gun), 10 (a
-// turret) or 20 (a heavy mount, for beam weapons).
+// The player has a cannon of every type on sale in the hold: guns and beam weapons. For a mount (a place for
+// a cannon), the fitters must list only cannons up to its size class. The kind of a mount is its size class
+// plus 0 (a fixed gun), 10 (a turret) or 20 (a heavy mount, for beam weapons).
 TEST_F(dock_ship, each_mount_takes_cannons_up_to_its_size_class) {
     for (const int group : {EC_GUNS, EC_BEAMS})
         std::fill_n(hwsh_find_goods(player, group) + EC_GROUP[group].first_sold,
@@ -189,11 +189,12 @@ TEST_F(dock_ship, a_rack_takes_missiles_that_fit_and_returns_the_last_one_first)
     EXPECT_EQ(std::tuple(rack.loaded, rack.missiles[2], player.ordnance[first]), std::tuple(2u, -1, 2));
 }
 
-// Opens the tactical screen, on which a pilot launches missiles, while the window of the loaders is open.
+// Opens the tactical screen, on which a pilot launches missiles, while the shop that loads missile racks is
+// open.
 TEST_F(dock_ship, no_missile_can_be_launched_in_the_dock) {
     const std::vector<int64_t> before = count_belongings(player);
-    press(dc_load_win, LIST, row_slot(0));
-    hand.key(SDL_SCANCODE_F5);  // opens the tactical screen
+    press(dc_load_win, LIST, row_slot(0));  // selects the first missile rack
+    hand.key(SDL_SCANCODE_F5);              // opens the tactical screen
     ASSERT_EQ(sc_screen_mode, SC_TACTICAL);
     hand.key(SDL_SCANCODE_1);  // would launch a missile in flight
     EXPECT_STREQ(scwn_error_win->error_text, "Cannot launch Missiles whilst Docked");
@@ -297,7 +298,7 @@ TEST_F(dock_ship, the_old_ship_is_part_of_the_price_and_stays_on_sale_in_its_bay
     EXPECT_EQ(std::tuple(player.cash, player.ship.name, player.bay), std::tuple(1, name, other_bay));
     EXPECT_EQ(std::tuple(player.format, player.design), std::tuple(0u, 0u)) << "the player's own design";
     EXPECT_EQ(hwst_stations[player.station].bays[bay].ship, int(sale.index));
-    EXPECT_STREQ(dc_yard_win->panes[LIST].components[0].caption, "Tern");
+    EXPECT_STREQ(dc_yard_win->panes[LIST].components[0].caption, "Tern") << "the old ship";
     EXPECT_EQ(sale.ship.comps[find_comp(SDSH_FUSELAGE)].damage, 0u);
 
     // Nothing happens if the ship on sale disappears before the player presses BUY.

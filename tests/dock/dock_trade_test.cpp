@@ -62,7 +62,7 @@ TEST_F(dock_trade, an_order_is_limited_by_the_stock_and_the_players_money) {
         {"a full account", 0, 100'000, 0, 60'000, INT32_MAX - 130'000, 99'998, INT32_MAX - 10'000},
     };
     for (auto c : cases) {
-        const int32_t units = c.stock + c.settled;                       // in the market and on the ship
+        const int32_t units = c.stock + c.settled;  // on the ship and in the market together
         dc_trade_units(c.wanted, c.settled, c.stock, -c.price, c.cash);  // changes all numbers but the price
         EXPECT_EQ(std::tie(c.wanted, c.settled, c.cash), std::tie(c.held, c.held, c.cash_left)) << c.what;
         EXPECT_EQ(c.stock + c.held, units) << c.what;
@@ -70,11 +70,11 @@ TEST_F(dock_trade, an_order_is_limited_by_the_stock_and_the_players_money) {
 }
 
 // The player buys as much metal as possible at Earth, sells it at Luna, and buys 3 tons of fuel there. The
-// first ship has room for 34 tons.
+// first ship can carry 36 tons, of which its equipment takes 2.
 TEST_F(dock_trade, a_beginner_trades_between_earth_and_luna_and_buys_fuel_for_a_jump) {
     EXPECT_EQ(player.commodities[EC_DEUTERIUM], 0);
     const int32_t price = dc_market->items[PRECIOUS_METALS].price;
-    player.cash = 35 * price + 200;  // enough for one ton more than the ship can carry
+    player.cash = 35 * price + 200;  // enough for one ton more than the ship has room for
     hand.key(SDL_SCANCODE_S);        // opens the stock exchange
     click_arrow(hand, PRECIOUS_METALS, MORE_100);
     EXPECT_EQ(player.commodities[PRECIOUS_METALS], 35);
@@ -138,11 +138,12 @@ TEST_F(dock_trade, cargo_and_shield_follow_what_the_player_buys_and_sells) {
         EXPECT_EQ(player.cargo_mass, hwsh_det_cargo_mass(player));
     }
     EXPECT_EQ(hwsh_det_full_shield(player), full);
+    // 1.1: charging the shield can go a little beyond its full strength.
     EXPECT_LE(player.shield, 1.1 * full) << "the strength of the sold units must be gone";
 }
 
-// Buys one unit in each row, so that the stock in the row must change. A row has a spin for the number of
-// units, and beside it three labels: name, price and stock.
+// Buys one unit in each row, so that the stock in the row must change. A row has a spin (a number with arrows
+// on both sides) for the number of units, and beside it three labels: name, price and stock.
 TEST_F(dock_trade, each_row_shows_the_price_and_stock_of_its_own_goods) {
     player.cash = 10'000'000;
     for (const auto& [shop, group] : {std::pair{dc_stock_win, EC_COMMODITIES}, {dc_eqp_win, EC_EQUIPMENT}})

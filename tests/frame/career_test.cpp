@@ -12,14 +12,14 @@
 #include "support/own_folder.h"
 #include "world/world.h"
 
-// Starts the game, plays the chapters of this sitting (a part of the career), and shuts the game down. Writes
-// a line for each chapter into the report: its name, the number of the last frame, the world's checksum, and
-// how often the chapter was tried. Returns false if a chapter failed; the reason is on standard error.
-static bool play(std::span<const Career_chapter> sitting, const std::filesystem::path& report) {
+// Starts the game, plays these chapters of the player's career, and shuts the game down. Writes a line for
+// each chapter into the report: its name, the number of the last frame, the world's checksum, and how often
+// the chapter was tried. Returns false if a chapter failed; the reason is on standard error.
+static bool play(std::span<const Career_chapter> chapters, const std::filesystem::path& report) {
     d3d_no_window = true;
     scene_start_career(800, 600);
     bool good = true;
-    for (const Career_chapter& chapter : sitting) {
+    for (const Career_chapter& chapter : chapters) {
         const int tries = scene_play_chapter(chapter);
         good = tries > 0 && scene_list_errors().empty();
         for (const std::string& error : scene_list_errors()) std::cerr << error;
@@ -31,6 +31,7 @@ static bool play(std::span<const Career_chapter> sitting, const std::filesystem:
     return good;
 }
 
+// The career is played in two sittings: in between, the player saves and quits.
 TEST(career, can_be_played_from_the_title_to_a_new_game) {
     const Own_folder folder;
     // Back to the folder with the game's data: scene_enter_game_folder links these files into the new folder.
@@ -38,7 +39,7 @@ TEST(career, can_be_played_from_the_title_to_a_new_game) {
     ASSERT_TRUE(scene_enter_game_folder(folder.path));
     const std::filesystem::path report = folder.before / "../career.txt";  // the script `check` reads it
     std::filesystem::remove(report);
-    // The game can be started only once in a process, so the first sitting runs in a new process.
+    // The game can be started only once in a process, so the first part of the career runs in a new process.
     ASSERT_EXIT(_exit(!play(scene_first_sitting, report)), testing::ExitedWithCode(0), "");
     EXPECT_TRUE(play(scene_second_sitting, report));
 }

@@ -28,10 +28,10 @@
 namespace {
 
 constexpr int EARTH = 3, MARS = 4;  // body numbers
-// How loud a sound is goes from 0 to 32,767. Sounds from AUDIBLE on count as heard: this is 50 decibels below
-// the greatest value.
+// The level of a sound is a number from 0 to 32,767. Sounds from the level AUDIBLE on count as heard: this is
+// 50 decibels below the greatest level.
 constexpr double AUDIBLE = 100;
-constexpr int MUSIC = 8'000;  // the peaks of the music: with them, the sum must not exceed 32,767
+constexpr int MUSIC = 8'000;  // the loudest music; music and sounds together must not exceed 32,767
 
 struct hearing : testing::Test {
     static inline Loopback* card;                 // the simulated sound card
@@ -103,7 +103,7 @@ struct hearing : testing::Test {
         const uint32_t head[] = {0x46464952, 36 + bytes, 0x45564157,  // RIFF, bytes that follow, WAVE
                                  0x20746d66, 16,                      // fmt, size of this part
                                  1 | 2 << 16, Loopback::RATE,         // uncompressed, 2 channels; samples in a second
-                                 4 * Loopback::RATE, 4 | 16 << 16,    // bytes in a second; 4 for each pair, 16 bits
+                                 4 * Loopback::RATE, 4 | 16 << 16,    // bytes in a second; 4 for left and right, 16 bits
                                  0x61746164, bytes};                  // data, size of the samples
         // clang-format on
         std::ofstream(name + ".wav", std::ios::binary)
@@ -125,9 +125,10 @@ struct hearing : testing::Test {
     }
 };
 
-// The player fights a pirate with missiles and guns until the pirate's ship is destroyed. The lines place the
-// player's ship (design, grade of weapons, x, y, z, angles, speed), load its first rack with 5 missiles of
-// type 11, and make its shield strong.
+// The player fights a pirate with missiles and guns until the pirate's ship is destroyed. The first line
+// gives the player a ship: its design, the grade of its weapons, three numbers for its position, three
+// angles, and its speed. The others load rack 0 with missiles of type 11, five of them, and make the shield
+// strong.
 TEST_F(hearing, every_weapon_is_heard_in_a_fight) {
     ASSERT_TRUE(scene_play("player Tern 3 0 0 -3000 0 0 0 0\nrack 0 11 5\nshield 0 60000\n"));
     const HWSHT_ship& pirate = *scene_add_role("Ixil", HWSH_PIRATE, {0, 0, 0});

@@ -118,6 +118,8 @@ TEST_F(recording, refuses_lines_that_make_no_sense) {
     }
 }
 
+// Plays the recorded input RUN, and records it again at the same time. At the end the world must have the
+// checksum WORLD, and the new recording must hold the same input.
 TEST_F(recording, plays_to_the_same_world_and_is_written_as_it_was_read) {
     ASSERT_EQ(rec_load_run(file("run", RUN).c_str(), run), 0);
     d3d_no_window = true;

@@ -53,7 +53,8 @@ TEST_F(refused_keys, the_autopilot_refuses_to_follow_a_wreck_that_the_player_tow
     EXPECT_EQ(player.mode, HWSH_FLYING_TO);
 }
 
-// The key D lands the ship if it is near the ground. Otherwise the ship docks.
+// The key D lands the ship above a planet, and docks elsewhere. Here the ship is first too high to land, and
+// then too far from a station to dock.
 TEST_F(refused_keys, landing_from_too_high_is_refused) {
     scene_hover(MEADOW, 13'000);  // units above the ground
     scene_take_the_controls();

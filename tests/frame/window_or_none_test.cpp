@@ -15,13 +15,14 @@
 #include "support/own_folder.h"
 #include "world/world.h"
 
-// Opens the galactic map, moves the mouse pointer into a corner and closes the map. In flight, a pointer in
-// the corner turns the ship. Writes the world's checksum after each frame into user/sums.txt. If `window` is
-// false, the game draws nothing. Returns false if the map didn't open or close.
-static bool visit_the_map(const std::filesystem::path& folder, bool window) {
+// Opens the galactic map, moves the mouse pointer into a corner and closes the map: in flight, the pointer in
+// the corner turns the ship. Writes the world's checksum after each frame into user/sums.txt, to compare the
+// ship's course with and without pictures. If `draws` is false, the game draws nothing. Returns false if the
+// map didn't open or close.
+static bool visit_the_map(const std::filesystem::path& folder, bool draws) {
     constexpr int EARTH = 3;
     if (!scene_enter_game_folder(folder)) return false;
-    d3d_no_window = !window;
+    d3d_no_window = !draws;
     scene_start_game(640, 480);
     scene_fly_beside(EARTH);
     std::ofstream sums("user/sums.txt");

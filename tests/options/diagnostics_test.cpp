@@ -73,8 +73,8 @@ TEST_F(diagnostics, buttons_clear_the_measured_times_and_write_a_dump) {
     }
 }
 
-// Gives every free place for a model a long name. The report lists them all, which is more than it has room
-// for.
+// Fills the pools of models with models that have long names. The report lists all models, and so gets longer
+// than it has room for.
 TEST_F(diagnostics, a_report_that_is_too_long_is_cut) {
     std::vector<INT_d3d_poly_def*> filled;
     for (int c = 1; c <= INT_CLASSES; ++c)

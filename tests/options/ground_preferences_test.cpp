@@ -57,13 +57,14 @@ TEST_F(ground_preferences, some_settings_change_the_picture_immediately) {
         };
         const int by_animals = count_changed();  // they move from picture to picture
         use(c.control);
+        // Far more pixels than animals can change
         EXPECT_GT(count_changed(), 10'000 + 3 * by_animals) << c.what;
         use(c.back);
     }
 }
 
 TEST_F(ground_preferences, the_least_sizes_leave_out_distant_trees_and_animals) {
-    scene_view_ground(SCENE_GRASSLAND, 100, 15, SUN_HEIGHT);  // 100 above the ground, 15 degrees down
+    scene_view_ground(SCENE_GRASSLAND, 100, 15, SUN_HEIGHT);  // 100 units up, looking 15 degrees down
     const auto count_triangles = [] {
         const uint32_t before = d3d_counts.triangles;
         scene_draw_world();
@@ -71,16 +72,16 @@ TEST_F(ground_preferences, the_least_sizes_leave_out_distant_trees_and_animals) 
     };
     count_triangles();  // drawing also counts the animals that are near enough to move (`awake`)
     const int animals = fran_counts.awake;
-    use("0:51=50");  // animals that look smaller than this in the picture are left out
+    use("0:51=50");  // leaves out animals that are smaller than 50 pixels in the picture
     const uint32_t triangles = count_triangles();
     EXPECT_LT(fran_counts.awake * 2, animals);
-    use("0:50=50");  // trees that look smaller than this are left out, too
+    use("0:50=50");  // leaves out trees that are smaller than 50 pixels
     EXPECT_LT(count_triangles(), triangles * 0.95);
 }
 
 TEST_F(ground_preferences, other_settings_decide_how_much_is_loaded_in_each_frame) {
-    // Changes a setting, loads Earth's surface again, and returns how many steps this phase of loading took.
-    // The game makes a step in each frame.
+    // The game loads a surface in several phases, with a step in each frame. Changes a setting, loads Earth's
+    // surface again, and returns how many steps the given phase took.
     const auto steps_in = [](FRT_phase phase, const char* control) {
         use(control);
         scene_enter_ground(SOL, EARTH);
@@ -89,7 +90,7 @@ TEST_F(ground_preferences, other_settings_decide_how_much_is_loaded_in_each_fram
         scene_repeat_until([] { return !fr_load_pending; },
                            [&] {
                                steps += fr_fractal_state == phase;
-                               frsd_cull_sd_fractal_poly_faces();  // makes a step
+                               frsd_cull_sd_fractal_poly_faces();  // the next step of loading
                            });
         return steps;
     };

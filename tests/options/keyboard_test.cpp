@@ -64,11 +64,11 @@ TEST_F(keyboard, without_a_valid_file_the_default_keys_are_used) {
     EXPECT_EQ(kb_main_keys[KB_MAIN_HELP].key, DI_KEY_H);
 }
 
-// The file has a number for the first entry of each table, and 1,000 entries of 12 bytes. An entry holds an
-// action, a key and a mark. An action of -1 marks the end of a table.
+// The file with the player's keys says with which of its 1,000 entries each table of keys begins. An entry
+// has 12 bytes: an action, a key and a mark. The action -1 marks the end of a table.
 TEST_F(keyboard, damaged_entries_get_their_default_and_all_others_are_loaded) {
-    save_with_key(DI_KEY_F7);
-    const size_t help = ENTRIES + ENTRY * (1 + KB_MAIN_HELP);  // the first table begins with entry 1
+    save_with_key(DI_KEY_F7);  // the key for the help, and for moving forwards on the galactic map
+    const size_t help = ENTRIES + ENTRY * (1 + KB_MAIN_HELP);  // entry 0 belongs to no table
     set_word(help + 4, 256);                                   // key codes end at 255
     set_word(help + ENTRY, -1);                                // an end mark in the middle of the table
     constexpr size_t TACTICAL = 1, INFORMATION = 2;            // numbers of tables
@@ -76,11 +76,11 @@ TEST_F(keyboard, damaged_entries_get_their_default_and_all_others_are_loaded) {
     set_word(FIRST_ENTRIES + 4 * INFORMATION, -5);             // the table would begin before entry 0
     load();
     EXPECT_EQ(kb_main_keys[KB_MAIN_HELP].key, DI_KEY_H);
-    EXPECT_EQ(kb_main_keys[KB_MAIN_PAUSE].action, 400);
+    EXPECT_EQ(kb_main_keys[KB_MAIN_PAUSE].action, 400) << "the default action, not the end mark";
     EXPECT_EQ(kb_main_keys[KB_MAIN_COUNT].action, -1) << "the end mark is in its place";
     EXPECT_EQ(kb_tactical_keys[KB_TACTICAL_AFTERBURNER].key, DI_KEY_X);
     EXPECT_EQ(kb_info_keys[KB_INFO_SCANNER].key, DI_KEY_L);
-    EXPECT_EQ(kb_galaxy_move_keys[KB_GALAXY_MOVE_FORWARDS].key, DI_KEY_F7);
+    EXPECT_EQ(kb_galaxy_move_keys[KB_GALAXY_MOVE_FORWARDS].key, DI_KEY_F7) << "this entry isn't damaged";
 }
 
 // If two commands work at the same time, they must have different keys. Otherwise the options would report

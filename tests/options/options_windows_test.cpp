@@ -233,7 +233,8 @@ TEST_F(options_windows, changed_colours_and_light_are_seen_in_the_picture) {
         {"darkening", "windows", "0:16=90"},    {"pointer", "windows", "0:36"},
         {"ambient", "preferences", "0:33=255"}, {"nebula", "preferences", "0:35=1"},
     };
-    op_user_options.near_planet_texels = 1'000'000;  // paints the planets' textures within a frame
+    // Paints the planets within a frame, so that they don't change while pictures are compared.
+    op_user_options.near_planet_texels = 1'000'000;
     scene_run_frames(4);
     hand.move(600, 400);
     for (const auto& c : cases) {
@@ -352,7 +353,7 @@ TEST_F(options_windows, the_same_key_is_a_clash_only_if_both_commands_work_at_th
     const struct {
         const char* what;
         int tab, row, key;  // the command in this row of a page gets this key
-        int marks;          // how many commands must then be marked
+        int marks;          // how many commands must then be marked as a clash
     } cases[] = {
         {"a main key", TACTICAL, 0, DI_KEY_F1, 2},
         {"twice on a page", TACTICAL, 0, kb_tactical_keys[1].key, 2},
@@ -383,7 +384,8 @@ TEST_F(options_windows, a_new_key_for_the_autopilot_still_works_after_a_restart)
     constexpr const char *TACTICAL_PAGE = "0:11", *SAVE = "2:20";
     WNT_win& win = use("keyboard", {TACTICAL_PAGE});
     int x, y;
-    ASSERT_TRUE(scene_reach_control(win, 1, 3 * KB_TACTICAL_AUTOPILOT + 1, x, y));  // the field for its key
+    // Each command has three controls: its name, its key and a mark. Clicks the key of the autopilot.
+    ASSERT_TRUE(scene_reach_control(win, 1, 3 * KB_TACTICAL_AUTOPILOT + 1, x, y));
     hand.click(x, y);
     hand.key(SDL_SCANCODE_KP_PERIOD);
     scene_use_control(win, SAVE);
@@ -412,8 +414,8 @@ static double hear_decibels(Loopback& card, int frames) {
 
 TEST_F(options_windows, the_volume_of_a_track_changes_how_loud_it_is) {
     WNT_win& win = use("music");
-    constexpr const char *PLAY = "0:24", *STOP = "0:25", *MUTE = "0:27";
-    // Starts the track again, uses a control and returns how loud the music is.
+    constexpr const char *PLAY = "0:24", *STOP = "0:25", *MUTE = "0:27";  // pane and number of each control
+    // Starts the track again, uses a control and returns how loud the next 40 frames of music are.
     const auto play_with = [&](const char* control) {
         scene_use_control(win, STOP);
         card->hear(30);  // lets the last sounds die away
@@ -437,7 +439,7 @@ TEST_F(options_windows, the_volume_of_a_track_changes_how_loud_it_is) {
 TEST_F(options_windows, changes_apply_only_to_the_selected_track) {
     const MXT_music_fx first = mx_tracks[0], second = mx_tracks[1];
     // Sets volume, duration and a theme (when the music is played) of the first track. Then selects the
-    // second track.
+    // second track: the controls must show its values, which haven't changed.
     WNT_win& win = use("music", {"0:22=-300", "0:23=55", "0:44=1", "0:10=1"});
     constexpr int TRACKS = 10, DURATION = 23;  // controls
     EXPECT_EQ(mx_tracks[0].volume, -300);

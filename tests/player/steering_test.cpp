@@ -93,7 +93,7 @@ TEST_F(steering, the_ship_turns_as_the_control_method_says) {
     const struct {
         int method;
         // How the ship turns when the mouse is moved to the right, and how when it is pulled towards the
-        // player. See Turn for the three numbers.
+        // player: nose to the right, nose up, top to the right. -1 is the opposite direction.
         Turn right, pulled;
     } cases[] = {
         {OP_MOUSE_PITCH_ROLL, {0, 0, 1}, {0, 1, 0}},
@@ -109,7 +109,7 @@ TEST_F(steering, the_ship_turns_as_the_control_method_says) {
         EXPECT_EQ(turned(), (Turn{0, 0, 0})) << "without a movement of the mouse the ship doesn't turn";
         move_mouse(60, 0);
         EXPECT_EQ(turned(), c.right);
-        SetUp();
+        SetUp();  // puts ship and mouse back to where they were
         op_input_options.control_method = c.method;
         move_mouse(0, 60);
         EXPECT_EQ(turned(), c.pulled);
@@ -187,7 +187,7 @@ TEST_F(steering, keys_roll_the_ship_and_the_roll_stops_after_release) {
 }
 
 // The game isn't paused while a map is open, but the keys then belong to the map. So the turn that a key has
-// begun (ct_key_turn) must get slower and stop within a few frames.
+// begun (ct_key_turn, below 0 for a clockwise turn) must get slower and stop within a few frames.
 TEST_F(steering, a_held_key_stops_turning_the_ship_when_a_map_opens) {
     op_input_options.control_method = OP_JOYSTICK_PITCH_YAW;
     hold(KB_TACTICAL_TURN_CLOCKWISE);
@@ -286,7 +286,7 @@ TEST_F(steering, a_key_that_is_still_held_stops_the_ship_again) {
         SetUp();
         const int on = backwards ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
         const int stop = backwards ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;
-        brake_to_standstill(on, stop);
+        brake_to_standstill(on, stop);  // the key `stop` is still held
         hold(on);
         frames(6);
         EXPECT_NE(ship.speed, 0);
@@ -406,8 +406,9 @@ TEST_F(steering, each_invert_setting_inverts_only_its_own_axis) {
         }
 }
 
-// The stick goes from -1,000 to 1,000 and the throttle lever from 0 to 1,000 (full speed). The hat, a small
-// switch on top of the stick, turns the view.
+// The stick goes from -1,000 to 1,000, which turns the ship by 2,500 thousandths of a degree in each frame.
+// The throttle lever goes from 0 to 1,000, which is the full speed of 10. The hat, a small switch on top of
+// the stick, turns the view.
 TEST_F(steering, the_joystick_steers_and_turns_the_view_and_sets_the_speed) {
     OPT_input_options& input = op_input_options;
     input.control_method = OP_JOYSTICK_PITCH_ROLL;

@@ -57,8 +57,8 @@ struct view_camera : testing::Test {
 };
 
 TEST_F(view_camera, has_the_right_position_in_each_mode) {
-    // The height of the arcade camera above the ship, as set_arcade_view computes it from the setting (50).
-    // The camera also looks down a little, which raises it by another 0.08.
+    // The arcade camera is behind and above the ship. This is its height, as set_arcade_view computes it from
+    // the setting (50). Because the camera also looks down a little, it is 0.08 units higher.
     const double raised = SIZE * 50 / 125.0 + SIZE * 0.25;
     const struct {
         uint8_t mode;

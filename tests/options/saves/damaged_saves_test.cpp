@@ -116,11 +116,11 @@ TEST_F(damaged_saves, wrong_angles_texts_and_windows_are_corrected_and_sections_
     EXPECT_EQ(strlen(mg_messages[0].subject), 30u);
     EXPECT_LT(scwn_msg_win->x, d3d_screen_width);
     EXPECT_EQ(scwn_msg_win->width, scwn_msg_win->max_width);
-    scene_run_frames(5);
+    scene_run_frames(5);  // the loaded game must go on
 }
 
 // In the saved game, the player flies a design that doesn't exist ("Lost"), and then the design of another
-// ship.
+// ship. The saved weapons and damage don't fit the parts of such a ship, so they are left out.
 TEST_F(damaged_saves, a_ship_whose_design_has_changed_loses_only_its_weapons_and_damage) {
     player.cash = 777;
     player.ship.comps[0].damage = 5;
@@ -145,12 +145,12 @@ TEST_F(damaged_saves, after_bodies_or_stations_were_edited_only_jump_accepts_the
         details.station = present;
         gled_set_details(gl_planets[body], details);
     };
-    // Body numbers: a body with a station, a body without a station, and the gas giant beside which the
-    // player's ship is.
+    // Body numbers: a body with a station, a body without a station, and a gas giant. The player's ship is
+    // near the gas giant.
     static int station, bare, giant;
     const struct {
         const char* edit;  // what the player changes in the editor
-        void (*make)();    // changes it
+        void (*make)();    // makes this change
         bool loads;        // whether the saved game can still be loaded
     } cases[] = {
         {"none", [] {}, true},
@@ -167,7 +167,7 @@ TEST_F(damaged_saves, after_bodies_or_stations_were_edited_only_jump_accepts_the
          },
          false},
     };
-    constexpr int RANDOM_STAR = 8'102;  // has no file, as Sol has: the game makes its system at random
+    constexpr int RANDOM_STAR = 8'102;  // has no file, unlike Sol: the game makes its system at random
     for (const int star : {gl_sol_index, gl_hip_index[RANDOM_STAR]}) {
         sl_jump_to_solar_system(star, SL_VISIT, 5);  // 5 seconds after the start; any time will do
         const std::span bodies(pl_planets + 1, size_t(sl_planet_count_nomoons - 1));
@@ -223,8 +223,8 @@ TEST_F(damaged_saves, a_game_that_was_saved_inside_a_gas_giant_can_be_loaded) {
     }
 }
 
-// The player saves after the ship was destroyed, and before the game is over. The button JUMP takes the saved
-// ship to a star: here there is none to take.
+// The player saves after the ship was destroyed, and before the game is over. The button JUMP would take the
+// saved ship to a star. It must refuse a ship that is exploding.
 TEST_F(damaged_saves, jump_refuses_a_ship_that_is_exploding) {
     scene_fly_beside();
     for (auto& comp : player.ship.comps) comp.damage = comp.damage_limit;

@@ -17,7 +17,8 @@ TEST_F(hanging_save, the_program_ends_after_ten_seconds_and_leaves_no_file) {
     GTEST_SKIP() << "builds with sanitizers have no crash handler";
 #endif
     // Puts a pipe that nobody reads where the crashing game will write its file: the game then waits for
-    // ever. Saving once before shows the name of this file.
+    // ever. The file's name is the date in the game, which stands still here. So saving once before shows the
+    // name.
     ASSERT_EQ(sv_save_game(SV_EMERGENCY), 0);
     std::filesystem::remove(sv_last_path);
     const auto hang = [] {

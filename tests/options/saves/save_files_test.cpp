@@ -112,7 +112,7 @@ TEST_F(save_files, a_file_that_cannot_be_created_is_reported_with_the_reason) {
 
 TEST_F(save_files, a_lost_game_is_not_saved) {
     hwshdm_destroy_all_components(player, nullptr);
-    hand.key(SDL_SCANCODE_F12);  // saves the game
+    hand.key(SDL_SCANCODE_F12);  // would save the game
     EXPECT_THAT(list(), IsEmpty());
     EXPECT_THAT(scene_list_error(*scwn_error_win), HasSubstr("FAILED TO SAVE GAME"));
 }
@@ -201,12 +201,12 @@ TEST_F(save_files, after_a_file_is_moved_the_next_one_is_selected) {
         int chosen, button, clicks;  // selects the game of day `chosen` and clicks `button`
         int then_load, then_bin;     // day that is then selected in each list; 0: the list is empty
     } steps[] = {
-        {op_load_win, 4, OP_SAVES_DELETE, 2, 2, 4},      // moves days 4 and 3 into the bin
-        {op_load_win, 2, OP_SAVES_DELETE, 2, 5, 4},      // moves days 2 and 1, the last two rows
-        {op_load_win, 30, OP_SAVES_DELETE, 1, 29, 4},    // moves the first row
-        {op_recycle_win, 3, OP_BIN_RESTORE, 1, 29, 2},   // moves a row in the middle back
-        {op_recycle_win, 1, OP_BIN_RESTORE, 2, 29, 4},   // moves the last two rows back
-        {op_recycle_win, 30, OP_BIN_RESTORE, 2, 29, 0},  // moves day 30 back, and then day 4
+        {op_load_win, 4, OP_SAVES_DELETE, 2, 2, 4},      // deletes the games of days 4 and 3
+        {op_load_win, 2, OP_SAVES_DELETE, 2, 5, 4},      // deletes days 2 and 1, the last two games
+        {op_load_win, 30, OP_SAVES_DELETE, 1, 29, 4},    // deletes day 30, the first game
+        {op_recycle_win, 3, OP_BIN_RESTORE, 1, 29, 2},   // restores a game in the middle of the bin
+        {op_recycle_win, 1, OP_BIN_RESTORE, 2, 29, 4},   // restores the last two games of the bin
+        {op_recycle_win, 30, OP_BIN_RESTORE, 2, 29, 0},  // restores day 30, then day 4: the bin is empty
     };
     for (const auto& step : steps) {
         SCOPED_TRACE(std::to_string(step.chosen) + " in " + step.win->name);
@@ -217,8 +217,8 @@ TEST_F(save_files, after_a_file_is_moved_the_next_one_is_selected) {
     }
     EXPECT_THAT(list(), SizeIs(30));
 
-    // A game that was saved after the list was shown moves all rows down. The selection must still follow the
-    // deleted game, not the row.
+    // A game that is saved after the list was shown moves all rows down. After DELETE, the game below the
+    // deleted one must be selected (day 19), not the one that is now in the same row.
     const char* newest = "user/saves/game_12_00_00T31_01_26.sav";
     select(op_load_win, 20);
     write_text(newest, "");
@@ -242,9 +242,9 @@ TEST_F(save_files, after_a_file_is_moved_the_next_one_is_selected) {
     EXPECT_EQ(day(left.front()), 5);
 }
 
-// The list has room for 200 files, but there are 255: 250 games from the year 2020, four newer ones, and a
-// file whose name has no date. Names are cut after 26 letters. LOAD then tries the selected file, the first
-// one.
+// The list has room for 200 files, but there are 255: 250 games from the year 2020 (with different numbers
+// after the date), four newer games, and a file whose name has no date. Names are cut after 26 letters. LOAD
+// then tries the first file, which is selected.
 TEST_F(save_files, the_list_begins_with_undated_files_and_always_has_the_newest) {
     for (int i = 0; i < 250; ++i)
         write_text("user/saves/game_00_00_00T01_01_20" + std::to_string(i) + ".sav", "");
@@ -291,7 +291,7 @@ TEST_F(save_files, assets_become_cash_and_the_career_is_kept) {
     }
     EXPECT_EQ(player.cash, 10'500);
     EXPECT_EQ(mi_find_employment(player, MI_POLICE)[MI_POINTS], 30);
-    EXPECT_EQ(mi_find_employment(player, MI_NAVY)[MI_POINTS], 0);
+    EXPECT_EQ(mi_find_employment(player, MI_NAVY)[MI_POINTS], 0) << "nobody can have less than 0 points";
     EXPECT_EQ(player.history[HWSH_SHIPS_DESTROYED], 40);
     player.cash = INT32_MAX;
     EXPECT_EQ(take_image()->header.assets, INT32_MAX) << "cash and ship are more than the number can hold";

@@ -249,7 +249,7 @@ TEST_F(saved_fields, are_all_restored_after_a_jump_to_another_star) {
     image->state.turret_row = 81;  // the game doesn't use this field, but copies it from file to file
     const char* path = write(*image);
 
-    for (const Field& field : FIELDS) field.set(false);  // because the jump doesn't change each of them
+    for (const Field& field : FIELDS) field.set(false);  // the jump leaves some fields as they are
     constexpr int TIME = 77;  // seconds; any other time than that of the saved game
     sl_jump_to_solar_system(gl_alien_home_index, SL_VISIT, TIME);
     ASSERT_EQ(load(path), "") << why();

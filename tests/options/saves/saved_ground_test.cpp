@@ -61,12 +61,13 @@ struct saved_ground : Saves {
 // Saves and loads three times: 400 units above the ground, during the descent, and after the landing.
 TEST_F(saved_ground, ground_and_picture_are_the_same_after_loading_near_a_planet_and_on_it) {
     ASSERT_TRUE(scene_enter_ground(SOL, EARTH));
-    scene_hold_ship(SCENE_GRASSLAND, scene_det_ground_level(SCENE_GRASSLAND) + 400, 10);
+    constexpr double PITCH = 10;  // degrees that the ship looks down
+    scene_hold_ship(SCENE_GRASSLAND, scene_det_ground_level(SCENE_GRASSLAND) + 400, PITCH);
     scene_build_ground();
-    fr_shown_frame -= FR_GROWING_FRAMES;  // new ground rises slowly: ends this immediately
+    fr_shown_frame -= FR_GROWING_FRAMES;  // new hills rise slowly: lets them have their full height
     expect_round_trip_with_picture();
 
-    land(HWSH_LAND_DESCENDING, 10);
+    land(HWSH_LAND_DESCENDING, 10);  // 10 ticks of the descent
     expect_round_trip();
     EXPECT_EQ(sc_screen_mode, SC_LANDED);
     land(HWSH_LANDED);
@@ -86,7 +87,7 @@ TEST_F(saved_ground, ground_and_picture_are_the_same_after_loading_at_a_city) {
     scene_lay_out_cities();
     const MTT_vector pad = frbd_city_db.cities[0].pads[0].position;
     scene_hover_at(mt_add_vector(pad, hwshld_det_down(pad), -1'500));  // 1,500 units above the pad
-    fr_shown_frame -= FR_GROWING_FRAMES;  // new ground rises slowly: ends this immediately
+    fr_shown_frame -= FR_GROWING_FRAMES;  // new hills rise slowly: lets them have their full height
     land(HWSH_LANDED_AT_CITY);
     expect_round_trip_with_picture();
     EXPECT_EQ(dc_market, &pl_planets[EARTH].cities[0].market);
@@ -106,7 +107,7 @@ TEST_F(saved_ground, asteroids_and_picture_are_the_same_after_loading_in_a_ring)
     expect_round_trip_with_picture();
     ASSERT_TRUE(frrg_ring_active && nearest());
     EXPECT_LT(mt_det_distance(nearest()->position, place), 100);
-    run_unseen(1'000);
+    run_unseen(1'000);  // the loaded game must go on
 }
 
 }  // namespace

@@ -70,7 +70,7 @@ TEST_F(saved_worlds, a_squadron_that_was_saved_attacking_its_leader_stops_attack
         if (ship.leader != 0) continue;  // not a ship of the player's squadron
         ship.mode = HWSH_ATTACKING;
         ship.attack_phase = HWSHCB_APPROACH;
-        ship.target = ship.order_a_id = 0;  // the player's ship
+        ship.target = ship.order_a_id = 0;  // both name the ship that it attacks: the player's
     }
     ASSERT_EQ(load(write(*image)), "") << why();
     for (int i = 0; i < hwshsql_squadron_count; ++i)
@@ -79,8 +79,8 @@ TEST_F(saved_worlds, a_squadron_that_was_saved_attacking_its_leader_stops_attack
     EXPECT_NE(hwsh_ships[hwshsql_squadron_ships[0].ship_index].mode, HWSH_ATTACKING);
 }
 
-// The player tows a wreck, saves and loads, first in the same system and then at another star. The wreck must
-// also keep its design and stay disabled.
+// The player tows a wreck, saves and loads, first in the same system and then at another star. The player
+// must still tow the same wreck, and it must still be disabled.
 TEST_F(saved_worlds, a_towed_wreck_is_still_towed_also_after_a_jump) {
     HWSHT_ship& wreck = tow_a_wreck();
     const std::string name = wreck.ship.name;
@@ -98,7 +98,7 @@ TEST_F(saved_worlds, a_towed_wreck_is_still_towed_also_after_a_jump) {
 // The player orders a freighter of the squadron to tow a wreck, and saves when the freighter has caught it.
 TEST_F(saved_worlds, a_ship_of_the_squadron_continues_to_tow) {
     HWSHT_ship& wreck = tow_a_wreck();
-    hwshsv_release_salvage(player);
+    hwshsv_release_salvage(player);  // the freighter is to tow the wreck instead
     wreck.object->position = hwsh_det_world_point(player, {0, 2'000, 0});  // far enough from all traffic
     const MTT_vector place = hwsh_det_world_point(player, {0, 0, -3'000});
     constexpr int DESIGN = 0;
@@ -158,8 +158,8 @@ TEST_F(saved_worlds, a_bought_ship_is_still_in_its_bay_with_the_same_market) {
     scene_run_frames(100);
 }
 
-// A jump costs fuel (deuterium) as soon as the player asks for it. A game that is saved then has the fuel
-// back, and the ship isn't jumping.
+// A jump costs fuel (deuterium) as soon as the player asks for it. If the player saves the game before the
+// ship has left, the file has no jump: the ship still has the fuel, and the player steers it.
 TEST_F(saved_worlds, a_jump_that_has_just_begun_is_undone_in_the_saved_game) {
     scene_fly_beside().commodities[EC_DEUTERIUM] = 20;
     gl_sel_star = gl_hip_index[TAU_CETI];
@@ -202,7 +202,8 @@ TEST_F(saved_worlds, jump_takes_the_career_into_a_newly_made_system) {
 // Loads a saved game six times. Afterwards, the same numbers of models and of drawables (positions with a
 // model: everything that moves through space has one) must be in use.
 TEST_F(saved_worlds, many_saved_games_in_a_row_can_be_loaded_without_filling_the_pools) {
-    // Returns how many drawables are in use, without those of ships, whose number changes.
+    // Returns how many drawables (positions with a model) are in use. Leaves out those of ships, because
+    // ships come and go.
     const auto count_spare_drawables = [] {
         int count = 0;
         for (int i = 0; i < RN_MAX_POLYGONS; ++i) count += in_polygons[i].in_use;
@@ -210,7 +211,8 @@ TEST_F(saved_worlds, many_saved_games_in_a_row_can_be_loaded_without_filling_the
         return count;
     };
     scene_begin_battle();
-    // The numbers depend on which planet's surface is loaded, because some planets have plants and animals.
+    // The numbers of models and drawables, for each planet whose surface can be loaded: some planets have
+    // plants and animals.
     std::map<const PLT_planet*, std::pair<int, int>> expected;
     for (int round = 0; round < 6; ++round) {
         // Ships come and go while the game runs: each saved game must be valid.
