@@ -21,7 +21,7 @@ namespace {
 
 struct contracts_flown : Saves {
     static constexpr int32_t POINTS_AT_START = 59;  // one more point makes the player a Lieutenant
-    MIT_mission contract;                           // the accepted one
+    MIT_mission contract;                           // the one that the player has accepted
 
     // Waits at Earth until a contract of this type is offered for which `suits` returns true, accepts it, and
     // jumps to its star.

@@ -165,7 +165,7 @@ TEST_F(contracts_played, a_beginner_can_deliver_documents) {
     EXPECT_EQ(record_of(contract)[MI_POINTS], 1);
 }
 
-// A contract about one ship is worth 2 points if it leads to a system of humans, and otherwise 3.
+// Contracts about one ship are worth 2 points. Only rescues outside of human space are worth 3.
 constexpr int POINTS_IN_HUMAN_SPACE = 2;
 
 // Returns whether the contract is about a fighter, which the player's first ship can shoot down or tow, and

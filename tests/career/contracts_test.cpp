@@ -187,7 +187,7 @@ TEST(contracts, every_end_of_a_contract_about_one_ship_has_the_right_pay_and_mes
     for (const auto& end : ENDS) {
         SCOPED_TRACE(end.says);
         forget_career();
-        // A contract about one ship is worth 2 points in a system of humans, and 3 in others.
+        // Contracts about one ship are worth 2 points. Only rescues outside of human space are worth 3.
         const auto is_in_human_space = [](const MIT_mission& offer) { return offer.points == 2; };
         const MIT_mission contract = accept_here(end.type, is_in_human_space);
         HWSHT_ship& target = hwsh_ships[contract.targets[0].ship_index];

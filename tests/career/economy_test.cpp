@@ -35,8 +35,7 @@ struct economy : testing::Test {
     }
 };
 
-// The expected values change if a rule for markets was changed on purpose. Then copy the new ones into this
-// test.
+// If a rule for markets was changed on purpose, copy the new prices and stocks into this test.
 TEST_F(economy, known_markets) {
     generate(HUMAN_STAR);
     const struct {

@@ -62,7 +62,8 @@ static uint64_t sum_after(void (*visit)()) {
     return sum;
 }
 
-// Compares a run in which all buttons are pressed, except those that save files, with one in which none is.
+// Compares a run in which all buttons are pressed, except those that save files, with a run in which no
+// button is pressed.
 TEST(designers_and_world, no_button_of_a_designer_changes_the_world) {
     const uint64_t idle = sum_after([] { ds_enter(SC_TEXTURE_DESIGNER); });
     ASSERT_NE(idle, 0u);

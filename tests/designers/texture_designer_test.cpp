@@ -203,8 +203,8 @@ TEST_F(texture_designer, small_textures_are_enlarged_and_textures_of_the_world_c
     EXPECT_FALSE(is_black(tx_text_generators[2])) << "the game hasn't borrowed the second layer's image";
 }
 
-// The designer shows the blended texture on a sphere. At first it is black, because layer 1 isn't part of the
-// blend. The noise of this layer is blue.
+// The designer shows a sphere with the texture that APPLY makes from the layers. Here layer 1 is black at
+// first and then painted with blue noise. The sphere must stay black until the next APPLY.
 TEST_F(texture_designer, the_sphere_shows_the_layer_that_was_applied) {
     // Returns how many pixels in the middle of the 3D view are blue.
     const auto count_blue = [this] {

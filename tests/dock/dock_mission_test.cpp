@@ -92,8 +92,8 @@ TEST_F(dock_mission, the_selected_offer_is_shown_and_accepted) {
     EXPECT_THAT(miwn_mission_text, testing::HasSubstr("Elapsed    01:02:07\n"));
 }
 
-// Destroying a clan (a group of wanted ships) needs the rank that 15 points bring, and a purge (ridding a
-// system of pirates) the one for 30 points.
+// A contract to destroy a clan (a group of wanted ships) needs the rank for 15 points. A purge (a contract to
+// rid a system of pirates) needs the rank for 30 points.
 TEST_F(dock_mission, difficult_contracts_need_enough_points_or_the_hidden_setting) {
     const struct {
         uint32_t type;

@@ -286,7 +286,7 @@ TEST_F(dock_ship, the_old_ship_is_part_of_the_price_and_stays_on_sale_in_its_bay
     scene_damage_ship(player, 40);  // percent
     for (HWSHT_ship* ship : {&player, &sale}) hwsh_det_ship_cost(*ship, *dc_market);
     // The player pays the difference in value between the ships, and for the repair of the old one. The old
-    // ship's weapons don't count: the player keeps them. This is one pound too little:
+    // ship's weapons don't count: the player keeps them. The player has one pound too little:
     player.cash = int32_t(sale.cost_totals.value - player.cost_totals.value + player.weapons_value +
                           player.cost_totals.repair_cost);
     const std::string name = sale.ship.name;

@@ -26,8 +26,8 @@ static bool run_monkey(const std::filesystem::path& folder) {
     return report.errors.empty();
 }
 
-// Two runs with the same seed must press the same keys, and the recording of the first must lead to the same
-// world.
+// Two runs with the same seed must press the same keys. Playing the recording of the first run must lead to
+// the same world as the run itself.
 TEST(monkey, causes_no_errors_and_its_run_can_be_repeated_by_seed_and_by_recording) {
     const Own_folder folder;
     // Back to the folder with the game's data: scene_enter_game_folder links these files into the new folder.

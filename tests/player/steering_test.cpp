@@ -255,8 +255,8 @@ TEST_F(steering, quick_taps_on_the_key_that_stopped_the_ship_keep_it_at_rest) {
 TEST_F(steering, after_stopping_the_other_key_works_immediately) {
     const HWSHT_ship& ship = hwsh_player();
     for (const int direction : {1, -1})  // forwards, backwards
-        for (const int pause :
-             {-40, -3, -1, 0, 1, 2, 4, 10}) {  // frames between the two keys; below 0 both are held
+        // Frames from the release of one key to the press of the other. Below 0, both are held for this long.
+        for (const int pause : {-40, -3, -1, 0, 1, 2, 4, 10}) {
             SCOPED_TRACE(testing::Message() << direction << " " << pause);
             SetUp();
             const int on = direction > 0 ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;

@@ -1,5 +1,5 @@
 // Saving and loading must restore every field of the world. The game saves and loads with the same list of
-// fields: if a field were missing there, comparing two saved games wouldn't show it. So this test has a list
+// fields: if this list lacked a field, comparing two saved games wouldn't show it. So this test has a list
 // of its own.
 #include "career/economy.h"
 #include "galaxy/population.h"
