@@ -77,8 +77,8 @@ Piece read_piece(const std::string& path) {
     return piece;
 }
 
-// Checks length, pauses, chords, tempo and some instruments. A clash is a pair of notes that begin together
-// and are a semitone apart: few pairs may clash.
+// Checks length, pauses, harmony, tempo and some instruments. `pairs` counts the pairs of notes that begin
+// together. Two such notes clash if they are a semitone apart, which only few pairs may do.
 TEST(music, seven_pieces_are_complete_and_sound_well) {
     std::map<std::string, double> paces;  // notes per second of each piece
     for (const char* name : {"intro", "battle", "space", "life", "barren", "asteroid", "dock"}) {
@@ -93,14 +93,14 @@ TEST(music, seven_pieces_are_complete_and_sound_well) {
         paces[name] = piece.notes / piece.seconds;
     }
     for (const auto& [name, pace] : paces) EXPECT_LE(pace, paces["battle"]) << name << " is faster";
-    constexpr int FRENCH_HORN = 60;  // an instrument, which plays at the title screen
+    constexpr int FRENCH_HORN = 60;  // number of an instrument, which plays at the title screen
     EXPECT_TRUE(read_piece("midi/intro.mid").instruments.contains(FRENCH_HORN));
-    constexpr int CELESTA = 4;  // a channel, which plays nothing but melodies
+    constexpr int CELESTA = 4;  // MIDI channel of the celesta, which plays nothing but melodies
     const std::set<int> melody = read_piece("midi/intro.mid").keys[CELESTA];
     ASSERT_FALSE(melody.empty());
     EXPECT_GT(*melody.rbegin() - *melody.begin(), 12) << "all notes are in the same octave";
     EXPECT_GT(read_piece("midi/battle.mid").drums, 500);
-    for (const char* lonely : {"space", "barren"}) EXPECT_LT(paces[lonely], 5) << lonely;
+    for (const char* slow : {"space", "barren"}) EXPECT_LT(paces[slow], 5) << slow;
 }
 
 }  // namespace

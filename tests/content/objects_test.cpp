@@ -106,7 +106,7 @@ TEST(objects, vertices_that_the_game_knows_by_number_are_in_their_places) {
         EXPECT_NEAR(v.y, c.place.y, 1e-5) << c.name << " " << c.vertex;
         EXPECT_NEAR(v.z, c.place.z, 1e-5) << c.name << " " << c.vertex;
     }
-    // On cylinders, the texture of bark begins at its row 0 and ends at row 48. There it can be repeated.
+    // The trunks of trees are stacked cylinders. Each cylinder shows rows 0 to 48 of the bark's texture.
     for (const char* name : {"cylinder8", "cylinder5", "cylinder3", "cylinder2", "cylinder1"}) {
         read(name);
         for (int i = 0; i < part.face_count; ++i)

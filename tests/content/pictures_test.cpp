@@ -115,7 +115,8 @@ TEST(pictures, check_boxes_and_arrows_are_in_their_places) {
             for (int x = left; x < right; ++x) count += (sheet.at(16 * cell + x, y) & 255) > 200;
         return count;
     };
-    // Cells of an empty check box and of an empty option. The cell after each shows the same with a mark.
+    // Cells of an empty check box and of an empty radio button. The next cell shows the same control with its
+    // mark.
     for (const int empty : {4, 6}) {
         EXPECT_EQ(light(empty, 4, 4, 12, 12), 0) << empty;
         EXPECT_GT(light(empty + 1, 4, 4, 12, 12), 10) << empty;
@@ -188,7 +189,8 @@ TEST(pictures, textures_have_their_size_and_no_holes) {
             for (const Cell& cell : sheet.solid)
                 for (int y = cell.top; y <= cell.bottom; ++y)
                     for (int x = cell.left; x <= cell.right; ++x) holes += bitmap.black(x, y);
-            // Every pixel must be either black or clearly lighter. Otherwise it isn't sure to count as solid.
+            // The game also draws holes where pixels are almost black. So every pixel must be either black or
+            // clearly lighter.
             for (int y = 0; y < bitmap.height; ++y)
                 for (int x = 0; x < bitmap.width; ++x)
                     faint += !bitmap.black(x, y) && !(bitmap.at(x, y) & 0xF8F8F8);
@@ -255,7 +257,7 @@ TEST(pictures, repeated_textures_show_no_seam) {
 TEST(pictures, every_kind_of_wall_has_windows) {
     for (const std::string& name : files_like("building", "build")) {
         const Bitmap bitmap = read(name);
-        for (int top : {0, 64, 128, 192}) {  // the walls lie below each other, each 64 pixels high
+        for (int top : {0, 64, 128, 192}) {  // first rows of the walls, which are 140 x 63 pixels large
             int windows = 0;                 // black pixels
             for (int y = top; y < top + 63; ++y)
                 for (int x = 0; x < 140; ++x) windows += bitmap.black(x, y);

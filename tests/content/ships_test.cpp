@@ -17,7 +17,7 @@ struct ships : Shipyard {
     }
 };
 
-// Returns the names of all ships. Leaves out train1, which is built like a ship, but is the train of cities.
+// Returns the names of all ships. Leaves out train1, the train of cities, which is only built like a ship.
 static std::vector<std::string> list_names() {
     std::vector<std::string> names;
     for (const std::string& file : sy_list_files("ship_temps", "sdsh_", ".temp"))

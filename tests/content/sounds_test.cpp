@@ -62,6 +62,7 @@ TEST(sounds, guns_are_softer_than_explosions_engines_hum_and_sirens_rise) {
         WVT_wave wave;
         EXPECT_EQ(wv_read_wav_file(("sounds/" + name + ".wav").c_str(), wave), 0);
         const std::vector<int16_t>& s = wave.samples;
+        // Leaves out the first sample, because each sample is compared with the one before it.
         const size_t first = size_t(from * wave.rate) + 1, count = size_t(seconds * wave.rate) - 1;
         Tone tone = {};
         for (size_t i = first; i < first + count; ++i) {
@@ -73,6 +74,7 @@ TEST(sounds, guns_are_softer_than_explosions_engines_hum_and_sirens_rise) {
     EXPECT_LT(listen("rail_gun0", 0, 0.1).loudness, listen("explosion0", 0, 0.1).loudness / 2);
     EXPECT_LT(listen("user_engine", 0, 2).hertz, 400);
     EXPECT_LT(listen("engine0", 0, 2).hertz, 1.7 * listen("user_engine", 0, 2).hertz);
+    // The siren rises for 1.2 seconds.
     EXPECT_GT(listen("siren0", 1.1, 0.2).hertz, 1.4 * listen("siren0", 0, 0.2).hertz);
 }
 

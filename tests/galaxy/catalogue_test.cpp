@@ -109,7 +109,7 @@ TEST_F(catalogue, three_catalogues_give_sirius_its_position_designation_and_name
     read(gldbhp_read_designation_file, record(77, {{64, "bet Ori"}}) + record(77, {{31, "77"}}) +
                                            record(77, {{31, "32349"}, {64, "alf CMa"}}));
     EXPECT_EQ(name_of(star), "Alpha Canis Majoris ");
-    // Lines of 100 characters: the Henry Draper number at 0, common names from 21 on.
+    // Lines of 100 characters: the Henry Draper number at 0, common names anywhere between 21 and 75.
     read(gldbhp_add_common_name, record(100, {{21, "Nobody"}}) + record(100, {{0, "78"}}) +
                                      record(100, {{0, "48915"}, {22, "Sirius; Canicula"}}) +
                                      "48915                Dog");
@@ -119,10 +119,11 @@ TEST_F(catalogue, three_catalogues_give_sirius_its_position_designation_and_name
                                   "Number 78\nDuplicate name 48915 Sirius -> Dog"));
 }
 
-// Eight lines lack something that the game needs: a valid number, a distance, a brightness or a known
-// spectrum. Three more are odd but usable: a star with a negative parallax, one with another catalogue
-// number, and a line that ends early. The game adds Sol. Despite its name, the field `parallax` holds the
-// distance in parsecs, which is 1,000 divided by the parallax in the catalogue without its sign.
+// Eight lines lack something that the game needs: a valid number, a known and not too large distance, a
+// brightness or a known spectrum. Three more are odd but usable: a star with a negative parallax, one with
+// another catalogue number, and a line that ends early. The game adds Sol. Despite its name, the field
+// `parallax` holds the distance in parsecs, which is 1,000 divided by the parallax in the catalogue without
+// its sign.
 TEST_F(catalogue, unusable_stars_are_skipped_and_odd_ones_are_read) {
     std::string text;
     for (const Fields& useless :
@@ -153,6 +154,7 @@ TEST_F(catalogue, a_missing_file_or_position_ends_the_program) {
     for (const auto reader : {gldbhp_read_galaxy_file, gldbhp_read_designation_file, gldbhp_add_common_name,
                               gldbbk_read_galaxy_file})
         EXPECT_EXIT(reader("none.txt", gl_galaxy_db), failed, "Unable to open File none.txt");
+    // This function writes a file, and can't do so in a missing folder.
     EXPECT_EXIT(gldbhp_construct_corvane_db("no/folder"), failed, "Unable to open File no/folder");
     EXPECT_EXIT(read(gldbhp_read_galaxy_file, sirius({{RIGHT_ASCENSION, ""}})), failed,
                 "No Right Ascension for entry 0");
@@ -162,8 +164,8 @@ TEST_F(catalogue, a_missing_file_or_position_ends_the_program) {
 
 // This catalogue has a heading and fields separated by commas: line number, three catalogue numbers (HIP
 // first), Gliese name, designation, common name, right ascension, declination, distance, both magnitudes,
-// spectral class and a value that the game doesn't use. Stars without a valid position or number are left
-// out.
+// spectral class and a value that the game doesn't use. Stars without a spectral class or a valid HIP number
+// are left out.
 TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_lines) {
     read(gldbbk_read_galaxy_file,
          "heading\n"
@@ -176,7 +178,7 @@ TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_l
     ASSERT_EQ(gl_star_count, 3);
     const GLT_galaxy_db &bare = gl_galaxy_db[0], &full = gl_galaxy_db[2];
     EXPECT_EQ(name_of(bare), "Gl 1");
-    EXPECT_FLOAT_EQ(bare.x, -3);
+    EXPECT_FLOAT_EQ(bare.x, -3);  // 3 parsecs away, at 12 hours of right ascension: opposite to the x axis
     EXPECT_EQ(print("%d %d %d|%s|%s|%d %.2f %.2f %.2f", full.hip, full.hd, full.extra_id, full.gliese,
                     full.name, full.flamsteed, full.app_mag, full.abs_mag, full.extra_value),
               "7 8 9|Gl 244  A|Dog Star|9 -1.50 1.50 0.25");

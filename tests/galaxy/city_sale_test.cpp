@@ -15,7 +15,7 @@ TEST(city_sale, at_most_three_ships_in_each_city_and_none_without_cities) {
     scene_start_game();
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i)
         if (hwsh_ships[i].object) hw_delete_ship(hwsh_ships[i]);
-    uint32_t& counted = sl_sys_ship_counts[HWSH_ROLE_FOR_SALE];  // how many the game has counted itself
+    uint32_t& counted = sl_sys_ship_counts[HWSH_ROLE_FOR_SALE];  // the game's own count of ships for sale
     counted = 0;
     EXPECT_EQ(sl_det_system_city_count(), 19);
     sl_create_city_sale_ships();

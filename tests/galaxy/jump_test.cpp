@@ -145,7 +145,7 @@ TEST_F(jump, a_ship_disabled_before_the_jump_stays_and_gets_its_fuel_back) {
     for (int tick = 0; tick < 110; ++tick) main_step();  // longer than the jump would take
     EXPECT_EQ(sl_cur_star_id, home);
     EXPECT_EQ(ship.commodities[EC_DEUTERIUM], 20);
-    hwshdm_repair_ship(scene_fly_beside(1));  // the next tests need the ship
+    hwshdm_repair_ship(scene_fly_beside(1));  // gives the next tests an intact ship in free flight
 }
 
 // The game keeps models, objects and ships in arrays of fixed size. A record that a jump doesn't free would
@@ -177,7 +177,8 @@ TEST_F(jump, a_towed_wreck_comes_along_and_other_wrecks_stay_behind) {
     hwsh_player().tractor = {
         .state = HWSHSV_PULLING, .locked = 1, .wreck = slot, .distance = 5, .ratio = 2, .ticks = 9};
     const int other = make_fighter(1);
-    hwsh_ships[other].purpose = HWSH_WRECK;  // the next system has no wrecks of its own
+    // New systems have no wrecks. So if this slot holds a wreck after the jump, the old one has come along.
+    hwsh_ships[other].purpose = HWSH_WRECK;
     const std::string name = wreck.ship.name;
 
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);

@@ -23,14 +23,14 @@ struct population : testing::Test {
     static std::span<HWSHT_ship> others() { return {hwsh_ships + 1, HWSH_MAX_SHIPS - 1}; }
 };
 
-// These ships belong to a station. A ship's record calls this home station "order A", and the place that the
-// ship flies to "order B". About half of the traders and miners are just arriving; all other ships are
-// docked.
+// Traders, miners and ships for sale belong to a station. A ship's record calls this home station "order A",
+// and the place that the ship flies to "order B". About half of the traders and miners are just arriving; all
+// other ships are docked.
 TEST_F(population, stations_have_their_traders_miners_and_ships_for_sale) {
     for (const int hip : {0, 53740}) {  // stars of a human and an alien system
         SCOPED_TRACE(hip);
         scene_visit_system(gldb_find_hip_id(hip));
-        std::map<std::pair<int, int>, int> at_home;  // count of ships by home station and purpose
+        std::map<std::pair<int, int>, int> at_home;  // ships by home station and purpose
         int working = 0, arriving = 0;
         for (const HWSHT_ship& ship : others()) {
             if (!ship.object || hwsh_is_fighting(ship.purpose)) continue;
@@ -64,7 +64,8 @@ TEST_F(population, stations_have_their_traders_miners_and_ships_for_sale) {
 }
 
 // Positions far from the zero point of the world are less precise. So docking at Neptune moves the zero point
-// to Neptune. Each docked ship must touch its bay with its dock point, a point of its cockpit.
+// to Neptune. Each docked ship must touch the point of its bay with its front: the point that lies straight
+// ahead of the ship's centre, as far ahead as the cockpit.
 TEST_F(population, docked_ships_stand_in_their_bays_even_at_neptune) {
     scene_visit_system(gl_sol_index);
     constexpr int NEPTUNE = 8;
@@ -74,8 +75,8 @@ TEST_F(population, docked_ships_stand_in_their_bays_even_at_neptune) {
     for (const HWSTT_bay& bay : hwst_stations[slot].bays) {
         if (bay.ship == -1) continue;
         const HWSHT_ship& ship = hwsh_ships[bay.ship];
-        const MTT_vector dock_point = hwsh_det_world_point(ship, {0, 0, ship.ship.dock_point.z});
-        EXPECT_LT(mt_det_distance(dock_point, bay.point), 1);
+        const MTT_vector front = hwsh_det_world_point(ship, {0, 0, ship.ship.dock_point.z});
+        EXPECT_LT(mt_det_distance(front, bay.point), 1);
         ++docked;
     }
     EXPECT_GT(docked, 2);
@@ -96,8 +97,8 @@ TEST_F(population, a_full_pool_or_missing_ship_designs_mean_fewer_ships) {
     for (const uint32_t count : sl_sys_ship_counts) EXPECT_EQ(count, 0u);
 }
 
-// A purge is a contract to rid a system of the navy's enemies. Warships of both navies come only to systems
-// at least 20 parsecs from Sol.
+// A purge is a contract to rid a system of the navy's enemies. Warships of humans and aliens come only to
+// systems at least 20 parsecs from Sol.
 TEST_F(population, a_purge_contract_brings_raiders_but_no_warships_to_sol) {
     scene_visit_system(gl_sol_index);
     MIT_mission& purge = accept(MI_PURGE);

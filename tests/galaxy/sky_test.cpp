@@ -1,4 +1,4 @@
-// Near stars, border systems, and the sky as it looks from a star.
+// The lists of near stars and of stars at the border of human space, and the sky as it looks from a star.
 #include "galaxy/sky.h"
 
 #include <algorithm>
@@ -18,7 +18,7 @@ static int star_of(int hip) {
 }
 constexpr int SIRIUS = 32349;  // Hipparcos number
 
-// `parallax` holds the distance to the star for which the list was sorted, in parsecs.
+// gl_sort_near_stars writes each star's distance from the given star, in parsecs, into the field `parallax`.
 TEST(sky, near_stars_are_sorted_by_distance) {
     scene_start_galaxy();
     gl_sort_near_stars(star_of(SIRIUS));
@@ -68,7 +68,8 @@ TEST(sky, the_sky_of_sol_shows_stars_in_their_catalogue_directions) {
 // stars, although the sky could show thousands.
 TEST(sky, a_sky_of_few_stars_leaves_out_stars_at_the_viewpoint) {
     const Own_folder folder;
-    // Returns a line of the star table. `place` fills the columns with position, distance and brightness.
+    // Returns a line of the star table. `place` fills the columns with position, distance and brightness. The
+    // star has no designation (ffff) and the spectral class G2V (47 02 05).
     const auto line = [](int hip, const char* place) {
         char text[200];
         snprintf(text, sizeof text, "%6d                   ffff ffff ffff ffff 47 02 05 %s A%d\n", hip, place,

@@ -66,7 +66,7 @@ TEST(star_system, every_system_in_the_galaxy_is_unchanged) {
 }
 
 // Returns the bytes of all bodies, with 0 for what changes with time (positions, orbit and spin angles) and
-// for the terrain heights, which only a visit computes.
+// for the terrain heights, which the game computes only when the player enters the system.
 static std::string describe(PLT_planet* bodies, int count) {
     std::string text;
     for (int i = 0; i < count; ++i) {
@@ -81,7 +81,7 @@ static std::string describe(PLT_planet* bodies, int count) {
 
 TEST(star_system, only_the_positions_of_bodies_change_with_time) {
     scene_start_galaxy();
-    const int star = gldb_find_hip_id(70890);
+    const int star = gldb_find_hip_id(70890);  // Proxima Centauri
     // Generates the system as it is at this time, in seconds. Returns everything about its bodies but their
     // positions.
     const auto make = [star](uint32_t time) {

@@ -110,7 +110,7 @@ TEST(star_table, columns_are_read_by_their_position) {
     // This star has no subclass and luminosity class in the table (ff), so the game chooses 5 for both. Only
     // the low four bits count.
     EXPECT_EQ(star.spectra[0].subclass, 0xf5);
-    EXPECT_EQ(star.spectra[0].luminosity, 0xf5) << "magnitude 7 and class K: a dwarf";
+    EXPECT_EQ(star.spectra[0].luminosity, 0xf5) << "magnitude 7 and class K: a dwarf, class V";
 
     const GLT_galaxy_db& pole = star_of(12);
     EXPECT_EQ(pole.hd, -1);
@@ -118,6 +118,7 @@ TEST(star_table, columns_are_read_by_their_position) {
     EXPECT_FLOAT_EQ(pole.parallax, 10) << "the distance in parsecs, although the table has -100";
     EXPECT_FLOAT_EQ(pole.abs_mag, -1.5);
     EXPECT_NEAR(pole.z, 10, 1e-5);
+    // This star is 10 parsecs away, at 6 hours of right ascension: on the y axis.
     EXPECT_FLOAT_EQ(star_of(13).y, 10) << "the last line has no line feed";
 }
 

@@ -33,7 +33,7 @@ struct Star_with_file {
         sl_generate_solar_system(gldb_find_hip_id(STAR), gl_planets, gl_preview_sun, gl_first_moon,
                                  gl_planet_count, 0, SL_PREVIEW);
     }
-    // Returns true if the game has ignored the file and generated the random system.
+    // Returns true if the game has ignored the file: planet 1 is then Aetolia, as in the random system.
     bool is_random() const { return std::strcmp(gl_planets[1].name, "Aetolia") == 0; }
 };
 }  // namespace
@@ -255,7 +255,8 @@ TEST(system_file, a_saved_system_loads_again) {
                                      SL_PREVIEW);
         };
         make();
-        // The longest possible texts. Quotation marks and braces would end a text in the file.
+        // The longest possible texts. Quotation marks and braces would end a text in the file, so saving must
+        // replace them.
         ut_copy_text(gl_planets[1].name, 31, "A \"name\" with thirty letters..");
         memset(gl_planets[0].description, 'x', PL_MAX_DESCRIPTION - 1);
         gl_planets[0].description[5] = '}';
@@ -286,7 +287,7 @@ TEST(system_file, a_saved_system_loads_again) {
             EXPECT_EQ(is.ring, was.ring);
             EXPECT_EQ(is.ring ? int(is.ring_outer) : 0, was.ring ? int(was.ring_outer) : 0);
             EXPECT_TRUE(i == 1 || !strcmp(is.name, was.name))
-                << is.name;  // body 1 has lost its quotation marks
+                << is.name;  // the name of body 1 is compared above
             EXPECT_EQ(is.continent_count, was.continent_count);
             EXPECT_EQ(is.island_count, was.island_count);
             EXPECT_EQ(is.volcano_count, was.volcano_count);

@@ -16,7 +16,7 @@
 // texture.
 struct near_planet : testing::Test {
     static constexpr int EDGE = 64;  // width and height of the large textures; in the game they are larger
-    static constexpr int OWN = 125;  // texture slot of the small texture that each body has
+    static constexpr int OWN = 125;  // stands for the slot of a body's own, small texture
     // The slots of the two large textures.
     static constexpr int FIRST = BM_NEAR_PLANETS.first, SECOND = BM_NEAR_PLANETS.last;
     static void SetUpTestSuite() {
@@ -73,7 +73,7 @@ TEST_F(near_planet, the_two_nearest_solid_planets_have_large_textures) {
 // The player flies near planet 1. A large texture for this planet is painted, a few of its 64 rows in each
 // frame. Until all rows are painted, the planet is drawn with its own small texture.
 TEST_F(near_planet, a_large_texture_is_shown_when_it_is_finished) {
-    op_user_options.near_planet_texels = 10 * EDGE;  // pixels per frame: ten rows, but fewer in the first
+    op_user_options.near_planet_texels = 10 * EDGE;  // pixels per frame: ten rows, but in the first frame two
     for (const int frames : {1, 6}) {
         fly_near({1, NONE, NONE}, frames);
         EXPECT_EQ(find_shown_texture(1), OWN);
@@ -100,7 +100,7 @@ TEST_F(near_planet, a_map_screen_borrows_the_second_texture) {
     fly_near({1, 2, NONE}, 10);  // enough frames to finish the textures
     sc_screen_mode = SC_GALACTIC_MAP;
     const uint32_t& pixel = bm_textures[SECOND].pixels[EDGE / 2 * EDGE + EDGE / 2];  // in the middle
-    PLT_planet shown = pl_planets[2];  // a body on the map, which keeps records of its own
+    PLT_planet shown = pl_planets[2];  // stands for a body on the map (the map has its own records of bodies)
     uint32_t before = pixel;
     for (int seed : {100, 200}) {  // the player chooses the body, then edits its texture
         shown.text_seed = seed;

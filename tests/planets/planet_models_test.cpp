@@ -138,8 +138,9 @@ TEST_F(planet_models, small_rocks_have_30_to_70_craters) {
 
 // The heights of its three corners decide whether a face is sea, shore, grass, tundra, rock or snow. If all
 // corners lie in the sea or on a beach, the kind of shore says which ones lie on the beach. Any other face
-// with a corner in the sea is a plain shore. On land, the face has the terrain of its lowest corner if a
-// second corner has the same terrain, otherwise the next higher terrain.
+// with a corner in the sea is a plain shore. On land, the lowest corner decides: if a second corner has the
+// same terrain, the face gets this terrain, otherwise the next one in the order grass, tundra, rock, snow. (A
+// beach counts as grass.)
 TEST_F(planet_models, the_corners_of_a_face_decide_its_terrain) {
     static PLT_planet body;
     // The terrain height at which each terrain begins: sea, beach, grass, tundra, rock and snow
@@ -216,7 +217,7 @@ TEST_F(planet_models, systems_leave_nothing_behind_and_are_the_same_when_entered
     scene_enter_system(0);
     scene_leave_system();
     const int empty = count_used_records();
-    scene_enter_system(70890);
+    scene_enter_system(70890);  // Proxima Centauri
     const uint64_t first = sum_system();
     for (int hip : {0, 53740, 11767, 16537, 8102, 32349, 37279, 91262, 97649, 70890}) {
         scene_enter_system(hip);
@@ -224,7 +225,8 @@ TEST_F(planet_models, systems_leave_nothing_behind_and_are_the_same_when_entered
         EXPECT_GT(count_used_records(), empty + 3 * pl_planet_count);
     }
     EXPECT_EQ(sum_system(), first);
-    // A jump ends beside a planet, and builds the model of this planet a second time.
+    // At the end of a jump the game builds the model of the nearest planet a second time. This must change
+    // nothing.
     for (int i = 0; i < pl_planet_count; ++i) {
         const int32_t tilt = pl_planets[i].object->x_angle;
         pl_generate_planet_structure(pl_planets[i]);
@@ -250,7 +252,7 @@ TEST_F(planet_models, the_size_of_a_texture_does_not_change_the_ground) {
         }
         return sum;
     };
-    scene_enter_system(70890);
+    scene_enter_system(70890);  // Proxima Centauri
     const uint64_t first = sum_ground();
     // Sets the width of the textures of solid planets and of gas giants, in pixels.
     const auto set_edges = [](int solid, int giant) {
@@ -265,9 +267,9 @@ TEST_F(planet_models, the_size_of_a_texture_does_not_change_the_ground) {
     set_edges(256, 512);  // the usual sizes
 }
 
-// Players know these cities, so they must stay where they are. Also checks that every city and town has found
-// ground to stand on. Otherwise the system would have fewer than gl_planets, where it is generated without
-// its ground, as the galactic map shows it.
+// Players know these cities, so they must stay where they are. A city or town that finds no ground to stand
+// on is left out of pl_planets, but not of gl_planets, which has the same system without its ground. So both
+// must have the same number of them.
 TEST_F(planet_models, cities_of_the_nearest_systems_stay_where_they_are) {
     uint64_t sum = UT_EMPTY_CHECKSUM;
     gl_sort_near_stars(gl_sol_index);

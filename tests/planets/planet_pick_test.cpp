@@ -45,12 +45,12 @@ struct planet_pick : testing::Test {
 };
 
 // Points at the middle of the planet, at a part of it to the upper right, and at the sky. from_camera returns
-// the expected point (right, down and away, in radii from the planet's centre), and det_miss returns how many
-// radii the found vertex is away from it.
+// the expected point: how far it lies right of the planet's centre, below it and behind it, in radii.
+// det_miss returns how many radii the found vertex is away from this point.
 TEST_F(planet_pick, the_vertex_under_the_mouse_is_found) {
     const int middle = pl_find_sel_vertex(earth, 320, 240, VIEW);
     ASSERT_GE(middle, 0);
-    EXPECT_LT(det_miss(middle, from_camera(0, 0, -1)), 0.05);
+    EXPECT_LT(det_miss(middle, from_camera(0, 0, -1)), 0.05);  // the point nearest to the camera
     // The planet's centre is four radii away from the camera. A point of the surface that lies half a radius
     // to the right and up is 0.707 radii nearer. `offset` is how many pixels it is seen from the middle.
     const int offset = int(FOCAL_LENGTH * 0.5 / (4 - 0.707));

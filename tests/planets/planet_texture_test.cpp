@@ -34,8 +34,8 @@ struct planet_texture : testing::Test {
     ~planet_texture() { d3d_release_texture(texture.texture); }
 };
 
-// The texture (`text` in names) is painted from a template and a random seed. The body chooses both, unless
-// its record already has them.
+// A body's texture is painted from a template (text_temp) and a random seed (text_seed). If the body's record
+// doesn't have them yet, they are chosen first, always in the same way.
 TEST_F(planet_texture, a_body_has_the_same_texture_at_every_visit) {
     pltx_create_life_planet_text(body, texture);
     const int chosen = body.text_temp, seed = body.text_seed;
@@ -48,7 +48,7 @@ TEST_F(planet_texture, a_body_has_the_same_texture_at_every_visit) {
     EXPECT_EQ(body.text_temp, chosen);
     EXPECT_EQ(pixels, first);
 
-    body.text_temp = (chosen + 1) % tx_life_planet_temp.count;  // as a system file would say
+    body.text_temp = (chosen + 1) % tx_life_planet_temp.count;  // as if a system file had chosen another one
     pltx_create_life_planet_text(body, texture);
     EXPECT_EQ(body.text_temp, (chosen + 1) % tx_life_planet_temp.count);
     EXPECT_NE(pixels, first);
@@ -103,8 +103,8 @@ TEST_F(planet_texture, every_type_of_body_is_painted_from_its_own_templates) {
     bm_textures[SLOT] = {};
 }
 
-// Lists the templates that 50 stars choose for their planets and nebulae. Then it adds one template to each
-// folder, deletes another, loads the templates again and expects the same list.
+// Lists the templates that the game chooses for the planets and nebulae of 50 stars. Then it adds one
+// template to each folder, deletes another, loads the templates again and expects the same list.
 TEST_F(planet_texture, template_files_that_players_add_or_delete_change_no_planet) {
     constexpr int SLOT = 122;
     bm_textures[SLOT] = texture;

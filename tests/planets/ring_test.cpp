@@ -27,8 +27,9 @@ struct ring : testing::Test {
     }
 };
 
-// The model is a flat ring of 90 quads. Its vertices lie in turn on the inner and on the outer edge. Broad
-// rings consist of two or three such bands, one around the other.
+// Seen from afar, a ring is a flat band of 90 quads. Its vertices lie in turn on the inner and on the outer
+// edge. plrg_create_ring_model builds the ring for a player who is near it: a broad ring then consists of two
+// or three such bands, one around the other.
 TEST_F(ring, a_ring_is_flat_and_as_wide_as_its_planet_record_says) {
     const INT_d3d_poly_def& model = *sp_find_model(saturn.model_slot);
     EXPECT_EQ(model.vertex_count, 180);
@@ -43,7 +44,7 @@ TEST_F(ring, a_ring_is_flat_and_as_wide_as_its_planet_record_says) {
 
     const struct {
         float inner, outer;  // edges of the ring, in radii of the planet
-        int faces;           // expected number: 90 for each band
+        int faces;           // 90 for each band; a ring is broad if its width is above 0.9 radii
     } cases[] = {{1.5f, 2.25f, 90}, {1.5f, 2.5f, 180}, {1.5f, 3.25f, 270}};
     for (const auto& c : cases) {
         PLT_planet& body = gl_planets[0];
@@ -70,8 +71,8 @@ TEST_F(ring, a_ring_has_the_same_colours_at_every_visit) {
     EXPECT_GT(clear, 5);
     EXPECT_GT(solid, 100);
 
-    scene_enter_system(70890);
-    scene_enter_system(0);
+    scene_enter_system(70890);  // Proxima Centauri
+    scene_enter_system(0);      // Sol again
     EXPECT_EQ(std::vector<uint32_t>(row(0), row(RING_ROWS)), first);
 
     const uint32_t asked[] = {0xff0000, 0x00ff00, 0x0000ff};  // as if a system file asked for these colours
@@ -102,7 +103,8 @@ TEST_F(ring, ships_find_the_nearest_point_of_a_ring_and_then_the_next) {
     }
 }
 
-// All rings share one texture, in which each has 20 rows. Paints Saturn's rows with 1,000 seeds.
+// All rings share one texture, in which each ring has 20 rows. Paints Saturn's rows with 1,000 random seeds,
+// by a painter that makes evenly spaced bands of colour.
 TEST_F(ring, painting_a_ring_changes_no_other_ring) {
     const auto copy_other_rows = [this] {  // returns the pixels of all other rings
         const uint32_t* all = bm_textures[BM_PLANET_RINGS_SLOT].pixels;
@@ -116,8 +118,8 @@ TEST_F(ring, painting_a_ring_changes_no_other_ring) {
     EXPECT_TRUE(copy_other_rows() == before);
 }
 
-// Must be the last test of this suite, because the colours stay changed. Green windows must give rings that
-// have no red or blue.
+// plrg_recolour_rings gives all rings the colours of the game's windows. If these are green, the rings must
+// have no red or blue. Must be the last test of this suite, because the colours stay changed.
 TEST_F(ring, rings_can_take_the_colours_of_the_windows) {
     op_window_options.frame = op_window_options.primary = op_window_options.secondary = 0x00ff00;
     plrg_recolour_rings();

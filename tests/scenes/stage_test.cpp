@@ -16,16 +16,16 @@ static std::string capture_output(const std::string& lines) {
 
 // The output has a line for each object, with fields that are separated by tabs. For a ship these are: slot,
 // position, radius, shield, surface area, mass of the cargo, and the slots of the nearest ship and of four
-// pieces of debris. For debris: slot, type, position, radius, and the cargo's group, item and units. The
-// lines "effects" and "shots" only count objects.
+// pieces of debris. For debris: slot, type, position, radius, and the cargo's group, item and units. A line
+// "part" describes a component of a ship. The lines "effects" and "shots" only count objects.
 TEST_F(stage, print_lists_ships_components_debris_and_effects) {
     const std::string text = capture_output(
         // Design, weapon grade, position, angles and speed. In spite of its speed the ship doesn't move,
         // because nobody flies it.
         "ship Tern 0  100 -200 300  0 -90000 0  5\n"
         "cargo 1 16 2 7\n"      // ship slot, group of goods, item, units
-        "debris 13  0 0 900\n"  // type and position
-        "debris 26  0 0 0\n"
+        "debris 13  0 0 900\n"  // type and position: a container with 40 tons of commodity 1
+        "debris 26  0 0 0\n"    // there is no such type, so this line adds nothing
         "ticks 10\n"
         "print now");
     EXPECT_THAT(
@@ -48,8 +48,8 @@ TEST_F(stage, keys_fly_the_ship_and_clear_restores_the_empty_stage) {
         "frames 10\n"
         "key = 0\n"
         "ship Tern 0  0 900 0  0 0 0  0\n"  // another ship: design, weapon grade, position, angles and speed
-        "destroy 0\n"                       // the player's ship
-        "destroy 9\n"                       // an empty slot
+        "destroy 0\n"                       // the player's ship, which "clear" must repair
+        "destroy 9\n"                       // an empty slot: nothing happens
         "frames 1");
     EXPECT_GT(hwsh_player().object->position.z, 5);
     EXPECT_EQ(sc_camera_pos.z, -500);

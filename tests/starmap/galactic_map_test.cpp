@@ -83,10 +83,11 @@ TEST_F(galactic_map, a_jump_uses_fuel_or_is_refused_with_the_reason) {
         float distance;       // parsecs
         int fuel, left;       // tons of fuel before and after
         const char* refusal;  // the expected error, "" if the ship jumps
-        int free_jumps = 0;   // 1: jumps need no fuel and have no limit; 2: only no fuel
+        int free_jumps = 0;   // 1: jumps need no fuel and have no range limit; 2: jumps need no fuel
         uint8_t mode = HWSH_BY_HAND;
     } cases[] = {
-        // A parsec costs 1 ton with a capacity of 10 tons, and 10 tons with a capacity of 1,000.
+        // Each parsec costs 1 ton of fuel if the ship can carry 10 tons of cargo, and 10 tons if it can carry
+        // 1,000.
         {10, 3.2f, 4, 0, ""},
         {1'000, 3.15f, 40, 8, ""},
         {10, 8, 8, 0, ""},
@@ -142,7 +143,8 @@ TEST_F(galactic_map, the_distance_of_a_jump_is_counted_from_the_players_star) {
     star = before;
 }
 
-// The key W asks for a jump to the selected star. Sirius is 2.6 parsecs away, which costs 3 of 8 tons.
+// The key W asks for a jump to the selected star. Sirius is 2.6 parsecs away, which costs 3 of the ship's 8
+// tons of fuel.
 TEST_F(galactic_map, asking_again_during_a_jump_costs_no_more_fuel) {
     gl_select_star(gldb_find_hip_id(SIRIUS));
     hand.key(SDL_SCANCODE_W);
@@ -164,7 +166,8 @@ TEST_F(galactic_map, asking_again_during_a_jump_costs_no_more_fuel) {
 // ---- the view
 
 // The pitch is an angle from 0 to 359,999 thousandths of a degree: 90,000 looks straight down, 270,000
-// straight up. Keys turn the camera, and so does the mouse while its middle button is held.
+// straight up. Keys turn the camera, and so does the mouse while its middle button is held. While the camera
+// circles a star, the key Up raises the camera, so that it looks down.
 TEST_F(galactic_map, the_camera_cannot_turn_beyond_straight_up_and_down) {
     for (const bool circling : {true, false}) {  // the camera circles a star, or flies freely
         gl_lock_system = circling;
@@ -183,9 +186,11 @@ TEST_F(galactic_map, the_camera_cannot_turn_beyond_straight_up_and_down) {
     }
 }
 
+// The player scans a region around a star. Circles show its size: one for each parsec, and the last at its
+// edge. Regions of less than 5 parsecs are rounded up to whole parsecs.
 TEST_F(galactic_map, range_circles_are_drawn_for_each_parsec) {
     const struct {
-        float radius;              // of the region that the player scans, in parsecs
+        float radius;              // of the region, in parsecs
         std::vector<float> discs;  // radii of the expected circles
     } cases[] = {
         {1, {1}}, {2.5f, {1, 2, 3}}, {5, {1, 2, 3, 4, 5}}, {7.5f, {1, 2, 3, 4, 5, 6, 7, 7.5f}}, {0, {}}};
@@ -237,7 +242,7 @@ TEST_F(galactic_map, a_click_selects_the_nearest_star_under_the_pointer) {
 // The player can move the whole map down, so that windows don't cover it.
 TEST_F(galactic_map, the_vertical_offset_also_moves_where_stars_are_clicked) {
     const int sirius = gldb_find_hip_id(SIRIUS);
-    gl_v_offset = 200;  // moves the map down by 100 pixels
+    gl_v_offset = 200;  // in half pixels: moves the map down by 100 pixels
     look_from_sol(sirius, 1);
     hand.move(MIDDLE_X, MIDDLE_Y);
     EXPECT_NE(gl_hover_star, sirius);
@@ -270,7 +275,7 @@ TEST_F(galactic_map, markets_of_other_systems_need_the_enhanced_trading_computer
 
 TEST_F(galactic_map, a_click_in_the_row_of_bodies_opens_the_page_of_the_body) {
     gl_init_galactic_map();
-    frame();  // moves the window into the small picture of this test
+    frame();  // moves the window, which would lie outside the small picture of this test
     click_body(1);
     EXPECT_FALSE(glwn_planet_win->hidden);
     EXPECT_EQ(gl_sel_body, 1);
@@ -328,8 +333,8 @@ TEST_F(galactic_map, thousands_of_stars_need_only_a_few_draws) {
 
 TEST_F(galactic_map, also_works_beyond_all_stars_and_without_fuel_or_planets) {
     gl_lock_system = 0;  // the camera flies freely
-    // Positions of the camera, in parsecs from Sol: near the edge of the galaxy and far outside. The game
-    // looks up stars by x, which is possible only from -1,000 to 1,000.
+    // Positions of the camera, in parsecs from Sol: far from Sol, at the edge of the galaxy, and outside it.
+    // The game looks up stars by x, which is possible only from -1,000 to 1,000.
     for (const float x : {-5'000.0f, -1'000.0f, -941.0f, 700.0f, 999.0f, 3e9f}) {
         gl_cam_pos = {x, 0, 0};
         frame();

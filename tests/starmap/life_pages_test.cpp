@@ -65,8 +65,8 @@ struct life_pages : testing::Test {
     static void expect_alone_lit(const WNT_pane& list, int slot) {
         for (int i = 0; i < WN_MAX_COMPONENTS; ++i) EXPECT_EQ(list.components[i].lit, i == slot) << i;
     }
-    // Opens both pages, clicks some plants and all animals, and expects to see each of them. `buttons` and
-    // `list` are panes of the window.
+    // Opens the pages Flora and Fauna, clicks some plants and all animals, and expects to see each of them.
+    // `buttons` and `list` are panes of the window.
     static void click_through(WNT_win& win, int buttons, int list) {
         press(win, buttons, FLORA);
         expect_preview(ve_create_planet_tree, 0);
@@ -90,7 +90,8 @@ struct life_pages : testing::Test {
     void TearDown() override { gldb_init_explore_db(); }
 };
 
-// Mars has no life, and later Earth isn't explored: then a planet must not have the pages Flora and Fauna.
+// Earth has the pages Flora and Fauna, and click_through tries them out. Mars must not have these pages,
+// because it has no life. Earth must lose them when forget_sol makes it count as unexplored.
 TEST_F(life_pages, show_plants_and_animals_on_the_solar_map) {
     hand.key(SDL_SCANCODE_F1);  // opens the solar-system map
     WNT_win& win = *slmpwn_planet_win;
@@ -104,7 +105,8 @@ TEST_F(life_pages, show_plants_and_animals_on_the_solar_map) {
     hand.key(SDL_SCANCODE_F1);  // closes the map
 }
 
-// Mars has no life, and later Earth isn't explored: then a planet must not have the pages Flora and Fauna.
+// Earth has the pages Flora and Fauna, and click_through tries them out. Mars must not have these pages,
+// because it has no life. Earth must lose them when forget_sol makes it count as unexplored.
 TEST_F(life_pages, show_plants_and_animals_on_the_galactic_map) {
     hand.key(SDL_SCANCODE_F2);  // opens the galactic map
     WNT_win& win = *glwn_planet_win;
@@ -123,7 +125,7 @@ TEST_F(life_pages, show_plants_and_animals_on_the_galactic_map) {
 }
 
 TEST_F(life_pages, show_every_animal_completely_however_it_turns) {
-    WNT_pane& list = slmpwn_planet_win->panes[SOLAR_LIST];
+    WNT_pane& list = slmpwn_planet_win->panes[SOLAR_LIST];  // has a button for each animal
     const int width = GL_LARGE_VIEW, height = wnut_det_view_height(width);
     rndd_clip_to_screen();
     for (int number = 0; number < SDAN_PLANET_ANIMALS; ++number) {

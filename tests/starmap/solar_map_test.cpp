@@ -77,8 +77,8 @@ TEST_F(solar_map, shows_every_body_station_and_orbit) {
     EXPECT_EQ(slmp_orbit_vertex_count, ORBIT_POINTS * pl_planet_count);
     const SLMPT_object& station = slmp_objects[pl_planet_count + pl_planets[LUNA].station_slot];
     EXPECT_EQ(station.slot, pl_planets[LUNA].station_slot);
-    // Luna's station is two radii of Luna away from it. The map draws Luna at ROCK_SCALE, and the station a
-    // tenth nearer and ten times as large.
+    // Luna's station is two radii of Luna away from it. The map draws Luna at ROCK_SCALE. Compared with this
+    // scale, it draws the station ten times as large, and a tenth nearer to Luna.
     constexpr double STATION_DISTANCE = 2 * 28'000, STATION_RADIUS = 1'951, ROCK_SCALE = 0.023;
     EXPECT_NEAR(distance(station.object.position, slmp_objects[LUNA].object.position),
                 STATION_DISTANCE * 0.9 * ROCK_SCALE, 1);
@@ -114,7 +114,7 @@ TEST_F(solar_map, shows_the_whole_system_when_it_opens) {
         EXPECT_TRUE(slmp_objects[i].x > 0 && slmp_objects[i].x < WIDTH) << pl_planets[i].name;
         EXPECT_TRUE(slmp_objects[i].y > 0 && slmp_objects[i].y < HEIGHT) << pl_planets[i].name;
     }
-    hand.key(SDL_SCANCODE_F1);
+    hand.key(SDL_SCANCODE_F1);  // closes the map
     EXPECT_EQ(sc_screen_mode, uint32_t(SC_FLIGHT));
 }
 
@@ -234,14 +234,15 @@ TEST_F(solar_map, without_snapping_a_click_only_sets_the_target_planet) {
     slmp_select_body(LUNA);
     hand.key(SDL_SCANCODE_PAGEUP, 120);
     slmp_snap_to_planet = 0;
-    slmp_select_body(MARS);
+    slmp_select_body(MARS);  // without snapping, any selection moves the camera to the sun
     main_step();
     EXPECT_NEAR(slmp_objects[0].screen_radius, HEIGHT / 3, 0.1);
 }
 
 TEST_F(solar_map, selecting_a_body_replaces_a_target_on_another_body) {
     const struct {
-        uint8_t before, after;  // type of the player's target: first one at Earth, then after selecting Mars
+        uint8_t before;  // type of the player's target, which is at Earth
+        uint8_t after;   // type of the target once Mars has been selected
     } cases[] = {{TG_CITY, TG_PLANET},
                  {TG_TOWN, TG_PLANET},
                  {TG_PLANET, TG_PLANET},
@@ -310,7 +311,7 @@ TEST_F(solar_map, the_camera_never_leaves_the_system) {
 // by one degree for each pixel. The Home key resets the view.
 TEST_F(solar_map, the_camera_turns_from_the_plane_of_the_orbits_to_above_them) {
     hand.key(SDL_SCANCODE_DOWN, 30);
-    EXPECT_EQ(slmp_cam_pitch, 89'500);
+    EXPECT_EQ(slmp_cam_pitch, 89'500);  // half a degree before straight down
     hand.key(SDL_SCANCODE_UP, 40);
     EXPECT_EQ(slmp_cam_pitch, 0);
     hand.key(SDL_SCANCODE_RIGHT, 1);
@@ -332,8 +333,8 @@ TEST_F(solar_map, the_camera_turns_from_the_plane_of_the_orbits_to_above_them) {
     EXPECT_TRUE(slmpwn_planet_win->hidden);
 }
 
-// The player can move the whole map down. The setting `vertical_offset` is twice the number of pixels, and at
-// most 400.
+// The player can move the whole map down. The setting `vertical_offset` counts half pixels, and is at most
+// 400.
 TEST_F(solar_map, the_vertical_offset_also_moves_where_bodies_are_clicked) {
     slmp_select_body(EARTH);
     hand.key(SDL_SCANCODE_PAGEUP, 120);  // zooms in as far as possible
@@ -342,7 +343,9 @@ TEST_F(solar_map, the_vertical_offset_also_moves_where_bodies_are_clicked) {
     main_step();
     const SLMPT_object& earth = slmp_objects[EARTH];
     EXPECT_NEAR(earth.y, HEIGHT / 2 + 200, 1);
-    hand.move(earth.x, earth.y + 300);  // Earth's radius is 341 pixels now
+    // Earth's radius is 341 pixels now. If clicks weren't moved with the map, the first of these points would
+    // be sky, and the second would be on Earth.
+    hand.move(earth.x, earth.y + 300);
     EXPECT_NE(slmp_find_pointed_vertex(), -1);
     hand.move(earth.x, earth.y - 400);
     EXPECT_EQ(slmp_find_pointed_vertex(), -1) << "there is only sky above the planet";
@@ -358,9 +361,10 @@ TEST_F(solar_map, the_ships_marker_has_the_right_position_among_the_bodies) {
     constexpr float SUN_RADIUS = 18'100'000;
     const MTT_vector& sun = pl_planets[0].object->position;
     const MTT_vector& marker = slmp_pos_marker->object.position;
+    constexpr int PLAYER = 0;                                  // slot of the player's ship
     const auto place = [&](const MTT_vector& from, float x) {  // moves the ship and its marker on the map
         ship.object->position = {from.x + x, from.y, from.z};
-        slmp_place_ship_marker(0, *slmp_pos_marker);
+        slmp_place_ship_marker(PLAYER, *slmp_pos_marker);
     };
     for (const int n : {EARTH, SATURN, LUNA, PLUTO}) {  // the ship is directly beside a body
         const PLT_planet& body = pl_planets[n];
@@ -376,9 +380,10 @@ TEST_F(solar_map, the_ships_marker_has_the_right_position_among_the_bodies) {
     place(sun, 0);
     EXPECT_LE(distance(marker, {}), SUN_RADIUS * SUN_SCALE * 1.3f) << "a ship in the sun is shown near it";
 
+    // A docked ship is shown at its station. In slmp_objects, the stations follow the bodies.
     ship.mode = HWSH_DOCKED;
     ship.station = pl_planets[MARS].station_slot;
-    slmp_place_ship_marker(0, *slmp_pos_marker);
+    slmp_place_ship_marker(PLAYER, *slmp_pos_marker);
     EXPECT_EQ(distance(marker, slmp_objects[pl_planet_count + ship.station].object.position), 0);
     ship.station = -1;
 }
@@ -390,7 +395,7 @@ TEST_F(solar_map, shows_the_target_only_with_a_tracking_computer) {
     tg_target_ship = 5;
     const struct {
         int computers;  // tracking computers on the player's ship
-        uint8_t type;   // the type of the player's present target; ship 5 was targeted before
+        uint8_t type;   // type of the player's target; ship 5 is the last ship that was targeted
         bool shown;     // whether the map marks ship 5
     } cases[] = {{1, TG_SHIP, true}, {0, TG_SHIP, false}, {1, TG_PLANET, true}, {1, TG_NONE, false}};
     for (const auto& c : cases) {

@@ -39,7 +39,7 @@ TEST_F(star_panels, a_stars_page_has_population_and_market_only_if_the_star_is_e
     system.population = 3'100'000'000u;
     system.city_count = 12;
     strcpy(system.description, "Home.");
-    constexpr int CURRENT_STAR = -1;  // Sol, which is explored
+    constexpr int CURRENT_STAR = -1;  // stands for the star where the player is: Sol, which is explored
     glin_draw_star_physics(CURRENT_STAR, system, WITHOUT_GOODS, text);
     EXPECT_STREQ(text,
                  "\nSOL\n"
@@ -52,7 +52,7 @@ TEST_F(star_panels, a_stars_page_has_population_and_market_only_if_the_star_is_e
                  "\nPopulation               : 3100000000"
                  "\nNumber of Cities         : 12"
                  "\n\nHome.\n\n");
-    glin_draw_star_physics(star, system, WITH_GOODS, text);
+    glin_draw_star_physics(star, system, WITH_GOODS, text);  // Polaris, which isn't explored
     EXPECT_TRUE(says("Kelvin\n\n\nUNEXPLORED SYSTEM"));
     EXPECT_TRUE(says(("RADIUS       " + std::to_string(gl_galaxy_db[star].radius) + " ").c_str()));
     EXPECT_TRUE(says(("LUMINOSITY   " + std::to_string(gl_galaxy_db[star].luminosity) + " ").c_str()));
@@ -143,7 +143,8 @@ TEST_F(star_panels, each_level_is_shown_beside_its_caption) {
     for (int i = 0; i < gl_star_count && checked < 5; ++i) {
         const int crime = gldb_det_crime_level(i), police = gldb_det_police_level(i),
                   raiders = gldb_det_raider_level(i);
-        // Only a star with three different levels shows whether a level stands beside the wrong caption.
+        // Levels are shown only for human systems. They must be three different ones, or the test wouldn't
+        // notice a level beside the wrong caption.
         if (sl_det_system_race(i) != SL_HUMAN || crime == police || police == raiders || raiders == crime)
             continue;
         ++checked;
@@ -165,7 +166,7 @@ TEST_F(star_panels, each_level_is_shown_beside_its_caption) {
 TEST_F(star_panels, a_summary_has_five_rows_however_long_its_translation_is) {
     constexpr int SIRIUS = 32'349;  // Hipparcos number
     glin_draw_star_identity(gldb_find_hip_id(SIRIUS), block);
-    EXPECT_EQ(strlen(block), 500u);
+    EXPECT_EQ(strlen(block), 500u);  // five rows of 100 characters
     EXPECT_EQ(row(0).substr(0, MIDDLE), "COMMON NAME    Sirius                ");
     EXPECT_EQ(row(1).substr(0, MIDDLE), "BAYER          Alpha Canis Majoris   ");
     EXPECT_EQ(row(4).substr(0, 21), "STAR ID        58179 ");
@@ -175,7 +176,7 @@ TEST_F(star_panels, a_summary_has_five_rows_however_long_its_translation_is) {
     glin_draw_star_identity(sl_cur_star_id, block);
     EXPECT_EQ(row(3).substr(MIDDLE, 22), "DISTANCE     0.000000 ")
         << "the distance is counted from the player's star";
-    glin_draw_star_summary(star, block);
+    glin_draw_star_summary(star, block);  // Polaris
     EXPECT_EQ(row(2).substr(RIGHT, 18), "UNEXPLORED SYSTEM ");
 
     // This language pack has very long translations of a text in the third column and of one in the first.

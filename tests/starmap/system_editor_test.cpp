@@ -132,7 +132,7 @@ TEST_F(system_editor, a_ring_is_moved_when_the_planets_radius_changes) {
 
 TEST_F(system_editor, showing_a_body_does_not_change_its_number_of_towns) {
     PLT_planet& earth = gl_planets[EARTH];
-    earth.continent_count = 0;  // a new planet without continents would have no towns
+    earth.continent_count = 0;  // a new planet gets one town for each continent, so this one would get none
     earth.base_count = 3;
     gledwn_select_body(EARTH);
     EXPECT_EQ(earth.base_count, 3);
@@ -168,16 +168,16 @@ TEST_F(system_editor, adding_and_deleting_planets_frees_their_models) {
     EXPECT_EQ(count_models(), models);
 }
 
-// If the player is in the edited system, a new colour of the air is seen immediately. But after Mercury has
-// been deleted in the editor, its body 3 is Mars, while the player's system still has Earth as body 3.
-// Earth's air must then stay red. apply_red_sky sets the red in the editor (0 to 255) and returns the red of
-// the body that has this number in the player's system (0 to 1).
+// The player is in the system that is edited, so a new colour of Earth's air is seen immediately. But when
+// Mercury is deleted in the editor, Mars becomes body 3 there, while body 3 around the player is still Earth.
+// A change of the editor's body 3 must then leave Earth's air red. apply_red_sky sets the red of a body in
+// the editor (0 to 255), and returns the red of the body with the same number around the player (0 to 1).
 TEST_F(system_editor, a_new_atmosphere_is_seen_immediately_unless_body_numbers_have_changed) {
     const int type = pl_planets[EARTH].atmos_type;
     EXPECT_EQ(apply_red_sky(EARTH, 255), 1);
     EXPECT_EQ(pl_planets[EARTH].atmos_type, type);
     ASSERT_EQ(scene_edit("delete:1"), "");
-    sv_fill_image(SV_EMERGENCY);
+    sv_fill_image(SV_EMERGENCY);  // describes the game as a save file does
     EXPECT_EQ(ld_check_image(*sv_save_image, LD_LOAD), nullptr) << "a game saved now can't be loaded";
     EXPECT_EQ(apply_red_sky(EARTH, 0), 1) << "body 3 of the editor is Mars now";
     ASSERT_EQ(scene_edit("save"), "");
@@ -288,7 +288,8 @@ TEST_F(system_editor, a_planet_that_was_added_and_named_exists_after_a_jump) {
     click_button(GLEDWN_ADD_PLANET);
     scene_set_control(*gledwn_system_win, GLEDWN_PAGE_PANE, GLEDWN_TYPE, LIFE);
     click_on_page(GLEDWN_APPLY);
-    // Clicks the new planet: it is the first one in the window's row of bodies.
+    // Clicks the new planet, the first one in the row of bodies. The row's pane is at (20, 75) in the window,
+    // and this planet at (135, 65) in the pane.
     hand.click(gledwn_system_win->x + 20 + 135, gledwn_system_win->y + 75 + 65);
     ASSERT_EQ(gl_sel_body, 1);
     click_on_page(GLEDWN_NAME);

@@ -8,8 +8,8 @@
 #include "support/flight.h"
 
 // The player moves the mouse or joystick by 100 horizontally and 50 vertically, and twists the joystick
-// by 30. The control method decides which of these values turn the ship about which axis. The test compares
-// the ship's angles after a tick with those after a call of hwmv_rotate_ship with the expected values.
+// by 30. The control method decides which of these values turn the ship about which axis. After a tick, the
+// ship must have the same angles as if hwmv_rotate_ship had turned it by the expected roll, pitch and yaw.
 TEST(player_flight, each_control_method_turns_the_ship_in_its_own_way) {
     start_flight();
     const struct {

@@ -1,5 +1,5 @@
-// Older ways to build planets: dividing faces, colour bands, and ground that grows by levels. The game
-// doesn't use them.
+// Older ways to build planets: dividing faces, colour bands, and ground whose heights are whole numbers
+// ("levels"). The game doesn't use them.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -24,7 +24,8 @@ struct older_meshes : testing::Test {
     std::vector<uint8_t> levels = std::vector<uint8_t>(SD_MAX_WORK_VERTICES);
 
     std::span<SDT_face> faces() { return {mesh.faces, size_t(mesh.face_count)}; }
-    bool is_closed() {  // true if two faces meet at each edge and see it in opposite directions
+    // Returns true if each edge belongs to two faces, which list its two corners in opposite orders.
+    bool is_closed() {
         std::map<std::pair<uint32_t, uint32_t>, int> passes;
         for (const SDT_face& f : faces())
             for (int k = 0; k < 3; ++k) ++passes[{f.corners[k], f.corners[(k + 1) % 3]}];
@@ -149,8 +150,9 @@ TEST_F(older_meshes, a_crater_never_lowers_the_ground_and_stays_below_its_limit)
     EXPECT_EQ(std::ranges::max(levels), LIMIT - 1);
 }
 
-// Each cliff adds a vertex and two faces to the mesh, in which 10 vertices must stay free. The second time
-// only 12 are free at the beginning, so there is room for two cliffs.
+// scene_grow_level_world builds a planet with continents, and plsl_create_cliffs makes cliffs at their
+// coasts. Each cliff adds a vertex and two faces to the mesh, in which 10 vertices must stay free. The second
+// time only 12 are free at the beginning, so there is room for two cliffs.
 TEST_F(older_meshes, cliffs_leave_no_gaps_and_end_before_the_mesh_is_full) {
     constexpr int SEED = 4;
     scene_grow_level_world(SEED, levels.data());

@@ -36,7 +36,8 @@ struct texture_files : testing::Test {
     TXT_template_list list = {"templates", 5, TX_TERRAIN, pool, 0};
 };
 
-// There are enough templates for each kind of body, none is refused, and no name is the beginning of another.
+// There are enough templates for each kind of body, all of them can be loaded, and no name is the beginning
+// of another.
 TEST_F(texture_files, all_templates_of_the_game_can_be_loaded) {
     mt_init_tables();
     txut_init_painters();
@@ -61,8 +62,8 @@ TEST_F(texture_files, all_templates_of_the_game_can_be_loaded) {
     for (const TXT_template& t : tx_sun_temp) EXPECT_TRUE(strstr(t.name, "_star")) << t.name;
 }
 
-// Computes the ground of each template for 20 seeds, at 2,000 points spread evenly over a sphere, as planets
-// do.
+// Computes the ground that each template gives to a planet: for 20 seeds, at 2,000 points that are spread
+// evenly over the planet.
 TEST_F(texture_files, planets_have_sea_and_ground_to_build_on) {
     mt_init_tables();
     txut_init_painters();
@@ -79,7 +80,7 @@ TEST_F(texture_files, planets_have_sea_and_ground_to_build_on) {
                 txut_set_temp_generator(t, seed * 8'192 + 777, g, table);
                 g.raw_output = 1;
                 int land = 0, high = 0;
-                double top = 0;
+                double top = 0;  // the greatest noise of all points
                 for (int k = 0; k < POINTS; ++k) {
                     // The points lie on a spiral from pole to pole. From one to the next the spiral turns by
                     // the golden angle, 2.399963 radians, which spreads them evenly.
@@ -159,7 +160,7 @@ TEST_F(texture_files, loading_and_saving_a_template_changes_no_byte) {
     EXPECT_EQ(before.size(), 5'936u) << "the size of the record in files";
 
     ut_copy_text(tx_work_temp.name, sizeof tx_work_temp.name, "earth");
-    TXT_generator* layers = &tx_text_generators[1];
+    TXT_generator* layers = &tx_text_generators[1];  // generator 0 is for the finished texture
     ASSERT_EQ(txut_load_temp(tx_work_temp, layers, tx_blend_steps), OK);
     EXPECT_STREQ(tx_work_temp.name, "earth") << "the name of the file counts, not that in the record";
     ut_copy_text(tx_work_temp.name, sizeof tx_work_temp.name, "good");
@@ -174,10 +175,11 @@ TEST_F(texture_files, names_with_paths_are_refused) {
     txut_init_painters();
     Own_folder folder;
     fs::create_directories("textures/templates/temp_a");  // the name "a/b" would put a file into this folder
+    TXT_generator* layers = &tx_text_generators[1];       // generator 0 is for the finished texture
     for (const char* name : {"", "a/b", "a\\b", ".hidden", "../x"}) {
         ut_copy_text(tx_work_temp.name, sizeof tx_work_temp.name, name);
-        EXPECT_EQ(txut_save_temp(&tx_text_generators[1], tx_blend_steps), FAILED) << name;
-        EXPECT_EQ(txut_load_temp(tx_work_temp, &tx_text_generators[1], tx_blend_steps), FAILED) << name;
+        EXPECT_EQ(txut_save_temp(layers, tx_blend_steps), FAILED) << name;
+        EXPECT_EQ(txut_load_temp(tx_work_temp, layers, tx_blend_steps), FAILED) << name;
     }
     int files = 0;
     for (const auto& entry : fs::recursive_directory_iterator(folder.path)) files += entry.is_regular_file();

@@ -68,8 +68,9 @@ TEST(texture_noise, a_row_of_noise_equals_the_simple_version_bit_for_bit) {
     g.lacunarity = 2.17f;
     g.norm_clamp = 1;
     constexpr int COUNT = 333;  // not a multiple of the blocks in which the game computes rows
+    constexpr float START = 0;  // the noise is added to this value
     std::vector<float> x(COUNT), y(COUNT), z(COUNT), values(COUNT);
-    for (uint32_t cosine : {0u, 1u})
+    for (uint32_t cosine : {0u, 1u})         // 1: with smooth transitions
         for (bool same_y : {false, true}) {  // true: all points have the same y
             g.cosine = cosine;
             g.seed = 77 + cosine;
@@ -79,10 +80,10 @@ TEST(texture_noise, a_row_of_noise_equals_the_simple_version_bit_for_bit) {
                 y[i] = same_y ? 1.3f : in_sin_table[i * 777] + 1;
                 z[i] = in_sin_table[i * 1'080] + 1;
             }
-            txgn_det_fractal_noise_row(COUNT, x.data(), y.data(), z.data(), 0, g, table, values.data());
+            txgn_det_fractal_noise_row(COUNT, x.data(), y.data(), z.data(), START, g, table, values.data());
             for (int i = 0; i < COUNT; ++i) {
                 EXPECT_EQ(values[i], plain_sum(x[i], y[i], z[i], g)) << i;
-                EXPECT_EQ(values[i], txgn_det_fractal_noise(x[i], y[i], z[i], 0, g, table)) << i;
+                EXPECT_EQ(values[i], txgn_det_fractal_noise(x[i], y[i], z[i], START, g, table)) << i;
             }
         }
 }
@@ -123,7 +124,7 @@ TEST(texture_noise, flags_change_the_range_of_the_noise) {
     static TXT_generator g;
     static TXT_noise_table table;
     for (const auto& c : cases) {
-        g.octaves = 0;  // no noise is added to the given sum
+        g.octaves = 0;  // no noise is added to c.sum, so only the flags change it
         g.clamp = !!(c.flags & CLAMP);
         g.abs_clamp = !!(c.flags & MIRROR);
         g.norm_clamp = !!(c.flags & SPREAD);

@@ -236,7 +236,8 @@ TEST_F(texture_pictures, fading_and_vortices_cover_the_right_parts) {
     s.band_count = 3;
     s.amplitude = 0.1f;
     s.fade = 1;
-    // A sphere fades towards its poles: from 0.35 of half the height on, and completely from 0.2 on.
+    // A sphere fades towards its poles. Fading begins at 0.35 of the way from the pole to the middle row (row
+    // 22), and is complete at 0.2 (row 12).
     Picture p = paint(t, EDGE, 1);
     const auto red = [&p](int row, int column) { return p[row * EDGE + column] >> 16; };
     EXPECT_EQ(red(0, HALF), 0u);
@@ -248,7 +249,8 @@ TEST_F(texture_pictures, fading_and_vortices_cover_the_right_parts) {
 
     s.sphere = 0;
     s.centred = 1;
-    // A flat picture fades towards its rim: from 0.65 of half the width on, and completely from 0.9 on.
+    // A flat picture fades towards its rim. Fading begins at 0.65 of the way from the middle to the rim
+    // (column 41 of 64), and is complete at 0.9 (column 58).
     p = paint(t, EDGE, 1);
     EXPECT_EQ(red(HALF, HALF + 41), 255u);
     EXPECT_NEAR(red(HALF, HALF + 50), 128, 8);
@@ -334,6 +336,7 @@ TEST_F(texture_pictures, a_triangle_blends_the_values_of_its_corners) {
     const TXT_corner over_the_edge[] = {{60, 20, 1}, {50, 40, 1}, {70, 40, 1}, {60, 5, 1}};
     txgn_fill_triangle(g, over_the_edge);
     EXPECT_EQ(pixels[30 * EDGE + 63], uint32_t(0.99 * 250) << 16);
+    // In memory, row 31 follows the end of row 30.
     EXPECT_EQ(pixels[31 * EDGE], 0xffffffu) << "what reaches beyond the right edge appears at the left one";
 
     std::fill(pixels.begin(), pixels.end(), 1);
