@@ -19,8 +19,8 @@ TEST(advert, the_advertised_ship_turns_only_while_it_is_seen_and_the_setting_is_
     const Own_game game;
     ad_reset_ship_advert();
     const uint32_t random = mt_random_state;
-    // The ship appears only when an advertising screen has been drawn before. So the first picture still
-    // shows a poster without a ship.
+    // To save time, the game draws the ship only if an advertising screen was visible in the last frame. So
+    // the first picture still shows the poster without a ship.
     const std::vector<uint32_t> poster = draw_screen(), with_ship = draw_screen();
     EXPECT_TRUE(with_ship != poster);
     EXPECT_TRUE(draw_screen() != with_ship) << "the ship turns";

@@ -22,7 +22,7 @@ TEST_F(instances, instances_look_like_objects_that_are_drawn_one_by_one) {
     rn_create_instances(list, 12, "Test");
     uint16_t models[2] = {INT_NO_MODEL, INT_NO_MODEL};
     for (int i = 0; i < 2; ++i) {
-        in_use_static_buffers = i;  // the first model is drawn from memory
+        in_use_static_buffers = i;  // the first model gets no buffers on the graphics card
         make_cube(sd_work_poly);
         sd_prepare_d3d_structure(models[i], sd_work_poly);
     }

@@ -32,8 +32,8 @@ struct projection : testing::Test {
     }
 };
 
-// The camera is at (1,000, 0, 0) and looks at the origin. Its focal length is 500 pixels, so an object at the
-// origin appears half as large in pixels as it is in units.
+// The camera is at (1,000, 0, 0) and looks at the origin. The picture has 1,000 x 800 pixels. An object at
+// the origin appears half as large in pixels as it is in units, as the focal length is 500 pixels.
 TEST_F(projection, objects_out_of_view_are_culled_and_small_ones_get_less_detail) {
     const struct {
         const char* what;
@@ -70,9 +70,10 @@ TEST_F(projection, objects_under_the_mouse_are_sorted_by_distance) {
     in_mouse_sel_count = 0;
     ct_cursor_x = 500;
     ct_cursor_y = 450;
-    scpj_add_mouse_sel_object(project({0, 100, 0}, 10, 1));
+    scpj_add_mouse_sel_object(project({0, 100, 0}, 10, 1));  // position, radius and slot
     // This object is 20 pixels above the mouse pointer, and has a radius of only 5 pixels.
     scpj_add_mouse_sel_object(project({0, 60, 0}, 10, 2));
+    // This object is only 500 units away from the camera, where 50 units are 50 pixels.
     scpj_add_mouse_sel_object(project({500, 50, 0}, 10, 3));
     scpj_sort_mouse_sel_objects();
     ASSERT_EQ(in_mouse_sel_count, 2);

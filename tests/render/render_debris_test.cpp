@@ -75,15 +75,16 @@ TEST_F(render_debris, smoke_and_fire_hide_objects_behind_them_in_any_order) {
     pt_clear_particles();
 }
 
-// A spark crosses the middle of the picture from left to right, once near the camera and once far away.
+// A spark crosses the middle of the picture from left to right, once near the camera and once far away. The
+// camera is at z = -200.
 TEST_F(render_debris, sparks_are_equally_wide_at_every_distance_and_bright_at_the_front) {
-    for (const float depth : {20.0f, 20'000.0f}) {
+    for (const float depth : {20.0f, 20'000.0f}) {  // distance of the spark from the camera
+        // A column of 20 pixels in the middle of the picture, before the spark crosses it and then with it.
         const std::vector<uint32_t> sky = picture_part(320, 230, 321, 250);
         // The spark's front is on the right, its end on the left.
         hwgn_launch_spark(hwgn_gun_defs[0], {depth / 10, 0, depth - 200}, {-depth / 10, 0, depth - 200}, {},
                           nullptr);
         scene_play("frames 1");
-        // The same column of pixels, which the spark now crosses.
         const std::vector<uint32_t> across = picture_part(320, 230, 321, 250);
         int width = 0;
         for (size_t i = 0; i < sky.size(); ++i) width += across[i] != sky[i];
@@ -117,7 +118,7 @@ TEST_F(render_debris, particles_that_are_left_out_fade_away) {
     for (int i = 0; i < 50; ++i) pt_create_hit_particle({}, OBJECT, nullptr, 0);
     scene_play("frames 1");
     for (int i = 0; i < 2'000; ++i) pt_create_hit_particle({}, OBJECT, nullptr, 0);  // too many
-    // Particles with a high rank are left out first.
+    // If there are too many particles, those with a high rank aren't drawn.
     PTT_particle& first_to_go = *std::max_element(
         pt_particles, pt_particles + 50, [](const auto& a, const auto& b) { return a.rank < b.rank; });
     std::vector<float> strengths;

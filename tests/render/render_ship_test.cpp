@@ -55,7 +55,7 @@ struct render_ship : Picture {
         return n;
     }
     // Draws the ship at this speed and returns the number of draw calls.
-    static int count_draws(float speed) {
+    static int count_draws_at_speed(float speed) {
         const uint32_t before = d3d_counts.draws;
         rnsh_render_comp_ship(design, {0, 0, 600}, 0, 0, 0, 0, speed);
         return int(d3d_counts.draws - before);
@@ -64,13 +64,13 @@ struct render_ship : Picture {
 
 TEST_F(render_ship, each_component_is_drawn_and_flames_only_when_they_burn) {
     const int hull = count_components(0, SDSH_FLAME - 1);  // all components but the flames
-    EXPECT_EQ(count_draws(0), hull);
-    EXPECT_EQ(count_draws(5), hull + count_components(SDSH_FLAME, SDSH_BOOSTER_FLAME));
-    EXPECT_EQ(count_draws(-5), hull + count_components(SDSH_RETRO_FLAME, SDSH_RETRO_FLAME));
+    EXPECT_EQ(count_draws_at_speed(0), hull);
+    EXPECT_EQ(count_draws_at_speed(5), hull + count_components(SDSH_FLAME, SDSH_BOOSTER_FLAME));
+    EXPECT_EQ(count_draws_at_speed(-5), hull + count_components(SDSH_RETRO_FLAME, SDSH_RETRO_FLAME));
     SDSHT_ship_comp& engine = design.comps[0];
     ASSERT_EQ(engine.type, uint32_t(SDSH_ENGINE));
     engine.damage = engine.damage_limit;
-    EXPECT_EQ(count_draws(5), hull + count_components(SDSH_FLAME, SDSH_BOOSTER_FLAME) - 2)
+    EXPECT_EQ(count_draws_at_speed(5), hull + count_components(SDSH_FLAME, SDSH_BOOSTER_FLAME) - 2)
         << "the engine and its flame aren't drawn";
     engine.damage = 0;
 }
@@ -86,15 +86,15 @@ TEST_F(render_ship, a_marked_component_glows) {
     EXPECT_GT(brightness(fuselage), brightness(NONE_MARKED) + 50);
 }
 
-TEST_F(render_ship, a_ship_without_models_is_logged_unless_it_was_destroyed) {
+TEST_F(render_ship, an_invisible_ship_is_logged_only_if_its_models_are_missing) {
     // Draws the ship and returns whether that has logged an error.
     const auto is_logged = [](SDSHT_ship& ship) {
         rnsh_render_info_ship(ship, {0, 0, 600}, 0, 0, 0, NONE_MARKED);
         return std::string(ut_last_error()).starts_with("Rendering Ship - No Poly");
     };
     static SDSHT_ship copy = design;
-    for (SDSHT_ship_comp& comp : copy.comps) comp.damage = comp.damage_limit;  // destroyed
-    EXPECT_FALSE(is_logged(copy));
+    for (SDSHT_ship_comp& comp : copy.comps) comp.damage = comp.damage_limit;
+    EXPECT_FALSE(is_logged(copy)) << "all components are destroyed, so there is nothing to draw";
     for (SDSHT_ship_comp& comp : copy.comps) comp.mesh = INT_NO_MODEL;
     EXPECT_TRUE(is_logged(copy));
 }
@@ -104,12 +104,12 @@ TEST_F(render_ship, a_ship_without_models_is_logged_unless_it_was_destroyed) {
 TEST_F(render_ship, drawing_a_ship_changes_few_states) {
     d3d_set_render_state(D3D_FOG, 1);
     const D3DT_states before = d3d_states();
-    count_draws(5);
+    count_draws_at_speed(5);
     EXPECT_TRUE(states_are_as_before(before));
     // states_are_as_before doesn't compare the light, which must stay as the caller has set it.
     EXPECT_EQ(memcmp(&before.light, &d3d_states().light, sizeof before.light), 0);
     const uint32_t changes = d3d_counts.state_changes;
-    const int drawn = count_draws(5);
+    const int drawn = count_draws_at_speed(5);
     std::set<int32_t> models;
     for (uint32_t i = 0; i < design.comp_count; ++i) models.insert(design.comps[i].mesh);
     constexpr int TEXTURES = 3;  // skin, engines and guns
@@ -135,7 +135,7 @@ TEST_F(render_ship, ships_ahead_are_drawn_but_not_the_players_ship_from_inside) 
     put_ship(0, sc_camera_pos);     // the player's ship, around the camera
     put_ship(1, {1'000, 0, 900});   // a ship ahead, under the mouse pointer
     put_ship(2, {1'000, 0, -900});  // a ship behind the camera
-    hwsh_ships[1].ship.skin = 45;   // a skin of its own
+    hwsh_ships[1].ship.skin = 45;   // any texture slot
     ct_cursor_x = 640, ct_cursor_y = 512;
     in_mouse_sel_count = 0;
     const D3DT_states before = d3d_states();

@@ -18,21 +18,23 @@
 struct render_station : testing::Test {
     static constexpr int WIDTH = 640, HEIGHT = 480;
     HWSTT_station& station = scene_make_station(8);
-    uint8_t* in_use = &station.in_use;  // of the station or ship that draw() looks at
+    // draw() measures what this object adds to the picture: the station, or a ship. It switches the object's
+    // field `in_use` off and on.
+    uint8_t* measured = &station.in_use;
 
     static void SetUpTestSuite() { scene_start_game(WIDTH, HEIGHT); }
     static void TearDownTestSuite() { in_shut_down(); }
 
-    // What the station adds to the picture: draw calls, and the colours of its pixels.
+    // What the measured object adds to the picture: draw calls, and the colours of its pixels.
     struct Share {
         int draws;
         std::vector<uint32_t> pixels;
     };
-    // Draws the scene with and without the station, and returns the difference.
+    // Draws the scene with and without the measured object, and returns the difference.
     Share draw(float focal_length = 600) {
         Share pictures[2];
         for (const uint8_t shown : {0, 1}) {
-            *in_use = shown;
+            *measured = shown;
             const uint32_t before = d3d_counts.draws;
             rn_render_scene({0, WIDTH, 0, HEIGHT, focal_length, false});
             pictures[shown] = {int(d3d_counts.draws - before), picture_part(0, 0, WIDTH, HEIGHT)};
@@ -42,7 +44,7 @@ struct render_station : testing::Test {
             if (pictures[1].pixels[i] != pictures[0].pixels[i]) share.pixels.push_back(pictures[1].pixels[i]);
         return share;
     }
-    // Returns which part of the station's pixels, from 0 to 1, has more red than this value.
+    // Returns which part of the object's pixels, from 0 to 1, has more red than this value.
     static double share_above(const Share& share, uint32_t red) {
         return double(std::ranges::count_if(share.pixels, [red](uint32_t p) { return p >> 16 > red; })) /
                double(share.pixels.size());
@@ -59,10 +61,10 @@ TEST_F(render_station, windows_are_lit_at_night_and_nothing_is_too_bright_by_day
     EXPECT_GT(share_above(day, 0x60), 0.5);
     EXPECT_LT(share_above(day, 0xf8), 0.05);
 
-    // A ship in front of the station must not be too bright, either. `in_use` makes draw() look at the ship.
+    // A ship in front of the station must not be too bright, either. From here on draw() measures the ship.
     constexpr int WEAPON_GRADE = 3;
     const MTT_vector place = mt_add_vector(sc_camera_pos, sc_camera_view_dir, 200);
-    in_use = &scene_add_ship("Tern", WEAPON_GRADE, place)->object->in_use;
+    measured = &scene_add_ship("Tern", WEAPON_GRADE, place)->object->in_use;
     EXPECT_LT(share_above(draw(), 0xf8), 0.05);
 }
 

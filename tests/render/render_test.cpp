@@ -89,7 +89,8 @@ TEST_F(render, distant_windows_do_not_flicker_and_keep_their_brightness) {
     std::vector<uint32_t> pixels(EDGE * EDGE, 0xff303030);
     for (int y = 0; y < EDGE; ++y)
         for (int x = 0; x < EDGE; ++x)
-            if (x % 8 < 3 && y % 8 < 3) pixels[size_t(y * EDGE + x)] = 0xff000000;  // black: a lit window
+            if (x % 8 < 3 && y % 8 < 3)
+                pixels[size_t(y * EDGE + x)] = 0xff000000;  // black marks a lit window
     bm_create_image(bm_textures[WALL], EDGE, EDGE, BM_NO_PIXELS, D3D_TEXTURE_MIPMAPS);
     bm_copy_text_image_to_surface(pixels.data(), bm_textures[WALL]);
     d3d_set_sampler_state(0, D3D_FILTER, D3D_FILTER_NEAREST_MIPMAP);

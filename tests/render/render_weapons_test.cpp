@@ -1,4 +1,4 @@
-// Which trails of ships are drawn.
+// Which vapour trails of ships are drawn.
 #include "render/render_weapons.h"
 
 #include "base/options.h"

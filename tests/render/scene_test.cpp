@@ -42,13 +42,13 @@ struct scene : Picture {
         mt_det_vector_angles({-to.x, -to.y, -to.z}, nullptr, sc_camera_angles[0], sc_camera_angles[1],
                              sc_camera_angles[2]);
     }
-    // Looks at a body from the side, so that one half of it has night. `high` moves the camera above the
-    // plane of the orbits, or below it if negative.
-    static void look_from_aside(const PLT_planet& body, float distance, float high) {
+    // Looks at a body from the side, so that one half of it has night. `down` moves the camera below the
+    // plane of the orbits (+y), or above it if negative.
+    static void look_from_aside(const PLT_planet& body, float distance, float down) {
         look_at(body, distance);
         MTT_vector aside;
         mt_cross_product(mt_unit_vector(sc_camera_pos), {0, 1, 0}, aside);
-        aside = mt_unit_vector(aside + MTT_vector{0, high, 0});
+        aside = mt_unit_vector(aside + MTT_vector{0, down, 0});
         sc_camera_pos = mt_scale_vector(aside, distance);
         mt_det_vector_angles(mt_scale_vector(aside, -1), nullptr, sc_camera_angles[0], sc_camera_angles[1],
                              sc_camera_angles[2]);
@@ -74,7 +74,7 @@ TEST_F(scene, night_sides_are_blue_and_as_bright_as_the_setting_says) {
     };
     const MTT_vector dark = draw(0), usual = draw(64), bright = draw(192);
     op_user_options.ambient_level = 64;
-    // x is the red and z the blue.
+    // In these sums, x is the red and z the blue.
     EXPECT_GT(usual.z, 1.5f * usual.x);
     EXPECT_GT(usual.z, 30 * dark.z);
     EXPECT_GT(bright.z, 2 * usual.z);
@@ -102,11 +102,11 @@ TEST_F(scene, in_a_day_sky_bodies_are_pale_and_never_darker_than_the_sky) {
     constexpr uint32_t SKY = 0x4060c0;
     constexpr float RADII = 4;
     std::vector<uint32_t> seen;
-    // Looks from above the plane of the orbits (1) or from below (-1).
-    for (const auto& [number, high] : {std::pair(EARTH, 1), {SATURN, 1}, {SATURN, -1}}) {
+    // Looks from below the plane of the orbits (1) or from above (-1).
+    for (const auto& [number, down] : {std::pair(EARTH, 1), {SATURN, 1}, {SATURN, -1}}) {
         const PLT_planet& body = pl_planets[number];
-        SCOPED_TRACE(testing::Message() << body.name << " from " << high);
-        look_from_aside(body, RADII * body.radius, float(high));
+        SCOPED_TRACE(testing::Message() << body.name << " from " << down);
+        look_from_aside(body, RADII * body.radius, float(down));
         d3d_set_proj_transform();
         d3d_set_view_transform(sc_camera_pos, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
         d3d_clear_picture(SKY);
@@ -116,7 +116,7 @@ TEST_F(scene, in_a_day_sky_bodies_are_pale_and_never_darker_than_the_sky) {
         d3d_read_picture(seen);
         // Radius of the body in the picture.
         double disc = WIDTH / 2 / tan(d3d_half_fov_x) / sqrt(RADII * RADII - 1);
-        if (body.ring) disc *= 1.1;  // the rim still counts as part of the body; the ring is farther out
+        if (body.ring) disc *= 1.1;  // so that `around` has only the ring, and not the planet's rim
         int darker = 0;              // number of colour values below those of the sky
         // How much brighter than the sky the brightest pixels are, on the body and around it (the haze of its
         // air, or its ring).
@@ -253,10 +253,11 @@ TEST_F(scene, earth_has_clouds_and_the_sun_a_glow) {
     earth.atmos = own;
     EXPECT_GT(white, black + 20);
 
+    // Moves the sun to the origin and looks at it from 6 radii away. Measures the light 1.5 radii beside its
+    // centre.
     const PLT_planet& sun = pl_planets[0];
     const MTT_vector place = sun.object->position;
     rn_reposition({-place.x, -place.y, -place.z});
-    // Looks at the sun from 6 radii away, and measures the light 1.5 radii beside its centre.
     sc_camera_pos = {0, 0, -6 * sun.radius};
     std::fill_n(sc_camera_angles, 3, 0);
     render();

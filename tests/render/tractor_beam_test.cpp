@@ -18,7 +18,7 @@ struct tractor_beam : Stage {
         return picture_part(0, 0, WIDTH, HEIGHT);
     }
     // Returns true if the picture changes when the tug's beam is left out.
-    static bool is_seen(HWSHT_ship& tug) {
+    static bool is_beam_seen(HWSHT_ship& tug) {
         const std::vector<uint32_t> with = draw();
         const HWSHT_tractor beam = std::exchange(tug.tractor, {});
         const std::vector<uint32_t> without = draw();
@@ -46,12 +46,12 @@ TEST_F(tractor_beam, a_tractor_beam_does_not_cover_the_view_ahead) {
         for (int tick = 0; tick < RING_TICKS; ++tick) {
             hwshsv_move_tractor_beams();
             sc_set_view_mode(SC_VIEW_COCKPIT);
-            EXPECT_FALSE(is_seen(tug)) << tick;
+            EXPECT_FALSE(is_beam_seen(tug)) << tick;
             ct_look_pitch = slot ? -80'000 : 80'000;  // looks up at the tug, or down at the wreck
-            EXPECT_TRUE(is_seen(tug)) << tick;
+            EXPECT_TRUE(is_beam_seen(tug)) << tick;
             ct_look_pitch = 0;
             sc_set_view_mode(SC_VIEW_REMOTE);  // from outside
-            EXPECT_TRUE(is_seen(tug)) << tick;
+            EXPECT_TRUE(is_beam_seen(tug)) << tick;
         }
     }
 }

@@ -1,5 +1,5 @@
-// The whole game from its start, with its picture but without a screen, and used with keys and mouse. Each
-// test continues where the test before has stopped.
+// Plays the game from its start with keys and mouse, and looks at the pictures that it draws. Each test
+// continues where the test before has stopped.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -58,7 +58,7 @@ TEST_F(flight_screen, a_game_starts_docked_with_the_station_ahead) {
     EXPECT_STREQ(ship.ship.name, "Tern");
     ASSERT_EQ(ship.mode, HWSH_DOCKED);
     EXPECT_EQ(sc_screen_mode, SC_DOCKED);
-    ticks_in(2);
+    ticks_in(2);  // runs two frames
     const HWSTT_station& station = hwst_stations[ship.station];
     EXPECT_EQ(nv_local_planet, station.planet);
     const MTT_vector to_station = station.position - sc_camera_pos;
@@ -66,7 +66,7 @@ TEST_F(flight_screen, a_game_starts_docked_with_the_station_ahead) {
     EXPECT_NEAR(mt_vector_length(to_station), 2.51 * station.radius, 0.01 * station.radius);
     EXPECT_GT(mt_dot_product(to_station, sc_camera_view_dir) / mt_vector_length(to_station), 0.999);
     EXPECT_GE(mx_current_track, 0) << "there must be music";
-    scene_fly_beside();  // the following tests begin in flight
+    scene_fly_beside();  // leaves the dock, as the next tests need a ship in flight
 }
 
 TEST_F(flight_screen, each_frame_is_one_tick_unless_the_game_is_paused) {
@@ -171,10 +171,11 @@ TEST_F(flight_screen, nothing_covers_the_words_game_over) {
     d3d_read_picture(seen);
     {  // the words alone, to compare with
         const RNT_keep_states keep;
-        sdal_prepare_scene({0, 0, -30});
+        constexpr MTT_vector LIGHT = {0, 0, -30};  // where the light stands, as in the game
+        sdal_prepare_scene(LIGHT);
         d3d_clear_picture(0);
-        // The words end at distance 40. In each of the 200 ticks before that they come nearer by 2.5.
-        sdal_draw_game_over(40 + 2.5f * 200);
+        // The argument says how small the words appear. In tick 300 it is 40, in each tick before 2.5 more.
+        sdal_draw_game_over(40 + 2.5f * (300 - 100));
         d3d_read_picture(words);
     }
     int letters = 0, hidden = 0;  // pixels of the words, and those that something covers

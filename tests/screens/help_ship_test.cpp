@@ -36,7 +36,7 @@ TEST_F(help_ship, every_ship_and_weapon_is_shown_and_its_model_freed_afterwards)
         }
     }
     EXPECT_GT(count_models(), models);
-    hand.key(SDL_SCANCODE_H);
+    hand.key(SDL_SCANCODE_H);  // closes the help
     EXPECT_EQ(count_models(), models);
     EXPECT_EQ(mt_random_state, random);
     EXPECT_EQ(sdsh_ship_temp.ship.name, in_work);

@@ -195,7 +195,7 @@ TEST_F(readings, the_pages_of_the_players_ship_show_each_number_beside_its_capti
     std::tie(player.has_legs, player.legs_ok, player.has_wings, player.wings_ok) = std::tuple(1, 1, 1, 0);
     player.cargo_mass = 7;
     mi_find_employment(player, MI_NAVY)[MI_POINTS] = 15;  // makes the player a midshipman
-    player.ship.comps[0].damage = 1;
+    player.ship.comps[0].damage = 1;  // must not change the damage limit that the screen shows
     in_show_ship(0);
     in_create_status_text(player);
     const struct {
@@ -219,7 +219,7 @@ TEST_F(readings, the_pages_of_the_players_ship_show_each_number_beside_its_capti
               std::to_string(player.ship.comps[0].damage_limit));
 }
 
-// The speed multiplier is 2, so the window shows half of each speed.
+// With the speed multiplier of 2 everything flies twice as fast, but the window shows the speed without it.
 TEST_F(readings, the_scanner_describes_the_selected_ship_or_debris) {
     play("debris 18 0 0 700");  // a rock, 700 ahead
     hwex_debris[0].thrown = {.direction = {0, 0, 1}, .speed = 3, .top_speed = 20, .acceleration = 0};
@@ -247,8 +247,8 @@ TEST_F(readings, the_scanner_describes_the_selected_ship_or_debris) {
     scwn_ship_win->hidden = 1;
 }
 
-// F5 opens and closes the tactical screen, which has the console. The speed multiplier is 2, so the console
-// shows half of the speed.
+// F5 opens and closes the tactical screen, which has the console. With the speed multiplier of 2 ships fly
+// twice as fast, but the console shows the speed without it.
 TEST_F(readings, the_squadrons_console_shows_range_and_speed) {
     add({0, 0, 1'500});
     HWSHT_ship& ship = add({0, 0, 900});
@@ -298,7 +298,7 @@ TEST_F(readings, names_in_the_sky_and_on_the_map_are_shown_while_alt_is_held) {
             constexpr int EARTH = 3;
             slmp_select_body(EARTH);
         }
-        point(1, 700);
+        point(1, 700);  // the mouse pointer must not cover a name
         for (const bool held : {true, false}) {
             play(alt + (held ? " 1" : " 0"));
             frames(2);
@@ -389,6 +389,7 @@ TEST_F(readings, the_shops_show_data_and_costs_of_the_selected_goods) {
           {"Cost to Buy Selected Ship", pounds(int64_t(sale.cost_totals.value) - value + repair)}}},
     };
     for (const auto& shop : shops) {
+        // Closes the windows of the dock, so that none covers the window of this shop.
         for (WNT_win* win = dc_main_win->next; win; win = win->next) win->hidden = 1;
         WNT_win* win = scene_open_dock_window(shop.window);
         ASSERT_TRUE(scene_press_control(*win, shop.pane, shop.component)) << shop.window;
@@ -408,6 +409,7 @@ TEST_F(readings, the_loaders_window_shows_the_first_missile_of_a_rack_lowest) {
     HWSHT_missile_rack& rack = hwsh_player().missile_racks[0];
     rack.loaded = 2;
     std::tie(rack.missiles[0], rack.missiles[1]) = std::tuple(2, 3);  // two types of missile
+    // Closes the windows of the dock, so that none covers the window LOADERS.
     for (WNT_win* win = dc_main_win->next; win; win = win->next) win->hidden = 1;
     WNT_win* win = scene_open_dock_window("loaders");
     constexpr int FIRST_RACK = 10;  // the button that selects the rack

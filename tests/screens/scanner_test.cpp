@@ -27,7 +27,7 @@ struct scanner : Cockpit {
     // Controls of the scanner's window. FIRST_SORT is the first of the buttons that sort the list.
     static constexpr int LIST = 10, FIRST_SORT = 21, FIND_FIELD = 31;
     static WNT_component& list(WNT_win* win = scwn_ship_win) { return win->panes[0].components[LIST]; }
-    static std::vector<int> slots() {  // returns the slots of the listed ships or debris
+    static std::vector<int> listed_slots() {  // returns the slots of the listed ships or debris
         std::vector<int> values;
         for (int i = 0; i < lr_row_count; ++i) values.push_back(lr_rows[i].value);
         return values;
@@ -41,18 +41,19 @@ TEST_F(scanner, the_players_ship_is_always_first_and_distant_ships_need_equipmen
     add({0, 0, 500}).purpose = HWSH_BOUNTY_HUNTER;
     add({0, 0, 9'999'999}).format = HWSH_LARGE_FREIGHTER;
     add({0, 0, 10'000'000});
-    hwsh_player().format = hwsh_ships[1].format = HWSH_ALIEN_WARSHIP;
+    hwsh_player().format = hwsh_ships[1].format = HWSH_ALIEN_WARSHIP;  // the last type in the list
     frames(1);
-    EXPECT_THAT(slots(), ElementsAre(0, 2, 1, 3));
+    EXPECT_THAT(listed_slots(), ElementsAre(0, 2, 1, 3));
     EXPECT_STREQ(lr_rows[2].text, "Tern         SCAVENGER    900");
     use(scwn_ship_win, "ACTIVITY");
-    EXPECT_THAT(slots(), ElementsAre(0, 3, 1, 2)) << "no purpose, scavenger, bounty hunter";
+    EXPECT_THAT(listed_slots(), ElementsAre(0, 3, 1, 2)) << "no purpose, scavenger, bounty hunter";
     use(scwn_ship_win, "SHIP TYPE");
-    EXPECT_THAT(slots(), ElementsAre(0, 2, 3, 1)) << "the freighter comes before the warship";
+    EXPECT_THAT(listed_slots(), ElementsAre(0, 2, 3, 1)) << "the freighter comes before the warship";
     equip(HWSH_LONG_RANGE_SCANNERS);
     hwsh_ships[4].object->position.z = 5e9f;
     use(scwn_ship_win, "RANGE");
-    EXPECT_STREQ(lr_rows[4].text, "Tern         USER         5000000000") << "a ship without a purpose";
+    EXPECT_STREQ(lr_rows[4].text, "Tern         USER         5000000000")
+        << "USER is the name for no purpose";
 }
 
 TEST_F(scanner, a_registration_is_found_and_becomes_the_target) {
@@ -60,7 +61,7 @@ TEST_F(scanner, a_registration_is_found_and_becomes_the_target) {
     strcpy(add({0, 0, 900}).registration, "ABC-123");
     for (const auto& [text, found] :
          {std::pair{"abc-123", true}, {"ABC123", true}, {"ab", false}, {"ABC-124", false}}) {
-        // The target isn't a ship now. The slot of an earlier target may still be there.
+        // The target is a station now, but tg_target_ship still has the slot of an earlier target.
         tg_set_target(TG_STATION, nullptr);
         tg_target_ship = 2;
         scwn_error_win->hidden = 1;
@@ -97,7 +98,7 @@ TEST_F(scanner, typed_letters_do_not_control_the_ship) {
         }
         EXPECT_STREQ(text, "1a1");
         EXPECT_EQ(std::tuple(player.missile_racks[0].loaded, player.mode), std::tuple(5u, HWSH_BY_HAND));
-        free_mouse(false);
+        free_mouse(false);  // releases the Ctrl key, too
         EXPECT_TRUE(ct_mouse_steer_off);
         press(DI_KEY_ESCAPE);  // leaves the field, but doesn't open the options
         EXPECT_FALSE(ct_mouse_steer_off || op_options_active);
@@ -144,14 +145,14 @@ TEST_F(scanner, the_list_of_debris_needs_its_analyser) {
         .group = HWEX_COMMODITY, .item = 1, .tons_per_unit = 1, .units = 10, .capacity = 10};
     hwex_debris[1].cargo = {
         .group = HWEX_COMMODITY, .item = 1, .tons_per_unit = 5, .units = 3, .capacity = 15};
-    EXPECT_THAT(slots(), ElementsAre(1, 0));
+    EXPECT_THAT(listed_slots(), ElementsAre(1, 0));
     EXPECT_EQ(tg_target_object, &hwex_debris[1].object);
     use(scwn_ship_win, "MASS");
-    EXPECT_THAT(slots(), ElementsAre(0, 1)) << "10 tons, then 15 tons";
+    EXPECT_THAT(listed_slots(), ElementsAre(0, 1)) << "10 tons, then 15 tons";
 
     equip(HWSH_DEBRIS_ANALYSER, 0);
     frames(1);
-    EXPECT_EQ(lr_scanner_type, LR_SPACECRAFT);
+    EXPECT_EQ(lr_scanner_type, LR_SPACECRAFT) << "without the analyser the scanner lists ships again";
     EXPECT_FALSE(use(slmpwn_ship_win, "DEBRIS")) << "the scanner's window on the solar map";
 }
 

@@ -38,7 +38,7 @@ TEST_F(tactical, the_camera_stays_within_its_limits) {
     point(512, 400);  // over a window the wheel wouldn't move the camera
     play("wheel 6000\nframes 1");
     EXPECT_EQ(scwn_tactical_distance, 50 * size);
-    press(DI_KEY_F5);
+    press(DI_KEY_F5);  // closes the tactical screen
     EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
     EXPECT_TRUE(scwn_cmd_win->hidden);
 }
@@ -60,15 +60,16 @@ TEST_F(tactical, a_click_targets_the_nearer_ship_and_holding_the_button_does_not
 
 TEST_F(tactical, a_ship_can_be_levelled_from_any_attitude) {
     HWSHT_ship& ship = hwsh_player();
-    for (const int32_t pitch : {20'000, 90'000, 300'000}) {
+    constexpr MTT_vector DOWN = {0, 1, 0};
+    for (const int32_t pitch : {20'000, 90'000, 300'000}) {  // thousandths of a degree
         RNT_poly_object& o = *ship.object;
         o.x_angle = pitch, o.y_angle = 40'000, o.z_angle = 130'000;
         hwmv_calc_axes(o);
         int steps = 0;  // the ship turns by a few degrees in each
-        while (steps < 500 && !scwn_level_ship(ship, {0, 1, 0})) ++steps;
-        MTT_vector belly = {0, 1, 0};  // +y is down
-        mt_rotate_point(belly, o.x_angle, o.y_angle, o.z_angle);
-        EXPECT_GT(belly.y, 0.99f) << pitch;
+        while (steps < 500 && !scwn_level_ship(ship, DOWN)) ++steps;
+        MTT_vector underside = DOWN;  // where the ship's underside points, before the ship is turned
+        mt_rotate_point(underside, o.x_angle, o.y_angle, o.z_angle);
+        EXPECT_GT(underside.y, 0.99f) << pitch;
     }
 }
 
@@ -102,7 +103,7 @@ TEST_F(tactical, orders_reach_selected_ships_that_can_carry_them_out) {
     EXPECT_TRUE(scwn_error_win->hidden) << "no error if at least one ship can obey";
 
     scene_disable_ship(other);
-    // A ship can tow wrecks that are up to 1 / 0.7 times as large as the ship.
+    // A ship can tow a wreck only if the ship is at least 0.7 times as large. These are a little too small.
     hwsh_ships[1].radius = hwsh_ships[2].radius = 0.69f * other.radius;
     frames(1);
     ASSERT_TRUE(use(scwn_cmd_win, "SALVAGE"));
@@ -114,7 +115,7 @@ TEST_F(tactical, orders_reach_selected_ships_that_can_carry_them_out) {
     EXPECT_EQ(hwsh_ships[1].mode, HWSH_SALVAGING);
     EXPECT_TRUE(scwn_error_win->hidden) << "no error if at least one ship can obey";
 
-    // After INVERT SELECT the first ship isn't selected any more, so RENDEZVOUS doesn't change what it does.
+    // After INVERT SELECT the first ship isn't selected any more, so it must not obey RENDEZVOUS.
     ASSERT_TRUE(use(scwn_cmd_win, "INVERT SELECT"));
     ASSERT_TRUE(use(scwn_cmd_win, "RENDEZVOUS"));
     EXPECT_EQ(hwsh_ships[1].mode, HWSH_SALVAGING);
@@ -173,7 +174,7 @@ TEST_F(tactical, the_pay_for_a_wreck_is_shown_for_at_least_15_seconds_or_until_t
     } cases[] = {{0, 0}, {usual, 15}, {40, 40}};
     for (const auto& c : cases) {
         op_window_options.message_seconds = c.setting;
-        frames(20);  // so that the window opens near the end of a second
+        frames(20);  // the window must not close too early if it opens in the middle of a second
         hwshsv_show_statement(int(wreck.index), "Paid");
         const uint32_t start = main_frame_ms;
         while (!scwn_salvage_win->hidden && main_frame_ms < start + 60'000) frames(1);

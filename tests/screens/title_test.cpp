@@ -23,7 +23,7 @@ struct title : Cockpit {
         for (HWSHT_ship& ship : std::span(hwsh_ships + 1, HWSH_MAX_SHIPS - 1))
             if (ship.object && ship.purpose != HWSH_INTRODUCTION) hw_delete_ship(ship);
     }
-    static void run_to_phase(int32_t phase) {
+    static void run_to_phase(int32_t phase) {  // runs frames until this phase of the title has begun
         for (int i = 0; i < 3'000 && scin_phase != phase; ++i) frames(1);
         ASSERT_EQ(scin_phase, phase);
     }
@@ -39,14 +39,15 @@ TEST_F(title, six_ships_arrive_in_turn_and_explode_50_frames_apart) {
     const auto holding = [&] { return std::ranges::count(ships, HWSH_INTRO_HOLDING, &HWSHT_ship::mode); };
     for (int round = 0; round < 2; ++round) {
         for (int i = 0; i < 6; ++i) {
-            run_to_phase(SCIN_FIRST_SHIP + i + 1);
+            run_to_phase(SCIN_FIRST_SHIP + i + 1);  // this phase begins when ship i has arrived
             EXPECT_EQ(holding(), i + 1);
             EXPECT_EQ(ships[i]->mode, HWSH_INTRO_HOLDING);
             EXPECT_EQ(ships[i]->damage_total, 0u);
             EXPECT_NEAR(mt_det_distance(ships[i]->object->position, scin_title_camera.position),
                         mt_vector_length(ships[i]->land_normal), 0.1);
         }
-        // Every 50 frames a ship breaks up. It then waits behind the camera for the next round.
+        // Now a ship breaks up every 50 frames. It then waits behind the camera for the next round. The first
+        // of the 50 frames is already over: the first ship breaks up in the 49th frame from here.
         frames(48);
         for (int i = 0; i < 6; ++i) {
             EXPECT_EQ(holding(), 6 - i);
@@ -72,6 +73,7 @@ TEST_F(title, the_space_key_starts_the_game_after_50_frames) {
     begin();
     EXPECT_EQ(scwn_weapons_page, SCWN_ORDNANCE) << "a new game begins with the first page";
     press(DI_KEY_F2);
+    EXPECT_EQ(sc_screen_mode, SC_TITLE) << "F2 opens the galactic map only in the game";
     press(DI_KEY_ESCAPE);
     EXPECT_TRUE(op_options_active);
     press(DI_KEY_ESCAPE);

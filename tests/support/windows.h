@@ -13,7 +13,7 @@
 
 struct Windows : Picture {
     static inline std::vector<WNT_win*> table;
-    static inline bool taken;  // whether the windows took the last frame's input
+    static inline bool input_taken;  // whether the windows took the last frame's input
     Hand hand{frame};
 
     void SetUp() override {
@@ -26,7 +26,7 @@ struct Windows : Picture {
         if (!hl_help_win) hl_init();
         sc_screen_mode = SC_BLANK;
         table.clear();
-        taken = false;
+        input_taken = false;
         hand.move(639, 479);
     }
     void TearDown() override {
@@ -38,7 +38,7 @@ struct Windows : Picture {
     // Lets the game read the input of one frame and pass it to the test's windows.
     static void frame() {
         get_user_input();
-        taken = wn_table_get_user_input(table.data(), int(table.size()));
+        input_taken = wn_table_get_user_input(table.data(), int(table.size()));
     }
     // Adds a window on top of the others.
     static WNT_win& add(const char* caption, const WNT_box& place) {

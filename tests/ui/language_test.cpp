@@ -125,13 +125,14 @@ TEST_F(language, the_sound_parts_of_a_faulty_file_are_still_used) {
 }
 
 // Texts name a key by its command or by the usual key for it: <Accelerate>, <Y>. Both are replaced by the
-// name of the key that the player has chosen for the command, also in translations.
+// name of the key that the player has chosen for the command, also in translations. In the files of a
+// language pack, each English text is followed by its translation.
 TEST_F(language, help_and_menus_name_the_keys_that_the_player_has_chosen) {
     write("language/Probe/help/a.txt", "PAGE {FLYING} {FLIEGEN\nSchneller mit <Accelerate>.}\n");
     write("language/Probe/windows/a.txt",
           "MENUBAR {SHIPYARD  <Y>} {WERFT  <Y>} MENUBAR {UNDOCK  <U>} {ABLEGEN}\n");
-    ln_det_available_language_pack();
-    // Opens the page FLYING of the help.
+    ln_det_available_language_pack();  // finds the pack "Probe"
+    // Selects the page FLYING in the list of the help, and opens it.
     WNT_component& list = hl_help_win->panes[0].components[0];
     list.selected = 0;
     while (list.selected < list.row_count && strcmp(list.rows[list.selected].text, "FLYING")) ++list.selected;
@@ -148,7 +149,7 @@ TEST_F(language, help_and_menus_name_the_keys_that_the_player_has_chosen) {
     EXPECT_EQ(page(), "Schneller mit <Insert>.\n");
     EXPECT_STREQ(list.rows[list.selected].text, "FLIEGEN");
 
-    // Adds a menu bar with two entries that name keys. The dock's table has these keys.
+    // Adds a menu bar with two entries. The keys that they name belong to the commands in kb_dock_keys.
     WNT_win& bar = add("", {0, 0, 0, 0});
     wn_set_menu_bar(bar, kb_dock_keys);
     wn_add_menu(bar, 20, "STOCK");

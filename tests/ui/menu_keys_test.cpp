@@ -36,7 +36,7 @@ struct menu_keys : Docked {
     }
     // Goes through the menus of the current screen. For each entry that names a key, checks that the key does
     // the same as a click on the entry. Returns the number of these entries.
-    int count_right_keys() {
+    int check_and_count_keys() {
         look();
         const auto found = std::ranges::find_if(shown, [](const WNT_win* win) { return win->menu_bar; });
         if (found == shown.end()) return 0;
@@ -81,7 +81,7 @@ TEST_F(menu_keys, do_the_same_as_their_menu_entries_also_after_the_player_change
         for (const auto& screen : SCREENS) {
             SCOPED_TRACE(testing::Message() << "F key " << screen.opens << (changed ? ", changed" : ""));
             if (screen.opens) hand.key(screen.opens);
-            EXPECT_EQ(count_right_keys(), screen.entries);
+            EXPECT_EQ(check_and_count_keys(), screen.entries);
             sc_screen_mode = SC_DOCKED;  // goes back to the dock
         }
     }

@@ -8,9 +8,9 @@
 
 namespace {
 
-constexpr int PANE = 1, SLOT = 7;  // numbers of the pane and of the tested control in it
-// The position of the control in its pane. The pane is at 20, 20 in the window, and the window at 0, 0.
-constexpr int X = 100, Y = 60;
+constexpr int PANE = 1, SLOT = 7;                    // numbers of the pane and of the tested control in it
+constexpr int X = 100, Y = 60;                       // position of the control in its pane
+constexpr int SCREEN_X = 20 + X, SCREEN_Y = 20 + Y;  // and on the screen, as the pane is at 20, 20
 
 struct Seen {  // one call of the pane's callback
     int pane, component;
@@ -37,8 +37,8 @@ struct window_controls : Windows {
         draw();  // panes are laid out when they are drawn
     }
     // These functions move the pointer to this distance from the control's top left corner, and click there.
-    void point_at(int x, int y = 5) { hand.move(20 + X + x, 20 + Y + y); }
-    void click_at(int x, int y = 5) { hand.click(20 + X + x, 20 + Y + y); }
+    void point_at(int x, int y = 5) { hand.move(SCREEN_X + x, SCREEN_Y + y); }
+    void click_at(int x, int y = 5) { hand.click(SCREEN_X + x, SCREEN_Y + y); }
 };
 
 // A value between two others. Fails the test if the game has changed one of the neighbours.
@@ -167,7 +167,8 @@ TEST_F(window_controls, buttons_call_their_callback_once_and_labels_never) {
     EXPECT_TRUE(callback_calls.empty());
 }
 
-// Adds three options below each other and clicks them in turn.
+// Adds three options below each other and clicks them in turn. A click only calls the option's callback,
+// which must choose the option. The clicked window is wn_busy_win.
 TEST_F(window_controls, only_one_option_of_a_group_is_chosen) {
     for (int i = 0; i < 3; ++i)
         wn_add_option(*pane, SLOT + i, "ROTATE ", X, Y + 20 * i, i == 0).callback = [](int, int component) {
@@ -180,6 +181,7 @@ TEST_F(window_controls, only_one_option_of_a_group_is_chosen) {
     }
 }
 
+// Guarded fails the test if the game has written beside the value.
 TEST_F(window_controls, check_box_switches_its_value_on_and_off) {
     Guarded<int32_t> word{};
     Guarded<uint8_t> byte{};
@@ -236,13 +238,13 @@ TEST_F(window_controls, list_selects_the_row_under_the_pointer) {
     EXPECT_EQ(list.selected, 12);
 }
 
-// If the player holds an arrow of the scroll bar and the pointer moves slightly, the list must not jump to
-// where the knob would be.
+// If the player holds an arrow of the scroll bar and the pointer moves slightly, the list must not jump, as
+// it would if the player dragged the knob there.
 TEST_F(window_controls, scroll_bar_steps_by_its_arrows_and_follows_its_dragged_knob) {
     WNT_row rows[100] = {};
     // Shows 12 of the 100 rows, 20 characters wide.
     WNT_component& list = wn_add_list(*pane, SLOT, X, Y, 20, 12, rows, 100, 0);
-    const int bar = 20 + X + 20 * wn_char_width + 12, top = 20 + Y;  // x of the scroll bar, y of its top
+    const int bar = SCREEN_X + 20 * wn_char_width + 12, top = SCREEN_Y;  // x of the scroll bar, y of its top
     list.scroll = 50;
     hand.move(bar, top + 6);  // the upper arrow
     hand.button(true);
@@ -267,8 +269,8 @@ TEST_F(window_controls, list_shows_whole_rows_beside_its_scroll_bar) {
         std::vector<uint32_t> picture;
         d3d_read_picture(picture);
         int count = 0;
-        for (int y = 20 + Y; y < 20 + Y + 50; ++y)
-            for (int x = 20 + X; x < 20 + X + 10 * wn_char_width + 3; ++x)
+        for (int y = SCREEN_Y; y < SCREEN_Y + 50; ++y)
+            for (int x = SCREEN_X; x < SCREEN_X + 10 * wn_char_width + 3; ++x)
                 count += picture[size_t(y * 640 + x)] == 0xffffff;
         return count;
     };
@@ -309,7 +311,7 @@ TEST_F(window_controls, text_field_gets_every_key_until_it_is_left) {
         {"a click elsewhere", [](Hand& h) { h.click(500, 400); }},
     };
     for (const auto& way : ways_to_leave) {
-        struct {  // room for 8 letters, and a guard behind it that must stay
+        struct {  // room for 8 letters, and a guard behind them that must not change
             char text[9] = "ab";
             char guard = 'G';
         } name;
@@ -319,7 +321,7 @@ TEST_F(window_controls, text_field_gets_every_key_until_it_is_left) {
         click_at(4 + 2 * wn_char_width);  // behind "ab"
         hand.type("h P7");  // outside of a field, these keys open the help, pause the game and open a window
         EXPECT_STREQ(name.text, "abh P7") << way.what;
-        EXPECT_TRUE(taken) << "nothing else may use the input of this frame";
+        EXPECT_TRUE(input_taken) << "nothing else may use the input of this frame";
         hand.key(SDL_SCANCODE_HOME);
         hand.key(SDL_SCANCODE_DELETE);
         hand.type("P");
@@ -345,8 +347,8 @@ TEST_F(window_controls, typing_ends_when_the_screen_changes) {
     char text[9] = "";
     wn_add_text_field(*pane, SLOT, "NAME", X, Y, text, 8);
     click_at(4);
-    for (int i = 0; i < 3; ++i)
-        get_user_input();  // reads the input, but doesn't pass it to the window: it belongs to another screen
+    // Reads the input of three frames without passing it to the window, as if another screen had opened.
+    for (int i = 0; i < 3; ++i) get_user_input();
     EXPECT_EQ(wn_busy_win, nullptr);
 }
 

@@ -40,16 +40,17 @@ TEST_F(windows, the_front_window_gets_the_click_and_a_clicked_window_comes_to_th
     hand.click(200, 150);
     EXPECT_EQ(clicked, 1) << "both windows lie there, and BACK is now in front";
     EXPECT_GT(error.depth, back.depth) << "a window that is always on top stays there";
+    // These functions search the list of windows that begins with `back`.
     EXPECT_EQ(wnut_det_top_window(back, 200, 150), &back);
     EXPECT_FALSE(wnut_det_mouse_over_windows(back, 20, 20));
 
     clicked = 0;
     hand.click(20, 20);
-    EXPECT_FALSE(taken) << "there is no window";
+    EXPECT_FALSE(input_taken) << "there is no window";
     hand.move(200, 150);
-    EXPECT_FALSE(taken) << "pointing at a window isn't input";
+    EXPECT_FALSE(input_taken) << "pointing at a window isn't input";
     hand.button(true, SDL_BUTTON_RIGHT);
-    EXPECT_TRUE(taken) << "no click may reach what lies behind a window";
+    EXPECT_TRUE(input_taken) << "no click may reach what lies behind a window";
     EXPECT_EQ(clicked, 0);
     hand.button(false, SDL_BUTTON_RIGHT);
 }
@@ -72,7 +73,7 @@ TEST_F(windows, can_be_moved_resized_rolled_up_and_closed) {
     hand.click(250 + 100 - 21, 107);  // the button that rolls it up
     EXPECT_TRUE(win.rolled_up);
     hand.click(300, 150);
-    EXPECT_FALSE(taken) << "a rolled-up window covers nothing but its tab";
+    EXPECT_FALSE(input_taken) << "a rolled-up window covers nothing but its tab";
     hand.drag(40, 405, 60, 300);  // its tab
     EXPECT_TRUE(win.tab_x == 40 && win.tab_y == 295 && win.x == 250);
     wn_show_window(win);
@@ -80,7 +81,7 @@ TEST_F(windows, can_be_moved_resized_rolled_up_and_closed) {
     hand.click(250 + 100 - 8, 107);  // the close button
     EXPECT_TRUE(win.hidden);
     hand.click(300, 150);
-    EXPECT_FALSE(taken);
+    EXPECT_FALSE(input_taken);
     win.rolled_up = 1;
     wn_toggle_window(win);
     EXPECT_FALSE(win.hidden || win.rolled_up);
@@ -100,15 +101,15 @@ TEST_F(windows, a_press_of_the_mouse_button_belongs_to_its_window_until_the_rele
     hand.button(true);
     EXPECT_TRUE(win.hidden);
     frame();
-    EXPECT_TRUE(taken) << "the button is still held";
+    EXPECT_TRUE(input_taken) << "the button is still held";
     hand.button(false);
     frame();
-    EXPECT_FALSE(taken);
+    EXPECT_FALSE(input_taken);
 
     win.hidden = 0;
     hand.move(100, 100);
     hand.button(true);
-    table.clear();  // as if another screen had opened
+    table.clear();  // without any window, as if another screen had opened
     for (int i = 0; i < 3; ++i) frame();
     EXPECT_FALSE(di_button_held(DI_LEFT));
     hand.button(false);
@@ -170,13 +171,13 @@ TEST_F(windows, stay_below_the_menu_bar_wherever_they_are_put) {
 
     win.rolled_up = 1;
     win.tab_x = 100;
-    win.y = win.tab_y = 0;  // positions from an older saved game
+    win.y = win.tab_y = 0;  // behind the menu bar, as an older saved game may have it
     draw();
     EXPECT_EQ(move(win.tab_y, 40), 40);
     win.rolled_up = 0;
     EXPECT_EQ(move(win.y, 40), 40);
 
-    for (const int height : {600, 480}) {  // there is less room than that below the menu bar
+    for (const int height : {600, 480}) {  // both are more than the room below the menu bar
         radar.y = 0;
         radar.height = height;
         radar.hidden = 0;
@@ -270,7 +271,8 @@ TEST_F(windows, labels_stay_on_the_screen) {
         const std::vector<uint32_t> part = picture_part(left, top, right, bottom);
         return std::any_of(part.begin(), part.end(), [](uint32_t p) { return picture_near(p, 0xffffff); });
     };
-    // Two lines of text near the lower right corner. They must move to the left and up, into the corner.
+    // Two lines of text near the lower right corner, with a null line between them, which is left out. The
+    // text must move to the left and up, into the corner.
     clear(0);
     wn_draw_label({"########", nullptr, "##"}, 630, 475, 0);
     const int width = 8 * wn_char_width, height = 2 * wn_char_height;
@@ -430,15 +432,15 @@ TEST_F(windows, font_has_rules_that_join_a_pound_sign_and_a_marker) {
     std::vector<uint32_t> picture;
     d3d_read_picture(picture);
     const auto lit = [&](int x, int y) { return picture[size_t(y * 640 + x)] != 0; };
-    // Finds the row of pixels in which horizontal rules run through a character, and the column of the
-    // vertical rules. From one character to the next, the rules must have no gap.
+    // Finds the row of pixels that the cross's horizontal line fills, and the column of its vertical line.
+    // These lines must have no gap between one character and the next.
     int row = 0, column = 0;
     while (row < 11 && !lit(10, 21 + row)) ++row;
     while (column < 7 && !lit(17 + column, 10)) ++column;
     ASSERT_TRUE(row < 11 && column < 7);
     for (int x = 10; x < 31; ++x) EXPECT_TRUE(lit(x, 21 + row)) << x;
     for (int y = 10; y < 43; ++y) EXPECT_TRUE(lit(17 + column, y)) << y;
-    int pound = 0, beside = 0;  // lit pixels of the pound sign, and of the place for a second character
+    int pound = 0, beside = 0;  // lit pixels of the pound sign, and of the space to its right
     for (int y = 10; y < 21; ++y)
         for (int x = 100; x < 114; ++x) (x < 107 ? pound : beside) += lit(x, y);
     EXPECT_GT(pound, 10);

@@ -66,7 +66,9 @@ std::string next_states(int key, int frames) {
     return text;
 }
 
-TEST_F(di_lib, every_press_is_seen_once) {
+// The game sees at most one change of a key in each frame. Later changes wait, but never more than two
+// presses.
+TEST_F(di_lib, up_to_two_presses_within_a_frame_are_seen) {
     const struct {
         const char* events;  // within one frame: d the key goes down, u it goes up
         const char* seen;    // the key in the next four frames: p just pressed, h held, r just released, . up

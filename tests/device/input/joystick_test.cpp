@@ -48,8 +48,8 @@ TEST_F(joystick, axes_have_a_dead_zone_and_reach_their_ends) {
     ASSERT_EQ(di_joysticks.count, 1);
     EXPECT_STRNE(di_joysticks.device[0].name, "");
     EXPECT_EQ(set(X_AXIS, 0).parts, DI_ALL_PARTS) << "it has a stick, a twist and a throttle lever";
-    // Dead zones in per cent of the way from the middle to the end. The stick is already read as at its end
-    // when it has moved by 95 %.
+    // Dead zones in per cent of the way from the middle to the end. From 95 % on, the stick counts as fully
+    // deflected.
     op_input_options.joystick_dead_zone = 20;
     op_input_options.twist_dead_zone = 60;
     di_set_joystick_param();

@@ -1,4 +1,4 @@
-// The names of keys on keyboards of other countries.
+// The names of keys on the keyboards of different countries.
 #include "device/input/key_codes.h"
 
 #include <gtest/gtest.h>
@@ -15,7 +15,7 @@ std::map<int, int> signs;  // for each key code, the character on the key
 // Sets the characters of all keys: the four rows of the keyboard, each from the left, with blanks between the
 // rows. "~" stands for a dead key, which only adds an accent to the next letter.
 void set_layout(const std::u32string& keys) {
-    constexpr int DEAD_KEY = 0x4000'0000;  // SDL has no character for the key
+    constexpr int DEAD_KEY = 0x4000'0000;  // SDL's flag for keys without a character
     constexpr std::string_view ENGLISH = "`1234567890-= QWERTYUIOP[] ASDFGHJKL;'\\ <ZXCVBNM,./";
     ASSERT_EQ(keys.size(), ENGLISH.size());
     for (int code = 1; code < 256; ++code) {

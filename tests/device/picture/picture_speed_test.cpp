@@ -79,7 +79,7 @@ static void draw_windows(bool with_views) {
                 uint32_t& p = pixels[y * pitch + x];
                 p = (p >> 1 & 0x7f7f7f7f) + (p >> 2 & 0x3f3f3f3f);  // three quarters of each colour
             }
-        // 28 letters in a row, each 8 x 13 pixels from the next.
+        // Writes rows of 28 letters. Letters are 8 pixels apart, and rows 13.
         for (int c = 0; c < LETTERS / WINDOWS; ++c)
             for (int y = 0; y < 11; ++y)
                 for (int x = 0; x < 7; ++x)

@@ -134,8 +134,9 @@ TEST_F(picture, the_nearer_wall_hides_the_other_at_any_distance) {
     EXPECT_EQ(middle_pixel(), 0u) << "nothing nearer than 0.1 is drawn";
 }
 
+// Unless a test changes it, D3D_CULL hides the faces whose corners are in clockwise order on the screen.
 TEST_F(picture, the_order_of_the_corners_decides_which_faces_are_culled) {
-    cover_picture();  // counter-clockwise
+    cover_picture();  // draws a wall with its corners in counter-clockwise order
     EXPECT_EQ(middle_pixel(), 0xffffffu);
     d3d_clear_picture(0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_COUNTER_CLOCKWISE);
@@ -185,6 +186,7 @@ TEST_F(picture, points_are_drawn_where_the_vector_functions_put_them) {
             corner.x * both.m[0][j] + corner.y * both.m[1][j] + corner.z * both.m[2][j] + both.m[3][j],
             wanted[j], 0.01);
 
+    // Draws the corner as a point. The middle of the picture is at (100, 50), the focal length 100 pixels.
     ASSERT_GT(seen.z, 1);
     d3d_set_transform(D3D_WORLD, world);
     d3d_set_view_transform(camera, camera_angles[0], camera_angles[1], camera_angles[2]);
@@ -202,7 +204,8 @@ TEST_F(picture, near_objects_do_not_shake_far_from_the_origin) {
     for (int32_t angle = 0; angle < 20'000; angle += 1'111) {
         d3d_clear_picture(0);
         d3d_set_view_transform(camera, 0, angle, 0);
-        // Where the camera sees the wall's left edge, which was straight ahead before the camera turned.
+        // Where the camera sees the wall's left edge, which was straight ahead before the camera turned. The
+        // middle of the picture is in column 100, and the focal length is 100 pixels.
         MTT_vector edge = {0, 0, 10};
         mt_unrotate_point(edge, 0, angle, 0);
         draw_wall(0, -5, 10, 5, 10);
@@ -219,8 +222,11 @@ TEST_F(picture, colours_come_from_vertex_material_and_light) {
     EXPECT_EQ(middle_pixel(), 0x102030u);
     d3d_set_render_state(D3D_LIGHTING, 1);
     d3d_set_render_state(D3D_AMBIENT, 0x808080);
-    // Diffuse 0.5, ambient 0.2, specular 0.3.
-    d3d_set_material({{0.5f, 0.5f, 0.5f, 1}, {0.2f, 0.2f, 0.2f, 1}, {0.3f, 0.3f, 0.3f, 1}, {}, 0});
+    d3d_set_material({.diffuse = {0.5f, 0.5f, 0.5f, 1},
+                      .ambient = {0.2f, 0.2f, 0.2f, 1},
+                      .specular = {0.3f, 0.3f, 0.3f, 1},
+                      .emissive = {},
+                      .power = 0});
     D3DT_light light = {};
     light.type = D3D_DIRECTIONAL_LIGHT;
     for (float& c : light.diffuse) c = 1;
@@ -262,7 +268,7 @@ TEST_F(picture, colours_come_from_vertex_material_and_light) {
 }
 
 TEST_F(picture, distant_fine_stripes_are_drawn_in_their_mean_colour) {
-    for (const int edge : {64, 65}) {
+    for (const int edge : {64, 65}) {  // the texture's width; an odd width can't be halved exactly
         std::vector<uint32_t> stripes;
         for (int i = 0; i < edge * edge; ++i) stripes.push_back(i % edge % 2 ? 0xffff2000 : 0xff0120ff);
         D3DT_texture* texture = make_texture(edge, edge, stripes.data(), D3D_TEXTURE_MIPMAPS);
@@ -310,6 +316,8 @@ TEST_F(picture, fog_depends_on_the_distance_ahead) {
     cover_picture();
     EXPECT_TRUE(picture_near(middle_pixel(), 0xbfbfff)) << "a quarter of the way from 5 to 25";
     // Fog is also right within one long triangle: it depends on each pixel's distance, not on the corners'.
+    // This triangle is flat ground, 2 below the camera. In the picture, the horizon is in row 50, and the
+    // ground n rows below it is 200 / n ahead.
     const D3DT_vertex ground[3] = {{-9'000, 2, 9'000, 0, -1, 0, 0, 0},
                                    {0, 2, -9'000, 0, -1, 0, 0, 0},
                                    {9'000, 2, 9'000, 0, -1, 0, 0, 0}};
@@ -323,8 +331,9 @@ TEST_F(picture, fog_depends_on_the_distance_ahead) {
     EXPECT_EQ(middle_pixel(), 0xffffffu) << "if fog starts and ends at the same distance, there is none";
 }
 
-// Vertices can be blended between two world matrices. Here the second matrix moves them 4 to the right. With
-// a weight of a quarter, the wall moves by 3, which are 30 pixels.
+// Vertices can be blended between two world matrices. Here the first matrix leaves them in place, and the
+// second moves them 4 to the right. With a quarter of the first and three quarters of the second, the wall
+// moves by 3, which are 30 pixels.
 TEST_F(picture, the_weight_of_a_vertex_is_the_share_of_the_first_world_matrix) {
     D3DT_matrix right;
     d3d_create_world_matrix({4, 0, 0}, 1, 0, 0, 0, right);
@@ -338,7 +347,7 @@ TEST_F(picture, the_weight_of_a_vertex_is_the_share_of_the_first_world_matrix) {
     static_assert(sizeof quarter == 4 * 40);
     const float x[4] = {-10, -10, 0, 0}, y[4] = {-5, 5, 5, -5};
     for (int i = 0; i < 4; ++i) quarter[i] = {x[i], y[i], 10, 0.25f, 0, 0, -1, ~0u, 0, 0};
-    d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_WATER_FORMAT, quarter, 4);
+    d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_WATER_FORMAT, quarter, 4);  // its vertices have a weight
     EXPECT_EQ(picture_pixel(29, 50), 0u);
     EXPECT_EQ(picture_pixel(30, 50), 0xffffffu);
     EXPECT_EQ(picture_pixel(129, 50), 0xffffffu);
@@ -397,7 +406,7 @@ TEST_F(picture, reflections_show_the_surroundings) {
         d3d_set_view_transform(centre, x_angle, y_angle, 0);
         d3d_set_proj_transform();
         d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
-        for (const Coloured& m : marks) {  // a small double pyramid, seen from every side
+        for (const Coloured& m : marks) {  // a small double pyramid, which is visible from every side
             const float x = ship.x + m.x, y = ship.y + m.y, z = ship.z + m.z, r = 0.5f;
             const Coloured ring[6] = {{x, y - r, z, m.colour}, {x + r, y, z, m.colour},
                                       {x, y, z + r, m.colour}, {x - r, y, z, m.colour},
@@ -430,7 +439,7 @@ TEST_F(picture, reflections_show_the_surroundings) {
     }
     em_release_env_map();
     op_video_options.cube_map = 0;
-    // Without the setting for reflections, the mirror must be white.
+    // Without the setting for reflections, a triangle must show its own colour, white.
     d3d_clear_picture(0);
     const D3DT_vertex plain[3] = {{ship.x - 9, ship.y + 9, ship.z, 0, 0, 1, 0, 0},
                                   {ship.x + 9, ship.y + 9, ship.z, 0, 0, 1, 0, 0},
@@ -532,7 +541,7 @@ TEST_F(picture, a_state_that_is_set_again_costs_nothing) {
         d3d_set_render_state(D3D_BLEND, 1);
         d3d_set_render_state(D3D_SOURCE_BLEND, D3D_BLEND_SOURCE_ALPHA);
         d3d_set_render_state(D3D_DESTINATION_BLEND, D3D_BLEND_INVERSE_SOURCE_ALPHA);
-        d3d_set_render_state(D3D_NO_STATE, 77);
+        d3d_set_render_state(D3D_NO_STATE, 77);  // must do nothing
         d3d_set_texture(0, texture);
         d3d_set_sampler_state(0, D3D_ADDRESS, D3D_ADDRESS_MIRROR);
         d3d_set_material({{1, 1, 1, 1}, {1, 1, 1, 1}, {0.8f, 0.8f, 0.8f, 0.8f}, {}, 50});

@@ -43,8 +43,8 @@ struct lost_sound_card : testing::Test {
         std::filesystem::create_directory("ogg");
         write_ogg("ogg/space.ogg");  // lasts a second
     }
-    void fill_disk(bool full) {
-        const rlimit limit = {full ? 1 : usual_limit.rlim_max, usual_limit.rlim_max};
+    void make_card_work(bool works) {
+        const rlimit limit = {works ? usual_limit.rlim_max : 1, usual_limit.rlim_max};
         setrlimit(RLIMIT_FSIZE, &limit);
     }
     static void frame() {  // takes 10 ms, but for the game 30 ms have passed
@@ -67,35 +67,34 @@ struct lost_sound_card : testing::Test {
     }
 };
 
-// fill_disk(true) makes the simulated sound card fail, and fill_disk(false) brings it back. count_heard()
-// returns how many seconds of sound the card has recorded.
+// The sound card is simulated. count_heard() returns how many seconds of sound it has recorded.
 TEST_F(lost_sound_card, music_continues_where_it_stopped_and_loops_sound_again) {
     sx_init();
     mx_init();
     ASSERT_TRUE(ds_ready);
-    // Plays the Ogg file, which lasts a second, and loses the card in the middle of it.
+    // Plays track 1, an Ogg file that lasts a second, and loses the sound card in the middle of it.
     mx_play_music_fx(1);
     scene_repeat_until([] { return count_heard() > 0.3; }, frame);
-    fill_disk(true);
+    make_card_work(false);
     scene_repeat_until(ds_card_is_lost, frame);
     const double before = count_heard();
     EXPECT_LT(before, 0.8);
     for (int i = 0; i < 50; ++i) frame();
     EXPECT_TRUE(dm_is_playing()) << "the music waits for a card";
-    fill_disk(false);
+    make_card_work(true);
     scene_repeat_until([] { return !ds_card_is_lost(); }, frame);
     scene_repeat_until([] { return !dm_is_playing(); }, frame);
-    // The new card has begun a new recording, which has only the rest of the music.
+    // The sound card has begun a new recording, which has only the rest of the music.
     EXPECT_NEAR(before + count_heard(), 1, 0.1);
 
-    // Loses and replaces the card again, now during the sound of an engine, which repeats.
+    // Loses the sound card again and brings it back, now during the sound of an engine, which repeats.
     const MTT_vector place = {0, 0, 100};
     sx_create_sfx(SX_ENGINE, SX_FOLLOWS, 0, place, {});
     const double silent = count_heard();
     scene_repeat_until([&] { return count_heard() > silent + 0.1; }, frame);
-    fill_disk(true);
+    make_card_work(false);
     scene_repeat_until(ds_card_is_lost, frame);
-    fill_disk(false);
+    make_card_work(true);
     scene_repeat_until([] { return !ds_card_is_lost(); }, frame);
     scene_repeat_until([] { return count_heard() > 0.1; }, frame);
     EXPECT_EQ(alGetError(), AL_NO_ERROR);

@@ -54,13 +54,13 @@ struct music_fx : testing::Test {
 // play() returns in how many frames music was heard. With NOT_PUMPING, the game sends no new music to the
 // sound card.
 TEST_F(music_fx, midi_and_ogg_files_play_and_continue_after_a_long_frame) {
-    write_text("midi/a.mid", midi_bytes(8));
+    write_text("midi/a.mid", midi_bytes(8));  // 8 notes
     write_ogg("ogg/b.ogg");
     mx_init();
     ASSERT_EQ(mx_track_count, 2);
     mx_play_music_fx(0);
     EXPECT_GT(play(30), 25);
-    play(40, NOT_PUMPING);  // longer than the music lasts that the card already has
+    play(40, NOT_PUMPING);  // the sound card plays what it already has, and then falls silent
     EXPECT_EQ(play(5, NOT_PUMPING), 0);
     EXPECT_GT(play(10), 8);
     mx_play_music_fx(1);
@@ -84,6 +84,7 @@ TEST_F(music_fx, music_has_no_gaps_when_frames_are_slow) {
     EXPECT_EQ(heard, 240);
 }
 
+// mx_situation says what happens to the player's ship. The game chooses the kind of music (the theme) by it.
 TEST_F(music_fx, the_situation_chooses_the_track) {
     for (const char* name : {"battle1.mid", "battle2.mid", "dock.mid", "intro.mid", "strange.mid"})
         write_text(std::string("midi/") + name, midi_bytes(200));
@@ -93,7 +94,7 @@ TEST_F(music_fx, the_situation_chooses_the_track) {
     EXPECT_STREQ(playing(), "intro.mid");
     mx_situation.title = 0;
     play(40);
-    EXPECT_STREQ(playing(), "intro.mid");  // the track doesn't change for a short change of the situation
+    EXPECT_STREQ(playing(), "intro.mid");  // other music begins only after a while
     play(100);
     EXPECT_STREQ(playing(), "strange.mid");
     mx_situation.attackers = 2;  // two ships attack, but only for a single frame
@@ -110,7 +111,7 @@ TEST_F(music_fx, the_situation_chooses_the_track) {
     play(200);
     EXPECT_STREQ(playing(), "dock.mid");
 
-    // If the player stops or starts a track, that choice stays until the situation changes.
+    // If the player stops the music or chooses a track, that holds until something else happens to the ship.
     mx_stop_music_fx();
     play(100);
     EXPECT_STREQ(playing(), "");
@@ -126,8 +127,9 @@ TEST_F(music_fx, the_situation_chooses_the_track) {
     EXPECT_STREQ(playing(), "battle1.mid");
 }
 
+// play(n) runs n frames of the game.
 TEST_F(music_fx, damaged_files_are_left_out) {
-    const std::string good = midi_bytes(4);
+    const std::string good = midi_bytes(4);  // 4 notes
     write_text("midi/space1.mid", "no music");
     write_text("midi/space2.mid", good.substr(0, 30));
     write_text("midi/space3.mid", good.substr(0, 10));
@@ -135,6 +137,7 @@ TEST_F(music_fx, damaged_files_are_left_out) {
     write_ogg("ogg/space5.ogg");
     mx_init();
     EXPECT_EQ(mx_track_count, 5) << "a damaged file is noticed only when it is to be played";
+    // The game tries the damaged files, until it finds the one that it can play.
     for (int i = 0; i < 400 && strcmp(playing(), "space5.ogg"); ++i) play(1);
     EXPECT_STREQ(playing(), "space5.ogg");
     // Files with one wrong byte must neither crash the game nor play for ever.

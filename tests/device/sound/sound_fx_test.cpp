@@ -100,7 +100,7 @@ TEST_F(sound_fx, a_slot_is_free_again_when_its_sound_ends) {
 TEST_F(sound_fx, a_loop_follows_its_ship_until_the_ship_is_too_far_to_be_heard) {
     MTT_vector ship = {0, 0, 300};  // position of ship 12; its sound reads this variable again in each frame
     const int slot = sx_create_sfx(SX_ENGINE, SX_FOLLOWS, 12, ship, still);
-    EXPECT_GT(level_of(frames(20)).left, 1'000);  // the file lasts only 100 ms
+    EXPECT_GT(level_of(frames(20)).left, 1'000);  // 600 ms: the file, which lasts 100 ms, repeats
     EXPECT_EQ(sx_sound_fx[slot].owner, 12);
     ship = {600, 0, 0};
     frames(2);
@@ -132,7 +132,7 @@ TEST_F(sound_fx, a_full_pool_drops_the_new_sound) {
         EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {}, still), i);
     EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {}, still), -1);
     frames(2);
-    EXPECT_EQ(alGetError(), AL_NO_ERROR);  // the sound card can play all of them
+    EXPECT_EQ(alGetError(), AL_NO_ERROR);  // the sound card can play the sounds of all slots
     sx_stop_sound_fx(100);                 // frees slot 100
     EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {}, still), 100);
     // Too far away to be heard
