@@ -26,7 +26,7 @@ TEST(advert, the_advertised_ship_turns_only_while_it_is_seen_and_the_setting_is_
     EXPECT_TRUE(draw_screen() != with_ship) << "the ship turns";
     EXPECT_EQ(mt_random_state, random) << "advertisements must not change the game's random numbers";
 
-    // The second of these calls draws nothing, as no screen has been drawn since the first.
+    // The second call draws nothing, as no advertising screen has been drawn since the first call.
     ad_update_ship_advert();
     const uint32_t draws = d3d_counts.draws;
     ad_update_ship_advert();

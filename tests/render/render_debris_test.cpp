@@ -110,15 +110,15 @@ TEST_F(render_debris, only_a_part_of_very_many_large_particles_is_drawn) {
     EXPECT_NEAR(count_quads() - sky, 130, 40);
 }
 
-// If there are too many particles to draw all of them, the game leaves most of them out. Those that were
-// drawn before must not vanish suddenly.
+// If there are too many particles, the game draws only some of them. A particle that was drawn before must
+// not vanish suddenly.
 TEST_F(render_debris, particles_that_are_left_out_fade_away) {
     pt_clear_particles();
     constexpr float OBJECT = 72;  // radius of the object that is hit; a flash is then 100 pixels wide
     for (int i = 0; i < 50; ++i) pt_create_hit_particle({}, OBJECT, nullptr, 0);
     scene_play("frames 1");
     for (int i = 0; i < 2'000; ++i) pt_create_hit_particle({}, OBJECT, nullptr, 0);  // too many
-    // If there are too many particles, those with a high rank aren't drawn.
+    // The particles that aren't drawn are those with a high rank.
     PTT_particle& first_to_go = *std::max_element(
         pt_particles, pt_particles + 50, [](const auto& a, const auto& b) { return a.rank < b.rank; });
     std::vector<float> strengths;

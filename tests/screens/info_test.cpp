@@ -58,7 +58,7 @@ TEST_F(info, a_ship_with_the_most_parts_and_cargo_is_listed_completely) {
         std::fill_n(hwsh_find_goods(ship, group), EC_GROUP[group].used, 777);
         kinds += EC_GROUP[group].used;
     }
-    // The screen shows the ship with extended landing gear, which must not move the real one.
+    // The screen shows the ship with its landing gear extended. The gear of the real ship must not move.
     const int32_t legs = ship.ship.front_legs.angle;
     in_view_state.retract_gear = 0;
     press(DI_KEY_F3);  // opens the information screen

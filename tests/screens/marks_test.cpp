@@ -174,8 +174,8 @@ TEST_F(marks, the_sight_is_shown_only_in_the_cockpit) {
         frames(1);
         const Spread sight = find(AIM);
         EXPECT_EQ(sight.count > 20, view == SC_VIEW_COCKPIT);
-        // Both are counted from the middle of the view. If there is no sight, `left` is 9,999 and `right`
-        // -9,999, so that their sum is 0, too.
+        // `left` and `right` are counted from the middle of the view. If there is no sight, they are 9,999
+        // and -9,999, so that their sum is 0, too.
         EXPECT_NEAR(sight.left + sight.right, 0, 2) << "the guns hit the middle of the view";
         EXPECT_NEAR(sight.top + sight.bottom, 0, 2);
     }

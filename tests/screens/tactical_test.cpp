@@ -103,7 +103,7 @@ TEST_F(tactical, orders_reach_selected_ships_that_can_carry_them_out) {
     EXPECT_TRUE(scwn_error_win->hidden) << "no error if at least one ship can obey";
 
     scene_disable_ship(other);
-    // A ship can tow a wreck only if the ship is at least 0.7 times as large. These are a little too small.
+    // A ship can tow a wreck only if the ship is at least 0.7 times as large. These two are too small.
     hwsh_ships[1].radius = hwsh_ships[2].radius = 0.69f * other.radius;
     frames(1);
     ASSERT_TRUE(use(scwn_cmd_win, "SALVAGE"));

@@ -46,8 +46,8 @@ TEST_F(title, six_ships_arrive_in_turn_and_explode_50_frames_apart) {
             EXPECT_NEAR(mt_det_distance(ships[i]->object->position, scin_title_camera.position),
                         mt_vector_length(ships[i]->land_normal), 0.1);
         }
-        // Now a ship breaks up every 50 frames. It then waits behind the camera for the next round. The first
-        // of the 50 frames is already over: the first ship breaks up in the 49th frame from here.
+        // Now a ship breaks up every 50 frames, the first one 49 frames from here. A ship that has broken up
+        // waits behind the camera for the next round.
         frames(48);
         for (int i = 0; i < 6; ++i) {
             EXPECT_EQ(holding(), 6 - i);

@@ -41,7 +41,7 @@ struct window_controls : Windows {
     void click_at(int x, int y = 5) { hand.click(SCREEN_X + x, SCREEN_Y + y); }
 };
 
-// A value between two others. Fails the test if the game has changed one of the neighbours.
+// A value between two guards. Fails the test if the game has changed a guard.
 template <typename T>
 struct Guarded {
     T before = T(77), value, after = T(77);
@@ -181,7 +181,7 @@ TEST_F(window_controls, only_one_option_of_a_group_is_chosen) {
     }
 }
 
-// Guarded fails the test if the game has written beside the value.
+// A Guarded value fails the test if the game writes beside it.
 TEST_F(window_controls, check_box_switches_its_value_on_and_off) {
     Guarded<int32_t> word{};
     Guarded<uint8_t> byte{};

@@ -164,7 +164,7 @@ TEST_F(windows, stay_below_the_menu_bar_wherever_they_are_put) {
         draw();
         return y - from;
     };
-    radar.hidden = 1;  // it would cover the other window
+    radar.hidden = 1;  // the radar would cover the other window
     move(win.y, -100);
     EXPECT_EQ(win.y, BAR);
     EXPECT_EQ(move(win.y, 40), 40);
@@ -200,7 +200,7 @@ TEST_F(windows, error_window_closes_when_its_time_is_up) {
     main_seconds = 102;  // not two whole seconds yet: the error may have come at the end of second 100
     draw();
     EXPECT_FALSE(win.hidden);
-    main_seconds = 0;  // a jump into another system restarts the counter
+    main_seconds = 0;  // a jump into another system sets main_seconds to 0
     draw();
     EXPECT_FALSE(win.hidden);
     main_seconds = 3;
@@ -248,7 +248,7 @@ TEST_F(windows, a_page_opens_beside_the_window_that_it_belongs_to) {
 
 // ---- drawing
 
-// Windows are transparent, but the text behind one must not disturb the text in it.
+// Windows are transparent, but text behind a window must not disturb the text in the window.
 TEST_F(windows, texts_behind_a_window_hardly_shine_through) {
     wn_add_text(add("BACK", {50, 50, 300, 200}), 0, {10, 20, 280, 150}, WN_BARE, "########################");
     // Returns the greatest brightness where the text is.

@@ -103,8 +103,8 @@ TEST_F(bitmaps, files_of_8_and_24_bits_are_read) {
               (std::vector<uint32_t>{0x102030, 0xffffff, 0x204060, 0x306090, 0x4080c0, 0x50a0f0}));
 }
 
-// Bitmaps of the game itself must be right, so a fault ends the program. Skins can come from players: a bad
-// one is left out.
+// Bitmaps of the game itself must be right, so a fault ends the program. Skins can come from players: a
+// damaged skin is left out.
 TEST_F(bitmaps, a_damaged_file_ends_the_program_with_its_name_unless_it_is_a_skin) {
     const struct {
         const char* message;

@@ -240,8 +240,8 @@ TEST_F(picture, colours_come_from_vertex_material_and_light) {
     EXPECT_TRUE(picture_near(middle_pixel(), 0x666666))
         << "0.2 x 0.5 by the ambient light, and 0.5 x 0.6 by light 0";
 
-    // A point light at the camera, which has half of its strength at the distance of the wall. From here on
-    // each new wall is a little nearer, so that the walls before don't hide it.
+    // A point light at the camera. Where the wall is, the light has half of its strength. From here on each
+    // new wall is a little nearer, so that the earlier walls don't hide it.
     light.type = D3D_POINT_LIGHT;
     light.position = {0, 0, 0};
     light.range = 1e19f;
