@@ -43,8 +43,9 @@ void benchmark_animals() {
         fran_move_animals();
     });
 
-    // Each time the game builds the ground around the ship again (a cycle), it also places the animals again.
-    // fran_create_animals places some of them, and returns true when all are placed.
+    // The game builds the ground around the ship again and again. Each time (a cycle), it also places the
+    // animals again, over many frames: fran_create_animals places some of them, and returns true when all are
+    // placed.
     run_builder_until(FR_PHASE_ANIMALS);
     measure(
         "placing all animals of a cycle",

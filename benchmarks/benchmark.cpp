@@ -66,7 +66,7 @@ void measure(const char* what, const std::function<void()>& work, const std::fun
 // Runs the benchmarks. Returns 0 if all of them have ended normally.
 int main(int argc, char** argv) {
     if (argc < 2 || !sy_enter_folder(argv[1])) {
-        fprintf(stderr, "usage: corvane_benchmarks FOLDER [WORD]\n");
+        fprintf(stderr, "usage: corvane_benchmarks FOLDER [PART]\n");
         return 2;
     }
     d3d_no_window = true;

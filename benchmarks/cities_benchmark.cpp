@@ -13,8 +13,8 @@ static void place_settlements() {
     frbd_place_settlements(*fr_planet, fr_base_face_area);
 }
 
-// Measures a frame that shows the largest city from this distance, and the same frame without cities. Then
-// builds the cities again.
+// Measures a frame that shows the planet's first city from this distance, and the same frame without cities.
+// Then builds the cities again.
 static void measure_view(const char* with, const char* without, double distance) {
     constexpr double SUN_HEIGHT = 60;  // degrees
     scene_view_city(frbd_city_db.cities[0], distance, SUN_HEIGHT);
@@ -29,14 +29,15 @@ static void measure_view(const char* with, const char* without, double distance)
 // A planet whose first city has 1,263 buildings.
 constexpr int HIP = 70'890, BODY = 11;
 
-// Measures everything about cities that happens without a graphics card. frbd_create_city lays out some of
-// the buildings, and returns true when all settlements are complete.
+// Measures what the game computes for cities, without the graphics card. Each call of frbd_create_city lays
+// out some more buildings, and returns true when all settlements are complete.
 void benchmark_cities() {
     scene_start_game();
     measure("creating the building types of a system", [] { sdbd_create_sys_build(HIP); });
     scene_enter_ground(HIP, BODY);
     scene_lay_out_cities();
     measure("placing a planet's settlements", place_settlements);
+    // Places the settlements again before each run, so that there are buildings to lay out.
     measure(
         "a step of laying out the settlements", [] { frbd_create_city(); }, place_settlements);
     while (!frbd_create_city()) {  // until all are complete
@@ -59,7 +60,7 @@ void benchmark_city_frames() {
     scene_start_game();
     constexpr int SOL = 0, EARTH = 3;
     scene_enter_ground(SOL, EARTH);
-    // Looks straight down (90 degrees) from a height of one radius, with the sun behind the ship.
+    // Looks straight down (90 degrees) from a height of one radius, with the sun straight above the ship.
     // fr_leave_fractal unloads the detailed ground, so that the planet is drawn as from space.
     scene_hold_ship({0, 0}, fr_planet->radius, 90);
     scene_set_sun({0, 0}, 90);

@@ -1,5 +1,5 @@
 // dock_benchmark.cpp: frames of the dock at 1280 x 1024 pixels with and without a shop, the lists of goods,
-// and the ship advertisement.
+// and the ship advertisement (a turning picture of a ship that is for sale).
 #include <vector>
 
 #include "benchmark.h"

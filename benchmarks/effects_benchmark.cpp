@@ -1,5 +1,5 @@
-// effects_benchmark.cpp: collisions, shots and particles, and the explosion of a ship: its tick, and the
-// frames after it.
+// effects_benchmark.cpp: collisions, shots and particles, the tick in which a ship explodes, and the frames
+// after the explosion.
 #include <string>
 
 #include "benchmark.h"
@@ -20,8 +20,8 @@ static void fill_particles() {
     while (pt_particle_count < PT_MAX_PARTICLES) pt_create_debris_particle({}, SIZE, {0, 0, 1}, SPEED);
 }
 
-// Puts a fighter with cargo into empty space, in slot 1, with the camera at this distance. The player's ship
-// is far away. The lines are those of scenes/stage.h:
+// Puts the fighter that will explode into empty space, in slot 1, with the camera at this distance. It has
+// cargo, which will fly out. The player's ship is far away. The lines are those of scenes/stage.h:
 //   player or ship: design, weapon grade, position, three angles, speed
 //   cargo: slot, group of goods (16: commodities), item, units
 static void set_victim(int distance) {
@@ -30,30 +30,30 @@ static void set_victim(int distance) {
 }
 
 // Puts ten pairs of fighters around the player's ship, lets the two ships of each pair attack each other, and
-// runs 80 ticks, after which they are shooting.
+// runs 80 ticks, after which they are shooting. Fighters 0 and 1 are a pair, 2 and 3 the next, and so on.
 void benchmark_set_fight() {
     constexpr int FIGHTERS = 20;
     scene_play("clear");
-    // One fighter of each pair is far in front of the player's ship, and the other a little behind it. They
-    // fly towards each other. A line is: ship, design, weapon grade, x, y, z, three angles, speed.
+    // The fighters with odd numbers are far in front of the player's ship, the others a little behind it. The
+    // two groups fly towards each other. A line is: ship, design, weapon grade, x, y, z, three angles, speed.
     for (int i = 0; i < FIGHTERS; ++i) {
         const bool in_front = i % 2;
         const int x = 60 * (i - 10), y = 100 * (i % 5 - 2);
         scene_play("ship Tern 3 " + std::to_string(x) + " " + std::to_string(y) +
                    (in_front ? " 2200 0 180000 0 10" : " -200 0 0 0 10"));
     }
-    // A line is: attack, slot of the attacker, slot of the target. Slot 0 is the player's ship, so the pairs
-    // are slots 1 and 2, 3 and 4, and so on.
+    // A line is: attack, slot of the attacker, slot of the target. Slot 0 is the player's ship, so fighter i
+    // is in slot i + 1.
     for (int i = 0; i < FIGHTERS; ++i)
         scene_play("attack " + std::to_string(i + 1) + " " + std::to_string((i ^ 1) + 1));
     scene_play("ticks 80");
 }
 
-// Measures worlds with as many ships, shots and particles as possible, and the explosion of a ship, seen from
-// four distances.
+// Measures worlds with as many ships, shots and particles as possible. Then measures the explosion of a ship,
+// with the camera at four distances.
 void benchmark_effects() {
     d3d_no_window = false;
-    const auto two_passes = [] {  // two calls, because each ship looks for debris only in every second one
+    const auto two_passes = [] {  // two calls, because most ships look for debris only in every second one
         co_det_collision();
         co_det_collision();
     };

@@ -9,7 +9,8 @@
 #include "scenes/game.h"
 #include "scenes/options.h"
 
-// Measures the report, drawing the menu without and with the report, and a change of the display mode.
+// Measures writing the diagnostics report, drawing the options menu without and with this report, and a
+// change of the display mode.
 void benchmark_options() {
     d3d_no_window = false;
     scene_start_game();

@@ -18,10 +18,10 @@ static void measure_slice(const char* what, uint32_t pixels, const TXT_sphere_ma
     static TXT_generator g;
     static TXT_noise_table table;
     txut_set_temp_generator(tx_life_planet_temp.templates[0], SEED, g, table);
-    g.image = tx_text_generators[0].image;
+    g.image = tx_text_generators[0].image;  // paints into an image that the game has allocated
     g.image->width = g.image->height = TX_LARGEST_EDGE;
     measure(what, [&] {
-        uint32_t row = 300;  // first row of the slice; the painter moves it on
+        uint32_t row = 300;  // the slice begins in this row; the painter moves it on
         txpe_sphere_perlin_noise_ts(g, table, row, pixels, map);
     });
 }
@@ -32,7 +32,7 @@ void benchmark_planets() {
     txut_init_painters();
     txut_load_templates();
     TXT_template plain;
-    txut_make_plain_template(plain, "plain", 0, 0xffffff);  // from black to white
+    txut_make_plain_template(plain, "plain", 0, 0xffffff);  // noise from black to white
     measure_picture("a planet of 6 octaves, 512 x 512", plain);
     measure_picture("a life-bearing planet", tx_life_planet_temp.templates[0]);
     measure_picture("a gas giant", tx_gas_planet_temp.templates[0]);
@@ -40,7 +40,8 @@ void benchmark_planets() {
     measure_picture("a nebula", tx_nebula_temp.templates[0]);
     measure_picture("a sun", tx_sun_temp[0]);
     measure_slice("a frame's slice of a near planet, 5,000 pixels", 5'000, {});  // {}: shows the whole planet
-    // The ground in sight is 30 degrees wide and high. Angles are thousandths of a degree.
+    // The part of the planet that is in sight from a ship near the ground: 30 degrees wide and high. Angles
+    // are thousandths of a degree.
     measure_slice(
         "the largest slice of the ground in sight, 60,000 pixels", 60'000,
         {.turn_about_y = 40'000, .turn_about_z = 20'000, .longitudes = 30'000, .latitudes = 30'000});

@@ -87,7 +87,8 @@ struct Timing {
 };
 }  // namespace
 
-// Runs 100 frames of the game as it is now, and returns their times.
+// Runs 100 frames of the game as it is now. Returns the median and the 99th percentile of their times, and
+// the most draw calls and triangles in one frame.
 static Timing time_frames() {
     constexpr int FRAMES = 100;
     scene_run_frames(3);  // the first frames after the set-up take longer
@@ -97,7 +98,7 @@ static Timing time_frames() {
         const D3DT_counts before = d3d_counts;
         time = scene_time([] {
             main_step();
-            if (!d3d_no_window) scene_wait_for_drawing();
+            if (!d3d_no_window) scene_wait_for_drawing();  // so that drawing is part of the time
         });
         timing.draws = std::max(timing.draws, d3d_counts.draws - before.draws);
         timing.triangles = std::max(timing.triangles, d3d_counts.triangles - before.triangles);
@@ -108,16 +109,16 @@ static Timing time_frames() {
     return timing;
 }
 
-// Measures the scene that `set` starts, with or without drawing. Runs it in a process of its own, which
+// Measures the scene that `set_scene` starts, with or without drawing. Runs it in a process of its own, which
 // returns the times in shared memory, so that both runs start from the same state of the game. If that fails,
 // ends the program.
-static Timing time_scene(void (*set)(), bool drawn) {
+static Timing time_scene(void (*set_scene)(), bool drawn) {
     void* shared = mmap(nullptr, sizeof(Timing), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     if (shared == MAP_FAILED) _exit(1);
     const pid_t child = fork();
     if (child == 0) {
         d3d_no_window = !drawn;
-        set();
+        set_scene();
         *static_cast<Timing*>(shared) = time_frames();
         _exit(0);
     }

@@ -25,8 +25,8 @@ static void draw_ships() {
     rnsh_render_flames();
 }
 
-// Fills the pool of ships with copies of the largest ship, and measures drawing them with 0, 1 and 40 ships
-// in view.
+// Fills the pool of ships with copies of one complicated ship, and measures drawing them with 0, 1 and 40
+// ships in view.
 void benchmark_render() {
     d3d_open({1280, 1024, 32}, true);
     in_create_poly_defs();
@@ -36,12 +36,13 @@ void benchmark_render() {
     sd_init_design_library();
     sdwd_init();
 
-    // Builds the freighter with the most parts, and arms it with human lasers and rail guns (role 3).
-    sdshwn_ship_type = 27;
+    // Builds the freighter with the most parts, and arms it with human lasers and rail guns.
+    sdshwn_ship_type = 27;  // a large freighter with wings and four engines
     sdsh_create_ship();
     SDSHT_ship& design = sdsh_ship_temp.ship;
     constexpr bool ALIEN = false;
-    sdshwp_fit_ship_weapons(design, 3, ALIEN);
+    constexpr int WEAPON_GRADE = 3;
+    sdshwp_fit_ship_weapons(design, WEAPON_GRADE, ALIEN);
     for (int i = 0; i < HWSH_MAX_SHIPS; ++i) {
         hwsh_ships[i].object = rn_take_polygon();
         hwsh_ships[i].ship = design;
@@ -52,7 +53,7 @@ void benchmark_render() {
     for (int in_view : {0, 1, 40}) {
         place_ships(in_view);
         char what[80];
-        snprintf(what, sizeof what, "500 ships of the largest kind, %d in view", in_view);
+        snprintf(what, sizeof what, "500 ships with the most parts, %d in view", in_view);
         measure(what, draw_ships);
     }
 }

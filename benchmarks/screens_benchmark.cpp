@@ -21,7 +21,7 @@ void benchmark_screens() {
     HWSHT_ship& player = scene_fly_beside();
     player.object->y_angle = 0;  // the camera looks into open space
     scene_remove_other_ships();
-    for (int32_t& count : player.equipment) count = 1;  // without scanners, the radar would stay empty
+    for (int32_t& count : player.equipment) count = 1;  // one of each, also of the radar's scanners
     constexpr int WEAPON_GRADE = 3;
     tg_choose_ship(int(scene_add_ship("Shrike", WEAPON_GRADE, {100, 0, 800})->index));  // the player's target
     scene_run_frames(200);  // by then the pictures of near planets are painted

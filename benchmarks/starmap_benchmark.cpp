@@ -48,6 +48,7 @@ static void measure_visit() {
     plrg_init_ring_text();
     pl_create_planet_models();
     constexpr int SOL = 0;  // Hipparcos number
+    // Deletes the system again before each run.
     measure(
         "entering Sol, with all models and textures", [] { scene_enter_system(SOL); }, scene_leave_system);
 }

@@ -19,7 +19,7 @@ void benchmark_stations() {
     HWSTT_station& station = scene_make_station(TYPE);
     scene_look_at_station(station, {.from_sun = 35'000, .elevation = 15'000});  // 35 and 15 degrees
     measure("a frame with Earth's station", scene_finish_world);
-    station.in_use = 0;
+    station.in_use = 0;  // hides the station
     measure("the same frame without the station", scene_finish_world);
 
     const auto generate = [] { hwst_generate_sys_station(pl_planets, pl_planet_count); };

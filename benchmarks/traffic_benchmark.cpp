@@ -22,7 +22,7 @@ static void send_ships_to_planets(int count) {
         const MTT_vector position = {float(i % 23 * 2'000), float(i / 23 * 2'000), 0};  // in rows of 23 ships
         HWSHT_ship& ship =
             hwsh_ships[hwsh_generate_ship(&position, ALL_FORMATS, HWSH_ANY_DESIGN, WEAPON_GRADE, nullptr)];
-        hwshnv_set_planet_destination(ship, 4 + i % 6);  // one of the planets 4 to 9
+        hwshnv_set_planet_destination(ship, 4 + i % 6);  // Mars (4) or a planet beyond it, far away
         ship.mode = HWSH_FLYING_TO;
     }
 }
@@ -47,7 +47,7 @@ static void search_for_prey() {
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) hwshpt_choose_target(hwsh_ships[i]);
 }
 
-// Measures a normal system, then systems with as many ships as the pool can hold: the player's and 499
+// Measures Sol's system with its usual ships, then as many ships as the pool can hold: the player's and 499
 // others.
 void benchmark_traffic() {
     scene_start_game();

@@ -67,8 +67,8 @@ void draw_poses(SDANT_animal& animal, int number) {
 }  // namespace
 
 // animals HIP BODY [FILE.png]: prints a line for each animal of the planet: number, type, texture slot,
-// number of parts, length of the body, standing height, and a random number, which shows whether the
-// animal was created as before.
+// number of parts, length of the body, and standing height. The last value is the next random number: if it
+// has changed, the game now creates the animal in another way.
 int inspect_animals(const Arguments& arguments) {
     const bool picture = arguments.size() > 2;
     start(picture);

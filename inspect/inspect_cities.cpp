@@ -71,8 +71,8 @@ int inspect_buildings(const Arguments& arguments) {
 // ---- settlements
 
 // cities HIP BODY: prints a line for each settlement: number, "city" or "town", the face of the planet's
-// model on which it stands, radius, landing pads, trains, number of buildings (without their foundations,
-// which are records of their own), and the types of all buildings.
+// model on which it stands, radius, landing pads, trains, number of buildings, and the types of all
+// buildings. Leaves out footings (foundations), which are records of their own behind the buildings.
 int inspect_cities(const Arguments& arguments) {
     d3d_no_window = true;
     scene_start_game();

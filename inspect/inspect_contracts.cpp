@@ -50,8 +50,9 @@ static void print_standing(int id) {
            scene_count_contract_ships(id), scene_det_last_subject());
 }
 
-// contract HIP DATE ID [explored] EVENT...: accepts this offer, reports the events to it one after the other,
-// and prints the player's state at the start and after each event.
+// contract HIP DATE ID [explored] EVENT...: accepts the offer ID of this star and date, reports the events to
+// the contract one after the other, and prints the player's state at the start and after each event. With
+// "explored", every system counts as visited, which makes more offers possible.
 int inspect_contract(const Arguments& arguments) {
     const bool explored = arguments.size() > 3 && arguments[3] == "explored";
     arrive(arguments, explored);

@@ -10,12 +10,14 @@
 #include "scenes/designers.h"
 #include "scenes/game.h"
 
-// Uses windows and controls, and writes a picture. Each argument from the fifth on is either the caption of a
-// window, which is then shown alone, or tells what to do in this window: "PANE:COMPONENT" presses a control,
-// and "PANE:COMPONENT=VALUE" sets it. Returns the exit code.
+// Uses windows and controls, and writes a picture. The arguments are those of inspect_designer: MODE, WIDTH,
+// HEIGHT, FILE.png and the steps. A step is either the caption of a window, which is then shown alone, or
+// tells what to do in this window: "PANE:COMPONENT" presses a control, and "PANE:COMPONENT=VALUE" sets it.
+// Returns the exit code.
 static int take_picture(const Arguments& arguments) {
     WNT_win* win = nullptr;  // the window that was shown last
-    for (size_t i = 4; i < arguments.size(); ++i) {
+    constexpr size_t FIRST_STEP = 4;
+    for (size_t i = FIRST_STEP; i < arguments.size(); ++i) {
         if (arguments[i].find(':') == std::string::npos)
             scene_show_only(*(win = &scene_find_designer_window(arguments[i].c_str())));
         else if (!win || !scene_use_control(*win, arguments[i]))

@@ -43,10 +43,10 @@ int inspect_shop(const Arguments& arguments) {
         scene_order_goods(item, change);
     }
     const HWSHT_ship& player = hwsh_player();
-    // The last value: tries to launch the ship. dc_undock_ship returns 1 if the ship is too heavy, otherwise
-    // 0.
+    // Tries to launch the ship. The result is 1 if the ship is too heavy, otherwise 0.
+    const int too_heavy = dc_undock_ship();
     printf("%d\t%d\t%d\t%d\n", player.cash, hwsh_det_cargo_mass(player), player.ship.cargo_capacity,
-           dc_undock_ship());
+           too_heavy);
     for (int group = 0; group < EC_GROUPS; ++group)
         for (int i = 0; i < EC_GROUP[group].used; ++i) {
             const int item = EC_GROUP[group].first + i;
@@ -108,7 +108,8 @@ int inspect_dock(const Arguments& arguments) {
     return save_picture(arguments[1]);
 }
 
-// advert FRAMES FILE.png: draws the ship advertisement of stations after this number of frames.
+// advert FRAMES FILE.png: draws the advertisement that screens in stations show (a turning ship that is for
+// sale), after this number of frames.
 int inspect_advert(const Arguments& arguments) {
     scene_start_game(2 * HWSHMT_WIDTH, 2 * HWSHMT_HEIGHT);
     ad_init_ship_advert();
@@ -120,7 +121,8 @@ int inspect_advert(const Arguments& arguments) {
     return save_picture(arguments[1]);
 }
 
-// help spacecraft|weapons ROW FILE.png: draws the help at this topic, with the model of this row.
+// help spacecraft|weapons ROW FILE.png: draws the help about spacecraft or weapons, with the model that
+// belongs to this row of the list.
 int inspect_help(const Arguments& arguments) {
     start_at_earth();
     std::string title = arguments[0];

@@ -34,8 +34,8 @@ double time_ground_frame() {
 // ---- ground
 
 namespace {
-struct Answer {    // what the game says about the ground below a position
-    int failures;  // 0 if all fields are valid; 1 or 2 if the altitude, the normal or both are unknown
+struct Ground_below {  // what the game says about the ground below a position
+    int failures;      // 0 if all fields are valid; 1 or 2 if the altitude, the normal or both are unknown
     float altitude;
     MTT_vector normal;
     int32_t type;  // of the ground
@@ -44,8 +44,8 @@ struct Answer {    // what the game says about the ground below a position
 
 // Asks the game how high this position is above the ground, and for the normal and the type of the ground
 // below it.
-static Answer ask(const MTT_vector& position) {
-    Answer answer = {};
+static Ground_below probe_ground(const MTT_vector& position) {
+    Ground_below answer = {};
     answer.failures = fr_det_pos_altitude(position, answer.altitude, &answer.type) +
                       fr_det_pos_normal(position, answer.normal);
     return answer;
@@ -55,11 +55,11 @@ static Answer ask(const MTT_vector& position) {
 // this once, and returns how many of the steps have changed the ground below the position. That should be 0,
 // because the ship hasn't moved.
 static int count_unsteady_steps(const MTT_vector& position) {
-    const Answer first = ask(position);
+    const Ground_below first = probe_ground(position);
     int steps = 0;
     do {
         frsd_cull_sd_fractal_poly_faces();
-        const Answer now = ask(position);
+        const Ground_below now = probe_ground(position);
         steps +=
             now.failures || now.altitude != first.altitude || mt_det_distance(now.normal, first.normal) > 0;
     } while (fr_fractal_state != FR_PHASE_CYCLE_START);
@@ -89,10 +89,10 @@ int inspect_ground(const Arguments& arguments) {
         // level is above the ground, which is a negative number if the ground is higher. Because of rounding
         // errors the point isn't exactly at sea level, so its real distance from the planet's centre is used.
         const MTT_vector from_centre = fr_det_mesh_point(*fr_fractal_poly, at_sea_level);
-        const double ground =
-            sqrt(mt_dot_product(from_centre, from_centre)) - ask(at_sea_level).altitude - fr_planet->radius;
+        const double ground = sqrt(mt_dot_product(from_centre, from_centre)) -
+                              probe_ground(at_sea_level).altitude - fr_planet->radius;
         const MTT_vector just_above = mt_add_vector(at_sea_level, up, ground + 1);
-        const Answer answer = ask(just_above);
+        const Ground_below answer = probe_ground(just_above);
         // The slope is the angle between the ground's normal and the vertical.
         MTT_vector cross;
         mt_cross_product(answer.normal, up, cross);
@@ -136,8 +136,9 @@ int inspect_surface(const Arguments& arguments) {
 
 // ---- descent
 
-// descent HIP BODY LAT LON SUN FILE.png: flies from orbit down to a place. Prints the number of each frame,
-// height and faces of the surface, and writes one picture with all frames, scaled down.
+// descent HIP BODY LAT LON SUN FILE.png: flies from orbit down to a place, with the sun SUN degrees above the
+// horizon. Prints for each frame its number, the height above the ground, and how many faces the model of the
+// ground has. Writes one picture with all frames, scaled down.
 int inspect_descent(const Arguments& arguments) {
     constexpr int WIDTH = SCENE_SMALL_WIDTH, HEIGHT = SCENE_SMALL_HEIGHT, COLUMNS = 32;
     constexpr int REDUCTION = 5;  // frames are drawn this many times as large, and then scaled down
@@ -161,8 +162,8 @@ int inspect_descent(const Arguments& arguments) {
 // ---- land
 
 // land HIP BODY LAT LON HEIGHT: lands the player's ship and takes off again. Prints a line whenever the
-// ship's mode changes: frame, mode, screen mode, view mode, altitude, and how far the landing legs reach
-// below the ship's centre.
+// ship's mode changes: frame, mode, screen mode, view mode and altitude. The last value is the same in each
+// line: how far the landing legs reach below the ship's centre.
 int inspect_land(const Arguments& arguments) {
     d3d_no_window = true;
     scene_start_game();

@@ -1,4 +1,5 @@
-// inspect_letters.cpp: commands that draw the solid letters, and the titles that are made of them.
+// inspect_letters.cpp: commands that draw the letters that the game has as 3D models, and the titles that are
+// made of them.
 #include <cstdlib>
 
 #include "device/picture/bmp.h"

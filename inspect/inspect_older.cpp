@@ -44,13 +44,14 @@ void paint_texture(int slot, Colour colour) {
     bm_copy_text_image_to_surface(pixels.data(), bm_textures[slot]);
 }
 
-// Draws a model into the next cell of the sheet, seen from a little above. A sphere of this radius would fill
-// the cell. Some models list the corners of their triangles as indices, others have no indices.
+// Draws a model into the next cell of the sheet. A sphere of this radius would fill the cell. `lighting` says
+// whether the model has a dark side. Some models list the corners of their triangles as indices, others have
+// no indices.
 void draw_model(uint16_t row, float radius, Lighting lighting = IN_SUNLIGHT) {
     const INT_d3d_poly_def& model = *sp_find_model(row);
     D3DT_matrix world;
     constexpr float DISTANCE = 7'000, DRAWN_RADIUS = 1'000;  // a sphere of this size fills the cell
-    constexpr int32_t TILT = 340'000;                        // thousandths of a degree
+    constexpr int32_t TILT = 340'000;  // thousandths of a degree: seen from 20 degrees above
     d3d_create_world_matrix({0, 0, DISTANCE}, DRAWN_RADIUS / radius, TILT, 0, 0, world);
     d3d_set_transform(D3D_WORLD, world);
     set_cell_view(sheet.picture());
@@ -90,8 +91,9 @@ void draw_banded_bodies() {
         // The colours begin 8 texels to the left of their rectangle and 25 above it, so that the colours of
         // two rectangles aren't blended where the texture is scaled down.
         const int column = (u + 8) % 256 / 50 % 3, type = std::min((v + 25) / 100, 2);
-        const int row = v < 250 ? std::clamp(v - 100 * type, 0, 46) : 0;  // in the rectangle
-        // From the first row to the last, the main colour fades into `band`.
+        const int row = v < 250 ? std::clamp(v - 100 * type, 0, 46) : 0;  // row within the rectangle
+        // The three columns have slightly different bands. In each column, the colours fade from the main
+        // colour in the first row to `band` in the last.
         const uint32_t band = txgn_mix_colours(BANDS[type], 0xa03050, column * 0.15);
         return txgn_mix_colours(MAIN[type], band, row * row / (46.0 * 46));
     });
@@ -105,7 +107,8 @@ void draw_banded_bodies() {
         draw_mesh(*pl_temp_planet_mesh, pl_temp_planet_mesh->radius, ringed ? GLOWING : IN_SUNLIGHT);
         sheet.end_cell(ringed ? "giant with its ring" : "giant, bands: " + std::to_string(bands));
     }
-    // The colours of suns, in the first 47 rows of their texture, fade from yellow to orange.
+    // The first 47 rows are the colours of suns, from yellow to orange. The rows beside them repeat the last
+    // and the first colour, so that no other colour is blended in where the texture is scaled down.
     paint_texture(PLGS_SUN_SHEET, [](int, int v) {
         return txgn_mix_colours(0xffe070, 0xff8010, v < 64 ? std::min(v, 46) / 46.0 : 0);
     });
@@ -172,7 +175,8 @@ void draw_air_and_ring() {
 // Draws two nebulae, each into a cell of the sheet: the dim nebula of Sol's system, and a bright nebula that
 // consists of glowing arcs. In the game, nebulae surround the camera; here they are seen from outside.
 void draw_nebulae() {
-    SDT_work_poly& mesh = nb_create_dim_mesh(0);
+    constexpr int SOL = 0;  // Hipparcos number
+    SDT_work_poly& mesh = nb_create_dim_mesh(SOL);
     paint_texture(mesh.faces[0].texture_a,
                   [](int, int v) { return txgn_mix_colours(0, nb_colour, v / 255.0); });
     sd_prepare_d3d_structure(nb_dnebula_poly_def, mesh);
@@ -242,8 +246,9 @@ void paint_layers() {
     show(pixels, "sphere, pixel by pixel");
 }
 
-// Paints a gas giant that consists of lines and blocks whose colours fade, in full colours and in 16 bits.
-// Then paints such lines, such a block and scattered pixels alone.
+// Paints a gas giant that is made of lines and blocks whose colours fade. Shows this picture in full colours,
+// and converted to 16 bits for each pixel. Then paints each element alone: lines, a block, and scattered
+// pixels.
 void paint_gradients() {
     constexpr uint32_t BACKGROUND = 0x101828;
     std::vector<uint32_t> pixels(EDGE * EDGE);

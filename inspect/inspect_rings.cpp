@@ -33,7 +33,8 @@ static const PLT_planet& enter_ring(const Arguments& arguments, Ring_place place
 // ring HIP BODY ACROSS LON HEIGHT [FILE.png]: prints the inner and outer radius of the ring, how many faces
 // its model has and how many of them are near the ship, and the number of asteroids that the game has created
 // there. Then a line for each asteroid that the scanner sees, nearest first: two numbers that identify the
-// asteroid, type, variant, distance, strength, and the percentages of four goods in it.
+// asteroid, type and variant of its shape, distance, strength (the damage at which it bursts), and the
+// percentages of four goods in it.
 int inspect_ring(const Arguments& arguments) {
     d3d_no_window = arguments.size() < 6;
     scene_start_game();

@@ -30,7 +30,8 @@ static int print_state(int result) {
 }
 
 // save FOLDER HIP TICKS [docked] [twice] [crash]: begins a game at this star, plays for a while and saves the
-// game in this folder. With "crash", the program crashes, and the crash handler saves the game.
+// game in this folder. With "twice", saves it two times, one directly after the other. With "crash", the
+// program crashes, and the crash handler saves the game.
 int inspect_save(const Arguments& arguments) {
     const auto has = [&arguments](const char* word) {
         return std::count(arguments.begin() + 3, arguments.end(), word);
@@ -70,7 +71,8 @@ int inspect_load(const Arguments& arguments) {
         const int refused =  // 1 if the file can't be loaded; then `text` says why
             (jump ? ld_load_game_jump : ld_load_game)(caller_path(arguments[i]).c_str(), text);
         printf("%s\t%s\t%016" PRIx64 "\t", refused ? "refused" : "accepted", text.c_str(), sum);
-        if (print_state(refused) == 0) scene_run_frames(atoi(arguments[1].c_str()));
+        print_state(refused);
+        if (!refused) scene_run_frames(atoi(arguments[1].c_str()));
     }
     return 0;
 }

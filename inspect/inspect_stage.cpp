@@ -7,7 +7,8 @@
 #include "inspect.h"
 #include "scenes/stage.h"
 
-// stage FILE: plays the lines of this file. scenes/stage.h explains them, and inspect/stages/ has examples.
+// stage FILE: follows the lines of this file, which place ships in empty space and let things happen to them.
+// scenes/stage.h explains the lines, and inspect/stages/ has examples.
 int inspect_stage(const Arguments& arguments) {
     const std::ifstream file(caller_path(arguments[0]));
     if (!file) {

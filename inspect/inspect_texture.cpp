@@ -85,8 +85,8 @@ static std::array<double, 3> det_colour(const Image& map, double x, double y, do
 constexpr double LEAN = 0.3, POLE = 1.5;
 
 // Returns a picture of a sphere with this map (longitude across, latitude down), in sunlight from the left.
-// `lean` is how far the sphere's top leans towards the viewer, in radians. Suns glow, and clouds are drawn
-// over a blue sphere.
+// `lean` is how far the top of the sphere leans towards the viewer, in radians. `kind` says whether the map
+// shows solid ground, something that glows (a sun), or clouds, which are then drawn over a blue sphere.
 static Image wrap(const Image& map, int size, Sphere_kind kind, double lean) {
     Image image(size, size);
     const double radius = size / 2.0;

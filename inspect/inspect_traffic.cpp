@@ -76,7 +76,8 @@ int inspect_census(const Arguments& arguments) {
 
 // docking HIP SLOT X Y Z [X Y Z]...: docks the player's ship and launches it again, starting at each of these
 // points (in the station's frame, in radii of the station). Prints the station's answer and, if that was yes,
-// the bay, ticks to dock, position in dock, z of the ship's docking point, and ticks to launch.
+// the bay, ticks to dock, position in dock, z of the point on the ship's cockpit that enters the bay, and
+// ticks to launch.
 int inspect_docking(const Arguments& arguments) {
     if (arguments.size() % 3 != 2) {
         fprintf(stderr, "inspect: each point needs X, Y and Z\n");
@@ -110,9 +111,10 @@ static std::vector<int> read_components(const std::string& list, const SDSHT_shi
     return comps;
 }
 
-// damage TEMPLATE [LIST]...: prints the types of a ship's components. For each list destroys these components
-// of a new ship, and prints what still works (wrecked, disabled, landing legs, wings; percentages of engines,
-// boosters and retro engines), then the numbers of all destroyed components except weapons and flames.
+// damage TEMPLATE [LIST]...: prints the types of a ship's components. A LIST is numbers of components, such
+// as 14,20. For each list, destroys these components of a new ship, and prints what still works (wrecked,
+// disabled, landing legs, wings; percentages of engines, boosters and retro engines), then the numbers of all
+// destroyed components except weapons and flames.
 int inspect_damage(const Arguments& arguments) {
     start_game();
     scene_remove_other_ships();

@@ -10,11 +10,12 @@
 #include "scenes/ground.h"
 #include "sheet.h"
 
-constexpr int CELL = 160;  // width and height of a picture, in pixels
-constexpr int ROWS = 7;    // designs in a column of the sheet
+constexpr int CELL = 160;             // width and height of a picture, in pixels
+constexpr int COLUMNS = 3, ROWS = 7;  // designs side by side and below each other on the sheet
 
-// Prints a line: tree or plant, number, type, type of bark, size, height, width, triangles of the four levels
-// of detail, and a random number, which shows whether the design was created as before.
+// Prints a line: tree or plant, number, type, type of bark, size, height, width, and triangles of the four
+// levels of detail. The last value is the next random number: if it has changed, the game now creates the
+// design in another way.
 static void print_design(const char* kind, int number, const VET_vegetation_entry& design) {
     const VET_tree_param& p = design.param;
     printf("%s\t%d\t%d\t%d\t%.2f\t%.1f\t%.1f", kind, number, p.tree_type, p.bark_type, p.size, p.leaf_height,
@@ -23,9 +24,10 @@ static void print_design(const char* kind, int number, const VET_vegetation_entr
     printf("\t%d\n", mt_random());
 }
 
-// Draws the design of a tree or plant at its four levels of detail, side by side. `place` says where on the
-// sheet: 0 for the first design, 1 for the second, and so on. HALF_FIELD is half the angle that a cell shows;
-// the numbers for the design's size and distance were tuned by eye.
+// Draws the design of a tree or plant at its four levels of detail, side by side, into square cells of the
+// sheet. `place` is 0 for the first design, 1 for the second, and so on; they fill the sheet column by
+// column. HALF_FIELD is half the angle that a cell shows. The numbers for the size and distance of the design
+// were tuned by eye.
 static void draw_design(int place, const VET_vegetation_entry& design) {
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_AMBIENT, 0x606060);
@@ -41,11 +43,11 @@ static void draw_design(int place, const VET_vegetation_entry& design) {
 }
 
 // trees HIP BODY [FILE.png]: prints all designs of trees and plants on the planet, and draws them. HIP is the
-// catalogue number of the star. The designs depend only on star, body and number.
+// catalogue number of the star. A design depends only on star, body and the design's number.
 int inspect_trees(const Arguments& arguments) {
     const bool with_picture = arguments.size() > 2;
     d3d_no_window = !with_picture;
-    start_picture(3 * VE_LEVELS * CELL, ROWS * CELL);
+    start_picture(COLUMNS * VE_LEVELS * CELL, ROWS * CELL);
     sh_load_shaders();
     ve_init();
     const int hip = atoi(arguments[0].c_str()), body = atoi(arguments[1].c_str());

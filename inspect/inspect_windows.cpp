@@ -202,8 +202,8 @@ static void draw_background() {
     draw_sphere(400, 300, 0.5f, 0.65f, 0.9f);
 }
 
-// Draws the help window at this page, and the window MESSAGES with two messages, and writes the picture.
-// Returns the exit code.
+// Draws the help window at this page, and the window MESSAGES with two messages. Writes the picture, and
+// returns the exit code.
 static int draw_help(const std::string& file, int page) {
     mg_init();
     hl_init();

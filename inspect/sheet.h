@@ -9,7 +9,7 @@
 // shapes keep their proportions.
 constexpr double HALF_FIELD = 0.15;
 
-// Sets view port and projection for drawing into this square cell
+// Sets view port and projection for drawing into this square cell.
 void set_cell_view(const D3DT_view_port& port);
 
 // A sheet is filled cell by cell, row by row from the top left. Each cell is a square picture above a line of
