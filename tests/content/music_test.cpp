@@ -71,7 +71,7 @@ Piece read_piece(const std::string& path) {
             if (down.empty()) silent_since = piece.seconds;
         }
         if (kind >> 4 == 12) piece.instruments.insert(a);  // an instrument is chosen
-        at += kind >> 4 == 12 ? 1 : 2;
+        at += kind >> 4 == 12 ? 1 : 2;  // the choice of an instrument has one value, other events have two
     }
     for (const auto& [key, count] : down) piece.hanging += count;
     return piece;

@@ -78,6 +78,7 @@ TEST_F(ships, every_ship_can_fly_shoot_carry_cargo_and_stand_on_its_feet) {
             const uint32_t type = ship.comps[i].type, carrier = ship.comps[hwsh_find_carrier(ship, i)].type;
             if (type == SDSH_FRONT_FOOT || type == SDSH_REAR_FOOT)
                 soles.push_back(det_bottom(ship, i, places[i]));
+            // The hull is everything but flames, and what is attached to rotors or flapping wings.
             else if (type < SDSH_FLAME && (carrier < SDSH_ROTOR || carrier >= SDSH_ENGINE))
                 belly = std::max(belly, det_bottom(ship, i, places[i]));
         }

@@ -143,6 +143,8 @@ TEST_F(catalogue, unusable_stars_are_skipped_and_odd_ones_are_read) {
     EXPECT_EQ(name_of(gl_galaxy_db[2]), "Hi32349");
     // The line ends before the "V" of "A1V", so the game chooses a luminosity class (the low four bits).
     EXPECT_EQ(gl_galaxy_db[2].spectra[0].luminosity, 0xf4);
+    // Line 7 has no known spectrum: number, spectrum (ff) and magnitude follow. Line 8 is the negative
+    // parallax.
     EXPECT_THAT(
         read_diagnostics(),
         testing::EndsWith("\nNo Spectra for 7 32349\n032349 ff -1.440000\nNEGATIVE Parallax for 8 32349 ( "

@@ -37,7 +37,7 @@ TEST_F(population, stations_have_their_traders_miners_and_ships_for_sale) {
             SCOPED_TRACE(ship.index);
             const HWSTT_station& home = hwst_stations[ship.order_a_id];
             EXPECT_LE((++at_home[{ship.order_a_id, ship.purpose}]), 8);
-            if (ship.format != HWSH_LARGE_FREIGHTER) {  // humans and aliens use the same large freighters
+            if (ship.format != HWSH_LARGE_FREIGHTER) {  // the large freighters of both races have this format
                 EXPECT_EQ(ship.format >= HWSH_ALIEN_FREIGHTER, hip != 0);
             }
             switch (ship.purpose) {

@@ -74,7 +74,7 @@ TEST_F(near_planet, the_two_nearest_solid_planets_have_large_textures) {
 // frame. Until all rows are painted, the planet is drawn with its own small texture.
 TEST_F(near_planet, a_large_texture_is_shown_when_it_is_finished) {
     op_user_options.near_planet_texels = 10 * EDGE;  // pixels per frame: ten rows, but in the first frame two
-    for (const int frames : {1, 6}) {
+    for (const int frames : {1, 6}) {                // paints 2 rows, then 60 more: 62 of 64
         fly_near({1, NONE, NONE}, frames);
         EXPECT_EQ(find_shown_texture(1), OWN);
     }

@@ -178,8 +178,7 @@ TEST_F(galactic_map, the_camera_cannot_turn_beyond_straight_up_and_down) {
         hand.button(true, SDL_BUTTON_MIDDLE);
         hand.move(1, 200);  // moves the mouse up, which must not turn the camera further
         EXPECT_EQ(gl_cam_pitch, 270'500);
-        hand.move(1,
-                  479);  // 279 pixels down: a turn by 279 degrees, which would lead far beyond straight down
+        hand.move(1, 479);  // 279 pixels down: by 279 degrees, which would lead far beyond straight down
         const int from_horizontal = std::abs((gl_cam_pitch + 180'000) % 360'000 - 180'000);
         EXPECT_LE(from_horizontal, 89'500);
         hand.button(false, SDL_BUTTON_MIDDLE);
@@ -342,7 +341,7 @@ TEST_F(galactic_map, also_works_beyond_all_stars_and_without_fuel_or_planets) {
     }
     gl_init_galactic_map();
     ship->commodities[EC_DEUTERIUM] = 0;
-    hand.key(SDL_SCANCODE_F, 2);  // while this key is held, the map shows how far the fuel reaches
+    hand.key(SDL_SCANCODE_F, 2);  // while this key is held (2 frames), the map shows how far the fuel reaches
     gl_planet_count = 1;          // a sun without planets
     frame();                      // must not crash
 }

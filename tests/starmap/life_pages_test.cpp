@@ -110,7 +110,8 @@ TEST_F(life_pages, show_plants_and_animals_on_the_solar_map) {
 TEST_F(life_pages, show_plants_and_animals_on_the_galactic_map) {
     hand.key(SDL_SCANCODE_F2);  // opens the galactic map
     WNT_win& win = *glwn_planet_win;
-    // Clicks a planet in the row of bodies, where the planets near the sun are 30 pixels apart.
+    // Clicks a planet in the row of bodies, whose pane is at (20, 75) in the window. The planets near the sun
+    // are 30 pixels apart.
     const auto show = [](int planet) {
         hand.click_at_once(glwn_system_win->x + 20 + 105 + 30 * planet, glwn_system_win->y + 75 + 65);
         ASSERT_EQ(gl_sel_body, planet);

@@ -176,8 +176,8 @@ TEST_F(system_editor, a_new_atmosphere_is_seen_immediately_unless_body_numbers_h
     const int type = pl_planets[EARTH].atmos_type;
     EXPECT_EQ(apply_red_sky(EARTH, 255), 1);
     EXPECT_EQ(pl_planets[EARTH].atmos_type, type);
-    ASSERT_EQ(scene_edit("delete:1"), "");
-    sv_fill_image(SV_EMERGENCY);  // describes the game as a save file does
+    ASSERT_EQ(scene_edit("delete:1"), "");  // deletes Mercury
+    sv_fill_image(SV_EMERGENCY);            // describes the game as a save file does
     EXPECT_EQ(ld_check_image(*sv_save_image, LD_LOAD), nullptr) << "a game saved now can't be loaded";
     EXPECT_EQ(apply_red_sky(EARTH, 0), 1) << "body 3 of the editor is Mars now";
     ASSERT_EQ(scene_edit("save"), "");
