@@ -11,7 +11,7 @@
 PLNRT_near_planet plnr_near_planets[PLNR_PICTURES];
 int32_t fr_text_planet_id = -1;
 
-// What painting a texture needs from one frame to the next.
+// What painting a larger texture needs from one frame to the next: its noise, and how far it has come.
 static struct {
     TXT_generator generator;
     TXT_noise_table table;
@@ -50,6 +50,7 @@ static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
             near = {};  // the body has no texture template: free the texture
             return false;
         }
+        // Prepare the noise that the body's texture template and seed describe.
         txut_set_temp_generator(list->templates[body->text_temp], body->text_seed, painter.generator,
                                 painter.table);
         painter.generator.image = &bm_textures[BM_NEAR_PLANETS.first + picture];
@@ -62,8 +63,8 @@ static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
     return true;
 }
 
-// Begins to paint a larger texture for a body. `picture` says which of the two larger textures: the body that
-// it has shown until now loses it.
+// Begins to paint one of the two larger textures for this body. Its old contents, which showed another body,
+// are lost. `picture` is the index of the texture.
 static void request(int picture, const PLT_planet& body, uint32_t texels) {
     plnr_near_planets[picture] = {
         .body = body.body_id, .state = PLNRT_near_planet::REQUESTED, .on_map = false};
@@ -77,7 +78,7 @@ void plnr_paint_near_planets() {
         if (paint(i, nullptr, texels)) return;
 }
 
-// Returns whether a texture shows this body of the current system, finished or not.
+// Returns whether the larger texture with this index shows this body of the current system, finished or not.
 static bool shows(int picture, int32_t body) {
     return plnr_near_planets[picture].body == body && !plnr_near_planets[picture].on_map;
 }
@@ -147,6 +148,7 @@ int pltx_select_planet_text(const PLT_planet& body, int slot) {
     };
     if (map_shown()) return finished(1) ? BM_NEAR_PLANETS.first + 1 : slot;
     if (body.body_id == fr_text_planet_id) return BM_GROUND;  // the texture of the loaded ground
+    // At most one of the two larger textures shows the body.
     for (int i = PLNR_PICTURES - 1; i >= 0; --i)
         if (finished(i)) return BM_NEAR_PLANETS.first + i;
     return slot;

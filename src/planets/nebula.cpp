@@ -132,7 +132,7 @@ SDT_work_poly& nb_create_dim_mesh(int32_t hip) {
             face->texels[k] = {uint16_t(25 * k), uint16_t(marks[face->corners[k]] * 255 / LEVELS)};
     }
     nb_compact_vertices(mesh);
-    nb_jitter_vertices(mesh, 80);      // moves vertices at random by up to 50 / 80 units, for uneven patches
+    nb_jitter_vertices(mesh, 80);      // for uneven patches: moves each vertex at random by up to 0.6 units
     nb_scale_vertices(mesh, 500'000);  // enlarges the sphere to its size in the world
     return mesh;
 }

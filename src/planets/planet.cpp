@@ -18,7 +18,8 @@ static int32_t next_star_hip(int star) {
 }
 
 // Returns one of a body's seeds. If the seed is still -1, first computes it from the body's number and `hip`,
-// the catalogue number of the body's star or of the next star in the table.
+// a star's number in the catalogue. (A body's first seed uses its own star, its second seed the next star in
+// the table, so that the two differ.)
 static int32_t init_seed(int32_t& seed, int32_t number, int32_t hip) {
     if (seed == -1) seed = number * SL_BODY_SEED_STEP + hip;
     return seed;
@@ -42,8 +43,8 @@ int32_t pl_det_gas_planet_seed2(PLT_planet& body) {
 
 // ---- records
 
-// Resets the record of a planet and marks it as unused. In most fields, -1 means that nothing has been chosen
-// yet.
+// Resets the record of a planet and marks it as unused. Fields in which 0 would be a choice become -1:
+// nothing has been chosen yet.
 void pl_clear_planet(PLT_planet& body) {
     // To save time, clear only the settlements in use, and none of the terrain heights, which follow them in
     // the record. All other fields lie before `cities`.
@@ -146,7 +147,7 @@ static void choose_body(PLT_planet& body) {
         if (pl_is_desert(body.type)) choose_desert(body);
         body.texture_slot = BM_SOLID_BODIES.first + body.body_id;
     }
-    choose_ring_radii(body);
+    choose_ring_radii(body);  // even without a ring: the random numbers after it must not change
 }
 
 // Gives each city a random number of inhabitants: two to three million on a body of the usual size, more on
@@ -158,14 +159,14 @@ static void choose_populations(PLT_planet& body) {
     body.population = 0;
     for (int i = 0; i < body.city_count; ++i) {
         const auto people = uint64_t(mt_random_below(1'000'000) + 2'000'000);
-        // Divide by 1,000 because of the unit of `area`, and round to whole thousands.
+        // Divide by 1,000, because `area` is in thousandths, and round down to whole thousands of people.
         body.cities[i].population = uint32_t(people * area / 1'000'000 * 1'000);
         body.population += body.cities[i].population;
     }
 }
 
-// Sets the size, land and settlements of a sun, planet or moon. Chooses them at random if the body has no
-// radius yet, which means that no system file describes it.
+// Sets the size, land and settlements (cities, and towns: base_count) of a sun, planet or moon. Chooses them
+// at random if the body has no radius yet, which means that no system file describes it.
 static void pl_det_planet_detail(PLT_planet& body) {
     if (body.radius < 10) choose_body(body);  // below 10: no radius has been chosen yet
     const bool solid = !pl_is_gas_giant(body.type) && !pl_is_sun(body.type);

@@ -3,11 +3,11 @@
 #include "galaxy/star_system.h"
 #include "planets/planet_sphere.h"
 
-constexpr uint32_t PL_OBJECT_COLOUR = 0xdf0000;  // colour of the drawables of bodies and their air
+constexpr uint32_t PL_OBJECT_COLOUR = 0xdf0000;  // radar colour of bodies; the radar doesn't show them
 
 // ---- irregular bands of colour on a sphere. Each vertex has a mark: the row of the texture that has its
 // colour, or PL_NO_BAND or PL_BAND_SEED. When a band grows over a vertex, sdpg_grow_random_band replaces
-// these two marks by the row of a colour.
+// these two marks by the row of a colour. If this happens to be row 1, the vertex counts as PL_NO_BAND again.
 constexpr uint8_t PL_NO_BAND = 1;      // mark of a vertex that belongs to no band
 constexpr uint8_t PL_BAND_SEED = 255;  // mark of a vertex where a band will start to grow
 // Removes the faces of which no corner belongs to a band.
@@ -33,9 +33,9 @@ void plat_set_colours(PLT_atmosphere& air, int set);  // `set` is a row of the t
 // Appends the body's ring to a working model. The ring has 90 segments. Each is divided into `bands` quads
 // between the inner and the outer edge.
 void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work);
-// Paints `count` texels that fade from the centre's colour to the colour of the edge, slowly at first, while
-// they become transparent. `first` is the texel with the centre's colour, and `step` the distance in memory
-// from one texel to the next.
+// Paints half of a soft band in a texture, from its centre to its edge: `count` texels that fade from one
+// colour to the other, slowly at first, while they become transparent. `first` is the texel at the centre,
+// and `step` the distance in memory from one texel to the next.
 //
 // If a colour is PLRG_FROM_TEXTURE, the function reads the colour from the texture: for the centre, it makes
 // the first texel a little brighter; for the edge, it takes the texel behind the last.

@@ -195,8 +195,8 @@ void pl_generate_planet_structure(PLT_planet& body) {
     body.atmos_object->z_angle = 0;
 }
 
-// Creates a sun, planet or moon: sets its properties and builds its models. Returns 1 if there is no room for
-// another object or model, otherwise 0.
+// Creates a sun, planet or moon: sets its properties and builds its models. Without a `position` (null), the
+// body lies at the origin. Returns 1 if there is no room for another object or model, otherwise 0.
 int pl_generate_planet(PLT_planet& body, const MTT_vector* position) {
     pl_generate_details(body, position);
     RNT_poly_object* object = rn_take_polygon();
@@ -206,8 +206,9 @@ int pl_generate_planet(PLT_planet& body, const MTT_vector* position) {
     object->colour = PL_OBJECT_COLOUR;
     body.object = object;
     body.atmos_object = nullptr;
+    // Build the models. If there is no room for the body's own model, object->model stays INT_NO_MODEL.
     pl_generate_planet_structure(body);
-    if (object->model != INT_NO_MODEL) return 0;  // success
+    if (object->model != INT_NO_MODEL) return 0;
     pl_delete_planet(body);
     return 1;
 }

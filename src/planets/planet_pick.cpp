@@ -50,11 +50,11 @@ int pl_find_sel_vertex(const PLT_planet& body, int mouse_x, int mouse_y, const R
     const double centre_y = view.top + (view.bottom - view.top) / 2;
     const double depth = det_seen_from_camera(body.object->position).z;
     const double radius = double(model->radius) * body.object->scale;
-    // A vertex can be this many pixels away from the pointer: a fifteenth of the body's radius on the screen,
-    // at least 10. If the body's centre is beside or behind the camera, its radius on the screen can't be
-    // computed, and any distance is allowed.
-    const double in_front = depth - radius / 10;
-    const double reach = in_front > 0 ? std::max(10.0, radius / in_front * view.focal_length / 15) : 1e9;
+    // `reach`: how many pixels a vertex can be away from the pointer. This is a fifteenth of the body's
+    // radius on the screen, at least 10. The radius on the screen is computed for a point a little in front
+    // of the body's centre. If this point is beside or behind the camera, any distance is allowed.
+    const double near_depth = depth - radius / 10;
+    const double reach = near_depth > 0 ? std::max(10.0, radius / near_depth * view.focal_length / 15) : 1e9;
     int nearest = -1;
     double least = 0;
     for (int i = 0; i < model->vertex_count; ++i) {

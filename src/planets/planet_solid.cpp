@@ -14,8 +14,8 @@
 
 // ---- terrain
 
-// Sets the terrain heights at which beach, grass, tundra, rock and snow begin, as the texture template has
-// them. Also sets the heights between which plants and animals live.
+// Sets the terrain heights at which the sea (-1), beach, grass, tundra, rock and snow begin, as the texture
+// template has them. Also sets the heights between which plants and animals live.
 static void set_levels(PLT_planet& body, const TXT_settings& s) {
     const float starts[] = {-1, s.start_beach, s.start_grass, s.start_tundra, s.start_rock, s.start_snow};
     std::copy(std::begin(starts), std::end(starts), body.level_start);
@@ -31,9 +31,10 @@ static void set_levels(PLT_planet& body, const TXT_settings& s) {
 static TXT_generator generator;
 static TXT_noise_table table;
 
-// Turns a sphere into the hills and valleys of a planet. Computes the terrain height of each vertex (0 to 1)
-// from the noise of the planet's texture template `t`, stores it in the body's record, and moves the vertex
-// to this height. `generator` and `table` hold this noise until the next planet is built.
+// Turns a sphere into the hills and valleys of a planet. Computes the terrain height of each vertex from the
+// noise of the planet's texture template `t`, stores it in the body's record, and moves the vertex to this
+// height. The sea lies at 0.5, high mountains at about 1. `generator` and `table` hold the noise until the
+// next planet is built.
 static void raise_ground(PLT_planet& body, SDT_work_poly& mesh, const TXT_template& t) {
     txut_set_temp_generator(t, body.text_seed, generator, table);
     generator.raw_output = 1;                // don't cut off heights above 1
@@ -87,7 +88,8 @@ PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]
     for (int k = 0; k < 3; ++k) {
         int level = SEA;
         while (level < SNOW && heights[k] >= body.level_start[level + 1]) ++level;
-        // Usual heights lie between 0 and 1. A height below -1 would count as snow.
+        // Heights below -1 count as snow. They can only come from a texture template that doesn't cut off its
+        // noise at 0.
         if (heights[k] < body.level_start[SEA]) level = SNOW;
         ++counts[level];
         if (level == BEACH) beaches |= 1 << k;
@@ -136,8 +138,8 @@ static int choose_crater_count() {
 // Picks `count` random faces and turns them into craters. Settlements and the sea stay as they are, and so do
 // the shores on deserts.
 static void create_craters(const PLT_planet& body, SDT_work_poly& mesh, int count) {
-    // Rock planets have no water: PL_SEA is only their lowest ground. On small rock planets, up to this
-    // radius, this ground can have craters.
+    // Rock planets have no water: PL_SEA is only their lowest ground. Up to this radius, where they have no
+    // air either (see pl_has_air), even this ground can have craters.
     constexpr float SMALL = 29'000;
     const bool rock = pl_is_rock(body.type);
     for (int i = 0; i < count; ++i) {
@@ -155,7 +157,8 @@ static void create_craters(const PLT_planet& body, SDT_work_poly& mesh, int coun
 static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
     constexpr int TRIES = 400;
     const int wanted = std::min(body.volcano_count, PL_MAX_VOLCANOES);
-    const float lava_level = body.plant_level_high;  // only stored: the surface computes a lava level itself
+    // Nothing reads the lava level in the record: the code that loads the detailed ground computes its own.
+    const float lava_level = body.plant_level_high;
     MTT_random_state random = mt_save_random_state();
     body.volcano_count = 0;
     for (int i = 0; i < TRIES && body.volcano_count < wanted; ++i) {
@@ -183,8 +186,9 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
     constexpr double ROOM = 150;  // free space around the landing pads
     constexpr double STEP = 300;  // distance from one tried position to the next
     constexpr int TRIES = 15;
-    // The pads lie above the position of the base, so the ground under them can be BELOW_PADS higher than
-    // this position. The foot of the column lies below it, so the ground there can be ABOVE_FOOT lower.
+    // The base reaches up and down from its position: to the pads, and to the foot of the column. So the
+    // ground under the pads can be BELOW_PADS higher than the position, and the ground under the column
+    // ABOVE_FOOT lower.
     constexpr double BELOW_PADS = 10 * sdbd_unit_height - ROOM, ABOVE_FOOT = 400;
     const double city = frbd_det_city_radius(4 * MT_PI * body.radius * body.radius / face_count);
     const double built = frbd_needs_domes(body.type) ? city * FRBD_DOME_SIZE * FRBD_DOME_GROWTH : city;
@@ -198,8 +202,8 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
         const MTT_vector place = mt_add_vector(middle, out, distance), up = mt_unit_vector(place);
         MTT_vector side;
         mt_cross_product(up, out, side);
-        // Returns the ground's distance from the body's centre at a point near the tried position: `inwards`
-        // units towards the city, and `aside` units to the side.
+        // Returns how far the ground is from the planet's centre, at a point near `place`: `inwards` units
+        // nearer to the city, and `aside` units to the side.
         const auto det_ground = [&](double inwards, double aside) {
             const MTT_vector d =
                 mt_unit_vector(mt_add_vector(mt_add_vector(place, out, -inwards), side, aside));
@@ -214,8 +218,9 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
         for (const double aside : {-200, 0, 200})
             foot = std::min(
                 {foot, det_ground(sdbd_lpad_reach - 200, aside), det_ground(sdbd_lpad_reach + 200, aside)});
-        // Least and greatest distance that the base can have from the planet's centre. On uneven ground,
-        // `low` is above `high`, and no distance is right.
+        // The landing base must be at least `low` and at most `high` away from the planet's centre: lower,
+        // the ground would cover its pads; higher, its column would hang in the air. On uneven ground, `low`
+        // is above `high`, and no distance is right.
         const double low = highest - BELOW_PADS, high = foot + ABOVE_FOOT;
         if (low - high >= least_error) continue;
         least_error = low - high;
@@ -230,7 +235,7 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
 // the settlement's record. Positions are relative to the planet's centre.
 static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int face_number, PLT_city& city) {
     // Heights above the middle of the face. At LEVELLED, the ground will be made level for the buildings.
-    // GROUND is only stored in the record (site_ground_radius).
+    // GROUND only decides site_ground_radius, which nothing reads.
     constexpr double GROUND = 400, LEVELLED = 530;
     SDT_face& face = mesh.faces[face_number];
     face.kind = PL_SETTLEMENT;
@@ -290,7 +295,8 @@ static void drop_cities(PLT_planet& body, int left) {
 static void create_cities(PLT_planet& body, SDT_work_poly& mesh) {
     constexpr int TRIES = 5'000;  // random faces that are tried for each city
     // Planets without continents have little land, so their cities get the first suitable faces of the model.
-    // `next` is the first face that hasn't been tried yet.
+    // `next` is the face at which the search goes on. (The face of the last city isn't found again, because
+    // its terrain is PL_SETTLEMENT now.)
     int next = 0;
     for (int i = 0; i < body.city_count; ++i) {
         int face = -1;
@@ -354,7 +360,7 @@ void plsl_create_solid_planet(PLT_planet& body, SDT_work_poly& mesh) {
 
     // The ground gets its heights from the texture's template, so that it fits the painted land and sea.
     raise_ground(body, mesh, pltx_det_templates(body.type)->templates[body.text_temp]);
-    set_terrain(body, mesh);
+    set_terrain(body, mesh);  // sea, grass, rock and so on, from the heights
     // Rock planets get their craters and volcanoes before the settlements, other planets after them. Don't
     // change this order: all cities would stand somewhere else.
     if (rock) {

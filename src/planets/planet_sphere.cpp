@@ -93,8 +93,8 @@ static void pl_create_corona(uint16_t& row, int spikes, int32_t least_width, int
 }
 
 void pl_create_coronas() {
-    // Arguments: row of the model, number of spikes, least width of a spike, range of the random part of the
-    // width
+    // Arguments: row of the model, number of spikes, least width of a spike, and range of the random part of
+    // the width. Widths are angles, in thousandths of a degree.
     pl_create_corona(pl_sun_corona, 1'695, 4'000, 15'000);
     pl_create_corona(pl_star_corona, 45, 15'000, 15'000);
 }
@@ -103,9 +103,9 @@ void pl_create_coronas() {
 static uint32_t pl_corona_counter;
 
 // Sets the lengths of the spikes of a corona, the moving rays around a sun, for the next frame. `row` is the
-// corona's row in the table of all models. Each spike becomes longer and shorter than `length` by up to
-// `swing`, and is back after `period` steps of pl_corona_counter. Each spike is `lead` steps ahead of the
-// spike before it, so that they don't all move together.
+// corona's row in the table of all models. Each spike grows to length + swing, shrinks to length - swing, and
+// begins again after `period` steps of pl_corona_counter. Each spike is `lead` steps ahead of the spike
+// before it, so that they don't all move together.
 static void pl_animate_sun_corona(uint16_t row, double length, double swing, uint32_t period, uint32_t lead) {
     INT_d3d_poly_def* corona = sp_find_model(row);
     if (!corona) return;
@@ -120,7 +120,7 @@ static void pl_animate_sun_corona(uint16_t row, double length, double swing, uin
         v.y = float(size * v.ny);
         v.z = float(size * v.nz);
     }
-    if (corona->own_buffers)
+    if (corona->own_buffers)  // the graphics device draws a copy of the vertices: replace this copy, too
         d3d_copy_vert_to_vb(corona->vertex_buffer, uint32_t(corona->vertex_count), corona->vertices);
 }
 

@@ -15,13 +15,14 @@
 
 // ---- colours
 
-constexpr int EDGE = 256;  // width and height of the ring texture, in texels
-constexpr int ROWS = 20;   // rows of the ring texture for each gas giant
+constexpr int TEXTURE_SIZE = 256;  // width and height of the ring texture, in texels
+constexpr int ROWS = 20;           // rows of the ring texture for each gas giant
 // First row of the rings that the galactic map shows. (The rings of the current system begin in row 0.)
 constexpr int PREVIEW_ROW = 128;
 
 // Colours of rings. Each ring gets a random palette. Don't add palettes: the random choice depends on their
-// number, so all rings would change. Only plrg_recolour_rings changes the colours.
+// number, so all rings would change. The table isn't constant, because plrg_recolour_rings, for tests and
+// tools, replaces the colours.
 static struct {
     uint32_t primary, secondary, tertiary;  // 0xRRGGBB
 } plrg_ring_palette[] = {
@@ -34,7 +35,7 @@ static struct {
 };
 
 void plrg_init_ring_text() {
-    bm_create_image(bm_textures[BM_PLANET_RINGS_SLOT], EDGE, EDGE, BM_KEEP_PIXELS, 0);
+    bm_create_image(bm_textures[BM_PLANET_RINGS_SLOT], TEXTURE_SIZE, TEXTURE_SIZE, BM_KEEP_PIXELS, 0);
 }
 
 void plrg_copy_ring_text() {
@@ -91,13 +92,14 @@ static void paint_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uin
     const uint32_t dark = dim(primary, 1, 2);
     for (int part = 0, parts; part < PARTS; part += parts) {
         parts = std::min(mt_random() % 3 + 1, PARTS - part);
-        const int width = parts * EDGE / PARTS;
-        int middle = part * EDGE / PARTS + width / 2;
+        const int width = parts * TEXTURE_SIZE / PARTS;
+        int middle = part * TEXTURE_SIZE / PARTS + width / 2;
         uint32_t colour = mt_random() % 2 ? dark : primary;
         if (mt_random() % 3 == 0) colour = secondary;
         paint_band(row, colour, middle, width / 2 - 1);
         if (parts == 1 || mt_random() % 2) continue;
-        // Paint a narrow stripe on the band: in its middle, or a few texels nearer to the ring's outer edge.
+        // Paint a narrow stripe on the band. On a band of two parts, it lies 6 texels outwards from the
+        // band's middle. On a band of three parts, it lies in the middle or 12 texels outwards.
         if (parts == 2) middle += 6;
         if (parts == 3 && mt_random() % 2 == 0) middle += 12;
         paint_band(row, mt_random() % 2 ? tertiary : secondary, middle, 5);  // 5 texels to either side
@@ -108,9 +110,10 @@ static void paint_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uin
 // spaced bands: 5 to 10 that are a little brighter, and 1 to 4 in the secondary colour. Outer bands are
 // wider, and the more bands there are, the narrower they are. The tertiary colour isn't used.
 static void paint_even_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uint32_t /*tertiary*/) {
-    plrg_paint_ring_gradient(row, primary, dim(primary, 1, 2), EDGE, 1);
+    plrg_paint_ring_gradient(row, primary, dim(primary, 1, 2), TEXTURE_SIZE, 1);
     // The last two arguments of paint_band are the band's middle and its width to either side, in texels. The
-    // numbers keep the outermost band inside the row, which has EDGE texels.
+    // numbers keep the outermost band inside the row. PLRG_FROM_TEXTURE: the band gets the colour that the
+    // row has there, a little brighter.
     const int bright_bands = 5 + mt_random() % 6;
     for (int i = 1; i <= bright_bands; ++i)
         paint_band(row, PLRG_FROM_TEXTURE, i * (196 / bright_bands) + 20,
@@ -121,9 +124,9 @@ static void paint_even_bands(uint32_t* row, uint32_t primary, uint32_t secondary
 }
 
 // Paints the colours of a planet's ring into the texture that all rings share. Each gas giant has ROWS rows
-// of this texture. paint_first_row (paint_bands or paint_even_bands) paints the first of them, the others are
-// copies. If the body has no ring colours yet, first chooses them. Stores the colours and the number of the
-// first row in the body's record.
+// of this texture. paint_first_row (paint_bands or paint_even_bands) paints the first of them. The others are
+// copies, most of them darker. If the body has no ring colours yet, first takes them from a random palette.
+// Stores the colours and the number of the first row in the body's record.
 static void paint_rows(PLT_planet& body, decltype(paint_bands) paint_first_row) {
     // True for a planet that is shown on a map screen. These planets have rows of their own.
     const bool preview =
@@ -142,16 +145,16 @@ static void paint_rows(PLT_planet& body, decltype(paint_bands) paint_first_row) 
         colours[1] = palette.secondary;
         colours[2] = palette.tertiary;
     }
-    uint32_t* row = bm_textures[BM_PLANET_RINGS_SLOT].pixels + body.ring_row * EDGE;
-    std::fill_n(row, EDGE, 0);
+    uint32_t* row = bm_textures[BM_PLANET_RINGS_SLOT].pixels + body.ring_row * TEXTURE_SIZE;
+    std::fill_n(row, TEXTURE_SIZE, 0);
     paint_first_row(row, colours[0] & 0xffffff, colours[1] & 0xffffff, colours[2] & 0xffffff);
     // The ring's model shows the second row, which is a copy of the first. The asteroids of the ring take
     // their colours from all rows, so the rows from FIRST_DIM on are darker copies: their brightness rises
     // from 28/80 to 58/80.
     constexpr int FIRST_DIM = 4;
     for (int k = 1; k < ROWS; ++k)
-        for (int i = 0; i < EDGE; ++i)
-            row[k * EDGE + i] = k < FIRST_DIM ? row[i] : dim(row[i], 2 * uint32_t(k) + 20, 80);
+        for (int i = 0; i < TEXTURE_SIZE; ++i)
+            row[k * TEXTURE_SIZE + i] = k < FIRST_DIM ? row[i] : dim(row[i], 2 * uint32_t(k) + 20, 80);
 }
 
 static void plrg_paint_ring_colours(PLT_planet& body) {
@@ -211,8 +214,8 @@ void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work)
             // The inner and outer corner at the segment's start, then the outer and inner corner at its end
             const int corners[4] = {i * across + k, i * across + k + 1, next * across + k + 1,
                                     next * across + k};
-            const uint16_t inner = uint16_t((EDGE - 1) * k / bands);
-            const uint16_t outer = uint16_t((EDGE - 1) * (k + 1) / bands);
+            const uint16_t inner = uint16_t((TEXTURE_SIZE - 1) * k / bands);
+            const uint16_t outer = uint16_t((TEXTURE_SIZE - 1) * (k + 1) / bands);
             for (int c = 0; c < 4; ++c) {
                 face.corners[c] = uint32_t(first + corners[c]);
                 face.texels[c] = {c == 0 || c == 3 ? inner : outer, texel_row};
@@ -246,7 +249,7 @@ int plrg_create_planet_ring(PLT_planet& body) {
     plrg_paint_ring_colours(body);
     create_ring_mesh(body, 1, sd_work_poly);  // 1: one quad from the inner to the outer edge
     sd_prepare_d3d_structure(body.model_slot, sd_work_poly);
-    // All builders use the working model sd_work_poly, and error messages show its name.
+    // sd_work_poly, which all builders share, still contains the ring. The new name marks it as left over.
     ut_copy_text(sd_work_poly.name, sizeof sd_work_poly.name, "UNKNOWN RING");
     return body.model_slot == INT_NO_MODEL;
 }

@@ -12,8 +12,8 @@ void plrg_init_ring_text();  // creates the empty ring texture
 int plrg_create_planet_ring(PLT_planet& body);
 void plrg_copy_ring_text();  // sends the painted rows to the graphics device
 
-// Builds the ring as a working model with 90 segments. Each segment has one to three quads from the inner to
-// the outer edge: the broader the ring, the more.
+// Builds the ring as a working model (one that can't be drawn yet) with 90 segments. Each segment has one to
+// three quads from the inner to the outer edge: the broader the ring, the more.
 void plrg_create_ring_model(const PLT_planet& body, SDT_work_poly& work);
 
 // Returns the point of a planet's ring to which a ship at `from` should fly: the nearest vertex of the ring's

@@ -26,7 +26,8 @@ constexpr int32_t LATITUDES[MOST_BANDS][MOST_BANDS] = {
     {0, 30'000, 330'000, 60'000, 300'000},
 };
 
-using Marks = std::vector<uint8_t>;  // for each vertex: PL_NO_BAND, PL_BAND_SEED or the row of its colour
+// For each vertex: the row of its colour in the texture, PL_NO_BAND, or PL_BAND_SEED (a band starts here)
+using Marks = std::vector<uint8_t>;
 
 // Grows an irregular band of colour on a sphere, along a circle of latitude. The band consists of patches.
 // Goes along the circle in small steps, and at each step starts a patch at one in `rarity` of the vertices
@@ -41,8 +42,9 @@ static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude,
     std::vector<MTT_vector> points(marks.size());  // the vertices, moved to this sphere
     for (size_t i = 0; i < points.size(); ++i)
         points[i] = mt_scale_vector(mt_unit_vector(mesh.vertices[i]), SPHERE);
-    int grown = 0;  // vertices that have got a colour
-    for (int32_t longitude = 0; longitude < MT_TURN; longitude += 3'000) {
+    constexpr int32_t STEP = 3'000;  // 3 degrees
+    int grown = 0;                   // vertices that have got a colour
+    for (int32_t longitude = 0; longitude < MT_TURN; longitude += STEP) {
         MTT_vector on_circle = {0, 0, SPHERE};
         mt_rotate_point(on_circle, latitude, longitude, 0);
         for (uint32_t i = 0; i < points.size(); ++i) {
@@ -85,14 +87,15 @@ static Marks grow_bands(const SDT_work_poly& mesh, int count, decltype(plat_crea
 // of this body fill a rectangle of it, `width` texels wide, whose upper left texel is `cell`: each row is one
 // colour. The first row is the colour between the bands.
 static void colour_by_bands(SDT_work_poly& mesh, int count, int sheet, SDT_texel cell, int width) {
+    // pl_create_gas_planet_band grows one band. Afterwards each vertex has a mark: the row of its colour, or
+    // PL_NO_BAND.
     const Marks marks = grow_bands(mesh, count, pl_create_gas_planet_band);
     pl_set_texture(mesh, sheet);
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face) {
         const uint32_t* c = face->corners;
         // A face is coloured only if all its corners belong to a band.
         const bool banded = std::none_of(c, c + 3, [&marks](uint32_t i) { return marks[i] == PL_NO_BAND; });
-        // The mark of a vertex is the row of its colour. The corners lie in three columns, so that a face
-        // shows more than a line of the texture.
+        // The corners lie in three columns, so that a face shows more than a line of the texture.
         for (int k = 0; k < 3; ++k)
             face->texels[k] = {uint16_t(cell.u + k * width / 3),
                                uint16_t(cell.v + (banded ? marks[c[k]] : 0))};
@@ -120,8 +123,8 @@ static void plgs_create_planet_ring(PLT_planet& body, SDT_work_poly& mesh, SDT_t
 
 // Colours a gas giant by random bands, and adds its ring. Returns the number of bands.
 int plgs_create_gas_planet_bands(PLT_planet& body, SDT_work_poly& mesh, int32_t seed) {
-    // All gas giants share one texture. It has three sets of colours for each type of gas giant, side by
-    // side, in rectangles of this size.
+    // All gas giants share one texture. It has three sets of colours for each type of gas giant (0 to 2),
+    // side by side, in rectangles of this size.
     constexpr int WIDTH = 50, HEIGHT = 100;
     UT_PERF("pl_create_gas_planet");
     mt_seed_random(seed);
@@ -155,7 +158,8 @@ static void plat_remove_clear_faces(SDT_work_poly& mesh, const Marks& marks) {
 // row of the new model, or to INT_NO_MODEL if there is no room for it.
 static void convert_shell(const SDT_work_poly& mesh, uint16_t& slot) {
     constexpr int32_t USUAL_ROOM = 3'500;  // vertices; a shell with many bands can need more
-    sp_release_model(slot);
+    sp_release_model(slot);                // also sets `slot` to INT_NO_MODEL
+
     const uint16_t row = sp_find_free_poly_def_table();
     INT_d3d_poly_def* model;
     uint8_t size_class;  // which of the pools for small and large models the model belongs to
@@ -180,7 +184,7 @@ int plat_create_planet_atmos_bands(PLT_planet& body, int32_t seed) {
     mt_seed_random(seed);
     plat_set_colours(body.atmos, mt_random() % COLOUR_SETS);
     body.atmos.fog_density = 1;
-    body.atmos_type = PLAT_FIRST_SLOT;
+    body.atmos_type = PLAT_FIRST_SLOT;  // the slot of the air's texture
 
     SDT_work_poly& mesh = pl_copy_sphere(*pl_medium_planet_mesh, body.radius * PLAT_HEIGHT, "ATMOSPHERE");
     const Marks marks = grow_bands(mesh, 1 + mt_random() % MOST_BANDS, plat_create_atmos_band);
@@ -216,6 +220,8 @@ static void nb_add_ring_band(SDT_work_poly& mesh, NBT_blob middle, int32_t lengt
     const int first = mesh.vertex_count, steps = length / STEP;
     for (int column = 0; column <= steps; ++column)
         for (int row = 0; row < 3; ++row) {
+            // Begin on the x axis. A turn about y moves the vertex along the arc, and a turn about z across
+            // it. Then turn the vertex with the whole arc to the arc's place on the sphere.
             MTT_vector v = {PL_SPHERE_RADIUS, 0, 0};
             mt_rotate_point(v, 0, mt_wrap_angle(column * STEP - length / 2),
                             mt_wrap_angle((row - 1) * width / 2));
@@ -251,7 +257,7 @@ int nb_generate_bnebula_rings() {
         length = MT_TURN / (mt_random() % 12 + 1) / UNIT * UNIT;
         nb_add_ring_band(mesh, {mt_wrap_angle(covered + length / 2), 0}, length, ARC_WIDTH);
     }
-    nb_jitter_vertices(mesh, 220);     // moves vertices at random by up to 50 / 220 units, for uneven arcs
+    nb_jitter_vertices(mesh, 220);     // for uneven arcs: moves each vertex at random by up to 0.2 units
     nb_scale_vertices(mesh, 400'000);  // enlarges the sphere to its size in the world
 
     const int first = mesh.vertex_count;  // index of the first vertex of the small arcs

@@ -122,8 +122,9 @@ static void plsl_add_cliff_face(SDT_work_poly& mesh, const SDT_face& above,
 }
 
 // Turns random parts of the coast into cliffs. Looks for faces with two corners on land and one in the sea.
-// One in five of them becomes the edge of a cliff: a new vertex above the sea takes the place of the corner
-// in the sea, and a wall of two faces joins the two. `levels` has the height of each vertex, 0 for the sea.
+// One in five of them becomes the edge of a cliff: its corner in the sea is replaced by a new vertex above
+// it, and a wall of two faces leads from the new vertex down to the old one. `levels` has the height of each
+// vertex, 0 for the sea.
 void plsl_create_cliffs(uint8_t* levels, SDT_work_poly& mesh) {
     constexpr int SPARE = 10;  // vertices and faces that must stay free in the model
     const std::vector<bool> at_sea = find_corners_of(PL_SEA, mesh);  // corners of faces in the open sea

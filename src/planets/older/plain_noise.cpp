@@ -13,7 +13,7 @@ static int wrap(int i, int period) {
     return (i % period + period) % period;
 }
 
-// ---- the points of the lattice
+// ---- the lattice: points at whole coordinates, each with a random value, from which noise is made
 
 float txgn_noise_2d(int x, int y, float f, const TXT_generator& g) {
     const int period = g.tileable ? txpe_det_period(g, f) : 0;
