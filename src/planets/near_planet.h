@@ -32,7 +32,7 @@ void plnr_update_near_planets(const int32_t nearest[3]);
 // changes.
 void plnr_show_on_map(const PLT_planet& body);
 
-// Paints the textures of both planets in plnr_near_planets again, completely. Only tests call this function.
+// Paints both textures of plnr_near_planets again, completely. Only tests call this function.
 void plnr_recreate_near_texts();
 
 // Returns the texture slot with which a body should be drawn: the slot of its finest finished texture. `slot`

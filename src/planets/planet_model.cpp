@@ -50,8 +50,8 @@ void pl_set_texture(SDT_work_poly& mesh, int slot) {
 
 constexpr int POLE_PARTS = 8;  // number of narrow triangles that one large triangle is cut into
 
-// Adds a vertex on the line between two others. `part` is its distance from the first of them: 0 would be at
-// the first, POLE_PARTS at the second.
+// Adds a vertex on the line between the vertices `from` and `to`. `part` is the distance from `from`, in
+// parts of which the whole line has POLE_PARTS.
 static void add_point(SDT_work_poly& mesh, uint32_t from, uint32_t to, int part) {
     const double share = double(part) / POLE_PARTS;
     const auto between = [share](const MTT_vector& a, const MTT_vector& b) {
@@ -176,8 +176,8 @@ bool pl_has_air(const PLT_planet& body) {
            (pl_is_rock(body.type) && body.radius > LARGEST_AIRLESS);
 }
 
-// Builds the models of a sun, planet or moon, with those of its air and its ring, and sets the angles at
-// which they are drawn.
+// Builds the models of a sun, planet or moon, of its air and of its ring, and sets the angles at which they
+// are drawn. If there is no room for a model, the body, its air or its ring isn't drawn.
 void pl_generate_planet_structure(PLT_planet& body) {
     pl_convert_body(pl_generate_planet_poly_def(body), body.object->model);
     if (pl_has_air(body)) plat_create_planet_atmos(body);

@@ -159,7 +159,6 @@ static void plat_remove_clear_faces(SDT_work_poly& mesh, const Marks& marks) {
 static void convert_shell(const SDT_work_poly& mesh, uint16_t& slot) {
     constexpr int32_t USUAL_ROOM = 3'500;  // vertices; a shell with many bands can need more
     sp_release_model(slot);                // also sets `slot` to INT_NO_MODEL
-
     const uint16_t row = sp_find_free_poly_def_table();
     INT_d3d_poly_def* model;
     uint8_t size_class;  // which of the pools for small and large models the model belongs to

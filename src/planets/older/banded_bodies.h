@@ -18,7 +18,7 @@ int plgs_create_gas_planet_bands(PLT_planet& body, SDT_work_poly& mesh, int32_t 
 int plgs_create_sun_bands(const PLT_planet& body, SDT_work_poly& mesh, int32_t seed);
 
 // Replaces the body's shell of air by streaks of cloud. Leaves a copy of the streaks in pl_temp_planet_mesh,
-// where tests can examine them. Returns 1 if there is no room for another object or model, otherwise 0.
+// for tests and tools. Returns 1 if there is no room for another object or model, otherwise 0.
 int plat_create_planet_atmos_bands(PLT_planet& body, int32_t seed);
 
 // Replaces the bright nebula by glowing arcs: arcs all around the equator, and one at each round patch of the
