@@ -136,7 +136,8 @@ TEST(hw_move, braking_ends_at_a_standstill_before_the_ship_flies_backwards) {
     EXPECT_EQ(ship.speed, -10);
 }
 
-// A ship can be far too fast, for example after the autopilot or the afterburner. Its top speed is 10.
+// A ship can be far too fast, for example after the autopilot or the afterburner. Even at full throttle it
+// must then slow down to its top speed, which is 10.
 TEST(hw_move, the_throttle_reduces_any_speed_to_the_maximum) {
     HWSHT_ship& ship = start_flight();
     for (const float speed : {20'363.0f, 33.0f, -900.0f}) {
@@ -195,7 +196,7 @@ TEST(hw_move, ships_can_turn_nose_top_or_belly_to_a_direction) {
         EXPECT_GT(mt_dot_product(nose(ship), c.nose), 0.999);
         EXPECT_GT(mt_dot_product(top(ship), c.top), 0.999);
     }
-    // If the nose already points in the direction, nothing may change.
+    // No roll can turn the ship's top to where its nose points. So this call must change nothing.
     const RNT_poly_object before = *ship.object;
     EXPECT_TRUE(hwmv_turn_to_vector(ship, ship.object->heading));
     EXPECT_EQ(ship.object->z_angle, before.z_angle);

@@ -62,7 +62,8 @@ TEST_F(hw_ship_damage, lost_components_disable_what_depends_on_them) {
                            s.retro_percent),
                   std::tie(c.wrecked, c.disabled, c.legs, c.wings, c.engines, c.boosters, c.retros))
             << &c - cases;
-        // This mark says that the component's explosion must still be shown. None may be left.
+        // The damage SDSH_EXPLODING marks a component whose explosion must still be shown. No component may
+        // keep this mark.
         EXPECT_EQ(std::ranges::count(sdsh_comps(s.ship), SDSH_EXPLODING, &SDSHT_ship_comp::damage), 0);
     }
 }
@@ -101,7 +102,7 @@ TEST_F(hw_ship_damage, a_blast_damages_only_components_near_it) {
     hull.damage_limit = 100'000;
     EXPECT_FALSE(hwshdm_damage_components_near(ship, 70'000, {}));
     EXPECT_TRUE(hwshdm_damage_components_near(ship, 70'000, hwsh_det_world_point(ship, hull.position)));
-    EXPECT_EQ(hull.damage, 70'000u - 65'536) << "of the damage, only the low 16 bits count";
+    EXPECT_EQ(hull.damage, 70'000u - 65'536) << "the function cuts off all but the low 16 bits of the damage";
     hull.damage = SDSH_EXPLODING;
     EXPECT_TRUE(hwshdm_is_destroyed(hull))
         << "an exploding component counts as destroyed, whatever its damage limit";
@@ -179,8 +180,8 @@ TEST_F(hw_ship_damage, disabling_a_trader_is_piracy_and_destroying_one_is_murder
     EXPECT_EQ(count_messages("Ship Destroyed"), 1);
 }
 
-// The player first disables a pirate who is wanted for murder, then destroys the ship. The reward for a
-// murder is 3,333 pounds.
+// The player shoots off the neck of a pirate's ship, which disables it, and then hits its fuselage twice,
+// which destroys it. The pirate is wanted for murder: the reward is 3,333 pounds.
 TEST_F(hw_ship_damage, the_reward_for_a_wanted_ship_is_paid_once) {
     // At an altitude of 5,000, a disabled ship falls and counts as destroyed.
     for (const float altitude : {HWSH_NO_ALTITUDE, 5'000.f}) {
@@ -209,7 +210,7 @@ TEST_F(hw_ship_damage, the_reward_for_a_repaired_ship_is_paid_again) {
     hwshcr_det_crime_status(pirate);
     const int32_t cash = player().cash;
     for (int times = 1; times <= 2; ++times) {
-        shoot_off(pirate, NECK);
+        shoot_off(pirate, NECK);  // disables the ship
         EXPECT_EQ(player().cash - cash, times * REWARD);
         EXPECT_EQ(count_messages("WANTED CRIMINAL DESTROYED"), times);
         hwshdm_repair_ship(pirate);

@@ -55,7 +55,9 @@ struct hw_ship_dock : testing::Test {
     }
 };
 
-// The station has 36 docking bays in a circle around its axis, which is the y axis.
+// The station has 36 docking bays in a circle around its axis, which is the y axis. The circle has a radius
+// of 1,500 units and lies 300 above the station's centre (y points down). A docked ship has its nose in the
+// bay, and its centre 40 units farther out.
 TEST_F(hw_ship_dock, the_player_is_guided_into_a_bay_from_every_side_and_out_again) {
     const struct {
         MTT_vector from;   // start, relative to the station's centre, in radii of the station
@@ -76,7 +78,7 @@ TEST_F(hw_ship_dock, the_player_is_guided_into_a_bay_from_every_side_and_out_aga
         EXPECT_GE(docking.ticks_in, c.fewest);
         EXPECT_LE(docking.ticks_in, c.most);
         EXPECT_LT(mt_det_distance(docking.place, c.place), 6);
-        EXPECT_NEAR(docking.ticks_out, 293, 2);
+        EXPECT_NEAR(docking.ticks_out, 293, 2) << "launching takes as long from every bay";
         EXPECT_EQ(player.station, -1);
         EXPECT_EQ(hwst_stations[slot].bays[c.bay].ship, -1);
         EXPECT_EQ(player.damage_total, 0u);
@@ -171,12 +173,14 @@ TEST_F(hw_ship_dock, a_ship_too_near_a_station_flies_away_or_docks) {
     const HWSTT_station& station = hwst_stations[slot];
     HWSHT_ship& ship = add_ship(station.position + MTT_vector{3'000, 0, 0});
     ship.mode = HWSH_AVOIDING_STATION;
+    // Collision tests would store these three, but don't run here.
     ship.near_station = slot;
     ship.near_station_distance = 3'000;
     ship.near_station_ratio = 1;
     for (int i = 0; i < 200; ++i) hwshmv_move_ship_mode(ship);
     EXPECT_GT(ship.object->heading.x, 0.99f) << "away from the station";
-    // At a distance of 2.5 times the sum of both radii, the ship is far enough from the station.
+    // The ship is far enough away when its distance is more than 2.5 times the sum of its own radius and that
+    // of the station.
     ship.near_station_ratio = 2.51f;
     EXPECT_EQ(fly_until(ship, HWSH_ENDED), 1);
 
@@ -208,15 +212,15 @@ TEST_F(hw_ship_dock, the_player_launches_and_docks_by_keys) {
     EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
     ASSERT_TRUE(fly_until(HWSH_BY_HAND));
 
-    hand.key(SDL_SCANCODE_MINUS, 100);  // flies backwards out of range
+    hand.key(SDL_SCANCODE_MINUS, 100);  // flies backwards, away from the station
     for (int i = 0; i < 3'000 && radii() < 2; ++i) main_step();
     hand.key(SDL_SCANCODE_D, 5);
     EXPECT_EQ(player.mode, HWSH_BY_HAND);
     EXPECT_FALSE(scwn_error_win->hidden) << "an error says that the station is too far away";
 
-    hand.key(SDL_SCANCODE_EQUALS, 100);  // ends the flight backwards
+    hand.key(SDL_SCANCODE_EQUALS, 100);  // brakes
     scene_run_frames(30);
-    hand.key(SDL_SCANCODE_EQUALS, 30);  // flies ahead, back into range
+    hand.key(SDL_SCANCODE_EQUALS, 30);  // flies ahead to the station
     for (int i = 0; i < 3'000 && radii() > 1.7; ++i) main_step();
     hand.key(SDL_SCANCODE_D, 5);
     hand.key(SDL_SCANCODE_D, 5);  // pressing the key again must not matter
@@ -255,8 +259,8 @@ TEST_F(hw_ship_dock, a_player_ship_disabled_while_docking_still_gets_into_its_ba
         ASSERT_TRUE(fly_until(HWSH_BY_HAND));
         EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
         main_step();
-        EXPECT_EQ(player.purpose, HWSH_NO_PURPOSE);
-        hwshdm_repair_ship(player);
+        EXPECT_EQ(player.purpose, HWSH_NO_PURPOSE) << "the ship isn't a wreck any more";
+        hwshdm_repair_ship(player);  // for the next case: a ship that was launching is still damaged
     }
 }
 
@@ -291,7 +295,8 @@ TEST_F(hw_ship_dock, docking_works_at_a_tilted_alien_station) {
         ASSERT_EQ(docking.answer, SC_SUCCESS);
         EXPECT_GT(docking.ticks_in, 0);
         EXPECT_NEAR(mt_det_distance(docking.place, station.bays[docking.bay].local_point),
-                    player.ship.dock_point.z, 6);
+                    player.ship.dock_point.z, 6)
+            << "the ship's nose is in the bay";
         EXPECT_GT(docking.ticks_out, 0);
         // The ship must be as tilted as the station. In spite of its name, station.up points to the lower
         // end.

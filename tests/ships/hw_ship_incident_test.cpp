@@ -86,9 +86,10 @@ TEST_F(hw_ship_incident, lost_traders_of_a_station_are_replaced) {
     EXPECT_EQ(count(HWSH_LOCAL_TRADE), traders);
 }
 
-// A station needs eight ships each for local trade, trade between stations, mining and sale. A repaired wreck
-// gets the first of these purposes for which it is built and ships are missing. If there is none, or if the
-// station has more than 25 ships, the ship becomes a pirate. Mining needs a planet with a ring.
+// A station needs eight ships for each of four purposes: local trade, trade between stations, mining (if the
+// planet has a ring) and sale. Tries them in this order for a repaired wreck. The wreck gets the first
+// purpose that suits its type and for which the station has too few ships. Without such a purpose, or if the
+// station has more than 25 ships, the wreck becomes a pirate.
 TEST_F(hw_ship_incident, a_repaired_wreck_gets_the_purpose_that_its_station_needs) {
     const PLT_planet* ringed = pl_planets;
     while (!ringed->ring || ringed->station_slot == -1) ++ringed;

@@ -143,7 +143,7 @@ TEST_F(hw_ship_land_city, a_disabled_player_ship_stays_on_its_pad) {
 
 TEST_F(hw_ship_land_city, ships_land_at_an_alien_spaceport_without_touching_its_spire) {
     const FRBDT_city& port = enter_settlement(ALIEN_HIP, ALIEN_BODY, 0);
-    // The first pad is on the other side of the spire.
+    // The spire, a tall tower that carries the pads, stands between the ship and the first pad.
     scene_hover_at(scene_det_city_point(port.base, 0, 2'000, 3'000));
     scene_run_frames(2);
     land_and_take_off(0);
@@ -174,8 +174,9 @@ TEST_F(hw_ship_land_city, touching_a_building_briefly_does_not_stop_a_landing) {
     EXPECT_EQ(ship.mode, HWSH_CITY_CLIMBING);
 }
 
-// Checks all modes of a trader from its approach to its departure. The player's ship hovers beside the city,
-// because only ships near the player fly each manoeuvre.
+// Checks all modes (manoeuvres) of a trader from its approach to its departure. The mode HWSH_ENDED says that
+// a manoeuvre is over and the ship needs a new one. The player's ship hovers beside the city, because only
+// ships near the player fly each manoeuvre.
 TEST_F(hw_ship_land_city, a_trader_lands_stays_for_a_while_and_leaves) {
     const FRBDT_city& city = enter_settlement(0, MARS_BODY, 0);
     scene_hover_at(scene_det_city_point(city.base, 3'000, 0, 4'000));
@@ -219,7 +220,7 @@ TEST_F(hw_ship_land_city, each_ship_gets_its_own_spot_on_a_landing_pad) {
     for (HWSHT_ship* ship : {&first, &second}) {
         ship->ship.size = 60;
         ASSERT_TRUE(hwshld_find_landing_spot(*ship));
-        ship->mode = HWSH_CITY_FLYING_OVER;
+        ship->mode = HWSH_CITY_FLYING_OVER;  // in this mode, a ship has its landing spot to itself
     }
     // Converts the spot of the first ship into the axes of the pad, whose z axis points down.
     const FRBDT_landing_pad& pad = frbd_city_db.cities[0].pads[0];
@@ -240,8 +241,8 @@ TEST_F(hw_ship_land_city, a_ship_that_is_too_large_or_stuck_gives_up_and_climbs_
     for (const bool stuck : {false, true}) {
         const MTT_vector start = scene_det_city_point(city.base, 0, stuck ? -1'300 : -2'500, 3'700);
         HWSHT_ship& ship = add_trader(start, ALIEN_BODY, CITY);
-        if (!stuck) ship.ship.size = 280;  // too large for the pads
-        ship.land_normal = hwshld_det_down(ship.object->position);
+        if (!stuck) ship.ship.size = 280;                           // too large for the pads
+        ship.land_normal = hwshld_det_down(ship.object->position);  // in spite of its name, it points down
         ship.mode = HWSH_CITY_CLIMBING;
         EXPECT_EQ(fly_until(ship, HWSH_ENDED), (std::vector<int>{HWSH_CITY_CLIMBING, HWSH_TAKE_OFF_CLIMBING,
                                                                  HWSH_TAKE_OFF_LEAVING, HWSH_ENDED}))
@@ -256,12 +257,12 @@ TEST_F(hw_ship_land_city, a_ship_that_is_too_large_or_stuck_gives_up_and_climbs_
 void stand_on_pad(int city, int pad_index, float x, float y, int32_t heading) {
     HWSHT_ship& ship = hwsh_player();
     // The landing base is the structure that carries all pads. `pad` is the position of the pad in the axes
-    // of the landing base, with z pointing down.
+    // of the landing base, in which z points down: the pad's height is -pad.z.
     const SDT_component& base = frbd_city_db.cities[city].landing_base;
     const MTT_vector& pad = sdbd_lpad_points[pad_index];
     ship.land_planet = frbd_city_db.planet;
     ship.land_settlement = city;
-    ship.land_stage = pad_index;
+    ship.land_stage = pad_index;  // land_stage: on which pad the ship lands
     ship.land_point = scene_det_city_point(base, pad.x + x, pad.y + y, -pad.z);
     ship.mode = HWSH_LANDED_AT_CITY;
     // The directions of the ship's nose and belly, first in the axes of the landing base, then in the world.
@@ -292,8 +293,8 @@ TEST_F(hw_ship_land_city, the_camera_sees_the_landed_ship_past_all_pads) {
                              ship = det_place(hwsh_player().object->position);
             EXPECT_GT(mt_det_distance(camera, ship), 10 * hwsh_player().ship.size);
             for (const MTT_vector& pad : sdbd_lpad_points) {
-                // How far along the line from the ship (0) to the camera (1) the height of the pad is. Below
-                // 0 and above 1, the pad is higher or lower than the whole line.
+                // Finds the point of the line from the ship (share 0) to the camera (share 1) that is as high
+                // as the pad. With any other share, the whole line is above or below the pad.
                 const double share = (pad.z - ship.z) / (double(camera.z) - ship.z);
                 if (share < 0 || share > 1) continue;
                 const MTT_vector crossing = mt_add_vector(ship, camera - ship, share);
@@ -325,15 +326,15 @@ TEST_F(hw_ship_land_city, the_camera_passes_no_pad_while_it_follows_a_landing_sh
             MTT_vector camera = sc_camera_pos - base.world_position;
             mt_unrotate_point(camera, base.x_angle, base.y_angle, base.z_angle);
             for (const MTT_vector& pad : sdbd_lpad_points) {
-                // Only if the camera has come down past the height of this pad, it may have gone through it.
+                // Skips this pad unless the camera has just sunk from above the pad to below it.
                 if (height == START || last.z > pad.z || camera.z < pad.z) continue;
                 EXPECT_GT(hypot(camera.x - pad.x, camera.y - pad.y), sdbd_lpad_radius)
                     << pad_index << " " << heading << " " << ship.ship.size;
             }
             last = camera;
         }
-        // As if the game had shown another view meanwhile: the camera then jumps to the next ship instead of
-        // swinging there.
+        // As if the game had shown another view for some frames: then the camera jumps to the ship's next
+        // start instead of swinging there.
         main_frame_count += 2;
     };
     for (const float size : {40.f, 80.f, 150.f}) {
@@ -360,10 +361,10 @@ TEST_F(hw_ship_land_city, the_camera_shows_the_spire_behind_a_ship_in_an_alien_c
                 mt_rotate_point(ahead, 0, 0, heading);
                 mt_rotate_point(ahead, pad.x_angle, pad.y_angle, pad.z_angle);
                 ship.land_stage = pad_index;
-                ship.land_point = mt_add_vector(pad.position, down, -pad.height);
+                ship.land_point = mt_add_vector(pad.position, down, -pad.height);  // on the pad's surface
                 scene_place_ship(ship.land_point, ahead, down);
-                // As if the game had shown another view meanwhile: the camera then jumps to the ship's new
-                // position instead of swinging there.
+                // As if the game had shown another view for some frames: then the camera jumps to the ship's
+                // new position instead of swinging there.
                 main_frame_count += 2;
                 hwshld_set_landed_view();
                 const MTT_vector to_spire = hwmv_det_direction(pad.position, pad.obstacle),

@@ -110,7 +110,7 @@ TEST_F(hw_ship_land, a_jump_during_a_landing_retracts_the_legs) {
     hand.key(SDL_SCANCODE_W);             // jumps to the selected star
     ASSERT_EQ(ship.mode, HWSH_JUMPING_OUT);
     for (int frame = 0; frame < 3'000 && ship.mode == HWSH_JUMPING_OUT; ++frame) main_step();
-    EXPECT_EQ(ship.ship.front_legs.angle, 0) << "the ship is seen from outside when it arrives";
+    EXPECT_EQ(ship.ship.front_legs.angle, 0) << "on arrival the camera shows the ship from outside";
     EXPECT_EQ(ship.ship.rear_legs.angle, 0);
 }
 
@@ -207,7 +207,7 @@ TEST_F(hw_ship_land, touching_down_ends_if_the_gap_equals_the_last_step) {
 
 // The ship always points 30 degrees down. It must fly on along the ground, one ship's radius above it.
 TEST_F(hw_ship_land, a_ship_that_dives_into_the_ground_slides_along_it) {
-    scene_hover(MEADOW, 150);
+    scene_hover(MEADOW, 150);          // loads the ground around the ship
     scene_hold_ship(MEADOW, 630, 30);  // 630 units above sea level, pointing 30 degrees down
     HWSHT_ship& ship = hwsh_player();
     const RNT_poly_object diving = *ship.object;

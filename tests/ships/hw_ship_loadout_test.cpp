@@ -30,7 +30,7 @@ TEST_F(hw_ship_loadout, no_ship_carries_more_than_it_can_hold) {
         ASSERT_EQ(ship.shield == 0, ship.purpose == HWSH_FOR_SALE);
         ASSERT_EQ(ship.light_cannons[0] + ship.light_cannons[1], 0) << "the first two rows aren't guns";
         for (const HWSHT_missile_rack& rack : std::span(ship.missile_racks, ship.missile_rack_count)) {
-            // Weapon grade 0 has empty racks, 1 half full and all others full ones.
+            // With weapon grade 0 the racks are empty, with grade 1 half full, and from grade 2 on full.
             ASSERT_EQ(rack.loaded, rack.capacity * std::min(ship.weapon_grade, uint8_t(2)) / 2);
             for (const int32_t row : std::span(rack.missiles, rack.loaded)) {
                 const HWMST_missile_def& missile = hwms_missile_defs[row];
@@ -50,9 +50,10 @@ TEST_F(hw_ship_loadout, no_ship_carries_more_than_it_can_hold) {
     sl_system_race = SL_HUMAN;
 }
 
-// A trader flies from a market "here" to another one "there". All traders buy goods that are plentiful here
-// and lacking there. Local traders also buy other goods: on the way to the station those that are plentiful
-// here, on the way to the city those that are lacking there.
+// A trader buys goods in one market (`here`) and sells them in another (`there`). All traders buy goods that
+// are plentiful here and lacking there. Local traders, which fly between a city and a station, also buy
+// others: on the way to the station goods that are only plentiful here, on the way to the city goods that are
+// only lacking there.
 TEST_F(hw_ship_loadout, traders_buy_what_the_other_market_lacks) {
     enum { TO_STATION = 0, TO_CITY = 1 };
     const struct {
@@ -62,7 +63,8 @@ TEST_F(hw_ship_loadout, traders_buy_what_the_other_market_lacks) {
                  {HWSH_LOCAL_TRADE, TO_STATION, true, false},
                  {HWSH_LOCAL_TRADE, TO_CITY, false, true}};
     for (const auto& c : cases) {
-        // Good 1 is plentiful here, good 2 is lacking there, good 3 is both, and good 0 neither.
+        // Good 1 is plentiful here (surplus above 0), good 2 is lacking there (surplus below 0), good 3 is
+        // both, and good 0 neither.
         ECT_market here = {}, there = {};
         for (int i = 0; i < 4; ++i) {
             here.items[i].stock = 100;
@@ -85,7 +87,7 @@ TEST_F(hw_ship_loadout, traders_buy_what_the_other_market_lacks) {
 }
 
 // The value of a component grows with its radius and with the price of building material, up to 60,000
-// pounds. Guns have the price of the market. Here all goods cost 50 pounds.
+// pounds. Guns are worth what they cost in the market. In this market everything costs 50 pounds.
 TEST_F(hw_ship_loadout, the_value_of_a_ship_is_that_of_its_components_and_guns) {
     ECT_market market = {};
     for (ECT_market_item& item : market.items) item.price = 50;
@@ -93,7 +95,7 @@ TEST_F(hw_ship_loadout, the_value_of_a_ship_is_that_of_its_components_and_guns) 
     constexpr int ENGINE = 0, FLAME = 1, FUSELAGE = 15;  // components of the ship "Tern"
     SDSHT_ship_comp* comps = ship.ship.comps;
     comps[ENGINE].radius = 2;
-    comps[ENGINE].damage_limit = 0;  // the cost of a repair can't be divided by it
+    comps[ENGINE].damage_limit = 0;  // the game must not divide the cost of a repair by this 0
     comps[FUSELAGE].radius = 1'000;
     comps[FUSELAGE].damage = 100'000;  // half of what destroys the fuselage
     comps[FUSELAGE].damage_limit = 200'000;

@@ -293,9 +293,9 @@ TEST(hw_ship_nav, the_autopilot_ends_beside_the_chosen_ship) {
                     hwmv_calc_axes(*ship.object);
                     other.object->position = mt_add_vector(ship.object->position, {0, 0, 1}, distance);
                     engage(TG_SHIP);
-                    EXPECT_LT(fly(), 400);
+                    EXPECT_LT(fly(), 400) << "takes at most 12 seconds";
                     const MTT_vector& place = other.object->position;
-                    EXPECT_LT(distance_to(place), distance + 1'000);
+                    EXPECT_LT(distance_to(place), distance + 1'000) << "doesn't fly far away to turn";
                     const MTT_vector to_other = hwmv_det_direction(ship.object->position, place);
                     // The slower a ship turns, the wider is its circle: 600 units for the fighter.
                     const bool too_close_to_turn = distance < 1'500'000.0 / turn_rate;
@@ -375,7 +375,7 @@ TEST(hw_ship_nav, the_autopilot_can_climb_away_from_a_planet_first) {
     ship.object->position = earth.object->position;
     ship.object->position.x -= earth.radius * 1.3f;
     engage(TG_PLANET, LUNA);
-    hwshnv_avoid_planet(ship);  // asks for the climb
+    hwshnv_avoid_planet(ship);  // the player asks for the climb away from Earth
     scene_repeat_until([&ship] { return ship.nav_stage != HWSHNV_CLIMB_HIGH; }, tick);
     EXPECT_NEAR(altitude_over(EARTH), 1.2 * earth.radius, 2'000);
     EXPECT_LT(fly(), MINUTE);

@@ -32,8 +32,8 @@ struct hw_station : testing::Test {
     static void TearDownTestSuite() { in_shut_down(); }
     static void jump_to_star(int hip) { sl_jump_to_solar_system(gldb_find_hip_id(hip), SL_VISIT, 0); }
     static HWSTT_station& earth_station() { return hwst_stations[pl_planets[EARTH].station_slot]; }
-    // Flies until the autopilot ends, and returns the ship's least distance from the station.
-    double fly_past(const HWSTT_station& station) {
+    // Flies until the autopilot ends, and returns how near the ship has come to the station.
+    double fly_to_end(const HWSTT_station& station) {
         double nearest = 1e30;
         for (int i = 0; ship.mode == HWSH_FLYING_TO && i < 5'000; ++i) {
             main_step();
@@ -104,11 +104,12 @@ TEST_F(hw_station, two_keys_take_the_player_to_the_nearest_station) {
     hand.key(SDL_SCANCODE_S);  // selects the station
     hand.key(SDL_SCANCODE_A);  // starts the autopilot
     EXPECT_STREQ(hwshnv_auto_pilot_text, "Autopilot Engaged : Space Station ( Earth)");
-    fly_past(earth_station());  // until the autopilot ends
+    fly_to_end(earth_station());
     TGT_place target;
     ASSERT_TRUE(tg_det_target_place(target));
     EXPECT_EQ(target.radius, earth_station().radius);
-    EXPECT_NEAR(mt_det_distance(ship.object->position, target.position), 9'500, 1'500);
+    EXPECT_NEAR(mt_det_distance(ship.object->position, target.position), 9'500, 1'500)
+        << "close to the station";
 }
 
 TEST_F(hw_station, the_autopilot_flies_around_a_station_in_its_way) {
@@ -118,7 +119,7 @@ TEST_F(hw_station, the_autopilot_flies_around_a_station_in_its_way) {
     tg_target_planet = EARTH;
     tg_set_target(TG_PLANET, pl_planets[EARTH].object);
     hand.key(SDL_SCANCODE_A);
-    EXPECT_THAT(fly_past(station), testing::AllOf(testing::Gt(station.radius), testing::Lt(10'000)));
+    EXPECT_THAT(fly_to_end(station), testing::AllOf(testing::Gt(station.radius), testing::Lt(10'000)));
 }
 
 // The station must still stand above the city after the player has flown there.
@@ -128,8 +129,8 @@ TEST_F(hw_station, an_alien_station_stands_above_the_first_city_of_its_planet) {
     ASSERT_GT(hwst_count_stations(), 0);
     const HWSTT_station& station = hwst_stations[0];
     const PLT_planet& planet = pl_planets[station.planet];
-    // Expects the station 68,320 units above the city, and its docking bays at the right place in the
-    // station. In spite of its name, station.up points down to the city.
+    // Expects the station 68,320 units above the city. Its entrance must be 300 above its centre, and the
+    // docking bays 1,500 from the entrance. In spite of its name, station.up points down to the city.
     const auto expect_above_city = [&] {
         const MTT_vector city = rn_det_place(*planet.object, planet.cities[0].site_position);
         EXPECT_LT(mt_det_distance(mt_add_vector(station.position, station.up, 68'320), city), 50);
@@ -141,7 +142,8 @@ TEST_F(hw_station, an_alien_station_stands_above_the_first_city_of_its_planet) {
     scene_run_frames(50);
     expect_above_city();
 
-    // Near the station, ships level out in relation to the station, not to the planet.
+    // Near a station, ships level out so that they stand upright in relation to the station, not to the
+    // planet. First stores the station in the ship's record, as if the ship were near it.
     ship.near_station = 0;
     ship.near_station_distance = 20'000;
     for (int i = 0; i < 500 && !hwmv_level_ship(ship); ++i) hwmv_calc_axes(*ship.object);

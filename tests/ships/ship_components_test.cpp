@@ -34,7 +34,8 @@ static void expect_at(const MTT_vector& point, const MTT_vector& wanted, const c
 }
 
 // Types 20 to 22 are rotors, 23 and 24 the right and left flapping wing, 25 and 26 their tips. While the
-// rotors turn once, from 0 to 360 degrees, the wings flap up, down and back again. y points down.
+// rotors make half a turn, the wings swing 45 degrees up, 45 degrees down and back to the middle. The tips
+// swing 2.5 times as far as the wings that carry them. y points down.
 TEST_F(ship_components, rotors_turn_and_wings_flap) {
     const struct {
         const char* name;
@@ -66,7 +67,9 @@ TEST_F(ship_components, rotors_turn_and_wings_flap) {
     }
 }
 
-// The ship has an engine and a gun on its hull, and others on the tip of a flapping wing.
+// The ship has an engine and a gun on its hull, and others on the tip of a flapping wing. hwsh_find_carrier
+// returns the wing for those on the wing. For those on the hull, which doesn't move, it returns the component
+// itself.
 TEST_F(ship_components, engines_and_guns_on_a_flapping_wing_move_with_it) {
     // The order of the components says what belongs together: after an engine come its flame, its cowling,
     // and the component that carries them.
@@ -138,9 +141,12 @@ TEST_F(ship_components, guns_turn_by_their_own_angles) {
     expect_at(place(gun, {0, 0, 2}), {muzzle.x, 5 + muzzle.y, muzzle.z}, "muzzle");
 }
 
-// While the ship speeds up, a flame has the length (20 x acceleration + speed) / 2. At a steady speed above
-// 0.5 it has the length speed / 2. Retro engines brake: their flames point forwards, which is a negative
-// length. The longest flame has the length 4, that of a retro engine 100.
+// How long the flame of a main engine is:
+// - 10 x acceleration + speed / 2 while the ship flies ahead and speeds up
+// - 10 x acceleration while the ship flies backwards and brakes
+// - speed / 2 at a steady speed above 0.5, and otherwise 0
+// The same rules apply to retro engines, with ahead and backwards exchanged. Their flames point forwards, and
+// so have negative lengths. No flame is longer than 4, or 100 for a retro engine.
 TEST_F(ship_components, acceleration_and_speed_decide_the_length_of_flames) {
     const struct {
         float acceleration, speed;
@@ -152,7 +158,7 @@ TEST_F(ship_components, acceleration_and_speed_decide_the_length_of_flames) {
         {0, 100, SDSH_FLAME, 4},
         {0.1f, 1, SDSH_BOOSTER_FLAME, 1.5f},
         {0.1f, -1, SDSH_FLAME, 1},  // the ship flies backwards and brakes
-        {0.1f, 0, SDSH_FLAME, 0},   // a ship at rest has no flames
+        {0.1f, 0, SDSH_FLAME, 0},   // no flames until the ship moves
         {-0.1f, 1, SDSH_FLAME, 0},
         {-0.1f, 1, SDSH_RETRO_FLAME, -1},
         {-0.1f, -1, SDSH_RETRO_FLAME, -1.5f},

@@ -106,8 +106,9 @@ TEST_F(ship_designs, a_star_has_the_same_designs_and_skins_on_each_visit) {
     EXPECT_EQ(skins.size(), size_t(BM_SHIP_SKINS)) << "no skin is used twice";
 }
 
-// Each system has two designs of large freighters. There is only one human file, "Aurochs", and one alien
-// file, "Ghorun". So both designs come from the same file, but an unowned system uses both files.
+// Each system has two designs of large freighters. Among the ship files of these tests, only "Aurochs" is a
+// human one and only "Ghorun" an alien one. So a human or alien system uses its only file twice, and an
+// unowned system uses both files.
 TEST_F(ship_designs, the_owner_of_a_system_decides_its_large_freighters) {
     hwsh_init();
     hwsh_create_sys_ships(0);
@@ -122,8 +123,8 @@ TEST_F(ship_designs, the_owner_of_a_system_decides_its_large_freighters) {
     EXPECT_EQ(names(HWSH_HUMAN_FIGHTER).size(), 3u) << "a human system has 5";
 }
 
-// The player's ship is a "Tern". Its file is deleted first, then cut short. The designs of all other ships
-// must stay the same.
+// The player's ship is a "Tern". Its file is deleted first, then cut short. This must not change which
+// designs and skins the system chooses at random.
 TEST_F(ship_designs, a_lost_or_damaged_ship_file_is_replaced_by_a_new_ship_that_flies) {
     hwsh_init();
     hwsh_create_sys_ships(0);

@@ -34,7 +34,8 @@ TEST_F(beams, a_beam_drains_shield_and_speed_for_15_ticks) {
     EXPECT_NEAR(hwsh_ships[1].speed, 5 - 15 * 0.1, 0.001);
     EXPECT_EQ(hwsh_ships[1].damage_total, 0u);
 
-    // A second beam holds the ship. When the ship is deleted, the beam ends.
+    // A second beam holds the ship. The ship is destroyed, and deleted after its explosion: then the beam
+    // ends.
     play("beam 0\nticks 15");
     ASSERT_EQ(hwbm_beams[0].state, HWBM_HOLDING);
     play("destroy 1");

@@ -24,8 +24,8 @@ struct collectors : Stage {
     }
 };
 
-// The smallest debris collector can't take debris of more than one ton, behind it, or more than 100 units
-// away.
+// The smallest debris collector takes debris of up to one ton. The debris must be ahead of the collector, at
+// most 100 units away.
 TEST_F(collectors, the_smallest_collector_takes_one_ton_from_ahead_in_60_ticks) {
     const struct {
         int type;
@@ -40,7 +40,9 @@ TEST_F(collectors, the_smallest_collector_takes_one_ton_from_ahead_in_60_ticks) 
         // Gives the player's ship debris collectors of the smallest type (row 12 of the beam weapons).
         play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nguns 0 -1 12");
         add_debris(c.type, 0, c.ahead);
-        wait_for_grab();  // if the collector can take the debris, this is the first of the 60 ticks
+        // Waits until the collector catches the debris, if it can. That is the first of the 60 ticks that
+        // pulling the debris in takes.
+        wait_for_grab();
         play("ticks 58");
         EXPECT_TRUE(hwex_debris[0].type);
         play("ticks 1");
@@ -56,13 +58,13 @@ TEST_F(collectors, a_collector_lets_go_if_the_hold_is_full_or_it_is_destroyed) {
     HWSHT_ship& ship = hwsh_player();
     // The hold has room for only one of the two containers.
     ship.ship.cargo_capacity = 10;
-    add_debris(CONTAINER_8_TONS, 0, 150);
-    add_debris(CONTAINER_8_TONS, 150, 50);
-    play("ticks 70");  // pulling a piece in takes 60 ticks
+    add_debris(CONTAINER_8_TONS, 0, 150);   // ahead of the collector
+    add_debris(CONTAINER_8_TONS, 150, 50);  // mostly below it
+    play("ticks 70");                       // pulling a piece in takes 60 ticks
     EXPECT_EQ(ship.cargo_mass, 8);
     EXPECT_TRUE(hwex_debris[1].type && !hwex_debris[1].pull_state) << "the second piece is loose again";
 
-    // This piece would fit. While the collector pulls it in, the collector is destroyed.
+    // The hold has room for this piece. But while the collector pulls it in, the collector is destroyed.
     add_debris(CONTAINER_1_TON, 0, 150);
     wait_for_grab();
     ASSERT_TRUE(hwex_debris[0].pull_state);
@@ -79,7 +81,7 @@ TEST_F(collectors, collectors_stop_in_port) {
     const auto count_beams = [] {
         constexpr uint32_t TRIANGLES_PER_BEAM = 4;
         const uint32_t before = d3d_counts.triangles;
-        rnwp_render_gun_fire(FRCL_EITHER_SIDE);
+        rnwp_render_gun_fire(FRCL_EITHER_SIDE);  // those behind the clouds, too
         return (d3d_counts.triangles - before) / TRIANGLES_PER_BEAM;
     };
     EXPECT_EQ(count_beams(), 0u);
@@ -100,7 +102,7 @@ TEST_F(collectors, other_ships_fly_to_debris_and_collect_it) {
     ASSERT_TRUE(hwex_det_debris_target(ship));
     ship.mode = HWSH_COLLECTING;
     for (int tick = 0; tick < 1'000 && !ship.cargo_mass; ++tick) {
-        hwshmv_move_ship_mode(ship);
+        hwshmv_move_ship_mode(ship);  // the game itself only moves ships that have a purpose
         play("ticks 1");
     }
     EXPECT_EQ(ship.commodities[1], 1);

@@ -106,7 +106,7 @@ TEST_F(debris, debris_slows_to_a_stop_and_tumbles_only_while_it_moves) {
     const int32_t before[2] = {angles(thrown), angles(still)};
     play("ticks 10");
     EXPECT_EQ(thrown.object.position.x, 4 + 3 + 2 + 1);
-    // The piece spins more slowly as it loses speed: at 3, 2 and 1 quarters of its spin_rate.
+    // The piece spins more slowly as it loses speed: in three ticks by 3/4, 2/4 and 1/4 of its spin_rate.
     EXPECT_NEAR(angles(thrown) - before[0], thrown.spin_rate * (3 + 2 + 1) / 4, 3);
     EXPECT_EQ(angles(still), before[1]);
 }

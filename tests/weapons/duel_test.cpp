@@ -14,10 +14,11 @@ struct duel : Stage {};
 // with the two ship designs.
 static constexpr uint64_t COURSE = 0x0ac0'4193'7196'f04e;
 
-// Ships 1 and 2 attack each other for 1,000 ticks. Their positions and damage in all ticks together give the
-// checksum.
+// Ships 1 and 2 attack each other for 1,000 ticks. The checksum COURSE covers their positions and their
+// damage in each tick.
 TEST_F(duel, two_fighters_always_fight_in_the_same_way_and_leave_nothing_behind) {
-    // Builds both designs before the fight, because that takes random draws.
+    // Builds both designs now: that uses random numbers, and would change the fight if it came after the
+    // seed.
     play("ship Tern 3 0 0 0 0 0 0 0\nship Ixil 3 0 0 0 0 0 0 0\nclear");
     mt_seed_random(20);
     // Two ships fly towards each other, 3,000 units apart. Ship 1 has missiles.
@@ -25,7 +26,7 @@ TEST_F(duel, two_fighters_always_fight_in_the_same_way_and_leave_nothing_behind)
     play("attack 1 2\nattack 2 1");
     hwsh_player().object->position.y = -5'000;  // the player's ship stays out of the fight
     uint64_t course = UT_EMPTY_CHECKSUM;
-    uint32_t hits[3] = {};  // for each slot, the greatest damage by hits that the ship remembers
+    uint32_t hits[3] = {};  // for each slot, the most damage that the ship's list of hits has shown
     for (int tick = 0; tick < 1'000; ++tick) {
         play("ticks 1");
         for (const int slot : {1, 2}) {

@@ -80,7 +80,7 @@ TEST_F(explosion, explosions_have_fragments_only_with_a_texture_and_a_kind) {
 TEST_F(explosion, a_destroyed_ship_is_heard_once_and_gone_after_150_ticks) {
     // Adds a ship 300 units ahead of the player.
     play("ship Tern 3 0 0 300 0 0 0 5\nframes 1");
-    sx_stop_all_sound_fx();  // stops the ship's engine, for example
+    sx_stop_all_sound_fx();  // the sound of the ship's engine, for example
     play("destroy 1");
     EXPECT_EQ(std::ranges::count_if(sx_sound_fx, [](auto& s) { return s.in_use && s.type == SX_EXPLOSION; }),
               1);

@@ -64,7 +64,7 @@ TEST_F(missiles, a_rack_launches_its_missiles_in_order) {
     EXPECT_THAT(rows_in_flight(), testing::ElementsAre(BRIMSTONE, HARPOON));
 }
 
-// When a cluster missile bursts, it releases smaller missiles.
+// The player (slot 0) launches a cluster missile. When it bursts, it releases smaller missiles.
 TEST_F(missiles, cluster_missiles_burst_after_30_ticks) {
     for (const auto& [row, released] :
          {std::pair{CYCLONE, std::vector<int>(8, SMALL)},
@@ -244,7 +244,8 @@ TEST_F(missiles, a_missile_that_cannot_be_launched_has_a_reason) {
 
     scene_repeat_until([] { return rows_in_flight().size() == HWMS_MAX_MISSILES; },
                        [] { launch(0, BRIMSTONE); });
-    // Now the pool of missiles is full. This is tested last, so all other reasons are still returned.
+    // Now the pool of missiles is full. The game only returns this reason (SC_MISSILES_EXHAUSTED) if nothing
+    // else prevents the launch.
     constexpr uint32_t NO_SUCH_RACK = 9;
     EXPECT_EQ(hwms_create_missile(hwsh_ships[1], NO_SUCH_RACK), SC_NO_TARGET) << "there is no ship 1";
     EXPECT_EQ(hwms_create_missile(hwsh_player(), NO_SUCH_RACK), SC_NO_SUCH_MAGAZINE);

@@ -9,7 +9,7 @@
 #include "weapons/particles.h"
 
 struct rock_hits : In_ring {
-    static constexpr bool HEAVY = true;  // for arm(): the weapon is a plasma cannon, not a gun
+    static constexpr bool HEAVY_WEAPON = true;  // for arm(): the weapon is a plasma cannon, not a gun
     // Puts a weapon into the middle of the player's ship, and returns its mount. `weapon` is a row in the
     // table of guns or, if the weapon is heavy, of beam weapons.
     static SDSHWPT_weapon_pos& arm(int16_t weapon, bool heavy = false) {
@@ -99,11 +99,13 @@ TEST_F(rock_hits, the_remote_view_shows_a_fragment_that_the_players_missile_dest
     const RNT_poly_object* drawable = fragment.object;
     scene_run_frames(140);
     EXPECT_TRUE(scwn_rem_view_on);
-    EXPECT_NE(scwn_rem_view_object, drawable) << "the drawable is free again, and another object may use it";
+    EXPECT_NE(scwn_rem_view_object, drawable)
+        << "the fragment is gone, so the view must not depend on its drawable";
     scene_run_frames(20);
     EXPECT_FALSE(scwn_rem_view_on);
 
-    // The player can also open this window to see their own ship. Then it shows no explosions.
+    // The player can also open the remote view to watch their own ship. Then an explosion must not change or
+    // close it.
     scwn_toggle_observation_camera();
     scwn_show_target_destroyed(10);  // as if a ship with a radius of 10 exploded
     scene_run_frames(160);
@@ -119,7 +121,7 @@ TEST_F(rock_hits, a_plasma_beam_bends_towards_a_locked_asteroid) {
     tg_set_target_asteroid(rock);
     tg_lock_counter = TG_LOCKED;
     constexpr int ALIEN_PLASMA = 6;  // row in the table of beam weapons
-    arm(ALIEN_PLASMA, HEAVY);
+    arm(ALIEN_PLASMA, HEAVY_WEAPON);
     ASSERT_EQ(hwbm_create_beam(player()), 0);
     for (int tick = 0; tick < 60; ++tick) hwbm_move_beam();
     EXPECT_TRUE(rock.destroyed);
@@ -131,7 +133,7 @@ TEST_F(rock_hits, a_plasma_beam_bursts_an_asteroid_and_destroys_a_fragment) {
     // move, too, and are deleted when they have no strength left.
     const auto fire_beam = [](bool fragments_move) {
         constexpr int PLASMA_CANNON = 0;  // row in the table of beam weapons
-        arm(PLASMA_CANNON, HEAVY);
+        arm(PLASMA_CANNON, HEAVY_WEAPON);
         ASSERT_EQ(hwbm_create_beam(player()), 0);
         for (int tick = 0; tick < 60; ++tick) {
             hwbm_move_beam();

@@ -28,10 +28,10 @@ TEST_F(trails, only_the_engines_that_push_the_ship_leave_trails) {
     }
 }
 
-// Every three ticks each trail gets a new segment, which has 8 vertices: 4 at its front and 4 at its back.
-// The segments of all trails that were added in the same period of three ticks form a model. The first
-// segment in each model belongs to the same trail: its front must meet the back of the first segment in the
-// next model.
+// Every three ticks (a period), each trail gets a new segment, and the new segments of all trails form a
+// model. The first segment in each model belongs to the same trail. So this test compares the first segments
+// of neighbouring models: the front of the older one must meet the back of the newer one. A segment has 8
+// vertices, first 4 at its front, then 4 at its back.
 TEST_F(trails, segments_of_a_trail_join_without_a_gap_until_the_engine_breaks) {
     // The ship is turned by 30 degrees and flies ahead at a speed of 10.
     play("player Tern 0 0 0 0 0 30000 0 10\nticks 20");

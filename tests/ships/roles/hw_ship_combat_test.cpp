@@ -134,7 +134,7 @@ TEST_F(hw_ship_combat, police_and_navy_leave_contract_targets_to_the_player) {
         scene_remove_other_ships();
         HWSHT_ship &hunter = add(c.hunter, {0, 9'000, 0}), &target = add(c.target, {0, 12'000, 0});
         target.mode = HWSH_ATTACKING;
-        // Lets the hunter choose a target, and returns whether it has chosen this one.
+        // Lets the hunter choose whom to attack. Returns whether it has chosen the ship `target`.
         const auto chooses_target = [&] {
             hwshcb_count_attackers();
             hwshpt_choose_target(hunter);
@@ -161,10 +161,10 @@ TEST_F(hw_ship_combat, a_ship_fights_its_worst_attacker_unless_another_is_much_n
         bool fights_worst;               // whether the ship must choose its worst attacker
     } cases[] = {
         {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 4'000, 300, false},
-        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 6'000, 300, true},       // the other isn't near enough
-        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 4'000, 200, true},       // the other did little damage
-        {HWSH_POLICE, HWSH_PIRATE, HWSH_DOCK_TURNING, 6'000, 300, false},   // the worst one is docking
-        {HWSH_POLICE, HWSH_NAVY, HWSH_ATTACKING, 6'000, 300, false},        // both keep the law
+        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 6'000, 300, true},      // the nearer one isn't near enough
+        {HWSH_POLICE, HWSH_PIRATE, HWSH_ATTACKING, 4'000, 200, true},      // the nearer one did little damage
+        {HWSH_POLICE, HWSH_PIRATE, HWSH_DOCK_TURNING, 6'000, 300, false},  // the worst one is docking
+        {HWSH_POLICE, HWSH_NAVY, HWSH_ATTACKING, 6'000, 300, false},       // both keep the law
         {HWSH_RAIDER, HWSH_ALIEN_NAVY, HWSH_ATTACKING, 6'000, 300, false},  // both are aliens
         {HWSH_PIRATE, HWSH_PIRATE, HWSH_ATTACKING, 6'000, 300, true},       // pirates fight each other
     };
@@ -254,8 +254,8 @@ TEST_F(hw_ship_combat, each_purpose_has_its_next_mode) {
     }
 }
 
-// The manoeuvres of ships far from the player are cut short. If the player flies away while a trader docks or
-// lands, this happens in the middle of the manoeuvre. The trader must still go on with its route.
+// The game cuts the manoeuvres of distant ships short. If the player flies away while a trader is docking or
+// landing, the manoeuvre is cut short in the middle. The trader must still go on with its route.
 TEST_F(hw_ship_combat, traders_go_on_with_their_route_when_the_player_leaves) {
     const struct {
         int32_t purpose;
@@ -306,7 +306,7 @@ TEST_F(hw_ship_combat, a_police_ship_fights_through_all_phases_with_lights_and_s
     pirate.shield = 30'000;
     Numbers phases;
     bool siren = false;
-    // Lets them fight until the pirate's ship is gone.
+    // Lets both ships fight until the pirate's is gone.
     EXPECT_TRUE(within(30'000, [&] {
         phases.insert(police.attack_phase);
         siren |= police.siren_sfx != SIREN_OFF;

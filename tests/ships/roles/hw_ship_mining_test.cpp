@@ -107,7 +107,8 @@ TEST_F(hw_ship_mining, beyond_scanner_range_a_miner_destroys_its_asteroid_withou
     hwshmv_move_system_ships();
     EXPECT_TRUE(frrg_find_asteroid(miner->asteroid)) << "the miner has chosen the next asteroid";
 
-    // Without the player, the ring has no asteroids. The miner then fills its hold at random.
+    // When the player leaves the ring, the game deletes its asteroids. From then on the miner finds ore by
+    // chance (HWSH_MINE_PROSPECTING).
     fr_leave_fractal();
     EXPECT_TRUE(run_until(HWSH_MINE_PROSPECTING, 1));
 }

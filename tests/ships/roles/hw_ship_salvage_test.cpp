@@ -38,7 +38,7 @@ TEST_F(hw_ship_salvage, the_tractor_beam_takes_only_wrecks_of_the_right_size_and
     const struct {
         const char* design;
         bool wreck;        // false: the other ship isn't disabled
-        MTT_vector place;  // relative to the player's ship, as a multiple of the sum of both radii
+        MTT_vector place;  // relative to the player's ship, as a multiple of the sum of the ships' radii
         int answer;
     } cases[] = {
         {"Bastion", false, {0, 3.1f, 0}, SC_NOTHING_TO_SALVAGE},  // too far away
@@ -56,8 +56,8 @@ TEST_F(hw_ship_salvage, the_tractor_beam_takes_only_wrecks_of_the_right_size_and
         pass(1);
         EXPECT_EQ(hwshsv_engage_tractor_beam(player()), c.answer) << &c - cases;
     }
-    // The beam has caught the last wreck. It pulls the wreck in, and loses it when something pushes the
-    // wreck.
+    // In the last case the beam has caught the wreck. It now pulls the wreck in, and loses it when something
+    // pushes the wreck.
     EXPECT_EQ(hwshsv_engage_tractor_beam(player()), SC_SALVAGE_FIELD_IN_USE);
     EXPECT_TRUE(within(300, [] { return player().tractor.state == HWSHSV_HOLDING; }));
     hwshsv_dislodge_salvage(hwsh_ships[1]);
@@ -86,7 +86,8 @@ TEST_F(hw_ship_salvage, distant_wrecks_are_deleted_unless_they_belong_to_a_contr
     EXPECT_TRUE(kept.object);
 }
 
-// The station repairs the wreck and gives the ship other work. The player is paid nothing for it.
+// The wreck was another pirate's ship. The station repairs it and gives it other work. The player is paid
+// nothing for it.
 TEST_F(hw_ship_salvage, a_pirate_tows_a_wreck_to_a_station_that_repairs_it) {
     const int32_t cash = player().cash;
     HWSHT_ship &wreck = add_wreck({0, 2'000, 0}), &pirate = add_cruising(HWSH_PIRATE, {4'000, 3'000, 0});
@@ -153,8 +154,8 @@ TEST_F(hw_ship_salvage, deleting_a_tug_releases_its_wreck) {
     EXPECT_TRUE(hwshsv_is_adrift(wreck));
 }
 
-// Tows a wreck to a station by keys. The player gets the ship's value less the cost of repairs, the price of
-// the cargo, and the reward for the pirate.
+// The player tows the wreck of a pirate to a station. For the wreck the player gets its value less the cost
+// of repairs, the price of its cargo, and the reward for the pirate.
 TEST_F(hw_ship_salvage, the_player_is_paid_for_a_towed_pirate) {
     constexpr int STATION = 1;
     scene_stand_at_station(STATION, {0, 0, -3});  // 3 radii from the station's centre
@@ -164,7 +165,7 @@ TEST_F(hw_ship_salvage, the_player_is_paid_for_a_towed_pirate) {
     scene_run_frames(5);
     hand.key(SDL_SCANCODE_LEFTBRACKET);  // switches on the tractor beam
     ASSERT_EQ(wreck.mode, HWSH_TOWED);
-    // Flies straight to the station until it is in range.
+    // Flies straight towards the station. A drifting wreck near a station docks by itself.
     ct_centre_steering();
     player().speed = 8;
     ASSERT_TRUE(
@@ -180,7 +181,7 @@ TEST_F(hw_ship_salvage, the_player_is_paid_for_a_towed_pirate) {
     ASSERT_GT(wreck.cost_totals.repair_cost, 0u);
     ASSERT_GT(reward, 0);
     hand.key(SDL_SCANCODE_RIGHTBRACKET);  // releases the wreck towards the station
-    ASSERT_TRUE(within(6'000, [&] { return wreck.purpose != HWSH_WRECK; }));
+    ASSERT_TRUE(within(6'000, [&] { return wreck.purpose != HWSH_WRECK; })) << "the station repairs it";
     EXPECT_EQ(player().cash, cash + price + reward);
     EXPECT_THAT(hwshsv_statement_text, testing::EndsWith("credited : \xa3" + std::to_string(price)));
     EXPECT_THAT(hwshsv_statement_text, testing::HasSubstr("\nFood                         : 3"));
@@ -209,8 +210,8 @@ TEST_F(hw_ship_salvage, the_reward_for_a_wreck_is_paid_only_once) {
     }
 }
 
-// The player hands in a wreck. For an alien ship there is a bounty, a tenth of the ship's value, which comes
-// with a message.
+// The player hands in a wreck, and gets a message about the payment. For an alien ship there is also a
+// bounty, a tenth of the ship's value, with a second message.
 TEST_F(hw_ship_salvage, in_human_space_the_navy_pays_a_bounty_for_captured_aliens) {
     constexpr int SUN = 0, ALIEN_STAR = 49'767;  // catalogue numbers of stars
     const struct {

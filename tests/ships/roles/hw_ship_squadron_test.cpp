@@ -6,6 +6,7 @@
 
 #include "player/command_results.h"
 #include "player/target.h"
+#include "ships/hw_move.h"
 #include "ships/hw_ship_crime.h"
 #include "ships/hw_ship_dock.h"
 #include "ships/hw_ship_loadout.h"
@@ -21,27 +22,25 @@ struct hw_ship_squadron : Roles {
     static bool all_in(uint8_t mode) {
         return std::ranges::count(std::span(hwsh_ships + 1, SHIPS), mode, &HWSHT_ship::mode) == SHIPS;
     }
-    // Returns true if each ship of the squadron is within this distance of its place in the formation.
-    static bool all_in_formation(double distance, int squadron_size = SHIPS) {
+    // Returns true if each ship of the squadron has reached its place in the formation.
+    static bool all_in_formation(int squadron_size = SHIPS) {
+        constexpr double AT_PLACE = 120;  // distance; ships fly closer to their places if it is over 100
         return std::ranges::all_of(
-            std::span(hwsh_ships + 1, size_t(squadron_size)), [distance](const HWSHT_ship& ship) {
+            std::span(hwsh_ships + 1, size_t(squadron_size)), [](const HWSHT_ship& ship) {
                 return mt_det_distance(ship.object->position,
-                                       hwsh_det_world_point(player(), ship.formation_offset)) < distance;
+                                       hwsh_det_world_point(player(), ship.formation_offset)) < AT_PLACE;
             });
     }
 };
 
 TEST_F(hw_ship_squadron, a_squadron_flies_in_formation_and_catches_up_after_the_autopilot) {
     constexpr int JUPITER = 5;
-    // The player's ship looks along z. Its direction vectors must agree with this angle: these are the values
-    // that hwmv_calc_axes would compute.
-    player().object->y_angle = 0;
-    player().object->forward = {0, 0, 1};
-    player().object->up = {0, 1, 1};
+    player().object->y_angle = 0;  // the player's ship looks along z
+    hwmv_calc_axes(*player().object);
     scene_lend_squadron(SHIPS);
     player().speed = 6;
     pass(1'000);
-    EXPECT_TRUE(all_in_formation(120));
+    EXPECT_TRUE(all_in_formation());
     EXPECT_EQ(hwsh_ships[1].speed, 6);
 
     // The autopilot flies much faster than the squadron can.
@@ -50,7 +49,7 @@ TEST_F(hw_ship_squadron, a_squadron_flies_in_formation_and_catches_up_after_the_
     EXPECT_TRUE(within(1'000, [] { return all_in(HWSH_FORMATION_CATCHING_UP); }));
     ASSERT_TRUE(within(10'000, [] { return player().mode == HWSH_BY_HAND; }));
     player().speed = 5;
-    EXPECT_TRUE(within(10'000, [] { return all_in_formation(120); }));
+    EXPECT_TRUE(within(10'000, [] { return all_in_formation(); }));
 }
 
 // The ships of the squadron move along with the player's ship, so the autopilot may end without pointing at
@@ -104,7 +103,7 @@ TEST_F(hw_ship_squadron, a_squadron_docks_and_launches_with_the_player) {
     EXPECT_EQ(used.ship.comps[0].damage, 0u);
     // The player flies away from the station, and the squadron follows.
     scene_stand_at_station(STATION, {0, 0, 4}).speed = 3;
-    EXPECT_TRUE(within(10'000, [] { return all_in_formation(120); }));
+    EXPECT_TRUE(within(10'000, [] { return all_in_formation(); }));
 }
 
 // One ship of the squadron tows another to a station, which repairs the wreck. Stations pay for wrecks, but
@@ -232,7 +231,7 @@ TEST_F(hw_ship_squadron, squadron_ships_fight_back_against_pirates_and_return_to
     EXPECT_EQ(ship.target, &another);
     another.object->position.x += 30'000;  // too far away to follow
     constexpr int SQUADRON_SIZE = 2;
-    EXPECT_TRUE(within(10'000, [] { return all_in_formation(120, SQUADRON_SIZE); }));
+    EXPECT_TRUE(within(10'000, [] { return all_in_formation(SQUADRON_SIZE); }));
 }
 
 // The player's ship is between the squadron ship and a pirate, and later moves aside.

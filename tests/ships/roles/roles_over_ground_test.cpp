@@ -38,7 +38,7 @@ TEST_F(roles_over_ground, a_squadron_hovers_while_the_player_lands) {
     player().mode = HWSH_BY_HAND;  // the player flies on
     pass(1);
     EXPECT_EQ(whole.mode, HWSH_FORMATION_CLOSING) << "the ship returns to its place beside the player";
-    hwshsql_squadron_count = 0;
+    hwshsql_squadron_count = 0;  // the next test begins without a squadron
 }
 
 // In each tick the wreck falls by 0.2 units more than before, up to 20 units a tick. It explodes below an
@@ -63,11 +63,11 @@ TEST_F(roles_over_ground, a_tug_with_a_wreck_sinks_and_is_destroyed_below_250) {
     pass(1);
     ASSERT_EQ(hwshsv_engage_tractor_beam(player()), SC_SUCCESS);
     const float start = player().altitude;
-    pass(51);
+    pass(50);
     EXPECT_NEAR(start - player().altitude, 50 * 20, 30);
     EXPECT_EQ(wreck.mode, HWSH_TOWED);
 
-    // First the wreck is too low.
+    // First the wreck comes too near the ground.
     wreck.altitude = 249;
     hwshsv_move_tractor_beams();
     EXPECT_EQ(wreck.mode, HWSH_DESTROYED);
@@ -75,7 +75,7 @@ TEST_F(roles_over_ground, a_tug_with_a_wreck_sinks_and_is_destroyed_below_250) {
     pass(1);
     ASSERT_EQ(player().mode, HWSH_BY_HAND);
 
-    // Then the player tows another wreck, and the player's ship is too low.
+    // Then the player tows another wreck, and the player's ship comes too near the ground.
     const HWSHT_ship& next = add_wreck_below();
     pass(1);
     ASSERT_EQ(hwshsv_engage_tractor_beam(player()), SC_SUCCESS);

@@ -23,9 +23,9 @@ static HWSTT_station& add_station(const MTT_vector& position) {
     return hwst_stations[slot];
 }
 
-// Two ships overlap. They are pushed by 1.5 times the mean of their speeds (2 and 1), in which each speed has
-// the weight speed x radius (20 and 30): 1.5 x 1.4 = 2.1. A docked ship doesn't move, and a towed wreck and
-// its tug don't push each other.
+// Two ships overlap, with the speeds 2 and 1 and the radii 10 and 30. Both are pushed by 1.5 times their mean
+// speed. In this mean a ship has the weight speed x radius: (20 x 2 + 30 x 1) / (20 + 30) = 1.4. So the push
+// is 2.1. A docked ship doesn't move, and a towed wreck and its tug don't push each other.
 TEST_F(collision_pass, ships_are_pushed_apart_unless_docked_or_towed) {
     const struct {
         uint8_t mode;                   // mode of the first ship

@@ -23,7 +23,7 @@ static SDT_component make_part(int32_t kind, const MTT_vector& half, float first
 // A sphere at `from` stands for a ship. If it touches the part of a station, it is pushed out to `to`. Out of
 // a box, it is pushed 10 % farther than necessary.
 TEST_F(collision, each_shape_pushes_a_sphere_out_by_the_shortest_way) {
-    // Half the sizes of the boxes around the shapes.
+    // For make_part: half the width, height and depth of a shape.
     const MTT_vector cube = {10, 10, 10}, disc = {100, 100, 20}, rod = {100, 100, 100};
     SDT_component turned = make_part(CO_BOX, cube), lying = make_part(CO_CYLINDER, rod, 50);
     turned.position = {0, 0, 100};
@@ -104,8 +104,9 @@ TEST_F(collision, a_station_is_listed_as_spheres_until_the_list_is_full) {
     EXPECT_EQ(co_vert_list1.count, CO_MAX_SPHERES);
     EXPECT_EQ(co_vert_list1.spheres[0].part, 1) << "part 0 has no model";
 
-    // Part 1 is turned by its own angle and by that of the station: 270 + 180 degrees, which is the same
-    // as 90.
+    // The spheres in the list are turned by the angle of the station and that of part 1: 180 + 270 degrees,
+    // which is the same as 90. cobd_det_part_sphere_pos turns spheres only by the station's angle. So it must
+    // find the same place in a station that is turned by 90 degrees.
     const COT_collision_object turned_by_both = {{50, 0, 0}, 100, 0, 90'000, 0, 2, parts.data()};
     // Entry 0 of the list is sphere 0 of part 1, so entry 1 must be sphere 1 of part 1.
     expect_at(co_vert_list1.spheres[1].position,

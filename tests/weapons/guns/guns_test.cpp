@@ -70,7 +70,7 @@ TEST_F(guns, each_kind_of_gun_fires_at_its_own_rate_and_is_heard) {
             sx_stop_all_sound_fx();
             play("frames 1");
             volleys += count_shots() > 0;
-            sounds += sx_det_sfx_distance(c.sound) < 1'000;
+            sounds += sx_det_sfx_distance(c.sound) < 1'000;  // such a sound plays near the player
         }
         EXPECT_EQ(volleys, c.volleys) << c.guns;
         EXPECT_EQ(sounds, c.volleys) << c.guns;
@@ -79,8 +79,8 @@ TEST_F(guns, each_kind_of_gun_fires_at_its_own_rate_and_is_heard) {
 }
 
 TEST_F(guns, clicks_in_the_menu_and_disabled_guns_fire_nothing) {
-    // Presses the mouse button while the menu is open, and releases it three frames after the menu has
-    // closed.
+    // Presses the mouse button in the corner of the picture while the menu is open, and releases it three
+    // frames after the menu has closed.
     op_options_active = 1;
     play("mouse 1 1\nbutton 0 1\nframes 1");
     op_options_active = 0;
@@ -134,13 +134,13 @@ TEST_F(guns, a_ship_at_rest_has_the_known_gun_ranges) {
 static void create_and_delete_at_random(auto& pool, int most, auto create) {
     scene_repeat_until([&] { return create() != 0; });
     EXPECT_EQ(pool.count(), most);
-    // Writes a different number into the first vertex (as its x coordinate) of each shot, and remembers it
-    // here. At the end each shot must still have its number. The number consists of the step and, because
-    // several shots may be new in one step, of a fraction. 0: the shot has no number yet.
+    // Marks each new shot with a number of its own, which is written into the shot's first vertex (as its x)
+    // and into this list. At the end, both must still agree. 0: the shot isn't marked yet.
     std::vector<float> marks(size_t(pool.size));
     for (int step = 0; step < 10'000; ++step) {
         for (auto& shot : pool)
             if (float& mark = marks[size_t(&shot - pool.shots)]; shot.weapon && mark == 0)
+                // The fraction keeps the numbers of shots apart that are new in the same step.
                 mark = pool.block.vertices[shot.vertex_start].x =
                     float(step + 1) + float(shot.vertex_start) / 16'384;
         const size_t i = size_t(mt_rand() % pool.size);
@@ -169,7 +169,8 @@ static void create_and_delete_at_random(auto& pool, int most, auto create) {
 }
 
 // Creates and deletes bolts, plasma shots and lasers at random. Each kind has a pool of its own, whose last
-// record is never used, so a pool of 1,200 shots holds 1,199.
+// record is never used, so a pool of 1,200 shots holds 1,199. Direction, target and angles of the shots don't
+// matter here ({}, -1 and {}).
 TEST_F(guns, vertices_of_shots_stay_packed_and_keep_their_owner) {
     constexpr int RAIL_GUN = 2, LASER = 11;  // rows in the table of guns
     constexpr int PLASMA_CANNONS = 12;       // the first 12 beam weapons are plasma cannons
@@ -326,7 +327,7 @@ TEST_F(guns, distant_fights_are_decided_by_rare_random_hits) {
     mt_seed_random(20);
     for (int i = 0; i < 100'000; ++i)
         hits += hwgn_det_chance_ship_hit(player(), &target, first_gun(player())) == 0;  // 0: a hit
-    // About 6 of 500 shots hit: exactly 394 of the 32,768 random numbers that the generator can return.
+    // The random generator has 32,768 different numbers, and 394 of them mean a hit.
     EXPECT_NEAR(hits, 100'000 * 394 / 32'768, 100);
     EXPECT_NEAR(1'000'000 - target.shield, hits * 2 * 100, 20'000);
     EXPECT_EQ(target.damage_total, 0u);
@@ -340,8 +341,8 @@ TEST_F(guns, distant_fights_are_decided_by_rare_random_hits) {
 // The player's ship fires all its guns and is hit by lasers at the same time.
 TEST_F(guns, the_joystick_recoils_once_per_frame_and_jolts_for_each_hit) {
     constexpr int LASER = 11;  // row in the table of guns
-    // Two ships face each other, 300 units apart. The player's ship has rail guns and plasma cannons, the
-    // other ship has lasers.
+    // Two ships face each other, 300 units apart. The player's ship has rail guns (row 2 of the table of
+    // guns) and plasma cannons (row 0 of the beam weapons), the other ship has only lasers.
     play("player Tern 3 0 0 0 0 0 0 0\nship Tern 3 0 0 300 0 180000 0 0\nguns 0 2 0\nguns 1 11 -1\nticks 2");
     const OPT_input_options before = op_input_options;
     op_input_options.force_feedback = op_input_options.gun_force = op_input_options.hit_force = 1;

@@ -40,7 +40,7 @@ TEST_F(shot_hits, shields_stop_lasers_but_not_rail_guns) {
                  {LASER, 600, 500, 5},                // half protected
                  {LASER, 350, 250, 10},               // not protected
                  {LASER, 30, 0, 10},                  // the shield is used up
-                 {LASER, 43'000'100, 43'000'000, 0},  // shield x 100, for its percentage, needs 33 bits
+                 {LASER, 43'000'100, 43'000'000, 0},  // the game computes 100 x shield: over 32 bits
                  {RAIL_GUN, 900'000, 900'000, 7}};
     for (const auto& c : cases) {
         // Adds a ship 500 units ahead that faces the player.
@@ -93,7 +93,7 @@ TEST_F(shot_hits, debris_stops_shots_and_bursts_under_a_laser) {
 static void test_every_pair() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || ship.mode == HWSH_DESTROYED || ship.far) continue;
-        bool prepared = false;  // the first exact test of a ship prepares it, and sets this to true
+        bool prepared = false;  // becomes true when the first exact test has prepared the ship
         const auto test = [&](auto& pool) {
             for (auto& shot : pool)
                 if (shot.weapon) hwgn_try_hit_ship(ship, shot, prepared);
