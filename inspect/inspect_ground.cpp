@@ -121,7 +121,7 @@ int inspect_surface(const Arguments& arguments) {
         } else if (arguments[i] == "waves") {
             op_user_options.waves = 1;
         } else if (arguments[i] == "hires") {
-            scene_use_window_pictures();
+            scene_use_finer_ground();
         } else {
             fprintf(stderr, "inspect: %s is none of grass, waves and hires\n", arguments[i].c_str());
             return 2;

@@ -43,14 +43,14 @@ static double det_distance(const MTT_vector& point) {
 // Flies to the station of this body and docks.
 static void dock_at(int body) {
     pilot_dock(pl_planets[body].station_slot);
-    pilot_expect(dc_docked_planet == body, "be at the station that he flew to");
+    pilot_expect(dc_docked_planet == body, "be at the chosen station");
 }
 
 // Sells all units of this commodity, and checks that the market's price is paid for them.
 static void sell(int commodity) {
     const int32_t due = player().cash + player().commodities[commodity] * dc_market->items[commodity].price;
     pilot_trade(EC_COMMODITIES, commodity, 0);
-    pilot_expect(player().cash == due, "be paid for his goods");
+    pilot_expect(player().cash == due, "be paid for the goods");
 }
 
 // ---- trader
@@ -134,7 +134,7 @@ static void fit_best(HWGNT_kind kind) {
     constexpr bool ALIEN = false;  // human weapons only
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
         const SDSHWPT_weapon_pos& mount = player().ship.mounts[i];
-        // Skips mounts without a weapon component, and mounts for the other group of weapons.
+        // Skips mounts without a weapon component, and those that can't carry a weapon of this group.
         if (mount.weapon_comp < 0 || !(group == EC_GUNS ? hwgn_is_fixed(mount) : hwgn_is_heavy(mount)))
             continue;
         for (int size = sdsh_det_mount_class(mount.kind); size >= 0; --size) {  // the largest first
@@ -174,7 +174,7 @@ static void deliver() {
     const int32_t cash = player().cash;
     pilot_launch();
     pilot_jump(contract.dest_star);
-    pilot_expect(player().commodities[EC_DEUTERIUM] == 0, "use up his fuel");
+    pilot_expect(player().commodities[EC_DEUTERIUM] == 0, "use up the fuel");
     dock_at(contract.dest_planet);
     pilot_expect(!miwn_user_mission_count && player().cash == cash + contract.reward, "be paid for it");
 }
@@ -193,21 +193,21 @@ static void rest_at_nearest_station() {
     pilot_let_go();
     if (player().mode == HWSH_FLYING_TO) pilot_press(SDL_SCANCODE_A);
     pilot_until("get the ship back", 5'000, [] {
-        pilot_expect(player().purpose != HWSH_WRECK, "keep his ship flying");
+        pilot_expect(player().purpose != HWSH_WRECK, "keep the ship flying");
         return player().mode == HWSH_BY_HAND;
     });
     pilot_dock(tgls_stations.targets[0].index);
     refit();
 }
 
-// Hunts the nearest ship for which `suits` returns true, until `done` returns true. The autopilot flies to
-// ships that are far away; near them, `go_for` works the controls for each frame. When the player's ship is
+// Hunts the nearest ship for which `suits` returns true, until `done` returns true. The autopilot flies to a
+// ship that is far away; near the ship, `go_for` works the controls for each frame. When the player's ship is
 // badly damaged, it is repaired at a station first. `what` says in an error message what failed.
 static void hunt(const char* what, bool (*suits)(const HWSHT_ship&), void (*go_for)(const HWSHT_ship&),
                  const std::function<bool()>& done) {
     constexpr double FAR = 25'000;  // from this distance on, the autopilot flies to the ship
-    // If all such ships are farther away than HWSH_FAR, the player waits this many frames for one to come
-    // nearer, before flying to the nearest.
+    // If even the nearest of these ships is farther away than HWSH_FAR, the player waits for one to come
+    // nearer, for this many frames in all. After that, flies to the nearest ship.
     int patience = 6'000;
     pilot_until(what, 20'000, [&] {  // calls this function for each frame until it returns true
         if (done()) return true;
@@ -238,7 +238,8 @@ static void hunt(const char* what, bool (*suits)(const HWSHT_ship&), void (*go_f
     pilot_let_go();
 }
 
-// Returns whether the ship is a pirate that the player can beat and that isn't flying away at high speed.
+// Returns whether the ship is a pirate that is at most 1.4 times as large as the player's ship and isn't
+// flying away at high speed.
 static bool is_pirate(const HWSHT_ship& ship) {
     return hwsh_is_pirate(ship.purpose) && ship.speed < 50 && hwshsv_can_tow(player(), ship);
 }
@@ -268,8 +269,8 @@ static bool is_prize(const HWSHT_ship& ship) {
     return hwshsv_is_adrift(ship) && hwshsv_can_tow(player(), ship) && ship.altitude > HWSH_ATMOSPHERE;
 }
 
-// Shoots at pirates until one is a wreck, tows a wreck to a station, and checks that the player is paid for
-// it.
+// Hunts the nearest pirate or wreck: shoots at a pirate until it is a wreck, and takes a wreck in tow. Then
+// tows the wreck to a station, and checks that the player is paid for it.
 static void tow_a_wreck() {
     pilot_launch();
     hunt(
@@ -280,7 +281,7 @@ static void tow_a_wreck() {
     pilot_approach_station(station, 1.6);                // to a distance of 1.6 times its radius
     const int32_t cash = player().cash;
     pilot_expect(hwshsv_is_towing(player()), "bring the wreck along");
-    pilot_press(SDL_SCANCODE_RIGHTBRACKET);  // switches the tractor beam off
+    pilot_press(SDL_SCANCODE_RIGHTBRACKET);  // switches the beam off: the wreck docks by itself
     pilot_until("hand the wreck in", 5'000, [&] {
         pilot_hold_speed(0);
         return player().history[HWSH_SHIPS_SALVAGED] > 0;
@@ -356,8 +357,8 @@ static void land_on_grass() {
     pilot_launch();
     pilot_fly_to(TG_CITY, 0);
     pilot_until("land on a meadow", 20'000, [] {
-        if (player().mode != HWSH_BY_HAND) return true;
-        constexpr double HEIGHT = 1'500;  // at which the ship looks for a meadow
+        if (player().mode != HWSH_BY_HAND) return true;  // the landing has begun
+        constexpr double HEIGHT = 1'500;                 // at which the ship looks for a meadow
         const bool low = player().altitude < HEIGHT + 1'000;
         pilot_cruise(HEIGHT, low ? PILOT_LANDING_SPEED : player().max_speed);
         if (low && is_over_meadow()) pilot_ask_to_land();
@@ -387,7 +388,7 @@ static void buy_a_ship() {
     const int32_t cash = player().cash;
     const std::string old = player().ship.name;
     const auto has_no_wings = [](const HWSHT_ship& ship) { return !ship.has_wings; };
-    // While no such ship is for sale, flies to the station of the next body that has one.
+    // If no such ship is for sale here, goes on to the next body that has a station.
     for (int body = 1; !pilot_buy_ship(has_no_wings); ++body) {
         while (body < pl_planet_count && pl_planets[body].station_slot == -1) ++body;
         pilot_expect(body < pl_planet_count, "find a ship without wings");
@@ -395,7 +396,7 @@ static void buy_a_ship() {
         dock_at(body);
     }
     pilot_expect(player().ship.name != old && player().cash != cash, "own another ship");
-    pilot_lighten_hold(EC_GUNS);  // the new ship may have a smaller hold
+    pilot_lighten_hold(EC_GUNS);  // the new hold may be smaller: sells weapons and equipment, but no fuel
     pilot_launch();
 }
 
@@ -408,8 +409,9 @@ static std::string describe_player() {
     for (const int32_t number : ship.history) text += " " + std::to_string(number);
     return text;
 }
-// The career is played by two programs, one after the other: the first and the second "sitting". This file
-// tells the second what describe_player returned at the end of the first.
+// The career is played by two programs, one after the other: the first and the second "sitting". At its end,
+// the first writes what describe_player returns into this file. The second compares it with the player whom
+// it has loaded.
 static constexpr const char* DIARY = "user/diary.txt";
 
 static void save_and_quit() {
@@ -440,7 +442,7 @@ static void be_destroyed() {
         pilot_hold_speed(player().max_speed);
         return player().mode == HWSH_DESTROYED;
     });
-    pilot_let_go();  // of all keys and buttons
+    pilot_let_go();  // releases all keys and buttons
     pilot_until("see the game end", 2'000, [] { return sc_screen_mode == SC_TITLE; });
     leave_title();
     pilot_expect(player().ship.name == std::string("Tern") && !player().damage_total &&

@@ -13,7 +13,7 @@ struct Career_chapter {
 extern const std::span<const Career_chapter> scene_first_sitting, scene_second_sitting;
 
 void scene_start_career(int width, int height);  // starts the game, up to the title screen
-// Plays a chapter until everything goes as a player would expect. If the chapter may be tried more than once,
-// saves the game first and loads it before each new try. Returns the number of tries, or 0 if none has
-// succeeded; the reason for each failure goes to standard error.
+// Plays a chapter, which fails if something doesn't go as a player would expect. If the chapter may be tried
+// more than once, saves the game first, and loads it before each new try. Returns the number of tries, or 0
+// if none has succeeded; the reason for each failure goes to standard error.
 int scene_play_chapter(const Career_chapter& chapter);

@@ -4,8 +4,8 @@
 #include "device/picture/d3d_lib.h"
 #include "structures/cities/city.h"
 
-// Builds the ground around the player's ship as far as the step in which all buildings stand. The ground
-// isn't shown yet.
+// Runs the steps in which the game builds the ground around the player's ship, up to the one that completes
+// all buildings. The ground isn't shown yet.
 void scene_lay_out_cities();
 
 // Returns the world position of a point in a settlement's own frame: x and y on the ground, `height` above

@@ -69,8 +69,8 @@ static bool report_ship_event(const MIT_mission& contract, const std::string& wo
     return true;
 }
 
-// Reports an event like "kill:0" (the player has destroyed target 0) or "wait:60" (a minute has passed) to
-// the contracts. Returns false if there is no such event or target.
+// Reports an event such as "kill:0" (the player has destroyed target 0) or "wait:60" (a minute has passed) to
+// the contracts. contracts.h lists the events. Returns false if there is no such event or target.
 bool scene_report_event(const MIT_mission& contract, const std::string& event) {
     const std::string word = event.substr(0, event.find(':'));
     int number = 0;  // of the target, body or city, or the seconds to wait

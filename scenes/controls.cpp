@@ -21,8 +21,8 @@ static bool has_rows(const WNT_component& c) {
     return c.kind == WN_LIST || c.kind == WN_CHOICE;
 }
 
-// Calls the control's callback and runs one frame. Always returns true.
-static bool finish(WNT_win& win, int pane, int component) {
+// Calls the control's callback and runs one frame. Always returns true, which the callers return in turn.
+static bool run_callback(WNT_win& win, int pane, int component) {
     // While the callbacks of a designer (a screen for designing ships, trees and so on) run, a DST_own_state
     // keeps them from changing the world.
     if (ds_owns_window(win)) {
@@ -39,7 +39,7 @@ bool scene_press_control(WNT_win& win, int pane, int component) {
     const WNT_component* c = find_control(win, pane, component);
     if (!c) return false;
     if (c->kind == WN_CHECK_BOX) wn_set_value(c->value, wn_get_value(c->value) == 0);
-    return finish(win, pane, component);
+    return run_callback(win, pane, component);
 }
 
 // Sets a control of a window to a value, as the mouse would. For lists the value is a row, for key fields the
@@ -61,7 +61,7 @@ bool scene_set_control(WNT_win& win, int pane, int component, double value) {
     } else {
         wn_set_value(c->value, std::clamp(value, c->minimum, std::max(c->minimum, c->maximum)));
     }
-    return finish(win, pane, component);
+    return run_callback(win, pane, component);
 }
 
 // Presses or sets a control as the text says: "PANE:COMPONENT" presses the button with these numbers, and
@@ -75,7 +75,7 @@ static bool use_control(WNT_win& win, const char* word) {
     const char* value = word + length + 1;
     if (c->text) {  // only text fields have a text
         ut_copy_text(c->text, size_t(c->length) + 1, value);
-        return finish(win, pane, component);
+        return run_callback(win, pane, component);
     }
     char* end;
     const double number = strtod(value, &end);

@@ -24,4 +24,4 @@ bool scene_open_help_topic(const std::string& title, int row);
 bool scene_order_goods(int item, int32_t change);
 // Damages all components except the flames of the engines by this percentage of what they can stand.
 void scene_damage_ship(HWSHT_ship& ship, int percent);
-void scene_show_advert();  // draws the advertisement of stations over the whole picture
+void scene_show_advert();  // fills the picture with the ship advertisement (render/advert.h)

@@ -15,7 +15,7 @@ void scene_open_editor(int star) {
 }
 
 // Lets the editor show the change or the reason for its refusal. Returns that reason, or an empty text.
-static std::string finish(GLEDT_refusal refusal) {
+static std::string show_result(GLEDT_refusal refusal) {
     gledwn_finish_change(refusal);
     return refusal ? refusal : "";
 }
@@ -43,9 +43,9 @@ static std::string apply_page(int body, int button, std::initializer_list<Settin
 std::string scene_edit(const std::string& step) {
     const char* text = step.c_str();
     int a, b, c;  // the numbers behind the word, as in editor.h; the first is mostly the body
-    if (sscanf(text, "planet:%9d:%9d", &a, &b) == 2) return finish(gled_add_planet(a, b));
-    if (sscanf(text, "moon:%9d:%9d:%9d", &a, &b, &c) == 3) return finish(gled_add_moon(a, b, c));
-    if (sscanf(text, "delete:%9d", &a) == 1) return finish(gled_delete_body(a));
+    if (sscanf(text, "planet:%9d:%9d", &a, &b) == 2) return show_result(gled_add_planet(a, b));
+    if (sscanf(text, "moon:%9d:%9d:%9d", &a, &b, &c) == 3) return show_result(gled_add_moon(a, b, c));
+    if (sscanf(text, "delete:%9d", &a) == 1) return show_result(gled_delete_body(a));
     if (sscanf(text, "radius:%9d:%9d", &a, &b) == 2)
         return apply_page(a, GLEDWN_DETAILS, {{GLEDWN_RADIUS, b}});
     if (sscanf(text, "ring:%9d:%9d:%9d", &a, &b, &c) == 3)

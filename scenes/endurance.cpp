@@ -40,7 +40,7 @@
 // and the greatest value in each period.
 
 static Scene_endurance run;  // the results so far
-static int period;           // index of the current period
+static int period;           // index of the period for which values are recorded now
 
 // Records a value under this name, in the current period.
 static void note(const std::string& name, int64_t value, int64_t limit = 0) {
@@ -81,7 +81,7 @@ static void note_pools() {
     note("offers", mi_system_mission_count);
     note("messages", mg_count);
     note_pool("Poly Table", in_poly_table, INT_POLY_TABLE_ROWS, &INT_poly_table::poly_def);
-    for (int i = 1; i < INT_CLASSES; ++i)  // without the last class, which has only one record
+    for (int i = 1; i < INT_CLASSES; ++i)  // without the last class, INT_CLASSES: it has only one record
         note_pool(in_poly_classes[i].label, in_poly_defs[i], in_poly_classes[i].records,
                   &INT_d3d_poly_def::vertex_count);
 }
@@ -160,7 +160,7 @@ Scene_endurance scene_endure_ticks(int star, int ticks) {
     constexpr int LOOK_EVERY = 100;  // ticks
     scene_watch_frame = scene_check_rules;
     scene_visit_system(star);
-    op_user_options.passive_aliens = op_user_options.passive_pirates = 0;  // they attack the player
+    op_user_options.passive_aliens = op_user_options.passive_pirates = 0;  // both attack the player
     op_user_options.repair_always = 1;  // repairs the player's ship all the time
     if (hwst_stations[0].in_use) scene_stand_at_station(0, {4, 0, 0});  // 4 radii from its centre
     for (period = 0; period < SCENE_PERIODS; ++period) {

@@ -30,7 +30,7 @@ static int count_free_tons() {
 // Returns the distance of the target, as the TARGET window shows it.
 static double read_range() {
     TGT_place target;
-    pilot_expect(tg_det_target_place(target), "keep his target");
+    pilot_expect(tg_det_target_place(target), "keep the target");
     return sc_det_range(target.position);
 }
 
@@ -106,7 +106,7 @@ static void swap_cannon_for_collector() {
     const auto& mounts = player().ship.mounts;
     constexpr bool ALIEN = false;
     constexpr int MOUNT_CLASS = 1;  // size of the mount; the largest collector that fits is chosen
-    const int collector = hwgnbm_find_beam(HWGN_COLLECTOR, ALIEN, MOUNT_CLASS);
+    const int collector = hwgnbm_find_beam(HWGN_COLLECTOR, ALIEN, MOUNT_CLASS);  // row of the weapon table
     pilot_fit(int(std::ranges::find_if(mounts, hwgn_is_heavy) - mounts), collector);
     pilot_expect(player().cash > 9'900, "pay next to nothing for the collector");
 }
@@ -132,11 +132,11 @@ static void mine() {
         pilot_hold_speed(0);
         return player().speed == 0;
     });
-    pilot_until("fill his hold", 3'000, [] {
+    pilot_until("fill the hold", 3'000, [] {
         const FRRGT_asteroid* rock = tg_find_target_asteroid();
         if (!rock) {  // no asteroid was targeted yet, or the targeted one has burst
             pilot_let_go();
-            target_nearest(SDL_SCANCODE_T);
+            target_nearest(SDL_SCANCODE_T);  // T: asteroids
             return false;
         }
         // Approaches to a distance of 500, and fires from 600 on. `range` is the distance that the screen
@@ -154,7 +154,7 @@ static void sell_ore() {
 }
 
 // Plays the first hour of docs/playing.md: fits a collector at Saturn's station, then mines and sells ore,
-// `loads` times.
+// `loads` times. The date decides at which station the player begins.
 void scene_play_first_hour(int64_t date, int loads) {
     start_game(date);
     change_settings();

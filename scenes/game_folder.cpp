@@ -30,8 +30,8 @@ static void link_data(const fs::path& from, const fs::path& to, const fs::path& 
     }
 }
 
-// Creates the folder if necessary, links the game's data into it, and makes it the working folder. On
-// failure, prints a line to standard error and returns false.
+// Creates the folder if necessary, links the data of the present working folder into it, and makes it the
+// working folder. On failure, prints a line to standard error and returns false.
 bool scene_enter_game_folder(const std::string& path) {
     try {
         const fs::path folder = fs::weakly_canonical(fs::absolute(path));

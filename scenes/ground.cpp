@@ -54,8 +54,8 @@ static MTT_vector det_north(const Ground_place& place) {
 void scene_hold_ship(const Ground_place& place, double altitude, double pitch) {
     const MTT_vector position =
         mt_add_vector(fr_planet->object->position, scene_det_up(place), fr_planet->radius + altitude);
-    // To the north of this place, the upward direction leans more and more: 90 degrees farther, it is the
-    // direction to the north at this place, and 180 degrees farther the direction down.
+    // On the way north around the planet, "up" turns with the ground: 90 degrees farther, it is the direction
+    // that is north here, and 180 degrees farther the direction that is down here.
     const MTT_vector ahead = scene_det_up({place.latitude + 90 + pitch, place.longitude});
     const MTT_vector belly = scene_det_up({place.latitude + 180 + pitch, place.longitude});
     scene_place_ship(position, ahead, belly);
@@ -106,9 +106,9 @@ void scene_view_ground(const Ground_place& place, double height, double pitch, d
     }
 }
 
-// Switches on the finer textures for the ground around the player, and makes them as large as the picture on
-// the screen.
-void scene_use_window_pictures() {
+// Switches on the finer textures of the ground around the player, and creates them with the size from the
+// video settings.
+void scene_use_finer_ground() {
     op_user_options.surface_detail = 1;
     const int edge = op_video_options.surface_edge;
     for (const int slot : {BM_GROUND_CLOSE_UPS.first, BM_GROUND_CLOSE_UPS.last})

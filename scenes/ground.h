@@ -31,7 +31,7 @@ double scene_det_ground_level(const Ground_place& place);
 // Holds the ship `height` above the ground, looking `pitch` degrees down, with the sun `sun` degrees above
 // the horizon. Builds the surface with everything that stands on it.
 void scene_view_ground(const Ground_place& place, double height, double pitch, double sun);
-void scene_use_window_pictures();  // as if the player had switched on "Hi-Res Texture"
+void scene_use_finer_ground();  // as if the player had switched on "Hi-Res Texture"
 
 // ---- a descent from two radii above the ground to 100 units, in real frames
 constexpr int SCENE_SMALL_WIDTH = 64, SCENE_SMALL_HEIGHT = 48;

@@ -33,7 +33,7 @@ int monkey_pick(int count) {
 
 static uint32_t errand_end;  // frame in which the current errand is broken off
 constexpr uint32_t NEVER = UINT32_MAX;
-static uint32_t reload_frame = NEVER;  // frame in which the monkey saves and loads in the middle of an errand
+static uint32_t reload_frame = NEVER;  // frame in which the monkey saves and loads during the errand
 
 // Saves the game, waits a little, and loads it again.
 static void save_and_load() {
@@ -46,10 +46,10 @@ static void save_and_load() {
     }
 }
 
-// Runs a frame while the monkey (a program that plays at random, to find faults) carries out an errand, and
-// checks the rules of the game after it. In one frame of some errands, saves and loads the game. Throws
-// Pilot_stuck when the time for the errand is over. Destructors then still run some frames, in which this
-// function neither saves nor throws.
+// Runs a frame while the monkey (a program that plays at random, to find faults) carries out an errand, such
+// as shopping or a fight. Checks the rules of the game after the frame. In one frame of some errands, saves
+// and loads the game. Throws Pilot_stuck when the time for the errand is over. Destructors then still run
+// some frames, in which this function neither saves nor throws.
 static void run_frame() {
     if (main_frame_count == reload_frame && !std::uncaught_exceptions()) save_and_load();
     if (main_frame_count >= errand_end) {
@@ -70,8 +70,9 @@ static void note_window(const WNT_win& win) {
     monkey_windows.push_back(const_cast<WNT_win*>(&win));
 }
 
-// The game calls sl_clear_selections for each new world, to forget what was selected in the old one. `start`
-// replaces that function by note_new_world, and keeps it here, so that note_new_world can call it.
+// The game calls sl_clear_selections each time it replaces the world, to forget what was selected in the old
+// one. `start` replaces that function by note_new_world, and keeps it here, so that note_new_world can call
+// it.
 static void (*clear_selections)();
 
 // The game calls this when the world is replaced. Counts the loaded games and the jumps.
@@ -115,8 +116,8 @@ static void start() {
     in_start(d3d_no_window ? &any : &MODES[0]);  // if pictures are drawn, then small ones, to save time
     hwsh_player().cash = monkey_pick_from(FORTUNES);
     rec_start("user/run.txt", hwsh_player().cash);
-    // From now on, run_frame runs each frame, and the game calls note_window for each window that it draws
-    // and note_new_world for each new world.
+    // From now on, run_frame runs each frame. The game calls note_window for each window that it draws, and
+    // note_new_world each time it replaces the world, as in a jump or when it loads a game.
     pilot_frame = run_frame;
     wn_watch_drawing = note_window;
     clear_selections = std::exchange(sl_clear_selections, note_new_world);

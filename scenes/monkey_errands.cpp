@@ -122,7 +122,7 @@ static void take_the_helm() {
         begin_anew();
         go_to_ship();
     }
-    if (is_in_dock()) pilot_lighten_hold();  // too heavy a ship can't launch
+    if (is_in_dock()) pilot_lighten_hold();  // a ship that is too heavy can't launch
     pilot_until("get the ship back", 1'500, [] {
         if (is_in_dock() || player().mode == HWSH_LANDED) pilot_press(SDL_SCANCODE_U);  // launches
         if (player().mode == HWSH_FLYING_TO) pilot_press(SDL_SCANCODE_A);               // ends the autopilot
@@ -235,13 +235,14 @@ static void try_to_buy(int group, int number, int count) {
 }
 
 // Docks, buys fuel and random equipment and weapons, and uses the windows of the dock at random. Each key in
-// SHOPS opens one of the windows. monkey_pick(n) returns a random number below n.
+// SHOPS opens one of the windows. monkey_pick(n) returns a random number below n, and monkey_one_in(n)
+// returns true in one of n cases.
 static void go_shopping() {
     constexpr SDL_Scancode SHOPS[] = {SDL_SCANCODE_Y, SDL_SCANCODE_S, SDL_SCANCODE_E, SDL_SCANCODE_G,
                                       SDL_SCANCODE_B, SDL_SCANCODE_O, SDL_SCANCODE_W, SDL_SCANCODE_F,
                                       SDL_SCANCODE_V, SDL_SCANCODE_P, SDL_SCANCODE_N};
     dock();
-    try_to_buy(EC_COMMODITIES, EC_DEUTERIUM, 15);
+    try_to_buy(EC_COMMODITIES, EC_DEUTERIUM, 15);  // tons of fuel
     for (const int group : {EC_EQUIPMENT, EC_EQUIPMENT, EC_MISSILES, EC_MISSILES, EC_GUNS, EC_BEAMS}) {
         // The items from first_sold to used - 1 are for sale.
         const int last = EC_GROUP[group].used - 1, count = EC_GROUP[group].used - EC_GROUP[group].first_sold;
@@ -268,7 +269,7 @@ static void come_near(const HWSHT_ship& ship) {
     if (!ship.object || det_distance() <= FAR) return;
     pilot_press(SDL_SCANCODE_A);  // engages the autopilot
     pilot_until("come near", 1'000, [&] { return !ship.object || det_distance() < FAR / 4; });
-    take_the_helm();
+    take_the_helm();  // ends the autopilot
 }
 
 // Attacks a ship near the player with guns and missiles. If the ship becomes a wreck, takes it in tow.
@@ -276,9 +277,9 @@ static void fight() {
     take_the_helm();
     const HWSHT_ship& enemy = hwsh_ships[pick_near(tgls_ships)];
     come_near(enemy);
-    int frames = 600;  // until the fight ends, if nothing has ended it before
-    pilot_until("fight", frames, [&] {
-        if (!enemy.object || !--frames) return true;  // the enemy is gone, or the time is over
+    int frames_left = 600;  // until the fight ends, if nothing has ended it before
+    pilot_until("fight", frames_left, [&] {
+        if (!enemy.object || !--frames_left) return true;  // the enemy is gone, or the time is over
         if (hwshsv_is_adrift(enemy) && hwshsv_can_tow(player(), enemy))
             pilot_catch(enemy);
         else
@@ -296,10 +297,10 @@ static void fight() {
 static void dock_under_fire() {
     take_the_helm();
     const HWSHT_ship& enemy = hwsh_ships[pick_near(tgls_ships)];
-    int frames = 400;  // after this time, docks even if the enemy hasn't fought back
-    pilot_until("be shot at", frames, [&] {
+    int frames_left = 400;  // after this time, docks even if the enemy hasn't fought back
+    pilot_until("be shot at", frames_left, [&] {
         if (enemy.object) pilot_attack(enemy);
-        return !enemy.object || enemy.target == &player() || !--frames;
+        return !enemy.object || enemy.target == &player() || !--frames_left;
     });
     dock();
 }
@@ -325,8 +326,8 @@ static void jump_to(int star) {
 }
 
 // Jumps to a random star within 5 parsecs. With the setting free_jumps (jumps need no fuel) there are two
-// exceptions: every third jump can lead to any star, and a jump from a system without a station leads to a
-// system with inhabitants.
+// exceptions: one of three jumps can lead to any star, and a jump from a system without a station leads to a
+// system with inhabitants. tgls_stations lists the stations of the system.
 static void jump() {
     constexpr int NEAR = 5;  // parsecs
     go_to_ship();
@@ -360,7 +361,7 @@ static void dock_with_a_wreck() {
     const HWSHT_ship& ship = hwsh_ships[prize->index];
     come_near(ship);
     pilot_until("take a wreck in tow", 3'000, [&] {
-        pilot_expect(ship.object, "leave enough of it to tow");
+        pilot_expect(ship.object, "leave enough of it to tow");  // null: the ship was destroyed
         if (hwshsv_is_adrift(ship)) {
             pilot_catch(ship);
         } else {
@@ -395,8 +396,8 @@ static void land_in_the_open() {
     take_the_helm();
     if (player().altitude > HWSH_ATMOSPHERE) fly_to_a_city();
     pilot_until("find level ground", 2'500, [] {
-        if (player().mode != HWSH_BY_HAND) return true;
-        constexpr double HEIGHT = 1'500;  // at which the ship looks for level ground
+        if (player().mode != HWSH_BY_HAND) return true;  // the landing has begun
+        constexpr double HEIGHT = 1'500;                 // at which the ship looks for level ground
         // -1: no city is near.
         const bool may_land = player().altitude < HEIGHT + 1'000 && hwshld_find_landing_city(player()) == -1;
         pilot_cruise(HEIGHT, may_land ? PILOT_LANDING_SPEED : player().max_speed);
@@ -408,8 +409,9 @@ static void land_in_the_open() {
     monkey_fiddle(10);
 }
 
-// Uses the tactical screen while the ship stands in a dock or on the ground. In a station, first opens the
-// loaders' window and uses it afterwards: the tactical screen must not have changed what is selected there.
+// Uses the tactical screen while the ship stands in a dock or on the ground. In a station, selects a missile
+// rack in the loaders' window first, and uses this window again afterwards: it must still know its rack,
+// whatever has happened on the tactical screen.
 static void give_orders_at_rest() {
     enum { LIST_PANE = 0, FIRST_RACK = 10 };  // pane and slot of a control
     monkey_one_in(3) ? land_in_the_open() : dock();
@@ -418,11 +420,11 @@ static void give_orders_at_rest() {
         pilot_press(SDL_SCANCODE_V);  // opens the window of the loaders, who load missiles
         pilot_click(*dc_load_win, LIST_PANE, FIRST_RACK);
     }
-    pilot_press(SDL_SCANCODE_F5);  // opens the tactical screen; closes it the next time
+    pilot_press(SDL_SCANCODE_F5);  // opens the tactical screen
     // Presses the keys that fire missiles, mostly that of the first rack.
     for (int i = 0; i < 12; ++i)
         pilot_press(SDL_Scancode(SDL_SCANCODE_1 + monkey_pick(monkey_one_in(4) ? HWSH_MAX_RACKS : 1)));
-    pilot_press(SDL_SCANCODE_F5);
+    pilot_press(SDL_SCANCODE_F5);  // closes it
     if (loads) monkey_use_controls(*dc_load_win, 10);
     pilot_press(SDL_SCANCODE_F5);  // opens the tactical screen again, for some random keys
     monkey_mash(10);
@@ -441,7 +443,7 @@ static void lead_a_squadron() {
         if (offer.type == MI_PURGE && offer.origin_star == sl_cur_star_id &&
             offer.required_rank <= highest_rank)
             purges.push_back(offer);
-    if (purges.empty()) return jump();  // there may be one elsewhere
+    if (purges.empty()) return jump();  // another system may have a purge
     const MIT_mission purge = monkey_pick_from(purges);
     if (purge.origin_planet == -1) {  // offered at all stations
         dock();
@@ -465,11 +467,11 @@ static void shoot_asteroids() {
     take_the_helm();
     pilot_fly_to(TG_PLANET, pick_body([](const PLT_planet& p) { return p.ring; }));
     pilot_press(SDL_SCANCODE_T);  // targets an asteroid
-    int frames = 400;             // until the shooting ends
-    pilot_until("shoot", frames, [&] {
+    int frames_left = 400;        // until the shooting ends
+    pilot_until("shoot", frames_left, [&] {
         if (const FRRGT_asteroid* rock = frrg_find_nearest_asteroid(player().object->position))
             pilot_shoot_at(rock->position, rock->size);
-        return !--frames;
+        return !--frames_left;
     });
 }
 

@@ -53,17 +53,18 @@ static SDL_Scancode pick_key() {
     const int key = monkey_one_in(10) ? monkey_pick(256) : kb_tables[table][monkey_pick(count)].key;
     for (int code = 0; code < SDL_NUM_SCANCODES; ++code)
         if (di_key_of_scancode(code) == key) return SDL_Scancode(code);
-    return SDL_SCANCODE_DELETE;  // no key of the keyboard has this code
+    return SDL_SCANCODE_DELETE;  // the keyboard has no key with the number `key`
 }
 
-// Releases all keys and buttons. Some may still be pressed because an errand was broken off.
+// Releases all keys and buttons. Some may still be pressed if the monkey has broken off an errand, such as a
+// fight.
 void monkey_let_go() {
     pilot_let_go();
     for (int code = 0; code < SDL_NUM_SCANCODES; ++code) {
         pilot_hold(SDL_Scancode(code), false);
         const int key = di_key_of_scancode(code);
-        // pilot_hold only releases keys that it has pressed itself. All other keys that are still down are
-        // pressed and released here.
+        // pilot_hold only releases keys that it has pressed itself. Each other key that is still down is
+        // pressed once more and then released.
         if (key && di_key_state[key]) quick_hand.key(SDL_Scancode(code));
     }
     for (const int button : BUTTONS) quick_hand.button(false, button);
@@ -124,6 +125,7 @@ static void use(const WNT_area& area) {
     move_into(area);
     if (monkey_one_in(10)) return hand.wheel(monkey_pick(7) - 3);  // -3 to 3 notches
     const WNT_hover below = wn_hover;                              // the control under the mouse
+    // The kind of this control, 0 if there is none
     const int kind =
         below.win && below.pane >= 0 ? below.win->panes[below.pane].components[below.component].kind : 0;
     hand.button(true);
@@ -156,6 +158,7 @@ static void use_control(WNT_win& win) {
         for (int i = 0; p.kind == WN_COMPONENTS && i < WN_MAX_COMPONENTS; ++i)
             if (wn_takes_mouse(p.components[i])) kinds[p.components[i].kind].push_back({pane, i});
     }
+    // If there is no control to use, clicks anywhere on the window.
     if (kinds.empty() || win.hidden || win.rolled_up) return click_in(wn_window_area(win));
     // First picks a kind, then one of its controls.
     const auto [pane, component] =

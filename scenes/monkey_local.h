@@ -32,7 +32,7 @@ void monkey_let_go();         // releases all keys and buttons in the next frame
 void monkey_close_windows();  // closes all windows that can be closed, and unrolls the others
 void monkey_end_editing();    // ends the input into a text or key field
 
-// ---- errands (monkey_errands.cpp)
+// ---- errands (monkey_errands.cpp): what the monkey does for a while, such as shopping or a fight
 struct Monkey_errand {
     const char* name;
     void (*run)();

@@ -19,7 +19,8 @@ PLT_planet& scene_start_older_body(int type) {
 // each vertex, a whole number. The kind of ground on a face (sea, grass, rock…) depends on its highest
 // corner.
 SDT_work_poly& scene_grow_level_world(int32_t seed, uint8_t* levels) {
-    // HIGHEST: greatest level of a crater's wall. CRATER_RINGS: how many circles of vertices form the wall.
+    // HIGHEST: greatest level (height) of a crater's wall. CRATER_RINGS: how many circles of vertices form
+    // the wall.
     constexpr int CONTINENTS = 9, HIGHEST = 9, CRATERS = 12, CRATER_RINGS = 4;
     SDT_work_poly& mesh = *pl_temp_planet_mesh = *pl_large_planet_mesh;
     std::fill_n(levels, SD_MAX_WORK_VERTICES, 0);

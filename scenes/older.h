@@ -4,8 +4,8 @@
 #include "galaxy/star_system.h"
 #include "mesh/sys_design.h"
 
-// Returns an empty record of a body of this type, and copies the medium sphere to pl_temp_planet_mesh. The
-// next call uses the same record again.
+// Returns an empty record of a body of this type, and copies a plain sphere (pl_medium_planet_mesh) to
+// pl_temp_planet_mesh. The next call uses the same record again.
 PLT_planet& scene_start_older_body(int type);
 // Creates and returns a large sphere with continents and craters. The kind of ground on a face (sea, grass,
 // rock…) depends on its height. The caller must add cliffs and coasts. Sets `levels` to the heights of all

@@ -8,6 +8,7 @@ constexpr const char* SCENE_OPTIONS_WINDOWS[] = {"menu",  "video",       "window
                                                  "music", "sound",       "input",   "keyboard",
                                                  "skin",  "preferences", "load",    "recycle"};
 
-// Opens the options window of this name, through the menu. Returns null if the name isn't one of the above.
+// Opens the options window of this name, through the menu. Returns null if SCENE_OPTIONS_WINDOWS doesn't
+// contain the name.
 WNT_win* scene_open_options(const std::string& name);
 void scene_leave_title();  // presses BEGIN GAME in the menu, if the title screen is shown

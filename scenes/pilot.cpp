@@ -398,7 +398,7 @@ void pilot_fit(int number, int weapon) {
         pilot_choose_row(shop, ACTION_PANE, CHOICES,
                          find_row(shop.panes[ACTION_PANE].components[CHOICES], weapon));
         pilot_click(shop, ACTION_PANE, FIT);
-        pilot_click(shop, LIST_PANE, mount_button);
+        pilot_click(shop, LIST_PANE, mount_button);  // a second click deselects the mount
     }
     pilot_expect(mount.weapon == weapon, "fit a weapon");
     if (old != -1) pilot_trade(group, old, 0);  // sells the old weapon

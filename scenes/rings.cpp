@@ -77,7 +77,8 @@ PLT_planet* scene_enter_ring(int hip, int number, const Ring_place& place) {
     scene_fly_beside(number);
     sl_jump_to_planet(body);
     // Moves the origin near the planet and then to the place in the ring, because positions far from the
-    // origin aren't exact.
+    // origin aren't exact. scene_hold_in_ring only places the ship; scene_stay_in_ring also waits until the
+    // game has created the asteroids.
     nv_centre_origin();
     scene_hold_in_ring(body, place);
     nv_centre_origin();

@@ -108,6 +108,7 @@ static void check_load(const HWSHT_ship& s) {
 // frames in a row the condition may be false.
 static void check_ties(const HWSHT_ship& s) {
     const auto within = [&](uint8_t first, uint8_t last) { return hwsh_mode_within(s.mode, first, last); };
+    // HWSH_ENDED: the last manoeuvre is over, and no new one has begun. Only the player flies by hand.
     report_unless(s.mode != HWSH_ENDED && (s.user || s.mode != HWSH_BY_HAND), "a ship has nothing to do", 30);
     report_unless((!s.target || s.target->object) && (!s.second_target || s.second_target->object),
                   "a ship attacks one that is gone");
@@ -175,13 +176,13 @@ static void check_temper(const HWSHT_ship& s) {
 static void check_account() {
     static struct { int32_t cash, next_message, star; } last;  // as they were in the last frame
     const HWSHT_ship& p = hwsh_player();
-    const bool can_trade = hwsh_is_in_port(p.mode) || op_options_active;
+    const bool may_change = hwsh_is_in_port(p.mode) || op_options_active;
     // There is nothing to report if the cash is the same as before, if there is a new message, or after a
     // jump to another star.
     const bool explained = p.cash == last.cash || mg_next != last.next_message || sl_cur_star_id != last.star;
     constexpr int32_t FIRST_CASH = 10'000;  // with which each new game begins
     const bool new_game = main_frame_count <= 1 || sc_screen_mode == SC_TITLE || p.cash == FIRST_CASH;
-    report_unless(can_trade || explained || new_game, "the player's cash changes without a message");
+    report_unless(may_change || explained || new_game, "the player's cash changes without a message");
     last = {p.cash, mg_next, sl_cur_star_id};
     report_unless(p.cash >= 0, "the player is in debt");
     report_unless(p.mode == HWSH_DESTROYED || p.cargo_mass == hwsh_det_cargo_mass(p),
@@ -221,13 +222,14 @@ static void check_flight() {
         // The afterburner makes a ship up to twice as fast.
         report_unless(fabsf(p.speed) <= 2.1 * hwsh_det_top_speed(p), "the ship flies faster than it can", 60);
     }
+    // With the setting no_surface_push, ships can fly into the ground.
     for (const PLT_planet& body : std::span(pl_planets, size_t(pl_planet_count)))
         if (body.object && !op_user_options.no_surface_push && p.mode != HWSH_DESTROYED)
             report_unless(mt_det_distance(body.object->position, p.object->position) > 0.9 * body.radius,
                           "the player's ship is inside a planet");
 }
 
-// Checks the camera, the player's target and the remote view.
+// Checks the camera, the player's target, and the remote view (a window with a second picture of the world).
 static void check_sight() {
     report_unless(is_finite(sc_camera_pos) && is_finite(sc_camera_view_dir), "the camera is nowhere");
     if (tg_target_type == TG_SHIP)
@@ -273,9 +275,9 @@ static void check_weapon_fire() {
     }
 }
 
-// Checks that the ships of the player's squadron exist, and those that the player must destroy or find for
-// the accepted contracts. `slot` is the number that the log gives for a broken rule: here the place in the
-// squadron, or the id of the contract.
+// Checks that the ships of the player's squadron exist, unless they have left it, and those that the player
+// must destroy or find for the accepted contracts. `slot` is the number that the log gives for a broken rule:
+// here the place in the squadron, or the id of the contract.
 static void check_contracts() {
     for (slot = 0; slot < hwshsql_squadron_count; ++slot)
         report_unless(hwshsql_squadron_ships[slot].status == HWSHSQL_LEFT ||

@@ -118,8 +118,8 @@ static size_t choose_used_word(const SVT_save_image& image, Random& random) {
     }
 }
 
-// Returns a damaged value in place of `good`: an extreme value, one changed bit, a small number, or any
-// number.
+// Returns a damaged value that replaces `good`, a word of a saved game: an extreme value, one changed bit, a
+// small number, or any number.
 static uint32_t choose_bad_value(uint32_t good, Random& random) {
     // 0, -1, the greatest and the least integer; as real numbers "not a number" and the greatest one; and
     // 500, which is the size of many pools, so that as an index it lies just beyond the end.
@@ -151,7 +151,7 @@ Scene_mangling scene_mangle_save(const std::string& path, int count, uint32_t se
     for (int i = 0; i < count; ++i) {
         const bool cut = random() % 25 == 0, jump = random() % 6 == 0;
         // Offset of the word to change, or new length of the file. Half of the shortened files lose at most
-        // the last 700,000 bytes.
+        // 700,000 bytes: little more than the list of explored stars and the debris, which come last.
         const size_t at =
             cut ? good.size() - 1 - random() % (random() % 2 ? 700'000 : good.size())
                 : choose_used_word(*reinterpret_cast<const SVT_save_image*>(good.data()), random);

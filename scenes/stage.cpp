@@ -9,6 +9,7 @@
 
 #include "base/clock.h"
 #include "base/options.h"
+#include "career/economy.h"
 #include "device/picture/env_mapping.h"
 #include "frame/init_game.h"
 #include "frame/init_options.h"
@@ -78,7 +79,7 @@ static HWSHT_ship* read_live_ship(Line& line) {
 
 // ---- the empty stage
 
-static std::optional<MTT_vector> camera;  // set by the line "camera"
+static std::optional<MTT_vector> camera;  // position that a line "camera X Y Z" of the scene has set
 
 // Keeps the camera where the line "camera" has put it, looking at the origin. Does nothing if no line
 // "camera" has been followed.
@@ -213,7 +214,7 @@ static bool set_purpose(Line& line) {
     HWSHT_ship* ship = read_slot(line);
     int32_t purpose, mode;
     if (!ship || !ship->object || !(line >> purpose >> mode)) return false;
-    // Ships with any other purpose need a station or a leader.
+    // Wrecks and fighters can act on an empty stage. All other ships need a station or a leader.
     if (purpose != HWSH_WRECK && !hwsh_is_fighting(purpose)) return false;
     hwshin_set_armed_purpose(*ship, purpose);
     ship->mode = uint8_t(mode);
@@ -227,7 +228,7 @@ static bool lend_squadron(Line& line) {
     return true;
 }
 
-// Reads type and position from a line of a scene, and adds a piece of debris at rest, full of commodity 1.
+// Reads type and position from a line of a scene, and adds a piece of debris at rest, full of ferrous metals.
 // Returns false if the line isn't valid.
 static bool add_debris(Line& line) {
     uint32_t type;
@@ -236,8 +237,11 @@ static bool add_debris(Line& line) {
     constexpr HWEXT_motion AT_REST = {.direction = {}, .speed = 0, .top_speed = 20, .acceleration = 0};
     if (const int slot = hwex_create_debris(type, position, AT_REST, AT_REST); slot >= 0) {
         const uint32_t tons = hwex_det_capacity(type);
-        hwex_debris[slot].cargo = {
-            .group = HWEX_COMMODITY, .item = 1, .tons_per_unit = 1, .units = tons, .capacity = tons};
+        hwex_debris[slot].cargo = {.group = HWEX_COMMODITY,
+                                   .item = EC_FERROUS_METALS,
+                                   .tons_per_unit = 1,
+                                   .units = tons,
+                                   .capacity = tons};
     }
     return true;
 }
@@ -356,8 +360,8 @@ static bool set_reflections(Line& line) {
     return true;
 }
 
-// Follows the line "new" of a scene: begins a new game at the title screen, which is otherwise left out.
-// Always returns true, which means that the line was valid.
+// Follows the line "new" of a scene: begins a new game at the title screen, which games on the stage
+// otherwise leave out. Always returns true, which means that the line was valid.
 static bool begin_new_game(Line&) {
     camera.reset();
     hwshin_incidents_off = false;
@@ -539,7 +543,7 @@ static constexpr struct Word {
     {"lights",  show_lights},     // SLOT ANGLE: makes the ship a police ship, with its lights at this angle
     {"purpose", set_purpose},     // SLOT PURPOSE MODE: makes the ship a fighter or a wreck that acts by itself
     {"lend",    lend_squadron},   // COUNT: adds police ships to the player's squadron, in formation
-    {"debris",  add_debris},      // TYPE X Y Z: adds a piece of debris at rest, full of commodity 1
+    {"debris",  add_debris},      // TYPE X Y Z: adds a piece of debris at rest, full of ferrous metals
     {"destroy", destroy},         // SLOT: destroys all components of the ship
     {"break",   break_component}, // SLOT NUMBER: destroys a component and what is attached to it
     {"guns",    set_guns},        // SLOT GUN BEAM: arms all mounts with these rows of the weapon tables; -1: none
@@ -570,7 +574,7 @@ static DIT_frame_input input;  // mouse, keys and joystick, as the lines of a re
 // describes. Returns false if the line isn't valid.
 static bool follow_recorded_line(const std::string& word, const std::string& text) {
     RECT_run run;
-    input.frame_ms = main_frame_ms;  // time goes on from the game's present time
+    input.frame_ms = main_frame_ms;  // the line's times are counted from now
     // "screen" sets the size of the picture, which is possible only in the first line.
     if (word == "screen" || !rec_read_line(text, input, run)) return false;
     if (word == "settings") rec_use_settings();
@@ -607,6 +611,7 @@ static bool follow(const std::string& text) {
     for (const Word& known : WORDS)
         if (word == known.word)
             return known.follow(line) && !(line >> more);  // nothing may follow the values
+    // All other words are those of a recorded run.
     return follow_recorded_line(word, text);
 }
 

@@ -21,6 +21,7 @@ bool scene_play(const std::string& lines);
 // there is no such design or no free slot.
 HWSHT_ship* scene_add_ship(const std::string& design, int weapon_grade, const MTT_vector& position);
 
-extern FILE* scene_output;  // where the lines "print" and "shape" write to; at first standard output
-// The line "picture" calls this function, which must write the picture and return 0 on success.
+// Where "print" and "shape", two of the lines that scene_play follows, write to; at first standard output.
+extern FILE* scene_output;
+// A line "picture" calls this function, which must write the picture and return 0 on success.
 extern int (*scene_save_picture)(const std::string& path);

@@ -8,8 +8,8 @@
 #include "scenes/game.h"
 #include "ships/hw_ship_dock.h"
 
-// Replaces Earth's station by a station of this type, and puts the player's ship out of sight. Ships that
-// were docked there stay in their bays.
+// Replaces Earth's station by a station of this type, and puts the player's ship out of sight. The ships that
+// were docked at the old station are then docked at the new one.
 HWSTT_station& scene_make_station(int type) {
     constexpr int EARTH = 3;
     PLT_planet& earth = pl_planets[EARTH];
@@ -17,7 +17,7 @@ HWSTT_station& scene_make_station(int type) {
     scene_remove_other_ships();
     // Moves the player's ship to the station, and the origin of the world to the ship. Does this twice,
     // because positions are exact only near the origin: the first time, they are still rounded.
-    MTT_vector& player = scene_fly_beside(EARTH).object->position;
+    MTT_vector& player = scene_fly_beside(EARTH).object->position;  // changing it moves the ship
     for (int i = 0; i < 2; ++i) {
         player = station.position;
         nv_centre_origin();

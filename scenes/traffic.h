@@ -21,12 +21,12 @@ struct Scene_census {
     int dockings = 0, trades = 0, wrecks = 0, kills = 0;
     double milliseconds = 0;  // average time for a tick
 };
-// Runs this number of frames without drawing them, and returns what the ships have done. Calls after_tick
-// after each frame, unless it is null.
+// Runs this number of ticks without drawing them, and returns what the ships have done. Calls after_tick
+// after each tick, unless it is null.
 Scene_census scene_take_census(int ticks, void (*after_tick)(int tick) = nullptr);
 
 // ---- docking
-// Moves the floating origin to the station and puts the player's ship at rest near it. `point` is the
+// Moves the origin of the world to the station and puts the player's ship at rest near it. `point` is the
 // position in the station's own frame, in radii of the station.
 HWSHT_ship& scene_stand_at_station(int station, const MTT_vector& point);
 // Returns the ship's position in the station's own frame, in world units.
