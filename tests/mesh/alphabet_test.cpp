@@ -82,9 +82,10 @@ TEST_F(alphabet, if_the_pools_are_full_only_the_letters_without_room_are_missing
     for (int i = 0; i < in_poly_classes[1].records; ++i) in_poly_defs[1][i].vertex_count = 1;
     sdal_init_alphabet();
     EXPECT_TRUE(model('b')) << "this larger model is in another pool, which has room";
+    // Put another model into the next free row of the Poly Table. The letter must not show this model.
     const uint16_t next_row = sp_find_free_poly_def_table();
     in_poly_table[next_row].poly_def = &other;
-    EXPECT_FALSE(model('a')) << "a letter without a model must not show the next model that is built";
+    EXPECT_FALSE(model('a'));
 }
 
 // sdal_layout_word computes the position of each letter's middle and returns the number of characters. The
@@ -166,8 +167,8 @@ TEST_F(alphabet, the_title_fills_the_same_share_of_every_picture_size) {
     }
 }
 
-// Besides the title that the game shows, there are two that no screen uses: one is drawn by shaders and must
-// look the same, the other stands in a single row.
+// Despite its name, sdal_draw_letter draws the game's title. Besides the usual title there are two that no
+// screen uses: one is drawn by shaders and must look the same, the other stands in a single row.
 TEST_F(alphabet, the_unused_titles_can_still_be_drawn) {
     sh_load_shaders();
     std::vector<uint32_t> plain, shaded;

@@ -63,8 +63,8 @@ static SDT_cyl_comp ship_body() {
     SDT_cyl_comp comp;
     comp.type = 10;  // the profile of a hull
     comp.segments = 10;
-    comp.distortion = SD_WIDTH;
-    comp.suppress_top = comp.suppress_bottom = 1;
+    comp.distortion = SD_WIDTH;                    // stretches the profile to the sizes below
+    comp.suppress_top = comp.suppress_bottom = 1;  // stretches both ends by the same factors as the middle
     for (int i = 0; i < 3; ++i) {
         comp.width[i] = 30;
         comp.height[i] = 10;
@@ -91,8 +91,8 @@ TEST_F(cylinder, a_hull_has_the_wanted_size_and_places_for_mounts) {
     EXPECT_FLOAT_EQ(box.min_z, -100);
     EXPECT_EQ(comp.radius, part.radius);
 
-    // With this distortion one cross-section leans: cross-section 4, in the middle of the hull. Its upper end
-    // is at half of `top_length`, its lower end at half of `bottom_length`.
+    // With this distortion, the cross-section in the middle of the hull (number 4) leans: its upper edge lies
+    // half of `top_length` behind the front end, its lower edge half of `bottom_length`.
     comp.distortion = SD_WIDTH_LENGTH;
     comp.top_length = 120;
     comp.bottom_length = 75;
@@ -127,8 +127,8 @@ TEST_F(cylinder, a_bent_hull_follows_an_arc) {
 
 // With wrap_texture the texture runs once around each half of the solid. Otherwise each side shows the whole
 // texture, and every second side is mirrored. In both cases, all faces around a vertex must have the same
-// horizontal texture coordinate u there. Together they must show the columns 0 to 139 of the texture, as the
-// profile demands.
+// horizontal texture coordinate u there. Together they must show the columns 0 to 139 of the texture, which
+// the file of this profile names.
 TEST_F(cylinder, the_texture_has_no_seam_whether_it_wraps_or_repeats) {
     constexpr int UNKNOWN = -1;
     for (int wrap : {0, 1}) {
@@ -228,8 +228,8 @@ TEST_F(cylinder, a_pair_of_small_wings_at_the_tip_leans_up_and_down) {
     // down.
     SDT_wing_mount& pair = wing.sub_wings[1];
     pair.count = 2;
-    pair.wing_type = 6;
-    pair.span = 20;  // length
+    pair.wing_type = 6;  // has 8 vertices; the large wing, of type 0, has 12
+    pair.span = 20;      // length
     pair.chord = 10;
     pair.angle = 30'000;  // thousandths of a degree
     pair.x = 3;           // the small wings begin this far beyond the tip of the large wing
@@ -238,7 +238,7 @@ TEST_F(cylinder, a_pair_of_small_wings_at_the_tip_leans_up_and_down) {
     ASSERT_EQ(sd_create_wing(left, wing), 0);
     wing.mirror = 0;
     ASSERT_EQ(sd_create_wing(part, wing), 0);
-    ASSERT_EQ(part.vertex_count, 12 + 8 + 8);  // the large wing, then the two small ones
+    ASSERT_EQ(part.vertex_count, 12 + 8 + 8);
     // Each group of four vertices is a cross-section, from the root of a wing to its tip.
     const MTT_vector large_tip = part.vertices[8];
     for (int i : {0, 1}) {

@@ -97,7 +97,7 @@ TEST_F(topology, an_opening_turns_a_face_into_a_frame) {
     EXPECT_EQ(work.face_count, 3);
     EXPECT_EQ(work.size_count, 3 * 6) << "each quad needs six indices";
     EXPECT_FLOAT_EQ(work.vertices[3].x, 0.1f) << "the first corner of the opening";
-    EXPECT_FLOAT_EQ(work.vertices[1].x, 3.03f) << "the old vertices move a little outwards";
+    EXPECT_FLOAT_EQ(work.vertices[1].x, 3.03f) << "the outer corners move a little, to give the frame depth";
     for (int i = 0; i < 3; ++i) EXPECT_EQ(work.faces[i].normal.z, 1);
 
     // The frames of 4,000 quads would have nearly 16,000 faces, and a model has room for 12,000.
@@ -180,13 +180,13 @@ TEST_F(topology, the_middle_of_an_edge_is_moved_onto_the_sphere) {
     EXPECT_FLOAT_EQ(middle.x, 16);
 }
 
-// When a triangle is split into four, a square texture must continue from each small triangle to the next.
-// `layout` says which three corners of the texture a triangle shows; from 4 on, the texture is mirrored. The
-// large triangle has edges of length 8 along x and y. From the beginning to the middle of such an edge the
-// texture coordinate must grow from 0 to 1, and from there to the end it must fall to 0 again.
+// Splits a triangle with edges of length 8 along x and y into four. Each small triangle shows half of a
+// square texture, and the texture must continue from each to the next. So u must be 0 at the ends of the edge
+// along x and 1 in its middle, and v must do the same along y. A triangle with a `layout` of 4 or more shows
+// the texture mirrored: u then follows y, and v follows x.
 TEST_F(topology, the_texture_continues_between_the_parts_of_a_split_face) {
     for (const int layout : {0, 4}) {
-        const bool mirrored = layout == 4;  // u then follows y instead of x
+        const bool mirrored = layout == 4;
         start_work(work, {{0, 0, 0}, {8, 0, 0}, {0, 8, 0}});
         add_face(work, {0, 1, 2});
         work.radius = 0;  // the new vertices aren't moved onto a sphere
@@ -194,7 +194,7 @@ TEST_F(topology, the_texture_continues_between_the_parts_of_a_split_face) {
         sdpg_subdivide_sphere(work);
         for (int i = 0; i < work.face_count; ++i) {
             SDT_face& face = work.faces[i];
-            sdpg_set_face_tex_layout(face, {0, 0}, {1, 0}, {0, 1}, {1, 1});
+            sdpg_set_face_tex_layout(face, {0, 0}, {1, 0}, {0, 1}, {1, 1});  // the corners of the texture
             for (int k = 0; k < 3; ++k) {
                 const MTT_vector& v = work.vertices[face.corners[k]];
                 EXPECT_EQ(face.texels[k].u, (mirrored ? v.y : v.x) == 4) << int(face.layout);
@@ -228,8 +228,8 @@ TEST_F(topology, a_sphere_with_frames_and_inner_faces_stays_closed) {
     EXPECT_EQ(work.vertex_count, 18 + 3 * TRIANGLES);
 }
 
-// Cuts off the upper half of each of the sphere's 32 triangles. A two-sided strip with four corners remains,
-// two of which are new vertices.
+// Cuts off the tip of each of the sphere's 32 triangles, half way up. A two-sided strip with four corners
+// remains, two of which are new vertices.
 TEST_F(topology, triangles_can_be_cut_down_to_strips) {
     constexpr int TRIANGLES = 32, VERTICES = 18 + 2 * TRIANGLES;
     sdpg_create_planet_sphere(work, 20);
@@ -238,7 +238,7 @@ TEST_F(topology, triangles_can_be_cut_down_to_strips) {
     EXPECT_EQ(work.vertex_count, VERTICES);
     EXPECT_EQ(sd_count_indices(work), TRIANGLES * 12) << "a quad needs six indices, and as many for its back";
     EXPECT_NEAR(sd_det_radius(work.vertex_count, work.vertices), 22.5, 1e-4)
-        << "the old vertices move outwards";
+        << "the old vertices move outwards by an eighth, so that the strips slope";
     EXPECT_GT(mt_dot_product(work.faces[0].normal, before.normal), 0.7);
     // The last corner must lie beside the first one, and not opposite: the strip would be twisted.
     const auto corner = [&](int k) { return work.vertices[work.faces[0].corners[k]]; };
@@ -301,35 +301,37 @@ TEST_F(topology, a_map_covers_a_sphere_also_at_its_seam_and_poles) {
     }
 }
 
-TEST_F(topology, cutting_a_sphere_leaves_its_lower_half) {
+// The old name sdpg_cut_upper_half is misleading: in most models -y is up, so the upper half is what remains.
+TEST_F(topology, cutting_a_sphere_removes_the_half_where_y_is_positive) {
     sdpg_create_base_sphere(work, 20, true);
     sdpg_subdivide_sphere(work);
     const int faces = work.face_count;
-    sdpg_cut_upper_half(work);  // "upper" means y > 0 here
+    sdpg_cut_upper_half(work);
     EXPECT_LT(work.face_count, faces);
     EXPECT_GT(work.face_count, faces / 3);
     for (int i = 0; i < work.vertex_count; ++i) EXPECT_LE(work.vertices[i].y, 0);
 }
 
-// sdpg_grow_random_band paints irregular bands of colour on a planet. It gives a vertex a random level, from
-// which its colour follows, and then calls itself for some of the neighbours, 30 times at most. So the band
-// never reaches the LIMIT of 1,000 vertices.
+// sdpg_grow_random_band paints an irregular band of colour on a planet. The band begins at the vertex with
+// the mark SEED: this vertex gets a random level, from which its colour follows. Then the function calls
+// itself for some of the neighbours, 30 times at most. So the band never reaches the LIMIT of 1,000 vertices.
 TEST_F(topology, a_band_grows_to_30_vertices_at_most) {
     constexpr int LIMIT = 1'000, LEVELS = 255;
-    constexpr uint8_t NO_LEVEL = 255;
+    constexpr uint8_t NO_LEVEL = 1, SEED = 255;  // marks of vertices; levels replace them
     sdpg_create_planet_sphere(work, 1'000);
     for (int i = 0; i < 3; ++i) sdpg_subdivide_sphere(work);
     mt_seed_random(3);
     for (uint32_t start = 0; start < 200; ++start) {
         std::vector<uint8_t> levels(size_t(work.vertex_count), NO_LEVEL);
-        int grown = 0, calls = 0;     // number of vertices in the band, number of calls
-        constexpr bool FIRST = true;  // the band begins with this vertex
-        sdpg_grow_random_band(grown, LIMIT, start, FIRST, LEVELS, calls, levels.data(), work);
+        levels[start] = SEED;
+        int grown = 0, calls = 0;          // number of vertices in the band, number of calls
+        constexpr bool HIGH_START = true;  // the first vertex gets a level from the highest quarter
+        sdpg_grow_random_band(grown, LIMIT, start, HIGH_START, LEVELS, calls, levels.data(), work);
         const int with_level = work.vertex_count - int(std::ranges::count(levels, NO_LEVEL));
         EXPECT_GE(grown, 1);
         EXPECT_LE(grown, 30);
-        EXPECT_GE(grown, with_level) << "a vertex with level 1 can get another level, and is counted again";
-        EXPECT_GE(levels[start], LEVELS * 3 / 4) << "the first vertex gets a level from the highest quarter";
-        EXPECT_LE(levels[start], 253);
+        EXPECT_EQ(grown, with_level);
+        EXPECT_GE(levels[start], LEVELS * 3 / 4);
+        EXPECT_LT(levels[start], SEED) << "a level has replaced the mark";
     }
 }

@@ -55,7 +55,7 @@ TEST_F(hulls, ships_of_every_type_are_complete) {
 // arranged.
 TEST_F(hulls, the_type_of_a_ship_decides_where_its_engines_are) {
     constexpr int NONE = -1;
-    constexpr int REAR = 0;  // behind the fuselage: one of the four layouts 0 to 3, chosen at random
+    constexpr int REAR = 0;  // stands for any of the layouts 0 to 3, which are behind the fuselage
     constexpr int POD_L = SDSHEN_LEFT_POD, POD_R = SDSHEN_RIGHT_POD;      // beside the fuselage
     constexpr int WING_R = SDSHEN_RIGHT_WING, WING_L = SDSHEN_LEFT_WING;  // under the wings
     const struct {
@@ -131,7 +131,7 @@ TEST_F(hulls, random_draws_are_made_in_the_known_order) {
         EXPECT_EQ(t.hull_texture, BM_SHIP_SKIN_SLOT + draw(6));
         const SDSHENT_engine_cluster& engines = t.clusters[0];
         EXPECT_EQ(engines.layout, draw(4));
-        // The fuselage is a little larger than the engines behind it.
+        // In its middle, the fuselage is up to 2.1 times as large as the engines behind it.
         EXPECT_FLOAT_EQ(t.fuselage.width[1], float(engines.half_width * (10 + draw(12)) / 10));
         EXPECT_FLOAT_EQ(t.fuselage.height[1], float(engines.up_height * (12 + draw(6)) / 10 * 1.2));
         EXPECT_FLOAT_EQ(t.fuselage.depth[1], float(engines.down_height * (12 + draw(10)) / 10));
@@ -140,8 +140,8 @@ TEST_F(hulls, random_draws_are_made_in_the_known_order) {
         EXPECT_FLOAT_EQ(t.neck.length, float(neck));
         EXPECT_FLOAT_EQ(t.neck.y_skew, float(neck / 2 * draw(5) / 5));
 
-        // Draws the wing's type and span, and compares them with the ship's wing. The span is a number of
-        // fortieths of `whole`: at least `least`, and at most 9 more.
+        // Draws the wing's type and span, and compares them with the ship's wing. The span is a random share
+        // of `whole`: from `least` to `least` + 9 fortieths.
         const auto check_type_and_span = [&](const SDT_wing_comp& wing, double whole, int least) {
             EXPECT_EQ(wing.wing_type, draw(SD_WING_TYPES));
             EXPECT_FLOAT_EQ(wing.span, float(whole * (least + draw(10)) / 40));
@@ -155,7 +155,7 @@ TEST_F(hulls, random_draws_are_made_in_the_known_order) {
         check_type_and_span(t.fin_wings[0], length + neck, 30);
         check_bends(t.fin_wings[0]);
         EXPECT_EQ(t.fin_wings[0].angle, draw(20'000));
-        draw(1);  // here, too, it takes a random number that it doesn't use
+        draw(1);  // the ship generator takes another random number that it doesn't use
         check_type_and_span(t.top_wings[0], length + neck, 30);
         check_bends(t.top_wings[0]);
         EXPECT_EQ(t.top_wings[0].angle, draw(20'000));
@@ -182,7 +182,7 @@ TEST_F(hulls, every_type_takes_its_known_number_of_random_draws) {
     constexpr int BASE = SKIN + ENGINES + FUSELAGE + NECK;  // for the pieces that most types have
     constexpr int WING = 2;                                 // its type and length; the left wing is a copy
     constexpr int BENT_WING = WING + 3;
-    constexpr int CHOICE = 1;  // whether there are bottom wings; their own draws are added below
+    constexpr int CHOICE = 1;  // whether there are bottom wings; the draws that these need are added below
     constexpr int UNUSED = 1;  // a draw whose result has no effect
     const struct {
         std::vector<int> types;
@@ -251,7 +251,7 @@ TEST_F(hulls, a_ship_has_at_most_a_hundred_components) {
 // Several components can share a model. Scaling the ship by 3 must scale such a model once, and not once for
 // each component.
 TEST_F(hulls, scaling_a_ship_scales_each_model_once) {
-    SDSHT_ship_temp& t = create(7, 2);
+    SDSHT_ship_temp& t = create(7, 2);  // any ship: type 7, seed 2
     const SDSHT_ship before = t.ship;
     const auto det_widths = [](const SDSHT_ship& ship) {
         std::vector<float> widths;

@@ -50,8 +50,9 @@ struct ship_parts : Shipyard {
     }
 };
 
-// A cluster has engines and boosters (larger engines), each with a flame behind it, a cowling around all of
-// them, and a strut if it is a pod beside the hull. `layout` says how the engines are arranged.
+// A cluster of engines consists of normal engines and boosters, which are larger. Behind each engine is a
+// flame, and a cowling surrounds the cluster. If the cluster is a pod beside the hull, a strut holds it.
+// `layout` says how the engines are arranged.
 TEST_F(ship_parts, each_layout_of_engines_has_its_known_parts_and_size) {
     const struct {
         int32_t layout;
@@ -106,6 +107,7 @@ TEST_F(ship_parts, a_strut_reaches_from_an_engine_pod_to_the_hull) {
     EXPECT_FLOAT_EQ(pod.mounting.length, 30);
     const SDT_box box = bounds(strut);
     EXPECT_GT(comp(strut).position.x + box.max_x, 0) << "it ends inside the hull, whose axis is at x = 0";
+    // The strut begins where it meets the hull (z = 0 in its own model), and leads back to the pod.
     EXPECT_FLOAT_EQ(box.min_z, -30);
     EXPECT_EQ(box.max_z, 0);
 }
@@ -137,8 +139,8 @@ TEST_F(ship_parts, engines_of_a_wing_lie_within_the_wing) {
             EXPECT_LE(from_axis, ROOT + SPAN + 0.01f) << type;
             EXPECT_LT(engines.z, 0) << type;
             EXPECT_GT(engines.z, -40) << type;
-            // All components of the cluster must have moved to this place: the engines, the flames (each
-            // comes after its engine) and the cowling around them.
+            // All components of the cluster must have moved with it: the engines, the flames (each comes
+            // after its engine in the list) and the cowling.
             EXPECT_FLOAT_EQ(comp(engines.engines[1]).position.x, engine_x + engines.x) << type;
             EXPECT_FLOAT_EQ(comp(engines.boosters[0] + 1).position.z, engines.z - 1 - t.booster.length)
                 << type;
@@ -161,7 +163,7 @@ TEST_F(ship_parts, a_cockpit_gets_a_canopy_or_a_bridge_on_top) {
         t.segments = c.segments;
         t.cockpit = cylinder(SDSH_COCKPIT_PROFILE, 4);  // 4 long
         t.cockpit.segments = c.segments;
-        t.cockpit.suppress_top = 1;
+        t.cockpit.suppress_top = 1;  // the front end is stretched like the middle
         ASSERT_EQ(sdshpt_build_part(t, t.cockpit), 0);
         const int cockpit_faces = sd_part_poly_def.face_count;
         const float top = det_top();
@@ -169,7 +171,7 @@ TEST_F(ship_parts, a_cockpit_gets_a_canopy_or_a_bridge_on_top) {
         sdshpt_set_canopy_defaults(t);
         EXPECT_FLOAT_EQ(t.canopy.z, -2);
         EXPECT_FLOAT_EQ(t.canopy.length, 2);
-        EXPECT_FLOAT_EQ(t.canopy.middle_length, 2.6f);
+        EXPECT_FLOAT_EQ(t.canopy.middle_length, 2.6f) << "more than the length: its middle leans back";
         sdshpt_add_canopy(t);
         EXPECT_EQ(sd_part_poly_def.face_count - cockpit_faces, c.canopy_faces) << c.segments;
         EXPECT_LT(det_top(), top) << "the canopy is higher than the cockpit";
@@ -241,11 +243,13 @@ TEST_F(ship_parts, legs_stand_in_pairs_below_the_hull) {
 }
 
 // A weapon mount is a place for a weapon. Three functions add mounts to a part of the hull:
-// sdshwp_add_turret_mount one for a heavy weapon (not a turret), sdshwp_add_hull_gun_mount one for a fixed
-// gun, and sdshwp_plan_hull_mounts two for turrets. The kind of a mount is its size class, from 0, plus 10
-// for turrets and 20 for heavy weapons; -1 is no mount.
+// - sdshwp_add_turret_mount adds one for a heavy weapon, despite its name.
+// - sdshwp_add_hull_gun_mount adds one for a fixed gun.
+// - sdshwp_plan_hull_mounts adds two for turrets.
+// The kind of a mount is its size class, from 0, plus 10 for turrets and 20 for heavy weapons; -1 is no
+// mount.
 TEST_F(ship_parts, the_size_of_a_part_decides_its_weapon_mounts) {
-    // Builds a hull part with this profile for a ship of this type, calls `add`, one of the three functions,
+    // Builds a hull part with this profile for a ship of this type, lets the function `add` add its mounts,
     // and returns the kind of the first mount.
     const auto kind_of = [&](const auto& add, int ship_type, int profile, float length) {
         SetUp();
@@ -306,7 +310,7 @@ TEST_F(ship_parts, a_hull_has_its_full_size_where_weapons_stand) {
     for (int profile : {SDSH_FIGHTER_HULL_PROFILE, SDSH_LARGE_HULL_PROFILE, SDSH_NOSED_HULL_PROFILE,
                         SDSH_TUBE_PROFILE, SDSH_COCKPIT_PROFILE, SDSH_COCKPIT2_PROFILE}) {
         SDT_cyl_comp hull = cylinder(profile, 50);
-        hull.suppress_top = 1;
+        hull.suppress_top = 1;  // the front end is stretched like the middle
         ASSERT_EQ(sdshpt_build_part(t, hull), 0);
         for (float mount : {hull.top_mount_z, hull.bottom_mount_z}) {
             float lowest = 0;  // the greatest y of a vertex at this z; +y is down
@@ -344,8 +348,8 @@ TEST_F(ship_parts, full_lists_of_mounts_and_components_take_no_more) {
     EXPECT_EQ(comp(hull).type, SDSH_FUSELAGE);
 }
 
-// Checks new ships of all types and styles, and the same ships when they are built again from their
-// templates. A model that is inside out has a negative volume.
+// Checks three new ships of each type, and the same ships when they are built again from their templates,
+// each in another style (0 is human, 1 and 2 are alien). A model that is inside out has a negative volume.
 TEST_F(ship_parts, no_component_is_inside_out) {
     for (int type = 0; type < SDSH_TYPES; ++type)
         for (int style : {0, 1, 2}) {

@@ -29,8 +29,8 @@ struct ship_templates : Shipyard {
     }
 };
 
-// Returns the number of models in use plus the number of used rows in the Poly Table, the table of all
-// models.
+// Returns a number that grows if a model isn't deleted: the number of models in use, plus the number of used
+// rows in the Poly Table, the table of all models.
 static int count_models() {
     int count = 0;
     for (int row = 0; row < INT_POLY_TABLE_ROWS; ++row) count += in_poly_table[row].poly_def != nullptr;
@@ -49,7 +49,7 @@ static std::string describe(const SDSHT_ship& ship) {
         SDSHT_ship_comp comp = ship.comps[i];
         if (const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh)))
             for (int k = 0; k < model->vertex_count; ++k) add(model->vertices[k]);
-        comp.mesh = INT_NO_MODEL;
+        comp.mesh = INT_NO_MODEL;  // an equal ship has its models in other rows of the Poly Table
         add(comp);
     }
     add(ship.mounts);
@@ -60,12 +60,12 @@ static std::string describe(const SDSHT_ship& ship) {
 }
 
 // For each type of ship, compares the saved template with the loaded one byte by byte, and also everything
-// that can be seen of the ship.
+// that can be seen of the ship. `t` is the template that the game saves, and into which it loads.
 TEST_F(ship_templates, a_saved_ship_is_the_same_when_it_is_loaded_and_built_again) {
     for (int type = 0; type < SDSH_TYPES; ++type) {
-        const SDSHT_ship_temp& t = create(type, uint32_t(type));
-        ut_copy_text(sdsh_ship_temp.ship.name, sizeof t.ship.name, "Test");
-        sdsh_create_ship_from_temp(sdsh_ship_temp);
+        SDSHT_ship_temp& t = create(type, uint32_t(type));
+        ut_copy_text(t.ship.name, sizeof t.ship.name, "Test");
+        sdsh_create_ship_from_temp(t);
         ASSERT_EQ(sdsh_save_ship("Test"), 0);
         EXPECT_EQ(std::filesystem::file_size(path("Test")), 41'520u)
             << "players have such files, so their format must stay the same";
@@ -77,11 +77,12 @@ TEST_F(ship_templates, a_saved_ship_is_the_same_when_it_is_loaded_and_built_agai
         // A loaded template has no models yet: they are built later.
         for (SDSHT_ship_comp& comp : saved.ship.comps) comp.mesh = INT_NO_MODEL;
         EXPECT_EQ(memcmp(&saved, &t, sizeof t), 0) << type;
-        sdsh_create_ship_from_temp(sdsh_ship_temp);
+        sdsh_create_ship_from_temp(t);
         EXPECT_TRUE(describe(t.ship) == built) << type;
         EXPECT_LE(t.ship.comp_count, uint32_t(SDSH_MAX_COMPS));
     }
-    EXPECT_EQ(errors.text().find("FUNCTION"), std::string::npos) << errors.text();
+    EXPECT_EQ(errors.text().find("FUNCTION"), std::string::npos)  // each error begins with this word
+        << errors.text();
 }
 
 // When the game creates a ship, it also makes a template: the parameters from which the ship can be built
@@ -91,8 +92,9 @@ TEST_F(ship_templates, a_ship_built_from_its_template_equals_the_original) {
         SDSHT_ship_temp& t = create(type);
         std::vector<SDSHT_ship_comp> before(t.ship.comps, t.ship.comps + t.ship.comp_count);
         sdsh_create_ship_from_temp(t);
-        // The new ship must have the same components, equally large and at the same positions. But from type
-        // 14 on, wings, and what they carry, may be at other positions.
+        // The rebuilt ship must have the same components, equally large and at the same positions. But most
+        // types from 14 on have a fin or moving wings. These stand at z = 0 on a new ship, and at the rear
+        // end of the hull (base_z) on a rebuilt one, together with all that they carry.
         constexpr int FIRST_TYPE_WITH_MOVED_WINGS = 14;
         for (const SDSHT_ship_comp& comp : before) {
             const bool hull = comp.type >= SDSH_FUSELAGE && comp.type < SDSH_FIN &&
@@ -218,7 +220,7 @@ TEST_F(ship_templates, bad_ship_files_are_refused) {
 TEST_F(ship_templates, ships_from_damaged_files_do_no_harm) {
     sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
     const int models = count_models();
-    // Whole numbers, and the bytes of floating-point numbers.
+    // The values: whole numbers, and the bytes of floating-point numbers.
     constexpr uint32_t INFINITE = 0x7f800000, PLUS_100_000 = 0x47c35000, MINUS_100_000 = 0xc7c35000;
     constexpr uint32_t WORDS[] = {
         0,   1,          2,          7,          20,       50,           60,
@@ -267,7 +269,7 @@ TEST_F(ship_templates, a_missing_file_changes_nothing_and_a_short_one_gives_a_ne
 }
 
 TEST_F(ship_templates, names_that_lead_out_of_the_folder_are_refused) {
-    create(8);
+    create(8);  // any ship
     write_text("sdsh_outside.temp", "");
     for (const char* name : {"", "../sdsh_outside", "a/b", "a\\b", ".hidden", "/etc/passwd",
                              "a name that is longer than thirty characters"}) {
@@ -347,9 +349,9 @@ TEST_F(ship_templates, a_ship_has_the_name_of_its_file) {
 
 // sdsh_convert_ship_temp loads a ship file and writes it back.
 TEST_F(ship_templates, converting_a_file_keeps_the_ship_and_leaves_bad_files_alone) {
-    create(8, 8);
+    create(8, 8);  // any ship: type 8, seed 8
     write("good");
-    write("bad", [](SDSHT_ship_temp& t) { t.type = SDSH_TYPES; });
+    write("bad", [](SDSHT_ship_temp& t) { t.type = SDSH_TYPES; });  // there is no such type
     static SDSHT_ship before, after;
     ASSERT_EQ(sdsh_create_ship_from_file("good", before), 0);
     EXPECT_EQ(sdsh_convert_ship_temp("good"), 0);

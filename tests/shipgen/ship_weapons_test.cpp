@@ -42,13 +42,13 @@ struct ship_weapons : Shipyard {
     const SDSHT_ship_comp& comp(int kind) const { return ship.comps[mount(kind).weapon_comp]; }
 };
 
-// `role` says which guns a ship gets: with 1 to 3 every second size class has lasers and the others have rail
-// guns, with 4 all are lasers, with 5 rail guns. There are nine size classes, C-1 to C-9. weapon(kind) and
-// comp(kind) look at the weapon on the mount of this kind: 0 to 8 are fixed guns, 10 to 18 turrets, 20 to 25
-// heavy weapons.
-TEST_F(ship_weapons, the_role_of_a_ship_and_its_mounts_decide_its_weapons) {
+// The weapon grade of a ship says which guns it gets. With the grades 1 to 3, lasers and rail guns alternate
+// from one size class to the next. With grade 4 all guns are lasers, with grade 5 rail guns. There are nine
+// size classes, C-1 to C-9. weapon(kind) and comp(kind) look at the weapon on the mount of this kind: 0 to 8
+// are fixed guns, 10 to 18 turrets, 20 to 25 heavy weapons.
+TEST_F(ship_weapons, the_weapon_grade_of_a_ship_and_its_mounts_decide_its_weapons) {
     const struct {
-        int role;
+        int grade;
         bool alien;
         const char *smallest, *second, *largest, *heavy;  // names of the weapons
     } cases[] = {
@@ -59,7 +59,7 @@ TEST_F(ship_weapons, the_role_of_a_ship_and_its_mounts_decide_its_weapons) {
         {5, false, "RAILGUN C-1", "RAILGUN C-2", "RAILGUN C-9", "PLASMA CANNON C-6"},
     };
     for (const auto& c : cases) {
-        sdshwp_fit_ship_weapons(ship, c.role, c.alien);  // replaces all weapons of the ship
+        sdshwp_fit_ship_weapons(ship, c.grade, c.alien);  // replaces all weapons of the ship
         EXPECT_EQ(ship.comp_count, hull_comps + 24) << "a weapon on each of the 24 mounts";
         EXPECT_EQ(weapon(0), c.smallest);
         EXPECT_EQ(weapon(11), c.second);
@@ -68,6 +68,7 @@ TEST_F(ship_weapons, the_role_of_a_ship_and_its_mounts_decide_its_weapons) {
         EXPECT_EQ(weapon(25), c.heavy);
         EXPECT_EQ(comp(8).type, SDSH_LIGHT_CANNON + 8u);
         EXPECT_EQ(comp(25).type, SDSH_HEAVY_CANNON + 5u);
+        // The damage that destroys a weapon is in the tables of guns and beams.
         EXPECT_EQ(comp(0).damage_limit, 100u);
         EXPECT_EQ(comp(8).damage_limit, 900u);
         EXPECT_EQ(comp(25).damage_limit, 900u);
@@ -77,26 +78,27 @@ TEST_F(ship_weapons, the_role_of_a_ship_and_its_mounts_decide_its_weapons) {
     }
 }
 
-// The role of a ship says what weapons it gets. Changes it again and again. In role 0 the ship has no
-// weapons, but has a component for each weapon that could be bought later, marked as removed. There is no
-// role 6: the ship then gets neither weapons nor such components.
+// The weapon grade of a ship says what weapons it gets. Changes the grade again and again. With grade 0 the
+// ship has no weapons, but has a component for each weapon that could be bought later, marked as removed.
+// There is no grade 6: the ship then gets neither weapons nor such components.
 TEST_F(ship_weapons, new_weapons_replace_the_old_ones_and_leave_the_hull_alone) {
-    constexpr int UNARMED = 0, NO_ROLE = 6;
+    constexpr int UNARMED = 0, NO_GRADE = 6;
+    constexpr bool ALIEN = false;
     create(42);  // a battleship
     sdsh_create_ship_from_temp(sdsh_ship_temp);
     const uint32_t with_weapons = ship.comp_count;
-    sdshwp_fit_ship_weapons(ship, NO_ROLE, false);
+    sdshwp_fit_ship_weapons(ship, NO_GRADE, ALIEN);
     const uint32_t hull_only = ship.comp_count;
     EXPECT_LT(hull_only, with_weapons);
-    for (int role : {3, 3, UNARMED, UNARMED, NO_ROLE, NO_ROLE, 5, UNARMED, 4, NO_ROLE}) {
-        sdshwp_fit_ship_weapons(ship, role, false);
-        EXPECT_EQ(ship.comp_count, role == NO_ROLE ? hull_only : with_weapons) << role;
+    for (int grade : {3, 3, UNARMED, UNARMED, NO_GRADE, NO_GRADE, 5, UNARMED, 4, NO_GRADE}) {
+        sdshwp_fit_ship_weapons(ship, grade, ALIEN);
+        EXPECT_EQ(ship.comp_count, grade == NO_GRADE ? hull_only : with_weapons) << grade;
         for (const SDSHWPT_weapon_pos& m : ship.mounts) {
-            EXPECT_TRUE(m.weapon == -1 || (role != UNARMED && role != NO_ROLE)) << role;
-            EXPECT_TRUE(m.weapon_comp == -1 || role != NO_ROLE);
+            EXPECT_TRUE(m.weapon == -1 || (grade != UNARMED && grade != NO_GRADE)) << grade;
+            EXPECT_TRUE(m.weapon_comp == -1 || grade != NO_GRADE);
         }
         for (uint32_t i = 0; i < ship.comp_count; ++i)
-            EXPECT_EQ(ship.comps[i].damage, i >= hull_only && role == UNARMED ? SDSH_REMOVED : 0u) << role;
+            EXPECT_EQ(ship.comps[i].damage, i >= hull_only && grade == UNARMED ? SDSH_REMOVED : 0u) << grade;
     }
 }
 
@@ -108,14 +110,16 @@ TEST_F(ship_weapons, heavy_weapons_need_a_free_line_of_fire_ahead) {
     SDSHWPT_weapon_pos &rear = ship.mounts[0], &front = ship.mounts[1];
     rear = make_mount(SDSH_HEAVY_MOUNT, {0, 5, 0});
     front = make_mount(SDSH_HEAVY_MOUNT, {0, 6, 50});
-    sdshwp_fit_ship_weapons(ship, 3, false);
+    constexpr int GRADE = 3;  // any weapon grade from 1 to 5
+    constexpr bool ALIEN = false;
+    sdshwp_fit_ship_weapons(ship, GRADE, ALIEN);
     EXPECT_EQ(rear.weapon, -1) << "the front mount is lower, so it is in the way";
     EXPECT_EQ(front.weapon, 0);
     front.position.y = 4;
     EXPECT_TRUE(sdshwp_test_weapon_pos(ship, 0));
 
-    // A whole ship with a single mount. In the middle of the hull the weapon would fire into the hull, far
-    // below the hull it has a free line of fire.
+    // A whole ship with a single mount, which belongs to no component (-1). In the middle of the hull, the
+    // weapon would hit the ship itself. Far below the hull, it has a free line of fire.
     create(2);
     std::ranges::fill(ship.mounts, NO_MOUNT);
     ship.mounts[0] = make_mount(SDSH_HEAVY_MOUNT, {0, 0, 0}, -1);

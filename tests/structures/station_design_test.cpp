@@ -80,9 +80,10 @@ TEST_F(station_design, each_type_has_its_known_parts_rings_and_size) {
 // Returns the corners of a component's model in the axes of the station, three for each triangle.
 std::vector<MTT_vector> list_corners(const SDT_component& comp, float scale) {
     const INT_d3d_poly_def& model = *sp_find_model(comp.mesh);
+    const bool indexed = model.index_count > 0;  // otherwise each three vertices are a triangle
     std::vector<MTT_vector> corners;
-    for (int i = 0; i < (model.index_count ? model.index_count : model.vertex_count); ++i) {
-        const D3DT_vertex& v = model.vertices[model.index_count ? model.indices[i] : i];
+    for (int i = 0; i < (indexed ? model.index_count : model.vertex_count); ++i) {
+        const D3DT_vertex& v = model.vertices[indexed ? model.indices[i] : i];
         MTT_vector corner = {v.x, v.y, v.z};
         mt_rotate_point(corner, comp.x_angle, comp.y_angle, comp.z_angle);
         corners.push_back(mt_add_vector(sdst_det_comp_position(comp), corner, scale));
@@ -127,22 +128,23 @@ TEST_F(station_design, no_tree_grows_through_the_glass_of_a_station) {
                 if (part.type < SDST_BIOSPHERE_TREE || part.type > SDST_LAWN_TREE) continue;
                 const MTT_vector foot = sdst_det_comp_position(part);
                 const std::vector<MTT_vector> tree = list_corners(part, sdst_det_tree_scale(part));
-                int outside = 0;                              // how often the way to a leaf crosses the glass
+                int crossings = 0;  // how often a line from the foot to a leaf crosses the glass
                 for (size_t i = 0; i < tree.size(); i += 31)  // a sample of the leaves, to save time
                     for (size_t k = 0; k < glass.size(); k += 3)
-                        outside += is_crossed(&glass[k], foot, tree[i]);
-                EXPECT_EQ(outside, 0) << seed << " " << type << " " << &part - station.parts;
+                        crossings += is_crossed(&glass[k], foot, tree[i]);
+                EXPECT_EQ(crossings, 0) << seed << " " << type << " " << &part - station.parts;
             }
         }
     }
-    sdst_create_station_trees(0);
+    sdst_create_station_trees(0);  // for the other tests: the trees of Sol, whose number is 0
 }
 
-// Docking bays stand in a circle around the station's entrance. Moves the station, turns it upside down, and
-// computes the bays again. `radius` is the radius of the circle, `height` how far along the station's own y
-// axis the entrance lies. As the station is upside down, this axis points the other way in the world.
+// Docking bays stand in a circle around the station's entrance. `radius` is the radius of this circle, and
+// `entrance_y` is the y of the entrance in the station's own axes. Moves the station, turns it upside down,
+// and computes the bays again. As the station's y axis is reversed now, entrance_y is subtracted in the
+// world.
 TEST_F(station_design, docking_bays_face_the_entrance_and_keep_their_ships) {
-    for (const auto& [type, radius, height] :
+    for (const auto& [type, radius, entrance_y] :
          {std::tuple{SDST_THREE_RINGS, 1'500, -300}, {SDST_EARTHWORK, 2'300, 50}}) {
         station = {};
         build(type);
@@ -150,7 +152,7 @@ TEST_F(station_design, docking_bays_face_the_entrance_and_keep_their_ships) {
         station.position = {100, 200, 300};
         station.x_angle = 180'000;
         sdst_set_station_dock_pos(station);
-        EXPECT_NEAR(mt_det_distance(station.entrance, {100, float(200 - height), 300}), 0, 0.1);
+        EXPECT_NEAR(mt_det_distance(station.entrance, {100, float(200 - entrance_y), 300}), 0, 0.1);
         for (int i = 0; i < HWST_BAYS; ++i) {
             const HWSTT_bay& bay = station.bays[i];
             EXPECT_EQ(bay.ship, i == 7 ? 3 : -1);
@@ -162,15 +164,19 @@ TEST_F(station_design, docking_bays_face_the_entrance_and_keep_their_ships) {
     }
 }
 
-// A ring consists of several components. For collisions, the first of them stands for the whole ring: a tube
-// (a hollow cylinder) around the station's axis. Lists the outer radius of all such tubes.
+// A ring consists of several components. For collisions, the first of them stands for the whole ring: its
+// shape is a tube (a hollow cylinder) around the station's axis. Lists the outer radius of all such tubes.
 TEST_F(station_design, one_component_of_a_ring_has_the_collision_shape_of_all) {
     build(SDST_ONE_RING);
     std::vector<float> radii;
-    for (int i = 0; i < station.part_count; ++i)
-        if (const SDT_comp_bounds& b = station.parts[i].bounds;
-            b.kind == CO_TUBE && b.high.x == b.second_size)
-            if (b.low.z == -b.second_size && b.low.x == b.low.z) radii.push_back(b.high.z);
+    for (int i = 0; i < station.part_count; ++i) {
+        const SDT_comp_bounds& b = station.parts[i].bounds;
+        if (b.kind != CO_TUBE) continue;
+        const float outer = b.second_size;
+        // The box around the shape must contain the whole tube, and not only the first component.
+        if (b.low.x == -outer && b.high.x == outer && b.low.z == -outer && b.high.z == outer)
+            radii.push_back(outer);
+    }
     EXPECT_THAT(radii, testing::IsSupersetOf({1'250.0f, 2'000.0f}));
     EXPECT_EQ(station.parts[21].bounds.kind, -1) << "the second component of the ring has none";
 }
@@ -212,7 +218,7 @@ TEST_F(station_design, skins_are_distributed_evenly_among_the_slots) {
     EXPECT_THAT(log.text(), testing::HasSubstr("300.bmp"));
 }
 
-// Must be the last test of this suite, because it leaves the pools full.
+// Must be the last test of this suite, because it leaves no room for further models.
 TEST_F(station_design, without_room_for_all_parts_a_station_is_still_built) {
     const Own_folder folder;
     for (int i = 0; i < 100 && sdst_part(SDSTT_part_id::CANOPY_FRAME1).mesh != INT_NO_MODEL; ++i)

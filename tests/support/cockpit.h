@@ -28,7 +28,7 @@ struct Cockpit : Stage {
         point(x, y);
         play("button 0 1\nframes 1\nbutton 0 0\nframes 1");
     }
-    // Gives the player's ship `count` units of a market item.
+    // Sets how many pieces of an equipment the player's ship has. `item` is an index in its list `equipment`.
     static void equip(int item, int count = 1) {
         play("equip " + std::to_string(item) + " " + std::to_string(count));
     }

@@ -50,7 +50,8 @@ inline MIT_mission& accept_here(uint32_t type, const Offer_test& suits = scene_s
     return contract;
 }
 
-// Returns the record of what the player has done for the employer of this contract (MI_POINTS_AT_STAKE…).
+// Returns the player's record with the employer of this contract: points, failures and so on. Its indices are
+// MI_POINTS and the values after it.
 inline int32_t* record_of(const MIT_mission& contract) {
     return mi_find_employment(hwsh_player(), contract.employer);
 }

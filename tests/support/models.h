@@ -1,4 +1,4 @@
-// models.h: counts the models in the pools, for tests that look for models that nobody frees.
+// models.h: counts all models, for tests that look for models that nobody deletes.
 #pragma once
 #include <gtest/gtest.h>
 

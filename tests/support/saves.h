@@ -70,7 +70,8 @@ struct Saves : testing::Test {
         EXPECT_EQ(refused, !text.empty());
         return text;
     }
-    static std::string why() {  // returns the last line of the error log, which has the reason
+    // Returns why a game couldn't be loaded or saved: the last line of the error log.
+    static std::string why() {
         const std::string log = read_text("error_fl.txt");
         return log.substr(log.rfind('\n'));
     }

@@ -78,7 +78,7 @@ TEST_F(fractal_render, no_frame_of_a_descent_jumps) {
 // the ground in front of a volcano, whatever the ship's height.
 TEST_F(fractal_render, new_detail_appears_and_disappears_gradually) {
     constexpr Ground_place PLACE = {-36.2, -74.6};
-    scene_enter_ground(54'035, 19);
+    scene_enter_ground(54'035, 19);  // star and body of this volcano
     const double level = scene_det_ground_level(PLACE);
     scene_set_sun(PLACE, 60);
     // Runs one frame with the ship at this height, from which the detail level follows. Then moves the ship
@@ -195,7 +195,7 @@ TEST_F(fractal_render, under_a_low_sun_one_side_of_a_mountain_is_in_shade) {
 // the player.
 TEST_F(fractal_render, grass_is_drawn_around_the_player_as_bright_as_the_ground) {
     op_user_options.grass = 1;
-    fr_load_fractal(*fr_planet);
+    fr_load_fractal(*fr_planet);  // begins the surface again, with the new setting
     view_ground({.place = MEADOW, .height = 30, .look_down = 0, .sun_angle = 40});
     const std::vector<uint32_t> with_grass = draw();
     const double light = det_mean_green(0, 60, WIDTH, HEIGHT);
@@ -241,7 +241,7 @@ TEST_F(fractal_render, fog_brightens_distant_land) {
 TEST_F(fractal_render, clouds_hide_lights_behind_them_but_not_in_front_of_them) {
     static constexpr struct {
         const char* name;
-        void (*shine)(HWSHT_ship& ship);  // lets the ship give off this light
+        void (*shine)(HWSHT_ship& ship);  // lets the ship give off the light with this name
     } CASES[] = {
         {"fire",
          [](HWSHT_ship& ship) {
@@ -315,7 +315,7 @@ TEST_F(fractal_render, clouds_hide_lights_behind_them_but_not_in_front_of_them) 
 // Draws the scene with grass and waves, then the surroundings for reflections, and a single wave.
 TEST_F(fractal_render, drawing_from_any_height_leaves_the_drawing_states_as_they_were) {
     op_user_options.grass = op_user_options.waves = 1;
-    fr_load_fractal(*fr_planet);
+    fr_load_fractal(*fr_planet);                          // begins the surface again, with the new settings
     for (const double height : {-300, -20, 30, 6'000}) {  // -300 is inside a hill, -20 under the sea
         view_ground(
             {.place = height == -20 ? OPEN_SEA : MEADOW, .height = height, .look_down = 10, .sun_angle = 40});
@@ -497,9 +497,9 @@ static int count_flashing_frames() {
     return count;
 }
 
-// Counts frames with lightning on Earth and on Mars. Then creates 200 random bolts. A bolt consists of
-// segments. Each must continue an earlier segment (its predecessor) or, where the bolt or a fork begins, be
-// its own predecessor. The lowest segment must reach the ground.
+// On Mars, lightning must light up at least 9 of 30 frames, on Earth none. Then creates 200 random bolts. A
+// bolt consists of segments. Each must continue an earlier segment (its predecessor) or, where the bolt or a
+// fork begins, be its own predecessor. The lowest segment must reach the ground.
 TEST_F(fractal_render, lightning_strikes_the_ground_of_mars_and_never_of_earth) {
     EXPECT_EQ(count_flashing_frames(), 0);
     scene_enter_ground(SOL, MARS_BODY);

@@ -39,7 +39,9 @@ static float ship_altitude() {
 }
 
 // Players know these planets, so the ground and the clouds must stay exactly as they are. Holds the ship at
-// an altitude above each place, lets the game build the surface, and compares it with known values.
+// an altitude above each place, lets the game build the surface, and compares it with known values. For a
+// ship high above, the ground is built of larger triangles, so the same place has a slightly different
+// height.
 TEST_F(fractal, known_places_have_their_known_ground) {
     const struct {
         int body;
@@ -90,7 +92,8 @@ TEST_F(fractal, the_mesh_fits_into_its_buffers_and_has_no_cracks) {
     }
 }
 
-// The surface is rebuilt in many steps, one in each frame. Queries the altitude after each step.
+// The surface is rebuilt in many steps, one in each frame. Queries the altitude of the player's ship after
+// each step.
 TEST_F(fractal, the_altitude_stays_the_same_while_the_mesh_is_rebuilt_or_the_origin_moves) {
     scene_hold_ship(MEADOW, 900);  // 900 above the mean radius
     scene_build_ground();
@@ -175,7 +178,7 @@ TEST_F(fractal, eruptions_start_in_the_crater_above_its_floor) {
 TEST_F(fractal, grass_and_waves_appear_only_if_the_settings_say_so) {
     for (const int on : {1, 0}) {
         op_user_options.grass = op_user_options.waves = on;
-        fr_load_fractal(*fr_planet);
+        fr_load_fractal(*fr_planet);  // begins the surface again, with the new settings
         view_ground({.place = MEADOW, .height = 30, .look_down = 0, .sun_angle = 45});
         EXPECT_EQ(frgr_count_tufts() > 1'000, on);
         EXPECT_LE(frgr_count_tufts(), 255 * 39) << "there is room for 39 tufts on each of 255 faces";
@@ -209,7 +212,8 @@ TEST_F(fractal, waves_lie_over_water_and_run_towards_the_land) {
         const MTT_vector place = fr_fractal_poly->origin + wave.position;
         MTT_vector ahead = {0, 0, 1};
         mt_rotate_point(ahead, wave.x_angle, wave.y_angle, wave.z_angle);
-        // Returns the depth of the water this far ahead of the wave.
+        // Returns the depth of the water this far ahead of the wave. The wave lies on the surface of the sea,
+        // and altitudes are counted from the sea floor, so the depth is the altitude.
         const auto det_depth = [&](double distance) {
             float altitude;
             fr_det_pos_altitude(mt_add_vector(place, ahead, distance), altitude);
@@ -263,8 +267,10 @@ TEST_F(fractal, a_click_on_a_planet_puts_the_ship_above_the_clicked_ground) {
     ASSERT_TRUE(fr_land_at_site(earth, 160, 120, view));
     EXPECT_TRUE(fr_surface_active);
     EXPECT_GT(ship_altitude(), 0);
+}
 
-    // A function that only tests call marks the faces of the sea with small red triangles.
+// frts_create_face_markers, which only tests call, marks the faces of the sea with small red triangles.
+TEST_F(fractal, faces_of_the_sea_can_be_marked) {
     view_ground({.place = OPEN_SEA, .height = 100, .look_down = 0, .sun_angle = 45});
     EXPECT_GT(frts_create_face_markers(), 0);
 }

@@ -1,4 +1,4 @@
-// Designs of animals: each follows from a seed, is complete, and gives all its models back to the pools.
+// Designs of animals: each follows from a seed and is complete, and deleting it also deletes its models.
 #include <gtest/gtest.h>
 #include <algorithm>
 #include <set>
@@ -75,8 +75,8 @@ TEST_F(animal, every_part_has_a_model_and_an_animation_for_each_motion) {
     EXPECT_EQ(log.text(), empty);
 }
 
-// Creates and deletes the animals of a hundred planets. An insect that was created before them must not
-// change, so none of them may take over its models.
+// Creates and deletes the animals of a hundred planets, each at another star (`hip` is the star's number). An
+// insect that was created before them must not change: new animals may not use its models for themselves.
 TEST_F(animal, the_animals_of_a_hundred_planets_leave_no_models_behind) {
     const SDANT_animal insect = compose(SDAN_INSECT);
     const float radius = det_running_radius(design.animal);
@@ -104,7 +104,7 @@ TEST_F(animal, a_scaled_animal_keeps_its_shape) {
             return sp_find_model(placed(made, SDAN_BACK_LIMBS, SDAN_PART_FOOT).mesh)->radius;
         };
         const float radius = det_running_radius(made), foot_size = det_foot_size();
-        sdan_scale_animal(design, 2);
+        sdan_scale_animal(design, 2);  // `made` is the animal of this design
         EXPECT_FLOAT_EQ(det_running_radius(made), 2 * radius);
         EXPECT_FLOAT_EQ(det_foot_size(), 2 * foot_size);
         EXPECT_FLOAT_EQ(made.radius, 2 * before.radius);

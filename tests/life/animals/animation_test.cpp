@@ -15,8 +15,8 @@ namespace {
 struct animation : Menagerie {};
 
 // Returns an animation with this number of frames. Its angles show where they come from: x is the number of
-// the frame, y is 1,000 times the number of the joint, and z is the same everywhere. Left limbs run `pairing`
-// frames ahead.
+// the frame, y is 1,000 times the number of the joint, and z is the same everywhere. Left limbs are `pairing`
+// frames ahead of right limbs.
 std::unique_ptr<SDANT_animation> make_animation(uint32_t frames, uint32_t pairing = 0, int32_t z = 0) {
     auto made = std::make_unique<SDANT_animation>();
     made->frame_count = frames;
@@ -28,8 +28,8 @@ std::unique_ptr<SDANT_animation> make_animation(uint32_t frames, uint32_t pairin
 
 // Plays an animation in one region of an animal's body (wings, tail…), and looks at the angles of one part of
 // this region. make_animation has set these angles so that they show which frame and joint the part has used.
-// Left parts are mirrored (360,000 - y), and left limbs run 10 frames ahead of the right ones. The back legs
-// play another animation, with 40 frames.
+// Left parts are mirrored (360,000 - y), and left limbs are 10 frames ahead of right limbs. The back legs
+// play another animation, with 40 frames. The front legs of hoofed animals are half of these 40 frames ahead.
 TEST_F(animation, parts_get_the_angles_of_their_joint) {
     constexpr int R = SDAN_RIGHT, L = SDAN_LEFT, LIMB = SDAN_PART_LIMB, WING = SDAN_PART_WING;
     // clang-format off
@@ -72,9 +72,9 @@ TEST_F(animation, parts_get_the_angles_of_their_joint) {
     }
 }
 
-// Each region of the body has an animation of its own. A motion begins again when the animation of the back
-// legs is over: standing after 120 frames, running after 24. A motion that doesn't exist (7) is logged as an
-// error and replaced by running.
+// The limbs, the tail and other regions of an animal have animations of their own. A motion begins again when
+// the animation of the back legs is over: standing after 120 frames, running after 24. A motion that doesn't
+// exist (7) is logged as an error and replaced by running.
 TEST_F(animation, the_animation_of_the_back_legs_sets_the_length_of_a_cycle) {
     const Own_folder folder;
     const Error_log log;
@@ -82,7 +82,8 @@ TEST_F(animation, the_animation_of_the_back_legs_sets_the_length_of_a_cycle) {
     SDANT_anim_slot slot = {.animal = &animal, .design = 0, .motion = SDAN_STAND, .frame = 119};
     sdan_animate_animal(slot);  // moves the animal to the next frame
     EXPECT_EQ(slot.frame, 0);
-    // The animal's body has no animation. So it stays tilted, as it always is in this type of animal.
+    // The trunk of the animal (SDAN_BODY) has no animation. So it stays tilted, as always in this type of
+    // animal.
     EXPECT_EQ(placed(animal, SDAN_BODY, SDAN_PART_BODY).x_angle, animal.rest_angles.x);
     EXPECT_NE(animal.rest_angles.x, 0);
 

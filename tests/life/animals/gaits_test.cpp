@@ -81,11 +81,12 @@ TEST_F(gaits, feet_push_the_animal_heads_stay_up_and_wings_beat) {
         for (uint8_t motion : {SDAN_WALK, SDAN_RUN}) {
             const auto right = track_foot(motion, SDAN_RIGHT), left = track_foot(motion, SDAN_LEFT);
             const size_t half = right.size() / 2;  // frames in half a cycle of the motion
-            // Half of the time a foot stands on the ground, and must move back about as fast as the animal
-            // moves forwards.
-            const float share = swing(right, &MTT_vector::z) / (animal.motions[motion].speed * float(half));
-            EXPECT_GT(share, insect ? 0.2 : 0.6);
-            EXPECT_LT(share, 1.5);
+            // Half of the time a foot stands on the ground, while the animal moves on. Meanwhile the foot
+            // should move back as far as the animal moves forwards: then this ratio is 1, and the foot
+            // doesn't slide.
+            const float ratio = swing(right, &MTT_vector::z) / (animal.motions[motion].speed * float(half));
+            EXPECT_GT(ratio, insect ? 0.2 : 0.6);
+            EXPECT_LT(ratio, 1.5);
             // A foot must be lower while it moves back than while it moves forwards. So adds up the foot's y,
             // which points down: with a plus in frames in which the foot moves back, otherwise with a minus.
             // Also checks that the left foot does the same as the right foot, half a cycle later.

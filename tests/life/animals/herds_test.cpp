@@ -122,14 +122,17 @@ TEST_F(herds, animals_rest_walk_run_and_fly_smoothly) {
     double flights = 0, flight_height = 0, flight_upright = 0;
     const uint32_t first_cycle = fr_cycle_count;
     for (int frame = 0; frame < 2'000; ++frame) {
-        if (frame % 97 == 0) {  // moves the origin of all coordinates up and down in turn
+        // Now and then move the origin of all coordinates to the ship, which for this moment is 200 or 3,200
+        // units above the ground.
+        if (frame % 97 == 0) {
             scene_hold_ship(SCENE_GRASSLAND, level + 200 + frame % 2 * 3'000);
             nv_centre_origin();
         }
         hover();
         for (const FRANT_animal& animal : all_animals()) {
-            // Leave out animals that are far away or dead. Forget the last positions of those that the game
-            // still moves (`awake`), because they may come back at another place.
+            // Only look at animals nearby that the game moves (`awake`); dead ones, for example, aren't
+            // awake. If an animal walks away, forget its last position: it may come back from another
+            // direction.
             if (!animal.awake || mt_det_distance(animal.position, sc_camera_pos) > 3'000) {
                 if (animal.awake) places.erase(id_of(animal));
                 continue;
@@ -158,7 +161,7 @@ TEST_F(herds, animals_rest_walk_run_and_fly_smoothly) {
                 ASSERT_NEAR(det_height(animal), 0, 15);
                 continue;
             }
-            ASSERT_NEAR(det_height(animal), 1'000, 500);  // fliers sink and climb in their turns
+            ASSERT_NEAR(det_height(animal), 1'000, 500);  // fliers sink and climb while they turn
             ++flights;
             flight_height += det_height(animal);
             flight_upright += upright;
@@ -173,10 +176,10 @@ TEST_F(herds, animals_rest_walk_run_and_fly_smoothly) {
     EXPECT_EQ(log.text(), empty);
 }
 
-// A walking animal changes its heading immediately, but is drawn as if it turned evenly within 11 ticks. So
-// even after a turn by 180 degrees, it may be drawn with a turn of at most 18 degrees in each tick.
+// A walking animal changes its heading immediately, but is drawn as if it turned evenly within 10 ticks. So
+// even if it turns round by 180 degrees, it is drawn turning by only 18 degrees in each tick.
 TEST_F(herds, animals_are_drawn_turning_smoothly) {
-    constexpr int TICKS = 11;
+    constexpr int TICKS = 11;  // after this time, an animal must be drawn with its real heading
     // Returns the direction in which the animal is drawn.
     const auto det_shown = [](const FRANT_animal& animal) {
         int32_t x, y, z;
@@ -203,7 +206,7 @@ TEST_F(herds, animals_are_drawn_turning_smoothly) {
             const double bend = det_turn(heading, turned({0, 0, 1}, animal));
             if (bend > 0.1) straight = 0;
             sharp_turns += bend > 60;
-            if (straight < TICKS) continue;  // the animal is still drawn turning
+            if (straight < TICKS) continue;  // the animal may still be drawn turning
             ASSERT_LT(det_turn(det_shown(animal), turned({0, 0, 1}, animal)), 0.1);
         }
     }
@@ -287,8 +290,9 @@ TEST_F(herds, the_same_ground_always_has_the_same_animals) {
 TEST_F(herds, animals_walk_around_their_face_and_over_its_edges) {
     for (const FRANT_animal& animal : all_animals())
         for (int k = 0; k < 3; ++k) {
-            // animal.neighbours has the far corner of each neighbouring face. Mirrored at the middle of the
-            // common edge from a to b, the third corner of the animal's own face must lie near it.
+            // The animal's face and its neighbour have the edge from a to b in common. animal.neighbours[k]
+            // is the neighbour's third corner. If both faces had the same shape, this corner would be the
+            // mirror image of the third corner of the animal's own face. It must be near that point.
             const MTT_vector &a = animal.corners[k], &b = animal.corners[(k + 1) % 3];
             const MTT_vector mirrored = a + b - animal.corners[(k + 2) % 3];
             ASSERT_LT(mt_det_distance(animal.neighbours[k], mirrored), 0.6 * mt_det_distance(a, b));
@@ -299,7 +303,7 @@ TEST_F(herds, animals_walk_around_their_face_and_over_its_edges) {
     for (int tick = 0; tick < 200'000; ++tick) {
         const int last = animal.last_target;
         fran_move_animal(animal);
-        // FRAN_WITHIN is the place within the face where a new animal starts.
+        // A new animal starts at a point within its face (FRAN_WITHIN), to which it doesn't return.
         if (animal.last_target != last && last != FRAN_WITHIN) routes.insert({last, animal.last_target});
     }
     // From a corner the animal goes on to the next corner, directly or by way of the neighbouring face.
@@ -311,7 +315,7 @@ TEST_F(herds, animals_walk_around_their_face_and_over_its_edges) {
 // Each animal lives on a face of the ground, which has a lineage: two numbers that identify it. When the
 // surface is rebuilt, the game recognises its animals by these numbers, and needs the faces sorted by them.
 // Does what only a fault in the game could do: gives two faces the same lineage, and lets two others swap
-// theirs. Then one animal is missing, but only until the surface is rebuilt again.
+// theirs. Then one animal is missing, but it comes back when the surface is rebuilt again.
 TEST_F(herds, faults_in_the_order_of_faces_are_logged_and_repaired) {
     const Own_folder folder;
     const Error_log log;
@@ -339,7 +343,8 @@ TEST_F(herds, faults_in_the_order_of_faces_are_logged_and_repaired) {
 // domes, plants, animals and previews. Every pool must still have a free model.
 TEST_F(herds, the_pools_of_models_are_large_enough_for_a_full_system) {
     fr_leave_fractal();
-    // Put a copy of Mars into each system: its cities have domes, which need models of their own.
+    // Put a copy of Mars into each system: its cities have domes, which need models of their own. The copy
+    // needs a drawable of its own (`body`), because each jump deletes the old one.
     PLT_planet domed = pl_planets[MARS];
     RNT_poly_object body = *domed.object;
     domed.object = &body;

@@ -99,8 +99,9 @@ struct surface_vegetation : testing::Test {
     }
 };
 
-// Trees grow only on faces between two heights. `path`, a number that identifies the face, chooses the design
-// and number of its trees: 3 if it can be divided by 3, 7 if it can be divided by 9, otherwise none. Of the
+// Trees grow only on faces between two heights. `path`, a number that identifies the face, decides on its
+// trees. A face has 7 trees if its path can be divided by 9, otherwise 3 if it can be divided by 3, otherwise
+// none. Half of the path, modulo the number of designs (15), is the design of all trees of the face. Of the
 // types of shore, only PL_SHORE to PL_SHORE + 7 have trees.
 TEST_F(surface_vegetation, terrain_height_and_identity_of_a_face_decide_its_trees) {
     const float low = fr_planet->plant_level_low, high = fr_planet->plant_level_high;
@@ -123,7 +124,7 @@ TEST_F(surface_vegetation, terrain_height_and_identity_of_a_face_decide_its_tree
 }
 
 // The surface is rebuilt again and again while the player flies. Trees that it didn't have before rise out of
-// the ground over 33 frames. Trees that it already had, or that are there when the surface is loaded, stand
+// the ground within 32 frames. Trees that it already had, or that are there when the surface is loaded, stand
 // immediately.
 TEST_F(surface_vegetation, new_trees_rise_out_of_the_ground_within_a_second) {
     // Returns how far the feet of the trees are drawn above the ground: 0 if a tree stands, negative while
@@ -142,7 +143,8 @@ TEST_F(surface_vegetation, new_trees_rise_out_of_the_ground_within_a_second) {
     plant_trees(PL_GRASS, FACE, fr_planet->plant_level_low);
     double last = det_highest_foot();
     EXPECT_LT(last, -100) << "all trees are still under the ground";
-    for (int frame = 0; frame < 33; ++frame) {
+    constexpr int SECOND = 33;  // frames in a second
+    for (int frame = 0; frame < SECOND; ++frame) {
         ++main_frame_count;
         const double now = det_highest_foot();
         EXPECT_LT(now - last, 10) << frame;
@@ -223,6 +225,7 @@ TEST_F(surface_vegetation, trees_stand_upright_on_dry_ground) {
 TEST_F(surface_vegetation, a_tree_bursts_at_100_damage_and_stays_gone) {
     const Own_folder folder;
     const Error_log log;
+    const std::string empty = log.text();
     const FRVET_id id = find_nearest_tree().id;
     const uint64_t places = det_sum_of_places();
     EXPECT_TRUE(shoot(find_tree(id), LF_BEAM, 60));
@@ -250,14 +253,15 @@ TEST_F(surface_vegetation, a_tree_bursts_at_100_damage_and_stays_gone) {
     }
     scene_draw_world();
     EXPECT_FALSE(shoot(find_tree(id), LF_BEAM, 1));
-    EXPECT_EQ(log.text(), "\nSTART ERROR") << "no errors";
+    EXPECT_EQ(log.text(), empty);
 }
 
 // A round is the projectile of a gun.
 TEST_F(surface_vegetation, a_round_hits_one_tree_and_a_missile_all_trees_in_its_way) {
     constexpr uint32_t THREE_TREES = 6;  // the number of a face with three trees
-    plant_trees(PL_GRASS, THREE_TREES, fr_planet->plant_level_low, 2);
-    // Move all six trees to the same point.
+    constexpr int FACES = 2;
+    plant_trees(PL_GRASS, THREE_TREES, fr_planet->plant_level_low, FACES);
+    // Move the six trees of both faces to the same point.
     for (FRVET_vegetation& tree : frve_trees) tree.position = sc_camera_pos - fr_fractal_poly->origin;
     frve_cull_vegetation();
     const auto count_damaged = [] {
@@ -269,7 +273,8 @@ TEST_F(surface_vegetation, a_round_hits_one_tree_and_a_missile_all_trees_in_its_
     EXPECT_EQ(count_damaged(), 6);
 }
 
-// Fires down on a tree twice: first the ship that fires doesn't count as the player's (`user`), then it does.
+// Fires down on a tree twice. The first time, the ship isn't marked as the player's (`user`), so the shot
+// must do no damage.
 TEST_F(surface_vegetation, only_the_players_rail_gun_damages_trees) {
     const FRVET_vegetation& tree = find_nearest_tree();
     HWSHT_ship& ship = hwsh_player();
@@ -297,7 +302,8 @@ TEST_F(surface_vegetation, only_the_players_rail_gun_damages_trees) {
     }
 }
 
-// Shots can hit the trees near the camera of the last main picture. A picture in a window doesn't count.
+// When the main picture is drawn, the game lists the trees near the camera, and shots can only hit trees in
+// this list. Drawing a small picture in a window, with another camera, must not change the list.
 TEST_F(surface_vegetation, drawing_trees_in_a_window_does_not_change_which_can_be_hit) {
     const FRVET_vegetation& tree = find_nearest_tree();
     sc_camera_pos = mt_add_vector(sc_camera_pos, tree.up, 50'000);
@@ -327,10 +333,11 @@ TEST_F(surface_vegetation, a_forest_needs_few_draw_calls_and_skips_destroyed_tre
 }
 
 TEST_F(surface_vegetation, the_same_trees_stand_after_a_climb_into_space_and_none_on_mars) {
-    const uint64_t places = det_sum_of_places();
+    const uint64_t places = det_sum_of_places();  // a checksum of all trees
     EXPECT_GT(frve_plants.count, 0);
     view_ground({.place = GRASSLAND, .height = fr_planet->radius, .look_down = 10, .sun_angle = 60});
-    EXPECT_NE(det_sum_of_places(), places);
+    EXPECT_NE(det_sum_of_places(), places)
+        << "from space, the ground has other faces, and the trees depend on them";
     view_ground({.place = GRASSLAND, .height = 500, .look_down = 10, .sun_angle = 60});
     EXPECT_EQ(det_sum_of_places(), places);
 

@@ -1,4 +1,4 @@
-// Designs of trees and plants: each follows from a seed, and gives all its models back to the pools.
+// Designs of trees and plants: each follows from a seed, and deleting it also deletes its models.
 #include "life/plants/vegetation.h"
 
 #include <gmock/gmock.h>
@@ -73,7 +73,7 @@ TEST_F(vegetation, a_planet_always_has_the_same_trees_and_plants) {
 
 // Creates all trees and plants of a hundred planets. For each planet, also creates one of its trees and one
 // of its plants alone (`design`), as the galactic map does to show them. They must look like those of the
-// planet. There may be no more models than these designs need.
+// planet: det_sum returns a checksum of all vertices. There may be no more models than these designs need.
 TEST_F(vegetation, the_plants_of_a_hundred_planets_leave_no_models_behind) {
     for (int planet = 0; planet < 100; ++planet) {
         const int hip = planet * 1'171, body = planet % 30, number = planet % VE_PLANET_TREES;
@@ -105,7 +105,7 @@ TEST_F(vegetation, every_detail_level_is_equally_large_and_leaves_face_the_sky) 
             }
             EXPECT_NEAR(farthest, 10 * tree.param.size, 0.01);
             EXPECT_NEAR(model.radius, farthest, 0.01);
-            if (&lod == tree.lods) {  // only in the finest level
+            if (&lod == tree.lods) {  // only in the finest level: the others have fewer leaves
                 EXPECT_GT(upwards, 0.03) << tree.param.tree_type;
             }
         }
@@ -134,7 +134,7 @@ TEST_F(vegetation, trees_of_stations_and_buildings_have_all_detail_levels) {
 TEST_F(vegetation, a_tree_grows_from_its_record_and_an_unknown_type_like_type_0) {
     ve_create_planet_tree(STAR, PLANET, 1, design);
     design.param.tree_type = 12;  // there are only the types 0 to 9
-    design.param.size = 5;        // gives a tree with a radius of 50
+    design.param.size = 5;        // the radius of a tree is 10 times its size
     ve_create_tree(design, VE_KEEP, 0, 0, 0, 1);
     EXPECT_EQ(design.param.tree_type, 12);
     EXPECT_EQ(design.lods[0].d3d_vertices, 3 * 910);  // three vertices for each triangle
@@ -144,7 +144,8 @@ TEST_F(vegetation, a_tree_grows_from_its_record_and_an_unknown_type_like_type_0)
     EXPECT_EQ(design.param.tree_type, 0);
 }
 
-// Fills the pool of the smallest models, which the coarsest level needs.
+// Models are kept in pools, one for each size of models. Fills the pool of the smallest models, in which the
+// coarsest detail level of a tree (level 3) would have its place.
 TEST_F(vegetation, a_detail_level_without_room_in_the_pool_has_no_model) {
     for (int i = 0; i < in_poly_classes[1].records; ++i) in_poly_defs[1][i].vertex_count = 1;
     ve_create_planet_tree(STAR, PLANET, 1, design);

@@ -18,14 +18,14 @@ struct building : Over_earth {
     void SetUp() override { sl_jump_to_solar_system(gl_hip_index[LARGE_CITY_HIP], SL_VISIT, 0); }
 };
 
-// Returns the file of the texture that all buildings of the system wear.
+// Returns the path of the texture with which all buildings of the present star system are drawn.
 std::string texture_path() {
     return bm_textures[sdbd_build_texture].path;
 }
 
 // Players know the cities of this star, so its buildings must stay as they are. Compares sizes and positions
-// with known values: of some human buildings, of the landing pads, and of an alien building. It is a disk
-// with trees in a garden, and with small pods along its rim.
+// with known values: of some human buildings, of the landing pads, and of an alien building. This alien
+// building is a disk with trees in a garden, and with small pods along its rim.
 TEST_F(building, a_star_always_has_the_same_buildings) {
     EXPECT_EQ(texture_path(), "textures/building/build5.bmp");
     const struct {
@@ -79,8 +79,8 @@ TEST_F(building, coarse_models_have_fewer_triangles_and_nearly_the_same_size) {
     EXPECT_LT(coarse_triangles, 0.7 * fine_triangles);
 }
 
-// Creates the buildings of a hundred star systems, one after the other. All types together have 222 parts,
-// and each part needs a model.
+// Creates the buildings of a hundred star systems, one after the other, and then again those with which the
+// test began (LARGE_CITY_HIP). All types of buildings together have 222 parts, and each part needs a model.
 TEST_F(building, the_buildings_of_a_hundred_systems_are_complete_and_leave_no_models_behind) {
     const int before = count_models();
     for (int seed = 1; seed <= 100; ++seed) {
@@ -102,8 +102,9 @@ TEST_F(building, without_texture_files_the_last_texture_stays) {
     EXPECT_EQ(scene_measure_model(sdbd_build_db[SDBD_STOP_STOREY].part[0].mesh).triangles, 544);
 }
 
-// Each star system chooses one of the files "build*.bmp" at random. Makes 300 files, build100 to build399.
-// The game has room for 200 names, so it may only choose build100 to build299.
+// Each star system chooses one of the files "build*.bmp" at random as the texture of its buildings. Makes 300
+// such files, build100 to build399, which are links to the same picture. The game has room for 200 names, so
+// it may only choose build100 to build299.
 TEST_F(building, texture_files_beyond_two_hundred_are_logged_and_ignored) {
     const std::filesystem::path picture = std::filesystem::absolute(texture_path());
     const Own_folder folder;

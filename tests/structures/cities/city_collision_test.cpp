@@ -44,7 +44,7 @@ HWSHT_ship& add_ship(const MTT_vector& point, uint8_t mode = HWSH_ENDED) {
     return ship;
 }
 
-// Returns true if a ship at this point collides with the city and is moved away.
+// Returns true if a ship that flies in this mode at this point collides with the city and is moved away.
 bool is_pushed(const MTT_vector& point, uint8_t mode = HWSH_ENDED) {
     HWSHT_ship& ship = add_ship(point, mode);
     co_det_collision();
@@ -66,7 +66,8 @@ MTT_vector enter_obstacle(Obstacle obstacle) {
 }
 
 // A ship that flies to its landing pad may pass through domes and landing bases, and a ship that descends to
-// the pad through everything. Wrecks are destroyed by all obstacles but domes.
+// the pad through everything. Other ships are pushed out of each obstacle. So are wrecks, which all obstacles
+// but domes also destroy.
 TEST_F(city_collision, obstacles_push_ships_out_and_destroy_wrecks) {
     for (const Obstacle obstacle : {TOWER, DOME, LANDING_BASE, SPIRE}) {
         SCOPED_TRACE(obstacle);
@@ -78,7 +79,8 @@ TEST_F(city_collision, obstacles_push_ships_out_and_destroy_wrecks) {
             if (wreck) ship.purpose = HWSH_WRECK;
             co_det_collision();
             EXPECT_EQ(ship.mode == HWSH_DESTROYED, wreck && obstacle != DOME);
-            // A ship deep inside a round building is pushed more weakly, so it takes some ticks to get out.
+            // The deeper a ship is in a round building, the more weakly it is pushed. So it takes some ticks
+            // to get out.
             for (int tick = 0; tick < 20 && !wreck; ++tick) co_det_collision();
             const MTT_vector outside = ship.object->position;
             hw_delete_ship(ship);

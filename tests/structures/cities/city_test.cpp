@@ -100,7 +100,8 @@ TEST_F(city, streets_lie_above_the_ground_and_foundations_reach_into_it) {
         const FRBDT_city& settlement = enter_settlement(c.hip, c.body, c.number);
         scene_hover_at(scene_det_city_point(settlement.base, 0, 0, 2'500));
         const SDT_comp_bounds& podium = sdbd_build_db[SDBD_PODIUM].whole.bounds;
-        // Heights above the ground: of the lowest street, and of the highest lower end of a foundation.
+        // The lowest street, and the lower end (foot) of the foundation that reaches down least: their
+        // heights above the ground.
         float lowest_street = 1e9, highest_foot = -1e9;
         for (int i = 0; i < settlement.building_count; ++i) {
             const FRBDT_building& b = frbd_act_buildings[settlement.first_building + i];
@@ -214,7 +215,7 @@ TEST_F(city, cities_stay_in_place_when_the_origin_moves_even_while_being_laid_ou
             for (const SDT_component* comp : {&c.base, &c.landing_base, &c.dome, &c.dome_frame})
                 all.push_back(comp->world_position);
             all.push_back(c.pads[2].position);  // one of the landing pads
-            all.push_back(c.pads[2].obstacle);  // what ships must keep away from: the pad's own centre
+            all.push_back(c.pads[2].obstacle);  // the pad's own centre; at alien cities, the spire beside it
         }
         for (int i = 0; i < frbd_act_building_count; ++i) all.push_back(frbd_act_buildings[i].position);
         for (int i = 0; i < frbd_train_count; ++i) all.push_back(frbd_det_train_position(frbd_trains[i]));
@@ -255,7 +256,8 @@ TEST_F(city, if_the_pool_of_buildings_is_full_other_settlements_stay_empty) {
     enter_settlement(SOL, EARTH_BODY, 0);
     const Own_folder folder;
     const Error_log log;
-    lay_out(*fr_planet, 20'000);  // cities with far more buildings than the pool has
+    constexpr double CITY_RADIUS = 20'000;  // enough for far more buildings than the pool has
+    lay_out(*fr_planet, CITY_RADIUS);
     EXPECT_EQ(frbd_act_building_count, FRBD_MAX_BUILDINGS);
     EXPECT_EQ(frbd_city_db.cities[frbd_city_db.count() - 1].building_count, 0);
     const std::string text = log.text();

@@ -25,8 +25,9 @@ struct render_city : testing::Test {
 // Looks at a city under a high and a low sun, and at night, and counts the pixels of lit windows.
 TEST_F(render_city, windows_are_lit_only_when_the_sun_is_low) {
     const FRBDT_city& city = enter_settlement(SOL, EARTH_BODY, 0);
+    constexpr double DISTANCE = 4'000;            // from the city to the camera
     for (const double sun : {60, 40, 36, -30}) {  // degrees above the horizon; 38 is the limit
-        scene_view_city(city, 4'000, sun);
+        scene_view_city(city, DISTANCE, sun);
         scene_draw_world();
         const auto is_window_light = [](uint32_t pixel) {  // a yellowish white
             const int red = pixel >> 16, green = pixel >> 8 & 255, blue = pixel & 255;
@@ -49,7 +50,7 @@ TEST_F(render_city, a_city_looks_the_same_from_just_above_and_just_inside_the_ai
     constexpr double AIR_LIMIT = 1.01 * 1.07;
     const FRBDT_city& city = enter_settlement(SOL, EARTH_BODY, 0);
     scene_view_city(city, 12'000, 60);
-    // The ship looks down, and its belly points to where it now looks.
+    // The ship will look straight down. Its belly will then point in the direction in which it looks now.
     const MTT_vector down = mt_scale_vector(city.up, -1), belly = hwsh_player().object->heading;
     // Looks straight down on the city from this distance to the planet's centre, in radii.
     const auto look_from = [&](double radii) {
@@ -82,14 +83,15 @@ TEST_F(render_city, a_large_city_needs_few_draw_calls_and_keeps_the_drawing_stat
     constexpr bool INSIDE_AIR = true;
     frbd_render_cities(INSIDE_AIR);
     EXPECT_TRUE(states_are_as_before(before));
-    EXPECT_EQ(rn_lights_on, 0);
+    EXPECT_EQ(rn_lights_on, 0) << "lets the windows glow, and must be switched off at the end";
 }
 
 // The railway runs in a tube of glass panes in frames. If a pane lay in the same plane as its frame, pixels
 // of both would flicker in flight. Draws a piece of the tube from above, first only the frames and then with
 // the glass: the frames must look the same.
 TEST_F(render_city, the_glass_of_the_railway_does_not_cover_its_frame) {
-    // The camera is at the origin and looks along +z, in full light.
+    // The camera is at the origin and looks along +z, in full light. In the model of a building +z is down,
+    // so the camera looks down on the tube.
     D3DT_matrix view;
     d3d_create_world_matrix({0, 0, 0}, 1, 0, 0, 0, view);
     d3d_set_transform(D3D_VIEW, view);
@@ -101,7 +103,8 @@ TEST_F(render_city, the_glass_of_the_railway_does_not_cover_its_frame) {
         const auto look_down = [&](int parts) {
             track.part_count = parts;
             d3d_clear_picture(0);
-            rnbd_render_building(track, {0, 0, distance}, 0, 0, 0, 0);
+            constexpr int ALL_DETAILS = 0;
+            rnbd_render_building(track, {0, 0, distance}, ALL_DETAILS, 0, 0, 0);  // the building isn't turned
             return picture_part(0, 0, WIDTH, HEIGHT);
         };
         const std::vector<uint32_t> frames = look_down(1), glazed = look_down(2);

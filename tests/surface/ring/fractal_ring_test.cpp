@@ -27,7 +27,7 @@ using fractal_ring = In_ring;  // each test begins among the asteroids of Saturn
 // and 10,000 units (near). Also checks how strong each asteroid is, which follows from its shape (`variant`),
 // and what it mainly consists of, which follows from a number that identifies it (`path`).
 TEST_F(fractal_ring, saturn_has_the_same_asteroids_on_every_visit) {
-    EXPECT_EQ(frrg_near_face_count, 20);
+    EXPECT_EQ(frrg_near_face_count, 20) << "faces of the ring near the ship, on which asteroids are placed";
     EXPECT_EQ(frrg_act_asteroids.size(), 33'696u);
     EXPECT_EQ(frrg_scan_asteroids.size(), 44u);
     EXPECT_EQ(frrg_near_asteroids.size(), 12u);
@@ -129,7 +129,7 @@ TEST_F(fractal_ring, a_ring_is_loaded_within_a_quarter_of_its_radius_and_kept_up
         EXPECT_EQ(bool(mx_situation.asteroids), step.music) << step.height;
     }
     EXPECT_EQ(nv_local_planet, SATURN_BODY);
-    EXPECT_TRUE(frrg_act_asteroids.empty());
+    EXPECT_TRUE(frrg_act_asteroids.empty()) << "the ring is too far away for asteroids";
 
     PLT_planet& moon = pl_planets[10];  // a nearer moon is loaded instead of the ring
     moon.object->position = player().object->position + MTT_vector{2 * moon.radius, 0, 0};
@@ -166,6 +166,7 @@ TEST_F(fractal_ring, a_jump_or_a_new_game_leaves_no_asteroids_behind) {
         frrg_destroy_asteroid(nearest());
         tg_set_target_asteroid(nearest());
         phase == FRRG_PHASE_MERGE ? in_restart_game() : sl_jump_to_planet(pl_planets[3]);
+        // The lists of the asteroids that are shown, of the new ones, and of those near the player.
         EXPECT_TRUE(frrg_act_asteroids.empty() && frrg_asteroids.empty() && frrg_scan_asteroids.empty());
         EXPECT_EQ(count_fragments(), 0);
         EXPECT_EQ(tg_target_type, TG_NONE);
@@ -175,7 +176,7 @@ TEST_F(fractal_ring, a_jump_or_a_new_game_leaves_no_asteroids_behind) {
 // Each press of T must select an asteroid that is farther away than the last one. 20 presses take so long
 // that the game creates all asteroids again meanwhile. This must not confuse the selection.
 TEST_F(fractal_ring, the_target_key_selects_one_asteroid_after_the_other_outwards) {
-    Hand hand = {[] { scene_run_frames(1); }};
+    Hand hand = {[] { scene_run_frames(1); }};  // presses keys, and runs a frame after each press and release
     scene_run_frames(1);
     hand.key(SDL_SCANCODE_T);
     EXPECT_EQ(tg_find_target_asteroid(), &nearest());
@@ -216,9 +217,9 @@ TEST_F(fractal_ring, an_asteroid_bursts_only_once_and_even_without_room_for_frag
               0);
 }
 
-// To find collisions, the game uses lists of the asteroids near a point, which it updates in each frame: near
-// the camera, and while a map is open near the player's ship. Puts the ship beside an asteroid, fills the
-// lists for a place far away, and opens a map: the game must update the lists and notice the collision.
+// To find collisions, the game lists the asteroids near the camera in each frame. While a map is open, it
+// lists those near the player's ship instead. Puts the ship beside an asteroid, lists the asteroids of a
+// place far away, and opens a map: the game must renew the list and notice the collision.
 TEST_F(fractal_ring, an_asteroid_pushes_a_ship_away_even_while_a_map_is_open) {
     const FRRGT_asteroid& rock = *frrg_scan_asteroids.front().asteroid;
     const MTT_vector centre = rock.position;
@@ -254,7 +255,7 @@ TEST_F(fractal_ring, fragments_push_each_other_and_ships_and_burst_on_stations) 
     a.object->position = ship + MTT_vector{a.radius, 0, 0};
     const HWSTT_station& station = hwst_stations[0];
     b.object->position = station.position;
-    b.radius = station.radius;
+    b.radius = station.radius;  // so that it surely touches the hull
     co_det_collision();
     EXPECT_NEAR(mt_det_distance(player().object->position, ship), PUSH, 0.01);
     EXPECT_EQ(a.mode, FRRG_DRIFTING);

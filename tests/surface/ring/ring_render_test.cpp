@@ -133,7 +133,8 @@ TEST_F(ring_render, all_distant_asteroids_are_drawn_with_one_call) {
     // An asteroid counts as near if its radius in the picture is at least 8 pixels.
     const auto large =
         std::ranges::count_if(frrg_visible_asteroids, [](auto& v) { return v.screen_radius >= 8; });
-    ASSERT_GT(std::ssize(frrg_visible_asteroids), large + 3) << "there are distant ones";
+    const auto distant = std::ssize(frrg_visible_asteroids) - large;
+    ASSERT_GT(distant, 3) << "with only a few, the test would prove nothing";
     const uint32_t before = d3d_counts.draws;
     frrg_render_fractal_planet();  // draws the asteroids, and also ships, stations and so on
     const uint32_t with_asteroids = d3d_counts.draws - before;
