@@ -9,8 +9,8 @@
 #include "scenes/options.h"
 
 // Opens a window of the options, uses some of its controls, prints a line for each control and writes a
-// picture. The arguments are those of inspect_options, which has already entered the folder that the first
-// one names. Returns the exit code.
+// picture. The arguments are those of inspect_options, which has already entered the folder (the first
+// argument). Returns the exit code.
 static int work_window(const Arguments& arguments) {
     WNT_win* win = scene_open_options(arguments[1]);
     if (!win) {

@@ -1,4 +1,5 @@
-// inspect_ships.cpp: commands that draw spacecraft: new ones of each type, and those of the ship templates.
+// inspect_ships.cpp: commands that draw spacecraft: new random ships of each type, and the ships of the ship
+// templates.
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
@@ -89,7 +90,7 @@ void draw_ship(SDSHT_ship& ship, const D3DT_view_port& port, const View& view) {
     light.direction = {0.5f, 0.7f, 0.6f};  // the light comes from above the camera, a little from the left
     mt_rotate_point(light.direction, view.x_angle, view.y_angle, 0);
     d3d_set_light(light);
-    constexpr float ACCELERATION = 0.05f, SPEED = 1;  // these decide how long the flames are
+    constexpr float ACCELERATION = 0.05f, SPEED = 1;  // the length of the flames depends on both
     rnsh_render_comp_ship(ship, {}, 0, 0, 0, ACCELERATION, SPEED);
 }
 

@@ -1,5 +1,5 @@
-// inspect_stations.cpp: commands that draw space stations as the game shows them, and list those of a star
-// system.
+// inspect_stations.cpp: commands that draw space stations as the game shows them, and list the stations of
+// star systems.
 #include <cstdio>
 #include <cstdlib>
 

@@ -20,8 +20,8 @@ static MTT_vector choose_position(int number, int half_width) {
 // Fills an empty part of space with 500 ships and 500 pieces of debris, always in the same way. Most of them
 // are in a cube with this half width around the player; every fifth is in a second cube, farther away.
 void scene_make_crowd(int half_width) {
-    // Adds a ship of each of the two designs and removes them again. So both designs are already built when
-    // the random generator is seeded: building them uses random numbers.
+    // Adds a ship of each of the two designs, which builds these designs, and removes the ships again. After
+    // the random generator is seeded, only the crowd itself shall use random numbers.
     scene_play("clear\nship Tern 0 0 0 0 0 0 0 0\nship Bastion 0 0 0 0 0 0 0 0\nclear");
     mt_seed_random(19);  // any number, but always the same
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) {

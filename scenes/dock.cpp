@@ -30,7 +30,7 @@ bool scene_enter_dock(int star, int body, int city) {
     player.land_planet = body;
     player.land_settlement = city;
     sc_screen_mode = SC_LANDED_AT_CITY;
-    hwsh_enter_dock();
+    hwsh_enter_dock();  // opens the dock's screen
     return true;
 }
 

@@ -79,8 +79,8 @@ static void check_record(const HWSHT_ship& s) {
 // Checks the ship's shield, missiles and cargo. report_unless logs its text if the condition is false; a
 // number behind the text is how many frames in a row the condition may be false.
 static void check_load(const HWSHT_ship& s) {
-    // Allows a little more than a full shield, because the last step of charging can exceed the full
-    // strength.
+    // Allows a little more than the full strength of the ship's shield units, because the last step of
+    // charging can exceed it.
     const double strongest = 1.1 * hwsh_det_full_shield(s) + 1'000;
     report_unless(s.mode == HWSH_DESTROYED || s.shield <= strongest, "a shield is stronger than its units",
                   2);

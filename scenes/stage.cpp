@@ -185,7 +185,7 @@ static bool read_ship(Line& line, bool for_player) {
     ship->object->x_angle = place.x_angle;
     ship->object->y_angle = place.y_angle;
     ship->object->z_angle = place.z_angle;
-    hwmv_calc_axes(*ship->object);  // the vectors that belong to these angles
+    hwmv_calc_axes(*ship->object);  // computes the directions of its axes from the angles
     return true;
 }
 

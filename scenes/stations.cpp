@@ -45,7 +45,7 @@ void scene_look_at_station(const HWSTT_station& station, const Scene_station_vie
     // A vector from the station to the camera: first along z, then turned towards the sun and by the angles
     // of the view.
     MTT_vector out = {0, 0, station.radius * view.radii};
-    int32_t x, y, z;
+    int32_t x, y, z;  // only y is used: the direction of the sun around the vertical axis
     mt_det_vector_angles(pl_planets[0].object->position - station.position, nullptr, x, y, z);
     mt_rotate_point(out, mt_wrap_angle(-view.elevation), mt_wrap_angle(y + view.from_sun), 0);
     // Most of the station is below its centre, so the camera looks at a point that is lower by MIDDLE radii.

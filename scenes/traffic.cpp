@@ -52,8 +52,9 @@ struct Seen {
 }  // namespace
 
 // Compares a ship with `seen`, its state in the previous tick, and counts in `census` what the ship has done
-// since. Then updates `seen`. A trader flies to and fro between the two ends of its route. Its `leg` says to
-// which end, and changes when the ship has traded.
+// since. Then updates `seen`, also its `stay`: the number of ticks in which the ship's purpose and mode have
+// been the same. A trader flies to and fro between the two ends of its route. Its `leg` says to which end,
+// and changes when the ship has traded.
 static void watch(const HWSHT_ship& ship, Seen& seen, Scene_census& census) {
     const bool known = seen.registration == ship.registration;  // not a new ship in the same slot
     const bool stays = known && seen.purpose == ship.purpose && seen.mode == ship.mode;
