@@ -15,7 +15,8 @@ static void run_frame() {
     scene_wait_for_drawing();
 }
 
-// Measures frames in the dock of Earth's station.
+// Measures frames in the dock of Earth's station, the ship advertisement (a turning picture of a ship that is
+// for sale), and the lists of goods.
 void benchmark_dock() {
     d3d_no_window = false;
     scene_start_game();

@@ -19,7 +19,7 @@ void measure_surface_steps() {
     constexpr double LONG = 1e9;  // milliseconds; longer than any step
     std::vector<double> best;     // shortest time of each step
     for (int cycle = 0; cycle < 5; ++cycle)
-        for (size_t step = 0; step == 0 || fr_fractal_state != FR_PHASE_CYCLE_START; ++step) {
+        for (size_t step = 0; step == 0 || fr_fractal_state != FR_PHASE_CYCLE_START; ++step) {  // to its end
             if (step == best.size()) best.push_back(LONG);
             best[step] = std::min(best[step], scene_time(frsd_cull_sd_fractal_poly_faces));
         }

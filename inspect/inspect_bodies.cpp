@@ -71,14 +71,14 @@ static void look_from(const MTT_vector& direction, float distance, const RNT_vie
 // of the picture in which the body is drawn.
 static void look_at_body(PLT_planet& body, float radii, int32_t turn, const RNT_view& view) {
     move_to_origin(body);                                   // positions are exact only near the origin
-    MTT_vector direction = pl_planets[0].object->position;  // of the sun
+    MTT_vector direction = pl_planets[0].object->position;  // from the body to the sun
     const float distance = mt_vector_length(direction);
     if (distance > 0)
         mt_divide_vector(direction, distance);
     else
         direction = {0, 0, -1};  // the body is the sun itself
     mt_rotate_point(direction, 0, turn, 0);
-    direction.y -= 0.25f;  // a little from above
+    direction.y -= 0.25f;  // a little from above: y points down
     mt_divide_vector(direction, mt_vector_length(direction));
     look_from(direction, body.outer_radius * radii, view);
 }

@@ -17,9 +17,9 @@ namespace {
 enum Sphere_kind { LIT, GLOWING, CLOUDS };
 }  // namespace
 
-// Calls `use` for each texture template (settings from which the game paints random textures). Templates for
-// the same kind of body have the same row on the sheet. LIT, CLOUDS and GLOWING say how a sphere with the
-// texture is drawn.
+// Calls `use` for each texture template (settings from which the game paints random textures). `row` is the
+// row on the sheet of all templates, which has a row for each kind of body. LIT, CLOUDS and GLOWING say how a
+// sphere with the texture is drawn.
 static void for_each_template(const std::function<void(const TXT_template&, Sphere_kind, int row)>& use) {
     auto use_list = [&](const TXT_template_list& list, Sphere_kind kind, int row) {
         for (int i = 0; i < list.count; ++i) use(list.templates[i], kind, row);
@@ -82,7 +82,7 @@ static std::array<double, 3> det_colour(const Image& map, double x, double y, do
 }
 
 // Values of `lean` below: the sphere is seen from a little above, or from above its pole.
-constexpr double LEAN = 0.3, POLE = 1.5;
+constexpr double FROM_ABOVE = 0.3, FROM_POLE = 1.5;
 
 // Returns a picture of a sphere with this map (longitude across, latitude down), in sunlight from the left.
 // `lean` is how far the top of the sphere leans towards the viewer, in radians. `kind` says whether the map
@@ -131,8 +131,8 @@ int inspect_texture(const Arguments& arguments) {
         const Image map = paint(t, int32_t(atoll(arguments[1].c_str())), size);
         Image sheet(3 * size, size);
         put(sheet, map, 0, 0);
-        put(sheet, wrap(map, size, kind, LEAN), size, 0);
-        put(sheet, wrap(map, size, kind, POLE), 2 * size, 0);
+        put(sheet, wrap(map, size, kind, FROM_ABOVE), size, 0);
+        put(sheet, wrap(map, size, kind, FROM_POLE), 2 * size, 0);
         write_png(arguments[3], sheet.pixels.data(), sheet.width, sheet.height);
     });
     if (!found) fprintf(stderr, "texture: no template %s\n", arguments[0].c_str());
@@ -156,7 +156,7 @@ int inspect_textures(const Arguments& arguments) {
         if (column >= COLUMNS) return;
         const int left = column * (CELL + GAP), top = row * (2 * CELL + GAP);
         const Image map = paint(t, SEED, EDGE);
-        put(sheet, wrap(map, CELL, kind, LEAN), left, top);
+        put(sheet, wrap(map, CELL, kind, FROM_ABOVE), left, top);
         Image flat(CELL, CELL);  // the map itself, scaled down to the size of a cell
         for (int y = 0; y < CELL; ++y)
             for (int x = 0; x < CELL; ++x)

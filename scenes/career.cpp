@@ -337,7 +337,7 @@ static void mine_an_asteroid() {
     });
     dock_at(EARTH);
     for (int ore = EC_FERROUS_METALS; ore <= EC_GEMSTONES; ++ore) sell(ore);
-    pilot_repair();
+    pilot_repair();  // if anything has damaged the ship
 }
 
 // ---- on the ground of Earth

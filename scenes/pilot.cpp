@@ -423,6 +423,7 @@ void pilot_repair() {
 bool pilot_buy_ship(bool (*suits)(const HWSHT_ship&)) {
     constexpr int BUY = 0;                            // slot of the button
     const Visit visit(*dc_yard_win, SDL_SCANCODE_Y);  // opens the shipyard until the function ends
+    // A button for each offer; its `item` is the slot of the ship.
     const WNT_component* offers = dc_yard_win->panes[LIST_PANE].components;
     int row = 0;
     while (wn_in_use(offers[row]) && !suits(hwsh_ships[offers[row].item])) ++row;

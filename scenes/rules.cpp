@@ -327,7 +327,7 @@ static void check_saving() {
 
 // Checks everything that must always hold after a frame, and logs what doesn't.
 void scene_check_rules() {
-    slot = 0;  // the object that is being checked; 0 is the player's ship
+    slot = 0;  // the log names this slot if a rule is broken; 0 is the player's ship
     report_unless(sl_world_is_whole && hwsh_player().object, "the world isn't whole");
     check_account();
     check_screen();

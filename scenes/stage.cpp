@@ -160,7 +160,7 @@ HWSHT_ship* scene_add_ship(const std::string& name, int weapon_grade, const MTT_
     ship.player_distance = float(mt_det_distance(hwsh_player().object->position, position));
     ship.far = ship.player_distance >= HWSH_FAR;
     hwsh_load_missile_racks(ship, 0, SL_HUMAN);  // creates the racks; weapon grade 0 leaves them empty
-    std::ranges::fill(ship.equipment, 0);
+    std::ranges::fill(ship.equipment, 0);        // no shield units either
     ship.shield = 0;
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
     ship.surface_area = hwsh_det_surface_area(ship);

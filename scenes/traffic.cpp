@@ -131,8 +131,9 @@ static int count_ticks_until(uint8_t mode) {
     return -1;
 }
 
-// Lets the player's ship dock from this point (in the station's own frame, in radii of the station) and
-// launch again. Returns how many ticks each took, or only the station's answer if it refuses.
+// Lets the player's ship dock from this point and launch again. The point is given in the station's own
+// frame, which turns with it, and in radii of the station. Returns how many ticks each took, or only the
+// station's answer if it refuses.
 Scene_docking scene_dock_and_launch(int station, const MTT_vector& point) {
     HWSHT_ship& ship = scene_stand_at_station(station, point);
     Scene_docking docking = {};
