@@ -140,7 +140,7 @@ TEST_F(convert, a_model_that_has_too_little_room_is_refused_and_stays_unchanged)
     EXPECT_EQ(memcmp(before.get(), &work, sizeof work), 0);
 }
 
-// A part has room for 300 vertices, of which the last one is never used.
+// A part (a small piece of a model) has room for 300 vertices, but the game never uses the last place.
 TEST_F(convert, parts_are_not_merged_if_they_would_have_300_vertices) {
     SDT_poly_def part = {}, whole = {};
     part.vertex_count = 150;

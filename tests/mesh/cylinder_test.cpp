@@ -23,8 +23,8 @@ struct cylinder : testing::Test {
 
 TEST_F(cylinder, every_profile_makes_a_closed_solid_with_any_number_of_sides) {
     const struct {
-        int most_sides;          // the game never uses these profiles with more sides
-        std::vector<int> types;  // the numbers of the profiles
+        int most_sides;          // the greatest number of sides that the game gives to solids of these types
+        std::vector<int> types;  // the types: each has a profile of its own
     } cases[] = {
         {4, {420}},
         {6, {369, 390, 391, 392, 393, 394, 551, 555}},
@@ -74,8 +74,8 @@ static SDT_cyl_comp ship_body() {
     return comp;
 }
 
-// Also checks the two points where weapon mounts or other parts can be attached (top_mount_z,
-// bottom_mount_z). They follow from the hull's profile.
+// Checks the hull's size, and the two points where weapon mounts or other parts can be attached: top_mount_z
+// and bottom_mount_z, which follow from the hull's profile. Then lets a cross-section lean.
 TEST_F(cylinder, a_hull_has_the_wanted_size_and_places_for_mounts) {
     SDT_cyl_comp comp = ship_body();
     ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);

@@ -89,9 +89,10 @@ TEST_F(hulls, the_type_of_a_ship_decides_where_its_engines_are) {
     EXPECT_EQ(seen.size(), size_t(SDSH_TYPES));
 }
 
-// These types of ships have two rotors with two blades each, two or four flapping wings, or flapping wings
-// with a joint. Some of them have two fixed top wings as well. The type of a component says how a rotor or
-// wing moves: ROTOR + 1 turns in the opposite direction to ROTOR, and ROTOR + 2 in the same direction.
+// Some types of ships have two rotors with two blades each, two or four flapping wings, or flapping wings
+// with a joint. Some of these types have two fixed top wings as well. The type of a component says how a
+// rotor or wing moves: ROTOR + 1 turns in the opposite direction to ROTOR, and ROTOR + 2 in the same
+// direction.
 TEST_F(hulls, ships_have_the_moving_wings_of_their_type) {
     constexpr uint32_t ROTOR = SDSH_ROTOR, FLAP = SDSH_FLAPPING_WING;
     constexpr int WITH_FIXED_WINGS[] = {18, 20, 22, 24, 29, 33, 35, 37, 39, 41};

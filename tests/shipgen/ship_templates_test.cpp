@@ -155,7 +155,7 @@ TEST_F(ship_templates, deleted_ships_leave_no_models_behind) {
         ASSERT_EQ(sdsh_create_ship_from_file("Test", ship), 0);
         EXPECT_EQ(ship.type, t.type);
         const std::string built = describe(ship);
-        create(0);  // another ship must not take over its models
+        create(0);  // a new ship, which may not use the models of `ship` for itself
         EXPECT_TRUE(describe(ship) == built);
         sdsh_free_ship_poly_defs(ship);
         sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);

@@ -94,8 +94,8 @@ std::vector<MTT_vector> list_corners(const SDT_component& comp, float scale) {
 // Returns true if the line from `from` to `to` crosses the triangle p[0], p[1], p[2].
 bool is_crossed(const MTT_vector* p, const MTT_vector& from, const MTT_vector& to) {
     const MTT_vector line = to - from, a = p[0] - from, b = p[1] - from, c = p[2] - from;
-    // Seen along the line, its end points lie in front of each other. They lie within the triangle if they
-    // are on the same side of all three edges. Whether the line is long enough is tested below.
+    // Seen along the line, the whole line is a single point. This point lies within the triangle if it is on
+    // the same side of all three edges. Whether the line is long enough is tested below.
     const auto passes_left_of = [&line](const MTT_vector& edge_begin, const MTT_vector& edge_end) {
         MTT_vector across;
         mt_cross_product(edge_begin, edge_end, across);

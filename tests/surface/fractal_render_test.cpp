@@ -32,7 +32,7 @@
 #include "weapons/trails.h"
 #include "world/world.h"
 
-constexpr int WIDTH = 128, HEIGHT = 96;           // of the pictures at which these tests look, in pixels
+constexpr int WIDTH = 128, HEIGHT = 96;           // size of the pictures that these tests draw, in pixels
 constexpr Ground_place OPEN_SEA = {48.5, 107.2};  // on Earth
 
 struct fractal_render : Over_earth {
@@ -74,8 +74,8 @@ TEST_F(fractal_render, no_frame_of_a_descent_jumps) {
 }
 
 // The surface gets finer when the ship sinks, and coarser when it climbs. New detail must appear little by
-// little, over many frames. To see only this, all pictures are taken from the same point, 6,000 units above
-// the ground in front of a volcano, whatever the ship's height.
+// little, over many frames. So that nothing else changes, all pictures are taken from the same point, 6,000
+// units above the ground in front of a volcano, whatever the ship's height.
 TEST_F(fractal_render, new_detail_appears_and_disappears_gradually) {
     constexpr Ground_place PLACE = {-36.2, -74.6};
     scene_enter_ground(54'035, 19);  // star and body of this volcano
@@ -257,11 +257,14 @@ TEST_F(fractal_render, clouds_hide_lights_behind_them_but_not_in_front_of_them) 
          }},
         {"shots",
          [](HWSHT_ship& ship) {
-             hwgnbm_create_beam_gun_fire(ship, ship.ship.mounts[0], hwgnbm_beam_defs[5], {}, -1, {});
+             constexpr int BEAM = 5, NO_TARGET = -1;  // BEAM: row in the table of beams
+             hwgnbm_create_beam_gun_fire(ship, ship.ship.mounts[0], hwgnbm_beam_defs[BEAM], {}, NO_TARGET,
+                                         {});
          }},
         {"laser",
          [](HWSHT_ship& ship) {
-             hwgnls_create_laser_gun_fire(ship, ship.ship.mounts[0], hwgn_gun_defs[11]);
+             constexpr int LASER = 11;  // row in the table of guns
+             hwgnls_create_laser_gun_fire(ship, ship.ship.mounts[0], hwgn_gun_defs[LASER]);
              hwgn_move_gun_fire();
          }},
         {"police lights",

@@ -49,8 +49,7 @@ TEST_F(animal, a_planet_always_has_the_same_animals) {
 }
 
 // Creates 120 animals of all types. Each part needs a model that isn't inside out. Each region of the body
-// (head, wings, tail…) needs an animation for each motion, such as walking; only the body itself may be
-// rigid.
+// (head, wings, tail…) needs an animation for each motion, such as walking; only the trunk may be rigid.
 TEST_F(animal, every_part_has_a_model_and_an_animation_for_each_motion) {
     const Own_folder folder;
     const Error_log log;

@@ -315,7 +315,7 @@ TEST_F(herds, animals_walk_around_their_face_and_over_its_edges) {
 // Each animal lives on a face of the ground, which has a lineage: two numbers that identify it. When the
 // surface is rebuilt, the game recognises its animals by these numbers, and needs the faces sorted by them.
 // Does what only a fault in the game could do: gives two faces the same lineage, and lets two others swap
-// theirs. Then one animal is missing, but it comes back when the surface is rebuilt again.
+// theirs. Then one animal is missing, but it comes back when the surface has been rebuilt twice more.
 TEST_F(herds, faults_in_the_order_of_faces_are_logged_and_repaired) {
     const Own_folder folder;
     const Error_log log;

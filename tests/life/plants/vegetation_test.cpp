@@ -111,8 +111,8 @@ TEST_F(vegetation, every_detail_level_is_equally_large_and_leaves_face_the_sky) 
         }
 }
 
-// Creates a tree for stations and a tree for buildings, each of them twice. The second ones must replace the
-// first ones. Stations have trees of 1.5 times the usual size.
+// Creates a tree for stations and a tree for buildings, and then both once more: the new models must replace
+// the old ones. Stations have trees of 1.5 times the usual size.
 TEST_F(vegetation, trees_of_stations_and_buildings_have_all_detail_levels) {
     uint16_t in_station[VE_LEVELS], on_building[VE_LEVELS];  // rows of the models in the Poly Table
     for (int i = 0; i < VE_LEVELS; ++i) in_station[i] = on_building[i] = INT_NO_MODEL;
@@ -139,6 +139,7 @@ TEST_F(vegetation, a_tree_grows_from_its_record_and_an_unknown_type_like_type_0)
     EXPECT_EQ(design.param.tree_type, 12);
     EXPECT_EQ(design.lods[0].d3d_vertices, 3 * 910);  // three vertices for each triangle
     EXPECT_FLOAT_EQ(sp_find_model(design.lods[0].poly_index)->radius, 50);
+    // After the real number of vertices, the report has an estimate (Ext.), which was made before.
     EXPECT_THAT(ve_tree_report, testing::HasSubstr("Number of D3D Vertices  : 2730 ( Ext. "));
     ve_create_tree(design, VE_RANDOMISE, 0, 0, 0, 1);
     EXPECT_EQ(design.param.tree_type, 0);

@@ -51,8 +51,8 @@ TEST_F(city, a_human_city_and_a_town_always_have_the_same_buildings) {
         EXPECT_EQ(std::ranges::count(buildings_of(first), type, &FRBDT_building::type), count) << type;
 
     // Replace all settlements of the planet by a single town with a radius of 1,191.7. The town's random seed
-    // must be 85,222. The game adds the index of the face on which the town stands and the planet's own
-    // number, fr_planet_salt, to get this seed.
+    // must be 85,222. This seed is the sum of two numbers: the index of the face on which the town stands,
+    // and the planet's own seed, fr_planet_salt.
     PLT_planet& planet = *fr_planet;
     planet.city_count = 0;
     planet.base_count = 1;

@@ -58,9 +58,9 @@ TEST_F(fractal_ring, saturn_has_the_same_asteroids_on_every_visit) {
     EXPECT_NEAR(frrg_nearest_asteroid_dist, 12'648, 1);
 }
 
-// Destroys one asteroid, damages and targets another, and flies a little away and back. The game creates the
-// asteroids again on the way, but both must be as they were. After a flight to another part of the ring, they
-// are as new.
+// Destroys an asteroid, damages and targets another, and flies a little away and back. The game creates all
+// asteroids again on the way. The first must still be missing, and the second must keep its damage and be the
+// target again. After a flight to another part of the ring, both are as new.
 TEST_F(fractal_ring, asteroids_near_the_player_keep_damage_and_target) {
     const FRRGT_identity first = frrg_det_identity(nearest());
     frrg_destroy_asteroid(nearest());
@@ -160,12 +160,13 @@ TEST_F(fractal_ring, rings_of_odd_shape_do_not_fill_the_error_log) {
 // this work (FR_PHASE_TESSELLATE), or begins a new game just before the new asteroids are shown
 // (FRRG_PHASE_MERGE).
 TEST_F(fractal_ring, a_jump_or_a_new_game_leaves_no_asteroids_behind) {
+    constexpr int SOL = 0, EARTH = 3;  // numbers of the star and of the planet
     for (const FRT_phase phase : {FR_PHASE_TESSELLATE, FRRG_PHASE_MERGE}) {
-        saturn = scene_enter_ring(0, SATURN_BODY, place);
+        saturn = scene_enter_ring(SOL, SATURN_BODY, place);
         scene_repeat_until([phase] { return fr_fractal_state == phase; }, main_step);
         frrg_destroy_asteroid(nearest());
         tg_set_target_asteroid(nearest());
-        phase == FRRG_PHASE_MERGE ? in_restart_game() : sl_jump_to_planet(pl_planets[3]);
+        phase == FRRG_PHASE_MERGE ? in_restart_game() : sl_jump_to_planet(pl_planets[EARTH]);
         // The lists of the asteroids that are shown, of the new ones, and of those near the player.
         EXPECT_TRUE(frrg_act_asteroids.empty() && frrg_asteroids.empty() && frrg_scan_asteroids.empty());
         EXPECT_EQ(count_fragments(), 0);

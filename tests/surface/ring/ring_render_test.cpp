@@ -103,7 +103,10 @@ TEST_F(ring_render, hits_glow_on_the_surface_of_an_asteroid) {
                 player().ship.mounts, [](const auto& m) { return hwgn_is_fixed(m) && m.weapon != -1; });
             mount.weapon = weapon;
             mount.position = {};
-            ASSERT_EQ(hwgn_fire_slot(player(), mount, nullptr, -1, hwgn_det_angles(*player().object)), 0);
+            constexpr MTT_vector* AHEAD = nullptr;
+            constexpr int NO_TARGET = -1;
+            ASSERT_EQ(hwgn_fire_slot(player(), mount, AHEAD, NO_TARGET, hwgn_det_angles(*player().object)),
+                      0);
         }
         // Let the shot fly until it hits. Then remove it, so that only the particles are left.
         for (int tick = 0; tick < 100 && !pt_particle_count; ++tick) {
