@@ -3,8 +3,8 @@
 // Decodes one UTF-8 character at index `at`, and moves `at` behind it. Reads an invalid byte as Latin-1.
 uint32_t lt_next_character(const std::string& text, size_t& at) {
     const uint8_t first = uint8_t(text[at++]);
-    // The first byte says how many bytes follow; ASCII characters have only one byte. This doesn't hold for
-    // bytes from 0x80 to 0xc1 and from 0xf8 on, which can't begin a character and are returned as they are.
+    // The first byte says how many bytes follow: none after an ASCII character. Bytes from 0x80 to 0xc1 and
+    // from 0xf8 on can't begin a UTF-8 character, and are returned as they are.
     const int following = first >= 0xf0 && first < 0xf8 ? 3 : first >= 0xe0 ? 2 : first >= 0xc2 ? 1 : 0;
     if (following == 0 || first >= 0xf8 || at + size_t(following) > text.size()) return first;
     uint32_t c = first & (0x3fu >> following);  // the first byte's part of the character

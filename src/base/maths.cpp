@@ -26,8 +26,9 @@ void mt_init_tables() {
         in_sin_table[i] = in_cos_table[i - quarter];
         in_cos_table[i] = -in_sin_table[i - quarter];
     }
+    // The loop has made cos(270 degrees) and sin(360 degrees) -0: make all zeros positive.
     in_cos_table[quarter] = in_cos_table[3 * quarter] = 0;
-    in_sin_table[2 * quarter] = in_sin_table[MT_TURN] = 0;  // some of these zeros were -0 until here
+    in_sin_table[2 * quarter] = in_sin_table[MT_TURN] = 0;
 }
 
 // ---- random numbers
@@ -46,8 +47,8 @@ void mt_reseed(uint32_t seed) {
 
 int32_t mt_random() {
     ++mt_random_calls;
-    // mt_rand returns a number n of only 15 bits. The multiplication makes 31 bits of it: the factor is
-    // 15,731 x 65,536 + 1, so the low 16 bits are n itself, and the bits above are those of 15,731 n.
+    // Spread the 15 bits of mt_rand's number over 31 bits. The factor is 15,731 x 65,536 + 1, so the product
+    // has the number itself in its low 16 bits, and 15,731 times the number in the bits above.
     return int32_t(uint32_t(mt_rand()) * 1'030'946'817u & 0x7fff'ffff);
 }
 
@@ -222,8 +223,8 @@ void mt_det_plane(const MTT_vector& a, const MTT_vector& b, const MTT_vector& c,
 
 // Returns whether the point (x, y) lies in a flat triangle. Its corners may be listed in either direction.
 bool mt_point_in_triangle(const float a[2], const float b[2], const float c[2], float x, float y) {
-    // Returns on which side of the line from p to q the point lies: a positive or negative number, 0 on the
-    // line.
+    // Returns a number whose sign says on which side of the line from p to q the point lies; 0: on the line.
+    // The point is in the triangle if it lies on the same side of all three edges.
     auto side = [x, y](const float p[2], const float q[2]) {
         return (double(q[0]) - p[0]) * (double(y) - p[1]) - (double(q[1]) - p[1]) * (double(x) - p[0]);
     };

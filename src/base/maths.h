@@ -27,8 +27,8 @@ int32_t mt_truncate(double number);
 // of mt_random changes everything that is generated afterwards.
 int32_t mt_random();                // returns a random number from 0 to 2^31 - 1
 int mt_rand();                      // returns a random number from 0 to 32,767, from the same generator
-void mt_seed_random(int32_t seed);  // restarts the generator and skips its first number
-void mt_reseed(uint32_t seed);      // restarts the generator without skipping a number
+void mt_seed_random(int32_t seed);  // restarts the generator, skips a number and sets mt_random_calls to 0
+void mt_reseed(uint32_t seed);      // only restarts the generator
 extern uint32_t mt_random_calls;    // calls of mt_random since the last mt_seed_random
 extern uint32_t mt_random_state;    // state of the generator; read it for checksums, but don't write it
 
@@ -47,7 +47,8 @@ inline int32_t mt_random_below(int32_t limit) {
 
 // ---- rotations
 // An object's three angles turn it first about the z axis, then about x, then about y. Each must be between 0
-// and MT_TURN. A turn in the plane of two axes u and v changes (u, v) to (u cos + v sin, v cos - u sin).
+// and MT_TURN. The turn about z changes (x, y) to (x cos + y sin, y cos - x sin). By the same formula the
+// turn about x changes (y, z), and the turn about y changes (x, z).
 
 // Turns a point from an object's own axes to the axes of the world.
 void mt_rotate_point(MTT_vector& p, int32_t x_angle, int32_t y_angle, int32_t z_angle);

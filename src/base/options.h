@@ -25,7 +25,8 @@ struct OPT_video_options {
     int32_t atmosphere_edge = 512;
     int32_t sun_edge = 512;
     int32_t designer_edge = 512;  // pictures in the texture designer
-    int32_t surface_edge = -1;    // texture of the loaded ground; -1 becomes 1024 when the file is read
+    // ground of the planet that the player is near; -1 becomes 1024 when the file is read
+    int32_t surface_edge = -1;
 
     int32_t windowed = 0;  // 1: the game runs in a window, 0: it fills the screen
 };
@@ -95,7 +96,7 @@ struct OPT_window_options {
     uint32_t button = 0x00800020;
     uint32_t button_edge = 0x000082a0;
     uint32_t no_colour = 0xffffffff;  // means "don't fill": used for panes without a background
-    int32_t darkening = 31;           // per cent of the brightness that the picture below a window keeps
+    int32_t darkening = 31;           // per cent of light that the picture below a window keeps; 0: black
     uint32_t error_fill = 0xfec00000;
     int32_t error_seconds = 2;    // how long an error window is shown; 0: error windows are never shown
     int32_t message_seconds = 2;  // how long a message is shown; 0: messages are never shown
@@ -110,12 +111,12 @@ struct OPT_user_options {
     char ship_skin[200] = "none1234";                      // path of the bitmap that covers the player's ship
     float min_vegetation_size = 12, min_animal_size = 12;  // pixels: smaller plants and animals aren't drawn
     int32_t ambient_level = 64;                            // light that falls everywhere, 0 to 255
-    float nebula_factor = 0.45f, nebula_lighting = 0.52f;  // brightness of the nebula, 0 to 1 each
+    float nebula_factor = 0.45f, nebula_lighting = 0.52f;  // 0 to 1; their product brightens the nebula
     int32_t animated_adverts = 1;
 
-    // How many faces of the surface get their plants (trees, small plants, grass) in one frame
-    int32_t vegetation_create = 20'000;
-    int32_t near_vegetation_create = 300;
+    // How many faces of the surface get their plants in one frame
+    int32_t vegetation_create = 20'000;    // trees
+    int32_t near_vegetation_create = 300;  // small plants near the player
     int32_t grass_faces = 50;
     int32_t asteroid_create = 20'000;  // faces of a planet's ring that are filled with asteroids in one frame
 

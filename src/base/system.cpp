@@ -128,22 +128,23 @@ std::vector<std::string> sy_list_folders(const char* folder) {
 }
 
 // Lists the files of a folder (but not of its subfolders) whose names begin and end with the given texts:
-// first those that came with the game, then those that the player has added. The file SY_MADE_FILES names
-// those that came with the game: each line is a path, a tab and a checksum.
+// first those that came with the game, even if the player has deleted them, then those that the player has
+// added. The file SY_MADE_FILES names those that came with the game: each line is a path, a tab and a
+// checksum.
 SYT_data_files sy_list_data_files(const char* folder, const char* begins, const char* ends) {
-    std::vector<std::string> made;  // names of the files that came with the game
+    std::vector<std::string> supplied;  // names of the files that came with the game
     const std::string prefix = std::string(folder) + "/";
     std::ifstream list(SY_MADE_FILES);
     for (std::string line; std::getline(list, line);) {
         const std::string path = line.substr(0, line.find('\t'));
         // Leave out files in subfolders: their paths have another slash after `prefix`.
         if (path.starts_with(prefix + begins) && path.ends_with(ends) && path.rfind('/') == prefix.size() - 1)
-            made.push_back(path.substr(prefix.size()));
+            supplied.push_back(path.substr(prefix.size()));
     }
-    std::sort(made.begin(), made.end());
-    SYT_data_files files = {made, made.size()};  // the loop adds the player's own files
+    std::sort(supplied.begin(), supplied.end());
+    SYT_data_files files = {supplied, supplied.size()};  // the loop adds the player's own files
     for (const std::string& name : sy_list_files(folder, begins, ends))
-        if (!std::binary_search(made.begin(), made.end(), name)) files.names.push_back(name);
+        if (!std::binary_search(supplied.begin(), supplied.end(), name)) files.names.push_back(name);
     return files;
 }
 
@@ -211,9 +212,10 @@ SYT_write_result sy_write_new_file(const char* path, const void* bytes, size_t s
 
 // ---- the machine
 
+// Reads a file in /proc, where the operating system describes itself, and calls the function take(line) for
+// each of its lines. Cuts lines after 4,095 bytes. Does nothing if the file can't be opened. Allocates no
+// memory, as fopen would: crash reports need this function too.
 template <typename Take>
-// Reads a file in /proc, where the operating system describes itself, and calls take(line) for each of its
-// lines. Cuts lines after 4,095 bytes. Does nothing if the file can't be opened.
 static void read_lines(const char* path, Take take) {
     const int file = open(path, O_RDONLY);
     if (file < 0) return;
@@ -239,8 +241,9 @@ SYT_volume sy_det_volume(const char* folder) {
     if (statvfs(folder, &system) == 0) volume.id = uint32_t(system.f_fsid);
     struct statx place;
     if (statx(AT_FDCWD, folder, 0, STATX_MNT_ID, &place) != 0) return volume;
-    // A line is "ID PARENT MAJOR:MINOR ... - TYPE DEVICE OPTIONS". statx gives the folder's ID only on newer
-    // Linux kernels (stx_mask says so); on older ones, compare the device numbers.
+    // Each line describes a mounted disk: "ID PARENT MAJOR:MINOR ... - TYPE DEVICE OPTIONS". Look for the
+    // disk with the ID that statx has returned for the folder. Older Linux kernels return no ID (stx_mask
+    // says so): then compare the device numbers, MAJOR and MINOR.
     read_lines("/proc/self/mountinfo", [&](const char* line) {
         unsigned id, major, minor;
         const char* tail = strstr(line, " - ");

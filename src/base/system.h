@@ -72,8 +72,8 @@ struct SYT_write_result {
 SYT_write_result sy_write_new_file(const char* path, const void* bytes, size_t size);
 
 // ---- the machine
-// For crash reports: these two functions allocate no memory, so they also work after a crash. What they can't
-// find out stays empty or 0.
+// For crash reports: sy_det_volume and sy_det_memory allocate no memory, so they also work after a crash.
+// What they can't find out stays empty or 0.
 struct SYT_volume {             // the disk or partition that a folder is on
     char device[80], type[32];  // such as "/dev/sda1" and "ext4"
     uint32_t id;                // the operating system's number for the file system

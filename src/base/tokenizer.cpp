@@ -4,7 +4,7 @@
 
 #include "base/utility.h"
 
-// Returns true if `c` ends the text: EOF, or a byte of 255, which also ends a text file.
+// Returns true at the end of the file (EOF). A byte of 255 counts as the end too.
 static bool is_end(int c) {
     return c == EOF || c == 0xff;
 }

@@ -21,10 +21,13 @@ constexpr int TK_MAX_LENGTH = 999;  // characters of a token
 
 bool tk_is_separator(int c);  // blank, tab or line end
 
-// Reads the next token: a word, a number, a comment or an opening brace. Writes its text to `text`, the
-// number of its characters to `length`, and its kind or the code of its keyword to `code`. Keywords can be
-// shortened: a token gets the code of the first keyword that begins with this token. If the token is too
-// long, logs an error, cuts it and sets `code` to TK_WORD. Returns true if the end of the file has been
-// reached. This can be directly after the token; `code` is TK_NOTHING if there was no token.
+// Reads the next token: a word, a number, a comment or an opening brace. Writes its text to `text` (nothing
+// for a comment), the number of its characters to `length`, and its kind or the code of its keyword to
+// `code`.
+//
+// Keywords can be shortened: a token gets the code of the first keyword that begins with this token. If the
+// token is too long, logs an error, cuts the token and sets `code` to TK_WORD.
+//
+// Returns true at the end of the file. The call has still read a last token, unless `code` is TK_NOTHING.
 bool tk_read_token(FILE* file, const TKT_keyword* keywords, int& code, char text[TK_MAX_LENGTH + 1],
                    int& length);

@@ -37,7 +37,7 @@ static std::string make_entry(const char* function, const char* format, va_list 
     return std::string(head) + message;
 }
 
-// Returns the line that names the source file, without its folder, and the line number.
+// Returns the line of a log entry that says in which source file (without its folder) and line it was logged.
 static std::string make_source_line(const char* file, int line) {
     const char* name = strrchr(file, '/');
     char text[200];
@@ -115,7 +115,8 @@ void ut_diag(const char* format, ...) {
     va_end(values);
 }
 
-// Empties the log files, or creates them. If they can't be written, the game goes on without them.
+// Empties the log files, or creates them. Only diag_fl.txt stays open; the others are opened again for each
+// message. If the files can't be written, the game goes on without them.
 void ut_open_logs() {
     static const struct {
         const char *path, *heading;
@@ -192,7 +193,7 @@ int ut_save_file(const char* path, const void* buffer, size_t size) {
     }
     errno = 0;
     const bool whole = fwrite(buffer, 1, size, file) == size && sy_sync_file(file);  // all is on the disk
-    if (!whole)
+    if (!whole)  // the whole file is one item, so no item has been written
         UT_ERROR("Error saving File %s ( Items written 0 pos %ld) : Error  - %s", path, ftell(file),
                  strerror(errno));
     const bool closed = fclose(file) == 0;

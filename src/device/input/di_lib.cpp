@@ -63,9 +63,9 @@ static int pointer_x, pointer_y;  // position in the window
 void di_capture_mouse(bool on) {
     if (on == mouse_captured) return;
     mouse_captured = on;
-    // The hint makes SDL measure movements by moving the pointer back to the middle again and again. Set it
-    // only under X11, where the mouse then has the speed that the player has chosen for the desktop. Under
-    // Wayland programs can't move the pointer, so it would stop at the screen's edge.
+    // With this hint, SDL measures movements by moving the pointer back to the middle again and again. Under
+    // X11 this gives the mouse the speed that the player has chosen for the desktop. Under Wayland programs
+    // can't move the pointer: the hint would let the pointer stop at the screen's edge.
     const char* const driver = SDL_GetCurrentVideoDriver();
     SDL_SetHint(SDL_HINT_MOUSE_RELATIVE_MODE_WARP, driver && !strcmp(driver, "x11") ? "1" : "0");
     SDL_SetRelativeMouseMode(on ? SDL_TRUE : SDL_FALSE);
@@ -77,18 +77,19 @@ void di_centre_pointer() {
     SDL_Window* window = SDL_GL_GetCurrentWindow();
     int width = d3d_screen_width, height = d3d_screen_height;
     if (window) SDL_GetWindowSize(window, &width, &height);
-    if (!width) return;  // the window hasn't been opened yet
+    if (!width) return;  // d3d_open hasn't been called yet
     pointer_x = width / 2;
     pointer_y = height / 2;
-    // Unless the mouse is captured, the desktop decides where the pointer is, so move the desktop's pointer
-    // too.
+    // While the mouse isn't captured, pointer_x and pointer_y follow the desktop's own pointer. So move the
+    // desktop's pointer as well.
     if (window && !mouse_captured) SDL_WarpMouseInWindow(window, pointer_x, pointer_y);
     d3d_window_to_picture(pointer_x, pointer_y, mouse.x, mouse.y);
 }
 
 // Adds a movement of the mouse to the input of this frame, and updates the pointer. While the game has
 // captured the mouse, the desktop doesn't move the pointer: then this function moves it, and keeps it inside
-// the picture. pointer_x and pointer_y are its position in the window, mouse.x and mouse.y in the picture.
+// the picture. pointer_x and pointer_y are the pointer's position in the window, mouse.x and mouse.y its
+// position in the picture, which the window can show enlarged and with black borders.
 static void move_mouse(const SDL_MouseMotionEvent& e) {
     mouse.dx += e.xrel;
     mouse.dy += e.yrel;
@@ -142,8 +143,8 @@ static void list_joysticks() {
     }
 }
 
-// Returns 0 for flight sticks, 2 for throttle levers and 1 for everything else. The game uses the joystick
-// with the lowest number. Most flight sticks get 1, because SDL recognises only a few.
+// Returns a joystick's rank: 0 for flight sticks, 2 for throttle levers and 1 for everything else. The game
+// uses the joystick with the lowest rank. Most flight sticks get 1, because SDL recognises only a few.
 static int det_rank(const DIT_joystick& device) {
     return device.type == SDL_JOYSTICK_TYPE_FLIGHT_STICK ? 0
            : device.type == SDL_JOYSTICK_TYPE_THROTTLE   ? 2
@@ -174,9 +175,10 @@ static void open_joystick() {
     }
     di_joystick_ready = 1;
     joystick_rank = det_rank(device);  // a better joystick that is plugged in later replaces this one
-    // Find the axes of the twist and the throttle lever; -1 stands for an axis that the device lacks. The
-    // axes of a joystick are x, y, twist and lever, or only x, y and lever. A game pad has no lever, and the
-    // sideways axis of its right stick serves as the twist: axis 3 if SDL doesn't know the pad.
+    // Find the numbers of two axes, the twist and the throttle lever; -1: the device lacks the axis.
+    // Joysticks: with four axes, 2 is the twist and 3 the lever; with three axes, 2 is the lever. Game pads:
+    // there is no lever, and the sideways axis of the right stick serves as the twist. This is axis 3 if SDL
+    // doesn't know the pad.
     const int axes = SDL_JoystickNumAxes(joystick);
     const bool pad = SDL_JoystickGetType(joystick) == SDL_JOYSTICK_TYPE_GAMECONTROLLER;
     const int right_x = pad ? det_right_x_axis(chosen) : -1;
@@ -202,13 +204,13 @@ static void change_joysticks() {
 static int32_t read_axis(int number, int dead_per_cent) {
     if (number < 0) return 0;
     const double position = SDL_JoystickGetAxis(joystick, number) / 32767.0;
-    const double dead = dead_per_cent / 100.0 *
-                        0.94;  // even with a dead zone of 100 per cent, the end of the movement counts
+    // 0.94 is less than 0.95: so even with a dead zone of 100 per cent, the end of the movement counts.
+    const double dead = dead_per_cent / 100.0 * 0.94;
     const double value = std::min(1.0, (std::abs(position) - dead) / (0.95 - dead));
     return value <= 0 ? 0 : int32_t(position < 0 ? -1000 * value : 1000 * value);
 }
 
-// Reads the joystick's axes, hat and buttons.
+// Reads the joystick's axes, hat and buttons. state.parts says which parts the joystick has.
 static void read_joystick(DIT_joystick_state& state) {
     state = {};
     state.pov = -1;
@@ -354,7 +356,8 @@ static void read_events(DIT_frame_input& in) {
     }
     typed.copy(in.typed_text, sizeof in.typed_text - 1);
     typed.clear();
-    // Begin with the state that the game saw last. Then apply one waiting change of each key and button.
+    // Begin with the keys and buttons as the game saw them last. Of all that has happened to a key or button
+    // since then, the game sees one change in each frame.
     memcpy(in.keys, di_key_state, sizeof in.keys);
     for (int i = 0; i < 256; ++i) show_next_change(key_switches[i], in.keys[i]);
     memcpy(mouse.buttons, di_mouse_state.buttons, sizeof mouse.buttons);
@@ -365,6 +368,7 @@ static void read_events(DIT_frame_input& in) {
 
 // Makes this input the current state, and the current state the previous one. Also finds out whether the
 // player has double-clicked: released the left mouse button twice within the time that is set in the options.
+// A third click within this time is a double click again.
 static void set_states(const DIT_frame_input& in) {
     memcpy(di_prev_key_state, di_key_state, sizeof di_key_state);
     memcpy(di_key_state, in.keys, sizeof di_key_state);

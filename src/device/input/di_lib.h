@@ -124,9 +124,9 @@ void di_read_devices();
 extern bool di_close_window;  // the player has clicked the window's close button; stays true
 void di_clear_states();       // sets all keys and mouse buttons to "up"; called for a new game
 
-// Tests and tools that play the game call di_type_text and di_turn_wheel. The input takes effect in the next
-// frame. For keys and mouse movements they send SDL events instead, but not every version of SDL accepts such
-// events for text and wheel.
+// Add text or a turn of the wheel to the input of the next frame. Tests and tools that play the game call
+// these two functions, because not every version of SDL lets a program send events for text and wheel. For
+// keys and mouse movements they send SDL events.
 void di_type_text(const char* utf8);  // accented letters lose their accents
 void di_turn_wheel(int notches);
 

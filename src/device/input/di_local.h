@@ -14,8 +14,9 @@ void ff_close();
 void ff_restart_lost_conditions();  // restarts spring and friction if the joystick has stopped them
 
 SDL_HapticEffect ff_det_condition(Uint16 type, int strength);  // spring or friction; strength in per cent
-SDL_HapticEffect ix_det_recoil(int effect);                    // IX_RAIL_GUN or IX_PLASMA
-// Returns a push on the stick from this direction. `magnitude` is -1 to 1.
+SDL_HapticEffect ix_det_recoil(int effect);                    // effect: IX_RAIL_GUN or IX_PLASMA
+// Returns a push on the stick from this direction. `magnitude` is -1 to 1; below 0, the push comes from the
+// opposite direction.
 SDL_HapticEffect ix_det_const_force(const MTT_vector& direction, float magnitude, float seconds);
 
 // A keyboard layout: a function that returns the Unicode character that a key types without Shift.

@@ -8,7 +8,7 @@
 
 SDL_Haptic* ff_device;
 
-static int spring = -1, friction = -1;  // SDL's numbers for the two forces; -1: the force doesn't exist
+static int spring = -1, friction = -1;  // SDL's numbers for these two forces; -1: not created
 
 // Returns the description of a spring or friction that acts in the same way in all directions. `strength` is
 // in per cent.
@@ -17,7 +17,8 @@ SDL_HapticEffect ff_det_condition(Uint16 type, int strength) {
     e.condition.type = type;
     e.condition.length = SDL_HAPTIC_INFINITY;
     const int level = std::clamp(strength, 0, 100) * 32'767 / 100;
-    // The force grows with `coeff` (32,767 at most) up to the limit `sat` (65,535 at most).
+    // `coeff` says how fast the force grows with the stick's movement (32,767 at most), `sat` how strong the
+    // force can get (65,535 at most).
     for (int axis = 0; axis < 3; ++axis) {
         e.condition.right_sat[axis] = e.condition.left_sat[axis] = Uint16(2 * level);
         e.condition.right_coeff[axis] = e.condition.left_coeff[axis] = Sint16(level);
@@ -25,8 +26,9 @@ SDL_HapticEffect ff_det_condition(Uint16 type, int strength) {
     return e;
 }
 
-// Finds out whether the joystick can push back, and if so starts the two forces that always act on it, a
-// spring and friction. SDL calls them conditions.
+// Finds out whether the joystick can push back, and tells the rest of the game by setting
+// op_input_options.force_feedback. If it can, starts the two forces that always act on the stick: a spring
+// and friction, which SDL calls conditions.
 void ff_open(SDL_Joystick* joystick) {
     op_input_options.force_feedback = 0;
     if (SDL_InitSubSystem(SDL_INIT_HAPTIC) != 0 || SDL_JoystickIsHaptic(joystick) != 1) return;

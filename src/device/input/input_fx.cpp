@@ -18,7 +18,10 @@ struct Recoil {
     int per_cent;           // strength of the vibration
 };
 }  // namespace
-static constexpr Recoil recoils[] = {{90, 45, 35}, {220, 110, 60}};  // rail gun, plasma cannon
+static constexpr Recoil recoils[] = {
+    {.length = 90, .period = 45, .per_cent = 35},    // rail gun
+    {.length = 220, .period = 110, .per_cent = 60},  // plasma cannon
+};
 
 // Returns the description of a gun's recoil: a vibration that fades.
 SDL_HapticEffect ix_det_recoil(int effect) {
@@ -34,15 +37,15 @@ SDL_HapticEffect ix_det_recoil(int effect) {
     return e;
 }
 
-// Returns the description of a push from one direction, which fades. `direction` is relative to the ship's
-// own axes, `magnitude` -1 to 1.
+// Returns the description of a push that fades. It comes from `direction`, which is relative to the ship's
+// own axes. `magnitude` is -1 to 1; below 0, the push comes from the opposite direction.
 SDL_HapticEffect ix_det_const_force(const MTT_vector& direction, float magnitude, float seconds) {
     SDL_HapticEffect e{};
     e.constant.type = SDL_HAPTIC_CONSTANT;
     e.constant.direction.type = SDL_HAPTIC_CARTESIAN;
-    // SDL wants to know from where the force comes: dir[0] is positive for the right, dir[1] for the player's
-    // side, and only their ratio counts. The stick moves in the plane of the ship's wings. If the ship is hit
-    // from straight above or below, the force comes from ahead (0, -1,000).
+    // SDL wants to know from where the force comes. dir[0] is positive if it comes from the right, and dir[1]
+    // if it comes from the player; only the ratio of the two numbers counts. The stick moves in the plane of
+    // the ship's wings. If the ship is hit from straight above or below, the force comes from ahead.
     const double length = std::hypot(direction.x, direction.z);
     const bool in_plane = length > 0.001 * std::abs(direction.y) && std::isfinite(length);
     e.constant.direction.dir[0] = in_plane ? Sint32(std::lround(1'000 * direction.x / length)) : 0;

@@ -19,7 +19,8 @@ extern IXT_input_fx ix_input_fx[IX_SLOTS];
 
 void ix_create_ifx(int32_t effect);  // starts the recoil of a gun: IX_RAIL_GUN or IX_PLASMA
 // Pushes the stick as if something hit the ship from this direction, which is relative to the ship's own
-// axes. `magnitude` is -1 to 1, `length` is in seconds.
+// axes. `effect` is IX_EXPLOSION, IX_COLLISION or IX_HIT. `magnitude` is -1 to 1; below 0, the push comes
+// from the opposite direction. `length` is in seconds.
 void ix_create_const_force_ifx(int32_t effect, const MTT_vector& direction, float magnitude, float length);
 // Call this once a frame. Removes effects that have ended, and restarts spring and friction if the joystick
 // has stopped them.

@@ -157,9 +157,10 @@ static bool is_digit(char sign) {
     return sign >= '0' && sign <= '9';
 }
 
-// Returns the key that is named after a character, or 0 if no key types the character. If several keys type a
-// letter or sign, prefers the key that has it on an American keyboard. If several keys type a digit, prefers
-// a key outside the American row of digits, such as the Hungarian 0, which is left of the 1.
+// Several keys can type the same character, but only one key may have the character as its name. Returns this
+// key, or 0 if no key types the character. For a letter or sign it is the key that has the character on an
+// American keyboard too, if that key types it. For a digit it is a key outside the American row of digits, if
+// there is one, such as the Hungarian 0, which is left of the 1.
 static int find_owner(char sign, DIT_layout layout) {
     int owner = 0;
     for (const auto& row : rows)
@@ -171,8 +172,8 @@ static int find_owner(char sign, DIT_layout layout) {
     return owner;
 }
 
-// Returns the character after which a key is named. Returns 0 if the game's font lacks it, or if another key
-// has that name.
+// Returns the character that is the key's name, such as "A". Returns 0 if the key can't be named in this way:
+// the game's font lacks the character, or the character is already the name of another key.
 static char det_sign(int code, DIT_layout layout) {
     const char usual = find_key(code)->name[0], plain = det_plain_sign(code, layout);
     const bool letter = usual >= 'A' && usual <= 'Z';
@@ -182,9 +183,8 @@ static char det_sign(int code, DIT_layout layout) {
     return plain && find_owner(plain, layout) == code ? plain : char(0);
 }
 
-// Returns a name for a key that isn't named after a character: its position, such as "2 right of P". Counts
-// from the nearest key in the same row that is named after a character. det_sign returns that character, or 0
-// if the key isn't named after one.
+// Returns a name for a key for which det_sign returns no character: the key's position, such as "2 right of
+// P". Counts from the nearest key in the same row that has a character as its name.
 static std::string det_place(int code, DIT_layout layout) {
     for (const auto& row : rows) {  // a row has up to 13 keys; zeros fill the rest
         const int count = int(std::find(row, row + 13, 0) - row);

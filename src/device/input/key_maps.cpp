@@ -198,9 +198,11 @@ int kb_det_current_key(const KBT_key_map* table, int default_key) {
 // number of such a text. ln_general_texts has the translation under the same number.
 const char* kb_english_text(int id) {
     switch (id) {
-        // Headings of two groups of keys for the galactic map
+        // Headings of two groups of keys for the galactic map: while the camera circles a star (locked to
+        // it), and while the camera flies freely
         case 450: return "LOCKED MODE";
         case 451: return "UNLOCKED MODE";
+        // What the window shows beside a key. CLASH: two commands have this key.
         case KB_NO_MARK: return "";
         case KB_CLASH: return "CLASH";
     }

@@ -12,7 +12,7 @@ struct KBT_key_map {
     int32_t mark;    // KB_CLASH if two commands have the same key, otherwise KB_NO_MARK
 };
 static_assert(sizeof(KBT_key_map) == 12);
-enum { KB_NO_MARK = 452, KB_CLASH = 453 };  // numbers of texts that the window for the keys shows
+enum { KB_NO_MARK = 452, KB_CLASH = 453 };  // numbers of the texts beside a key: nothing, or "CLASH"
 
 enum {  // keys on all screens except the title
     KB_MAIN_SOLAR_MAP,
@@ -33,7 +33,7 @@ enum {  // keys on all screens except the title
     KB_MAIN_SHOW_LABELS,
     KB_MAIN_COUNT
 };
-enum {  // keys in flight and on the tactical screen
+enum {  // keys in flight and on the tactical screen, which shows the player's ship from outside
     KB_TACTICAL_MISSILE_1,
     KB_TACTICAL_MISSILE_2,
     KB_TACTICAL_MISSILE_3,
@@ -52,7 +52,7 @@ enum {  // keys in flight and on the tactical screen
     KB_TACTICAL_SCANNER,
     KB_TACTICAL_MESSAGES,
     KB_TACTICAL_CONTRACTS,
-    KB_TACTICAL_OBSERVATION_CAMERA,  // works on every screen
+    KB_TACTICAL_OBSERVATION_CAMERA,  // works on almost every screen
     KB_TACTICAL_TRACTOR_BEAM_ON,
     KB_TACTICAL_TRACTOR_BEAM_OFF,
     KB_TACTICAL_TARGET_STATION,
@@ -128,7 +128,7 @@ enum {  // keys on the galactic map
     KB_GALAXY_FUEL_RANGE,
     KB_GALAXY_COUNT
 };
-enum {  // keys on the galactic map while it turns about a star
+enum {  // keys on the galactic map while its camera circles a star
     KB_GALAXY_VIEW_ZOOM_IN,
     KB_GALAXY_VIEW_ZOOM_OUT,
     KB_GALAXY_VIEW_ROTATE_UP,
@@ -137,7 +137,7 @@ enum {  // keys on the galactic map while it turns about a star
     KB_GALAXY_VIEW_ROTATE_ANTICLOCKWISE,
     KB_GALAXY_VIEW_COUNT
 };
-enum {  // keys on the galactic map while the player flies through it
+enum {  // keys on the galactic map while its camera flies freely
     KB_GALAXY_MOVE_FORWARDS,
     KB_GALAXY_MOVE_BACKWARDS,
     KB_GALAXY_MOVE_ROTATE_UP,
@@ -156,15 +156,15 @@ extern KBT_key_map kb_galaxy_keys[KB_GALAXY_COUNT + 1];
 extern KBT_key_map kb_galaxy_view_keys[KB_GALAXY_VIEW_COUNT + 1];
 extern KBT_key_map kb_galaxy_move_keys[KB_GALAXY_MOVE_COUNT + 1];
 
-// All eight tables, in the order in which they are saved.
+// All eight tables of keys, in the order in which they are saved.
 constexpr int KB_TABLES = 8;
 extern KBT_key_map* const kb_tables[KB_TABLES];
 // Sets all commands to their default keys; also done when the program starts.
 void kb_load_default_key_maps();
-// Returns the key that the player has set for a command. `default_key` says which command: the one that has
-// this key by default, in `table` or else among the main keys. Returns default_key if there is no such
-// command.
+// Returns the key that the player has set for the command whose default key is `default_key`. Looks for this
+// command in `table`, then among the main keys. Returns default_key if there is no such command.
 int kb_det_current_key(const KBT_key_map* table, int default_key);
 
-// Returns the English text for a number in KBT_key_map, or null for any other number.
+// Returns the English text for an `action` or `mark` of KBT_key_map, or for a heading of the window in which
+// the player changes keys. Returns null for any other number.
 const char* kb_english_text(int id);

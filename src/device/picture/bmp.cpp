@@ -32,8 +32,8 @@ struct Bitmap {
 using Remaps = std::vector<std::pair<uint32_t, uint32_t>>;  // pairs: the old colour, then the new colour
 }  // namespace
 
-// Reads the header at the start of `file` into `b`. `size` is the size of the whole file. Returns null, or
-// what is wrong with the file.
+// Reads a bitmap's header into `b`. `file` needs to have only the start of the file; `size` is the size of
+// the whole file. Returns null, or what is wrong with the file.
 static const char* read_head(const std::vector<uint8_t>& file, size_t size, Bitmap& b) {
     // The file format says at which position each number lies (info + 8 and so on).
     if (file.size() < HEADER_BYTES || file[0] != 'B' || file[1] != 'M') return "is no bitmap";
@@ -115,9 +115,9 @@ static void raise_texture_count(const BMT_texture& record) {
         bm_texture_count = std::max(bm_texture_count, uint16_t(&record - bm_textures + 1));
 }
 
-// Reads a bitmap file into a texture record. `keep_pixels` keeps a copy of the pixels in memory, and
-// `make_texture` sends them to the graphics device. Returns an empty text, or what is wrong; then the record
-// is unchanged.
+// Reads a bitmap file into a texture record. record.flags must say already what kind of texture this is.
+// `keep_pixels` keeps a copy of the pixels in memory, and `make_texture` sends them to the graphics device.
+// Returns an empty text, or what is wrong; then the record is unchanged.
 static std::string read_picture(const std::string& path, bool keep_pixels, bool make_texture,
                                 BMT_texture& record) {
     std::vector<uint8_t> file;
@@ -136,7 +136,7 @@ static std::string read_picture(const std::string& path, bool keep_pixels, bool 
     if (make_texture) {
         for (uint32_t& p : pixels)  // all pixels are opaque, except black ones in a cut-out texture
             if (p || !(made.flags & D3D_TEXTURE_CUT_OUT)) p |= 0xff000000;
-        if (bm_copy_text_image_to_surface(pixels.data(), made) != 0) {  // sends the pixels
+        if (bm_copy_text_image_to_surface(pixels.data(), made) != 0) {  // sends the pixels to OpenGL
             release(made);
             return "Failed to make a texture of " + path;
         }
@@ -165,8 +165,8 @@ bool bm_read_skin(const char* path, bool keep_pixels, bool make_texture, BMT_tex
     return fault.empty();
 }
 
-// Gives the record an empty image of this size, and frees the old one. `usage` is a set of flags for the
-// texture (D3D_TEXTURE_MIPMAPS and so on).
+// Gives the record an empty image of this size, and frees the old one. Creates no texture yet:
+// bm_copy_text_image_to_surface does. `usage` is a set of flags for it (D3D_TEXTURE_MIPMAPS and so on).
 void bm_create_image(BMT_texture& record, int width, int height, bool keep_pixels, int usage) {
     release(record);
     record.width = uint16_t(width);
@@ -176,7 +176,7 @@ void bm_create_image(BMT_texture& record, int width, int height, bool keep_pixel
         record.pixels = static_cast<uint32_t*>(calloc(size_t(width) * size_t(height), sizeof(uint32_t)));
         if (!record.pixels) UT_FATAL("Unable to allocate memory for a picture of %d x %d", width, height);
     }
-    raise_texture_count(record);
+    raise_texture_count(record);  // counts the record's slot, if the record is in bm_textures
 }
 
 int bm_copy_text_image_to_surface(const uint32_t* pixels, BMT_texture& record) {
@@ -245,7 +245,8 @@ static void load(int slot, BMT_use use, const std::string& path) {
                                     : 0;
     const bool sprite = use == BM_SPRITE;  // sprites need only pixels in memory, all others only a texture
     bm_read_bmp_file(find_readable(path).c_str(), sprite, !sprite, record);
-    // Models look for the texture by the listed path, even if find_readable has chosen another file.
+    // Keep the path that was asked for, even if find_readable has chosen another file: models find their
+    // texture by this path.
     ut_copy_text(record.path, sizeof record.path, path.c_str());
 }
 

@@ -25,12 +25,12 @@ constexpr int BM_CLOUD_PUFF_SLOT = 73;
 constexpr int BM_FAR_CLOUD_SLOT = 74;
 
 // Ground
-constexpr int BM_DESIGNER_GROUND_SLOT = 11;  // under the animal of the animal designer
+constexpr int BM_DESIGNER_GROUND_SLOT = 11;  // the ground on which the animal designer shows an animal
 constexpr int BM_GRASS_BLADES_SLOT = 14;
 constexpr int BM_PLANET_RINGS_SLOT = 15;  // no file: the game paints the colours of all planet rings into it
 constexpr int BM_GRASS_SLOT = 17;
 constexpr int BM_STONE_SLOT = 21;  // fragments of explosions, and drifting rocks
-constexpr int BM_FOAM_SLOT = 23;   // on waves, and the ponds of cities
+constexpr int BM_FOAM_SLOT = 23;   // waves on coasts, and the water of ponds in cities
 constexpr int BM_ASTEROID_SLOT = 24;
 constexpr int BM_WATER_SLOT = 25;
 constexpr int BM_FINE_GRAIN_SLOT = 27;    // pattern of the ground, repeated at a small scale
@@ -110,7 +110,8 @@ constexpr BMT_listed_file BM_LISTED_FILES[] = {
     {29, BM_SPRITE, "planets/height.bmp"},  // loaded, but nothing uses it
     {50, BM_LEAVES, "veg.bmp"},
 
-    // Ships and their weapons. bm_load_bmp_files fills the slots from BM_SHIP_SKIN_SLOT on.
+    // Ships and their weapons. The skins of ships aren't listed: bm_load_bmp_files finds them in
+    // textures/ships.
     {18, BM_SKIN, "missile.bmp"},
     {26, BM_SKIN, "cargo_debris.bmp"},
     {BM_ENGINE_SLOT, BM_SHEET, "ship_part.bmp"},

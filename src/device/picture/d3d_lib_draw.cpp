@@ -29,9 +29,9 @@ struct Field {
 }  // namespace
 constexpr int FIELDS = 8;
 
-// Lists the fields that a vertex can have, in the order in which they lie in memory. Each has the number of
-// the attribute that shaders read it from, and its size in units of four bytes: 0 if this format lacks the
-// field.
+// Lists the fields that a vertex can have, in the order in which they lie in memory. For each field, says
+// which shader attribute receives it, and its size in units of four bytes. The size is 0 if this format lacks
+// the field.
 static void list_fields(uint32_t format, Field fields[FIELDS]) {
     const uint32_t pairs = format >> 8 & 15;  // these four bits are the number of texture coordinates (u, v)
     const Field list[FIELDS] = {
@@ -197,7 +197,7 @@ static void flush_sometimes() {
 }
 
 // Prepares a draw: draws the 2D layer first, counts the draw and sends the states. Returns false if nothing
-// can be drawn.
+// can be drawn, because there is no window or the current shaders don't fit together.
 static bool start_draw(uint32_t format, D3DT_primitive type, int corners) {
     d3d_flush_2d();
     flush_sometimes();
@@ -209,7 +209,8 @@ static bool start_draw(uint32_t format, D3DT_primitive type, int corners) {
 }
 
 // Draws vertices from the program's memory: sends them to OpenGL's buffer `stream` first. Returns 1 after
-// logging an error if there are too many vertex formats. Otherwise returns 0, even if nothing can be drawn.
+// logging an error if there are too many vertex formats, otherwise 0. Without a window nothing is drawn,
+// which is no error.
 int d3d_draw_primitive(D3DT_primitive type, uint32_t format, const void* vertices, int count) {
     if (count <= 0 || !start_draw(format, type, count)) return 0;
     if (!stream) glGenBuffers(1, &stream);
@@ -254,12 +255,12 @@ static void bind_indices(D3DT_buffer& vertices, const D3DT_buffer& indices) {
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.name);
 }
 
-// Draws the vertices that `index_count` indices name, starting at index `first_index`. Returns 1 if there are
-// fewer indices or no vertices, otherwise 0.
+// Draws the vertices that `index_count` indices name, starting at index `first_index`. Returns 1 if the
+// buffers don't hold as many indices, or no vertices, otherwise 0.
 int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT_buffer* indices,
                                 int first_index, int index_count) {
     if (index_count <= 0) return 0;
-    // Only checks that the buffer has a first vertex: an index could still name a vertex that doesn't exist.
+    // Which vertices are needed isn't known without reading the indices. So only check that there is one.
     if (!holds(vertices, 0, 1, vertices ? d3d_det_vertex_size(vertices->format) : 0)) return 1;
     if (!holds(indices, first_index, index_count, sizeof(uint16_t))) return 1;
     if (!start_draw(vertices->format, type, index_count)) return 0;
@@ -271,8 +272,8 @@ int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT
 }
 
 // Sends the instances (the positions at which one model is drawn) to OpenGL, and combines them with the
-// model's vertices for the next draw. The model's vertex array must be bound. It remembers from which buffer
-// the instances are read, so it is set up only once.
+// model's vertices for the next draw. The model's vertex array must be bound. OpenGL stores in this array
+// from which buffer instances are read, so the array is set up only for its first instances.
 static void bind_instances(D3DT_buffer& vertices, const D3DT_instance* instances, int count) {
     if (!instance_stream) glGenBuffers(1, &instance_stream);
     glBindBuffer(GL_ARRAY_BUFFER, instance_stream);
@@ -288,13 +289,12 @@ static void bind_instances(D3DT_buffer& vertices, const D3DT_instance* instances
 }
 
 // Draws a model many times with one call, each time at another position. `corners` is the number of the
-// model's indices, or of its vertices if it has no indices. Returns 1 if the buffers don't hold that many.
-// Otherwise returns 0, even if nothing can be drawn.
+// model's indices, or of its vertices if it has no indices. Returns 1 if the buffers don't hold that many,
+// otherwise 0. Without a window nothing is drawn, which is no error.
 int d3d_draw_instances(D3DT_buffer* vertices, D3DT_buffer* indices, int corners,
                        const D3DT_instance* instances, int count) {
     if (corners <= 0 || count <= 0) return 0;
-    // With indices, only checks that the buffer has a first vertex: an index could still name a vertex that
-    // doesn't exist.
+    // With indices, it isn't known which vertices are needed. So only check that there is one.
     if (!holds(vertices, 0, indices ? 1 : corners, vertices ? d3d_det_vertex_size(vertices->format) : 0))
         return 1;
     if (indices && !holds(indices, 0, corners, sizeof(uint16_t))) return 1;

@@ -26,12 +26,11 @@ void d3d_set_target(D3DT_texture* texture, int face = 0);
 
 // ---- vertex formats
 // A format says which fields a vertex has. It is the sum of their flags (D3D_POSITION to
-// D3D_SPECULAR_COLOUR), and of 0x100 for each pair of texture coordinates (u, v). Model records store
-// formats.
+// D3D_SPECULAR_COLOUR), and of 0x100 for each pair of texture coordinates (u, v).
 enum : uint32_t {
     // Fields
     D3D_POSITION = 0x002,
-    D3D_POSITION_WEIGHT = 0x006,  // a position, and the weight for D3D_BLEND_WORLDS
+    D3D_POSITION_WEIGHT = 0x006,  // a position, and a weight between two positions (D3D_BLEND_WORLDS)
     D3D_NORMAL = 0x010,
     D3D_POINT_SIZE = 0x020,
     D3D_DIFFUSE = 0x040,  // a colour
@@ -97,7 +96,7 @@ struct D3DT_matrix;
 struct D3DT_instance {
     float columns[3][4];  // the matrix from the model's coordinates to those of the camera
 };
-// Combines a model's world matrix with the current view transform.
+// Returns the instance for a model with this world matrix, as the current camera sees it.
 D3DT_instance d3d_det_instance(const D3DT_matrix& world);
 // Draws a model made of triangles `count` times. `corners` is the number of its indices or, if `indices` is
 // null, of its vertices.

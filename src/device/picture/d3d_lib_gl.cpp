@@ -71,8 +71,8 @@ void d3d_gl_program(GLuint program) {
 
 // Binds a texture to a texture unit.
 void d3d_gl_texture(int unit, GLuint texture, GLenum target) {
-    // Functions that fill a texture need D3D_UPLOAD_UNIT to be the active unit. So this unit is made active
-    // even if the texture is bound to it already.
+    // If the texture is bound to this unit already, nothing is left to do. D3D_UPLOAD_UNIT is an exception:
+    // it must also become the active unit, because functions that fill a texture use the active unit.
     if (current.textures[unit] == texture && unit != D3D_UPLOAD_UNIT) return;
     if (current.active_unit != GLuint(unit)) {
         current.active_unit = GLuint(unit);

@@ -17,7 +17,7 @@ constexpr int LAYER_TEXTURES = 8;
 // and only tiles that have been written to since the last flush are sent. Each row of tiles has a number in
 // `touched`, with one bit for each tile.
 constexpr int TILES_ACROSS = 64, TILE_HEIGHT = 16;
-static int tile_width;  // pixels
+static int tile_width;  // pixels; large enough that 64 tiles, one for each bit, fill a row of the picture
 static std::vector<uint64_t> touched;
 static bool any_touched;
 static std::vector<D3DT_view_port> areas;  // the areas that d3d_flush_2d is drawing
@@ -43,8 +43,9 @@ void d3d_make_layer() {
     tile_width = (width + TILES_ACROSS - 1) / TILES_ACROSS;
     touched.assign(size_t((height + TILE_HEIGHT - 1) / TILE_HEIGHT), 0);
     any_touched = false;
-    areas.reserve(touched.size() * TILES_ACROSS / 2);  // at most every second tile begins a new area
-    if (!d3d_drawing) return;                          // the game runs without a window
+    // Adjacent tiles share an area, so at most every second tile begins a new one.
+    areas.reserve(touched.size() * TILES_ACROSS / 2);
+    if (!d3d_drawing) return;  // the game runs without a window
     glGenVertexArrays(1, &no_vertices);
     std::string log;
     vertex_shader = d3d_compile_shader(true, VERTEX_TEXT, log);
@@ -87,7 +88,8 @@ uint32_t* d3d_lock_surface(const D3DT_rect* area) {
 
 // Turns the touched tiles (parts of the 2D layer that have changed) into rectangles, in `areas`. Each
 // rectangle begins as a run of adjacent tiles in one row, and continues down for as long as all tiles below
-// are touched too. `touched` has a number for each row, with one bit for each tile; all bits are cleared.
+// are touched too. `touched` has a number for each row, with one bit for each tile; all bits are cleared. The
+// picture is always 64 tiles wide, so tile_width depends on its size.
 static void gather_areas() {
     areas.clear();
     for (size_t row = 0; row < touched.size(); ++row)

@@ -87,7 +87,7 @@ struct D3DT_uniforms {
     float fog_colour[4];
     float alpha_ref;   // pixels with less alpha aren't drawn
     float reflection;  // 0 to 1: how much of the colour comes from reflected surroundings
-    // States of each texture stage, by D3DT_stage_state; the last number is unused
+    // States of each texture stage. The second index is a D3DT_stage_state; the last number is unused.
     int32_t stages[D3D_STAGES][4];
 };
 // Makes OpenGL use a pair of shaders; null stands for the standard shader. Sends the two shaders all uniforms
@@ -112,4 +112,4 @@ GLuint d3d_make_picture_texture();      // creates an empty texture of the pictu
 
 // ---- draws (d3d_lib_draw.cpp)
 int d3d_det_vertex_size(uint32_t format);  // returns the size in bytes
-void d3d_release_stream();                 // releases the buffers that d3d_draw_primitive uses
+void d3d_release_stream();                 // releases the buffers that each draw fills again

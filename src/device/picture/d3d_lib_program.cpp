@@ -4,15 +4,17 @@
 // shader can be combined with every pixel shader.
 //
 // The standard shaders do the lighting, texture stages and fog that d3d_lib_states.h describes. The states
-// are their input (uniforms), so the game never has to pause for compiling another variant.
+// are their input (uniforms). So no change of a state needs another shader, which the game would have to
+// compile while it is played.
 #include <cstddef>
 #include <cstring>
 
 #include "base/utility.h"
 #include "device/picture/d3d_lib_local.h"
 
-// The shader's own main() is renamed to file_main(); the tail calls it. "#line 1" makes the compiler's
-// messages use the line numbers of the shader's file.
+// The text of a vertex shader stands between VERTEX_HEAD and VERTEX_TAIL. Its main() is renamed to
+// file_main(), and VERTEX_TAIL calls it. "#line 1" makes the compiler's messages use the line numbers of the
+// shader's file.
 static const char* const VERTEX_HEAD = R"(#version 330 core
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec3 normal;
@@ -32,6 +34,7 @@ vec4 out_position;
 #line 1
 )";
 
+// OpenGL divides gl_Position.z, 0.1, by the distance (gl_Position.w). The result is the depth.
 static const char* const VERTEX_TAIL = R"(
 #undef main
 void main() {
@@ -261,7 +264,7 @@ static GLuint link(const D3DT_shader& vertex, const D3DT_shader& pixel) {
 }
 
 // Returns the program for a pair of shaders, and creates it when the pair is first used. Returns null if
-// there are too many.
+// there are MAX_PROGRAMS other pairs already.
 static Program* find_program(const D3DT_shader* vertex, const D3DT_shader* pixel) {
     for (int i = 0; i < program_count; ++i)
         if (programs[i].vertex == vertex && programs[i].pixel == pixel) return &programs[i];
@@ -289,8 +292,8 @@ static Program* find_program(const D3DT_shader* vertex, const D3DT_shader* pixel
     return &p;
 }
 
-// Sends one input of the standard shaders to OpenGL: row `i` of UNIFORMS, a table that says which kind of
-// value it is.
+// Sends one input of the standard shaders to OpenGL. `i` is its row in the table UNIFORMS, which says whether
+// the input is a matrix, an integer and so on.
 static void send(const Program& p, int i, const uint8_t* value) {
     const GLint place = p.places[i];
     const GLfloat* floats = reinterpret_cast<const GLfloat*>(value);
@@ -315,8 +318,8 @@ static void send_constants(GLint place, float (*sent)[4], const float* wanted, i
     ++d3d_counts.state_changes;
 }
 
-// Returns whether the standard pixel shader is needed in its full form (full_fixed_pixel), because more than
-// the first texture stage or reflections are switched on.
+// Returns whether the standard pixel shader is needed in its full form (full_fixed_pixel): if reflections, or
+// other texture stages than the first, are switched on.
 static bool needs_full_pixel(const D3DT_uniforms& uniforms) {
     for (int i = 1; i < D3D_STAGES; ++i)
         if (uniforms.stages[i][D3D_COLOUR_OPERATION] != D3D_OP_DISABLE) return true;
@@ -332,7 +335,7 @@ bool d3d_use_program(const D3DT_shader* vertex, const D3DT_shader* pixel, const 
     Program* p = find_program(vertex, !pixel && needs_full_pixel(uniforms) ? full_fixed_pixel : pixel);
     if (!p || !p->name) return false;
     d3d_gl_program(p->name);
-    uint8_t* sent = reinterpret_cast<uint8_t*>(&p->sent);  // the input that these shaders have
+    uint8_t* sent = reinterpret_cast<uint8_t*>(&p->sent);  // the input that was sent to these shaders before
     const uint8_t* wanted = reinterpret_cast<const uint8_t*>(&uniforms);
     for (int i = 0; i < UNIFORM_COUNT; ++i) {
         const size_t at = UNIFORMS[i].offset, size = UNIFORMS[i].size;

@@ -83,7 +83,7 @@ static SDL_Point det_window_size(const D3DT_mode& mode) {
 }
 
 static SDL_Point det_desktop_pixels() {
-    // Tests and tools run without a desktop.
+    // Tests and tools run without a desktop. Offer them display modes up to 1920 x 1200.
     if (!strcmp(SDL_GetCurrentVideoDriver(), "offscreen")) return {1920, 1200};
     SDL_DisplayMode desktop = {};
     SDL_GetDesktopDisplayMode(0, &desktop);
@@ -202,7 +202,7 @@ int d3d_open(const D3DT_mode& mode, bool windowed) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_FLAGS, d3d_check_calls ? SDL_GL_CONTEXT_DEBUG_FLAG : 0);
-    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // only the picture needs depths, not the window
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // the game draws into a framebuffer of its own, with depths
     const int middle = SDL_WINDOWPOS_CENTERED;
     const uint32_t flags =
         SDL_WINDOW_OPENGL | SDL_WINDOW_ALLOW_HIGHDPI | (windowed ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
@@ -312,7 +312,8 @@ void d3d_window_to_picture(int window_x, int window_y, int& x, int& y) {
 // Returns true if the game is set to full screen, but the player has switched to another window.
 bool d3d_is_in_background() {
     const uint32_t flags = window ? SDL_GetWindowFlags(window) : 0;
-    // Without a window manager the window never gets the focus. Then it doesn't count as switched away.
+    // Without a window manager, the window never gets the focus. So a window without the focus only means
+    // that the player has switched away if the window has had the focus before.
     static bool had_focus;
     if (flags & SDL_WINDOW_INPUT_FOCUS) had_focus = true;
     const bool switched_away = had_focus && !(flags & SDL_WINDOW_INPUT_FOCUS);

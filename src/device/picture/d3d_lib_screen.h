@@ -49,8 +49,8 @@ void d3d_window_to_picture(int window_x, int window_y, int& x, int& y);
 // A pixel is 0xTTRRGGBB. TT is its transparency: 0 hides the picture below, 255 shows it fully. To darken an
 // area, scale all four bytes by the same factor: this darkens both the layer and the picture below.
 constexpr uint32_t D3D_TRANSPARENT = 0xff00'0000;
-// Returns the layer's first pixel. `area` is the area that the caller is going to change; null: all of the
-// layer. Changes outside this area may not be shown.
+// Returns the first pixel of the 2D layer. `area` is the area that the caller is going to change; null: the
+// whole layer. Changes outside this area may not be shown.
 uint32_t* d3d_lock_surface(const D3DT_rect* area);
 extern int d3d_back_buffer_pitch;  // pixels from one row of the layer to the next
 // Draws the layer over the picture and empties it. All functions that draw, clear, read or show the picture

@@ -40,14 +40,15 @@ uint32_t d3d_float_bits(float f) {
 // and a white light, but no fog. The four numbers of a colour are red, green, blue and alpha.
 void d3d_reset_states() {
     states = {};
-    for (double& move : view_move) move = 0;  // part of the view transform, kept outside of `states`
-    changed = true;                           // the next draw sends the states to the graphics device
+    // view_move is the last row of states.transforms[D3D_VIEW], with the precision of a double.
+    for (double& move : view_move) move = 0;
+    changed = true;  // the next draw sends the states to the graphics device
     uint32_t* r = states.render;
     r[D3D_CULL] = D3D_CULL_CLOCKWISE;
     r[D3D_LIGHTING] = r[D3D_DEPTH_TEST] = r[D3D_DEPTH_WRITE] = 1;
     r[D3D_SOURCE_BLEND] = D3D_BLEND_ONE;
     r[D3D_DESTINATION_BLEND] = D3D_BLEND_ZERO;
-    r[D3D_FOG_END] = d3d_float_bits(1);
+    r[D3D_FOG_END] = d3d_float_bits(1);  // states are integers, so a distance is stored as a float's bits
     states.view_port = {0, 0, d3d_screen_width, d3d_screen_height};
     states.material = {
         .diffuse = {1, 1, 1, 1}, .ambient = {1, 1, 1, 1}, .specular = {}, .emissive = {}, .power = 50};
@@ -142,7 +143,7 @@ D3DT_light d3d_make_point_light(const MTT_vector& position, float diffuse, float
     }
     light.position = position;
     light.range = sqrtf(FLT_MAX);              // as good as endless, and its square is still a valid float
-    light.falloff = light.attenuation[0] = 1;  // the other two attenuations are 0: no loss with distance
+    light.falloff = light.attenuation[0] = 1;  // attenuation {1, 0, 0}: equally strong at any distance
     return light;
 }
 
@@ -204,8 +205,8 @@ static void det_light() {
     // The light's position or, for a directional light, the direction towards it
     const double from[3] = {point ? l.position.x : -l.direction.x, point ? l.position.y : -l.direction.y,
                             point ? l.position.z : -l.direction.z};
-    // Turn `from` to the camera's axes. A position also has to be moved by view_move, because the camera
-    // isn't at the world's origin.
+    // Turn `from` to the camera's axes. A position must also be moved, because the camera isn't at the
+    // world's origin. view_move is this movement, more exact than in the view matrix.
     for (int j = 0; j < 3; ++j) {
         double sum = point ? view_move[j] : 0;
         for (int i = 0; i < 3; ++i) sum += from[i] * states.transforms[D3D_VIEW].m[i][j];
@@ -241,6 +242,7 @@ static void det_uniforms() {
     uniforms.fog_range[1] = r[D3D_FOG] ? to_float(r[D3D_FOG_END]) : 0;
     set_colour(uniforms.fog_colour, r[D3D_FOG_COLOUR]);
     uniforms.alpha_ref = float(r[D3D_ALPHA_REF]) / 255;  // pixels with less alpha aren't drawn
+    // `surroundings` is the cube map that shiny surfaces reflect.
     uniforms.reflection = surroundings ? float(r[D3D_REFLECTION]) / 255 : 0;
     // Set all states of a texture stage to 0 if it has no texture. This switches the stage off.
     for (int i = 0; i < D3D_STAGES; ++i)
@@ -257,11 +259,11 @@ void d3d_release_samplers() {
 }
 
 // Returns OpenGL's sampler for a texture, and creates it when it is first needed. A sampler says how a
-// texture is read: `states` has the filter between pixels, and what lies beyond the texture's edges.
+// texture is read: `states` says whether neighbouring pixels are blended, and what lies beyond the edges.
 static GLuint find_sampler(bool mipmaps, const uint32_t states[D3D_SAMPLER_STATES]) {
     static const GLint filters[4] = {GL_NEAREST, GL_LINEAR, GL_LINEAR_MIPMAP_LINEAR,
                                      GL_LINEAR_MIPMAP_NEAREST};
-    // By D3D_ADDRESS_* (1 to 3). If no address mode has been set (0), the texture is repeated.
+    // The index is one of D3D_ADDRESS_* (1 to 3), or 0 if none has been set: then the texture is repeated.
     static const GLint addresses[4] = {GL_REPEAT, GL_REPEAT, GL_MIRRORED_REPEAT, GL_CLAMP_TO_EDGE};
     // Index in `filters`. Point sampling never uses mipmaps: it is for textures in which single pixels have a
     // meaning, and mipmaps would blend these pixels with their neighbours.

@@ -8,11 +8,11 @@
 struct D3DT_texture;
 struct D3DT_shader;  // a vertex or pixel shader, from shader_lib.h
 
-// ---- states with a number
+// ---- states for d3d_set_render_state
 enum D3DT_state : uint32_t {
     D3D_CULL = 22,           // one of D3D_CULL_*
     D3D_BLEND = 27,          // 0 or 1: mixes new colours with those that are already in the picture
-    D3D_SPECULAR = 29,       // 0 or 1: adds the material's highlights, over the texture
+    D3D_SPECULAR = 29,       // 0 or 1: adds the material's highlights, which textures don't darken
     D3D_LIGHTING = 137,      // 0 or 1; 0: vertices keep their own colour, or white if they have none
     D3D_AMBIENT = 139,       // 0x00RRGGBB, light that falls everywhere
     D3D_SOURCE_BLEND = 200,  // factor for the new colour when blending, one of D3D_BLEND_*
@@ -94,7 +94,7 @@ struct D3DT_light {
     float diffuse[4], specular[4], ambient[4];
     MTT_vector position, direction;
     float range;           // the light doesn't reach farther than this
-    float falloff;         // `falloff`, `theta` and `phi` are only passed on by d3d_create_light
+    float falloff;         // only d3d_create_light reads `falloff`, `theta` and `phi`
     float attenuation[3];  // strength at distance d is 1 / ([0] + [1] d + [2] d^2)
     float theta, phi;
 };

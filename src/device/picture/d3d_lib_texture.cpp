@@ -101,8 +101,8 @@ void d3d_release_texture(D3DT_texture*& texture) {
     texture = nullptr;
 }
 
-// Lets the game draw into a texture from now on, or with null into the picture again. `face` is the side of a
-// cube map. Makes mipmaps for the texture that was drawn into before.
+// From now on, the game draws into this texture, or into the picture again if `texture` is null. `face` is
+// the side of a cube map. If the game has drawn into another texture until now, makes that texture's mipmaps.
 void d3d_set_target(D3DT_texture* texture, int face) {
     static D3DT_texture* last;  // the texture that was drawn into until now; null: the picture
     d3d_flush_2d();             // draws the windows and texts that have been written so far

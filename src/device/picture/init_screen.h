@@ -14,9 +14,8 @@ extern uint16_t in_focal_length;  // distance from the centre = coordinate ÷ de
 // in_view_tangent.
 extern float in_view_tangent;
 
-// Computes in_half_width to in_view_tangent and the camera's field of view (d3d_half_fov_x and _y) from the
-// picture's size.
-// Called at start-up and after each change of the display mode.
+// Computes the numbers above, and the camera's field of view (d3d_half_fov_x and _y), from the picture's
+// size. Called at start-up and after each change of the display mode.
 void in_set_screen_layout();
 
 // Returns the display mode to start with: the saved mode if the desktop supports it, otherwise a common mode,
@@ -27,5 +26,5 @@ enum : bool { IN_FULL_SCREEN, IN_WINDOW };  // values for the parameter `windowe
 // Opens the window, or changes it to another display mode, and updates everything that depends on the mode.
 // Ends the program if that isn't possible, for example without a display.
 void in_screen_init(const D3DT_mode& mode, bool windowed);
-extern bool in_windowed;                  // the game was last set to run in a window, not in full screen
+extern bool in_windowed;                  // true: the game runs in a window, false: in full screen
 extern char in_video_description[2'000];  // text for the player: graphics driver and display modes

@@ -55,8 +55,8 @@ static std::string read_shader(const char* path) {
     if (line == text.npos) return text;
     const size_t name = line + INCLUDE.size(), end = text.find('"', name);
     // After the included text, "#line" makes the compiler's messages use the line numbers of the shader file
-    // again. `line` is the end of the line before the #include. If n line ends come before `line`, the
-    // #include is line n + 2, and the text goes on with line n + 3.
+    // again. next_line is the number of the line after the #include. std::count counts the line ends before
+    // `line`, which is itself the end of the line before the #include: so add 3.
     const auto next_line = std::count(text.begin(), text.begin() + ptrdiff_t(line), '\n') + 3;
     return text.substr(0, line + 1) + read_text("shaders/" + text.substr(name, end - name)) + "\n#line " +
            std::to_string(next_line) + text.substr(end + 1);

@@ -11,7 +11,7 @@ enum SHT_shader {
     SH_INSTANCE_VS,     // models that d3d_draw_instances draws many times
     SH_ALPHA_BLEND_PS,  // multiplies the alpha of texture and colour
     SH_STAR_VS,         // the bright stars of the sky
-    SH_PLANET_VS,       // a planet seen from space, with SH_PLANET_PS
+    SH_PLANET_VS,       // a planet seen from space
     SH_PLANET_PS,
     SH_TERRAIN_VS,      // the land of the planet that the player is near
     SH_TERRAIN_PS,      // near land, with a fine pattern on the ground
@@ -29,7 +29,7 @@ enum SHT_shader {
     SH_GRASS_PS,
     SH_AIR_PS,       // haze and clouds of a planet seen from space
     SH_SUN_GLOW_PS,  // the light around a sun
-    SH_GLOW_PS,      // black parts of the texture glow in a colour, the shader constant pc[0]
+    SH_GLOW_PS,      // black parts of the texture are windows and lamps, which glow in the colour pc[0]
     SH_STATION_PS,   // stations: where the texture's alpha is 0, there is a lit window
     SH_HULL_VS,      // ships and stations in flight
     SH_COUNT

@@ -19,8 +19,9 @@ static size_t det_pitch(int width) {
 // differs only in this
 constexpr size_t BITMAP_INFO_AT = 14, THUMBNAIL_INFO_AT = 16;
 
-// Writes a bitmap file with 24 bits a pixel to memory. `info` is BITMAP_INFO_AT or THUMBNAIL_INFO_AT, the
-// position of the header's second part. If `pixels` is null, the picture is black.
+// Writes a bitmap file with 24 bits a pixel to memory. `info` is the position of the header's second part:
+// BITMAP_INFO_AT or, for thumbnails in saved games, THUMBNAIL_INFO_AT, which is two bytes later. The pixels
+// begin at HEADER_BYTES in both. If `pixels` is null, the picture is black.
 static void write_bitmap(uint8_t* to, size_t info, const uint32_t* pixels, int width, int height) {
     const size_t pitch = det_pitch(width);
     memset(to, 0, HEADER_BYTES + pitch * size_t(height));

@@ -9,7 +9,7 @@
 #include "device/sound/midi.h"
 #include "device/sound/ogg_vorbis.h"
 
-static constexpr int BUFFERS = 32;  // together they hold a second of music, each about a frame
+static constexpr int BUFFERS = 32;  // together they hold a second of music, and each as much as a frame lasts
 static constexpr int BUFFER_SAMPLES = 44'100 / BUFFERS;
 
 enum { NOTHING, MIDI, OGG };
@@ -117,8 +117,8 @@ void dm_pump() {
         --queued;
     }
     // Refill all buffers that have been played since the last frame, so that slow frames don't use them up.
-    // At the start of a track nearly all buffers are missing. Then add one to three in each frame: filling
-    // all of them in one frame would take too long.
+    // At the start of a track all 32 buffers are missing. Filling them in one frame would take too long, so
+    // add three in each frame, later two, and one for the last four.
     const int missing = BUFFERS - queued;
     const int wanted = std::max(processed, std::min(missing, missing > 24 ? 3 : missing > 4 ? 2 : 1));
     for (int i = 0; i < wanted && !all_read; ++i) all_read = !make_next_buffer();

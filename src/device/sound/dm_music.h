@@ -10,6 +10,6 @@ int dm_play(const char* path, bool midi);
 void dm_stop();
 bool dm_is_playing();          // returns false when the track has ended
 void dm_set_gain(float gain);  // sets the loudness, 0 to 1
-// Prepares the next second of music. Call this in each frame, and also while loading: the music stops if
-// there is no call for a second.
+// Keeps a second of music ready. Call this in each frame, and also while loading: the music stops if there is
+// no call for a second.
 void dm_pump();

@@ -151,7 +151,7 @@ static void set_gain() {
     if (mx_current_track < 0) return;
     const MXT_music_fx& t = mx_tracks[mx_current_track];
     const int level = t.is_midi ? MIDI_LEVEL : OGG_LEVEL;
-    // Settings from 0 to MX_VOLUME_RANGE raise the loudness from `level` to the full level, which is 0.
+    // A track with the volume 0 has the loudness `level`, and one with MX_VOLUME_RANGE the full loudness, 0.
     const int volume = t.volume < 0 ? level + t.volume : level - level * t.volume / MX_VOLUME_RANGE;
     const float faded = music.next_track < 0 ? 1 : float(music.fading) / FADING;
     dm_set_gain(mx_mute ? 0 : ds_gain(volume) * faded);
@@ -227,8 +227,10 @@ static void change_track(int32_t theme) {
     }
 }
 
-// Checks in every 20th frame what the player is doing, and changes the track if another one fits better. Each
-// track has themes, such as battle or dock. Most themes must fit in several checks before the music changes.
+// Checks in every 20th frame what the player is doing, and chooses a theme for it, such as battle or dock.
+// Each track has one theme or several. If the theme changes, changes to a track that has the new theme:
+// immediately for a battle or the title screen, otherwise when three checks in a row have found the same
+// theme.
 void mx_update_music_fx() {
     // Notice an attack immediately, because it may end before the next check.
     if (mx_situation.attackers) music.battle_checks = BATTLE_LASTS;
@@ -248,7 +250,7 @@ void mx_update_music_fx() {
         music.theme = theme;
         music.stopped = false;
         const bool fits = mx_current_track >= 0 && mx_tracks[mx_current_track].themes & theme;
-        if (!fits || music.next_track >= 0) change_track(theme);  // next_track >= 0: it is fading out
+        if (!fits || music.next_track >= 0) change_track(theme);  // next_track >= 0: the track is fading out
     } else if (mx_current_track < 0) {
         // Nothing is playing: begin the next track, unless the player has stopped the music.
         if (!music.stopped) change_track(music.theme);

@@ -24,7 +24,8 @@ static constexpr int DEFAULT_VOLUME = 80;  // of 100, so that the player can mak
 static constexpr float FRAMES_A_SECOND = 1000 / 30.0f;
 // World units a second. The real speed of sound would change the pitch of passing ships far too much.
 static constexpr float SPEED_OF_SOUND = 10'000;
-// World units a frame. An object that moves farther in one frame hasn't flown there: the game has moved it.
+// World units a frame. An object that is farther from its last position hasn't flown there: the game has put
+// the object somewhere else.
 static constexpr float FASTEST = 1'000;
 
 namespace {
@@ -47,7 +48,7 @@ static constexpr Sound_type types[] = {
     {SX_COLLECTOR, "collector", false,   300,  10'000},
     {SX_MISSILE,   "missile",   false,   400,  10'000},
     {SX_DISABLED,  "disabled",  false, 2'000,  40'000},
-    {SX_SIREN,     "siren",     true,    300,   4'000},  // starts when a police ship is within 2,000
+    {SX_SIREN,     "siren",     true,    300,   4'000},  // starts when a police ship is within 2,000 units
     {SX_JUMP_IN,   "jump_in",   false, 1'000,  20'000},
     {SX_JUMP_OUT,  "jump_out",  false, 1'000,  20'000},
     {SX_THUNDER,   "thunder",   false, 1'500, 200'000},  // most lightning is 20,000 world units away
@@ -204,7 +205,8 @@ static float det_distance_from_listener(const MTT_vector& p) {
     return float(mt_det_distance(listener, p));
 }
 
-// Frees the slot. If OpenAL is still playing the sound, the player hears it to its end.
+// Frees the slot. OpenAL may still be playing the sound: it goes on until its end, or until the slot's next
+// sound starts.
 static void free_slot(int slot) {
     sx_sound_fx[slot] = {};
     sx_sound_fx[slot].owner = SX_NO_OWNER;
@@ -224,7 +226,7 @@ int sx_create_sfx(int32_t type, int32_t owned, int32_t owner, const MTT_vector& 
     const int number = int(t - types);
     const std::vector<int>& files = files_of[number];
     // A type can have several sound files, which are played in turn. If it has none (-1), the sound is
-    // silent, but takes a slot as usual.
+    // silent, but it takes a slot, and sx_det_sfx_distance finds it like any other sound.
     const int file = files.empty() ? -1 : files[next_file[number] % files.size()];
     const float distance = det_distance_from_listener(position);
     if (distance > (file < 0 ? t->max_distance : sx_settings.file[file].max_distance)) return -1;
@@ -287,14 +289,14 @@ void sx_set_listener(const MTT_vector& position, const int32_t angles[3], const 
                  velocity.z * FRAMES_A_SECOND);
 }
 
-// Moves a sound by one frame: to its object, or on by its own velocity (units a frame). The velocity of an
-// object is how far it has moved since the last frame. A new sound (`started` is 0) keeps the velocity with
-// which it was created.
+// Moves a sound by one frame. If the sound follows an object, it moves to the object's position, and its
+// velocity (units a frame) becomes the way from its last position. Otherwise it flies on with the velocity
+// with which it was created. In its first frame (`started` is 0) a sound keeps this velocity in any case.
 static void move_sound(SXT_sound_fx& s) {
     if (s.follows) {
         const MTT_vector to = *s.follows;
         const MTT_vector way = to - s.position;
-        // An object that is farther than FASTEST from its last position hasn't flown: the game has moved it.
+        // If the way is longer than FASTEST, the object hasn't flown: the game has put it somewhere else.
         if (s.started) s.velocity = mt_vector_length(way) < FASTEST ? way : MTT_vector{};
         s.position = to;
     } else if (s.started) {
@@ -339,7 +341,7 @@ void sx_play_3d_sfx() {
             sx_stop_sound_fx(i);
             continue;
         }
-        // After a change of the sound card, sounds that repeat must be started again.
+        // A new sound card plays nothing yet. Sounds that repeat must be started again; the others end soon.
         const bool starts = !s.started || (restart_loops && loops);
         if (starts) {
             s.started = 1;

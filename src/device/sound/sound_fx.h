@@ -31,7 +31,7 @@ constexpr int SX_SLOTS = 250;
 struct SXT_sound_fx {
     int32_t in_use;  // 0: the slot is free
     int32_t type;    // SXT_type
-    int32_t owned;   // SX_FOLLOWS: moves with an object; any other value: doesn't
+    int32_t owned;   // SX_FOLLOWS: the sound moves with an object; any other value: it doesn't
     int32_t owner;   // slot of the ship that the sound belongs to, or SX_NO_OWNER
     MTT_vector position;
     MTT_vector velocity;  // units a frame
