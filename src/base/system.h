@@ -91,7 +91,7 @@ void sy_catch_faults(void (*on_fault)(const char* fault));
 // Ends the program with exit code 1 after this time, in case a crash handler hangs. A later call replaces the
 // time that an earlier one has set.
 void sy_end_program_in(unsigned seconds);
-// These three functions allocate no memory, so they also work after a crash.
+// sy_append, sy_append_call_stack and sy_print_error allocate no memory, so they also work after a crash.
 // Appends texts to a file. Does nothing if the file doesn't exist.
 void sy_append(const char* path, std::initializer_list<const char*> texts);
 void sy_append_call_stack(const char* path);

@@ -67,8 +67,8 @@ void* d3d_lock_buffer(D3DT_buffer* buffer);
 // Sends the first bytes of the buffer's copy to the graphics card. Logs an error and returns 1 if the buffer
 // isn't that large or was never locked, otherwise returns 0.
 int d3d_unlock_buffer(D3DT_buffer* buffer, uint32_t bytes_used);
-// These two functions replace the buffer's contents. If there isn't enough room, they log an error and return
-// 1, otherwise 0.
+// d3d_copy_vert_to_vb and d3d_copy_index_to_ib replace the buffer's contents. If there isn't enough room,
+// they log an error and return 1, otherwise 0.
 int d3d_copy_vert_to_vb(D3DT_buffer* buffer, uint32_t count, const D3DT_vertex* vertices);
 int d3d_copy_index_to_ib(D3DT_buffer* buffer, uint32_t count, const uint16_t* indices);
 

@@ -26,7 +26,7 @@ static void det_rotation(int32_t x, int32_t y, int32_t z, MTT_vector rows[3]) {
 }
 
 // Computes the matrix that scales, turns and moves a model to its position in the world. x, y and z are the
-// model's angles about these axes, in thousandths of a degree.
+// model's angles about the axes x, y and z, in thousandths of a degree.
 void d3d_create_world_matrix(const MTT_vector& position, float scale, int32_t x, int32_t y, int32_t z,
                              D3DT_matrix& out) {
     MTT_vector rows[3];

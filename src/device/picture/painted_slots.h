@@ -12,7 +12,7 @@ constexpr BMT_slots BM_ATMOSPHERES = {100, 105};  // spheres of air around plane
 constexpr int BM_SUN = 106;
 constexpr int BM_GROUND = 107;  // the whole ground of the planet that the player is near
 // Finer pictures of the ground around the player. While one is shown, the game paints the next into the
-// other.
+// other slot.
 constexpr BMT_slots BM_GROUND_CLOSE_UPS = {108, 109};
 // Pictures in the texture designer: first the finished texture, then its layers.
 constexpr BMT_slots BM_DESIGNER_IMAGES = {110, 114};

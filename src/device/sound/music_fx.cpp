@@ -228,7 +228,7 @@ static void change_track(int32_t theme) {
 }
 
 // Checks in every 20th frame what the player is doing, and chooses a theme for it, such as battle or dock.
-// Each track has one theme or several. If the theme changes, changes to a track that has the new theme:
+// A track can have several themes. If the theme changes, changes to a track that has the new theme:
 // immediately for a battle or the title screen, otherwise when three checks in a row have found the same
 // theme.
 void mx_update_music_fx() {

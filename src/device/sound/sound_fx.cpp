@@ -120,8 +120,8 @@ int sx_save_settings() {
 }
 
 // Loads a file from sounds/ if its name is that of a type of sound and a number, such as "laser0.wav", or if
-// it is USER_ENGINE, the engine sound of the player's ship. Leaves out files with too long a name, and those
-// for which there is no room.
+// it is USER_ENGINE, the engine sound of the player's ship. Leaves out files with too long a name, and all
+// files after the first MAX_FILES.
 static void add_file(const std::string& name) {
     // Length of the name without its number and the four characters of ".wav"
     const size_t stem_length = name.find_last_not_of("0123456789", name.size() - 5) + 1;
