@@ -32,7 +32,7 @@ TEST_F(scanner_asteroids, the_selected_asteroid_stays_the_target_until_it_is_des
     EXPECT_LT(in_row(0).composition[FRRG_FERROUS], 50);
     EXPECT_GE(in_row(lr_row_count - 1).composition[FRRG_FERROUS], 50);
     // From time to time the game creates the asteroids again, in other records. Waits until it has done so.
-    scene_stay_in_ring(*saturn, place);
+    scene_stay_in_ring(*saturn, start);
     ASSERT_TRUE(tg_find_target_asteroid());
     EXPECT_EQ(frrg_det_identity(*tg_find_target_asteroid()), chosen);
 

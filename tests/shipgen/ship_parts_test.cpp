@@ -13,29 +13,33 @@
 #include "support/shipyard.h"
 
 struct ship_parts : Shipyard {
-    SDSHT_ship_temp& t = sdsh_ship_temp;  // the template with the parameters of the ship, and the ship itself
+    // The parameters of a ship, and in ship_template.ship the ship that is built from them.
+    SDSHT_ship_temp& ship_template = sdsh_ship_temp;
+    void SetUp() override { start_empty_ship(); }
     // Starts a ship without components, and builds the models of its engines and boosters (larger engines).
-    void SetUp() override {
-        sdsh_free_ship_poly_defs(t.ship);
-        t = {};
-        sdsh_clear_design_params(t);
-        sdshen_set_exhaust_meshes(t);
-        t.hull_texture = BM_SHIP_SKIN_SLOT;
-        t.segments = 10;
-        t.engine = {.kind = 0, .width = 1, .length = 5, .radius = 0, .mesh = INT_NO_MODEL, .damage_limit = 1};
-        t.booster = t.engine;
-        t.booster.width = 2;
-        t.booster.length = 10;
-        sdshen_create_engine_mesh(t, t.engine);
-        sdshen_create_engine_mesh(t, t.booster);
+    void start_empty_ship() {
+        sdsh_free_ship_poly_defs(ship_template.ship);
+        ship_template = {};
+        sdsh_clear_design_params(ship_template);
+        sdshen_set_exhaust_meshes(ship_template);
+        ship_template.hull_texture = BM_SHIP_SKIN_SLOT;
+        ship_template.segments = 10;
+        ship_template.engine = {
+            .kind = 0, .width = 1, .length = 5, .radius = 0, .mesh = INT_NO_MODEL, .damage_limit = 1};
+        ship_template.booster = ship_template.engine;
+        ship_template.booster.width = 2;
+        ship_template.booster.length = 10;
+        sdshen_create_engine_mesh(ship_template, ship_template.engine);
+        sdshen_create_engine_mesh(ship_template, ship_template.booster);
     }
-    SDSHT_ship_comp& comp(int i) { return t.ship.comps[i]; }
+    SDSHT_ship_comp& comp(int i) { return ship_template.ship.comps[i]; }
     // Returns the box around the model of component `i`.
     SDT_box bounds(int i) { return sd_det_poly_def_bounds(*sp_find_model(uint16_t(comp(i).mesh))); }
     // Returns how many components of this type the ship has.
     int count(uint32_t type) const {
         int found = 0;
-        for (uint32_t i = 0; i < t.ship.comp_count; ++i) found += t.ship.comps[i].type == type;
+        for (uint32_t i = 0; i < ship_template.ship.comp_count; ++i)
+            found += ship_template.ship.comps[i].type == type;
         return found;
     }
     // Returns a hull part with this profile and length, and a half width of 4.
@@ -63,11 +67,11 @@ TEST_F(ship_parts, each_layout_of_engines_has_its_known_parts_and_size) {
                  {10, 2, 1, 1, 3.6f, 2.2f, 2.2f}, {20, 2, 1, 1, 3.6f, 2.2f, 2.2f},
                  {50, 2, 1, 0, 3.6f, 2.2f, 2.2f}, {60, 2, 1, 0, 3.6f, 2.2f, 2.2f}};
     for (const auto& c : cases) {
-        SetUp();
-        SDSHENT_engine_cluster& cluster = t.clusters[0];
+        start_empty_ship();
+        SDSHENT_engine_cluster& cluster = ship_template.clusters[0];
         cluster.layout = c.layout;
         cluster.strut_z = 30;
-        sdshen_create_engine_cluster(t, cluster);
+        sdshen_create_engine_cluster(ship_template, cluster);
         EXPECT_EQ(count(SDSH_ENGINE), c.engines) << c.layout;
         EXPECT_EQ(count(SDSH_FLAME), c.engines) << c.layout;
         EXPECT_EQ(count(SDSH_BOOSTER), c.boosters) << c.layout;
@@ -78,15 +82,16 @@ TEST_F(ship_parts, each_layout_of_engines_has_its_known_parts_and_size) {
         EXPECT_FLOAT_EQ(cluster.up_height, c.up) << c.layout;
         EXPECT_FLOAT_EQ(cluster.down_height, c.down) << c.layout;
         std::set<std::pair<float, float>> places;
-        for (uint32_t i = 0; i + 1 < t.ship.comp_count; ++i) {
+        for (uint32_t i = 0; i + 1 < ship_template.ship.comp_count; ++i) {
             const SDSHT_ship_comp &engine = comp(int(i)), &flame = comp(int(i) + 1);
             if (engine.type != SDSH_ENGINE && engine.type != SDSH_BOOSTER) continue;
             const bool is_new = places.insert({engine.position.x, engine.position.y}).second;
             EXPECT_TRUE(is_new) << "two engines at the same position, layout " << c.layout;
             EXPECT_FLOAT_EQ(engine.position.z, -1);
             // A flame is as wide as its engine, and begins at the engine's rear end.
-            const SDSHENT_engine& size = engine.type == SDSH_ENGINE ? t.engine : t.booster;
-            EXPECT_EQ(flame.mesh, t.flame_rows[0]);
+            const SDSHENT_engine& size =
+                engine.type == SDSH_ENGINE ? ship_template.engine : ship_template.booster;
+            EXPECT_EQ(flame.mesh, ship_template.flame_rows[0]);
             EXPECT_FLOAT_EQ(flame.scale, size.width);
             EXPECT_FLOAT_EQ(flame.position.z, -1 - size.length);
         }
@@ -95,13 +100,13 @@ TEST_F(ship_parts, each_layout_of_engines_has_its_known_parts_and_size) {
 
 // A pod is a cluster of engines beside the hull, to which a strut connects it.
 TEST_F(ship_parts, a_strut_reaches_from_an_engine_pod_to_the_hull) {
-    SDSHENT_engine_cluster& pod = t.clusters[0];
+    SDSHENT_engine_cluster& pod = ship_template.clusters[0];
     pod = {};
     pod.layout = SDSHEN_LEFT_POD;
     pod.x = -40;
     pod.y = -16;
     pod.strut_z = 30;  // where the strut meets the hull, ahead of the pod
-    sdshen_create_engine_cluster(t, pod);
+    sdshen_create_engine_cluster(ship_template, pod);
     const int strut = pod.mounting.component;
     EXPECT_EQ(comp(strut).type, SDSH_ENGINE_MOUNTING);
     EXPECT_FLOAT_EQ(pod.mounting.length, 30);
@@ -117,10 +122,10 @@ TEST_F(ship_parts, a_strut_reaches_from_an_engine_pod_to_the_hull) {
 TEST_F(ship_parts, engines_of_a_wing_lie_within_the_wing) {
     for (int type = 0; type < SD_WING_TYPES; ++type)
         for (int mirror : {0, 1}) {
-            SetUp();
-            SDSHENT_engine_cluster& engines = t.clusters[1];
+            start_empty_ship();
+            SDSHENT_engine_cluster& engines = ship_template.clusters[1];
             engines.layout = SDSHEN_RIGHT_WING;
-            sdshen_create_engine_cluster(t, engines);
+            sdshen_create_engine_cluster(ship_template, engines);
             const float engine_x = comp(engines.engines[1]).position.x;
             constexpr float ROOT = 5, SPAN = 60;  // where the wing begins beside the ship's axis; its length
             SDT_wing_comp wing;
@@ -129,10 +134,10 @@ TEST_F(ship_parts, engines_of_a_wing_lie_within_the_wing) {
             wing.chord = 20;
             wing.mirror = mirror;
             wing.x = mirror ? -ROOT : ROOT;
-            ASSERT_EQ(sdshpt_build_part(t, wing), 0);
-            const int at = sdshpt_add_part(t, SDSH_TOP_WING, wing);
-            sdshpt_finish_part(t, at);
-            sdshen_add_wing_engine(t, wing, engines);
+            ASSERT_EQ(sdshpt_build_part(ship_template, wing), 0);
+            const int at = sdshpt_add_part(ship_template, SDSH_TOP_WING, wing);
+            sdshpt_finish_part(ship_template, at);
+            sdshen_add_wing_engine(ship_template, wing, engines);
             // The cluster must lie between the wing's tip and a point a quarter of the way out from its root.
             const float from_axis = mirror ? -engines.x : engines.x;
             EXPECT_GT(from_axis, ROOT + SPAN / 4) << type;
@@ -142,15 +147,16 @@ TEST_F(ship_parts, engines_of_a_wing_lie_within_the_wing) {
             // All components of the cluster must have moved with it: the engines, the flames (each comes
             // after its engine in the list) and the cowling.
             EXPECT_FLOAT_EQ(comp(engines.engines[1]).position.x, engine_x + engines.x) << type;
-            EXPECT_FLOAT_EQ(comp(engines.boosters[0] + 1).position.z, engines.z - 1 - t.booster.length)
+            EXPECT_FLOAT_EQ(comp(engines.boosters[0] + 1).position.z,
+                            engines.z - 1 - ship_template.booster.length)
                 << type;
             EXPECT_FLOAT_EQ(comp(engines.cowling.component).position.x, engines.x) << type;
         }
     SDT_wing_comp unknown;
     unknown.wing_type = SD_WING_TYPES;
-    const float x = t.clusters[1].x;
-    sdshen_add_wing_engine(t, unknown, t.clusters[1]);
-    EXPECT_EQ(t.clusters[1].x, x);
+    const float x = ship_template.clusters[1].x;
+    sdshen_add_wing_engine(ship_template, unknown, ship_template.clusters[1]);
+    EXPECT_EQ(ship_template.clusters[1].x, x);
 }
 
 // Builds cockpits with 3 to 20 segments (sides). Counts the faces that a canopy or bridge adds to them.
@@ -160,25 +166,26 @@ TEST_F(ship_parts, a_cockpit_gets_a_canopy_or_a_bridge_on_top) {
         return sd_det_vertex_bounds(sd_part_poly_def.vertex_count, sd_part_poly_def.vertices).min_y;
     };
     for (const auto& c : cases) {
-        t.segments = c.segments;
-        t.cockpit = cylinder(SDSH_COCKPIT_PROFILE, 4);  // 4 long
-        t.cockpit.segments = c.segments;
-        t.cockpit.suppress_top = 1;  // the front end is stretched like the middle
-        ASSERT_EQ(sdshpt_build_part(t, t.cockpit), 0);
+        ship_template.segments = c.segments;
+        ship_template.cockpit = cylinder(SDSH_COCKPIT_PROFILE, 4);  // 4 long
+        ship_template.cockpit.segments = c.segments;
+        ship_template.cockpit.suppress_top = 1;  // the front end is stretched like the middle
+        ASSERT_EQ(sdshpt_build_part(ship_template, ship_template.cockpit), 0);
         const int cockpit_faces = sd_part_poly_def.face_count;
         const float top = det_top();
         // By default, the canopy begins in the middle of the cockpit and is half as long as the cockpit.
-        sdshpt_set_canopy_defaults(t);
-        EXPECT_FLOAT_EQ(t.canopy.z, -2);
-        EXPECT_FLOAT_EQ(t.canopy.length, 2);
-        EXPECT_FLOAT_EQ(t.canopy.middle_length, 2.6f) << "more than the length: its middle leans back";
-        sdshpt_add_canopy(t);
+        sdshpt_set_canopy_defaults(ship_template);
+        EXPECT_FLOAT_EQ(ship_template.canopy.z, -2);
+        EXPECT_FLOAT_EQ(ship_template.canopy.length, 2);
+        EXPECT_FLOAT_EQ(ship_template.canopy.middle_length, 2.6f)
+            << "more than the length: its middle leans back";
+        sdshpt_add_canopy(ship_template);
         EXPECT_EQ(sd_part_poly_def.face_count - cockpit_faces, c.canopy_faces) << c.segments;
         EXPECT_LT(det_top(), top) << "the canopy is higher than the cockpit";
 
-        sdshpt_build_part(t, t.cockpit);
-        sdshpt_set_bridge_defaults(t);
-        sdshpt_add_bridge(t);
+        sdshpt_build_part(ship_template, ship_template.cockpit);
+        sdshpt_set_bridge_defaults(ship_template);
+        sdshpt_add_bridge(ship_template);
         EXPECT_EQ(sd_part_poly_def.face_count - cockpit_faces, 30);
     }
 }
@@ -215,13 +222,13 @@ TEST_F(ship_parts, triangles_and_level_quads_get_a_plain_colour) {
 TEST_F(ship_parts, legs_stand_in_pairs_below_the_hull) {
     constexpr int FRONT = 1, REAR = 7;  // first components of the two pairs; component 0 is the fuselage
     for (bool low_tail : {false, true}) {
-        SetUp();
-        t.fuselage = cylinder(SDSH_FIGHTER_HULL_PROFILE, 50);
-        sdshpt_add_cylinder(t, SDSH_FUSELAGE, t.fuselage);
-        if (low_tail) t.lower_tail = cylinder(SDSH_TUBE_PROFILE, 10);
-        sdshpt_create_leg_pair(t, SDSH_FRONT_LEGS, 0);
-        sdshpt_create_leg_pair(t, SDSH_REAR_LEGS, -20);
-        ASSERT_EQ(t.ship.comp_count, 1u + 12);
+        start_empty_ship();
+        ship_template.fuselage = cylinder(SDSH_FIGHTER_HULL_PROFILE, 50);
+        sdshpt_add_cylinder(ship_template, SDSH_FUSELAGE, ship_template.fuselage);
+        if (low_tail) ship_template.lower_tail = cylinder(SDSH_TUBE_PROFILE, 10);
+        sdshpt_create_leg_pair(ship_template, SDSH_FRONT_LEGS, 0);
+        sdshpt_create_leg_pair(ship_template, SDSH_REAR_LEGS, -20);
+        ASSERT_EQ(ship_template.ship.comp_count, 1u + 12);
         for (int i = FRONT; i < REAR + 6; i += 2) {
             const SDSHT_ship_comp &right = comp(i), &left = comp(i + 1);
             EXPECT_EQ(right.type, SDSH_FRONT_UPPER_LEG + uint32_t(i) / 2);
@@ -233,9 +240,9 @@ TEST_F(ship_parts, legs_stand_in_pairs_below_the_hull) {
         }
         EXPECT_FLOAT_EQ(comp(REAR).position.z, comp(FRONT).position.z - 20);
         const float stretch = low_tail ? 1.2f : 1;
-        EXPECT_FLOAT_EQ(t.ship.front_legs.upper_length, 0.4f * 50 * stretch);
-        EXPECT_FLOAT_EQ(t.ship.rear_legs.lower_length, 0.5f * 50 * stretch);
-        EXPECT_EQ(t.ship.front_legs.angle_limit, 60'000);  // the legs can turn by 60 degrees
+        EXPECT_FLOAT_EQ(ship_template.ship.front_legs.upper_length, 0.4f * 50 * stretch);
+        EXPECT_FLOAT_EQ(ship_template.ship.rear_legs.lower_length, 0.5f * 50 * stretch);
+        EXPECT_EQ(ship_template.ship.front_legs.angle_limit, 60'000);  // the legs can turn by 60 degrees
         const SDT_box foot = bounds(FRONT + 4);
         EXPECT_GE(foot.min_y, 0);  // below the end of the leg
         EXPECT_FLOAT_EQ(foot.max_z - foot.min_z, 0.3f * 0.5f * 50 * stretch) << "0.3 times the lower leg";
@@ -252,12 +259,12 @@ TEST_F(ship_parts, the_size_of_a_part_decides_its_weapon_mounts) {
     // Builds a hull part with this profile for a ship of this type, lets the function `add` add its mounts,
     // and returns the kind of the first mount.
     const auto kind_of = [&](const auto& add, int ship_type, int profile, float length) {
-        SetUp();
-        t.type = ship_type;
+        start_empty_ship();
+        ship_template.type = ship_type;
         SDT_cyl_comp part = cylinder(profile, length);
-        sdshpt_build_part(t, part);
-        add(t, part, sdshpt_add_part(t, SDSH_FUSELAGE, part));
-        return int(t.ship.mounts[0].kind);
+        sdshpt_build_part(ship_template, part);
+        add(ship_template, part, sdshpt_add_part(ship_template, SDSH_FUSELAGE, part));
+        return int(ship_template.ship.mounts[0].kind);
     };
     const struct {
         float length;          // length of the hull part
@@ -279,7 +286,7 @@ TEST_F(ship_parts, the_size_of_a_part_decides_its_weapon_mounts) {
                  {6, 11, false, false}, {41, 11, true, false}, {3, 15, false, false}};
     for (const auto& h : hulls) {
         EXPECT_EQ(kind_of(sdshwp_plan_hull_mounts, h.type, h.profile, 50) != -1, h.pair) << h.type;
-        EXPECT_EQ(t.ship.mounts[0].position.x != 0, h.sides) << h.type;
+        EXPECT_EQ(ship_template.ship.mounts[0].position.x != 0, h.sides) << h.type;
     }
     constexpr int TRAIN = 6;  // a type of ship that is never armed
     EXPECT_EQ(kind_of(sdshwp_add_turret_mount, TRAIN, 30, 50), -1);
@@ -291,15 +298,15 @@ TEST_F(ship_parts, the_size_of_a_part_decides_its_weapon_mounts) {
         int gun;  // expected kind of the mount
     } wings[] = {{0, 5.9f, 0}, {0, 6, 1}, {3, 39.9f, 7}, {4, 40, 8}, {5, 42, 6}, {6, 42, 5}, {7, 42, 5}};
     for (const auto& w : wings) {
-        SetUp();
+        start_empty_ship();
         SDT_wing_comp wing;
         wing.wing_type = w.wing_type;
         wing.span = 80;
         wing.chord = w.width;
-        sdshpt_build_part(t, wing);
-        sdsh_add_wing_gun_mount(t, wing, sdshpt_add_part(t, SDSH_TOP_WING, wing));
-        EXPECT_EQ(t.ship.mounts[0].kind, w.gun) << w.wing_type << " " << w.width;
-        EXPECT_GT(t.ship.mounts[0].position.x, 20) << w.wing_type;
+        sdshpt_build_part(ship_template, wing);
+        sdsh_add_wing_gun_mount(ship_template, wing, sdshpt_add_part(ship_template, SDSH_TOP_WING, wing));
+        EXPECT_EQ(ship_template.ship.mounts[0].kind, w.gun) << w.wing_type << " " << w.width;
+        EXPECT_GT(ship_template.ship.mounts[0].position.x, 20) << w.wing_type;
     }
 }
 
@@ -311,7 +318,7 @@ TEST_F(ship_parts, a_hull_has_its_full_size_where_weapons_stand) {
                         SDSH_TUBE_PROFILE, SDSH_COCKPIT_PROFILE, SDSH_COCKPIT2_PROFILE}) {
         SDT_cyl_comp hull = cylinder(profile, 50);
         hull.suppress_top = 1;  // the front end is stretched like the middle
-        ASSERT_EQ(sdshpt_build_part(t, hull), 0);
+        ASSERT_EQ(sdshpt_build_part(ship_template, hull), 0);
         for (float mount : {hull.top_mount_z, hull.bottom_mount_z}) {
             float lowest = 0;  // the greatest y of a vertex at this z; +y is down
             for (int i = 0; i < sd_part_poly_def.vertex_count; ++i) {
@@ -328,23 +335,23 @@ TEST_F(ship_parts, full_lists_of_mounts_and_components_take_no_more) {
     Own_folder folder;
     Error_log errors;
     SDT_cyl_comp part = cylinder(SDSH_FIGHTER_HULL_PROFILE, 50);
-    sdshpt_build_part(t, part);
-    const int hull = sdshpt_add_part(t, SDSH_FUSELAGE, part);
-    for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) sdshwp_add_turret_mount(t, part, hull);
-    const SDSHWPT_weapon_pos first = t.ship.mounts[0];
+    sdshpt_build_part(ship_template, part);
+    const int hull = sdshpt_add_part(ship_template, SDSH_FUSELAGE, part);
+    for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) sdshwp_add_turret_mount(ship_template, part, hull);
+    const SDSHWPT_weapon_pos first = ship_template.ship.mounts[0];
     EXPECT_EQ(errors.text().find("free Weapon position"), std::string::npos);
     part.length = 10;  // on a shorter part the mount is of another kind; it must not replace the first mount
-    sdshwp_add_turret_mount(t, part, hull);
-    EXPECT_EQ(memcmp(&first, &t.ship.mounts[0], sizeof first), 0);
+    sdshwp_add_turret_mount(ship_template, part, hull);
+    EXPECT_EQ(memcmp(&first, &ship_template.ship.mounts[0], sizeof first), 0);
     EXPECT_NE(errors.text().find("Unable to find a free Weapon position"), std::string::npos);
 
     // Add far more engines and legs than a ship can have. The hull, its first component, must stay.
     for (int i = 0; i < 20; ++i) {
-        t.clusters[0].layout = 0;
-        sdshen_create_engine_cluster(t, t.clusters[0]);
-        sdshpt_create_leg_pair(t, SDSH_FRONT_LEGS, 0);
+        ship_template.clusters[0].layout = 0;
+        sdshen_create_engine_cluster(ship_template, ship_template.clusters[0]);
+        sdshpt_create_leg_pair(ship_template, SDSH_FRONT_LEGS, 0);
     }
-    EXPECT_EQ(t.ship.comp_count, uint32_t(SDSH_MAX_COMPS));
+    EXPECT_EQ(ship_template.ship.comp_count, uint32_t(SDSH_MAX_COMPS));
     EXPECT_EQ(comp(hull).type, SDSH_FUSELAGE);
 }
 
@@ -354,10 +361,10 @@ TEST_F(ship_parts, no_component_is_inside_out) {
     for (int type = 0; type < SDSH_TYPES; ++type)
         for (int style : {0, 1, 2}) {
             create(type, uint32_t(style) + 1);
-            t.style = style;
+            ship_template.style = style;
             for (bool rebuilt : {false, true}) {
-                if (rebuilt) sdsh_create_ship_from_temp(t);
-                for (uint32_t i = 0; i < t.ship.comp_count; ++i) {
+                if (rebuilt) sdsh_create_ship_from_temp(ship_template);
+                for (uint32_t i = 0; i < ship_template.ship.comp_count; ++i) {
                     const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp(int(i)).mesh));
                     ASSERT_TRUE(model) << type;
                     EXPECT_GT(det_volume(*model), 0)

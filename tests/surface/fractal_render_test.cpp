@@ -462,10 +462,10 @@ TEST_F(fractal_render, the_sun_glints_only_at_its_mirror_image_on_the_sea) {
     }
 }
 
-// If the camera is more than 1,100 units (a hundredth of the planet's radius) high, the game also draws a
-// simple sphere of the whole planet, behind the detailed surface around the player. Looks at a dry sea floor
-// on Mars that lies deeper than this sphere: the sphere must not cover it. So pictures from just above and
-// just below 1,100 units must look nearly the same.
+// When the camera climbs above 1.01 planet radii, the game also draws a simple sphere of the whole planet,
+// behind the detailed surface around the player. This sphere must not cover a dry sea floor. Looks at such a
+// floor on Mars, from just above and just below this limit, which lies 1,100 units above the floor: both
+// pictures must look nearly the same.
 TEST_F(fractal_render, the_planets_sphere_does_not_cover_a_dry_sea_floor) {
     scene_enter_ground(SOL, MARS_BODY);
     const auto draw_from = [](double height) {

@@ -40,9 +40,9 @@ struct hw_ship_mining : In_ring {
     // had just arrived.
     void arrive_in_ring(float distance) {
         scene_fly_beside(SATURN_BODY);
-        scene_hold_in_ring(*saturn, place);
+        scene_hold_in_ring(*saturn, start);
         nv_centre_origin();
-        scene_stay_in_ring(*saturn, place);
+        scene_stay_in_ring(*saturn, start);
         hwshdk_release_bay(*miner);
         miner->object->position =
             mt_add_vector(player().object->position, player().object->heading, distance);
@@ -83,8 +83,8 @@ TEST_F(hw_ship_mining, a_near_miner_shoots_at_its_asteroid_and_collects_the_ore)
     const FRRGT_identity rock = miner->asteroid;
     ASSERT_TRUE(frrg_find_asteroid(rock));
     // Moves the player's ship by 3 degrees around Saturn, and back.
-    scene_stay_in_ring(*saturn, {place.across, place.longitude + 3, place.height});
-    scene_stay_in_ring(*saturn, place);
+    scene_stay_in_ring(*saturn, {start.across, start.longitude + 3, start.height});
+    scene_stay_in_ring(*saturn, start);
     EXPECT_EQ(miner->asteroid, rock);
 
     ASSERT_TRUE(run_until(HWSH_MINE_WORKING, 5'000));

@@ -79,8 +79,8 @@ TEST_F(city_collision, obstacles_push_ships_out_and_destroy_wrecks) {
             if (wreck) ship.purpose = HWSH_WRECK;
             co_det_collision();
             EXPECT_EQ(ship.mode == HWSH_DESTROYED, wreck && obstacle != DOME);
-            // The deeper a ship is in a round building, the more weakly it is pushed. So it takes some ticks
-            // to get out.
+            // A ship is pushed along only one axis at a time, so getting out of a round building takes some
+            // ticks.
             for (int tick = 0; tick < 20 && !wreck; ++tick) co_det_collision();
             const MTT_vector outside = ship.object->position;
             hw_delete_ship(ship);

@@ -70,13 +70,13 @@ TEST_F(fractal_ring, asteroids_near_the_player_keep_damage_and_target) {
     tg_set_target_asteroid(second);
     frrg_damage_asteroid(second, 777);
 
-    scene_walk_ring(*saturn, place, 2);  // by 2 degrees
+    scene_walk_ring(*saturn, start, 2);  // by 2 degrees
     EXPECT_EQ(tg_target_asteroid, -1) << "the target is out of range";
     scene_repeat_until([] { return fr_fractal_state == FRRG_PHASE_MERGE; }, main_step);
     // The game has created the new asteroids now, but still shows the old ones. Move the origin of all
     // coordinates: the game must correct the positions of both.
     nv_centre_origin();
-    scene_walk_ring(*saturn, place, -2);
+    scene_walk_ring(*saturn, start, -2);
     EXPECT_FALSE(frrg_find_asteroid(first));
     ASSERT_TRUE(tg_find_target_asteroid());
     const FRRGT_asteroid& kept = *frrg_scan_asteroids[size_t(tg_target_asteroid)].asteroid;
@@ -85,7 +85,7 @@ TEST_F(fractal_ring, asteroids_near_the_player_keep_damage_and_target) {
     EXPECT_LT(mt_det_distance(fr_det_mesh_point(*fr_fractal_poly, kept.position), in_ring), 1);
 
     scene_stay_in_ring(*saturn, {.across = 0.3, .longitude = 70, .height = 0});
-    scene_stay_in_ring(*saturn, place);
+    scene_stay_in_ring(*saturn, start);
     EXPECT_TRUE(frrg_find_asteroid(first));
     EXPECT_EQ(tg_target_type, TG_NONE);
 }
@@ -148,9 +148,9 @@ TEST_F(fractal_ring, rings_of_odd_shape_do_not_fill_the_error_log) {
         saturn->ring_inner = inner * saturn->radius;
         saturn->ring_outer = outer * saturn->radius;
         fr_load_fractal(*saturn);
-        scene_stay_in_ring(*saturn, place);
+        scene_stay_in_ring(*saturn, start);
         const std::string after_one = log.text();
-        scene_stay_in_ring(*saturn, place);
+        scene_stay_in_ring(*saturn, start);
         EXPECT_TRUE(frrg_ring_active);
         EXPECT_EQ(log.text(), after_one) << inner;
     }
@@ -162,7 +162,7 @@ TEST_F(fractal_ring, rings_of_odd_shape_do_not_fill_the_error_log) {
 TEST_F(fractal_ring, a_jump_or_a_new_game_leaves_no_asteroids_behind) {
     constexpr int SOL = 0, EARTH = 3;  // numbers of the star and of the planet
     for (const FRT_phase phase : {FR_PHASE_TESSELLATE, FRRG_PHASE_MERGE}) {
-        saturn = scene_enter_ring(SOL, SATURN_BODY, place);
+        saturn = scene_enter_ring(SOL, SATURN_BODY, start);
         scene_repeat_until([phase] { return fr_fractal_state == phase; }, main_step);
         frrg_destroy_asteroid(nearest());
         tg_set_target_asteroid(nearest());
