@@ -16,9 +16,9 @@
 // ---- colours
 
 // Colours of the air, 0xRRGGBB: haze as seen from space, sky as seen from the ground, clouds as seen from
-// space, fog by day, fog at night. Planets with life and deserts have the first set of colours, rock planets
-// a random set. Don't add sets: the random choice depends on their number, so all rock planets would get
-// another sky.
+// space, fog by day, fog at night. Deserts, and planets with life, always have the first set of colours. Rock
+// planets have a random set. Don't add sets: the random choice depends on their number, so all rock planets
+// would get another sky.
 static constexpr struct {
     uint32_t shell, sky, clouds, fog, night_fog;
 } plat_atmos_colours[] = {
@@ -114,7 +114,8 @@ RNT_poly_object* plat_start_shell(PLT_planet& body) {
     return body.atmos_object = shell;
 }
 
-// Frees the shell's drawable if its model couldn't be built. Returns 1 in that case, otherwise 0.
+// Finishes the shell of air around a planet, after the caller has built its model. If there was no room for
+// the model, frees the shell's drawable and returns 1, otherwise 0.
 int plat_finish_shell(PLT_planet& body) {
     if (body.atmos_object->model != INT_NO_MODEL) return 0;
     body.atmos_object->in_use = 0;
@@ -135,7 +136,9 @@ int plat_create_planet_atmos(PLT_planet& body) {
     return plat_finish_shell(body);
 }
 
-// Paints the textures of all shells of air for the system of this star.
+// Paints the textures that show the air of planets from space. All planets of the star system share these
+// textures. `star` is the row of the system's star in the star table: its catalogue number is the seed, so
+// the textures are the same on every visit.
 void plat_create_atmos_text(int star) {
     constexpr int PERCENT[PLAT_TEXTURES] = {10, 30, 45, 60, 75, 90};  // progress that the status box shows
     for (int i = 0; i < PLAT_TEXTURES; ++i) {

@@ -40,7 +40,9 @@ static void finish(int picture) {
 static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
     PLNRT_near_planet& near = plnr_near_planets[picture];
     auto& painter = painters[picture];
-    if (near.on_map && !map_shown()) near = {};  // the map screen has been closed: free the texture
+    // If the texture shows a body that the player chose on a map, and the map has been closed, free the
+    // texture: a planet near the player can use it now.
+    if (near.on_map && !map_shown()) near = {};
     if (near.body < 0 || near.state == PLNRT_near_planet::FINISHED) return false;  // not in use, or complete
     UT_PERF("sltx_load_near_planet_text");
     if (near.state == PLNRT_near_planet::REQUESTED) {  // painting hasn't begun yet: prepare it
@@ -63,8 +65,9 @@ static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
     return true;
 }
 
-// Begins to paint one of the two larger textures for this body. Its old contents, which showed another body,
-// are lost. `picture` is the index of the texture.
+// Begins to paint this body into one of the two larger textures. The picture of another body that the texture
+// has held until now is lost. `picture` is the index of the texture, and `texels` roughly the number of
+// texels to paint immediately.
 static void request(int picture, const PLT_planet& body, uint32_t texels) {
     plnr_near_planets[picture] = {
         .body = body.body_id, .state = PLNRT_near_planet::REQUESTED, .on_map = false};
@@ -78,7 +81,8 @@ void plnr_paint_near_planets() {
         if (paint(i, nullptr, texels)) return;
 }
 
-// Returns whether the larger texture with this index shows this body of the current system, finished or not.
+// Returns whether one of the two larger textures belongs to this body of the current system, even if the
+// texture isn't completely painted yet. `picture` is the index of the texture.
 static bool shows(int picture, int32_t body) {
     return plnr_near_planets[picture].body == body && !plnr_near_planets[picture].on_map;
 }
@@ -89,7 +93,8 @@ static bool shows(int picture, int32_t body) {
 void plnr_update_near_planets(const int32_t nearest[3]) {
     if (sc_screen_mode == SC_SOLAR_MAP || map_shown()) return;  // no changes while a map is open
     for (PLNRT_near_planet& near : plnr_near_planets)
-        // The planet fr_text_planet_id has an even finer texture for its ground, and doesn't need this one.
+        // The ground of the planet fr_text_planet_id has been painted in full detail. So this planet doesn't
+        // need its larger texture any more: free the texture.
         if (near.body == fr_text_planet_id) near = {};
 
     // Choose the two bodies that should have a larger texture, `first` and `second`. Leave out bodies without
@@ -106,10 +111,11 @@ void plnr_update_near_planets(const int32_t nearest[3]) {
     if (first == -1) first = wanted[2];
     if (second == -1 && wanted[2] != first) second = wanted[2];
 
-    // Begin with only a few texels, because another texture may have been painted in this frame already.
+    // When a texture is begun below, paint only a few of its texels, because this frame may already have
+    // painted a part of the other texture.
     const uint32_t texels = uint32_t(op_user_options.near_planet_texels) / 8;
-    // A texture that shows one of the two wanted bodies stays as it is. Any other texture is used for a
-    // wanted body that has none yet.
+    // Give `first` and `second` one of the two larger textures each. A texture that already shows one of
+    // these bodies stays as it is. Any other texture is used for the body that has none yet.
     for (int i = 0; i < PLNR_PICTURES; ++i) {
         const bool in_use = (first != -1 && shows(i, first)) || (second != -1 && shows(i, second));
         if (in_use) continue;

@@ -27,12 +27,12 @@ extern int32_t fr_text_planet_id;
 void plnr_paint_near_planets();
 void plnr_update_near_planets(const int32_t nearest[3]);
 
-// Starts to paint a larger texture for the body that the player has chosen on the galactic map or in the
-// system editor. Uses the second texture in plnr_near_planets. Call this also when the body's appearance
-// changes.
+// Starts to paint a texture with more detail for the body that the player has chosen on the galactic map or
+// in the system editor. Call this also when the body's appearance changes.
 void plnr_show_on_map(const PLT_planet& body);
 
-// Paints both textures of plnr_near_planets again, completely. Only tests call this function.
+// Paints the larger textures of the two nearest planets again, each from the first to the last row. Only
+// tests call this function.
 void plnr_recreate_near_texts();
 
 // Returns the texture slot with which a body should be drawn: the slot of its finest finished texture. `slot`

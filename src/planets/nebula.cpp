@@ -65,7 +65,8 @@ void nb_scale_vertices(SDT_work_poly& mesh, double factor, int first) {
 
 constexpr int LEVELS = 32;            // how many shades the gas has
 constexpr int LARGEST_SIZE = 15'000;  // greatest value of nb_size, which says how wide the belt of gas is
-constexpr float GROWING_RADIUS = 10;  // radius of the sphere while patches grow on it
+// The patches of gas are first laid out on a small sphere with this radius. Then the sphere is enlarged.
+constexpr float GROWING_RADIUS = 10;
 // Colours of dim nebulae. Don't add colours: the random choice depends on their number.
 constexpr uint32_t nb_colour_table[] = {0x108888, 0xc06008, 0x930068, 0x382088, 0x882010, 0x98083c,
                                         0x109656, 0x800032, 0x208810, 0x7300ff, 0x890000};
@@ -85,7 +86,8 @@ static std::vector<uint8_t> grow_patches(const SDT_work_poly& mesh) {
         sdpg_grow_random_band(grown, limit, uint32_t(vertex), BRIGHT_START, LEVELS, calls, marks.data(),
                               mesh);
     };
-    // Starts a patch at every vertex within `radius` of this direction.
+    // Starts a patch of gas at every vertex of the sphere that is nearer than `radius` to the point `middle`.
+    // The two angles are the direction of this point from the sphere's centre.
     const auto grow_around = [&](int32_t y_angle, int32_t z_angle, float radius) {
         MTT_vector middle = {GROWING_RADIUS, 0, 0};
         mt_rotate_point(middle, 0, y_angle, z_angle);
@@ -95,10 +97,10 @@ static std::vector<uint8_t> grow_patches(const SDT_work_poly& mesh) {
             grow(i, grown + mt_random() % 5 + 1);  // spread to a few neighbours
         }
     };
-    // How far the belt of gas reaches to either side of the equator: 1 to 3, on a sphere with the radius
-    // GROWING_RADIUS
-    const float seed_radius = float(nb_size) / LARGEST_SIZE * 2 + 1;
-    for (int32_t angle = 0; angle < MT_TURN; angle += 8'000) grow_around(angle, 0, seed_radius);
+    // The nebula has a belt of gas around the equator of the sphere. The belt reaches this far to the north
+    // and to the south: 1 to 3 units. (The radius of the sphere is 10 units.)
+    const float belt_reach = float(nb_size) / LARGEST_SIZE * 2 + 1;
+    for (int32_t angle = 0; angle < MT_TURN; angle += 8'000) grow_around(angle, 0, belt_reach);
     nb_blob_count = mt_random() % NB_MAX_BLOBS;
     for (int i = 0; i < nb_blob_count; ++i) {
         // Choose the direction of the blob's middle, 10 to 70 degrees above or below the equator.
@@ -126,13 +128,15 @@ SDT_work_poly& nb_create_dim_mesh(int32_t hip) {
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face) {
         face->kind = NEBULA_FACE;
         face->normal = mt_scale_vector(face->normal, -1);  // inwards, because the player is inside the nebula
-        // The rows of the texture are shades of gas. The corners lie in three columns (0, 25 and 50), so that
-        // a face shows more than a line of the texture.
+        // Each row of the texture is a shade of gas. The three corners get texels in different columns (0, 25
+        // and 50). In the same column, they would show only a thin line of the texture.
         for (int k = 0; k < 3; ++k)
             face->texels[k] = {uint16_t(25 * k), uint16_t(marks[face->corners[k]] * 255 / LEVELS)};
     }
     nb_compact_vertices(mesh);
-    nb_jitter_vertices(mesh, 80);      // for uneven patches: moves each vertex at random by up to 0.6 units
+    // Make the patches uneven: move each vertex at random by up to 0.6 units along each axis. (The greater
+    // the second argument, the shorter the moves.)
+    nb_jitter_vertices(mesh, 80);
     nb_scale_vertices(mesh, 500'000);  // enlarges the sphere to its size in the world
     return mesh;
 }

@@ -17,9 +17,8 @@ static int32_t next_star_hip(int star) {
     return star + 1 < gl_star_count ? gl_galaxy_db[star + 1].hip : 0;
 }
 
-// Returns one of a body's seeds. If the seed is still -1, first computes it from the body's number and `hip`,
-// a star's number in the catalogue. (A body's first seed uses its own star, its second seed the next star in
-// the table, so that the two differ.)
+// Returns a seed from a body's record. If the record has no seed yet (-1), first computes one from the body's
+// number and `hip`, the catalogue number of a star.
 static int32_t init_seed(int32_t& seed, int32_t number, int32_t hip) {
     if (seed == -1) seed = number * SL_BODY_SEED_STEP + hip;
     return seed;
@@ -29,6 +28,8 @@ int32_t pl_det_planet_seed(PLT_planet& body) {
     return init_seed(body.seed, body.body_id, body.hip_id);
 }
 
+// The second seed must differ from the first. So it comes from the next star in the star table, not from the
+// body's own star.
 int32_t pl_det_planet_seed2(PLT_planet& body) {
     return init_seed(body.seed2, body.body_id, next_star_hip(body.star_index));
 }

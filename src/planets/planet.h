@@ -14,11 +14,12 @@
 
 struct RNT_view;
 
-// These four functions return seeds for the random generator, which decide how the body looks. Each seed is
-// computed by the first call and then kept in the body's record.
+// These four functions return the seeds of a body, which start the random generator and so decide how the
+// body looks. The first call computes the seed and keeps it in the body's record.
 // - pl_det_planet_seed: the body's shape, its air and the pattern of its texture
-// - the sum of the first two seeds: which texture template a planet with solid ground gets
-// - the sum of the last two seeds: which texture template a gas giant gets, and the colours of its ring
+// - pl_det_planet_seed + pl_det_planet_seed2: the texture template of a planet with solid ground
+// - pl_det_gas_planet_seed + pl_det_gas_planet_seed2: the texture template of a gas giant, and the colours of
+//   its ring
 int32_t pl_det_planet_seed(PLT_planet& body);
 int32_t pl_det_planet_seed2(PLT_planet& body);
 int32_t pl_det_gas_planet_seed(PLT_planet& body);
@@ -35,13 +36,14 @@ void pl_clear_planet(PLT_planet& body);
 // If `position` is null, the body is placed at the origin.
 void pl_generate_details(PLT_planet& body, const MTT_vector* position);
 
-// Calls pl_generate_details, then takes a drawable (an object with position and model) and builds the body's
-// models. If there is no room for them, logs an error, leaves the body without models and returns 1,
-// otherwise 0.
+// Creates a body: sets its properties with pl_generate_details, and builds its models. `position` is the
+// body's place in the world, null for the origin. If there is no room for another object or model, logs an
+// error and returns 1: the body can't be drawn then. Otherwise returns 0.
 int pl_generate_planet(PLT_planet& body, const MTT_vector* position);
-// Builds the models of a body that has a drawable, and frees its old models. Also sets the terrain heights,
-// the sites of cities and volcanoes, the outer radius and the angles of the drawables. The models can end up
-// in other rows of the Poly Table.
+// Builds the models of a body, its air and its ring, and frees the old ones. `body.object`, which shows the
+// body in space, must exist already. Also sets the terrain heights, the sites of cities and volcanoes, the
+// outer radius, and the angles at which the body and its air are drawn. The models can end up in other rows
+// of the Poly Table (the table of all models).
 void pl_generate_planet_structure(PLT_planet& body);
 // Frees the body's models and drawables. If the body is the player's target, clears the target. Returns 1 if
 // the body had no model, otherwise 0.
@@ -58,12 +60,13 @@ void pl_convert_body(SDT_work_poly& mesh, uint16_t& row);
 
 bool pl_has_air(const PLT_planet& body);
 
-// ---- what is nearest to the player's ship or to the mouse pointer. The body must have a model.
+// ---- what is nearest to the player's ship or to the mouse pointer
 
 // These two functions return the city or town of a body in the current system that is nearest to the player's
-// ship, or -1 if there is none. Cities and towns are each numbered from 0.
+// ship. They return -1 if there is none, or if the body has no model. Cities and towns are each numbered from
+// 0.
 int pl_find_nearest_city(int body);
 int pl_find_nearest_town(int body);
-// Returns the vertex of the body's model that is nearest to the mouse pointer on the screen, or -1 if none is
-// near it. Uses the position and angles of the scene's camera.
+// Returns the vertex of the body's model that is nearest to the mouse pointer on the screen. Returns -1 if
+// none is near the pointer, or if the body has no model. Uses the position and angles of the scene's camera.
 int pl_find_sel_vertex(const PLT_planet& body, int mouse_x, int mouse_y, const RNT_view& view);

@@ -10,7 +10,8 @@ constexpr uint32_t PL_OBJECT_COLOUR = 0xdf0000;  // radar colour of bodies; the 
 // these two marks by the row of a colour. If this happens to be row 1, the vertex counts as PL_NO_BAND again.
 constexpr uint8_t PL_NO_BAND = 1;      // mark of a vertex that belongs to no band
 constexpr uint8_t PL_BAND_SEED = 255;  // mark of a vertex where a band will start to grow
-// Removes the faces of which no corner belongs to a band.
+// Removes the faces between the bands of colour: all faces whose three corners have the mark PL_NO_BAND.
+// `marks` has the mark of each vertex.
 void nb_remove_empty_faces(SDT_work_poly& mesh, const uint8_t* marks);
 // Removes the vertices that no face uses. The other vertices keep their order.
 void nb_compact_vertices(SDT_work_poly& mesh);
@@ -24,8 +25,8 @@ constexpr double PLAT_HEIGHT = 1.07;  // radius of the shell, as a multiple of t
 // Prepares the drawable (an object with position and model) of the body's shell of air: resets the old one,
 // or takes a new one if there is none. Returns null if the pool is full.
 RNT_poly_object* plat_start_shell(PLT_planet& body);
-// Call this after building the shell's model. If there was no room for the model, frees the drawable and
-// returns 1, otherwise 0.
+// Call this after building the model of the body's shell of air. If there was no room for the model, frees
+// the drawable that plat_start_shell has prepared, and returns 1, otherwise 0.
 int plat_finish_shell(PLT_planet& body);
 void plat_set_colours(PLT_atmosphere& air, int set);  // `set` is a row of the table of air colours, 0 to 12
 
@@ -33,11 +34,13 @@ void plat_set_colours(PLT_atmosphere& air, int set);  // `set` is a row of the t
 // Appends the body's ring to a working model. The ring has 90 segments. Each is divided into `bands` quads
 // between the inner and the outer edge.
 void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work);
-// Paints half of a soft band in a texture, from its centre to its edge: `count` texels that fade from one
-// colour to the other, slowly at first, while they become transparent. `first` is the texel at the centre,
-// and `step` the distance in memory from one texel to the next.
+// Paints half of a soft band of colour in the texture of a ring: `count` texels, from the middle of the band
+// to its edge. The texels fade from the colour `centre` to the colour `edge`, slowly at first, and become
+// transparent. `first` is the texel in the middle of the band, and `step` the distance in memory from one
+// texel to the next.
 //
-// If a colour is PLRG_FROM_TEXTURE, the function reads the colour from the texture: for the centre, it makes
-// the first texel a little brighter; for the edge, it takes the texel behind the last.
+// Pass PLRG_FROM_TEXTURE in place of a colour to use one that is already in the texture. For `centre`, this
+// is the colour of the first texel, made a little brighter. For `edge`, it is the colour of the next texel
+// after the last.
 constexpr uint32_t PLRG_FROM_TEXTURE = 0xffff'ffff;
 void plrg_paint_ring_gradient(uint32_t* first, uint32_t centre, uint32_t edge, int count, int step);

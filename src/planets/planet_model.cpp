@@ -68,10 +68,13 @@ enum : bool { FORWARDS = false, BACKWARDS = true };
 enum : bool { BESIDE_POLE = false, AT_POLE = true };  // whether the face touches the pole
 
 // Cuts a triangle into POLE_PARTS narrow triangles, as a cake is cut: all of them meet in the corner `apex`
-// (0 to 2), and their bases lie side by side on the opposite edge. The caller has added the vertices between
-// the bases; first_point is the first of them. Their numbers rise from the start of the edge to its end, or,
-// if `backwards` is true, from its end to its start. at_pole says whether the apex lies at a pole of the
-// planet.
+// (0 to 2), and their bases lie side by side on the opposite edge. The caller has already added the vertices
+// that separate the bases. first_point is the number of the first of them.
+//
+// This function is called for two triangles that share the edge with the new vertices. The first has its apex
+// at the pole of a planet (at_pole). The second lies on the other side of the edge, and must be cut at the
+// same vertices, or there would be gaps. The second triangle runs through the edge in the opposite direction,
+// so it meets the new vertices in the opposite order (`backwards`).
 static void split_face(SDT_work_poly& mesh, int face_number, int apex, int first_point, bool backwards,
                        bool at_pole) {
     const SDT_face face = mesh.faces[face_number];

@@ -50,9 +50,10 @@ int pl_find_sel_vertex(const PLT_planet& body, int mouse_x, int mouse_y, const R
     const double centre_y = view.top + (view.bottom - view.top) / 2;
     const double depth = det_seen_from_camera(body.object->position).z;
     const double radius = double(model->radius) * body.object->scale;
-    // `reach`: how many pixels a vertex can be away from the pointer. This is a fifteenth of the body's
-    // radius on the screen, at least 10. The radius on the screen is computed for a point a little in front
-    // of the body's centre. If this point is beside or behind the camera, any distance is allowed.
+    // `reach`: how many pixels a vertex can be away from the pointer. This is about a fifteenth of the body's
+    // radius on the screen, and at least 10. It needn't be exact, so the radius on the screen is computed for
+    // a depth a little in front of the body's centre. If this depth is behind the camera, any distance is
+    // allowed.
     const double near_depth = depth - radius / 10;
     const double reach = near_depth > 0 ? std::max(10.0, radius / near_depth * view.focal_length / 15) : 1e9;
     int nearest = -1;

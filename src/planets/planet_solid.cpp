@@ -33,8 +33,8 @@ static TXT_noise_table table;
 
 // Turns a sphere into the hills and valleys of a planet. Computes the terrain height of each vertex from the
 // noise of the planet's texture template `t`, stores it in the body's record, and moves the vertex to this
-// height. The sea lies at 0.5, high mountains at about 1. `generator` and `table` hold the noise until the
-// next planet is built.
+// height. A terrain height has no unit: 0.5 is the sea, 1 a high mountain, and a few mountains are above 1.
+// `generator` and `table` hold the noise until the next planet is built.
 static void raise_ground(PLT_planet& body, SDT_work_poly& mesh, const TXT_template& t) {
     txut_set_temp_generator(t, body.text_seed, generator, table);
     generator.raw_output = 1;                // don't cut off heights above 1
@@ -54,10 +54,11 @@ static void raise_ground(PLT_planet& body, SDT_work_poly& mesh, const TXT_templa
     txgn_det_fractal_noise_row(int(count), x.data(), y.data(), z.data(), START, generator, table,
                                body.vertex_heights);
 
-    // The noise can rise above 1, and the highest mountains would then become much too high. In this case,
-    // divide the height of all mountains by the highest value of the noise.
+    // body.terrain_height is how far a mountain with the terrain height 1 rises above the sea, in world
+    // units. Mountains above 1 would become much too high. If there are any, make all mountains of the planet
+    // lower.
     const float highest = *std::max_element(body.vertex_heights, body.vertex_heights + count);
-    body.terrain_height = float(0.035 * body.radius);  // height of the highest mountains
+    body.terrain_height = float(0.035 * body.radius);
     if (highest > 1) body.terrain_height = float(body.terrain_height / double(highest));
     for (size_t i = 0; i < count; ++i)
         mesh.vertices[i] =
@@ -73,7 +74,8 @@ double plsl_det_ground_radius(const PLT_planet& body, float height) {
            body.terrain_height * (above_sea >= 0 ? above_sea * above_sea : std::max(above_sea, SEA_FLOOR));
 }
 
-// Converts a distance from the body's centre into a terrain height, at least 0.5 (the sea).
+// Converts a distance from the body's centre into a terrain height. Terrain heights have no unit: 0.5 is the
+// level of the sea, and 1 a high mountain. Returns 0.5 for everything below the sea.
 float plsl_det_terrain_height(const PLT_planet& body, double radius) {
     const double rise = (radius - body.radius) / body.terrain_height;
     return float(0.5 + 0.5 * sqrt(std::max(rise, 0.0)));
@@ -88,8 +90,8 @@ PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]
     for (int k = 0; k < 3; ++k) {
         int level = SEA;
         while (level < SNOW && heights[k] >= body.level_start[level + 1]) ++level;
-        // Heights below -1 count as snow. They can only come from a texture template that doesn't cut off its
-        // noise at 0.
+        // Terrain heights are hardly ever negative: only a texture template that doesn't limit its noise has
+        // such heights. Those below -1 count as snow.
         if (heights[k] < body.level_start[SEA]) level = SNOW;
         ++counts[level];
         if (level == BEACH) beaches |= 1 << k;
@@ -98,9 +100,9 @@ PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]
     // A shore. If all corners lie in the sea or on a beach, the bits added to PL_SHORE say which corners lie
     // on a beach.
     if (counts[SEA] > 0) return PLT_terrain(counts[SEA] + counts[BEACH] == 3 ? PL_SHORE + beaches : PL_SHORE);
-    // No corner lies in the sea. The lowest corner decides the terrain if a second corner lies at the same
-    // level. Otherwise the face gets the terrain of the next higher level. Beaches count as grass, but a
-    // corner on a beach and one on grass aren't a pair.
+    // No corner lies in the sea. If two corners lie on grass, the face is grass. If only one does, the face
+    // gets the next higher terrain, tundra. The higher levels follow the same rule. Beaches become grass,
+    // too, but only if two corners lie on a beach: one on a beach and one on grass make tundra.
     if (counts[BEACH] || counts[GRASS])
         return counts[BEACH] >= 2 || counts[GRASS] >= 2 ? PL_GRASS : PL_TUNDRA;
     if (counts[TUNDRA]) return counts[TUNDRA] >= 2 ? PL_TUNDRA : PL_ROCK;
@@ -135,8 +137,8 @@ static int choose_crater_count() {
     return 30 + 3 * threes + mt_random() % 20;
 }
 
-// Picks `count` random faces and turns them into craters. Settlements and the sea stay as they are, and so do
-// the shores on deserts.
+// Picks `count` random faces of a rock planet or a desert planet, and turns them into craters. (Planets with
+// life have no craters.) Settlements and the sea stay as they are, and so do the shores of a desert planet.
 static void create_craters(const PLT_planet& body, SDT_work_poly& mesh, int count) {
     // Rock planets have no water: PL_SEA is only their lowest ground. Up to this radius, where they have no
     // air either (see pl_has_air), even this ground can have craters.
@@ -152,14 +154,15 @@ static void create_craters(const PLT_planet& body, SDT_work_poly& mesh, int coun
 }
 
 // Turns random faces on land into volcanoes and stores their sites. Sets volcano_count to the number of
-// volcanoes for which a face was found. The random generator goes on as if only these volcanoes had been
-// tried: when the same body is built again, the others won't be, and the body must still look the same.
+// volcanoes that were created, which can be smaller than before. When the same body is built again, it only
+// tries to create this smaller number. The body must still look the same, so the random numbers of the last,
+// failed tries must not count: resets the random generator to its state after the last volcano.
 static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
     constexpr int TRIES = 400;
     const int wanted = std::min(body.volcano_count, PL_MAX_VOLCANOES);
     // Nothing reads the lava level in the record: the code that loads the detailed ground computes its own.
     const float lava_level = body.plant_level_high;
-    MTT_random_state random = mt_save_random_state();
+    MTT_random_state after_last_volcano = mt_save_random_state();
     body.volcano_count = 0;
     for (int i = 0; i < TRIES && body.volcano_count < wanted; ++i) {
         const int number = mt_random() % mesh.face_count;
@@ -170,9 +173,9 @@ static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
         // surface_face is -1 until the detailed ground is loaded.
         site = {.site_face = number, .surface_face = -1, .corner_heights = {}, .lava_level = lava_level};
         for (int k = 0; k < 3; ++k) site.corner_heights[k] = body.vertex_heights[face.corners[k]];
-        random = mt_save_random_state();
+        after_last_volcano = mt_save_random_state();
     }
-    mt_restore_random_state(random);
+    mt_restore_random_state(after_last_volcano);
 }
 
 // ---- cities and towns
@@ -186,9 +189,9 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
     constexpr double ROOM = 150;  // free space around the landing pads
     constexpr double STEP = 300;  // distance from one tried position to the next
     constexpr int TRIES = 15;
-    // The base reaches up and down from its position: to the pads, and to the foot of the column. So the
-    // ground under the pads can be BELOW_PADS higher than the position, and the ground under the column
-    // ABOVE_FOOT lower.
+    // The position of the base lies between its landing pads, which are above it, and the foot of its column,
+    // which is below it. So the ground under the pads can be up to BELOW_PADS higher than the position. The
+    // ground under the column can be up to ABOVE_FOOT lower, and the column still reaches it.
     constexpr double BELOW_PADS = 10 * sdbd_unit_height - ROOM, ABOVE_FOOT = 400;
     const double city = frbd_det_city_radius(4 * MT_PI * body.radius * body.radius / face_count);
     const double built = frbd_needs_domes(body.type) ? city * FRBD_DOME_SIZE * FRBD_DOME_GROWTH : city;
@@ -231,12 +234,11 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
     return best;
 }
 
-// Makes a face of a planet's model the site of a city or town. Sets all positions and heights of the site in
-// the settlement's record. Positions are relative to the planet's centre.
+// Chooses a face of a planet's model as the site of a city or town. Computes all positions and heights of the
+// site, and stores them in the settlement's record. Positions are relative to the planet's centre.
 static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int face_number, PLT_city& city) {
-    // Heights above the middle of the face. At LEVELLED, the ground will be made level for the buildings.
-    // GROUND only decides site_ground_radius, which nothing reads.
-    constexpr double GROUND = 400, LEVELLED = 530;
+    // Under the buildings, the ground will be made level at this height above the middle of the face.
+    constexpr double LEVELLED = 530;
     SDT_face& face = mesh.faces[face_number];
     face.kind = PL_SETTLEMENT;
     const MTT_vector &a = mesh.vertices[face.corners[0]], &b = mesh.vertices[face.corners[1]],
@@ -260,8 +262,8 @@ static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int 
     city.site_up = mt_unit_vector(middle);
     city.site_dir = mt_unit_vector(city.site_position);
     city.site_outer_radius = mt_vector_length(city.site_position) + 3'000;  // where ships begin to land
-    const double ground = mt_vector_length(middle);  // distance of the face from the body's centre
-    city.site_ground_radius = float(ground + GROUND);
+    const double ground = mt_vector_length(middle);  // from the planet's centre to the middle of the site
+    city.site_ground_radius = float(ground + 400);   // nothing reads this field
     for (int k = 0; k < 3; ++k) city.site_corner_heights[k] = body.vertex_heights[face.corners[k]];
     city.site_top_height = *std::max_element(city.site_corner_heights, city.site_corner_heights + 3);
     city.site_height = plsl_det_terrain_height(body, ground + LEVELLED);
@@ -294,9 +296,9 @@ static void drop_cities(PLT_planet& body, int left) {
 // rock planets, faces of the type PL_SEA are plains, so cities can stand there.
 static void create_cities(PLT_planet& body, SDT_work_poly& mesh) {
     constexpr int TRIES = 5'000;  // random faces that are tried for each city
-    // Planets without continents have little land, so their cities get the first suitable faces of the model.
-    // `next` is the face at which the search goes on. (The face of the last city isn't found again, because
-    // its terrain is PL_SETTLEMENT now.)
+    // Planets without continents have little land. Their cities get the first suitable faces of the model,
+    // and `next` is the face at which the search goes on. It can still be the face of the last city, but this
+    // face isn't suitable any more: its terrain is PL_SETTLEMENT now.
     int next = 0;
     for (int i = 0; i < body.city_count; ++i) {
         int face = -1;

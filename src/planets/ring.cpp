@@ -17,7 +17,8 @@
 
 constexpr int TEXTURE_SIZE = 256;  // width and height of the ring texture, in texels
 constexpr int ROWS = 20;           // rows of the ring texture for each gas giant
-// First row of the rings that the galactic map shows. (The rings of the current system begin in row 0.)
+// All rings share one texture. From this row of the texture on, it has the rings of the planets that the
+// galactic map shows. The rings of the current system begin in row 0.
 constexpr int PREVIEW_ROW = 128;
 
 // Colours of rings. Each ring gets a random palette. Don't add palettes: the random choice depends on their
@@ -192,8 +193,7 @@ void plrg_add_ring_faces(const PLT_planet& body, int bands, SDT_work_poly& work)
     const double width = double(body.ring_outer) - body.ring_inner;
     for (int i = 0; i < SEGMENTS; ++i) {
         const int32_t angle = i * (MT_TURN / SEGMENTS);
-        // Returns the point at this distance from the planet's centre, in the direction `angle`, where the
-        // segment starts.
+        // Returns a point at the start of this segment, at the given distance from the planet's centre.
         const auto turned = [angle](float distance) {
             MTT_vector v = {0, 0, distance};
             mt_rotate_about_y(v, in_cos_table[angle], in_sin_table[angle]);
@@ -249,33 +249,35 @@ int plrg_create_planet_ring(PLT_planet& body) {
     plrg_paint_ring_colours(body);
     create_ring_mesh(body, 1, sd_work_poly);  // 1: one quad from the inner to the outer edge
     sd_prepare_d3d_structure(body.model_slot, sd_work_poly);
-    // sd_work_poly, which all builders share, still contains the ring. The new name marks it as left over.
+    // The finished model of the ring is a copy of sd_work_poly. The original isn't needed any more: rename
+    // it, so that log messages about it don't seem to speak of the finished ring.
     ut_copy_text(sd_work_poly.name, sizeof sd_work_poly.name, "UNKNOWN RING");
     return body.model_slot == INT_NO_MODEL;
 }
 
 // ---- points of the ring
 
-// Returns the point of a planet's ring to which a ship at `from` should fly (despite the function's name, the
-// ring counts, not the planet's surface). This is the nearest vertex of the ring's model, or, if the ship is
-// already at a vertex, another one. So that ships don't all fly to the same point, turns the point around the
-// planet by a random angle of up to half of `spread`. Returns the planet's position if it has no ring.
+// Returns the point of a planet's ring to which a ship at `from` should fly: the nearest vertex of the ring's
+// model, or another vertex if the ship is already there. (The name says "surface", but the function never
+// returns a point of the planet's ground.) So that ships don't all fly to the same point, turns the point
+// around the planet by a random angle of up to half of `spread`. Returns the planet's position if it has no
+// ring.
 MTT_vector pl_det_surface_point(const MTT_vector& from, const PLT_planet& body, int32_t spread) {
     constexpr double REACHED = 10;  // the ship is at a vertex if it is nearer than this
     const INT_d3d_poly_def* ring = sp_find_model(body.model_slot);  // model_slot belongs to the ring
     if (!ring || !body.object) return body.position;
     const RNT_poly_object& object = *body.object;
     MTT_vector chosen = {};
-    double distance = 0;
+    double chosen_distance = 0;  // from the ship to the chosen vertex
     for (int i = 0; i < ring->vertex_count; ++i) {
         const D3DT_vertex& v = ring->vertices[i];
         const MTT_vector point = {v.x, v.y, v.z}, place = rn_det_place(object, point);
-        const double length = mt_det_distance(from, place);
-        // Choose this vertex if it is nearer than the chosen one, or if the ship is already at the chosen one
-        // (`distance` begins as 0, so the first vertex is always chosen).
-        if (length >= distance && distance >= REACHED) continue;
+        const double distance = mt_det_distance(from, place);
+        // Keep the vertex that was chosen before, if it is nearer than this vertex and the ship hasn't
+        // reached it yet. (At the start, chosen_distance is 0, so the first vertex is always chosen.)
+        if (distance >= chosen_distance && chosen_distance >= REACHED) continue;
         chosen = point;
-        distance = length;
+        chosen_distance = distance;
     }
     if (spread > 0) {
         const int32_t angle = mt_wrap_angle(mt_random() % spread - spread / 2);

@@ -6,9 +6,9 @@
 #include "mesh/sys_design.h"
 
 void plrg_init_ring_text();  // creates the empty ring texture
-// Builds the model of a body's ring and paints the body's rows of the ring texture. The model replaces the
-// old model of the ring; body.model_slot holds its row in the Poly Table (the table of all models). Returns 1
-// if there is no room for another model, otherwise 0.
+// Builds the model of a planet's ring, and paints the ring's colours into the texture that all rings share.
+// The model replaces the old model of the ring; body.model_slot holds its row in the Poly Table (the table of
+// all models). Returns 1 if there is no room for another model, otherwise 0.
 int plrg_create_planet_ring(PLT_planet& body);
 void plrg_copy_ring_text();  // sends the painted rows to the graphics device
 
@@ -23,7 +23,8 @@ void plrg_create_ring_model(const PLT_planet& body, SDT_work_poly& work);
 MTT_vector pl_det_surface_point(const MTT_vector& from, const PLT_planet& body, int32_t spread);
 
 // ---- for tests and tools only
-void plrg_paint_ring_colours_even(PLT_planet& body);  // repaints the body's rows with evenly spaced bands
+// Paints the colours of a planet's ring again: evenly spaced bands in place of the random ones.
+void plrg_paint_ring_colours_even(PLT_planet& body);
 // Repaints all rings of the current system in the colours of the game's windows. Rings that are painted later
 // get these colours, too.
 void plrg_recolour_rings();

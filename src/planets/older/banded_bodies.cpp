@@ -17,7 +17,9 @@
 // ---- bands
 
 constexpr int MOST_BANDS = 5;
-// Latitudes of the bands, in thousandths of a degree. The first row is for one band, the last for five.
+// Bodies get one to five bands of colour, which run around them along circles of latitude. The first row has
+// the latitude of a single band, the second row those of two bands, and so on. In thousandths of a degree:
+// 330,000 is the same as -30,000.
 constexpr int32_t LATITUDES[MOST_BANDS][MOST_BANDS] = {
     {0},
     {30'000, 330'000},
@@ -29,10 +31,10 @@ constexpr int32_t LATITUDES[MOST_BANDS][MOST_BANDS] = {
 // For each vertex: the row of its colour in the texture, PL_NO_BAND, or PL_BAND_SEED (a band starts here)
 using Marks = std::vector<uint8_t>;
 
-// Grows an irregular band of colour on a sphere, along a circle of latitude. The band consists of patches.
-// Goes along the circle in small steps, and at each step starts a patch at one in `rarity` of the vertices
-// nearby. A patch spreads to fewer than `spread` other vertices. Writes the number of each vertex's colour,
-// at most levels - 1, to `marks`.
+// Colours an irregular band on a sphere, along a circle of latitude. The band consists of patches. Goes along
+// the circle in small steps, and at each step starts a patch at one in `rarity` of the vertices nearby. A
+// patch spreads to fewer than `spread` other vertices. Writes the number of each vertex's colour, at most
+// levels - 1, to `marks`.
 static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread, int levels,
                       int rarity) {
     // Patches start at vertices less than NEAR away from the circle, measured on a sphere with the radius
@@ -43,16 +45,17 @@ static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude,
     for (size_t i = 0; i < points.size(); ++i)
         points[i] = mt_scale_vector(mt_unit_vector(mesh.vertices[i]), SPHERE);
     constexpr int32_t STEP = 3'000;  // 3 degrees
-    int grown = 0;                   // vertices that have got a colour
+    int grown = 0;                   // number of coloured vertices in all patches together
     for (int32_t longitude = 0; longitude < MT_TURN; longitude += STEP) {
         MTT_vector on_circle = {0, 0, SPHERE};
         mt_rotate_point(on_circle, latitude, longitude, 0);
         for (uint32_t i = 0; i < points.size(); ++i) {
             if (mt_det_distance(on_circle, points[i]) >= NEAR || (rarity > 1 && mt_random() % rarity))
                 continue;
-            marks[i] = PL_BAND_SEED;  // sdpg_grow_random_band replaces this mark by a colour
-            int calls = 0;            // counts how often sdpg_grow_random_band calls itself
-            // The patch stops growing when `grown` is above the second argument.
+            // Colour this vertex and some vertices around it. The function adds their number to its first
+            // argument, `grown`, and stops when `grown` is above the second argument.
+            marks[i] = PL_BAND_SEED;  // a patch starts here: the function replaces this mark by a colour
+            int calls = 0;            // counts how often the function calls itself
             sdpg_grow_random_band(grown, grown + mt_random() % spread, i, HIGH_START, levels, calls,
                                   marks.data(), mesh);
         }
@@ -61,18 +64,21 @@ static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude,
 
 constexpr int BODY_LEVELS = 47;  // number of colours of a gas giant or sun, one in each row of the texture
 
-// Grows a band of colour on a gas giant or sun, from every vertex along the circle of latitude.
+// Colours an irregular band on a gas giant or sun, along a circle of latitude. The greater `spread` is, the
+// wider the band becomes.
 static void pl_create_gas_planet_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread) {
     grow_band(mesh, marks, latitude, spread, BODY_LEVELS, 1);
 }
 
-// Grows a broken band of clouds in the air of a planet, in 255 shades: at each step along the circle of
+// Makes a broken band of clouds in the air of a planet, in 255 shades: at each step along the circle of
 // latitude, only one in three of the vertices nearby starts a cloud.
 static void plat_create_atmos_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread) {
     grow_band(mesh, marks, latitude, spread, 255, 3);
 }
 
-// Grows `count` bands on a sphere, each with the function `grow`. Returns the marks of the sphere's vertices.
+// Covers a sphere with `count` irregular bands of colour, which run along circles of latitude. `grow` is the
+// function that makes one band. Returns a number for each vertex: the row of its colour in the texture, or
+// PL_NO_BAND if the vertex lies between the bands.
 static Marks grow_bands(const SDT_work_poly& mesh, int count, decltype(plat_create_atmos_band) grow) {
     Marks marks(size_t(mesh.vertex_count), PL_NO_BAND);
     // If there are many bands, keep them narrow, so that they don't merge.
@@ -83,19 +89,19 @@ static Marks grow_bands(const SDT_work_poly& mesh, int count, decltype(plat_crea
 
 // ---- gas giants and suns
 
-// Colours a sphere with `count` irregular bands. Many bodies share the texture in slot `sheet`. The colours
-// of this body fill a rectangle of it, `width` texels wide, whose upper left texel is `cell`: each row is one
-// colour. The first row is the colour between the bands.
+// Colours a sphere with `count` irregular bands. The colours come from the texture in slot `sheet`, which
+// many bodies share. This body uses a rectangle of the texture, `width` texels wide, whose upper left texel
+// is `cell`. Each row of the rectangle is one colour. The first row is the colour between the bands.
 static void colour_by_bands(SDT_work_poly& mesh, int count, int sheet, SDT_texel cell, int width) {
-    // pl_create_gas_planet_band grows one band. Afterwards each vertex has a mark: the row of its colour, or
-    // PL_NO_BAND.
+    // For each vertex: the row of its colour in the rectangle, or PL_NO_BAND
     const Marks marks = grow_bands(mesh, count, pl_create_gas_planet_band);
     pl_set_texture(mesh, sheet);
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face) {
         const uint32_t* c = face->corners;
         // A face is coloured only if all its corners belong to a band.
         const bool banded = std::none_of(c, c + 3, [&marks](uint32_t i) { return marks[i] == PL_NO_BAND; });
-        // The corners lie in three columns, so that a face shows more than a line of the texture.
+        // The three corners get texels in different columns of the rectangle. In the same column, they would
+        // show only a thin line of the texture.
         for (int k = 0; k < 3; ++k)
             face->texels[k] = {uint16_t(cell.u + k * width / 3),
                                uint16_t(cell.v + (banded ? marks[c[k]] : 0))};
@@ -112,12 +118,16 @@ static void plgs_create_planet_ring(PLT_planet& body, SDT_work_poly& mesh, SDT_t
     body.ring_inner = 2 * mesh.radius;
     body.ring_outer = 3 * mesh.radius;
     plrg_add_ring_faces(body, 1, mesh);  // 1: one quad from the inner to the outer edge
-    // plrg_add_ring_faces has set texels for the usual texture of rings, with u = 0 at the ring's inner edge.
-    // Replace them, so that the ring shows all colours of the planet from its inner to its outer edge.
+    // plrg_add_ring_faces has set texels for the usual texture of rings, where u is 0 at the ring's inner
+    // edge. This texture has the planet's colours one below the other. So the inner edge gets the row of the
+    // first colour, and the outer edge the row of the last.
     for (SDT_face* face = mesh.faces + body.ring_face; face < mesh.faces + mesh.face_count; ++face) {
         face->two_sided = 1;
         face->texture_a = face->texture_b = PLGS_GIANT_SHEET;
-        for (SDT_texel& t : face->texels) t = {cell.u, uint16_t(cell.v + (t.u ? BODY_LEVELS - 1 : 0))};
+        for (SDT_texel& t : face->texels) {
+            const bool inner_edge = t.u == 0;
+            t = {cell.u, uint16_t(cell.v + (inner_edge ? 0 : BODY_LEVELS - 1))};
+        }
     }
 }
 
@@ -157,8 +167,10 @@ static void plat_remove_clear_faces(SDT_work_poly& mesh, const Marks& marks) {
 // row in the Poly Table (the table of all models): frees the old model in this row, and sets `slot` to the
 // row of the new model, or to INT_NO_MODEL if there is no room for it.
 static void convert_shell(const SDT_work_poly& mesh, uint16_t& slot) {
-    constexpr int32_t USUAL_ROOM = 3'500;  // vertices; a shell with many bands can need more
-    sp_release_model(slot);                // also sets `slot` to INT_NO_MODEL
+    // Ask for room for at least this many vertices. The finished model has as many vertices as `mesh` has
+    // indices, because its faces don't share vertices.
+    constexpr int32_t USUAL_ROOM = 3'500;
+    sp_release_model(slot);  // also sets `slot` to INT_NO_MODEL
     const uint16_t row = sp_find_free_poly_def_table();
     INT_d3d_poly_def* model;
     uint8_t size_class;  // which of the pools for small and large models the model belongs to
@@ -186,13 +198,14 @@ int plat_create_planet_atmos_bands(PLT_planet& body, int32_t seed) {
     body.atmos_type = PLAT_FIRST_SLOT;  // the slot of the air's texture
 
     SDT_work_poly& mesh = pl_copy_sphere(*pl_medium_planet_mesh, body.radius * PLAT_HEIGHT, "ATMOSPHERE");
-    const Marks marks = grow_bands(mesh, 1 + mt_random() % MOST_BANDS, plat_create_atmos_band);
+    // For each vertex: the shade of the clouds there, or PL_NO_BAND where the sky is clear
+    const Marks shades = grow_bands(mesh, 1 + mt_random() % MOST_BANDS, plat_create_atmos_band);
     pl_set_texture(mesh, PLAT_FIRST_SLOT);
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face)
-        // The row of the texture is the shade of the cloud. The corners lie in three columns (0, 25 and 50),
-        // so that a face shows more than a line of the texture.
-        for (int k = 0; k < 3; ++k) face->texels[k] = {uint16_t(25 * k), marks[face->corners[k]]};
-    plat_remove_clear_faces(mesh, marks);
+        // Each row of the texture is a shade of the clouds. The three corners get texels in different columns
+        // (0, 25 and 50). In the same column, they would show only a thin line of the texture.
+        for (int k = 0; k < 3; ++k) face->texels[k] = {uint16_t(25 * k), shades[face->corners[k]]};
+    plat_remove_clear_faces(mesh, shades);
     for (int i = 0; i < mesh.vertex_count; ++i) {
         const int32_t x = mt_random() % MOST_TURN, y = mt_random() % MOST_TURN, z = mt_random() % MOST_TURN;
         mt_rotate_point(mesh.vertices[i], x, y, z);
@@ -247,16 +260,18 @@ static void nb_add_ring_band(SDT_work_poly& mesh, NBT_blob middle, int32_t lengt
 // a small one at each round patch of the dim nebula (nb_blobs). Returns 1 if there is no room for another
 // model, otherwise 0.
 int nb_generate_bnebula_rings() {
-    // Angles in thousandths of a degree. The length of an arc is a multiple of UNIT. Arcs are added along the
-    // equator until they cover ENOUGH of it.
+    // Angles in thousandths of a degree. Arcs are added along the equator until they cover ENOUGH of it.
     constexpr int32_t UNIT = 8'000, ENOUGH = 356'000, ARC_WIDTH = 16'000, BLOB_SIZE = 12'000;
     SDT_work_poly& mesh = *pl_temp_planet_mesh;
     sd_empty_work_poly(mesh, "NEBULA");
     for (int32_t covered = 0, length; covered < ENOUGH; covered += length) {
+        // A whole turn, divided by a random number from 1 to 12, and rounded down to a multiple of UNIT
         length = MT_TURN / (mt_random() % 12 + 1) / UNIT * UNIT;
         nb_add_ring_band(mesh, {mt_wrap_angle(covered + length / 2), 0}, length, ARC_WIDTH);
     }
-    nb_jitter_vertices(mesh, 220);     // for uneven arcs: moves each vertex at random by up to 0.2 units
+    // Make the arcs uneven: move each vertex at random by up to 0.2 units along each axis. (The greater the
+    // second argument, the shorter the moves.)
+    nb_jitter_vertices(mesh, 220);
     nb_scale_vertices(mesh, 400'000);  // enlarges the sphere to its size in the world
 
     const int first = mesh.vertex_count;  // index of the first vertex of the small arcs

@@ -19,14 +19,15 @@ void pl_find_adj_faces(const SDT_work_poly& mesh, int face, int neighbours[3]);
 // sphere computes them, later calls return the same table.
 const SDT_face_neighbours* pl_det_sphere_neighbours(const SDT_work_poly& sphere);
 
-// ---- dividing faces. If the model has no room for more, these functions log an error and return 1,
-// otherwise 0.
+// ---- dividing faces
 
 // Splits a face into two at the vertex `middle`, which lies on the edge between the vertices a and b. If the
-// face has no edge between a and b, changes nothing.
+// face has no edge between a and b, changes nothing. If the model has no room for another face, logs an error
+// and returns 1, otherwise 0.
 int pl_split_face(SDT_work_poly& mesh, int face, uint32_t a, uint32_t b, uint32_t middle);
-// Divides a face into four. Writes the numbers of the three new vertices to `middles`: they lie in the
-// middles of the edges.
+// Divides a face into four. Writes the numbers of the three new vertices, which lie in the middles of the old
+// edges, to `middles`. If the model has no room for the new faces and vertices, logs an error and returns 1,
+// otherwise 0.
 int pl_fractal_divide_face(SDT_work_poly& mesh, int face, uint32_t middles[3]);
 
 // Marks that say what will happen to a face. The functions below take an array with a mark for each face of
@@ -40,5 +41,6 @@ enum PLT_divide_mark : uint8_t {
 // a mark, changes nothing and returns 1.
 int pl_mark_face_for_divide(const SDT_work_poly& mesh, int face, uint8_t* marks);
 // Divides the faces marked PL_TO_DIVIDE into four, and splits their neighbours, marked PL_TO_SPLIT, into two.
-// If the model becomes full, stops between two faces, without leaving a crack.
+// If the model has no more room, logs an error and returns 1: the remaining faces then stay whole, and the
+// surface has no cracks. Otherwise returns 0.
 int pl_fractal_divide_marked_faces(SDT_work_poly& mesh, const uint8_t* marks);

@@ -9,8 +9,9 @@
 constexpr int PLTX_EDGE = 300;                                    // width and height of the buffer, in pixels
 using PLTXT_buffer = std::span<uint32_t, PLTX_EDGE * PLTX_EDGE>;  // the top row comes first
 
-// In place of a colour, means the colour that is already in the buffer. As `start` of a line, this is the
-// colour of the first pixel, made a little brighter; as `end`, the colour of the pixel behind the last.
+// The functions below paint lines that fade from the colour `start` to the colour `end`. Pass PLTX_NO_COLOUR
+// in place of a colour to use one that is already in the buffer. For `start`, this is the colour of the
+// line's first pixel, made a little brighter. For `end`, it is the colour of the next pixel after the line.
 constexpr uint32_t PLTX_NO_COLOUR = 0xffff'ffff;
 
 void pltx_paint_gas_planet(PLTXT_buffer buffer, int32_t seed);

@@ -137,8 +137,10 @@ void plsl_create_cliffs(uint8_t* levels, SDT_work_poly& mesh) {
             std::find_if(corners, corners + 3, [levels](uint32_t i) { return levels[i] == 0; }) - corners;
         if (low == 3 || count_land_corners(face, levels) != 2 || !at_sea[corners[low]] || mt_random() % 5)
             continue;
-        // The old corner stays as the foot of the cliff. The wall closes the gaps to the neighbouring faces.
-        const uint32_t foot = corners[low], top = corners[low] = plsl_raise_coast_vertex(foot, levels, mesh);
+        // Replace the face's corner in the sea by a new vertex above it. The old vertex becomes the foot of
+        // the cliff. Two new faces, the wall of the cliff, close the gaps to the neighbouring faces.
+        const uint32_t foot = corners[low], top = plsl_raise_coast_vertex(foot, levels, mesh);
+        corners[low] = top;
         plsl_add_cliff_face(mesh, face, {foot, corners[(low + 1) % 3], top});
         plsl_add_cliff_face(mesh, face, {corners[(low + 2) % 3], foot, top});
     }

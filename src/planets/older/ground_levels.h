@@ -23,8 +23,8 @@ int plsl_spread_terrain_level(int level, bool smooth, uint8_t* levels, const SDT
 // vertices, at most 10, and stays below the level `cap`. Does nothing if the face isn't level.
 void pl_create_crater(uint8_t* levels, const SDT_work_poly& mesh, int face, int cap, int rings);
 
-// Turns random parts of the coast into cliffs, as long as the model has room for more faces. Computes all
-// normals again.
+// Turns random parts of the coast into cliffs. Stops early if the model has no more room for new vertices and
+// faces. Computes all normals again.
 void plsl_create_cliffs(uint8_t* levels, SDT_work_poly& mesh);
 // Sets the terrain of faces between land and sea to PL_COAST. Sea faces that touch the coast become shores:
 // PL_SHORE plus 1, 2 and 4 if their first, second and third corner lies on a beach.

@@ -1,4 +1,5 @@
-// plain_noise.cpp: noise without tables, a layer painted with it, and two effects.
+// plain_noise.cpp: computes noise (smooth random values) in a simple, slow way, and paints textures with it.
+// Also has two effects for pictures: frosted glass, and left and right edges that match.
 #include "planets/older/plain_noise.h"
 
 #include <algorithm>
@@ -105,8 +106,9 @@ static float det_value(int row, int column, const TXT_generator& g) {
     if (!g.sphere)
         return cells ? txgn_voronoi_2d(uint32_t(row), uint32_t(column), g)
                      : txgn_octave_noise_2d(row, column, g);
-    // The pixel's longitude and latitude give a point on a sphere that is as wide and high as the picture.
-    // Its middle is moved away from the origin (+ 1), so that no coordinate is negative.
+    // The pixel's longitude and latitude give a point on a sphere, whose diameter is the width of the
+    // picture. If the picture isn't square, the sphere is stretched or flattened to the picture's height. The
+    // + 1 moves the sphere away from the origin, so that no coordinate is negative.
     const double width = g.image->width, height = g.image->height;
     const double across = 2 * MT_PI * column / width, down = (row / height - 0.5) * MT_PI;
     const double x = width / 2 * (cos(down) * cos(across) + 1), y = height / 2 * (sin(down) + 1),

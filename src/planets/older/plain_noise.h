@@ -4,8 +4,9 @@
 #pragma once
 #include "planets/texture/texture_generator.h"
 
-// ---- noise. The 2D functions need the frequency `f` of the octave: if the generator is tileable, the
-// lattice repeats with the width of the picture.
+// ---- noise. `f` is its frequency: the number of lattice cells for each pixel. Only the 2D functions need
+// `f`. If the picture is tileable, the lattice must repeat with the width of the picture, and `f` says how
+// many cells this is.
 
 // The functions come in pairs, for noise in a plane (2D) and in space (3D). These two functions return the
 // random value of a lattice point, from -1 to 1.
@@ -15,8 +16,8 @@ float txgn_noise_3d(int x, int y, int z, const TXT_generator& g);
 float txgn_smooth_noise_2d(int x, int y, float f, const TXT_generator& g);
 float txgn_smooth_noise_3d(int x, int y, int z, const TXT_generator& g);
 // The next two functions return the value at any point, blended from the lattice points around it. If the
-// generator's flag `smooth_noise` is set, each lattice point counts with its neighbours; with `cosine`,
-// values change smoothly from point to point.
+// generator's flag `smooth_noise` is set, they use the average of each lattice point and its neighbours. If
+// `cosine` is set, values change smoothly from point to point.
 float txgn_interp_noise_2d(double x, double y, float f, const TXT_generator& g);
 float txgn_interp_noise_3d(double x, double y, double z, const TXT_generator& g);
 // The next two functions return the sum of all octaves. The first octave has the generator's working
