@@ -62,6 +62,6 @@ void ad_update_ship_advert() {
         poster = std::exchange(shown, picture.texture);
     }
     angle = mt_wrap_angle(angle + TURN_STEP);
-    hwshmt_draw_picture(picture, poster, *design, angle);
+    hwshmt_draw_picture(picture, poster, *design, angle);  // the poster is the backdrop behind the ship
     draws_seen = d3d_count_draws(shown);
 }

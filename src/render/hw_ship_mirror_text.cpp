@@ -9,8 +9,8 @@
 #include "shipgen/ship_records.h"
 #include "ui/render_dd.h"
 
-// Position and size of the name plate, at the lower end of the picture. The plate leaves the left edge of the
-// picture free, because the frames of the screens take their colour from this edge.
+// Position and size of the plate with the ship's name, in pixels of the advertisement. The plate leaves the
+// left edge of the advertisement free: the screens that show it have frames in the colour of this edge.
 static constexpr D3DT_view_port PLATE = {10, 192, HWSHMT_WIDTH - 20, 60};
 
 // ---- the name plate
@@ -89,14 +89,15 @@ void hwshmt_draw_flat(D3DT_texture* texture, const D3DT_view_port& port) {
     d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_MODEL_FORMAT, CORNERS, 4);
 }
 
-// Draws the ship into the picture, above the plate with its name and lit from the upper left. The camera
-// stands so far away that every ship appears equally large.
+// Draws the ship into the picture, above the plate with its name and lit from the upper left. The larger the
+// ship, the farther away stands the camera, so every ship appears equally large.
 static void draw_ship(SDSHT_ship& ship, int32_t angle) {
     // The part of the picture that the ship is drawn into: left, top, width and height in pixels. Its lower
     // edge lies behind the name plate, which is drawn later.
     constexpr D3DT_view_port STAGE = {0, 0, HWSHMT_WIDTH, 216};
     constexpr float TANGENT = 0.3f;  // at the distance 1, the camera sees this far up and down
-    // The ship's length ÷ height of the view. This can be above 1, because no ship is as high as it is long.
+    // The ship's length, which is 2 x ship.size, divided by the height of the view. FILL can be above 1,
+    // because no ship is as high as it is long.
     constexpr float FILL = 1.35f;
     const float distance = ship.size / TANGENT / FILL;
     set_view(STAGE, TANGENT * STAGE.width / STAGE.height, TANGENT);

@@ -9,7 +9,8 @@
 #include "device/picture/d3d_lib_states.h"
 #include "mesh/poly_def.h"
 
-// The kind of object that a drawable belongs to, a bit for each kind. The radar and explosions look for them.
+// The kind of object that a drawable belongs to: one bit for each kind. The radar and the code for fragments
+// use it to find their objects in the pool of drawables.
 enum : uint16_t {
     RN_SHIP = 1,
     RN_BODY = 4,
@@ -36,9 +37,9 @@ struct RNT_poly_object {
     int32_t x_angle = 0, y_angle = 0, z_angle = 0;  // thousandths of a degree, 0 to 359,999
     uint16_t type = 0;                              // kind of object: RN_SHIP, RN_BODY and so on
 
-    // Two directions of the world, (0, 0, 1) and (0, 1, 1), as seen from the turned object. The player's
-    // steering turns these vectors and computes the angles from them, because the angles are whole numbers
-    // and would lose very small turns.
+    // Two fixed directions of the world, (0, 0, 1) and (0, 1, 1), in the object's own frame: they show how
+    // the object is turned. When the player steers, the ship's angles are computed from these two vectors.
+    // The angles alone would lose very small turns, because they are whole numbers.
     MTT_vector forward = {0, 0, 1}, up = {0, 1, 1};
     // Direction of travel in the world, a unit vector. Fragments of explosions keep their velocity here
     // instead, in world units a tick.

@@ -24,34 +24,36 @@ static int det_detail(float radius) {
 
 // Computes where the camera sees an object whose position and radius are set: position in the camera's frame,
 // position and radius on the screen, and detail level. Sets `culled`, which means that the object needn't be
-// drawn, if it is tiny, behind the camera, or outside the view.
-void scpj_project(RNT_cull_object& object) {
+// drawn, if the object is tiny, behind the camera, or outside the view.
+void scpj_project(RNT_cull_object& seen) {
     constexpr float NEAREST = 5;   // world units: nearer objects count as this far ahead of the camera
     constexpr float SMALLEST = 2;  // pixels
-    object.view = object.object->position - sc_camera_pos;
-    mt_unrotate_point(object.view, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
-    object.culled = true;
-    if (object.view.z + object.radius <= NEAREST) return;
-    // An object whose middle isn't ahead of the camera, but which reaches the camera or surrounds it, has no
-    // position on the screen. It counts as being in the middle.
-    const float scale = rn_view.focal_length / std::max(object.view.z, NEAREST);
-    const bool around = object.view.z < NEAREST;
-    const float x = around ? 0 : object.view.x * scale, y = around ? 0 : object.view.y * scale;
-    object.screen_radius = object.radius * scale;
-    object.screen_x = mt_truncate(x);
-    object.screen_y = mt_truncate(y);
-    object.detail = det_detail(object.screen_radius);
+    seen.view = seen.object->position - sc_camera_pos;
+    mt_unrotate_point(seen.view, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
+    seen.culled = true;
+    if (seen.view.z + seen.radius <= NEAREST) return;
+    // The middle of the object may lie behind the camera, while a part of the object lies ahead of it. Such
+    // an object has no position on the screen, and counts as being in the middle of the view.
+    const bool middle_is_behind = seen.view.z < NEAREST;
+    const float scale = rn_view.focal_length / std::max(seen.view.z, NEAREST);
+    const float x = middle_is_behind ? 0 : seen.view.x * scale,
+                y = middle_is_behind ? 0 : seen.view.y * scale;
+    seen.screen_radius = seen.radius * scale;
+    seen.screen_x = mt_truncate(x);
+    seen.screen_y = mt_truncate(y);
+    seen.detail = det_detail(seen.screen_radius);
     const float half_width = float(rn_view.right - rn_view.left) / 2;
     const float half_height = float(rn_view.bottom - rn_view.top) / 2;
-    object.culled = object.screen_radius <= SMALLEST || fabsf(x) - object.screen_radius >= half_width ||
-                    fabsf(y) - object.screen_radius >= half_height;
-    // An object whose middle isn't ahead of the camera may still reach into the view, or lie beside it. The
-    // view gets wider with the distance, so it is widest at the object's far end. If the object is outside
-    // the view even there, it is culled.
-    const float far_scale = rn_view.focal_length / (object.view.z + object.radius);
-    if (around && ((fabsf(object.view.x) - object.radius) * far_scale >= half_width ||
-                   (fabsf(object.view.y) - object.radius) * far_scale >= half_height))
-        object.culled = true;
+    seen.culled = seen.screen_radius <= SMALLEST || fabsf(x) - seen.screen_radius >= half_width ||
+                  fabsf(y) - seen.screen_radius >= half_height;
+    // The test above takes an object whose middle is behind the camera to be in the view. But the object may
+    // lie completely to the left or right of the view, or above or below it. The view gets wider with the
+    // distance, so it is widest at the object's far end. An object that is outside the view even there is
+    // culled.
+    const float far_scale = rn_view.focal_length / (seen.view.z + seen.radius);
+    if (middle_is_behind && ((fabsf(seen.view.x) - seen.radius) * far_scale >= half_width ||
+                             (fabsf(seen.view.y) - seen.radius) * far_scale >= half_height))
+        seen.culled = true;
 }
 
 // Returns whether the sphere touches the pyramid that the camera sees. `within` checks the left and right

@@ -19,9 +19,9 @@ struct RNT_cull_object {         // an object as the camera sees it
     int32_t screen_x, screen_y;  // pixels from the middle of the view
 };
 
-// Computes where the camera sees the object. Needs `object` and `radius`, and sets `detail`, `culled`, `view`
-// and the position and radius on the screen.
-void scpj_project(RNT_cull_object& object);
+// Computes where the camera sees an object. First set the fields `object` and `radius` of `seen`. The
+// function sets `detail`, `culled`, `view`, and the position and radius on the screen.
+void scpj_project(RNT_cull_object& seen);
 
 // Returns whether any part of a sphere lies in rn_view. `middle` is its centre in the camera's frame.
 bool scpj_is_in_view(const MTT_vector& middle, float radius);

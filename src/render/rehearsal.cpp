@@ -1,12 +1,14 @@
-// rehearsal.cpp: a table of all ways in which the game draws, and the function that tries each of them once.
+// rehearsal.cpp: draws something invisible once with each combination of shaders, blending, depth test and
+// textures that the game uses. The graphics driver then compiles its code for all of them at start-up, and
+// not in the middle of the game.
 #include "render/rehearsal.h"
 
 #include "device/picture/shader_lib.h"
 #include "render/render.h"
 
 namespace {
-// Textures to draw with. Drivers compile other code for textures with mipmaps, and for textures whose width
-// and height aren't powers of two.
+// The kinds of textures. The graphics driver compiles separate code for textures with and without mipmaps,
+// and for textures whose width and height aren't powers of two. So each kind must be tried.
 enum Picture {
     NO_PICTURE,
     SHEET,     // width and height are powers of two, no mipmaps
@@ -23,10 +25,10 @@ struct Sampling {  // how a texture is read
 struct Blending {
     uint32_t source, destination;  // D3D_BLEND_*
 };
-// What a way of drawing does with the depth buffer: ignores it, tests it, or tests and writes it.
+// What drawing does with the depth buffer: ignores it, tests it, or tests and writes it.
 enum Depth { IGNORED, TESTED, WRITTEN };
 
-struct Draw {                  // one way of drawing
+struct Draw {                  // one combination of shaders, blending and so on, with which the game draws
     SHT_shader vertex, pixel;  // the two shaders; FIXED stands for the standard shader
     uint32_t format;           // format of the vertices
     Depth depth;
@@ -140,8 +142,8 @@ static constexpr Draw DRAWS[] = {
 };
 // clang-format on
 
-// Sets all states for one way of drawing, an entry of the table DRAWS: shaders (null for the standard
-// shader), depth buffer, blending and textures. `pictures` has a texture of each kind.
+// Sets all states for drawing with one entry of the table DRAWS: shaders (null for the standard shader),
+// depth buffer, blending and textures. `pictures` has a texture of each kind.
 static void set_states(const Draw& draw, D3DT_texture* const pictures[PICTURES]) {
     d3d_set_vertex_shader(draw.vertex == FIXED ? nullptr : sh_shader(draw.vertex));
     d3d_set_pixel_shader(draw.pixel == FIXED ? nullptr : sh_shader(draw.pixel));
@@ -156,8 +158,8 @@ static void set_states(const Draw& draw, D3DT_texture* const pictures[PICTURES])
 }
 
 // Draws a triangle without an area, which doesn't change the picture. The graphics driver nevertheless
-// compiles the code for this way of drawing, so that the game doesn't stutter when it first draws in this
-// way.
+// compiles its code for this combination of shaders and states. Otherwise it would do so when the game first
+// uses the combination, and the game would stutter.
 static void draw_nothing(const Draw& draw) {
     static constexpr D3DT_vertex CORNERS[6] = {};  // room for three vertices of any format
     if (draw.vertex != SH_INSTANCE_VS) {           // SH_INSTANCE_VS needs d3d_draw_instances, below
@@ -171,9 +173,9 @@ static void draw_nothing(const Draw& draw) {
     d3d_release_buffer(vertices);
 }
 
-// Draws an invisible triangle in every way in which the game draws, into a small texture that nobody sees.
-// The graphics driver compiles code for each way (each mix of shaders, blending and so on) when it is first
-// used. This takes up to 100 ms, so it is done at start-up.
+// Draws an invisible triangle with each entry of the table DRAWS, into a small texture that nobody sees. The
+// graphics driver compiles code for each combination of shaders, blending and so on when it is first used.
+// This takes up to 100 ms, so it is done at start-up.
 void rn_rehearse_draws() {
     constexpr int WITH_MIPMAPS = D3D_TEXTURE_TARGET | D3D_TEXTURE_MIPMAPS;
     // Textures of all kinds that need code of their own: with and without mipmaps, and with sizes that are

@@ -227,7 +227,8 @@ static uint16_t det_texture(const RNT_poly_object& object, const INT_d3d_poly_de
     return object.no_texture ? 0 : object.texture ? object.texture : model.texture;
 }
 
-// Sets texture, texture address and world matrix for the drawable. Returns its model, or null if it has none.
+// Sets the drawable's texture, how the texture goes on beyond its edges (D3D_ADDRESS), and the world matrix.
+// Returns the drawable's model, or null if it has none.
 static const INT_d3d_poly_def* set_object(const RNT_poly_object& object) {
     const INT_d3d_poly_def* model = sp_find_model(object.model);
     if (!model) return nullptr;
@@ -286,7 +287,8 @@ static void set_mode(const RNT_poly_object& object) {
 }
 
 // Draws a drawable (a model with a position, a size and angles) with the blending that its mode demands.
-// Restores blending, culling and texture address afterwards.
+// Afterwards restores the states for blending, for culling, and for the texture beyond its edges
+// (D3D_ADDRESS).
 void rn_render_poly(const RNT_poly_object& object) {
     // At night, windows and lamps glow.
     if (object.mode == RN_SELF_LIT && rn_lights_on) return render_glowing(object);

@@ -16,7 +16,8 @@
 // Particles and sparks that are less than this many units ahead of the camera aren't drawn.
 static constexpr float NEAREST = 0.5f;
 
-// ---- the quads of this picture. Each is stored as two triangles, which are six corners.
+// ---- the quads that the next call of the graphics device draws. Each is stored as two triangles, so it has
+// six corners.
 
 namespace {
 struct Corner {  // a vertex, in the format of D3D_PARTICLE_FORMAT
@@ -44,8 +45,8 @@ static MTT_vector as_seen(const MTT_vector& position) {
 
 // ---- sparks
 
-// Adds a spark as a ribbon between the two ends of its line. The ribbon is 1.5 pixels wide at any distance,
-// and its rear end is fainter. The part behind the camera is cut off.
+// Adds a spark: a ribbon that is bright at line.from and faint at line.to. The ribbon is 1.5 pixels wide at
+// any distance. The part behind the camera is cut off.
 static void add_spark(const RNT_line& line) {
     constexpr float HALF_WIDTH = 0.75f;  // pixels
     constexpr uint32_t BRIGHT = 0xffffffff, FAINT = 0xff181818;
@@ -61,9 +62,9 @@ static void add_spark(const RNT_line& line) {
     const float length = sqrtf(x * x + y * y);
     if (!(length > 0)) return;
     const MTT_vector aside = mt_scale_vector({-y, x, 0}, HALF_WIDTH / rn_view.focal_length / length);
-    // Where the spark's colour lies in the texture: in the middle of its row. The row gets darker to the
-    // right, and line.u grows with the spark's age. It begins a pixel from the left edge (the texture is 256
-    // pixels wide), or filtering would mix in the texture's right edge.
+    // Where the spark's colour lies in the texture: in the middle of a row. The row gets darker to the right,
+    // and line.u grows with the spark's age. `u` is at least one pixel of the texture (which is 256 pixels
+    // wide), or filtering would mix in the colour of the texture's right edge.
     const float u = std::max(line.u, 1 / 256.0f), v = line.v + HALF_ROW;
     const auto corner = [&](const MTT_vector& end, float side, uint32_t colour) {
         return Corner{mt_add_vector(end, aside, side * end.z), colour, u, v};
@@ -106,7 +107,8 @@ static float look_at(PTT_particle& particle, Seen& seen) {
     const float fade = std::clamp(mt_vector_length(seen.position) / half_width - 1, 0.0f, 1.0f);
     for (float& channel : seen.appearance.colour) channel *= fade;
     seen.appearance.shade *= fade;  // how much the particle darkens what is behind it
-    // Red, green and blue are 0 to 255: all three would be rounded to 0.
+    // Is the particle too faint to be seen? Red, green and blue are 0 to 255, and below 0.5 they would all be
+    // rounded to 0. The shade is then nearly 0, too, so the whole particle is left out.
     if (*std::max_element(seen.appearance.colour, seen.appearance.colour + 3) < 0.5f) return 0;
     return det_covered_pixels(seen.position, half_width);
 }
@@ -142,8 +144,9 @@ static void add_shade(const Seen& seen, float strength) {
     if (shade) add_square(seen, seen.particle->kind == PT_FIRE ? FIRE : SMOKE, shade * 0x01'01'01);
 }
 
-// Adds the square with which the particle shines. If there are too many particles, some aren't drawn: then
-// `strength` is above 1 for the drawn particles.
+// Adds the square that adds the particle's own light to the picture. If there are too many particles, some
+// aren't drawn: then `strength` is above 1 for the drawn particles, so that the whole cloud looks as bright
+// as before.
 static void add_light(const Seen& seen, float strength) {
     // The cell of the texture for each PTT_kind.
     static constexpr Cell CELLS[] = {{0.5f, 0, 0.5f}, {0, 0.5f, 0.5f}, {0.5f, 0.5f, 0.5f}};
@@ -153,12 +156,12 @@ static void add_light(const Seen& seen, float strength) {
     add_square(seen, CELLS[seen.particle->kind], colour);
 }
 
-// Returns how strongly to draw a particle in this picture: a value between its strength in the last picture
+// Returns how strongly to draw a particle in this frame: a value between its strength in the last frame
 // (`shown`, below 0 if the particle wasn't visible) and the strength that it should reach (`due`). When the
 // number of particles that can be drawn changes, they fade in and out in this way. Without this, whole clouds
 // would suddenly change.
 static float fade_towards(float due, float shown) {
-    constexpr float PACE = 0.25f;   // share of the difference that is made up for in each picture
+    constexpr float PACE = 0.25f;   // share of the difference that is made up for in each frame
     constexpr float FAINT = 0.15f;  // a particle that fades out disappears below this strength
     if (shown < 0) return due;
     const float next = std::lerp(shown, due, PACE);
@@ -193,15 +196,17 @@ static void add_particles(bool behind_clouds) {
     const double view = double(rn_view.right - rn_view.left) * (rn_view.bottom - rn_view.top);
     const double allowed = limits.most_pixels * view / (double(d3d_screen_width) * d3d_screen_height);
     const double share = covered > allowed ? allowed / covered : 1;
-    // Calls add_one for a share of the particles, `part`: for those whose rank, a random number from 0 to 1,
-    // is at most `part`. The smaller the share, the more strongly these particles are drawn. The field
-    // `shown` of a particle keeps its strength for the next picture.
-    const auto add = [&](auto add_one, double part, float PTT_strength::*shown) {
-        const float strength = float(std::min(1 / part, MOST_STRENGTH));
+    // Draws only a part of the particles, `drawn_share` (from 0 to 1), by calling add_one for each of them.
+    // Every particle has a random number from 0 to 1, its rank, and is drawn if its rank is at most
+    // drawn_share. The smaller this share, the more strongly the particles are drawn. `which` is the strength
+    // that add_one needs: that of the shade or that of the light. Each particle stores it for the next frame,
+    // so that it can fade in and out.
+    const auto add = [&](auto add_one, double drawn_share, float PTT_strength::*which) {
+        const float strength = float(std::min(1 / drawn_share, MOST_STRENGTH));
         for (int i = 0; i < count; ++i) {
-            float& own = seen[i].particle->shown[rn_view.in_window].*shown;
-            own = fade_towards(seen[i].particle->rank <= part ? strength : 0, own);
-            if (own > 0) add_one(seen[i], own);
+            float& stored = seen[i].particle->shown[rn_view.in_window].*which;
+            stored = fade_towards(seen[i].particle->rank <= drawn_share ? strength : 0, stored);
+            if (stored > 0) add_one(seen[i], stored);
         }
     };
     add(add_shade, share * limits.shading, &PTT_strength::shade);

@@ -333,7 +333,7 @@ static void render_police_lights(const HWSHT_ship& ship) {
     const RNT_poly_object& o = *ship.object;
     D3DT_matrix cone_in_ship, ship_in_world;
     d3d_create_world_matrix(o.position, 1, o.x_angle, o.y_angle, o.z_angle, ship_in_world);
-    // For each cone: the row of its model, and how far it is turned ahead of the first cone
+    // For each cone: the row of its model in the Poly Table, and how far it is turned ahead of the first cone
     for (const auto& [row, lead] : {std::pair{hwshpl_police_lights, 0}, {hwshpl_police_lights2, MT_TURN / 4}})
         if (const INT_d3d_poly_def* model = sp_find_model(row)) {
             const int32_t angle = mt_wrap_angle(ship.lights_angle + lead);

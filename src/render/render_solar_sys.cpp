@@ -97,8 +97,8 @@ void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour) {
 // ---- the sun
 
 // Computes the colour of the light around a sun from the sun's colour (0x00RRGGBB). The light is paler than
-// the sun, because strong colours look like paint. Around a reddish sun the light has less green and blue,
-// because faint yellow light looks green.
+// the sun, because strong colours look like paint. But a paler red is yellowish, and faint yellow light looks
+// green. So the redder the sun, the more green and blue are reduced again.
 static void det_pale(uint32_t colour, float out[3]) {
     constexpr float LEAST[3] = {0.3f, 0.4f, 0.25f};
     for (int i = 0; i < 3; ++i)
@@ -154,9 +154,12 @@ static void render_glow(const Sun_view& sun) {
     // Brightness of the disc's middle: from 0 near the sun, where the player sees the sun's texture, to 0.8
     // at 25 sun radii and more, where the sun dazzles the player.
     const float glare = std::clamp((distance - 5) / 25, 0.0f, 0.8f);
-    // The square must be as large as the glow. If the camera is inside the glow, no square is large enough.
-    // So near the sun the glow ends earlier, at `glow_end`, but always outside the sun (at 1.001 radii).
-    constexpr float WIDEST = 0.99f;  // sine of half the widest angle at which the camera may see the square
+    // The glow fills a sphere around the sun. The square must cover this sphere as the camera sees it: from
+    // its middle to its edge the camera sees an angle whose sine is the sphere's radius / distance. If the
+    // camera is at the edge of the sphere, this angle is 90 degrees, and no square is large enough. So near
+    // the sun the glow ends earlier (`glow_end`), at WIDEST x distance. But it always ends outside the sun,
+    // at 1.001 radii or more.
+    constexpr float WIDEST = 0.99f;  // greatest sine of this angle: 82 degrees
     const float glow_end = std::min(reach, std::max(WIDEST * distance, 1.001f));
     float constants[4][4] = {
         {},  // filled by det_pixel_to_ray, with the numbers from which the shader gets each pixel's direction
@@ -168,8 +171,8 @@ static void render_glow(const Sun_view& sun) {
     det_pixel_to_ray(constants[0]);
     d3d_set_pixel_constants(0, constants[0], 4);
     d3d_set_pixel_shader(sh_shader(SH_SUN_GLOW_PS));
-    // The sine of half the angle at which the camera sees the square. The tangent of this half angle, times
-    // the distance, is half the square's width.
+    // The sine of the angle from the middle of the glow to its edge. The tangent of this angle, times the
+    // distance, is half the square's width.
     const float sine = std::min(reach / distance, WIDEST);
     const float size = 2 * distance * sine / sqrtf(1 - sine * sine) * sun.radius;
     rn_add_sprite_vertices(size, size, sun.position, sun.x_angle, sun.y_angle, 0);
@@ -205,8 +208,9 @@ void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach) {
 
 // ---- planets
 
-// Passes the colour of the sky in front of a body to the pixel shader. `constant` is the number of the
-// shader's constant that holds this colour.
+// Passes the colour of the sky (0x00RRGGBB) to the pixel shader. A player on the ground sees other planets
+// and rings through the sky by day, so the shader adds the sky's colour to theirs. `constant` is the number
+// of the shader's constant that holds this colour.
 static void set_sky(int constant, uint32_t sky) {
     const float light[4] = {float(sky >> 16 & 255) / 255, float(sky >> 8 & 255) / 255,
                             float(sky & 255) / 255};
@@ -241,24 +245,26 @@ struct Sphere {
     float radius;        // radius of the visible disc
     float outer_radius;  // distance of the vertices from the centre
     MTT_vector to_eye;   // unit vector from the centre to the camera, in the model's frame
-    // The side towards the camera can be cut flat, at this distance from the centre. INFINITY: it isn't cut.
+    // The model's side towards the camera can be cut flat. Distance of the cut from the centre; INFINITY:
+    // there is no cut.
     float flat_side;
 };
 }  // namespace
 
-// Computes how to draw a planet as a smooth sphere of this radius. The model has flat faces, which must lie
-// outside the sphere. So its vertices are moved a little farther out than the radius; the more faces, the
-// less.
+// Computes how to draw a planet as a smooth sphere of this radius. The planet's model has flat faces, and a
+// shader cuts a round disc out of its picture. For this, all faces must lie outside the sphere. So the
+// vertices are moved outwards: the fewer faces the model has, the farther.
 //
-// The player can fly down to the clouds of a gas giant, and would then be inside this larger model. So the
-// side of the model towards a near camera is cut flat, at the height of the clouds. All other vertices are
-// moved even farther out, or the faces at the edge of the cut would lie partly inside the sphere.
+// The player can fly down to the clouds of a gas giant. There the camera would be inside this enlarged model,
+// and the planet would vanish. So the model's side towards a near camera is cut flat, at the height of the
+// clouds. Around the cut, some faces would then lie partly inside the sphere. To avoid this, the other
+// vertices are moved out even farther (ROOM_NEARBY).
 static Sphere det_sphere(const PLT_planet& body, float radius, int face_count) {
     // How much farther out than the sphere the vertices lie: these numbers divided by the number of faces, in
     // radii. ROOM_NEARBY is for a camera near the clouds.
     constexpr float ROOM = 9, ROOM_NEARBY = 26;
     constexpr double NEAR = 0.02, FAR = 0.2;  // heights of the camera above the clouds, in radii
-    constexpr float LOWEST = 2;               // world units: if the camera is lower, the sphere shrinks
+    constexpr float LOWEST = 2;  // world units: if the camera is lower, the sphere is drawn smaller
     const RNT_poly_object& object = *body.object;
     Sphere sphere = {.radius = radius,
                      .outer_radius = radius * (1 + ROOM / float(face_count)),
@@ -278,9 +284,9 @@ static Sphere det_sphere(const PLT_planet& body, float radius, int face_count) {
     return sphere;
 }
 
-// Draws the planet's sphere, at its size times `scale`, with the help of two shaders that make its outline
-// round. `sky` is the colour of the sky (0x00RRGGBB) through which the player sees the planet, black in
-// space.
+// Draws the planet's sphere, at its size times `scale`. The model has flat faces, but two shaders make its
+// outline round (det_sphere). `sky` is the colour of the sky (0x00RRGGBB) through which the player sees the
+// planet, black in space.
 void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky) {
     const INT_d3d_poly_def* model = sp_find_model(body.object->model);
     if (!model) return;
@@ -289,8 +295,9 @@ void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky) {
     const Sphere sphere = det_sphere(body, model->radius * scale, model->face_count);
     RNT_poly_object ground = *body.object;  // with the finest texture painted so far
     ground.texture = uint16_t(pltx_select_planet_text(body, body.texture_slot));
-    // For the vertex shader, which moves the model's vertices out to outer_radius, but cuts the side towards
-    // the camera flat. The second number is half a pixel of the texture, by which it shifts the texture.
+    // Constants of the vertex shader. It moves the model's vertices out to outer_radius. But if the camera is
+    // near, it cuts the model flat at the distance flat_side from the centre, so that the camera isn't inside
+    // the model. It also shifts the texture by half a pixel, the second number.
     const float vertex_constants[2][4] = {
         {sphere.outer_radius, 0.5f / float(std::max<int>(bm_textures[ground.texture].width, 1))},
         {sphere.to_eye.x, sphere.to_eye.y, sphere.to_eye.z, sphere.flat_side},

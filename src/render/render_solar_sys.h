@@ -1,7 +1,4 @@
 // render_solar_sys.h: draws the sky of a star system: nebula, distant stars, sun, planets and their rings.
-//
-// `sky` is the colour of the sky in front of a body when the player stands on a planet by day: 0x00RRGGBB, 0
-// in space.
 #pragma once
 #include "galaxy/star_system.h"
 
@@ -14,9 +11,10 @@ void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour);
 // own texture. The light ends at `reach` sun radii from the centre, so that it doesn't fill small views.
 void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach = 1e9f);
 
-// ---- planets. Their drawables say where they are.
+// ---- planets. Each is drawn at the position of its drawable. By day, a player on the ground sees planets
+// and rings through the sky. `sky` is the colour of this sky, 0x00RRGGBB, and 0 in space.
 void rnsl_set_planet_light();  // sets light, ambient light and material for planets, also on maps
-// Clears the depth buffer, then draws the planet with its air and ring.
+// Clears the depth buffer, then draws the planet with its air and ring, as seen through a sky of this colour.
 void rnsl_render_planet(const PLT_planet& body, uint32_t sky = 0);
 // Draws only the planet's sphere, at its size times `scale`.
 void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky = 0);

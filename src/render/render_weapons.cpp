@@ -75,9 +75,10 @@ static void render_model(const INT_d3d_poly_def& model) {
     rn_render_poly_def(model);
 }
 
-// A block is a model that consists of many equal pieces, such as shots or segments of trails, with
-// `piece_indices` vertex indices each. Draws its pieces behind the clouds, in front of the clouds, or all
-// (`side`), but none before the index `start`. Neighbouring pieces are drawn together.
+// Draws the pieces of a block that lie on this side of the clouds: behind the clouds, in front of them, or on
+// either side. A block is a model that consists of many equal pieces, such as shots or segments of trails.
+// Each piece has `piece_indices` vertex indices. Pieces before the index `start` are left out. Neighbouring
+// pieces are drawn together.
 static void render_block(const HWT_trail_poly_def& block, int piece_indices, FRCLT_side side, int start = 0) {
     if (side == FRCL_EITHER_SIDE && !start) return render_model(block);
     // Returns whether the piece that begins at this index lies on the side of the clouds that is drawn.

@@ -152,12 +152,13 @@ void rn_render_scene(const RNT_view& view) {
 void rn_render_env_map(const MTT_vector& centre, int32_t x_angle, int32_t y_angle) {
     UT_PERF("rn_render_env_map");
     const RNT_view whole = rn_view;
-    const RNT_keep_states keep;    // restores the drawing states at the end
+    const RNT_keep_states keep;    // restores the drawing states at the end, but not the matrices
     const SCT_keep_camera camera;  // restores the camera at the end
     // Place the camera at the point, as if at an object there. This view mode ignores the last two arguments.
     sc_set_view_camera(SC_VIEW_OBJECT, {.position = centre, .x_angle = x_angle, .y_angle = y_angle}, 0, 0);
     sc_camera_view_dir = {0, 0, 1};
     mt_rotate_point(sc_camera_view_dir, x_angle, y_angle, 0);
+    // Sets the camera of the graphics device, and draws the background.
     begin_view({.left = 0,
                 .right = EM_EDGE,
                 .top = 0,

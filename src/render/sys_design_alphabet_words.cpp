@@ -61,8 +61,8 @@ void sdal_draw_word(const char* text, double x, double y, float depth) {
     }
 }
 
-// Draws two words below each other. `half_view` decides how far away and how small they appear: at their
-// distance, the camera sees this many units up and down.
+// Draws two words below each other. The larger `half_view` is, the farther away and the smaller they appear:
+// at their distance, the picture is 2 x half_view units high.
 static void draw_two_rows(const char* upper, const char* lower, float half_view) {
     constexpr double ROW = 1.2 * sdal_half_height;  // distance of each row from the middle of the picture
     const float depth = half_view / in_view_tangent;
@@ -84,7 +84,7 @@ static void draw_title_words(SDALT_title title, const D3DT_view_port& port) {
     constexpr int32_t LIGHT_ANGLE = 5'000;  // thousandths of a degree
     MTT_vector light_position = {0, 0, -30};
     mt_rotate_point(light_position, 0, LIGHT_ANGLE, 0);
-    light_position.x *= 2;
+    light_position.x *= 2;  // farther to the left: now at an angle of about 10 degrees
     sdal_prepare_scene(light_position);
     d3d_set_view_port(port);
     d3d_clear_picture(0);

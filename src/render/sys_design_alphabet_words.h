@@ -21,6 +21,6 @@ enum SDALT_title {
 };
 // Draws the picture that is shown while the game loads: the title, the version and the acknowledgements.
 void sdal_draw_letter(SDALT_title title = SDAL_TITLE);
-// Draws "game over". `half_view` decides how far away and how small the words appear: at their distance, the
-// camera sees this many units up and down. Call sdal_prepare_scene first.
+// Draws "game over". The larger `half_view` is, the farther away and the smaller the words appear: at their
+// distance, the picture is 2 x half_view units high. Call sdal_prepare_scene first.
 void sdal_draw_game_over(float half_view);
