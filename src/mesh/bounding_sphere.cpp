@@ -42,9 +42,9 @@ static bool sd_cover_vertices(INT_d3d_poly_def& p, int maximum) {
     for (int i = 0; i < p.vertex_count; ++i) {
         const bool covered =
             std::any_of(p.spheres, p.spheres + p.sphere_count, [&](const INT_bounding_sphere& s) {
-                // A sphere doesn't count as covering its own centre, so a second sphere is always added at
-                // the place of the first. The second sphere does no harm, and the spheres of known models
-                // depend on this rule.
+                // A sphere doesn't count as covering its own centre. This matters only for the first sphere,
+                // which was made before this loop: a second sphere is added at the same vertex. It does no
+                // harm, and the spheres of known models depend on it.
                 return s.vertex != uint32_t(i) && distance(p.vertices[s.vertex], p.vertices[i]) <= s.radius;
             });
         if (covered) continue;
@@ -55,8 +55,8 @@ static bool sd_cover_vertices(INT_d3d_poly_def& p, int maximum) {
 }
 
 // Covers the model with at most `maximum` spheres of equal size, each around one of its vertices. Collisions
-// and hits are then tested with the spheres in place of the model. The first sphere is always there twice
-// (sd_cover_vertices explains why), so a maximum of 0 or 1 leaves the model without spheres.
+// and hits are then tested with the spheres in place of the model. sd_cover_vertices always adds a copy of
+// the first sphere, so at least two spheres are needed: with a maximum of 0 or 1 the model gets none.
 void sd_create_bounding_spheres(uint16_t row, int maximum) {
     INT_d3d_poly_def* p = sp_find_model(row);
     if (!p) return;

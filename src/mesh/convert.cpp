@@ -204,7 +204,7 @@ int in_convert_d3d_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
     for (int i = 0; i < work.face_count; ++i) {
         const SDT_face& face = work.faces[i];
         const Face_triangles triangles(face);
-        // The texture coordinates of a face are pixels, those of a drawn vertex numbers from 0 to 1.
+        // Convert the face's texture coordinates from pixels to the range from 0 to 1.
         for (int n = 0; n < triangles.count; ++n) {
             const int k = triangles.corners[n];
             D3DT_vertex& v = p.vertices[face.corners[k]];
@@ -246,7 +246,7 @@ static int convert_to_triangle_list(const SDT_work_poly& work, INT_d3d_poly_def&
             for (int j = 0; j < 3; ++j) {
                 const int k = triangles.corners[n + j];
                 triangle[j] = make_vertex(work, face.corners[k]);
-                // The texture coordinates of a face are pixels, those of a drawn vertex numbers from 0 to 1.
+                // Convert the face's texture coordinates from pixels to the range from 0 to 1.
                 triangle[j].u = float(face.texels[k].u / triangles.last_u);
                 triangle[j].v = float(face.texels[k].v / triangles.last_v);
             }
@@ -279,10 +279,10 @@ int in_convert_d3d_lpoly_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
 
 // ---- from a working model to a row of the Poly Table
 
-// Returns how many vertices to request from sp_find_free_poly_def, so that the record has enough room for the
-// vertices and the indices of this model. That function chooses the size class of the record by the number of
-// vertices alone. So if a model has too many indices for its class, this function requests more vertices than
-// the model has. Returns 0 if no class has room for the indices.
+// Returns how many vertices to request for this model from sp_find_free_poly_def, which chooses the size of a
+// record by the number of vertices alone. If the model's indices need a larger record than its vertices do,
+// returns more vertices than the model has. Returns 0 if even the largest record is too small for the
+// indices.
 static uint32_t det_size_to_request(const SDT_work_poly& work) {
     // The model may ask for more room than it needs: size_count is the number of vertices to reserve.
     const int32_t vertices = std::max(work.size_count, work.vertex_count + count_back_vertices(work));

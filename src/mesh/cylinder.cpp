@@ -35,8 +35,8 @@ const SDT_poly_def* sd_find_profile(int32_t type) {
     return row < SD_CYL_PROFILES && profile_parts[row].vertex_count ? &profile_parts[row] : nullptr;
 }
 
-// Returns true if a solid with this number of segments can be made from the profile and fits into a part.
-// Otherwise logs an error and returns false.
+// Returns true if a solid with this number of segments can be made from the profile, and has no more vertices
+// and faces than a part can hold. Otherwise logs an error and returns false.
 static bool can_turn(const SDT_poly_def& profile, int segments) {
     const int points = profile.vertex_count / 2;  // the second half repeats them for the next segment
     if (segments >= 3 && points >= 4 && segments <= SD_MAX_PART / std::max(points, profile.face_count))
@@ -48,17 +48,17 @@ static bool can_turn(const SDT_poly_def& profile, int segments) {
 
 // ---- turning a profile around the axis
 
-// A profile is stored with the quads of one segment, which lie between two lines of points: the profile, and
-// a copy of it one segment further around the axis. A quad's first edge (corners 0 and 1) belongs to the
-// profile, its second edge (corners 3 and 2) to the copy.
+// A profile is a line of points that is turned around an axis. It is stored together with a copy of this
+// line, one segment further around the axis, and with the quads between both lines. Corners 0 and 1 of a quad
+// lie on the line itself (the quad's first edge), corners 3 and 2 on the copy (its second edge).
 enum Quad_edge : bool { FIRST_EDGE, SECOND_EDGE };
 
-// Makes the faces of a solid from a profile, the line that is turned around the axis. Copies each face of the
-// profile to every segment (a slice, as of an orange), and connects the face with the vertices of this
-// segment and the next. With `use_second_edge`, the quads of each segment lie one segment further around the
-// axis. The shape is the same, but the faces have another order.
+// Makes the faces of a solid. `profile` has the faces of one segment (a slice, as of an orange). Copies them
+// to every segment, and connects them with the vertices of this segment and the next. With `use_second_edge`,
+// the quads of each segment lie one segment further around the axis. The shape is the same, but the faces
+// have another order.
 static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segments, bool use_second_edge) {
-    // The first half of the profile's vertices are its points, the second half only completes its faces.
+    // Use only the first half of the profile's vertices. The second half is their copy in the next segment.
     const uint32_t points = uint32_t(profile.vertex_count / 2), total = points * uint32_t(segments);
     SDT_face* to = part.faces;
     for (int j = 0; j < segments; ++j) {
@@ -70,7 +70,8 @@ static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segm
             *to = from;
             uint32_t* corners = to++->corners;
             if (from.vertex_count == 4) {
-                // Two neighbouring points of the profile: the quad lies between them.
+                // The quad connects two neighbouring points of the profile with the same points of the next
+                // segment.
                 const uint32_t first = use_second_edge ? c[3] : a, second = use_second_edge ? c[2] : b;
                 corners[0] = first + next;
                 corners[1] = second + next;
@@ -93,9 +94,10 @@ static void turn_faces(const SDT_poly_def& profile, SDT_poly_def& part, int segm
     part.face_count = segments * profile.face_count;
 }
 
-// Mirrors the texture on this face of a turned solid: swaps the texture coordinates of the corners on its
-// left and right edge. Done on every second segment, so that the texture continues from one to the next.
-// `first_cap`: the face is a triangle of the cap at the top; other triangles belong to the cap at the bottom.
+// Mirrors the texture on one face of a solid that was made by turning a profile around an axis: swaps the
+// texture coordinates of the face's left and right corners. Called for every second segment (slice around the
+// axis), so that the texture continues from one segment to the next. `first_cap`: the face is a triangle of
+// the cap at the top; other triangles belong to the cap at the bottom.
 static void mirror_texels(SDT_face& face, bool first_cap) {
     SDT_texel* t = face.texels;
     if (face.vertex_count == 4) {
@@ -108,33 +110,33 @@ static void mirror_texels(SDT_face& face, bool first_cap) {
     }
 }
 
-// Sets the texture coordinates of a face so that the texture runs around one half of the solid, and mirrored
-// around the other half. `segment` is the index of the face's segment, `half` is half the number of segments.
-// `first_cap`: the face is a triangle of the cap at the top; other triangles belong to the cap at the bottom.
-// Before the call, the face shows the texture's whole width: its left edge at corner 1, its right edge at
-// corner 2.
+// Sets the texture coordinates of a face so that the texture runs once around the first half of the solid,
+// and mirrored around the second half. Before the call, the face shows the texture's whole width: its left
+// edge at corner 1, its right edge at corner 2. `segment` is the segment (slice around the axis) to which the
+// face belongs, `half` is half the number of segments. `first_cap`: the face is a triangle of the cap at the
+// top; other triangles belong to the cap at the bottom.
 static void wrap_texels(SDT_face& face, bool first_cap, int segment, int half) {
     SDT_texel* t = face.texels;
-    const int start = t[1].u, width = t[2].u - t[1].u;
-    const double step = double(width) / half;
-    auto u = [&](int edge) {  // returns u at the edge between segment `edge` - 1 and segment `edge`
-        return uint16_t(segment < half ? start + int(edge * step)
-                                       : start + width - int((edge - half) * step));
+    const int left = t[1].u, width = t[2].u - t[1].u;
+    const double step = double(width) / half;  // how much u changes from one segment to the next
+    // Returns u at the edge where segment number `edge` begins. Around the first half of the solid, u grows
+    // from the left to the right edge of the texture. Around the second half it shrinks again.
+    auto det_u = [&](int edge) {
+        return uint16_t(segment < half ? left + int(edge * step) : left + width - int((edge - half) * step));
     };
-    // The face lies between two edges of its segment: `here` and `next` are their texture coordinates. The
-    // corner of a cap that lies on the solid's axis gets the middle of the texture.
-    const uint16_t here = u(segment), next = u(segment + 1), middle = uint16_t(start + width / 2);
+    const uint16_t begin_u = det_u(segment), end_u = det_u(segment + 1);  // where the face begins and ends
+    const uint16_t middle_u = uint16_t(left + width / 2);  // for the corner of a cap that lies on the axis
     if (face.vertex_count == 4) {
-        t[2].u = t[3].u = here;
-        t[0].u = t[1].u = next;
+        t[2].u = t[3].u = begin_u;
+        t[0].u = t[1].u = end_u;
     } else if (first_cap) {
-        t[2].u = here;
-        t[1].u = next;
-        t[0].u = middle;
+        t[2].u = begin_u;
+        t[1].u = end_u;
+        t[0].u = middle_u;
     } else {
-        t[2].u = here;
-        t[0].u = next;
-        t[1].u = middle;
+        t[2].u = begin_u;
+        t[0].u = end_u;
+        t[1].u = middle_u;
     }
 }
 
@@ -163,8 +165,9 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
             mt_rotate_2d(v, in_cos_table[angle], in_sin_table[angle]);
         }
     }
-    turn_faces(profile, part, segments, SECOND_EDGE);  // with FIRST_EDGE only the order of the faces differs
-    // Mirrors the texture on every second segment, so that it continues from one segment to the next.
+    turn_faces(profile, part, segments, SECOND_EDGE);  // SECOND_EDGE only decides the order of the faces
+    // Mirror the texture on every second segment, so that it continues from one segment to the next. The
+    // first face of each segment belongs to the cap at the top, which mirror_texels must know.
     for (int i = profile.face_count; i < part.face_count; ++i)
         if (i / profile.face_count % 2) mirror_texels(part.faces[i], i % profile.face_count == 0);
     part.texture = profile.texture;
@@ -175,10 +178,11 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
 // ---- distorted cylinders
 
 namespace {
-// The factors by which the profile's points are moved away from the axis, to get the sizes in a SDT_cyl_comp.
+// A solid is made by turning a profile, a line of points, around an axis. These factors stretch the profile
+// sideways, so that the solid gets the sizes that its SDT_cyl_comp asks for.
 struct Factors {
     double top, middle, bottom;
-    double step;  // for a taper (the size changes evenly): change of the factor from point to point
+    double step;  // for a solid whose size changes evenly: change of the factor from point to point
 };
 
 struct Profile_size {
@@ -202,13 +206,13 @@ static Profile_size det_profile_size(const SDT_poly_def& profile) {
     return size;
 }
 
-// A solid is made by turning a profile, a line of points, around an axis. Returns the factor by which point k
-// of the profile is stretched along x or y, so that the solid gets the sizes in `c`. `f` holds the factors
-// for the solid's top, middle and bottom.
+// Returns the factor by which point k of the profile is stretched along x or y, so that the solid gets the
+// sizes in `c`. The profile is the line of points, from the solid's top to its bottom, that was turned around
+// the axis. `f` has a factor for the top, the middle and the bottom.
 // - SD_WIDTH and SD_WIDTH_LENGTH use one of these three factors for each point.
-// - SD_TAPER makes a solid whose size changes evenly: by f.step from each point to the next.
-// - SD_TAPER_WIDTH_LENGTH multiplies both, but counts its steps from a size (`bottom_size`), not from a
-//   factor. That looks wrong, but the shapes of ships that players know depend on it.
+// - SD_TAPER changes the factor evenly: by f.step from each point to the next.
+// - SD_TAPER_WIDTH_LENGTH multiplies both factors. Its even change starts from a size (`bottom_size`) where a
+//   factor is expected. That looks wrong, but the shapes of ships that players know depend on it.
 static double det_stretch(const SDT_cyl_comp& c, const Factors& f, float bottom_size, int k, int points) {
     const int to_end = points - 2 - k;  // steps to the last point but one (the last point closes the solid)
     double stretch = 1;  // stays 1 if c.distortion is -1: the solid keeps the sizes of the profile
@@ -217,8 +221,8 @@ static double det_stretch(const SDT_cyl_comp& c, const Factors& f, float bottom_
         stretch = to_end > 0 ? bottom_size - to_end * f.step : f.middle;
     if (c.distortion == SD_WIDTH || c.distortion == SD_WIDTH_LENGTH ||
         c.distortion == SD_TAPER_WIDTH_LENGTH) {
-        // The first three points are the top, the last three the bottom. An end can be suppressed: then it is
-        // stretched like the middle.
+        // The first three points are the top, the last three the bottom. With suppress_top or
+        // suppress_bottom, this end has no size of its own: it is stretched like the middle.
         if (k <= 2 && !c.suppress_top) return stretch * f.top;
         if (k >= points - 3 && !c.suppress_bottom) return stretch * f.bottom;
         return stretch * f.middle;
@@ -256,8 +260,9 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
     }
     const Factors width = det_factors(c.width, size, points), height = det_factors(c.height, size, points),
                   depth = det_factors(c.depth, size, points);
-    // The top is shifted sideways by c.x_skew and c.y_skew, and each further point by this much less.
-    const double x_skew = c.x_skew / double(points - 3), y_skew = c.y_skew / double(points - 3);
+    // The solid can lean: its top is shifted sideways by c.x_skew and c.y_skew, its bottom stays. These are
+    // the changes of the shift from one point of the profile to the next.
+    const double x_step = c.x_skew / double(points - 3), y_step = c.y_skew / double(points - 3);
 
     // Segment 0 lies on the upper side of the solid (-y), segment `half` on the lower side.
     for (int j = 0; j < segments; ++j) {
@@ -271,8 +276,8 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
             double x = v.x * det_stretch(c, width, c.width[2], k, points);
             double y = v.y * det_stretch(c, vertical, c.height[2], k, points);
             if (k < points - 2) {
-                x += (points - 2 - k) * x_skew;
-                y += (points - 2 - k) * y_skew;
+                x += (points - 2 - k) * x_step;
+                y += (points - 2 - k) * y_step;
             }
             // One cross-section can be slanted: its upper side lies further back or ahead than its lower
             // side.
@@ -320,11 +325,12 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
 
 using Turn = void (*)(MTT_vector&, double cosine, double sine);
 
-// Bends a solid, which lies along z, to an arc around the origin: places its cross-sections on the arc at
-// equal distances, whatever their distances along z were. `whole_angle` is the angle from the first to the
-// last cross-section; 0 doesn't bend the solid. `sideways` is the coordinate (x or y) in which the arc begins
-// `radius` away from the origin, and `turn` rotates a vertex about the arc's axis. With `keep_ends` the first
-// two cross-sections get the same angle, and so do the last two: the caps stay flat.
+// Bends a solid, which lies along z, to a part of a circle around the origin. The angle from each
+// cross-section to the next is the same, whatever their distance was. `whole_angle` is the angle from the
+// first to the last cross-section; 0 doesn't bend the solid. `sideways` is x or y: along this axis, the first
+// cross-section lies `radius` away from the origin. `turn` rotates a vertex about the middle of the circle.
+// With `keep_ends` the first two cross-sections get the same angle, and so do the last two: the caps between
+// them stay flat.
 static void bend(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends, int32_t whole_angle,
                  bool anticlockwise, float radius, float MTT_vector::*sideways, Turn turn) {
     if (whole_angle <= 0) return;
@@ -333,12 +339,13 @@ static void bend(MTT_vector* vertices, int segments, int cross_sections, bool ke
     for (int i = 0; i < segments; ++i)
         for (int j = 0; j < cross_sections; ++j) {
             MTT_vector& v = vertices[i * cross_sections + j];
-            // Moves the vertex to the start of the arc, and from there along the arc. An anticlockwise arc
+            // Move the vertex to the start of the circle, and from there around it. An anticlockwise bend
             // begins on the opposite side of the origin.
             v.z = 0;
             v.*sideways += anticlockwise ? -radius : radius;
-            if (j == 0) continue;  // the arc begins at the angle 0
+            if (j == 0) continue;  // the first cross-section has the angle 0
             int32_t angle = step * j;
+            // The second cross-section also gets the angle 0, the last cross-section that of its neighbour.
             if (keep_ends) angle = j == cross_sections - 1 ? step * (j - 2) : step * (j - 1);
             if (anticlockwise) angle = MT_TURN - angle;  // the same angle in the other direction
             turn(v, in_cos_table[angle], in_sin_table[angle]);
@@ -354,10 +361,10 @@ void sd_bend_vertex_rings(MTT_vector* vertices, int segments, int cross_sections
          mt_rotate_about_y);
 }
 
-// Gives a solid that was turned around the z axis another cross-section. `outline` has a vector for each of
-// its `count` segments (slices, as of an orange). Moves the points of the segment into the direction of this
-// vector, as seen from the axis, and scales their distances from the axis: the farthest point gets the length
-// of the vector as its distance.
+// Gives a solid around the z axis another outline, such as a square. `outline` has a point for each of the
+// solid's `count` segments (slices, as of an orange). All vertices of a segment move to the line from the
+// axis to this point. The vertex that was farthest from the axis lands on the point; the others keep their
+// distances in proportion.
 void sd_shape_segments_to_outline(SDT_poly_def& part, const MTT_vector* outline, int count) {
     const int points = part.vertex_count / count;
     auto distance_from_axis = [](const MTT_vector& v) { return sqrt(double(v.x) * v.x + double(v.y) * v.y); };

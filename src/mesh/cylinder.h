@@ -11,7 +11,7 @@
 #include "mesh/sys_design.h"
 #include "mesh/wing.h"
 
-// How the sizes of a SDT_cyl_comp change the profile (`distortion`).
+// Values of SDT_cyl_comp::distortion: which of the sizes in this record give the solid its shape.
 enum {
     SD_WIDTH,              // top, middle and bottom have sizes of their own
     SD_WIDTH_LENGTH,       // like SD_WIDTH, and one cross-section is slanted (top_length, bottom_length)
@@ -19,25 +19,28 @@ enum {
     SD_TAPER_WIDTH_LENGTH  // SD_TAPER and SD_WIDTH_LENGTH together
 };
 
-// Describes a solid. Ship files contain this record as it is here; assign {} to get the defaults. Arrays of
-// three sizes are for the top (the first three points), the middle, and the bottom (the last three). Angles
-// are thousandths of a degree.
+// Describes a solid that is made by turning a profile, a line of points, around an axis. Ship files contain
+// this record as it is here; assign {} to get the defaults. `width`, `height` and `depth` have three sizes
+// each: for the top of the solid (the first three points of the profile), its middle, and its bottom (the
+// last three points). Angles are thousandths of a degree.
 struct SDT_cyl_comp {
     int32_t unused1 = 0;
     int32_t segments = 0;     // around the axis, at least 3
     int32_t texture = 0;      // slot in bm_textures
     int32_t type = -1;        // type of the profile in sd_cyl_profile_table
     int32_t distortion = -1;  // SD_WIDTH and so on; -1: width and height stay those of the profile
-    int32_t suppress_top = 0, suppress_bottom = 0;  // 1: this end is scaled like the middle
-    float x = 0, y = 0, z = 0;                      // position in the ship; used by the ship builder only
+    int32_t suppress_top = 0,
+            suppress_bottom = 0;  // 1: this end is scaled like the middle, not by its own size
+    float x = 0, y = 0, z = 0;    // position in the ship; used by the ship builder only
     // Results: z of the two points where other parts are attached, one near each end of the solid.
     float top_mount_z = 0, bottom_mount_z = 0;
     float width[3] = {};   // along x
     float height[3] = {};  // along y, for the half of the solid with y < 0
     float depth[3] = {};   // along y, for the half with y > 0
     float length = 0;      // along z
-    // SD_WIDTH_LENGTH slants one cross-section (SDT_cyl_profile::length_vertex). Its upper side (-y) is
-    // placed as if the solid were top_length long, its lower side as if the solid were bottom_length long.
+    // With SD_WIDTH_LENGTH, one cross-section of the solid is slanted. Its upper edge (-y) lies where it
+    // would lie in a solid of the length top_length, its lower edge where it would lie in a solid of the
+    // length bottom_length. SDT_cyl_profile::length_vertex says which cross-section it is.
     float top_length = 0, bottom_length = 0;
     float x_skew = 0, y_skew = 0;              // shift of the top along x and y; decreases to 0 at the bottom
     float move_x = 0, move_y = 0, move_z = 0;  // shift of the whole solid after turning it
@@ -62,7 +65,8 @@ static_assert(sizeof(SDT_cyl_comp) == 368 && offsetof(SDT_cyl_comp, move_x) == 1
 // the solid has too many vertices or faces for a part, logs an error, leaves the part alone, sets
 // cylinder.radius to 0 and returns 1. Ships leave out parts whose radius is 0.
 int sd_create_distorted_cylinder(SDT_poly_def& part, SDT_cyl_comp& cylinder);
-// Builds the solid from the given profile, instead of the profile that cylinder.type names.
+// Builds the solid that `cylinder` describes in `part`, but from this profile instead of the profile that
+// cylinder.type names. Returns 1 after logging an error, otherwise 0.
 int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_comp& cylinder);
 // Builds a simple solid from a profile, scaled to this radius and length, for weapons and debris. Returns 1
 // after logging an error, otherwise 0.
@@ -72,14 +76,15 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
 struct SDT_cyl_profile {
     int32_t type;
     const char* model;  // the profile's file is "objects/MODEL.txt"
-    // SD_WIDTH_LENGTH slants a cross-section. height_length says on which segments it uses top_length: {0, 1,
-    // 2} stands for the highest segment and two neighbours on either side. depth_length does the same for
-    // bottom_length, counted from the lowest segment.
+    // With SD_WIDTH_LENGTH, one cross-section of the solid is slanted: its upper vertices are placed with
+    // SDT_cyl_comp::top_length, its lower vertices with bottom_length. These lists name the segments that
+    // count as lower (depth_length) and upper (height_length), by their distance from the lowest and the
+    // highest segment. {0, 1, 2}: this segment and the next two on either side.
     int32_t depth_length[3], height_length[3];
-    // The two points of the profile at which other parts are attached (top_mount_z and bottom_mount_z of
-    // SDT_cyl_comp): the first is counted from the top, the second from the bottom.
+    // Other parts of a ship can be attached at two points of the profile. top_mount is the index of the first
+    // point; bottom_mount is counted from the end, where 1 is the last point.
     int32_t top_mount, bottom_mount;
-    int32_t length_vertex;  // the point of the profile whose cross-section SD_WIDTH_LENGTH slants
+    int32_t length_vertex;  // index of the profile's point whose cross-section is slanted
 };
 constexpr int SD_CYL_PROFILES = 78;
 extern const SDT_cyl_profile sd_cyl_profile_table[SD_CYL_PROFILES];
@@ -89,14 +94,15 @@ void sd_load_profile(int32_t type);
 const SDT_poly_def* sd_find_profile(int32_t type);
 
 // ---- changing finished solids
+
 // Bends a solid with this number of segments and cross-sections along an arc, about the x axis and then about
-// the y axis. With `keep_ends`, the caps of the solid stay flat: the first two cross-sections are turned by
-// the same angle, and so are the last two.
+// the y axis. The caps that close the solid lie between its first two cross-sections and between its last
+// two. With `keep_ends` the solid isn't bent there, so that the caps stay flat.
 void sd_bend_vertex_rings(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends,
                           int32_t angle_x, bool anticlockwise_x, float radius_x, int32_t angle_y,
                           bool anticlockwise_y, float radius_y);
-// Gives the solid another cross-section, such as a square: the widest point of segment i moves to outline[i]
-// (x and y). `count` is the number of segments.
+// Gives a solid another outline, such as a square. outline[i] is the point (x and y) to which the farthest
+// vertex of segment i moves, a slice of the solid around the z axis. `count` is the number of segments.
 void sd_shape_segments_to_outline(SDT_poly_def& part, const MTT_vector* outline, int count);
 // Replaces the faces of sd_work_poly by some of the faces of sd_part_poly_def. The part's faces form a grid,
 // and are sorted by column. Of each column, copies the rows from `first_row` to `last_row`.

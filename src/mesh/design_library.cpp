@@ -6,7 +6,8 @@
 
 uint16_t sd_thrust_ids[6];
 
-// Appends one flame, turned from this type of profile, to the working model.
+// Appends one flame to the working model. The flame is a solid, made by turning the profile of this type
+// around an axis.
 static void add_flame(SDT_cyl_comp& flame, int32_t type, float width, float length) {
     flame.type = type;
     for (float* sizes : {flame.width, flame.height, flame.depth}) sizes[1] = width;
@@ -15,10 +16,9 @@ static void add_flame(SDT_cyl_comp& flame, int32_t type, float width, float leng
     sd_add_poly_def_to_work_poly(sd_part_poly_def, sd_work_poly);
 }
 
-// Builds the models of engine flames at start-up: for each of three directions two equal models, of which
-// ships only use the first. Stores the models' rows in the table of all models in sd_thrust_ids. Each model
-// consists of a long, wide flame and a short, thin flame inside it. A flame is made by turning a line, its
-// profile, around an axis.
+// Builds the models of engine flames at start-up, and stores their rows in the table of all models in
+// sd_thrust_ids. There are flames in three directions, and two equal models for each direction; ships use
+// only the first of them. Each model consists of a long, wide flame and a short, thin flame inside it.
 void sd_create_thrust_objects() {
     enum { OUTER = 160, INNER = 161 };  // types of profiles
     sd_load_profile(OUTER);
@@ -27,7 +27,7 @@ void sd_create_thrust_objects() {
     flame.segments = 10;
     flame.texture = in_load_poly_texture("ship_part.bmp");
     flame.distortion = SD_WIDTH;
-    flame.suppress_top = flame.suppress_bottom = 1;  // the ends are scaled like the middle
+    flame.suppress_top = flame.suppress_bottom = 1;  // all cross-sections get the middle size, sizes[1]
     flame.wrap_texture = 0;
     for (float* sizes : {flame.width, flame.height, flame.depth}) sizes[0] = sizes[1] = sizes[2] = 1;
 

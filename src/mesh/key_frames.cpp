@@ -43,8 +43,8 @@ static void sd_interpolate_angles(SDT_frame* first, int32_t steps) {
 void sd_expand_key_frames(int32_t key_count, const SDT_frame* keys, int32_t frame_count, SDT_frame* frames) {
     constexpr int32_t MOST_KEYS = 998;  // an animation has room for 1,000 frames
     if (key_count <= 0 || key_count > MOST_KEYS || frame_count <= 0) return;
-    // Computed in single precision, so a key frame can come one frame early: with 7 key frames and 30 frames,
-    // the last one is frame 29.
+    // Computed in single precision, so a key frame can come one frame early. With 7 key frames and 30 frames,
+    // the copy of the first key frame that ends the animation becomes frame 29, and frame 30 isn't filled.
     const float spacing = float(double(frame_count) / key_count);
     frames[0] = keys[0];
     int32_t previous = 0;

@@ -55,7 +55,7 @@ int sp_find_free_poly_def(uint32_t size_count, INT_d3d_poly_def*& poly_def, uint
         INT_d3d_poly_def& free = in_poly_defs[number][i];
         if (free.vertex_count) continue;  // the record is in use
         UT_TRACE("Free Poly %u %zx %d %zu", size_count, uintptr_t(&free), records, record_size);
-        free.own_buffers = 0;  // its buffers in the graphics device still contain an old model
+        free.own_buffers = 0;  // don't draw from the record's own buffers: they still contain its last model
         free.index_count = free.face_count = free.sphere_count = 0;
         poly_def = &free;
         return 0;
@@ -108,7 +108,7 @@ int sp_det_buffers(const INT_d3d_poly_def& model, D3DT_buffer*& vertices, D3DT_b
     if (model.own_buffers) return 0;
     // The shared buffers can be filled again before the previous model is drawn: the graphics device gives
     // them new memory for each copy.
-    constexpr INT_poly_class LARGEST = in_poly_classes[INT_CLASSES];
+    constexpr INT_poly_class LARGEST = in_poly_classes[INT_CLASSES];  // classes are numbered from 1
     static D3DT_buffer* shared_vertices =
         d3d_create_vertex_buffer(LARGEST.max_vertices * sizeof(D3DT_vertex), D3D_MODEL_FORMAT);
     static D3DT_buffer* shared_indices = d3d_create_index_buffer(LARGEST.max_indices * sizeof(uint16_t));

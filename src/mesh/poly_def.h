@@ -84,8 +84,8 @@ void sp_release_model(uint16_t& row);
 void sp_report_model_size(const char* name, uint16_t row);  // writes a line to the diagnostics log
 
 // Copies the model to buffers of the graphics device, so that it needn't be sent for each drawing, and sets
-// own_buffers to 1. The buffers are created with the record's first model. If that fails, or if
-// in_use_static_buffers is 0, sets own_buffers to 0: the model is then drawn from its arrays.
+// own_buffers to 1. A poly def creates its buffers once, and uses them again for its later models. If that
+// fails, or if in_use_static_buffers is 0, sets own_buffers to 0: the model is then drawn from its arrays.
 void sp_fill_static_buffers(INT_d3d_poly_def& poly_def);
 extern int32_t in_use_static_buffers;  // 1 unless a test changes it
 // Finds the buffers from which a model is drawn. A model without buffers of its own is copied to shared

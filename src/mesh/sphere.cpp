@@ -143,8 +143,8 @@ void sdpg_create_base_sphere(SDT_work_poly& work, float radius, bool round_caps)
     const double r = radius;
     MTT_vector cap[CAP_POINTS];
     // As on a dodecahedron, the first pentagon's corners lie at a latitude of 52.6 degrees, and the middles
-    // of neighbouring pentagons are 63.4 degrees apart. (The angle of 53.6 degrees isn't exact, but the
-    // shapes of known planets depend on it.)
+    // of neighbouring pentagons are 63.4 degrees apart. Two lines use 53.6 degrees, where 52.6 would be
+    // exact: the shapes of known planets depend on it.
     for (int k = 0; k < 5; ++k) {
         cap[k] = {0, 0, float(r * in_cos_table[53'600])};
         if (k > 0) turn_about_y(cap[k], MT_TURN - 72'000 * k);
@@ -199,10 +199,10 @@ static void make_round(SDT_work_poly& work) {
     sdpg_subdivide_sphere(work);
 }
 
-// Builds an octahedron of four quarters with two triangles each, and rounds it to a sphere. Neighbouring
-// triangles show the texture mirrored (MIRRORED), so that it continues from one to the next. In each quarter,
-// one triangle reaches from the equator (left and right) to the top (-y), the other to the bottom. make_round
-// moves all corners to the sphere's surface.
+// Builds an octahedron of four quarters with two triangles each, and rounds it to a sphere. In each quarter,
+// one triangle reaches from the equator to the top (-y), the other from the equator to the bottom.
+// Neighbouring triangles show the texture mirrored (MIRRORED), so that it continues from one triangle to the
+// next.
 void sdpg_create_planet_sphere(SDT_work_poly& work, float radius) {
     begin_solid(work, radius);
     for (int quarter = 0; quarter < 4; ++quarter) {
@@ -213,14 +213,15 @@ void sdpg_create_planet_sphere(SDT_work_poly& work, float radius) {
         const int first = work.vertex_count;
         std::copy_n(corners, 6, work.vertices + first);
         work.vertex_count += 6;
+        // The triangles are top, right, left and bottom, left, right.
         add_triangle(work, first, first + 2, first + 1, quarter % 2 * MIRRORED);
         add_triangle(work, first + 3, first + 5, first + 4, (quarter + 1) % 2 * MIRRORED);
     }
-    make_round(work);
+    make_round(work);  // moves all corners to the sphere's surface
 }
 
-// Builds a cube of six sides with two triangles each, and rounds it to a sphere. One triangle of each side
-// shows the texture mirrored (MIRRORED), so that it continues from one to the other.
+// Builds a cube of six sides with two triangles each, and rounds it to a sphere. One of the two triangles
+// shows the texture mirrored (MIRRORED), so that the texture continues across the edge between them.
 void sdpg_create_cube_sphere(SDT_work_poly& work, float radius) {
     begin_solid(work, radius);
     constexpr struct {
@@ -331,12 +332,13 @@ int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction) {
 
 // ---- bands of colour
 
-// Makes an irregular band of colour on a solid: gives the vertex a random level, from which its colour
-// follows later, and continues with some of its neighbours by calling itself. Does nothing if the vertex has
-// a level already. The band ends when `grown`, the number of vertices with a level, is above `limit`, or
-// after MAX_CALLS calls, which `calls` counts. The caller marks the vertex where a band begins as SEED in
-// `marks`, and all others as NO_BAND; levels replace these marks. With `high_start`, the seed gets a high
-// level.
+// Makes an irregular band of colour on a solid. Gives one vertex a random level, from which its colour
+// follows later, and calls itself for some of the neighbours.
+// - `marks` holds the levels. Before the first call, the caller sets SEED for the vertex where the band
+//   begins, and NO_BAND for vertices without a level. A vertex that has a level keeps it.
+// - The band ends when `grown`, which counts the vertices with a level, is above `limit`, or after MAX_CALLS
+//   calls, which `calls` counts.
+// - With `high_start`, the vertex where the band begins gets a high level.
 void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool high_start, int levels, int& calls,
                            uint8_t* marks, const SDT_work_poly& work) {
     constexpr int MAX_CALLS = 30;
@@ -349,7 +351,7 @@ void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool high_sta
         return;
     else if (high_start)  // a level from the highest quarter
         mark = uint8_t(levels * 3 / 4 + mt_random() % (levels / 4));
-    else  // any level
+    else  // any level; 1 is the same as NO_BAND, so the band can reach this vertex again
         mark = uint8_t(1 + mt_random() % (levels - 1));
     ++grown;
     // The vertex's neighbours are the other corners of its faces.

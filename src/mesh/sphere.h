@@ -26,8 +26,9 @@ void sdpg_det_vector_angles(const MTT_vector& direction, int32_t& longitude, int
 // direction is first turned about y and z.
 SDT_texel sdpg_det_sphere_tex_coord(int last_texel, int32_t longitude_range, int32_t latitude_range,
                                     const MTT_vector& point, int32_t turn_y, int32_t turn_z);
-// Does the same as sdpg_det_sphere_tex_coord, but without rounding to pixels: coords[0] is 0 at the left edge
-// and 1 at the right edge, coords[1] is 0 at the top and 1 at the bottom.
+// Returns in `coords` where a texture shows the direction of `point`, without rounding to pixels: coords[0]
+// is 0 at the left edge and 1 at the right edge, coords[1] is 0 at the top and 1 at the bottom. The other
+// arguments are those of sdpg_det_sphere_tex_coord.
 void sdpg_det_sphere_coords(const MTT_vector& point, int32_t longitude_range, int32_t latitude_range,
                             int32_t turn_y, int32_t turn_z, float coords[2]);
 // Sets the texture coordinates of one triangle. Takes care of triangles at the poles, and of those that lie
@@ -43,17 +44,18 @@ void sdpg_set_face_tex_layout(SDT_face& face, SDT_texel a, SDT_texel b, SDT_texe
 void sdpg_cut_upper_half(SDT_work_poly& work);
 // First cuts openings into all faces (sd_inset_faces), then removes the half of the solid with y > 0.
 int sdpg_cut_upper_half_inset(SDT_work_poly& work, float fraction, uint8_t two_sided);
-// Replaces each triangle by a narrow strip along its first edge, which can be seen from both sides. The strip
-// is as wide as this fraction of the way to the third corner. The old vertices move a little outwards, so
-// that the strips slope inwards. Only tests call this.
+// Cuts off one corner of each triangle, so that a strip along the opposite edge remains. A `fraction` of 0.1
+// makes the strip as wide as a tenth of the triangle's height. The strips can be seen from both sides. Their
+// outer edges move a little away from the origin, which tilts the strips. Only tests call this.
 int sdpg_clip_triangles_to_quads(SDT_work_poly& work, float fraction);
 
-// Gives a vertex a random level, then spreads to random neighbours and gives them levels too. This makes
-// irregular bands of colour on a solid.
-// - `marks` has one entry for each vertex. 1: the vertex is in no band yet; when a band reaches it, it gets a
-//   level from the upper half of all levels. 255: a band begins at this vertex, which gets any level, or with
-//   `high_start` a level from the highest quarter. Any other number is the vertex's level, which stays.
-// - The band stops growing when `grown`, the number of its vertices, is above `limit`, or after 30 calls. The
-//   caller sets `calls` to 0 before.
+// Makes an irregular band of colour on a solid: gives a vertex a random level, from which its colour follows
+// later, and then calls itself for some of the vertex's neighbours.
+// - `marks` has an entry for each vertex: its level, or one of two marks that the caller sets before the
+//   first call. 255 is the vertex where the band begins; it gets any level, or with `high_start` a level from
+//   the highest quarter. 1 is a vertex without a level; it gets a level from the upper half when the band
+//   reaches it.
+// - The band stops growing when `grown`, which counts the vertices with a level, is above `limit`, or after
+//   30 calls. The caller sets `calls` to 0 before the first call.
 void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool high_start, int levels, int& calls,
                            uint8_t* marks, const SDT_work_poly& work);

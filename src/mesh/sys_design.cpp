@@ -70,7 +70,7 @@ static void append_faces(const SDT_poly_def& part, int32_t first_vertex, SDT_fac
 }
 
 // Appends a part (a small piece of geometry) to the model that is being built, and updates the model's
-// normals, radius and size. Returns 1 after logging an error if the part doesn't fit, otherwise 0.
+// normals and radius. Returns 1 after logging an error if the part doesn't fit, otherwise 0.
 int sd_add_poly_def_to_work_poly(const SDT_poly_def& part, SDT_work_poly& work) {
     if (work.vertex_count + part.vertex_count > SD_MAX_WORK_VERTICES ||
         work.face_count + part.face_count > SD_MAX_WORK_FACES) {
@@ -93,7 +93,8 @@ int sd_add_poly_def_to_work_poly(const SDT_poly_def& part, SDT_work_poly& work) 
         else
             sd_det_face_normal(work.vertices, face);
     }
-    work.size_count = sd_count_indices(work);  // reserves a vertex for each index: always enough
+    // How many vertices to reserve for the finished model: one for each index is always enough.
+    work.size_count = sd_count_indices(work);
     work.radius = sd_det_radius(work.vertex_count, work.vertices);
     sd_det_vertex_normals(work);
     return 0;

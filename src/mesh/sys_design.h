@@ -22,7 +22,8 @@ struct SDT_texel {
 // A triangle or quad. Its normal is the cross product of the edges from corner 0 to corner 1 and from corner
 // 0 to the last corner. A quad is drawn as two triangles: corners 0, 1, 3 and 2, 3, 1.
 struct SDT_face {
-    // 0: the face has a texture. 1 or 2: it has none. When a model file is read, `kind` becomes 1 for type 2.
+    // 0: the face has a texture. 1 or 2: it has none. The difference between 1 and 2 only matters in model
+    // files: there, 2 also sets the field `kind` to 1.
     uint8_t type;
     uint8_t flat;          // not 0: the face doesn't influence the normals (the shading) of its vertices
     uint8_t layout;        // which corners of a square texture the face shows (sdpg_set_face_tex_layout)
@@ -84,8 +85,7 @@ struct SDT_component {
     int32_t joint;  // animals: the limb or other moving chain to which the piece belongs
     uint8_t pass;   // the rendering pass in which the component is drawn
 };
-// Initialises a component that isn't turned. Also copies `value` to `out`, which has no use: nothing calls
-// this function.
+// Initialises a component whose angles are 0, and copies `value` to `out`. Nothing calls this function.
 void sd_init_component(SDT_component& component, int32_t type, int32_t value, int32_t& out,
                        const MTT_vector& position, float radius);
 

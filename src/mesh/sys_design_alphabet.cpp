@@ -29,7 +29,8 @@ struct Strip {
 };
 }  // namespace
 
-// These functions return points of a strip. Its first row is the start, its last row the end.
+// These functions return points of a strip: `start` and `end` the two ends of its ridge, the others the
+// vertices of one row.
 static MTT_vector vertex(int index) {
     const D3DT_vertex& v = vertices[size_t(index)];
     return {v.x, v.y, v.z};
@@ -53,8 +54,8 @@ static MTT_vector moved(const MTT_vector& p, double x, double y) {
     return {float(p.x + x), float(p.y + y), p.z};
 }
 
-// Adds the three vertices of a row. Their normals don't follow the true shape: they make the ridge bright and
-// the edges dark.
+// Adds a row of a strip: a vertex on the ridge, and one on either edge. Their normals don't follow the true
+// shape: they make the ridge bright and the edges dark.
 static void add_row(const MTT_vector& middle, const MTT_vector& minus, const MTT_vector& plus, int row) {
     constexpr float EDGE_U = 0.64f, ROW_V = 0.64f;
     const float v = row % 2 == 0 ? ROW_V : 0;
@@ -119,7 +120,8 @@ static Strip sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellipse
         add_row(points[0], points[1], points[2], row);
     }
     // Up to here the arc is part of a circle. Scale it so that its ridge reaches the ellipse's width and
-    // height.
+    // height. This also works for a part of an ellipse, because the arcs of all letters pass the top or foot
+    // of the circle and one of its sides.
     double widest = 1, highest = 1;
     // Every third vertex, the first of its row, lies on the ridge.
     for (size_t i = size_t(first); i < vertices.size(); i += 3) {
@@ -138,7 +140,8 @@ static Strip sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellipse
 static constexpr float SERIF_HEIGHT = 1.5f;
 
 // Adds a serif (a small foot at the end of a letter's stroke): a pyramid with the base a, b, c at z = 0. Its
-// tip is raised (towards -z) above the point `at`, which lies within the base or beyond the edge from a to b.
+// tip is raised (towards -z) above the point `at`. This point lies within the base, or a little outside,
+// beyond the edge from a to b.
 static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const MTT_vector& b,
                               const MTT_vector& c, float height = SERIF_HEIGHT) {
     // A vertex is its position, its normal, and its texture coordinates (u, v). Serifs show the corner of the
@@ -153,16 +156,18 @@ static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const M
     add_base(b, 0.75f, 0.25f);
     add_base(c, 0.99f, 0.25f);
     vertices.push_back({at.x, at.y, 0, 0, 0, 1, 0.99f, 0.25f});  // below the tip
-    // Corners of five triangles: the three slopes, and two upright triangles from the tip down to a and b,
-    // which only show if the tip lies beyond the base. 0 is the tip, 1 to 3 are a, b and c, 4 is the point
-    // below the tip.
+    // Corners of five triangles: the three slopes of the pyramid, and two upright triangles below the edges
+    // from the tip to a and to b. The upright triangles close the sides of a pyramid whose tip lies outside
+    // its base; otherwise they are hidden inside. 0 is the tip, 1 to 3 are a, b and c, 4 is the point below
+    // the tip.
     for (const int corner : {0, 1, 3, 0, 3, 2, 0, 2, 1, 0, 2, 4, 0, 4, 1})
         indices.push_back(uint16_t(tip + size_t(corner)));
 }
 
 namespace {
+// The shapes of serifs, the small feet at the ends of a letter's strokes.
 enum Serif {
-    // at the ends of stems (vertical strokes) and of diagonals
+    // for the ends of stems (vertical strokes) and of diagonals
     TOP_SLAB,         // longer towards the left
     TOP_SLAB_RIGHT,   // longer towards the right
     TOP_SLAB_SHORT,   // shorter than the others
@@ -173,21 +178,21 @@ enum Serif {
     FOOT_SLAB_MIDDLE,
     TOP_WEDGE,  // where a horizontal bar or a curve begins at the stem's end
     FOOT_WEDGE,
-    // bars in the middle of a letter
+    // for the horizontal bar in the middle of a letter, such as H
     BAR_START,  // where the bar begins, at the left stem
     BAR_JOINT,  // where the bar ends at a right stem
     BAR_END,    // where the bar ends without a stem
-    // bars at the top and the foot
+    // for the horizontal bars at the top and the foot of a letter, such as E
     TOP_BAR_LEFT,
     TOP_BAR_RIGHT,
     FOOT_BAR_RIGHT,
     TOP_BAR_DIAGONAL,  // where the bar meets the diagonal of a Z
     FOOT_BAR_DIAGONAL,
-    // where two diagonals meet
+    // for the point where two diagonal strokes of a letter meet
     POINT_OF_M,
     POINT_OF_V,
     POINT_OF_Y,
-    // at the ends of bars; no letter uses these yet
+    // more serifs for the ends of horizontal bars; no letter uses these yet
     FOOT_BAR_LEFT,
     TOP_BAR_MIDDLE,
     TOP_BAR_LONG_RIGHT,
@@ -205,7 +210,7 @@ struct Serif_shape {
 };
 }  // namespace
 static constexpr Serif_shape SERIF_SHAPES[] = {
-    // serif, its tip, the three corners of its base, its height
+    // serif, its tip, the three corners of its base, and its height if it isn't SERIF_HEIGHT
     {TOP_SLAB, {0, 0.25f}, {0, 1.25f}, {-6, -0.5f}, {4, -0.5f}},
     {TOP_SLAB_RIGHT, {0, 0.25f}, {-4, -0.5f}, {6, -0.5f}, {0, 1.25f}},
     {TOP_SLAB_SHORT, {0, 0.25f}, {0, 1.25f}, {-2, -0.5f}, {4, -0.5f}},
@@ -263,9 +268,11 @@ static void add_leg_foot(const Strip& leg) {
                       moved(start(leg), -6, 0.5));
 }
 
-// ---- the letters. -y is up. Stems begin at the bottom and end at the top, most at y = -9.5: a thin bar
-// with half width 0.5 at this height reaches to the top of the letter, -10.
+// ---- the letters. x points to the right, y down
 
+// Adds a stem, a vertical stroke from the foot to the top of a letter. The stem ends at y = -9.5, in the
+// middle of the bar that some letters have at their top. The upper edge of this bar is the top of the letter,
+// y = -10.
 static Strip add_stem(float x) {
     return sdal_create_stroke({x, 10, 0}, {x, -9.5f, 0}, THICK);
 }
@@ -297,7 +304,7 @@ static void sdal_build_b() {
     sdal_create_serif_shape(BAR_START, start(upper));
 }
 
-// Adds the curve of C and G. It begins at the upper right and ends at the lower right.
+// Adds the open curve of the letters C and G. It begins at the upper right and ends at the lower right.
 static Strip add_open_curve() {
     return sdal_create_arc(315'000, 270'000, {0, 0, 7, 10}, 0.5, 2);
 }
@@ -318,10 +325,10 @@ static void sdal_build_d() {
     sdal_create_serif_shape(FOOT_WEDGE, start(stem));
 }
 
-// Builds an E: a stem with bars at the top, at the foot and in the middle, and the serifs at their ends. x
-// points to the right and y down. The letter reaches from y = -10 to 10, but the top bar lies at -9.5, so
-// that its upper edge is at -10. sdal_create_stroke takes the two ends of a stroke (x, y, z) and half its
-// width; `start` and `end` return these two ends. A stem starts at its foot.
+// Builds an E: a stem with bars at the top, at the foot and in the middle, and the serifs at their ends.
+// sdal_create_stroke takes the two ends of a stroke (x to the right, y down, z) and half its width; `start`
+// and `end` return these two ends. A stem starts at its foot. The letter's upper edge is y = -10, so the top
+// bar lies at -9.5, half its width lower. The foot bar lies at y = 10, and its lower half sticks out.
 static void sdal_build_e() {
     const Strip stem = add_stem(-5.6f);  // x of the stem
     const Strip top = sdal_create_stroke({-5.6f, -9.5f, 0}, {5.6f, -9.5f, 0}, THIN);
@@ -546,7 +553,7 @@ static uint16_t sdal_create_letter(char character, void (*build)()) {
             indices.size(), vertices.size());
     in_poly_table[row] = {size_class, model};
     ut_copy_text(model->name, sizeof model->name, "ALPHABET");
-    model->type = size_class;
+    model->type = size_class;  // nothing reads the type of a letter
     model->mark = 0;
     model->vertex_count = int32_t(vertices.size());
     model->index_count = int32_t(indices.size());

@@ -11,7 +11,8 @@ constexpr float sdal_half_height = 10;
 constexpr float sdal_half_width = 7;  // half the width of most capitals, and of a space
 
 // Row of each character's model in the Poly Table, INT_NO_MODEL if it has none. Capitals are found under the
-// small letters: 'a' for A. Each model is centred on x = 0. The `radius` of a model is its width in a word.
+// small letters: 'a' for A. Each model is centred on x = 0. Its field `radius` isn't a radius, but how much
+// room the character takes up in a word, from left to right.
 constexpr int SDAL_CHARACTERS = 256;
 extern uint16_t sdal_letter_table[SDAL_CHARACTERS];
 void sdal_init_alphabet();  // builds the models at start-up

@@ -65,8 +65,9 @@ void sd_weld_vertices(SDT_work_poly& work) {
                     places.push_back(moves.place[other]);
             }
         std::sort(places.begin(), places.end());
-        // Remove the vertices in `places`, the lowest index first. The last vertex of the list moves into
-        // each gap. If that vertex must be removed, too, the next pass removes it from the same gap.
+        // Remove the vertices in `places`, the lowest index first. The last vertex of the list fills each
+        // gap. If this vertex must be removed, too, `low` stays as it is, so that the next pass fills the
+        // same gap again.
         for (size_t low = 0, high = places.size(); low < high;) {
             const int gap = places[low], last = --work.vertex_count;
             moves.merged[moves.at[gap]] = vertex;
@@ -143,8 +144,9 @@ static int inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided,
                                                 float(v.z + fraction * (z - v.z))};
             work.normals[work.vertex_count++] = work.normals[face.corners[k]];
         }
-        // Make the quads of the frame, one at each edge of the face. If the opening is closed, the old face
-        // shrinks and closes it. Otherwise the first quad takes the old face's place in the list.
+        // Make the quads of the frame, one at each edge of the face. The face itself stays in the list if the
+        // opening will be closed: it shrinks to the size of the opening. Otherwise the first quad replaces
+        // it.
         for (int k = 0; k < n; ++k) {
             const int next = (k + 1) % n;
             SDT_face& side = k == 0 && !closed ? work.faces[i] : work.faces[work.face_count++];
@@ -218,8 +220,8 @@ int sd_det_face_neighbours(const SDT_work_poly& work, SDT_face_neighbours* lists
 }
 
 // Finds bands of faces around the start face. Each band holds the neighbours of the previous band's faces
-// that are in no band yet. `lists` has the neighbours of each face. A band is a linked list: bands.first is
-// the index of its first face, and the face's `next` that of the next; -1 ends the list.
+// that are in no band yet. `lists` has the neighbours of each face. A band is a linked list: bands.first has
+// the index of its first face, and `next` of each face the index of the following face. -1 ends the list.
 void sd_det_face_rings(int start, int band_count, SDT_face_bands& bands, const SDT_face_neighbours* lists) {
     std::ranges::fill(bands.first, -1);
     for (auto& face : bands.faces) face = {-1, -1};

@@ -11,9 +11,10 @@ void sd_delete_unused_vertices(SDT_work_poly& work);
 // is a tenth of the way from a corner of the face to the middle of the face. The old vertices move a little
 // outwards, which gives the frames some depth.
 int sd_inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided);
-// Does the same as sd_inset_faces, but closes each opening with a smaller face. The old vertices move a
-// little inwards instead of outwards, and all faces become one-sided. The frames show the part of the texture
-// from (ua, va) to (ub, vb). Only tests call this function.
+// Puts a frame of quads into each face, and closes the opening inside the frame with a smaller face.
+// `fraction` is the width of the frame, as in sd_inset_faces. The frames show the part of the texture from
+// (ua, va) to (ub, vb), in pixels. The old vertices move a little inwards, and all faces become one-sided.
+// Only tests call this function.
 int sd_inset_faces_closed(SDT_work_poly& work, float fraction, uint16_t ua, uint16_t va, uint16_t ub,
                           uint16_t vb);
 
@@ -36,6 +37,6 @@ struct SDT_face_bands {
         int32_t next;  // next face of the same band
     } faces[SD_MAX_WORK_FACES];
 };
-// Finds up to `band_count` bands around the face `start`, from the lists of sd_det_face_neighbours. Only
-// tests call this.
+// Sorts the faces around the face `start` into bands: band 0 is the face `start`, band 1 its neighbours, and
+// so on up to band `band_count` - 1. `lists` comes from sd_det_face_neighbours. Only tests call this.
 void sd_det_face_rings(int start, int band_count, SDT_face_bands& bands, const SDT_face_neighbours* lists);

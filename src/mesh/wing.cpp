@@ -9,10 +9,11 @@
 
 // clang-format off
 constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
-    // Each row has the rectangle of the texture from which faces are moved, and the rectangle to which
-    // they are moved: left, top, right, bottom.
+    // Each row gives faces another material: texture coordinates in the first rectangle are moved to the
+    // second rectangle. A rectangle is left, top, right, bottom, in pixels of the ship's texture.
 
-    // canopies: glass, the windows of bridges, and five pieces of trim (the material of legs and mounts)
+    // canopies, moved to glass, to the windows of bridges, and to five pieces of trim (the metal of landing
+    // legs)
     {{149,   0, 255, 148}, {199, 119, 255, 148}},
     {{149,   0, 255, 148}, {149, 119, 197, 148}},
     {{149,   0, 255, 148}, {142,  20, 148,  30}},
@@ -20,7 +21,7 @@ constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
     {{149,   0, 255, 148}, {140,  20, 148,  39}},
     {{149,   0, 255, 148}, {149,  20, 157,  39}},
     {{149,   0, 255, 148}, {158,  20, 166,  39}},
-    // wings: two rows of glass, then the panels and the trim of the three ship styles
+    // wings, moved to glass (the first two rows), and to the panels and the trim of the three ship styles
     {{  0, 151, 139, 255}, {200, 119, 255, 148}},
     {{  0, 151, 139, 255}, {199, 119, 255, 148}},
     {{  0, 151, 139, 255}, {153, 151, 178, 207}},
@@ -29,15 +30,15 @@ constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
     {{  0, 151, 139, 255}, {140,  20, 148,  39}},
     {{  0, 151, 139, 255}, {149,  20, 157,  39}},
     {{  0, 151, 139, 255}, {158,  20, 166,  39}},
-    // legs and weapon mounts, by style
+    // landing legs and weapon mounts, moved to the trim of the three ship styles
     {{140,   0, 148,  95}, {140,   0, 148,  95}},
     {{140,   0, 148,  95}, {149,   0, 157,  95}},
     {{140,   0, 148,  95}, {158,   0, 166,  95}},
-    // hulls, by style
+    // hulls, moved to the panels of the three ship styles
     {{149, 151, 183, 207}, {149, 151, 183, 207}},
     {{149, 151, 183, 207}, {184, 151, 218, 207}},
     {{149, 151, 183, 207}, {219, 151, 253, 207}},
-    // wings, by style
+    // wings, moved to the panels of the three ship styles
     {{149, 151, 183, 207}, {149, 151, 183, 207}},
     {{149, 151, 183, 207}, {184, 151, 218, 207}},
     {{149, 151, 183, 207}, {219, 151, 253, 207}},
@@ -89,12 +90,12 @@ void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_
     wing.angle = angle;
     wing.mirror = mirror;
     wing.mount_z = mount.z;
-    wing.rotate_first = 0;  // 0: the wing is only turned by `angle` after it has its size
+    wing.rotate_first = 0;  // turn the wing by `angle` only once, after scaling it
     SDT_poly_def wing_part;
     if (sd_create_wing(wing_part, wing)) return;  // the wing can't be built; the error has been logged
     sd_translate_vertices(wing_part.vertex_count, wing_part.vertices, at.x, at.y, at.z);
-    // `remap_row` says which part of the ship's texture the wing shows: 1 stands for the first row of the
-    // table that is for wings. With 0, the wing shows the part that the model of its type shows.
+    // `remap_row` can give the wing another material: 1 is the first row for wings in sdsh_tex_layouts. With
+    // 0, the wing keeps the texture coordinates of its model.
     if (mount.remap_row > 0 && mount.remap_row <= SD_SHIP_LAYOUTS - SD_FIRST_WING_LAYOUT)
         sd_remap_face_tex_coords(wing_part.face_count, wing_part.faces,
                                  sdsh_tex_layouts[SD_FIRST_WING_LAYOUT + mount.remap_row - 1]);
@@ -114,7 +115,8 @@ static void sd_add_sub_wings(SDT_poly_def& part, const SDT_wing_comp& parent, co
 }
 
 // Builds a wing in `part`: copies the model of this wing type, scales and turns it, raises its middle and
-// tip, and adds the smaller wings. Returns 1 after logging an error, otherwise 0.
+// tip, and adds the smaller wings that it carries there (wing.sub_wings). Returns 1 after logging an error,
+// otherwise 0.
 int sd_create_wing(SDT_poly_def& part, SDT_wing_comp& wing) {
     if (wing.wing_type < 0 || wing.wing_type >= SD_WING_TYPES) {
         UT_ERROR("Unrecognised Wing Type %d", wing.wing_type);

@@ -12,15 +12,15 @@ constexpr int SD_WING_TYPES = 8;
 
 struct SDT_wing_mount {  // fins on a cylinder, or smaller wings on a wing
     int32_t count;       // number of fins: 0 none, 1 one, any other number a pair
-    // Which part of the ship's texture the wing shows. 0: the part that the model of its type shows. 1 and
-    // more: the part in row SD_FIRST_WING_LAYOUT + remap_row - 1 of sdsh_tex_layouts.
+    // Which material of the ship's texture the fin or wing shows. 0: it keeps the texture coordinates of its
+    // model. 1 and more: row SD_FIRST_WING_LAYOUT + remap_row - 1 of sdsh_tex_layouts changes them.
     int32_t remap_row;
     int32_t remap_table;  // always 0
     int32_t wing_type;    // this field and the next five: as in SDT_wing_comp
     float span, chord, middle_raise, tip_raise;
     int32_t angle;
-    // Position: from the cylinder's origin, or from the vertex of the wing to which the smaller wing is
-    // attached.
+    // Position. For a fin: from the origin of the cylinder that carries it. For a smaller wing: from the
+    // vertex of the larger wing at which it is attached.
     float x, y, z;
     int32_t unused[2];
 };
@@ -40,7 +40,7 @@ struct SDT_wing_comp {
     float mount_z = 0;
     int32_t rotate_first = 1;  // 1: the wing is turned by `angle` before it is scaled
     // 1: the wing is turned by `angle` after its middle and tip have been moved by middle_raise and
-    // tip_raise. If both are 1, the wing is turned twice.
+    // tip_raise. If rotate_first is also 1, the wing is turned twice.
     int32_t rotate_last = 1;
     SDT_wing_mount sub_wings[2] = {};  // smaller wings on this wing: in its middle, and at its tip
     int32_t unused[19] = {};
@@ -58,8 +58,8 @@ int sd_create_wing(SDT_poly_def& part, SDT_wing_comp& wing);
 void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_t texture, int32_t angle,
                          bool mirror, const MTT_vector& at);
 
-// Ship textures show different materials in different rectangles. Each row moves faces from one rectangle to
-// another (sd_remap_face_tex_coords).
+// A ship's texture has a rectangle for each material. Each row of this table moves texture coordinates of
+// faces from one rectangle to another, and so gives the faces another material (sd_remap_face_tex_coords).
 constexpr int SD_SHIP_LAYOUTS = 24;
 constexpr int SD_FIRST_WING_LAYOUT = 7;  // the rows before are for canopies
 extern const SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS];
