@@ -90,8 +90,8 @@ PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]
     for (int k = 0; k < 3; ++k) {
         int level = SEA;
         while (level < SNOW && heights[k] >= body.level_start[level + 1]) ++level;
-        // Terrain heights are hardly ever negative: only a texture template that doesn't limit its noise has
-        // such heights. Those below -1 count as snow.
+        // Terrain heights below -1 count as snow. They are very rare: only a texture template that doesn't
+        // limit its noise can have them.
         if (heights[k] < body.level_start[SEA]) level = SNOW;
         ++counts[level];
         if (level == BEACH) beaches |= 1 << k;
@@ -234,8 +234,9 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
     return best;
 }
 
-// Chooses a face of a planet's model as the site of a city or town. Computes all positions and heights of the
-// site, and stores them in the settlement's record. Positions are relative to the planet's centre.
+// Makes the face `face_number` of a planet's model the site of a city or town. Computes all positions and
+// heights of the site, and stores them in the settlement's record. Positions are relative to the planet's
+// centre.
 static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int face_number, PLT_city& city) {
     // Under the buildings, the ground will be made level at this height above the middle of the face.
     constexpr double LEVELLED = 530;

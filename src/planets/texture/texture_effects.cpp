@@ -43,6 +43,7 @@ void txgn_add_ripples(const BMT_texture& source, BMT_texture& target, uint32_t w
             const std::vector<double>& wave = waves[mt_random() & (WAVES - 1)];
             for (uint32_t row = 0; row < height; ++row)
                 for (uint32_t column = 0; column < width; ++column)
+                    // Beyond an edge of the image, pixel() continues at the opposite edge.
                     pixel(target, top + row, left + column) =
                         pixel(source, top + (row + wave[column]), left + column);
         }
@@ -57,19 +58,20 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
     // A table for each twist. For each pixel of a tile, it holds the column (x) and row (y) of the pixel
     // whose colour this pixel gets, counted from the tile's upper left corner.
     static std::vector<Shift> swirls[SWIRLS];
-    for (int t = 0; t < SWIRLS; ++t) {
-        swirls[t].resize(size_t(tile) * tile);
-        Shift* entry = swirls[t].data();
+    for (int swirl = 0; swirl < SWIRLS; ++swirl) {
+        swirls[swirl].resize(size_t(tile) * tile);
+        Shift* entry = swirls[swirl].data();
         for (int row = 0; row < tile; ++row)
             for (int column = 0; column < tile; ++column, ++entry) {
                 const double x = column - middle, y = row - middle, square = x || y ? x * x + y * y : 0.01;
                 *entry = {float(column), float(row)};
                 if (sqrt(square) > middle) continue;  // outside the round area that is twisted
                 // Turn the pixel around the middle of the tile by `angle` (radians), which is greatest near
-                // the middle. Tables t = 0 to 3 twist to one side, 5 to 7 to the other, and table 4 leaves
-                // the tile as it is. `strength` varies a little from pixel to pixel.
+                // the middle. The first four swirls turn to one side, and the last three to the other. Swirl
+                // 4 turns nothing, so some tiles stay as they are. `strength` varies a little from pixel to
+                // pixel.
                 const int strength = mt_random() % int(seed % 7 + 2) + 20;
-                const double angle = (t - 4) * strength / (square / (double(middle) * middle) * 512);
+                const double angle = (swirl - 4) * strength / (square / (double(middle) * middle) * 512);
                 const double c = cos(angle), s = sin(angle);
                 *entry = {float(middle + x * c - y * s), float(middle + x * s + y * c)};
             }
@@ -101,7 +103,9 @@ static void make_lens_table(int size, double exponent, std::vector<Shift>& table
         for (int column = 0; column <= middle; ++column) {
             const double x = middle - column, y = middle - row;  // distances from the middle of the area
             if (sqrt(x * x + y * y) > middle) continue;          // outside the round area
-            // This isn't the formula of a real lens: it was chosen because the result looks good.
+            // Except right beside the middle, the distances are negative: the colour comes from a pixel
+            // farther left and farther up, so farther from the middle. This isn't the formula of a real lens:
+            // it was chosen because the result looks good.
             at(row, column) = {float(middle - middle * pow(x, exponent)),
                                float(middle - middle * pow(y, exponent))};
         }
@@ -143,10 +147,10 @@ void txgn_add_lens_spots(const BMT_texture& source, BMT_texture& target, uint32_
 // ---- the storms of gas giants
 
 namespace {
-// What a storm does to one of its pixels.
+// A storm is a round spot that changes the picture. This record says how it changes one pixel of the spot.
 struct Spot_pixel {
     Shift spread;         // distance to a pixel nearer to the middle, whose colour is mixed into this pixel
-    Shift twist;          // distance to the pixel that the twist turns to this position
+    Shift twist;          // distance to the pixel whose colour this pixel gets when the spot is twisted
     float spread_weight;  // how much of the colour nearer to the middle is mixed in, 0 to 1
     float tint_weight;    // how much of the storm's tint is mixed in, 0 to 1
 };
@@ -167,7 +171,9 @@ static void make_spot_table(int radius, std::vector<Spot_pixel>& table) {
             // `depth` is 0 at the edge of the storm, and 1 in its middle. Roots of it grow faster from the
             // edge inwards, so effects that depend on a root are strong nearly everywhere.
             const double depth = (edge - inside) / edge, weight = sqrt(sqrt(depth));
-            // The pixel gets a colour from nearer to the middle, so the colours there spread outwards.
+            // Mix the colour of a pixel nearer to the middle into this pixel, so that the colours of the
+            // middle spread outwards. `spread` is the distance to the other pixel, and spread_weight the
+            // share of its colour in the mixture.
             effect->spread_weight = float(weight);
             effect->spread = {float(inside * weight * -x / distance), float(inside * weight * -y / distance)};
             effect->tint_weight = float(sqrt((tint_edge - std::min(inside, tint_edge)) / tint_edge));
@@ -219,50 +225,53 @@ void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, con
 
 // ---- streaks
 
-// Smears the colours of a gas giant into streaks, which drift towards the poles as they run around the
-// planet. Each pixel of a streak gets some colour (the share `blend`) from a pixel of the same column that
-// lies nearer to the equator. The distance between the two pixels changes by `power` from column to column,
-// and is at most `length`. Both are shares of the image's height.
+// Draws streaks on the picture of a gas giant, as if wind carried its colours from the equator towards the
+// poles. In a streak, each pixel is mixed with the colour of another pixel of its column, which lies nearer
+// to the equator. `blend` is the share of this colour. `length` is the greatest distance between the two
+// pixels. `power` is how much this distance changes from one column to the next. Both are shares of the
+// image's height.
 void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, float length, float power) {
     const int width = image.width, height = image.height;
     if (blend == 0 || length == 0 || power == 0 || height < 4) return;
-    // For each pixel, column by column: the distance down to the pixel from which it gets some colour. The
-    // distance is negative if the colour comes from above, and 0 where there is no streak.
+    // For each pixel, column by column: the distance to the other pixel, whose colour is mixed in. It is
+    // positive if the other pixel lies below, negative if it lies above, and 0 where there is no streak.
     static std::vector<float> table;
     table.assign(size_t(width + 1) * height, 0);
-    // Begin two streaks at each of 20 random rows k of the left edge: the row above gets some colour from
-    // below, the row below from above.
+    // Begin 40 streaks at the left edge, in pairs: one in the row above a random row k, and one in the row
+    // below it.
     for (int i = 0; i < 20; ++i) {
         const int k = mt_random() % (height - 2) + 1;
-        table[k - 1] = power;
-        table[k + 1] = -power;
+        table[k - 1] = power;   // gets colour from below
+        table[k + 1] = -power;  // gets colour from above
     }
-    // Each column continues the streaks of the column before: upwards in the upper half of the image,
-    // downwards in the lower half. One streak in three spreads to the next row, and gets its colour there
-    // from farther away, by `power`. The others get it from nearer, by `power`. Beside one in five pixels
-    // without a streak, a new streak begins.
+    // Each column continues the streaks of the column before. In the upper half of the image:
+    // - Two pixels in three of a streak become weaker: their distance shrinks by `power`, and at 0 the streak
+    //   ends.
+    // - The third spreads to the pixel above, whose distance is greater by `power`.
+    // - At one in five pixels without a streak, a new streak begins in the row above.
+    // The lower half does the same upside down, with negative distances.
     for (int x = 1; x <= width; ++x) {
         const float* before = &table[size_t(x - 1) * height];
         float* now = &table[size_t(x) * height];
         for (int y = 0; y < height / 2; ++y) {
-            const float value = now[y] = before[y];
-            if (value > 0) {
-                if (mt_random() % 3 > 0 || y < 1 || value >= length)
+            const float distance = now[y] = before[y];
+            if (distance > 0) {
+                if (mt_random() % 3 > 0 || y < 1 || distance >= length)
                     now[y] -= power;
                 else
-                    now[y - 1] = value + power;
-            } else if (value == 0 && mt_random() % 5 < 1 && y > 0) {
+                    now[y - 1] = distance + power;
+            } else if (distance == 0 && mt_random() % 5 < 1 && y > 0) {
                 now[y - 1] = power;
             }
         }
         for (int y = height - 1; y >= height / 2; --y) {
-            const float value = now[y] = before[y];
-            if (value < 0) {
-                if (mt_random() % 3 > 0 || y >= height - 2 || value <= -length)
+            const float distance = now[y] = before[y];
+            if (distance < 0) {
+                if (mt_random() % 3 > 0 || y >= height - 2 || distance <= -length)
                     now[y] += power;
                 else
-                    now[y + 1] = value - power;
-            } else if (value == 0 && mt_random() % 5 < 1 && y < height - 2) {
+                    now[y + 1] = distance - power;
+            } else if (distance == 0 && mt_random() % 5 < 1 && y < height - 2) {
                 now[y + 1] = -power;
             }
         }
@@ -305,16 +314,17 @@ void txgn_add_light_waves(BMT_texture& image) {
         }
 }
 
-// Lets the image fade to a colour towards its upper and lower edge, which are the poles of a planet.
-// `outer_share` and `inner_share` are distances from the edge, as shares of half the image's height. The fade
-// begins at the distance `outer_share`, and is complete at `inner_share`.
-void txgn_fade_poles(BMT_texture& image, double outer_share, double inner_share, uint32_t colour) {
-    const int half = image.height / 2, outer = int(half * outer_share), inner = int(half * inner_share);
-    if (outer <= inner) return;
+// Lets the image fade to a colour towards its upper and lower edge, which are the poles of a planet. The fade
+// starts at the distance `start_share` from the edge, and is complete at `end_share`, the shorter distance.
+// Both are shares of half the image's height.
+void txgn_fade_poles(BMT_texture& image, double start_share, double end_share, uint32_t colour) {
+    const int half = image.height / 2, start = int(half * start_share), end = int(half * end_share);
+    if (start <= end) return;
     for (int y = 0; y < image.height; ++y) {
         const int from_pole = std::min(y, image.height - y);
-        if (from_pole >= outer) continue;
-        const double share = std::max(0.0, double(from_pole - inner) / (outer - inner));
+        if (from_pole >= start) continue;
+        // How much of the old colour is left: 1 where the fade starts, 0 where it ends
+        const double share = std::max(0.0, double(from_pole - end) / (start - end));
         for (int x = 0; x < image.width; ++x) {
             uint32_t& p = image.pixels[y * image.width + x];
             p = txgn_mix_colours(colour, p, share);
@@ -323,11 +333,11 @@ void txgn_fade_poles(BMT_texture& image, double outer_share, double inner_share,
 }
 
 // Lets the image fade to a colour near its round rim, which is the largest circle that fits into the image.
-// `outer_share` and `inner_share` are distances from the rim, as shares of its radius. The fade begins at the
-// distance `outer_share`, and is complete at `inner_share` and outside the rim.
-void txgn_fade_rim(BMT_texture& image, double outer_share, double inner_share, uint32_t colour) {
-    const double radius = image.width / 2, start = (1 - outer_share) * radius,
-                 end = (1 - inner_share) * radius;
+// The fade starts at the distance `start_share` inside the rim, and is complete at `end_share`, the shorter
+// distance. Both are shares of the circle's radius.
+void txgn_fade_rim(BMT_texture& image, double start_share, double end_share, uint32_t colour) {
+    // Distances from the middle of the image
+    const double radius = image.width / 2, start = (1 - start_share) * radius, end = (1 - end_share) * radius;
     for (int y = 0; y < image.height; ++y)
         for (int x = 0; x < image.width; ++x) {
             const double dx = x - image.width / 2, dy = y - image.height / 2,

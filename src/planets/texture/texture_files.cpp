@@ -1,4 +1,5 @@
-// texture_files.cpp: prepares the painted textures at start-up, and loads and saves template files.
+// texture_files.cpp: prepares the painting of textures at start-up, and loads and saves texture templates. A
+// texture template is a file with all settings from which a texture is painted.
 #include <algorithm>
 #include <cmath>
 #include <cstring>
@@ -16,8 +17,9 @@
 // ---- the game's templates
 
 constexpr int ANY_TYPE = -1;
-// The values are: folder, greatest number of templates, type of layer 1. The pointer to the templates and
-// their number are set when the templates are loaded.
+// Lists of texture templates. The values are: the folder with their files, the greatest number of templates,
+// and the type that the first layer of each template must have. The last two values, the templates and their
+// number, are set when the files are loaded.
 TXT_template_list tx_gas_planet_temp = {"textures/planets/gas_giant_templates", 100, ANY_TYPE, nullptr, 0};
 TXT_template_list tx_life_planet_temp = {"textures/planets/life_templates", 50, TX_TERRAIN, nullptr, 0};
 TXT_template_list tx_desert_planet_temp = {"textures/planets/desert_templates", 50, TX_TERRAIN, nullptr, 0};
@@ -31,7 +33,8 @@ static std::string det_name(const std::string& file) {
     return file.substr(strlen("temp_"), file.size() - strlen("temp_.tmp"));
 }
 
-// Makes the template that replaces a missing file. Its grey is dark enough for a nebula, too.
+// Makes a plain grey texture template in place of a missing or bad file. The file can belong to a planet or
+// to a nebula. Nebulae must be dark, so the grey is dark.
 static void make_replacement(TXT_template& t, const std::string& name) {
     txut_make_plain_template(t, name.c_str(), 0x101010, 0x606060);
 }
@@ -103,8 +106,8 @@ static void set_defaults(TXT_generator& g) {
     g.persistence = 0.5f;
     g.lacunarity = 2;
     g.high_step = 1;
-    // Flags: the picture's edges match, its values change smoothly, and values outside 0 to 1 are cut off.
-    // (raw_output lets values exceed 1. This changes no picture, because they get the same colour as 1.)
+    // Flags: the picture's edges match, its values change smoothly, and values below 0 become 0. Values above
+    // 1 stay as they are (raw_output), and get the same colour as 1.
     g.tileable = g.cosine = g.raw_output = g.clamp = 1;
     // Colours as red, green and blue: first those of the lowest value, 0, and of the highest, 1.
     txgn_init_bands(g, 0, 0, 128, 160, 160, 160);  // deep sea, bare hills

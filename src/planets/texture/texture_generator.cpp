@@ -19,9 +19,9 @@ static float det_pyramid(int row, int column, int width, int height) {
     return float(double((x - abs(row - x)) * (y - abs(column - y))) / (double(x) * y));
 }
 
-// Paints one layer of a texture with noise (smooth random values), flat or as the map of a sphere. A layer
-// can have lines along the latitudes. For them, line_step is added to the values from row to row, and the
-// sine of the sum is painted (txgn_fold_lines): it goes up and down from row to row.
+// Paints one layer of a texture with noise (smooth random values), flat or as the map of a sphere. Some
+// layers have lines along the latitudes. To make the lines, a number that grows by line_step from row to row
+// is added to the noise. The sine of this sum goes up and down, and its waves are the lines.
 static void txpe_fill_noise(TXT_generator& g) {
     const double line_step = txgn_det_line_step(g);
     if (g.sphere) {
@@ -75,8 +75,8 @@ static void txgn_fill_voronoi(TXT_generator& g) {
 
 // ---- effects for layers of all types. Effects that move pixels read them from a copy in tx_temp_texture.
 
-// If the layer's settings ask for it, sets dark colour channels to 0 and bright ones to 255 (`step` and
-// `smooth_step`), and adds ripples.
+// Adds two effects to a layer's picture, if the layer's settings ask for them: more contrast (the settings
+// `step` and `smooth_step`), and ripples.
 static void add_contrast_and_ripples(TXT_generator& g) {
     if (g.smooth_step) txut_smooth_step_image(g);
     if (g.step) txut_threshold_image(g);

@@ -24,13 +24,14 @@ struct TXT_generator : TXT_settings {
     uint32_t palette[TX_PALETTE];  // the gradient made from `bands`, 0x00RRGGBB
 };
 
-// ---- the colours of a layer
-void txgn_make_palette(TXT_generator& g);  // computes the gradient; call it after every change of the bands
-// Replaces the colours of the gradient by two, one at each end. Red, green and blue are 0 to 255.
+// ---- the colours of a layer. They form a gradient, in which each colour has its position (TXT_colour_band).
+void txgn_make_palette(TXT_generator& g);  // computes the gradient; call it after every change of `bands`
+// Gives the layer a gradient of only two colours, from the first to the second. Red, green and blue are 0 to
+// 255.
 void txgn_init_bands(TXT_generator& g, float red0, float green0, float blue0, float red1, float green1,
                      float blue1);
-// Adds a colour to the gradient and returns its index. If there are bands at the same position, the new one
-// comes after them. Returns -1 if there is no room or the position doesn't lie between 0 and 1.
+// Adds a colour to the gradient and returns its index. If there are colours at the same position already, the
+// new one comes after them. Returns -1 if there is no room or the position doesn't lie between 0 and 1.
 int txgn_insert_band(TXT_generator& g, float position, float red, float green, float blue);
 // Removes a colour and returns 0. For the first and the last colour, which must stay, returns -1.
 int txgn_delete_band(TXT_generator& g, int index);

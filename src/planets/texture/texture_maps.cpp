@@ -53,8 +53,8 @@ void txut_create_texture_map(int width, int height, bool keep_pixels, bool make_
                              BMT_texture& texture) {
     UT_TRACE("Creating Texture Map : %d %d", width, height);
     const int flags = int(texture.flags);
-    // All textures are first painted in the images of the texture designer, so these images need room for the
-    // largest texture.
+    // txut_generate_temp paints textures of all sizes in the images of the texture designer, so these images
+    // need room for the largest texture.
     const bool designer_image = &texture >= &bm_textures[BM_DESIGNER_IMAGES.first] &&
                                 &texture <= &bm_textures[BM_DESIGNER_IMAGES.last];
     const int least_edge = designer_image ? TX_LARGEST_EDGE : 0;

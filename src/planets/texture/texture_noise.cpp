@@ -19,7 +19,8 @@ constexpr float LARGEST_COORDINATE = 8'388'607;
 // table makes the change smooth: it turns a position between them (0 to HALF_TURN) into the share (0 to 1)
 // that the second value has there.
 static float* smoothing;
-// Returns this share for a position from 0 (at the first lattice point) to 1 (at the second).
+// Returns how far the noise has changed on its way from the value of one lattice point to that of the next,
+// from 0 to 1. `position` is 0 at the first of these points and 1 at the second.
 static inline float smoothed(float position) {
     return smoothing[int(position * HALF_TURN)];
 }
@@ -50,12 +51,13 @@ static float mix(float a, float b, float share) {
 
 // ---- noise in three dimensions
 
-// The lattice has 32 points along each axis, which stand in the table one after the other: first along x,
-// then along y, then along z. ALONG_Y, ALONG_Z: number of entries from one point to the next along y or z.
+// The lattice has 32 points along each axis. In the table, neighbours along x stand side by side. The next
+// point along y is ALONG_Y entries further on, and the next along z ALONG_Z entries.
 constexpr int ALONG_Y = 32, ALONG_Z = 32 * 32, POINTS = 32 * 32 * 32;
 
-// Fills a table with random values for the lattice points. Each entry holds four values: that of its own
-// point, and copies of those of the next point along y, along z, and along both.
+// Fills a table with random values for the lattice points. The entry of a point holds four values: its own
+// value, and copies of the values of three neighbours. These are the next point along y, the next along z,
+// and the next along both.
 void txpe_fill_noise_table(TXT_noise_table& table, uint32_t seed) {
     for (uint32_t i = 0; i < POINTS; ++i) table.points[i][0] = txgn_voronoi_hash(i, seed);
     for (int i = 0; i < POINTS; ++i) {
@@ -96,15 +98,15 @@ static float txpe_table_noise_3d(float x, float y, float z, const TXT_generator&
     return mix(front, back, tz);
 }
 
-// Turns the sum of the octaves into the finished noise, as the generator's settings say: for a layer with
-// lines, takes the sine of the sum (txgn_fold_lines), and then brings the result into the range from 0 to 1.
-// If `bounded` is false, the result can be above 1.
+// Turns the sum of the octaves into the finished noise. First txgn_fold_lines makes lines from the sum, if
+// the texture has lines along the latitudes. Then txgn_clamp_value brings the result into the range from 0 to
+// 1. If `bounded` is false, values above 1 stay above 1.
 static float finish(float s, const TXT_generator& g, bool bounded) {
     return txgn_clamp_value(txgn_fold_lines(s, g), g, bounded);
 }
 
-// Returns the noise at a point: `start` plus the sum of the generator's octaves, finished as its settings
-// say.
+// Returns the noise at a point in space: the sum of `start` and the generator's octaves, brought into the
+// range from 0 to 1. With raw_output, the noise can be above 1.
 float txgn_det_fractal_noise(float x, float y, float z, float start, const TXT_generator& g,
                              const TXT_noise_table& table) {
     float sum = start, f = g.working_frequency, amplitude = g.amplitude;
@@ -157,8 +159,8 @@ static void add_octave(const float* x, const float* y, const float* z, bool leve
     uint32_t cells[BLOCK];
     for (int i = 0; i < BLOCK; ++i) cells[i] = det_cell(ix[i], iy[i], iz[i]);
     for (int i = 0; i < BLOCK; i += 4) {
-        // Blend the next four points along x. Each point k lies in a lattice cell, of which four edges run
-        // along x. So it gets four values: p[k].
+        // Take the next four points. Each lies in a lattice cell, which has random values at its eight
+        // corners. Interpolate between these values along x. This leaves four values for each point k: p[k].
         Four p[4];
         for (int k = 0; k < 4; ++k) {
             const float* corners = table.points[cells[i + k]];

@@ -1,4 +1,5 @@
-// texture_sphere.cpp: paints the map of a sphere, and triangles into such a map.
+// texture_sphere.cpp: paints textures that are wrapped around a sphere, such as the map of a planet. Paints
+// them with noise, and paints triangles into them.
 #include "planets/texture/texture_sphere.h"
 
 #include <algorithm>
@@ -44,9 +45,9 @@ struct Placing {
 };
 }  // namespace
 
-// Paints the map of a sphere with noise (smooth random values): the next rows, at least `pixels` pixels in
-// all. Sets `row` to the row after them. `map` says which part of the sphere is shown. Computes the noise of
-// a whole row in one call, which is fast.
+// Paints the next rows of the map of a sphere with noise (smooth random values), beginning at `row`, until at
+// least `pixels` pixels are painted. Sets `row` to the row after them. `map` says which part of the sphere is
+// shown. Computes the noise of a whole row in one call, which is fast.
 static void paint_rows(TXT_generator& g, const TXT_noise_table& table, uint32_t& row, uint32_t pixels,
                        const TXT_sphere_map& map) {
     const uint32_t width = g.image->width, height = g.image->height;
@@ -69,7 +70,8 @@ static void paint_rows(TXT_generator& g, const TXT_noise_table& table, uint32_t&
             ys[i] = p.y;
             zs[i] = p.z;
         }
-        // If the layer has lines along the latitudes, they are made from a value that grows from row to row.
+        // `start` is added to the noise of the whole row. If the layer has lines along the latitudes, `start`
+        // grows from row to row, and txgn_fold_lines makes the lines from it. Otherwise it is 0.
         const float start = float(row * map.line_step);
         txgn_det_fractal_noise_row(int(width), xs, ys, zs, start, g, table, values);
         uint32_t* pixel = g.image->pixels + row * width;
@@ -77,8 +79,9 @@ static void paint_rows(TXT_generator& g, const TXT_noise_table& table, uint32_t&
     }
 }
 
-// Slow reference version of paint_rows, for tests: paints the same pixels of the map of a sphere, but
-// computes everything again for each pixel.
+// Paints the next rows of the map of a sphere, beginning at `row`, until at least `pixels` pixels are
+// painted. Sets `row` to the row after them. This is a slow version of paint_rows, which computes everything
+// again for each pixel: tests compare the two.
 static void paint_pixels(TXT_generator& g, const TXT_noise_table& table, uint32_t& row, uint32_t pixels,
                          const TXT_sphere_map& map) {
     const uint32_t width = g.image->width, height = g.image->height;

@@ -7,7 +7,8 @@
 
 #include "base/utility.h"
 
-// ---- checks. Template files can come from players. The code that paints textures relies on these limits.
+// ---- checks of texture templates. Players can add template files with any numbers in them, but the code
+// that paints textures relies on the limits below.
 
 namespace {
 struct Float_range {
@@ -83,8 +84,8 @@ bool txut_check_template(const TXT_template& t) {
     for (const TXT_layer& layer : t.layers) {
         for (uint32_t edge : {layer.width & 0xffff, layer.height & 0xffff})  // only the low 16 bits are used
             if (edge < 1 || edge > LARGEST_DESIGN) return false;
-        for (float change : {layer.less_frequency, layer.more_frequency})  // see TXT_layer
-            if (!lies_within(change, -1'000, 1'000)) return false;
+        for (float variation : {layer.less_frequency, layer.more_frequency})
+            if (!lies_within(variation, -1'000, 1'000)) return false;
         if (layer.more_lines > 1'000) return false;
         for (const Float_range& r : FLOAT_RANGES)
             if (!lies_within(layer.settings.*r.field, r.least, r.most)) return false;

@@ -88,9 +88,10 @@ static_assert(sizeof(TXT_settings) == 220);
 struct TXT_layer {
     uint32_t width, height;  // size at which the layer was designed, in pixels; only the low 16 bits are used
     uint32_t type;           // TXT_layer_type; unknown types are painted as noise
-    // Random variations that the texture designer offers. The first four have no effect on frequency,
-    // amplitude or palette. But if less_frequency or more_frequency is above 0, some random numbers are drawn
-    // and ignored, so effects that are painted later get other numbers.
+    // The texture designer offers random variations of a layer's frequency, amplitude and colours. The game
+    // ignores these four settings: it paints layers without such variations. But if less_frequency or
+    // more_frequency is above 0, it draws random numbers for the variation. Effects that are painted later
+    // then get other random numbers.
     float less_frequency, more_frequency;
     float vary_amplitude;
     uint32_t vary_palette;

@@ -71,13 +71,14 @@ void txut_load_temp_blends(const TXT_template& t, TXT_blend steps[TX_STEPS]) {
 // `table` with the random values that the noise is made of. On solid planets, this noise is both the height
 // of the ground and the colour of the texture.
 void txut_set_temp_generator(const TXT_template& t, int32_t seed, TXT_generator& g, TXT_noise_table& table) {
-    // The template's frequency is a number of lattice cells for each pixel, on a sphere with a radius of 512
-    // pixels. On a sphere of radius 1, it must be 512 times as high.
-    constexpr float DESIGN_EDGE = 512;
+    // The frequency is the number of lattice cells for each unit of length. In the template, the sphere has a
+    // radius of 512 units (pixels). Here the radius is 1, so the noise is computed with a frequency that is
+    // 512 times as high: working_frequency.
+    constexpr float DESIGN_RADIUS = 512;
     const TXT_layer& layer = t.layers[0];
     const TXT_settings& s = layer.settings;
     g.frequency = s.frequency;
-    g.working_frequency = s.frequency * DESIGN_EDGE;
+    g.working_frequency = s.frequency * DESIGN_RADIUS;
     g.amplitude = s.amplitude;
     g.octaves = s.octaves;
     g.persistence = s.persistence;
@@ -126,7 +127,8 @@ static void set_image_edges(int edge) {
 // another picture, not the designer's own.
 static bool borrowed[1 + TX_LAYERS];
 
-// Marks an image as borrowed, if it is one of the texture designer's.
+// Call this after painting into an image. If it is one of the texture designer's images, marks the image as
+// borrowed, because the designer's own picture is lost.
 static void borrow(const BMT_texture& image) {
     for (int i = 0; i <= TX_LAYERS; ++i) borrowed[i] |= tx_text_generators[i].image == &image;
 }
@@ -136,9 +138,10 @@ void txut_clear_borrowed_images() {
         if (std::exchange(borrowed[i], false)) txut_fill_image(*tx_text_generators[i].image, 0);
 }
 
-// Whenever the game paints a texture, txut_generate_temp borrows the images of the texture designer, and
-// leaves pictures of size x size pixels there. This function scales these pictures to the size that the
-// designer uses, so that the designer can show them.
+// txut_generate_temp paints textures in the images of the texture designer. Afterwards, the records of these
+// images have the designer's width and height again, but their pixels are still a picture of size x size
+// pixels. This function scales the picture to the designer's width and height, so that the designer can show
+// it.
 void txut_keep_borrowed_images(int size) {
     for (int i = 0; i <= TX_LAYERS; ++i) {
         BMT_texture& image = *tx_text_generators[i].image;
@@ -162,11 +165,13 @@ static uint32_t det_used_layers(const TXT_blend steps[TX_STEPS]) {
     return used ? used : 1;
 }
 
-// Paints a template and returns the pixels of the picture, which lie in an image of the texture designer.
+// Paints a texture from a template, as a picture of size x size pixels. Returns the pixels, which lie in an
+// image of the texture designer.
 const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed,
                                    TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]) {
-    // Save the settings of the texture designer in tx_work_temp, and restore them at the end. The designer
-    // itself passes tx_work_temp as `t`: then its own settings are painted.
+    // The generators and steps belong to the texture designer, and hold what the player is editing there.
+    // Copy their settings to tx_work_temp, and load them from there again at the end. If `t` is tx_work_temp
+    // itself, the player's own settings are painted.
     tx_work_temp.reserved = 0;
     txut_store_temp_layers(tx_work_temp, generators);
     txut_store_temp_blends(tx_work_temp, steps);

@@ -18,7 +18,8 @@ void txut_init_painters();        // prepares the noise, and the generators with
 void txut_create_painted_maps();  // sets the sizes of painted textures, as the player's settings say
 void txut_load_templates();
 
-// ---- templates, one list for each kind of body. They don't change after start-up, and no list is empty.
+// ---- texture templates: the settings from which textures are painted. There is a list for each kind of
+// body. The lists don't change after start-up, and none of them is empty.
 struct TXT_template_list {
     const char* folder;
     int room;  // greatest number of templates
@@ -50,8 +51,8 @@ void txut_send_picture(const uint32_t* picture, BMT_texture& texture);
 // negative.
 void txut_set_temp_generator(const TXT_template& t, int32_t seed, TXT_generator& g, TXT_noise_table& table);
 
-// ---- state of the texture designer. The game paints all other textures in the designer's images, too, and
-// restores the designer's settings afterwards.
+// ---- state of the texture designer. To paint a texture, txut_generate_temp borrows the designer's
+// generators and images. Afterwards it restores the designer's settings.
 
 // The generators 1 to 4 paint the four layers. Of generator 0, only the image is used: the layers are
 // combined there.
@@ -60,9 +61,9 @@ extern TXT_blend tx_blend_steps[TX_STEPS];
 extern TXT_template tx_work_temp;    // the template that is being edited in the texture designer
 extern BMT_texture tx_temp_texture;  // temporary image for all effects and pictures
 
-// Paints a template as a picture of size x size pixels, and returns the pixels, which are overwritten when
-// the next picture is painted. Paints with `generators` and `steps`, and restores their settings afterwards,
-// but not the generators' images.
+// Paints a template as a picture of size x size pixels. Returns the pixels, which lie in an image of the
+// texture designer and are overwritten when the next picture is painted. Uses `generators` and `steps`, and
+// restores their settings afterwards. The pictures that were in the designer's images are lost.
 const uint32_t* txut_generate_temp(const TXT_template& t, int size, int32_t seed,
                                    TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]);
 // txut_generate_temp borrows the images of the texture designer and leaves its own pictures there. Before the
@@ -79,9 +80,10 @@ void txut_store_temp_blends(TXT_template& t, const TXT_blend steps[TX_STEPS]);
 void txut_load_temp_blends(const TXT_template& t, TXT_blend steps[TX_STEPS]);
 // Sets the size of the generator's image to edge x edge, and scales all settings that are measured in pixels.
 void txut_rescale(TXT_generator& g, uint32_t edge);
-// These two functions save and load a template of the designer, the file "textures/templates/temp_NAME.tmp".
-// When saving, NAME is tx_work_temp.name; when loading, it is t.name. A loaded template is scaled to the
-// designer's size. If a file can't be saved or loaded, the functions log an error and return 1, otherwise 0.
+// These two functions save and load what the player edits in the texture designer: the file
+// "textures/templates/temp_NAME.tmp". When saving, NAME is tx_work_temp.name; when loading, it is t.name.
+// After loading, settings in pixels are scaled to the size of the designer's pictures. If a file can't be
+// saved or loaded, the functions log an error and return 1, otherwise 0.
 int txut_save_temp(const TXT_generator generators[TX_LAYERS], const TXT_blend steps[TX_STEPS]);
 int txut_load_temp(TXT_template& t, TXT_generator generators[TX_LAYERS], TXT_blend steps[TX_STEPS]);
 constexpr int TX_MAX_TEMP_FILES = 500;
@@ -99,10 +101,12 @@ void txut_set_atmos_text_size(int edge);
 void txut_set_sun_text_size(int edge);
 void txut_set_surface_text_size(int edge);
 void txut_set_preview_text_size(int edge);  // bodies that the windows of the galactic map show
-// Replaces the picture in `texture` by an empty picture of this size.
+// Deletes the texture's picture, and gives the texture this width and height. With keep_pixels, the texture
+// gets memory for its pixels, so that the program can also read them. With make_texture, creates the texture
+// on the graphics device immediately, and not when it is first painted.
 void txut_create_texture_map(int width, int height, bool keep_pixels, bool make_texture,
                              BMT_texture& texture);
-// Values for make_texture: whether to create the texture on the graphics device immediately
+// Values for make_texture
 enum : bool { TX_NO_TEXTURE = false, TX_MAKE_TEXTURE = true };
 
 // ---- whole images

@@ -71,8 +71,8 @@ static float det_nearest(const Points& points, float x, float y, float z, const 
 // Returns the value of a pixel in a flat picture of Voronoi cells: the distance to the nearest random point,
 // plus the random brightness of this point's cell.
 float txgn_voronoi_2d(uint32_t row, uint32_t column, const TXT_generator& g) {
-    // The points around a pixel are kept for the next pixels. They are computed again only when one of these
-    // values has changed.
+    // Keep the random points near this pixel for the next call, because the next pixel mostly needs the same
+    // points. Compute them again only when one of these values has changed.
     struct Key {
         int x, y, period;
         uint32_t seed;
@@ -147,8 +147,8 @@ static const Remembered_point& find_point(int kx, int ky, int kz, uint32_t seed)
 // Returns the value of Voronoi cells at a point in space, whose coordinates are in pixels: the distance to
 // the nearest random point, plus the random brightness of this point's cell.
 float txgn_voronoi_3d(uint32_t pixel_x, uint32_t pixel_y, uint32_t pixel_z, const TXT_generator& g) {
-    // The points around a pixel are kept for the next pixels. They are computed again only when one of these
-    // values has changed.
+    // Keep the random points near this pixel for the next call, because the next pixel mostly needs the same
+    // points. Compute them again only when one of these values has changed.
     struct Key {
         int x, y, z;
         uint32_t seed;
