@@ -45,8 +45,9 @@ static void rename_file(const std::string& new_path, const std::string& path) {
     if (rename(new_path.c_str(), path.c_str()) != 0) fail_on_file("write", path);
 }
 
-// Adds a file that is about to be put in place to the journal, the list of files that this run has made. Each
-// entry begins with a line break, so that it stays separate from one that an interrupted run left unfinished.
+// Adds a file to the journal, the list of files that this run has made. Called just before the new file
+// replaces the old one. Each entry begins with a line break, so that it stays separate from an entry that an
+// interrupted run left unfinished.
 static void add_to_journal(const std::string& path, const std::string& checksum) {
     const std::lock_guard lock(mutex);
     FILE* file = fopen(JOURNAL_FILE.c_str(), "a");
@@ -54,9 +55,9 @@ static void add_to_journal(const std::string& path, const std::string& checksum)
     if (!file || fclose(file) != 0 || !good) fail_on_file("write", JOURNAL_FILE);
 }
 
-// Returns whether the path names an existing file inside the game folder. The list of made files may have
-// been copied from another folder: a name like "../file", or one that leads through a linked folder, must
-// never be removed.
+// Returns whether the path names an existing file inside the game folder. This program removes old files that
+// it has made, by the names in its list. But the list may have been copied from another folder: a name like
+// "../file", or one that leads through a linked folder, must never be removed.
 static bool is_in_game_folder(const fs::path& path) {
     std::error_code error;
     return path.is_relative() && fs::canonical(path, error) == fs::current_path() / path &&
@@ -81,9 +82,10 @@ void read_made_files() {
 }
 
 // Lets the job make its file, under a temporary name. If the player has edited the old file, the old file
-// stays and the new one is removed; otherwise the new file replaces it. Notes the new file's checksum in
-// made_now, so that later runs can tell whether the player has edited the file. Threads may call this at the
-// same time.
+// stays and the new one is removed; otherwise the new file replaces it. Notes the new file's checksum, by
+// which the next run sees whether the player has edited the file: in the journal, in case this run is
+// interrupted, and in made_now, from which finish_made_files writes the complete list. Threads may call this
+// function at the same time.
 void make_file(const Job& job) {
     const std::string new_path = job.path + ".new";
     sy_remove_link(new_path.c_str());  // a link could lead to a file outside the folder

@@ -1,6 +1,6 @@
-// music.h: the theme of the game, and the pieces of music that other files than music.cpp write. The title
-// music plays the theme as it is written, the music of fights plays it over a fast rhythm, and the music of
-// open space slowly.
+// music.h: the theme of the game, which several pieces of music use, and the functions of music_danger.cpp
+// and music_planets.cpp that write a piece each. The music of the title plays the theme as it is written, the
+// music of fights plays it over a fast rhythm, and the music of open space plays it slowly.
 #pragma once
 #include "score.h"
 

@@ -1,16 +1,14 @@
 // music_planets.cpp: the music of planets with life and of planets without it.
 //
-// Each call names a voice (an instrument), the bar at which its notes begin, and the notes. After them,
-// `chords` takes the number of notes and the range of MIDI keys, `arpeggio` and `bass` the length of a step
-// in beats and the lowest key. `drum` takes a drum, the first bar, the number of bars, a pattern, the length
-// of a step and the loudness; `swell` the length in bars and the volumes at its start and end. score.h
-// explains the notation.
+// A piece of music is written as a list of calls such as s.melody(horn, 8, notes): which instrument plays,
+// from which bar on, and what it plays. score.h explains these calls and how notes are written down.
 #include "music.h"
 
 // Writes the music of planets with life: a friendly tune with three beats a bar.
 void write_life(const std::string& path) {
     Score s(106, 3);  // beats a minute and beats a bar
-    // Channel, instrument, volume, position (0 left, 127 right), echo, loudness, and how long notes sound.
+    // Channel, instrument, volume, position (0 left, 127 right), echo, how hard notes are struck (1 to 127),
+    // and the share of a note's length for which it sounds.
     const Voice guitar = s.voice(0, GUITAR, 110, 44, 50, 66, 1.5);
     const Voice harp = s.voice(1, HARP, 94, 90, 60, 58, 1.5);
     const Voice flute = s.voice(2, FLUTE, 109, 56, 70, 78);
@@ -84,7 +82,8 @@ void write_life(const std::string& path) {
 // Writes the music of planets without life: long, hollow chords like wind, and a single horn.
 void write_barren(const std::string& path) {
     Score s(60, 4);  // beats a minute and beats a bar
-    // Channel, instrument, volume, position (0 left, 127 right), echo, loudness, and how long notes sound.
+    // Channel, instrument, volume, position (0 left, 127 right), echo, how hard notes are struck (1 to 127),
+    // and the share of a note's length for which it sounds.
     const Voice wind = s.voice(0, BOWED_PAD, 112, 64, 90, 60, 1);
     const Voice dark = s.voice(1, SWEEP_PAD, 82, 40, 90, 56, 1);
     const Voice horn = s.voice(2, ENGLISH_HORN, 118, 56, 90, 78);

@@ -107,16 +107,17 @@ void Score::tempo(double bar, double beats_a_minute) {
          std::string("\xff\x51\x03") + char(beat_length >> 16) + char(beat_length >> 8) + char(beat_length)});
 }
 
-// Sets up an instrument on a MIDI channel and returns the voice for its notes. `place` is its position from 0
-// (left) to 127 (right), and `room` the strength of its echo.
-Voice Score::voice(int channel, Instrument instrument, int volume, int place, int room, int loudness,
+// Sets up an instrument on a MIDI channel and returns the voice for its notes. `volume` is the volume of the
+// whole channel, `force` is how hard notes are struck, and `hold` is the share of a note's length for which
+// it sounds. `place` is the position from 0 (left) to 127 (right), and `room` the strength of the echo.
+Voice Score::voice(int channel, Instrument instrument, int volume, int place, int room, int force,
                    double hold) {
     events.push_back({0, 1, {char(0xc0 | channel), char(instrument)}});  // 0xc0: choose the instrument
-    // 0xb0 sets a control: 7 is the volume, 10 the position, 91 the echo, 93 the chorus, and 11 the volume
-    // that swell changes.
+    // 0xb0 sets a control of the channel: 7 is its volume, 10 the position, 91 the echo and 93 the chorus. 11
+    // is a second volume, which Score::swell changes during the piece.
     for (const auto& [control, value] : {std::pair{7, volume}, {10, place}, {91, room}, {93, 10}, {11, 127}})
         events.push_back({0, 1, midi_message(0xb0 | channel, control, value)});
-    return {channel, loudness, hold};
+    return {channel, force, hold};
 }
 
 // Returns a random number from -most to most. It shifts notes a little in time and loudness, as people play
@@ -127,10 +128,10 @@ int Score::vary(int most) {
 }
 
 // Adds one note to the score: `beat` is its beginning, `beats` its length, `key` its MIDI key, and `accent` a
-// factor for its loudness. Ends the program if the key is out of range.
+// factor for how hard it is struck. Ends the program if the key is out of range.
 void Score::note(const Voice& v, double beat, double beats, int key, double accent) {
     if (key < 0 || key > 127) fail("a note out of range");
-    const int loudness = std::clamp(int(v.loudness * accent) + vary(4), 1, 127);
+    const int force = std::clamp(int(v.force * accent) + vary(4), 1, 127);
     // Shifts the note by a few ticks, of which a beat has 480. Drums keep time more exactly than other
     // instruments.
     const int32_t start = std::max(0, tick_of(beat) + vary(v.channel == DRUMS ? 3 : 7));
@@ -140,14 +141,14 @@ void Score::note(const Voice& v, double beat, double beats, int key, double acce
     const int32_t end =
         std::max(start + 20, std::min(tick_of(beat + beats * v.hold), tick_of(beat + beats) - 12));
     // 0x90 begins a note, 0x80 ends it. Within a tick, events of order 2 come before those of order 3.
-    events.push_back({start, 3, midi_message(0x90 | v.channel, key, loudness)});
+    events.push_back({start, 3, midi_message(0x90 | v.channel, key, force)});
     events.push_back({end, 2, midi_message(0x80 | v.channel, key, 0)});
 }
 
-// Adds a melody that begins at this bar and is written like "D4:2 A | F:4": notes with an octave and a
-// length in beats. A note without them has those of the note before it. "-" is a rest and "|" ends a bar.
-// Plays the melody `up` semitones higher and `stretch` times as slow. Ends the program if a bar has the
-// wrong length.
+// Adds a melody that begins at this bar and is written like "D4:2 A | F:4". "D4:2" is the note D in octave 4,
+// two beats long; a note without an octave or a length has the octave or the length of the note before it.
+// "-" is a rest and "|" ends a bar. Plays the melody `up` semitones higher and `stretch` times as slowly as
+// written. Ends the program if a bar has the wrong length.
 void Score::melody(const Voice& v, double bar, const std::string& notes, int up, double stretch) {
     std::istringstream words(notes);
     double beat = bar * beats_a_bar, bar_start = beat, beats = 1;
@@ -224,8 +225,8 @@ static void find_best_keys(const std::vector<int>& keys, size_t from, int count,
     }
 }
 
-// Adds a held chord of `count` notes for each chord of the harmony, between the keys `lowest` and `highest`.
-// Chooses keys that sound well together and are near the keys of the previous chord.
+// Adds a held chord of `count` notes for each chord of the harmony, which begins at this bar. The notes lie
+// between the keys `lowest` and `highest`, sound well together, and are near the notes of the previous chord.
 void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int lowest, int highest) {
     std::vector<int> previous;  // the keys of the previous chord
     struct Held {
@@ -241,17 +242,20 @@ void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int 
             if (std::count(c.tones.begin(), c.tones.end(), (key - c.root + 120) % 12)) keys.push_back(key);
         int least = 1'000'000;  // penalty points of the best choice
         const int middle = (lowest + highest) / 2;
+        // Puts the `count` keys with the fewest penalty points into `best`.
         find_best_keys(
             keys, 0, count, chosen,
             [&](const std::vector<int>& k) { return rate_chord(k, c, previous, middle); }, best, least);
         if (best.empty()) fail("a chord finds no place");
-        for (const int key : best) {  // a key of the previous chord is held on, for up to two bars
+        for (const int key : best) {
+            // If the previous chord has the same key, the key isn't struck again but held on, for up to two
+            // bars.
             const double from = bar * beats_a_bar + c.at;
-            const auto same = std::find_if(held.begin(), held.end(), [&](const Held& n) {
+            const auto sounding = std::find_if(held.begin(), held.end(), [&](const Held& n) {
                 return n.key == key && std::abs(n.to - from) < 0.001 && n.to - n.from < 2 * beats_a_bar;
             });
-            if (same != held.end())
-                same->to += c.beats;
+            if (sounding != held.end())
+                sounding->to += c.beats;
             else
                 held.push_back({key, from, from + c.beats});
         }
@@ -260,37 +264,40 @@ void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int 
     for (const Held& n : held) note(v, n.from, n.to - n.from, n.key);
 }
 
-// Plays a pattern on each chord of the harmony. `steps` is the pattern, such as "0 2 = -": a word for every
-// `step` beats, where a number is a note, "-" a rest, and "=" makes the number before it longer. The pattern
-// is repeated while a chord lasts, and starts again with each chord. For each number the function calls
-// play(chord, number, beat, beats, index), where `beats` is the length of the note.
-static void for_each_step(const Harmony& h, const std::string& steps, double step, auto&& play) {
+// Plays a pattern on each chord of the harmony. `steps` is the pattern, such as "0 2 = -": each of its words
+// lasts `beats_a_step` beats. A number is a note, "-" a rest, and "=" makes the note before it longer. The
+// pattern is repeated while a chord lasts, and starts again with each chord. For each number the function
+// calls play(chord, number, beat, beats, index), where `beats` is the length of the note.
+static void for_each_step(const Harmony& h, const std::string& steps, double beats_a_step, auto&& play) {
     std::istringstream words(steps);
     std::vector<std::string> list;
     for (std::string word; words >> word;) list.push_back(word);
     constexpr double ROUNDING = 0.001;  // beats; without it, a rounding error could add a step
     for (const Chord& c : h.chords)
-        for (size_t i = 0; double(i) * step < c.beats - ROUNDING; ++i) {
+        for (size_t i = 0; double(i) * beats_a_step < c.beats - ROUNDING; ++i) {
             const std::string& word = list[i % list.size()];
             if (word == "-") continue;
             size_t next = i + 1;  // the first step behind this note: "=" makes the note longer
-            while (double(next) * step < c.beats - ROUNDING && list[next % list.size()] == "=") ++next;
-            const double beats = std::min(double(next - i) * step, c.beats - double(i) * step);
-            if (word != "=") play(c, atoi(word.c_str()), c.at + double(i) * step, beats, i);
+            while (double(next) * beats_a_step < c.beats - ROUNDING && list[next % list.size()] == "=")
+                ++next;
+            const double beats =
+                std::min(double(next - i) * beats_a_step, c.beats - double(i) * beats_a_step);
+            if (word != "=") play(c, atoi(word.c_str()), c.at + double(i) * beats_a_step, beats, i);
         }
 }
 
-// Adds broken chords: the numbers in `steps` are tones of the chord. They are counted upwards from 0, the
-// lowest tone of the chord that isn't below the key `lowest`.
-void Score::arpeggio(const Voice& v, double bar, const Harmony& h, const std::string& steps, double step,
-                     int lowest) {
-    for_each_step(h, steps, step, [&](const Chord& c, int number, double at, double beats, size_t i) {
+// Adds broken chords: the notes of a chord one after the other. In `steps`, such as "0 2 4", each number is a
+// tone of the chord and lasts `beats_a_step` beats. 0 is the lowest tone of the chord from the key `lowest`
+// upwards, 1 the next higher one.
+void Score::arpeggio(const Voice& v, double bar, const Harmony& h, const std::string& steps,
+                     double beats_a_step, int lowest) {
+    for_each_step(h, steps, beats_a_step, [&](const Chord& c, int number, double at, double beats, size_t i) {
         int key = lowest - 1;
-        for (int found = -1; found < number;) {  // goes up to the tone with this number, counted from 0
+        for (int tone = -1; tone < number;) {  // goes up from key to key until it reaches the tone `number`
             ++key;
-            // Counts the key if it belongs to the chord. Adding 120 semitones (ten octaves) keeps the number
-            // from being negative.
-            if (std::count(c.tones.begin(), c.tones.end(), (key - c.root + 120) % 12)) ++found;
+            // Only keys that belong to the chord count as tones. Adding 120 semitones (ten octaves) keeps the
+            // left side of % from being negative.
+            if (std::count(c.tones.begin(), c.tones.end(), (key - c.root + 120) % 12)) ++tone;
         }
         // The first note of a chord is the loudest, and every second note is softer.
         note(v, bar * beats_a_bar + at, beats, key, i == 0 ? 1.08 : i % 2 ? 0.88 : 0.96);
@@ -300,9 +307,9 @@ void Score::arpeggio(const Voice& v, double bar, const Harmony& h, const std::st
 // Adds a bass line: in `steps`, 0 is the chord's bass note, 5 the fifth above it, and any other number the
 // octave. The bass note is the first one from the key `lowest` upwards. The first note of a chord is a
 // little louder than the others.
-void Score::bass(const Voice& v, double bar, const Harmony& h, const std::string& steps, double step,
+void Score::bass(const Voice& v, double bar, const Harmony& h, const std::string& steps, double beats_a_step,
                  int lowest) {
-    for_each_step(h, steps, step, [&](const Chord& c, int number, double at, double beats, size_t i) {
+    for_each_step(h, steps, beats_a_step, [&](const Chord& c, int number, double at, double beats, size_t i) {
         const int key = lowest + (c.bass - lowest % 12 + 12) % 12;  // the bass note
         // The fifth belongs to the chord's root. If the bass plays another note than the root, the octave
         // takes the fifth's place. Diminished chords have a lower fifth: 6 semitones above the root, not 7.
@@ -315,14 +322,15 @@ void Score::bass(const Voice& v, double bar, const Harmony& h, const std::string
 }
 
 // Adds strokes of one drum. `steps` is a pattern with a letter for each stroke: X is loud, x medium, o soft,
-// and a dot is silence. The letters are `step` beats apart, and the pattern is repeated for `bars` bars.
-void Score::drum(int key, double bar, double bars, const std::string& steps, double step, int loudness) {
-    const Voice kit{.channel = DRUMS, .loudness = loudness, .hold = 0.5};
-    const int count = int(std::lround(bars * beats_a_bar / step));
+// and a dot is silence. The letters are `beats_a_step` beats apart, and the pattern is repeated for `bars`
+// bars.
+void Score::drum(int key, double bar, double bars, const std::string& steps, double beats_a_step, int force) {
+    const Voice kit{.channel = DRUMS, .force = force, .hold = 0.5};
+    const int count = int(std::lround(bars * beats_a_bar / beats_a_step));
     for (int i = 0; i < count; ++i) {
         const char stroke = steps[size_t(i) % steps.size()];
         if (stroke != '.')
-            note(kit, bar * beats_a_bar + i * step, step, key,
+            note(kit, bar * beats_a_bar + i * beats_a_step, beats_a_step, key,
                  stroke == 'X'   ? 1.2
                  : stroke == 'o' ? 0.6
                                  : 0.95);

@@ -13,10 +13,10 @@
 #include <string>
 #include <vector>
 
-struct Voice {     // one instrument of a score
-    int channel;   // MIDI channel, 0 to 15; 9 is the drum kit
-    int loudness;  // how hard its notes are struck, 1 to 127
-    double hold;   // the share of a note's length for which it sounds: 0.4 short and plucked, 1 without a gap
+struct Voice {    // one instrument of a score
+    int channel;  // MIDI channel, 0 to 15; 9 is the drum kit
+    int force;    // how hard its notes are struck, 1 to 127
+    double hold;  // the share of a note's length for which it sounds: 0.4 short and plucked, 1 without a gap
 };
 
 struct Chord {
@@ -55,9 +55,10 @@ struct Score {
 
     Score(double beats_a_minute, int beats_a_bar);
     void tempo(double bar, double beats_a_minute);  // changes the speed from this bar on
-    // Sets up an instrument on a channel of its own and returns it. `place` is its position from 0 (left) to
-    // 127 (right); `room` is the strength of its echo, 0 to 127. See Voice for loudness and hold.
-    Voice voice(int channel, Instrument instrument, int volume, int place, int room, int loudness = 80,
+    // Sets up an instrument on a channel of its own and returns it. `volume` is the volume of the whole
+    // channel, `place` the position from 0 (left) to 127 (right), and `room` the strength of the echo, 0 to
+    // 127. See Voice for `force` and `hold`.
+    Voice voice(int channel, Instrument instrument, int volume, int place, int room, int force = 80,
                 double hold = 0.95);
 
     // Adds a melody, played `up` semitones higher and `stretch` times as slowly as written.
@@ -65,18 +66,19 @@ struct Score {
     // Adds held chords of `count` notes between the MIDI keys `lowest` and `highest`. Notes move as little as
     // possible from one chord to the next.
     void chords(const Voice& v, double bar, const Harmony& h, int count, int lowest, int highest);
-    // Adds broken chords, one note every `step` beats. In `steps`, "0 2 4" are tones of the chord, counted
-    // upwards from the lowest one that isn't below the MIDI key `lowest`; "-" is a rest, "=" holds the last
-    // note.
-    void arpeggio(const Voice& v, double bar, const Harmony& h, const std::string& steps, double step,
+    // Adds broken chords, one note every `beats_a_step` beats. In `steps`, "0 2 4" are tones of the chord,
+    // counted upwards from the lowest one that isn't below the MIDI key `lowest`; "-" is a rest, "=" holds
+    // the last note.
+    void arpeggio(const Voice& v, double bar, const Harmony& h, const std::string& steps, double beats_a_step,
                   int lowest);
-    // Adds a bass line, one note every `step` beats. In `steps`, 0 is the chord's bass note, 5 the fifth
-    // above it and 8 the octave; "-" is a rest, "=" holds the last note.
-    void bass(const Voice& v, double bar, const Harmony& h, const std::string& steps, double step,
+    // Adds a bass line, one note every `beats_a_step` beats. In `steps`, 0 is the chord's bass note, 5 the
+    // fifth above it and 8 the octave; "-" is a rest, "=" holds the last note.
+    void bass(const Voice& v, double bar, const Harmony& h, const std::string& steps, double beats_a_step,
               int lowest);
-    // Adds one drum for `bars` bars. The text has a letter for every `step` beats and is repeated: X is a
-    // loud stroke, x a medium one, o a soft one, and a dot is silence.
-    void drum(int key, double bar, double bars, const std::string& steps, double step, int loudness = 90);
+    // Adds one drum for `bars` bars. The text has a letter for every `beats_a_step` beats and is repeated: X
+    // is a loud stroke, x a medium one, o a soft one, and a dot is silence.
+    void drum(int key, double bar, double bars, const std::string& steps, double beats_a_step,
+              int force = 90);
     // Changes an instrument's volume evenly between two levels, 0 to 127.
     void swell(const Voice& v, double bar, double bars, int from, int to);
 

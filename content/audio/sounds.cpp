@@ -64,8 +64,8 @@ static Samples laser() {
 }
 
 // Makes the shot of a plasma gun: a heavy tone that drops quickly, with a hot sizzle. The inner function
-// returns the sample at t seconds, and decay(t, x) halves every x seconds. A filter's `pass` takes a sample
-// and a pitch in hertz. The other numbers are pitches and loudnesses, tuned by ear.
+// returns the sample at t seconds, and decay(t, x) halves every x seconds. pass(sample, hertz, sharpness) is
+// a filter: `low` is what lies below this pitch, `band` what lies around it. All numbers were tuned by ear.
 static Samples plasma() {
     Noise noise{41};
     Oscillator tone, wobble, octave_below;
@@ -76,8 +76,11 @@ static Samples plasma() {
         const double vibrato = 1 + 1.1 * decay(t, 0.08) * wobble.sine_wave(hertz * 1.5);
         const double falling = tone.sine_wave(hertz * vibrato) + 0.7 * octave_below.sine_wave(hertz / 2);
         const double hiss = sizzle.pass(noise.next(), 500 + 2'600 * decay(t, 0.06), 1.2).band;
-        return dull.pass(soft_clip(1.6 * falling) * decay(t, 0.09) + 0.8 * hiss * decay(t, 0.05), 2'600).low *
-               smoothstep(0, 0.003, t);
+        // The tone and the hiss fade, each at its own speed.
+        const double fading_tone = soft_clip(1.6 * falling) * decay(t, 0.09),
+                     fading_hiss = 0.8 * hiss * decay(t, 0.05);
+        // The filter takes away what is shrill, and smoothstep lets the sound begin without a click.
+        return dull.pass(fading_tone + fading_hiss, 2'600).low * smoothstep(0, 0.003, t);
     });
 }
 
@@ -127,12 +130,13 @@ static Samples collector() {
 
 // ---- ships
 
-// Makes the explosion of a ship: first a crack, a burst of fire and a deep blow (`near`), then a rolling
-// rumble and falling pieces (`far`). The inner function returns the sample at t seconds, decay(t, x) halves
-// every x seconds, and a filter's `pass` takes a sample and a pitch in hertz. All numbers were tuned by ear.
+// Makes the explosion of a ship: first a crack, a burst of fire and a deep blow, then a rolling rumble and
+// falling pieces. The inner function returns the sample at t seconds. decay(t, x) halves every x seconds, and
+// smoothstep(a, b, t) rises from 0 to 1 between the times a and b. pass(sample, hertz, sharpness) is a
+// filter: `low` is what lies below this pitch, `high` what lies above it. All numbers were tuned by ear.
 static Samples explosion() {
     Noise noise{71};
-    Crackle pieces{.noise = {72}, .ring = {}};
+    Crackle pieces{.noise = {72}, .ring = {}};  // 72 is the seed of its random numbers
     Oscillator blow;
     Filter crack, fire, rumble, slow;
     Echo echo(0.3, 1.4);  // half-life in seconds, and size of the room
@@ -140,25 +144,27 @@ static Samples explosion() {
         const double hiss = noise.next();
         const double rolling =  // slow random changes of loudness
             0.5 + 3 * std::abs(slow.pass(hiss, 9).low);
-        const double near =
-            0.7 * crack.pass(hiss, 1'300).high * decay(t, 0.01) +                            // the crack
-            1.5 * fire.pass(hiss, 160 + 4'800 * decay(t, 0.09), 0.8).low * decay(t, 0.16) +  // the fire
-            1.2 * blow.sine_wave(34 + 100 * decay(t, 0.05)) * decay(t, 0.17);                // the blow
-        // The pieces make clicks: how many a second, their lowest and highest pitch, and how sharp they ring.
-        const double far =
-            4.5 * rumble.pass(hiss, 130).low * rolling * smoothstep(0.02, 0.15, t) * decay(t, 0.42) +
+        // What is heard at once: the crack, then the fire, then the blow.
+        double start = 0.7 * crack.pass(hiss, 1'300).high * decay(t, 0.01);
+        start += 1.5 * fire.pass(hiss, 160 + 4'800 * decay(t, 0.09), 0.8).low * decay(t, 0.16);
+        start += 1.2 * blow.sine_wave(34 + 100 * decay(t, 0.05)) * decay(t, 0.17);
+        // What follows: the rumble, then the falling pieces. These make clicks: how many a second, their
+        // lowest and highest pitch, and how sharp they ring.
+        double rest = 4.5 * rumble.pass(hiss, 130).low * rolling * smoothstep(0.02, 0.15, t) * decay(t, 0.42);
+        rest +=
             0.12 * pieces.next(90 * decay(t, 0.5), 500, 2'600, 6) * smoothstep(0.1, 0.3, t) * decay(t, 0.5);
-        const double without_echo = soft_clip(1.3 * near) + far;
+        const double without_echo = soft_clip(1.3 * start) + rest;
         return (without_echo + 0.5 * echo.next(without_echo)) * (1 - smoothstep(1.9, 2.8, t));
     });
 }
 
 // Makes the sound of a ship that is disabled: the hum of its power sinks and stutters, sparks fly, and then
 // comes a heavy thud. The inner function returns the sample at t seconds, decay(t, x) halves every x seconds,
-// and smoothstep(a, b, t) rises from 0 to 1 between the times a and b. All numbers were tuned by ear.
+// and smoothstep(a, b, t) rises from 0 to 1 between the times a and b. A filter's `pass` takes a sample, a
+// pitch in hertz and the filter's sharpness. All numbers were tuned by ear.
 static Samples disabled() {
-    constexpr double THUD_TIME = 0.85;  // seconds from the start
-    Crackle sparks{.noise = {82}, .ring = {}};
+    constexpr double THUD_TIME = 0.85;          // seconds from the start
+    Crackle sparks{.noise = {82}, .ring = {}};  // 82 is the seed of its random numbers
     Oscillator hum, fifth, stutter, thud;
     Filter dull;
     Echo echo(0.2, 0.7);  // half-life in seconds, and size of the room
@@ -169,13 +175,13 @@ static Samples disabled() {
         // Two tones, a fifth apart (1.498 times the pitch).
         const double power =
             dull.pass(0.6 * hum.saw(hertz) + 0.4 * fifth.saw(hertz * 1.498), 180 + 1'900 * sink, 1.3).low;
+        double without_echo = power * (0.3 + 0.7 * audible) * (1 - smoothstep(0.75, 1.1, t));
         // The sparks are clicks: how many a second, their lowest and highest pitch, and how sharp they ring.
-        const double without_echo =
-            power * (0.3 + 0.7 * audible) * (1 - smoothstep(0.75, 1.1, t)) +
-            0.16 * sparks.next(70, 1'500, 4'200, 3) * decay(t, 0.35) +
-            (t < THUD_TIME
-                 ? 0
-                 : 1.1 * thud.sine_wave(48 + 70 * decay(t - THUD_TIME, 0.03)) * decay(t - THUD_TIME, 0.09));
+        without_echo += 0.16 * sparks.next(70, 1'500, 4'200, 3) * decay(t, 0.35);
+        // The thud.
+        without_echo += t < THUD_TIME ? 0
+                                      : 1.1 * thud.sine_wave(48 + 70 * decay(t - THUD_TIME, 0.03)) *
+                                            decay(t - THUD_TIME, 0.09);
         return (without_echo + 0.5 * echo.next(without_echo)) * (1 - smoothstep(1.2, 1.5, t));
     });
 }
@@ -300,15 +306,16 @@ static Samples jump_in() {
         } else {
             const double hertz =  // of the sinking tone; the second tone is a fifth above it
                 52 + 420 * decay(since, 0.35);
-            // A burst of noise and a deep tone that falls, then the sinking tone.
+            // The boom: a burst of noise and a deep tone that falls.
             without_echo =
-                1.2 * burst.pass(hiss, 180 + 3'600 * decay(since, 0.07), 0.8).low * decay(since, 0.11) +
-                1.2 * boom.sine_wave(36 + 110 * decay(since, 0.05)) * decay(since, 0.2) +
-                0.45 *
-                    dull.pass(root.saw(hertz) + 0.7 * fifth.saw(hertz * 1.503),
-                              160 + 1'700 * decay(since, 0.35), 1.2)
-                        .low *
-                    smoothstep(0, 0.1, since) * decay(since, 0.55);
+                1.2 * burst.pass(hiss, 180 + 3'600 * decay(since, 0.07), 0.8).low * decay(since, 0.11);
+            without_echo += 1.2 * boom.sine_wave(36 + 110 * decay(since, 0.05)) * decay(since, 0.2);
+            // The sinking tone.
+            without_echo += 0.45 *
+                            dull.pass(root.saw(hertz) + 0.7 * fifth.saw(hertz * 1.503),
+                                      160 + 1'700 * decay(since, 0.35), 1.2)
+                                .low *
+                            smoothstep(0, 0.1, since) * decay(since, 0.55);
         }
         return (soft_clip(without_echo) + 0.6 * echo.next(without_echo)) * (1 - smoothstep(2, 3, t));
     });

@@ -5,7 +5,8 @@
 
 #include "content.h"
 
-// Returns the sine of an angle in whole turns, from a series. It is the same on all processors.
+// Returns the sine of an angle in whole turns. Computes it from a series, so that the result is the same on
+// all processors.
 double sine(double turns) {
     double x = turns - std::floor(turns + 0.5);  // the same angle, between -0.5 and 0.5 turns
     // The series is exact near 0 only, so angles above a quarter turn are mirrored into the first quarter.
@@ -17,7 +18,7 @@ double sine(double turns) {
            (1 - s / 6 * (1 - s / 20 * (1 - s / 42 * (1 - s / 72 * (1 - s / 110 * (1 - s / 156))))));
 }
 
-// Returns 2 to the power of x, from a series. It is the same on all processors.
+// Returns 2 to the power of x. Computes it from a series, so that the result is the same on all processors.
 double power_of_2(double x) {
     if (x < -60) return 0;  // far too small to be heard
     const double whole = std::floor(x + 0.5);
@@ -113,7 +114,9 @@ double Oscillator::square(double hertz) {
 Filter::Parts Filter::pass(double x, double hertz, double sharpness) {
     const double half_step =  // half the turn that a wave of this pitch makes in one sample
         std::clamp(hertz, 5.0, 0.47 * SYNTH_RATE) / SYNTH_RATE / 2;
-    const double g = sine(half_step) / sine(half_step + 0.25);  // the tangent of this angle
+    // The tangent: sine divided by cosine. `sine` takes whole turns, and a quarter turn later it is the
+    // cosine.
+    const double g = sine(half_step) / sine(half_step + 0.25);
     const double damping = 1 / sharpness;
     const double high = (x - (g + damping) * a - b) / (1 + g * (g + damping));
     const double band = g * high + a, low = g * band + b;
@@ -132,7 +135,8 @@ Echo::Echo(double half_life, double size) {
 }
 
 // Feeds the sample x into all delay lines and returns the mean of what comes out of them. Each line also gets
-// back its own output less twice the mean, and so the sound of all other lines: the echoes become dense.
+// back its own output, less twice the mean of all outputs. So the sound of each line enters all others, and
+// the echoes become dense.
 double Echo::next(double x) {
     double sum = 0;
     for (Line& l : lines) sum += l.ring[l.at];

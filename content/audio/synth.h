@@ -70,7 +70,8 @@ private:
     std::vector<Line> lines;
 };
 
-// Calls sound(seconds) for each sample and returns all samples.
+// Makes a sound that is `seconds` long: calls sound(t) for each sample, with its time t in seconds, and
+// returns all samples.
 template <typename Sound>
 Samples render(double seconds, Sound&& sound) {
     Samples samples(size_t(seconds * SYNTH_RATE));
@@ -79,8 +80,8 @@ Samples render(double seconds, Sound&& sound) {
 }
 
 // Like render, for a sound that the game repeats without a gap. Makes the sound twice and returns the second
-// one: the filters begin it as the first one left them, so its start fits its end. Each tone must have a
-// whole number of waves in `seconds`, and noise must come from a Looped_noise.
+// version. There the filters still hold the end of the first version, so the start of the sound fits its end.
+// Each tone must have a whole number of waves in `seconds`, and noise must come from a Looped_noise.
 template <typename Sound>
 Samples render_loop(double seconds, Sound&& sound) {
     render(seconds, sound);

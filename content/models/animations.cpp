@@ -36,11 +36,13 @@ double raised_between(double t, double from, double to, double easing) {
 
 // A standing animal looks to one side and to the other, then grazes. All parts of its body move by
 // det_looking and det_grazing, so that they stay in time with each other. Returns 1 while the animal looks to
-// one side, -1 while it looks to the other side, and 0 otherwise.
+// one side, -1 while it looks to the other side, and 0 while it looks ahead, with smooth changes. t is the
+// time in cycles of the animation.
 double det_looking(double t) {
     return raised_between(t, 0.02, 0.24, 0.08) - raised_between(t, 0.2, 0.44, 0.09);
 }
-// Returns 1 while a standing animal has its head on the ground to graze, and 0 otherwise.
+// Returns how far a standing animal has lowered its head to graze, from 0 (not at all) to 1 (its mouth is on
+// the ground). t is the time in cycles of the animation.
 double det_grazing(double t) {
     return raised_between(t, 0.44, 0.98, 0.16);
 }
@@ -76,8 +78,8 @@ Movement leg(double swing, double bend = 1) {
     };
 }
 
-// Returns the movement of a standing animal's leg: the foot stays where it is while the knee bends a little,
-// by `give` degrees while the animal grazes.
+// Returns the movement of a standing animal's leg. The foot stays where it is, and the knee always sways a
+// little. While the animal grazes, the knee is bent by `give` degrees more.
 Movement standing_leg(double give) {
     return [=](double t) {
         const double bend = give * det_grazing(t) + 0.6 * wave(2 * t);
@@ -177,12 +179,13 @@ Movement fan(double x, double spread, double opening, double roll) {
         return pose;
     };
 }
-// Returns the movement of a tail of feathers that is raised by `x` degrees. `spread` is the angle between two
-// feathers.
+// Returns the movement of a tail of feathers that opens and closes like a fan. `x` is how far the whole tail
+// is raised and `spread` the angle between two feathers, both in degrees.
 Movement feather_fan(double x, double spread) {
     return fan(x, spread, 0.15 * spread, 90);
 }
-// Returns the movement of a tail fin that is raised by `x` degrees. With a spread of 20 degrees, the three
+// Returns the movement of a tail fin that opens and closes a little, like a fan. `x` is how far the whole fin
+// is raised and `spread` the angle between its parts, both in degrees. With a spread of 20 degrees, the three
 // parts of the fin touch each other.
 Movement fin_fan(double x, double spread) {
     return fan(x, spread, 1, 0);
@@ -234,9 +237,9 @@ Movement browsing(Neck up, Neck down) {
     };
 }
 
-// Returns the pose of a standing insect's neck and head, whose jaws open sideways. `browsing` takes the neck
-// as it looks about and as it grazes: the number of its segments, and the angles of the lowest one, the
-// highest one and the head.
+// Returns the pose of a standing insect's neck and head, whose jaws open sideways. `browsing` takes two poses
+// of the neck, one for looking around and one for grazing. Each pose has the number of the neck's segments,
+// and the angles of the lowest segment, of the highest segment and of the head.
 Pose insect_head(double t) {
     Pose pose = browsing({4, 20, 10, -15}, {4, 5, -10, -32})(t);
     const Angles skull = pose[SDAN_SKULL_JOINT];
@@ -288,9 +291,10 @@ const struct { const char* name; Movement movement; } MOVERS[] = {
     {"fr_arm_stand1",          [](double t) { return folded_arm(2 * wave(2 * t), 5 * wave(3 * t)); }},
 
     // The columns are the direction of the leg, how far it swings, and how much earlier it begins its step,
-    // as a part of the cycle. An insect's front and back legs move together, and its middle legs half a
-    // cycle apart from them. The game itself moves the front legs of all animals half a cycle ahead, which
-    // the 0.5 of the front legs makes up for.
+    // as a part of the cycle. An insect's front and back legs move together, and its middle legs half a cycle
+    // later. The front legs have 0.5 here for this reason: the game itself moves the front legs of all
+    // animals half a cycle earlier. Together that is a whole cycle, so the front legs step at the same time
+    // as the back legs.
     {"fr_leg_run_insect1",     insect_leg(125, 22, 0.5)},
     {"md_leg_run_insect1",     insect_leg( 90, 22, 0.5)},
     {"bk_leg_run_insect1",     insect_leg( 55, 22, 0)},
@@ -307,8 +311,9 @@ const struct { const char* name; Movement movement; } MOVERS[] = {
     {"wing_run1",              beating_wing(14, 25)},
     {"wing_fly1",              beating_wing(30, 0)},
 
-    // In degrees: how far the tail is raised at its root (x), what each further joint adds (curl), and how far
-    // the tail moves sideways (sway) and up and down (bob). Then how often it swings sideways in a cycle.
+    // In braces, in degrees: how far the tail is raised at its root (x), what each further joint adds (curl),
+    // and how far the tail moves sideways (sway) and up and down (bob). A number after the braces is how
+    // often the tail swings sideways in a cycle; without it, the tail does so once.
     //                                 x  curl sway bob
     {"tail4_run1",             tail({  4,   1,   7, 2})},
     {"tail4_run2",             tail({ -6,   2,   7, 2})},

@@ -158,8 +158,9 @@ void add_faces(Model& model, const std::vector<std::vector<int>>& faces) {
 }
 
 // Adds a solid to the model: connects neighbouring cross-sections with triangles or quads, closes both ends,
-// and makes sure that all faces look outwards. A cross-section of one corner is a pointed end. The texture's
-// cell runs down the solid from its first cross-section to its last.
+// and makes sure that all faces look outwards. A cross-section of one corner is a pointed end. `cell` is the
+// part of the texture that each side of the solid shows: its top lies at the first cross-section, its bottom
+// at the last.
 void add_solid(Model& model, const std::vector<Cross_section>& sections, Cell cell) {
     const size_t first_face = model.faces.size();
     std::vector<int> first_vertex;        // for each cross-section, the index of its first vertex
@@ -173,7 +174,7 @@ void add_solid(Model& model, const std::vector<Cross_section>& sections, Cell ce
     }
     for (size_t r = 0; r + 1 < sections.size(); ++r) {
         const int sides = int(std::max(sections[r].size(), sections[r + 1].size()));
-        // The rows of the texture that cross-section r and the next one show.
+        // Rows of the texture: v0 belongs to cross-section r, v1 to the next one.
         const int v0 = interpolate(cell.top, cell.bottom, distances[r] / distances.back());
         const int v1 = interpolate(cell.top, cell.bottom, distances[r + 1] / distances.back());
         for (int i = 0; i < sides; ++i) {

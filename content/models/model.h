@@ -42,7 +42,8 @@ Cross_section polygon_section(int corners, double radius_x, double radius_y, dou
 // Swaps y and z of all points, so that a solid that was laid out along z stands along y.
 std::vector<Cross_section> swap_y_and_z(std::vector<Cross_section> sections);
 
-// Adds faces with these corners. Their texels are all 0 until project_texels sets them.
+// Adds faces with these corners. The caller then chooses which part of the texture they show, for example
+// with project_texels.
 void add_faces(Model& model, const std::vector<std::vector<int>>& faces);
 // Adds a solid: connects the cross-sections, which have the same number of corners, and closes both ends. A
 // cross-section of one corner makes a pointed end. Each side shows the cell of the texture in its full width,
@@ -60,17 +61,19 @@ void swap_vertices(Model& model, int a, int b);
 
 // ---- profiles: lines that the game turns around the z axis to make a solid
 enum Profile_kind {
-    SOLID,        // a closed solid: the profile begins and ends on the axis
-    HOLLOW,       // a tube with thick walls: four points, inner front, outer front, outer rear and inner rear
-    STYLED_ENDS,  // a ship's hull: its ends show another panel, which is different on human and alien ships
-    CONTAINER,    // a cargo container: its edges show the texture's strip for edges
-    EDGES,        // the strap around a container: all faces show the strip for edges
+    SOLID,   // a closed solid: the profile begins and ends on the axis
+    HOLLOW,  // a tube with thick walls: four points, inner front, outer front, outer rear and inner rear
+    // A ship's hull. Its sides show the cell, but its two ends show a panel of their own, which is different
+    // on human and alien ships.
+    STYLED_ENDS,
+    CONTAINER,  // a cargo container: its edges show the texture's strip for edges
+    EDGES,      // the strap around a container: all faces show the strip for edges
 };
 // Makes the model of a profile. `points` are written as "r:d": distance from the axis and distance behind the
 // front end, both in hundredths of the solid's size.
 Model make_profile(const char* texture, Cell cell, const std::string& points, Profile_kind kind = SOLID);
 
-// ---- jobs for the model files, one function for each kind of object
+// ---- Each of these functions adds the jobs that write the model files of one kind of object.
 void add_profiles(std::vector<Job>& jobs);
 void add_ship_models(std::vector<Job>& jobs);
 void add_structure_models(std::vector<Job>& jobs);

@@ -11,7 +11,8 @@ namespace {
 constexpr const char *PLANTS = "veg.bmp", *ANIMAL = "animals/animal1.bmp";
 
 // ---- trunks: tubes that are open at both ends and reach from y 0 up to y -1. The game stacks several of
-// them. Each tube has an edge on the y axis, so that the stacked tubes meet without a step along this edge.
+// them. Each tube stands beside the y axis, and only one of its edges lies on the axis. So tubes of different
+// widths meet there without a step.
 
 struct Trunk {
     const char* name;
@@ -36,7 +37,8 @@ Model make_trunk(const Trunk& trunk) {
     Model model = {PLANTS, {}, {}};
     for (double y : {0.0, -1.0})
         for (int degrees : trunk.angles) {
-            // The trunk has a radius of 0.25, and its first corner lies on the y axis.
+            // The trunk has a radius of 0.25. Its middle lies beside the y axis, so that its first edge lies
+            // on the axis: there, stacked trunks of different widths meet without a step.
             const double angle = degrees * MT_PI / 180;
             model.vertices.push_back({0.25 * cos(angle) - 0.25, y, 0.25 * sin(angle)});
         }
@@ -69,8 +71,8 @@ Model make_leaf(int kind, int detail) {
     if (detail == 0) {
         add_faces(model, {{0, 2, 1}, {0, 3, 2}, {1, 2, 4, 5}, {2, 3, 6, 4}, {5, 4, 7}, {4, 6, 7}});
     } else {
-        // Leaves of the kinds 4 and 5 are attached to their branch by vertex 2, which no face of a coarse
-        // leaf uses. It lies above the leaf (-y is up), so the leaf hangs below its branch.
+        // The game attaches leaves of the kinds 4 and 5 to their branch by vertex 2. No face of a coarse leaf
+        // uses this vertex, so it can lie above the leaf (-y is up), and the leaf hangs below its branch.
         model.vertices[2].y = -0.7;
         // To bend a leaf, the game moves the two vertices of its middle line. Coarse leaves have no middle
         // line. In these, the game moves vertices 8 and 9 instead, which no face uses.
@@ -97,60 +99,58 @@ Model make_leaf(int kind, int detail) {
 // ---- feet and hands of animals: the sole is at y 0, the ankle at y -1, and toes point to +z
 
 // Returns the cross-section of a foot or toe at this z (the distance forwards) around the given x: flat
-// below, arched above. `width` is half of its width.
-Cross_section limb_section(double z, double x, double width, double height) {
-    return {{x + width, 0, z},
-            {x + width, -0.5 * height, z},
-            {x + 0.5 * width, -height, z},
-            {x - 0.5 * width, -height, z},
-            {x - width, -0.5 * height, z},
-            {x - width, 0, z}};
+// below, arched above.
+Cross_section limb_section(double z, double x, double half_width, double height) {
+    return {{x + half_width, 0, z},
+            {x + half_width, -0.5 * height, z},
+            {x + 0.5 * half_width, -height, z},
+            {x - 0.5 * half_width, -height, z},
+            {x - half_width, -0.5 * height, z},
+            {x - half_width, 0, z}};
 }
 
 struct Toe {
-    double root, tip;      // x of the toe's two ends
-    double width, length;  // half of its width; a length of 1 is the longest toe
+    double root_x, tip_x;  // x of the toe's two ends
+    double half_width;
+    double length;  // 1 for the longest toe
 };
 
 // Makes an animal's foot or hand from the cross-sections of its palm and a list of toes, each with a knuckle
-// and a pointed end. limb_section takes z (the distance forwards), x, half the width, and the height. `root`
-// and `tip` are the x of a toe's two ends. The toes' proportions were tuned by eye.
+// and a pointed end. A cross-section is limb_section(z, x, half_width, height), where z is the distance
+// forwards. The toes' proportions were tuned by eye.
 Model make_foot(const std::vector<Cross_section>& palm, const std::vector<Toe>& toes) {
     constexpr Cell SKIN = {67, 140, 99, 169};  // part of the texture: left, top, right, bottom
     Model model = {ANIMAL, {}, {}};
     add_solid(model, palm, SKIN);
     for (const Toe& t : toes) {
         // Position of the knuckle. All toes begin inside the palm, at z 0.3.
-        const double knuckle_z = 0.3 + 0.4 * t.length, knuckle_x = t.root + (t.tip - t.root) * 0.55;
+        const double knuckle_z = 0.3 + 0.4 * t.length, knuckle_x = t.root_x + (t.tip_x - t.root_x) * 0.55;
         add_solid(model,
-                  {limb_section(0.3, t.root, t.width, 0.5),
-                   limb_section(knuckle_z, knuckle_x, t.width * 0.9, 0.38),
-                   {{t.tip, 0, 0.3 + 0.7 * t.length}}},
+                  {limb_section(0.3, t.root_x, t.half_width, 0.5),
+                   limb_section(knuckle_z, knuckle_x, t.half_width * 0.9, 0.38),
+                   {{t.tip_x, 0, 0.3 + 0.7 * t.length}}},
                   SKIN);
     }
     fit_to_unit_size(model);
     return model;
 }
 
-// Makes a paw with three toes. The first list has the palm's cross-sections: z (the distance forwards), x,
-// half the width, and the height. The second list has a toe in each row: x of its root and of its tip, half
-// its width, and its length.
+// Makes a paw with three toes. The palm's cross-sections are limb_section(z, x, half_width, height), where z
+// is the distance forwards. Then each toe is {root_x, tip_x, half_width, length}.
 Model make_paw() {
     return make_foot({limb_section(-0.15, 0, 0.35, 0.4), limb_section(0, 0, 0.5, 1),
                       limb_section(0.25, 0, 0.6, 0.9), limb_section(0.5, 0, 0.7, 0.4)},
                      {{-0.45, -0.9, 0.22, 0.85}, {0, 0, 0.24, 1}, {0.45, 0.9, 0.22, 0.85}});
 }
-// Makes a foot with two broad toes. The lists have the same columns as those of make_paw: z, x, half the
-// width and height of the palm's cross-sections; then x of root and tip, half the width and length of each
-// toe.
+// Makes a foot with two broad toes. The palm's cross-sections are limb_section(z, x, half_width, height),
+// where z is the distance forwards. Then each toe is {root_x, tip_x, half_width, length}.
 Model make_hoof() {
     return make_foot({limb_section(-0.15, 0, 0.5, 0.5), limb_section(0, 0, 0.55, 1),
                       limb_section(0.3, 0, 0.6, 0.9), limb_section(0.45, 0, 0.7, 0.5)},
                      {{-0.38, -0.45, 0.36, 1}, {0.38, 0.45, 0.36, 1}});
 }
-// Makes a hand with a thumb and three fingers. The lists have the same columns as those of make_paw: z, x,
-// half the width and height of the palm's cross-sections; then x of root and tip, half the width and length
-// of each finger.
+// Makes a hand with a thumb and three fingers. The palm's cross-sections are limb_section(z, x, half_width,
+// height), where z is the distance forwards. Then each finger is {root_x, tip_x, half_width, length}.
 Model make_hand() {
     return make_foot(
         {limb_section(-0.15, 0, 0.3, 0.8), limb_section(0.05, 0, 0.42, 1), limb_section(0.4, 0, 0.6, 0.6)},
@@ -181,11 +181,11 @@ Model make_feather() {
     return model;
 }
 
-// Makes one of the bony plates that stand along an animal's back, like a flat double pyramid: its edge lies
-// in the plane x = 0, and it is thickest between two points to the left and to the right of that plane. Up is
-// -y.
+// Makes one of the bony plates that stand along an animal's back. Its outline lies in the plane x = 0, and on
+// the left and on the right of this plane the plate rises to a point. The game then scales the plate along x,
+// so that it is thin. Up is -y.
 Model make_plate() {
-    Cross_section edge;
+    Cross_section outline;
     for (const Point& p : {Point{0, 0, -0.7},
                            {0, -0.4, -1},
                            {0, -0.8, -0.6},
@@ -193,9 +193,9 @@ Model make_plate() {
                            {0, -0.75, 0.5},
                            {0, -0.35, 1},
                            {0, 0, 0.7}})
-        edge.push_back(p);
+        outline.push_back(p);
     Model model = {ANIMAL, {}, {}};
-    add_solid(model, {{{-1, -0.4, 0}}, edge, {{1, -0.4, 0}}}, {});
+    add_solid(model, {{{-1, -0.4, 0}}, outline, {{1, -0.4, 0}}}, {});
     project_texels(model, 'x', {0, 60, 9, 89});
     return model;
 }
@@ -214,21 +214,22 @@ Model make_eye(double side) {
 }
 
 // Makes one half of an insect's jaws: it curves outwards and back in to a point. `side` is 1 for the right
-// half, -1 for the left. The table has a row for each cross-section: how far it lies outwards and forwards,
-// and its size.
+// half, -1 for the left. The table has a row for each cross-section: x (how far it lies outwards), z (how far
+// forwards), and its size.
 Model make_mandible(double side) {
     std::vector<Cross_section> sections;
     for (const auto& [x, z, size] : {std::tuple{0.1, 0.0, 0.3}, {0.65, 0.3, 0.34}, {0.75, 0.62, 0.24}}) {
         Cross_section section;
-        // A rectangle, slanted so that its outer side lies a little further back. So the jaw looks curved.
-        // rectangle_section takes half the width, half the height, and z.
+        // A rectangle, slanted so that its outer side lies a little further back than its inner side: this
+        // makes the jaw look curved. rectangle_section takes half the width, half the height, and z.
         for (const Point& p : rectangle_section(size, 1, 0))
             section.push_back({side * (x + p.x), p.y * size, z - 0.3 * p.x});
         sections.push_back(section);
     }
-    sections.push_back({{side * 0.15, 0, 1}});
+    sections.push_back({{side * 0.15, 0, 1}});  // the pointed end
     Model model = {ANIMAL, {}, {}};
-    add_solid(model, sections, {0, 0, 9, 19});
+    constexpr Cell JAW = {0, 0, 9, 19};  // part of the texture: left, top, right, bottom
+    add_solid(model, sections, JAW);
     fit_to_unit_size(model);
     return model;
 }

@@ -141,13 +141,14 @@ std::vector<Profile_point> read_points(const char* text) {
     return points;
 }
 
-// Returns for each point of the profile (the line that the game turns around an axis to make a solid) how far
-// down the texture's cell it lies, from 0 to 1. The faces that close the two ends of the solid get a tenth of
-// the cell each; the faces between them share the rest by their length. In a hollow tube, no face closes an
-// end, and all faces share the cell by their length. r is a point's distance from the axis, d its position
-// along the axis.
+// Returns how far down the texture's cell each point of a profile lies, from 0 to 1. (A profile is the line
+// that the game turns around an axis to make a solid: r is a point's distance from the axis, d its position
+// along the axis.) The first and the last face of the profile close the two ends of the solid, and show a
+// tenth of the cell each. The faces between them share the rest by their length. A hollow tube has no such
+// ends: all its faces share the whole cell by their length.
 std::vector<double> det_texture_positions(const std::vector<Profile_point>& points, bool hollow) {
     const size_t n = points.size();
+    // Distance of each point from the first one along the line. Faces that close an end count as 0.
     std::vector<double> distances = {0};
     for (size_t k = 1; k < n + hollow; ++k) {  // a hollow tube has one more face, back to point 0
         const Profile_point &a = points[k - 1], &b = points[k % n];
@@ -155,6 +156,7 @@ std::vector<double> det_texture_positions(const std::vector<Profile_point>& poin
         distances.push_back(distances.back() +
                             (closes_end ? 0 : sqrt((b.r - a.r) * (b.r - a.r) + (b.d - a.d) * (b.d - a.d))));
     }
+    // Turns the distances into positions in the cell.
     for (size_t k = 0; k < distances.size(); ++k)
         distances[k] = hollow       ? distances[k] / distances.back()
                        : k == 0     ? 0
@@ -169,10 +171,11 @@ struct Texture_area {
 };
 
 // Returns the part of the texture that a face shows: a cell, and where in the cell the face begins and ends,
-// from 0 (top) to 1 (bottom). Face k lies between the points k and k + 1 of a profile (the line that the
-// game turns around an axis to make a solid). The profile has n points, so its last face is n - 2.
-// `positions` says how far down the cell each point lies. The ends of ships' hulls and the edges of cargo
-// containers show cells of their own.
+// from 0 (top) to 1 (bottom). Face k lies between the points k and k + 1 of a profile (the line that the game
+// turns around an axis to make a solid). The profile has n points, so its last face is n - 2. `positions` has
+// the position of each point in the cell. Three things show cells of their own: the ends of ships' hulls
+// (STYLED_ENDS), the slanting edges of cargo containers (CONTAINER), and the straps around containers
+// (EDGES).
 Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int n,
                               const std::vector<double>& positions) {
     constexpr Cell STYLE = {149, 151, 183, 207}, EDGE = {220, 2, 239, 97};
@@ -180,10 +183,12 @@ Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int n,
     // the lower half.
     if (kind == STYLED_ENDS && k < 2) return {STYLE, k / 4.0, (k + 1) / 4.0};
     if (kind == STYLED_ENDS && k >= n - 3) return {STYLE, (k - n + 5) / 4.0, (k - n + 6) / 4.0};
-    // Each triangle of a container's end shows a quarter of the panel, from its middle to its upper edge.
+    // A container has five faces: an end, a slanting edge, the side, another slanting edge, and the other
+    // end. Each triangle of an end shows a quarter of the container's panel, from its middle to its upper
+    // edge.
     if (kind == CONTAINER && k == 0) return {cell, 0.5, 0};
     if (kind == CONTAINER && k == n - 2) return {cell, 0, 0.5};
-    // Faces 1 and 3 of a container are its slanting edges.
+    // A strap (EDGES) and the slanting edges of a container (faces 1 and 3) show the cell EDGE.
     if (kind == EDGES || (kind == CONTAINER && (k == 1 || k == 3))) cell = EDGE;
     return {cell, positions[size_t(k)], positions[size_t(k) + 1]};
 }
@@ -214,7 +219,8 @@ Model make_profile(const char* texture, Cell cell, const std::string& text, Prof
         const int v0 = int(lround(c.top + top * (c.bottom - c.top)));
         const int v1 = int(lround(c.top + bottom * (c.bottom - c.top)));
         const int next = (k + 1) % n;
-        // Columns of the texture: the middle, and the column that the rear tip of the solid shows.
+        // Columns of the texture for the corners on the axis: `middle` at the front end, `rear_tip` at the
+        // rear end. A container shows the same panel at both ends, so it needs the middle column there, too.
         const int middle = (c.left + c.right) / 2, rear_tip = kind == CONTAINER ? middle : c.left;
         // The first and the last point lie on the axis, so the faces there are triangles.
         if (!hollow && k == 0)

@@ -39,9 +39,10 @@ const Wing WINGS[] = {
 // clang-format on
 
 // Makes the model of a wing: four faces between neighbouring cross-sections, and one at either end. Each
-// cross-section is a flat rhombus: front edge, top, rear edge, bottom. It is given in hundredths of the
-// wing's length: its distance from the hull (x), how far its front edge lies back (edge), its width from
-// front to rear (chord) and half its thickness. STYLE and PANEL are parts of the ship's texture.
+// cross-section is a flat rhombus of four vertices: front edge, top, rear edge, bottom. Its sizes are in
+// hundredths of the wing's length: its distance from the hull (x), how far its front edge lies back (edge),
+// its width from front to rear (chord) and half its thickness. STYLE and PANEL are parts of the ship's
+// texture.
 Model make_wing(const Wing& wing) {
     Model model = {SHIP, {}, {}};
     for (const Wing_section& section : wing.sections) {
@@ -62,15 +63,18 @@ Model make_wing(const Wing& wing) {
             // the hull to the wing's tip.
             const int u0 = cell.left + width * wing.sections[r].x / 100,
                       u1 = cell.left + width * wing.sections[r + 1].x / 100;
-            // The wing looks the same from above and below: its middle shows the top of the cell, its edges
-            // the bottom.
+            // Rows of the texture. Vertices 1 and 3 (top and bottom of the wing) show the first row of the
+            // cell, vertices 0 and 2 (front and rear edge) the last row. So the wing looks the same from
+            // above and below.
             const int v0 = k % 2 ? cell.top : cell.bottom, v1 = k % 2 ? cell.bottom : cell.top;
             model.faces.push_back(
                 {{a + k, a + next, a + 4 + next, a + 4 + k}, {{u0, v0}, {u0, v1}, {u1, v1}, {u1, v0}}});
         }
     // The ends show the cell STYLE: their four vertices get the middles of the cell's four sides.
     const int tip = int(wing.sections.size()) * 4 - 4;
-    const std::vector<std::pair<int, int>> end_texels = {{149, 179}, {166, 151}, {183, 179}, {166, 207}};
+    constexpr int MIDDLE_U = (STYLE.left + STYLE.right) / 2, MIDDLE_V = (STYLE.top + STYLE.bottom) / 2;
+    const std::vector<std::pair<int, int>> end_texels = {
+        {STYLE.left, MIDDLE_V}, {MIDDLE_U, STYLE.top}, {STYLE.right, MIDDLE_V}, {MIDDLE_U, STYLE.bottom}};
     model.faces.push_back({{0, 3, 2, 1}, {end_texels[0], end_texels[3], end_texels[2], end_texels[1]}});
     model.faces.push_back({{tip, tip + 1, tip + 2, tip + 3}, end_texels});
     return model;
@@ -106,19 +110,21 @@ Model make_pad_foot() {
     return model;
 }
 
-// Returns a horizontal rectangle at height y, from -x to x, for the heel of a claw foot.
-Cross_section heel_section(double x, double front, double back, double y) {
-    return {{x, y, back}, {x, y, front}, {-x, y, front}, {-x, y, back}};
+// Returns a horizontal rectangle at height y, for the heel of a claw foot. `front` and `rear` are z of its
+// two edges.
+Cross_section heel_section(double half_width, double front, double rear, double y) {
+    return {{half_width, y, rear}, {half_width, y, front}, {-half_width, y, front}, {-half_width, y, rear}};
 }
-// Returns an upright rectangle at depth z that stands on the ground, for the toe of a claw foot.
+// Returns an upright rectangle that stands on the ground at this z, for the toe of a claw foot. `inner` and
+// `outer` are x of its two sides.
 Cross_section toe_section(double inner, double outer, double height, double z) {
     return {{inner, -height, z}, {outer, -height, z}, {outer, 0, z}, {inner, 0, z}};
 }
 
 // Makes a landing foot with two toes in front of a heel. Each part is a solid between cross-sections, and the
-// toes end in a point. heel_section takes half the width, the front, the rear, and the height, from -1 at the
-// ankle to 0 at the sole. toe_section takes the inner and the outer side, the height, and the distance
-// forwards. The sizes were chosen by eye.
+// toes end in a point. heel_section(half_width, front, rear, y) is a horizontal rectangle: y is -1 at the
+// ankle and 0 at the sole. toe_section(inner, outer, height, z) is an upright rectangle that stands on the
+// ground and is `height` high. The sizes were chosen by eye.
 Model make_claw_foot() {
     Model model = {SHIP, {}, {}};
     add_solid(

@@ -117,8 +117,9 @@ Model make_station_earth() {
 
 constexpr bool FIRST_DIAGONAL = false, OTHER_DIAGONAL = true;
 
-// Makes a mound with a square top (vertices 0 to 3) and eight vertices around its foot (4 to 11), which the
-// game spreads out. The square is divided into two triangles along one diagonal or the other.
+// Makes a mound with a square top (vertices 0 to 3) and eight vertices around its foot (4 to 11). The foot is
+// narrow in this model: the game moves its vertices outwards. The square is divided into two triangles along
+// one diagonal or the other.
 Model make_mound(bool other_diagonal) {
     std::vector<Point> vertices = {{1, 1, 1}, {-1, 1, 1}, {-1, -1, 1}, {1, -1, 1}};
     for (int i = 0; i < 8; ++i) vertices.push_back(point_on_circle(45 * (i + 1), 1, 0));

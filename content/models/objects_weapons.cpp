@@ -1,5 +1,5 @@
-// Models of guns, missiles and debris collectors with their fins, and of the cargo containers that float in
-// space.
+// Models of guns, of missiles, of the fins on both, of debris collectors, and of the cargo containers that
+// float in space.
 #include <string>
 
 #include "model.h"
@@ -89,10 +89,10 @@ Model make_tail_fin(int front_height, int notch) {
 
 }  // namespace
 
-// Adds the models of weapons and of floating cargo. Missiles combine each of six fronts with each of six rear
-// halves: three for humans ("missile1" and on) and three for aliens ("missile_a1" and on). make_profile takes
-// the outline of a round body as pairs of distance from its axis and distance behind its front end, in
-// hundredths.
+// Adds the models of weapons and of floating cargo. A missile joins one of six front halves to one of six
+// rear halves. Three of the rear halves are for humans ("missile1" and on) and three for aliens ("missile_a1"
+// and on). make_profile takes the outline of a round body as pairs "r:d": the distance from the body's axis
+// and the distance behind its front end, both in hundredths of the body's size.
 void add_weapon_models(std::vector<Job>& jobs) {
     auto add_body = [&jobs](const std::string& name, const char* texture, Cell cell, int front, int back) {
         const std::string points = std::string(FRONTS[front - 1]) + " " + BACKS[back - 1];
@@ -113,7 +113,8 @@ void add_weapon_models(std::vector<Job>& jobs) {
     add_model(jobs, "gun_rear_fin1", [] { return make_tail_fin(60, 30); });
     add_model(jobs, "gun_rear_fin2", [] { return make_tail_fin(85, 15); });
 
-    // A cargo container and the strap around it.
+    // A cargo container and the strap around it. CONTAINER and EDGES say which part of the texture their
+    // faces show: the slanting edges of the container and the whole strap show a strip for edges.
     add_model(jobs, "cargo_debris", [] {
         return make_profile(CARGO, {2, 2, 97, 97}, "0:0 88:0 100:8 100:92 88:100 0:100", CONTAINER);
     });

@@ -71,18 +71,18 @@ void start_ship_generator() {
     sdwd_init();
 }
 
-// Makes the tail fin smaller and moves its small wings forwards. The generator's fins are as tall as the hull
-// is long.
+// Makes the tail fin smaller, because the ship generator makes it as tall as the hull is long. Also moves the
+// small wings on the fin forwards.
 void trim_fin(SDSHT_ship_temp& t) {
     t.fin.span *= 0.7f;
     t.fin_wings[0].span *= 0.7f;
     t.fin_wings[0].mount_z = 0.4f * t.fin_wings[0].chord;
 }
 
-// Moves the hinges of the landing legs up if they would stick out below a hull with a flat belly. `height`
-// is how far the hull reaches above its axis, `depth` how far below, each at the front [0], in the middle
-// [1] and at the rear [2]. The game puts the hinges at `usual` below the hull's axis, and a leg's y moves
-// them from there; y grows downwards.
+// Moves the hinges of the landing legs up if they would stick out below a hull with a flat belly. Element [1]
+// of the fuselage's `height` and `depth` is how far the middle of the hull reaches above and below its axis.
+// The game puts the hinges at `usual` below the axis, and the y of a leg moves its hinge from there; y grows
+// downwards.
 void set_leg_hinges(SDSHT_ship_temp& t) {
     const float usual = 0.8f * t.fuselage.height[1], lowest = 0.6f * t.fuselage.depth[1];
     t.front_right_leg.y = t.rear_right_leg.y = std::min(0.0f, lowest - usual);
