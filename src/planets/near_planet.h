@@ -27,8 +27,8 @@ extern int32_t fr_text_planet_id;
 void plnr_paint_near_planets();
 void plnr_update_near_planets(const int32_t nearest[3]);
 
-// Starts to paint a texture with more detail for the body that the player has chosen on the galactic map or
-// in the system editor. Call this also when the body's appearance changes.
+// Starts to paint a texture with more detail for the body that the player has chosen on a map or in the
+// system editor. Call this also when the body's appearance changes.
 void plnr_show_on_map(const PLT_planet& body);
 
 // Paints the larger textures of the two nearest planets again, each from the first to the last row. Only

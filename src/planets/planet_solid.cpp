@@ -90,8 +90,8 @@ PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]
     for (int k = 0; k < 3; ++k) {
         int level = SEA;
         while (level < SNOW && heights[k] >= body.level_start[level + 1]) ++level;
-        // Terrain heights below -1 count as snow. They are very rare: only a texture template that doesn't
-        // limit its noise can have them.
+        // Terrain heights below -1 count as snow. Only a texture template that doesn't limit its noise can
+        // have them.
         if (heights[k] < body.level_start[SEA]) level = SNOW;
         ++counts[level];
         if (level == BEACH) beaches |= 1 << k;

@@ -226,9 +226,9 @@ void txgn_add_spots(BMT_texture& source, BMT_texture& target, uint32_t seed, con
 // ---- streaks
 
 // Draws streaks on the picture of a gas giant, as if wind carried its colours from the equator towards the
-// poles. In a streak, each pixel is mixed with the colour of another pixel of its column, which lies nearer
-// to the equator. `blend` is the share of this colour. `length` is the greatest distance between the two
-// pixels. `power` is how much this distance changes from one column to the next. Both are shares of the
+// poles. In a streak, each pixel is mixed with the colour of another pixel of its column, which mostly lies
+// nearer to the equator. `blend` is the share of this colour. `length` is the greatest distance between the
+// two pixels. `power` is how much this distance changes from one column to the next. Both are shares of the
 // image's height.
 void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, float length, float power) {
     const int width = image.width, height = image.height;
@@ -249,7 +249,8 @@ void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, flo
     //   ends.
     // - The third spreads to the pixel above, whose distance is greater by `power`.
     // - At one in five pixels without a streak, a new streak begins in the row above.
-    // The lower half does the same upside down, with negative distances.
+    // - Pixels with a negative distance stay as they are: their streaks are straight lines.
+    // The lower half does the same upside down: its distances are negative, and positive ones stay.
     for (int x = 1; x <= width; ++x) {
         const float* before = &table[size_t(x - 1) * height];
         float* now = &table[size_t(x) * height];
