@@ -25,8 +25,9 @@ static void rotate(MTT_vector& v, const RNT_poly_object& o) {
     mt_rotate_point(v, o.x_angle, o.y_angle, o.z_angle);
 }
 
-// Computes the direction vectors of an object from its angles: `heading`, where its nose points in the world,
-// and `forward` and `up`, two directions of the world as seen from the object.
+// Computes three vectors from the angles of an object. `heading` is where the object's nose points in the
+// world. `forward` and `up` are the opposite: two fixed directions of the world, (0, 0, 1) and (0, 1, 1), in
+// the object's own frame.
 void hwmv_calc_axes(RNT_poly_object& o) {
     o.forward = {0, 0, 1};
     o.up = {0, 1, 1};  // needn't be perpendicular to `forward`: see turn_about_own_axes
@@ -142,20 +143,23 @@ bool hwmv_level_near_planet(HWSHT_ship& ship) {
 // Rolls the ship one step, to make it level with what is near: the ground, otherwise a station, otherwise a
 // planet. Returns true when the ship is level. While the player steers, only the ground and stations count.
 bool hwmv_level_ship(HWSHT_ship& ship) {
+    // Low above the ground: the top points away from the ground.
     if (fr_surface_active && ship.altitude < LOW) return hwmv_level_near_planet(ship);
+    // Near a station: the top points to the station's upper end.
     constexpr float NEAR_STATION = 25'000;
     if (ship.near_station != -1 && ship.near_station_distance < NEAR_STATION) {
-        // In spite of its name, a station's `up` points to its lower end.
-        const MTT_vector& down = hwst_stations[ship.near_station].up;
+        const MTT_vector& down = hwst_stations[ship.near_station].up;  // in spite of its name, it points down
         return hwmv_turn_to_vector(ship, {-down.x, -down.y, -down.z});
     }
     const bool auto_pilot = hwsh_is_player(ship) && ship.mode == HWSH_FLYING_TO;
     if (hwsh_is_player(ship) && !auto_pilot) return true;  // the player steers: nothing to do
+    // Near a planet, ships other than the player's turn their top away from it. Far from everything they
+    // don't roll, but the autopilot turns the top of the player's ship to -y.
     const PLT_planet& planet = pl_planets[nv_local_planet];
     MTT_vector up;
     const bool near = planet.object && det_planet_to_ship(ship, up) - planet.radius < NEAR_PLANET;
     if (!auto_pilot) return near && hwmv_turn_to_vector(ship, up);  // any ship but the player's
-    if (!near) return hwmv_turn_to_vector(ship, {0, -1, 0});        // far from everything, -y is up
+    if (!near) return hwmv_turn_to_vector(ship, {0, -1, 0});
     // Near a planet the autopilot lays the ship on its side, so that the player sees the planet on the left
     // or on the right. If the ship flies straight to the planet or away from it, its top points to -y
     // instead.
@@ -163,7 +167,7 @@ bool hwmv_level_ship(HWSHT_ship& ship) {
     if (!can_be_level(ship, up)) return hwmv_turn_to_vector(ship, top);
     // Of the two sides, takes the one that needs the smaller roll.
     mt_cross_product(up, ship.object->heading, side);
-    rotate(top, *ship.object);  // now `top` is where the ship's top points
+    rotate(top, *ship.object);  // from here on, `top` is where the ship's top points now
     if (mt_dot_product(side, top) < 0) side = {-side.x, -side.y, -side.z};
     return hwmv_turn_to_vector(ship, side);
 }
@@ -198,20 +202,21 @@ bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vec
 
 // ---- steering by hand
 
-// Turns the object about its own axes by these angles, in thousandths of a degree. The object's angles are
-// whole thousandths of a degree, and would lose very small turns by rounding. But the object also stores,
-// without rounding, where two fixed directions of the world lie as seen from its cockpit: `forward` and `up`.
-// So this function turns these two vectors, and computes the angles from them.
+// Turns the object about its own axes by these angles, in thousandths of a degree. Very small turns would be
+// lost if this function added them to the object's angles, which are whole numbers. So the object also has,
+// without rounding, two fixed directions of the world in its own frame: `forward` and `up`. This function
+// turns these two vectors, and computes the new angles from them.
 static void turn_about_own_axes(RNT_poly_object& o, int32_t roll, int32_t pitch, int32_t yaw) {
     for (MTT_vector* v : {&o.forward, &o.up}) {
         mt_rotate_2d(*v, in_cos_table[roll], in_sin_table[roll]);
         mt_rotate_about_x(*v, in_cos_table[pitch], in_sin_table[pitch]);
         mt_rotate_about_y(*v, in_cos_table[yaw], in_sin_table[yaw]);
     }
-    int32_t x, y, z;  // how the world is turned, as seen from the object
+    int32_t x, y, z;  // angles of the world in the object's frame
     mt_det_vector_angles(o.forward, &o.up, x, y, z);
-    // The object itself is turned in the opposite direction. So turning its own axes back by x, y and z gives
-    // the directions in which its nose and its belly point in the world, and from them come its angles.
+    // These angles say how the world is turned against the object. The object is turned against the world by
+    // the opposite rotation. So applies this opposite rotation to the object's nose and belly, and computes
+    // the object's angles from where the two then point in the world.
     MTT_vector nose = {0, 0, 1}, belly = {0, 1, 0};
     mt_unrotate_point(nose, x, y, z);
     mt_unrotate_point(belly, x, y, z);
@@ -220,8 +225,8 @@ static void turn_about_own_axes(RNT_poly_object& o, int32_t roll, int32_t pitch,
     rotate(o.heading, o);
 }
 
-// Moves a ship that is steered by hand by one tick: turns it by these angles (thousandths of a degree), and
-// adds its acceleration, which the throttle has set, to its speed.
+// Moves a ship by one tick while the player steers it. Turns the ship by these angles, in thousandths of a
+// degree, and changes its speed by its acceleration, which the throttle has set.
 void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw) {
     // If all three angles are 0, the ship levels itself. A caller can prevent this by a full turn (MT_TURN)
     // in place of a 0. So this function wraps an angle to 0 to 359,999, but doesn't turn a full turn into 0.
@@ -242,8 +247,10 @@ void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw
     }
     // The ship may be too fast: after the autopilot, or because the player has lowered the speed multiplier.
     const float top = float(hwsh_det_top_speed(ship));
-    float most = 2 * top;          // no afterburner makes the ship faster
-    if (!di_lever_sets_speed()) {  // a lever of the joystick would set the speed itself
+    float most = 2 * top;  // no afterburner makes the ship faster
+    // If the joystick has a throttle lever, read_joystick has already changed the speed to follow the lever.
+    // Otherwise the speed changes here, by the ship's acceleration.
+    if (!di_lever_sets_speed()) {
         most = std::min(most, hwsh_det_afterburner_speed(ship));
         ship.speed = float(faster);
     }
@@ -309,7 +316,9 @@ int hwmv_emit_streak(HWSHT_ship& ship) {
     // The first rows of the table of guns aren't guns, but kinds of sparks.
     const HWGNT_gun_def& spark = hwgn_gun_defs[mt_rand() % HWGN_SPARK_COUNT];
     const SDSHT_ship_comp& comp = ship.ship.comps[uint32_t(mt_random()) % ship.ship.comp_count];
-    const int number = mt_rand();  // drawn always, so that later random numbers don't depend on the model
+    // Draws a number for the vertex even if the component has no model, so that all later random numbers stay
+    // the same. (mt_rand is like mt_random, but returns at most 32,767.)
+    const int number = mt_rand();
     MTT_vector point = comp.position;
     if (const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh)); model && model->vertex_count) {
         const D3DT_vertex& vertex = model->vertices[number % model->vertex_count];

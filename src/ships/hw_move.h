@@ -22,8 +22,9 @@ MTT_vector hwmv_det_direction(const MTT_vector& from, const MTT_vector& to);
 // Rolls the ship one step about its heading, to turn its top towards the direction. Returns true when the top
 // points there.
 bool hwmv_turn_to_vector(HWSHT_ship& ship, const MTT_vector& direction);
-// Rolls a ship that flies low over the ground one step, to turn its top away from the ground. If the ship
-// flies higher, or steeply up or down, returns true without a turn.
+// Makes a ship level if it flies low above the ground: rolls it one step, to turn its top away from the
+// ground. Returns true when the ship is level. If the ship flies higher, or steeply up or down, returns true
+// without rolling it.
 bool hwmv_level_near_planet(HWSHT_ship& ship);
 // Rolls the ship one step, to make it level with what is near: the ground, a station or a planet. Returns
 // true when the ship is level.

@@ -111,8 +111,9 @@ static const SDSHT_ship* choose_design(uint32_t formats, int design, HWSHT_ship&
     return &hwsh_ship_database->lists[list][ship.design];
 }
 
-// Returns the race whose weapons a ship of this format (design list) carries. Both races build large
-// freighters, so those carry the weapons of the race that owns the system.
+// Returns the race whose weapons a ship carries. `format` is the list from which its design comes:
+// HWSH_HUMAN_FIGHTER and so on. Both races build large freighters, so those carry the weapons of the race
+// that owns the system.
 static int det_race(uint32_t format) {
     if (format == HWSH_LARGE_FREIGHTER) return sl_system_race;
     return format >= HWSH_ALIEN_FREIGHTER ? SL_ALIEN : SL_HUMAN;

@@ -341,7 +341,8 @@ struct HWSHT_ship {
     // Two places or ships that the ship remembers: order A and order B, each a kind (HWSH_TO_STATION and so
     // on) and an id.
     //   trader, miner: A and B are the two ends of its route     ship for sale: A is its station
-    //   fighter: A is its target      tug: B is the wreck        wreck: A is its tug, B a ship it has called
+    //   fighter: A is its target      tug: B is the wreck
+    //   wreck: A is the tug that tows it, B a ship that it has called and that is still on its way
     // `leg` is the end of the route that a trader or miner is heading for: 0 order A, 1 order B.
     int32_t leg;
     int32_t order_a_kind, order_a_id, order_b_kind, order_b_id;
@@ -445,7 +446,8 @@ extern uint32_t hwsh_ships_created;  // ships created since the last jump into a
 extern uint32_t hwshmv_ship_tick;    // counts the ticks in which ships have moved
 // Creates the player's ship in slot 0 from the design `user` of the database. For a new game.
 void hwsh_create_player_ship();
-// Removes the ship and its shots from the world, and clears its slot in the records of all other ships.
+// Removes the ship and its shots from the world. Other ships that had it as their target, leader, tug or
+// attacker forget it.
 void hw_delete_ship(HWSHT_ship& ship);
 int hwsh_count_ships_by_purpose(int32_t purpose);
 const char* hwsh_det_ship_type_name(uint32_t format);  // like "Fighter", in the player's language

@@ -147,15 +147,15 @@ bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp) {
         return next != later.end() && hwshdm_is_destroyed(*next);
     };
     const uint32_t type = comps[size_t(comp)].type;
-    // An engine pod is a cowling with engines inside. The list of components has first the engines, then the
-    // cowling, then the wing or rotor that carries the pod. An engine mounting can carry several pods, and
-    // follows the last of them.
+    // An engine pod is a cowling with engines inside. The list of components has first the pod's engines,
+    // then its cowling, and then the wing or rotor that carries the pod. Other pods hang on an engine
+    // mounting, which comes after the last pod that it carries.
     if (is_pod_engine(type)) return next_is_destroyed(SDSH_COWLING);
     if (type == SDSH_COWLING)
         return next_is_destroyed(SDSH_ENGINE_MOUNTING) ||
                (!later.empty() && is_wing_or_rotor(later[0].type) && hwshdm_is_destroyed(later[0]));
-    // For components that belong to no engine pod, JOINTS lists which type (`parent`) carries which other
-    // type (`child`). Where `parent_first` is false, the child can be repaired before the parent.
+    // All other components: JOINTS lists which type (`parent`) carries which other type (`child`). Skips rows
+    // in which `parent_first` is false: these children can be repaired even while the parent is destroyed.
     for (const Joint& joint : JOINTS) {
         if (joint.child != type || !joint.parent_first) continue;
         for (const SDSHT_ship_comp& other : comps)
@@ -164,7 +164,7 @@ bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp) {
     return false;
 }
 
-// ---- what still works
+// ---- what a damaged ship can still do
 
 // Returns the radius of a ship without its destroyed components: the distance of the farthest remaining
 // vertex from the ship's centre. For simplicity, legs and wings count as if they weren't turned.

@@ -85,8 +85,8 @@ int hwsh_find_carrier(const SDSHT_ship& ship, int comp) {
     int carrier = comp;
     if (type == SDSH_COWLING || type == SDSH_ENGINE || type == SDSH_BOOSTER || type == SDSH_FLAME ||
         type == SDSH_BOOSTER_FLAME) {
-        // In the list of components, the engines of a pod are followed by the pod's cowling, and the cowling
-        // by the part that carries the pod.
+        // Every engine sits in a pod, inside a cowling. The list of components has first the engines of a
+        // pod, then its cowling, and then the component that carries the pod.
         while (carrier < count && ship.comps[carrier].type != SDSH_COWLING) ++carrier;
         ++carrier;
     } else if (sdsh_is_weapon(type)) {
@@ -135,7 +135,8 @@ void hwsh_det_comp_places(const SDSHT_ship& ship, D3DT_matrix* places) {
             continue;
         }
         d3d_create_world_matrix(comp.position, 1, comp.x_angle, comp.y_angle, comp.z_angle, places[i]);
-        // Most ships have no moving component, and don't need the slow search for carriers.
+        // hwsh_find_carrier returns the rotor or wing that carries this component, or the component itself if
+        // none does. The search is slow, and most ships have no rotors or flapping wings, so they skip it.
         const SDSHT_ship_comp& carrier = ship.comps[moves ? hwsh_find_carrier(ship, i) : i];
         if (is_moving(carrier.type)) places[i] = places[i] * det_motion(carrier, ship.rotor_angle);
     }

@@ -1,7 +1,8 @@
 // hw_ship_crime.h: the criminal record of each ship, and the rewards for wanted ships.
 //
-// Everybody may fire at outlaws. In human space the law protects all other ships, elsewhere only the navy.
-// Ships of the police and the navy never commit crimes. These hits aren't crimes either:
+// Everybody may fire at outlaws. In human space it is a crime to fire at any other ship; in all other systems
+// it is only a crime to fire at ships of the human navy. Ships of the police and the navy never commit
+// crimes. These hits aren't crimes either:
 // - stray shots that do less than 200 damage to one ship, all together
 // - hits on a ship of the attacker's own squadron, unless the attacker has chosen it as its target
 // - hits on an honest ship by a missile that was launched at an outlaw within reach

@@ -80,8 +80,9 @@ static void hwshdm_destroyed_statement(HWSHT_ship& victim, HWSHT_ship& attacker)
              victim.registration);
     if (human && hwshcr_det_reward(victim))
         hwshcr_reward_statement(victim, attacker, "WANTED CRIMINAL DESTROYED", text);
-    // The message about the bounty has already said that an alien raider is destroyed. For a ship of the
-    // alien navy the player gets both messages.
+    // All other ships get a plain message. Only an alien raider in human space needs none, because the
+    // message about the bounty has already said that it is destroyed. (For a ship of the alien navy the
+    // player gets both messages.)
     else if (!human || victim.first_purpose != HWSH_RAIDER)
         mg_add_message(ln_text("Ship Destroyed"), ln_text(human ? "Police" : "Onboard Computer"), text);
 }

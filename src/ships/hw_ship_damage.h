@@ -27,8 +27,8 @@ bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp);
 // `damage_limit` in the ship's record. If components are about to explode, the ship's radius no longer
 // includes them.
 void hwshdm_assess_components(HWSHT_ship& ship);
-// Like hwshdm_assess_components, but for a ship that was repaired: its radius includes the repaired
-// components again.
+// Call this after a repair. Finds out what the ship can do now, and computes its radius, which includes the
+// repaired components again.
 void hwshdm_assess_repairs(HWSHT_ship& ship);
 
 // ---- hits
@@ -41,8 +41,9 @@ void hwshdm_drain_shield(HWSHT_ship& ship, int32_t damage);  // takes the damage
 // than three minutes ago.
 void hwshdm_prune_hit_list(HWSHT_ship& ship);
 // Applies the consequences of damage: blows up destroyed components, turns a disabled ship into a wreck, and
-// a ship without a fuselage into a cloud of debris. Tells the player if they did it. The ship stays in its
-// slot: a destroyed one gets the mode HWSH_DESTROYED, and is deleted when it moves next.
+// a ship without a fuselage into a cloud of debris. The player gets a message if the player's ship, as the
+// attacker, has disabled or destroyed it. The ship stays in its slot: a destroyed one gets the mode
+// HWSH_DESTROYED, and is deleted when it moves next.
 void hwshdm_process_damage(HWSHT_ship& ship, HWSHT_ship* attacker);
 void hwshdm_destroy_all_components(HWSHT_ship& ship, HWSHT_ship* attacker);
 // Damages all components at random, and destroys some. For ships that the player has to rescue.

@@ -48,7 +48,9 @@ static void hwsh_list_ship_templates() {
     }
 }
 
-// Returns the index of the format's list: the number of its bit. An unknown format has the last list.
+// Returns which list of ship designs belongs to this format, as an index into hwsh_ship_database->lists. A
+// format is a number with a single bit set (HWSH_HUMAN_FIGHTER and so on), and the index is the number of
+// this bit. For an unknown format returns the last list.
 int hwsh_det_design_list(uint32_t format) {
     int list = 0;
     while (list < HWSH_FORMATS - 1 && format != 1u << list) ++list;
@@ -101,10 +103,11 @@ void hwsh_load_ship_textures() {
 
 // ---- the database
 
-// The design of the ship with which the player came into the system. Only needed after the player has
-// exchanged this ship for another (has_new_ship): the old ship is for sale then, and still uses the models of
-// its design. So the models must stay until the next jump. Ships that the player buys and sells later need no
-// such copy: their models belong to designs in the lists.
+// The design of the ship with which the player came into the system. Only used after the player has bought
+// another ship here (has_new_ship). The old ship then stays in the system, for sale, and is still drawn with
+// the models of this design. So these models must be kept until the next jump. Ships that the player buys and
+// sells later need no such copy: their designs are in hwsh_ship_database->lists, which are kept until the
+// next jump anyway.
 static SDSHT_ship design_at_arrival;
 static bool has_new_ship;
 
@@ -119,9 +122,10 @@ void hwsh_replace_user_design(const SDSHT_ship& design) {
 // Frees all designs in the ship database (the designs from which the ships of a star system are built), and
 // their models.
 void hwsh_free_ship_database() {
-    // If the player has bought another ship in this system, its design `user` shares its models with a design
-    // in the lists, and they would be freed twice. So frees the design with which the player came into the
-    // system instead.
+    // `user` is the design of the player's ship. If the player has bought this ship in this system, the
+    // design shares its models with one of the designs in `lists`, and freeing both would free the models
+    // twice. The design with which the player came into the system isn't freed yet. So puts that design back
+    // into `user` first.
     if (has_new_ship) hwsh_ship_database->user = design_at_arrival;
     has_new_ship = false;
     const auto free = [](SDSHT_ship& ship) {
@@ -216,12 +220,13 @@ void hwsh_create_sys_ships(int star) {
     hwsh_load_design(sl_user_design_name, HWSH_HUMAN_FIGHTER, hwsh_ship_database->user);
     hwsh_load_design(sl_jump_ship_name, HWSH_HUMAN_FIGHTER, hwsh_ship_database->second);
     const auto& wanted = sl_system_race == SL_HUMAN ? HUMAN : OTHERS;
-    // A list's format is the number in which only the list's bit is set.
+    // 1u << list is the format of the designs in this list: HWSH_LARGE_FREIGHTER (1) for list 0,
+    // HWSH_HUMAN_FREIGHTER (2) for list 1, and so on.
     for (int list = 0; list < HWSH_FORMATS; ++list) hwsh_load_format_designs(1u << list, wanted[list]);
 }
 
-// Returns the formats of all lists that have a design with the same type of hull as this ship, one bit for
-// each format.
+// Finds out for which kinds of work the ship is built. Looks for designs in this system that have the same
+// type of hull, and returns their formats (HWSH_HUMAN_FIGHTER and so on), one bit for each.
 uint32_t hwsh_det_design_formats(const HWSHT_ship& ship) {
     uint32_t formats = 0;
     for (int list = 0; list < HWSH_FORMATS; ++list)
@@ -235,12 +240,13 @@ uint32_t hwsh_det_design_formats(const HWSHT_ship& ship) {
 void hwsh_init() {
     has_new_ship = false;
     hwshmv_ship_tick = hwshmv_far_cursor = hwshmv_altitude_cursor = 0;
+    // `user` is the design of the player's ship, `second` that of a wreck that the player tows.
     hwsh_ship_database->user.type = hwsh_ship_database->second.type = SDSH_FREE_DESIGN;
     for (auto& list : hwsh_ship_database->lists)
         for (SDSHT_ship& ship : list) ship.type = SDSH_FREE_DESIGN;
     hwsh_list_ship_templates();
-    // The skin that the player has chosen begins in one of the texture slots for ships. Which one doesn't
-    // matter: hwsh_load_ship_textures moves the skin to the first slot.
+    // Loads the skin that the player has chosen in the settings into one of the texture slots for ships. Any
+    // of these slots will do: hwsh_load_ship_textures later moves the skin to the first one.
     constexpr int32_t FIRST_OWN_SKIN = BM_SHIP_SKIN_SLOT + 8;
     hwsh_player().ship.skin = FIRST_OWN_SKIN;
     opus_load_ship_skin(op_user_options.ship_skin);

@@ -1,6 +1,6 @@
-// hw_ship_designs.h: the ship designs and skins of the current star system. They are chosen with the star's
-// number as the seed, so each visit finds the same designs. The skins are the same, too, as long as the
-// player's ship keeps its own.
+// hw_ship_designs.h: the ship designs and skins of the current star system. They are chosen at random, with
+// the star's number as the seed, so each visit finds the same designs. It also finds the same skins, unless
+// the player's ship has another skin by then: the skin of the player's ship is left out of the choice.
 #pragma once
 #include <string>
 #include <vector>
@@ -17,15 +17,17 @@ void hwsh_create_sys_ships(int star);
 // ---- steps of hwsh_create_sys_ships, which loading a game also needs
 void hwsh_free_ship_database();  // deletes all designs and their models
 // Builds the ship design of this name in the record `place`, which must be free. If the design's file is
-// missing or damaged, builds a simple ship of the format instead, gives it the name and returns false.
+// missing or damaged, builds a simple ship instead, gives it the name and returns false. `format` says what
+// kind of ship this is: HWSH_HUMAN_FIGHTER and so on.
 bool hwsh_load_design(const char* name, uint32_t format, SDSHT_ship& place);
 // A format stands for one list of ship designs, and is a number in which one bit is set. Returns the index of
 // this list in hwsh_ship_database->lists.
 int hwsh_det_design_list(uint32_t format);
 
-// Values of a ship's field `design` if its design is in none of the lists.
+// A ship's field `design` is normally the index of its design in one of the lists of hwsh_ship_database. It
+// has one of these two values if the design is in none of the lists.
 constexpr uint32_t HWSH_NO_DESIGN = uint32_t(-1);      // for ships that the player has sold
-constexpr uint32_t HWSH_SECOND_DESIGN = uint32_t(-2);  // the design is hwsh_ship_database->second
+constexpr uint32_t HWSH_SECOND_DESIGN = uint32_t(-2);  // for the wreck that the player has towed here
 // Builds a new ship from a design: copies the design, fits weapons, missiles and shield, and sets all other
 // fields to their start values. `ship` must be a cleared record in which only `index`, `format` and `design`
 // are set.
@@ -36,8 +38,8 @@ void hwsh_build_ship(HWSHT_ship& ship, RNT_poly_object& object, const SDSHT_ship
 // design stay until the next jump, because the ship that the player has sold still uses them.
 void hwsh_replace_user_design(const SDSHT_ship& design);
 
-// Finds out for which kinds of work the ship is built. Returns the formats (HWSH_HUMAN_FIGHTER and so on, one
-// bit each) of all lists of designs in which the ship's type of hull occurs.
+// Finds out for which kinds of work the ship is built: returns the formats (HWSH_HUMAN_FIGHTER and so on, one
+// bit for each) of all designs in this system that have the same type of hull.
 uint32_t hwsh_det_design_formats(const HWSHT_ship& ship);
 
 // ---- skins

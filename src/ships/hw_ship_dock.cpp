@@ -59,9 +59,9 @@ void hwshdk_release_bay(HWSHT_ship& ship) {
     ship.station = ship.bay = -1;
 }
 
-// Frees the ship's bay if the ship is no longer docking, docked or being launched. A launch frees the bay,
-// too. But some ships leave without a launch: they turn to fight an attacker, or are far from the player and
-// skip the manoeuvre.
+// Frees the ship's docking bay if the ship is no longer docking, docked or being launched. A launch frees the
+// bay itself. This function is for ships that leave without a launch: because they turn to fight an attacker,
+// or because they are so far from the player that the launch is skipped.
 void hwshdk_release_left_bay(HWSHT_ship& ship) {
     if (!hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_LAUNCHING)) hwshdk_release_bay(ship);
 }
@@ -85,7 +85,8 @@ static bool hwshdk_face_station_axis(HWSHT_ship& ship, bool smoothly) {
                               HWMV_BELLY_FIRST, HWMV_EXACTLY, smoothly);
 }
 
-// Moves the ship into its bay, with the cockpit at the bay's point, and turns it to the station's axis.
+// Moves the ship into its bay: puts its cockpit at the centre of the bay, and points its nose at the
+// station's axis.
 void hwshdk_place_in_bay(HWSHT_ship& ship) {
     if (!has_bay(ship)) return;
     const HWSTT_station& station = hwst_stations[ship.station];
@@ -130,10 +131,11 @@ int hwshdk_request_docking(HWSHT_ship& ship) {
     const int slot = find_station_in_range(ship.object->position);
     if (slot < 0) return SC_STATION_OUT_OF_RANGE;
     const HWSTT_station& station = hwst_stations[slot];
-    // A ship inside the station must fly out before it can ask for a bay. There are two exceptions: a ship
-    // that flies away from the station but is still near its middle (HWSH_DOCK_ASKING), and the player's ship
-    // if it is a wreck, which can't fly. (The player's ship only gets here as a wreck or while the player
-    // steers it, HWSH_BY_HAND.)
+    // A ship inside the station must fly out before it can ask for a bay. There are two exceptions. The first
+    // is a ship that has come near the middle of the station and tries to get out: hwst_avoid_station sets
+    // HWSH_DOCK_ASKING, so that the ship can also dock from there. The second is the player's ship if it is a
+    // wreck, which can't fly. (The player's ship only gets here as a wreck or while the player steers it,
+    // HWSH_BY_HAND.)
     const bool wrecked_player = hwsh_is_player(ship) && mode != HWSH_BY_HAND;
     if (mode != HWSH_DOCK_ASKING && !wrecked_player &&
         mt_det_distance(ship.object->position, station.position) < 0.8 * station.radius)
@@ -211,8 +213,8 @@ void hwshdk_line_up_bay(HWSHT_ship& ship) {
     const double distance = mt_vector_length(from);
     const bool clear = distance >= 1.1 * station.radius;  // outside the station
     if (!clear && distance > 0) to = mt_add_vector(to, from, STEP / distance);
-    // A ship near the station's axis has moved mainly along the axis by this step. So it makes a second step,
-    // straight away from the axis.
+    // The step above leads away from the centre of the circle of bays. Near the station's axis this is mainly
+    // a step along the axis. So there the ship makes a second step, at a right angle to the axis.
     MTT_vector out = {from.x, 0, from.z};
     if (mt_vector_length(out) < NEAR_AXIS) {
         const MTT_vector& bay = station.bays[ship.bay].local_point;
@@ -235,7 +237,8 @@ void hwshdk_line_up_bay(HWSHT_ship& ship) {
     if (level && clear && faces && abs(to_turn) <= IN_LINE) ship.mode = HWSH_DOCK_ENTERING;
 }
 
-// Returns the distance of the ship's bay from the station's axis.
+// Returns the radius of the circle of docking bays: the distance between the ship's bay and `entrance`, the
+// centre of the circle, which lies on the station's axis.
 static double det_bay_distance(const HWSHT_ship& ship) {
     const HWSTT_station& station = hwst_stations[ship.station];
     return mt_det_distance(station.entrance, station.bays[ship.bay].point);
@@ -305,8 +308,9 @@ void hwshdk_launch_ship(HWSHT_ship& ship) {
     }
     ship.mode = HWSH_DEPARTING;
     ship.mode_ticks = 0;
-    // The point lies 1,500 units beyond the station's axis, on the side opposite to the ship's bay, and 2,500
-    // units above the bays: in spite of its name, station.up points down.
+    // `entrance` is the point of the station's axis around which the bays lie. The ship first flies to a
+    // point that is 1,500 units away from there, on the side opposite to its bay, and 2,500 units above the
+    // bays. (In spite of its name, station.up points down.)
     ship.dest_point = mt_add_vector(mt_add_vector(station.entrance, out, -1'500), station.up, -2'500);
     ship.land_normal = station.up;  // depart() keeps the ship's belly in this direction
 }

@@ -41,6 +41,7 @@ struct Purpose {
 }  // namespace
 // clang-format off
 static constexpr Purpose PURPOSES[] = {
+    // `counted` says whether hwshmv_role_counts, the number of ships of each role, includes these ships.
     // handler               role                      counted      purpose
     {nullptr,                NO_ROLE,                  false},  // HWSH_NO_PURPOSE
     {hwshtr_system_trade,    HWSH_ROLE_SYSTEM_TRADE,   true},   // HWSH_SYSTEM_TRADE

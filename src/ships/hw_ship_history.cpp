@@ -73,7 +73,8 @@ void hwsh_generate_ship_history(HWSHT_ship& ship) {
     std::copy_n(history + POLICE_RECORD, 2, history + HWSH_PIRATES_DESTROYED);
     std::copy_n(history + NAVY_RECORD, 2, history + HWSH_ALIENS_DESTROYED);
 
-    // Police and navy ships that this ship has destroyed and salvaged: two numbers each.
+    // How many police ships this ship has destroyed and salvaged, and how many navy ships. `police` and
+    // `navy` each point to two numbers: destroyed, then salvaged.
     int32_t *police = history + HWSH_POLICE_DESTROYED, *navy = history + HWSH_NAVY_DESTROYED;
     for (int32_t* victims : {police, navy})
         if (purpose != HWSH_POLICE && !hwsh_is_navy(purpose) && one_in_five())
@@ -89,8 +90,9 @@ void hwsh_generate_ship_history(HWSHT_ship& ship) {
         history[HWSH_SYSTEMS_EXPLORED] = draw(0, 6);
     }
 
-    // The totals: the pirates, aliens, police and navy ships from above, and other ships. The ship has
-    // destroyed at least as many others as it has murders in its criminal record.
+    // The totals begin with a random number of other ships, such as traders: at least as many destroyed ones
+    // as the ship has murders in its criminal record. The pirates, aliens, police and navy ships are added in
+    // the loop.
     history[HWSH_SHIPS_DESTROYED] = draw(int32_t(ship.murder), 10);
     history[HWSH_SHIPS_SALVAGED] = draw(0, 5);
     for (int pair = HWSH_PIRATES_DESTROYED; pair <= HWSH_NAVY_DESTROYED; pair += 2) {

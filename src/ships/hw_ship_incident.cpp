@@ -197,8 +197,8 @@ int hwshin_create_alien_navy(const MTT_vector* reference) {
     return count >= sl_det_alien_navy_count() ? 0 : create_group(reference, det_alien_navy());
 }
 
-// Creates a human warship with smaller escorts. If the system already has a human warship, creates a normal
-// navy group. Returns the number of new ships.
+// Creates a human warship with smaller escorts, which arrive near the position `reference`. If the system
+// already has a human warship, creates a normal navy group. Returns the number of new ships.
 int hwshin_create_navy_warships(const MTT_vector* reference) {
     if (sl_system_race == SL_UNOWNED) return 0;
     if (count_ships({HWSH_NAVY_WARSHIP, HWSH_NAVY_WARSHIP_RAID})) return hwshin_create_navy(reference);
@@ -206,8 +206,8 @@ int hwshin_create_navy_warships(const MTT_vector* reference) {
     return create_group(reference, {purpose, HWSH_HUMAN_WARSHIP, BM_NAVY_SKIN_SLOT}, det_navy());
 }
 
-// Creates an alien warship with smaller escorts. If the system already has an alien warship, creates a normal
-// group of the alien navy. Returns the number of new ships.
+// Creates an alien warship with smaller escorts, which arrive near the position `reference`. If the system
+// already has an alien warship, creates a normal group of the alien navy. Returns the number of new ships.
 int hwshin_create_alien_warships(const MTT_vector* reference) {
     if (sl_system_race == SL_UNOWNED) return 0;
     if (count_ships({HWSH_ALIEN_NAVY_WARSHIP, HWSH_ALIEN_NAVY_WARSHIP_RAID}))
@@ -317,7 +317,7 @@ void hwshin_create_incident() {
     UT_TRACE("About to create incident");
     if (mi_activate_waiting_mission()) return;  // the incident was an event of a contract
     replace_lost_traders();
-    const int kind = mt_rand() % 5;
+    const int kind = mt_rand() % 5;  // mt_rand is like mt_random, but returns at most 32,767
     UT_TRACE("Creating incident %d", kind);
     const MTT_vector player = hwsh_player().object->position;
     const auto with_warship = [] { return mt_random() % 10 == 0; };
@@ -392,8 +392,9 @@ void hwshpr_create_pirate(HWSHT_ship& ship) {
     become_pirate(ship, 100);
 }
 
-// Called before a docked ship gets new work. Writes what is known about the ship, and how many ships of each
-// kind belong to its station, to the diagnostics log.
+// Called before a docked ship gets new work. `formats` are the kinds of ships (HWSH_HUMAN_FIGHTER and so on,
+// one bit each) that are built with this type of hull. Writes what is known about the ship, and how many
+// ships of each kind belong to its station, to the diagnostics log.
 static void report_reassignment(const HWSHT_ship& ship, const Traffic& traffic, uint32_t formats) {
     ut_diag("\n\nREASSIGN SHIP %d - type %x", ship.index, ship.ship.type);
     ut_diag("\nNo Ships       %d\nNo Sale Ships  %d\nNo Sys Ships   %d", traffic.all, traffic.sale,

@@ -75,8 +75,9 @@ static int judge_ground(const HWSHT_ship& ship) {
                                                                               : SC_SUCCESS;
 }
 
-// Starts a landing, which the player has asked for: at a city if one is near, otherwise on open ground.
-// Returns SC_SUCCESS, or the reason why the ship can't land.
+// Starts a landing at the player's command: at a city if one is near, otherwise on open ground. In the game
+// `ship` is always the player's ship; tests also land other ships. Returns SC_SUCCESS, or the reason why the
+// ship can't land.
 int hwshld_request_landing(HWSHT_ship& ship) {
     constexpr float FASTEST = 7;  // speed as the player's instruments show it, without the speed multiplier
     if (ship.mode != HWSH_BY_HAND) {  // the player doesn't steer; maybe the ship is already landing
@@ -122,9 +123,9 @@ static bool measure_height(HWSHT_ship& ship) {
     return true;
 }
 
-// Moves the ship down at half its top speed, but subtracts twice this step from land_height. So land_height
-// becomes smaller than the real height, and the ship measures its height again while it is still above the
-// ground.
+// Moves the ship down at half its top speed. Subtracts twice this distance from land_height, which is only an
+// estimate here. So the estimate reaches the ground before the ship does, and the caller then measures the
+// real height in time.
 static void sink_slowly(HWSHT_ship& ship) {
     ship.land_height -= ship.max_speed;
     sink(ship, ship.max_speed / 2);
@@ -247,8 +248,8 @@ void hwshld_start_take_off(HWSHT_ship& ship) {
     ship.mode = HWSH_TAKE_OFF_LIFTING;
 }
 
-// Flies one tick of the mode HWSH_TAKE_OFF_LIFTING: starts the retro engines and levels the ship out, before
-// it leaves the ground.
+// Flies one tick of the mode HWSH_TAKE_OFF_LIFTING: the ship still stands on the ground. It first starts its
+// retro engines, which carry it up, and then turns until it is level. Then it begins to climb.
 void hwshld_lift_off(HWSHT_ship& ship) {
     ship.speed -= ship.max_acceleration;
     if (ship.speed >= -ship.max_speed / 2) return;
@@ -278,8 +279,8 @@ void hwshld_fly_off(HWSHT_ship& ship) {
     ship.speed = std::min(ship.speed + ship.max_acceleration, ship.max_speed);
     hwmv_move(ship, ship.speed);
     hwshld_draw_in_legs(ship);
-    // The ship doesn't need its retro engines any more. mode_ticks, which says how ready they are, falls from
-    // READY by READY_STEP a tick, but not below READY_STEP.
+    // The retro engines aren't needed any more. Here mode_ticks isn't a time, but says how ready they are: it
+    // falls by READY_STEP a tick, from READY to READY_STEP. It only becomes 0 when this mode ends, below.
     ship.mode_ticks = std::max(ship.mode_ticks, 2 * READY_STEP) - READY_STEP;
     if (ship.ship.front_legs.angle > 0) return;
     ship.mode_ticks = 0;

@@ -123,8 +123,8 @@ static bool is_on_pad(const FRBDT_landing_pad& pad, const MTT_vector& point) {
 }
 
 // Called after a game has been loaded. In older saved games the landing bases of human cities (the columns
-// that carry the landing pads) stood elsewhere. Moves ships that stand on such a base, land on it or leave it
-// to the same spot of the present base.
+// that carry the landing pads) stood elsewhere. If a ship stands on a base at its old position, or is just
+// landing or taking off there, moves the ship to the same spot of the base at its new position.
 void hwshld_follow_moved_pads() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         const bool descending = hwsh_mode_within(ship.mode, HWSH_CITY_FLYING_OVER, HWSH_CITY_DESCENDING),
@@ -194,7 +194,7 @@ void hwshld_climb_to_approach(HWSHT_ship& ship) {
     ship.land_height = float(distance - (double(pad.height) + pad.distance));
     if (ship.land_height > hwshld_det_approach_height()) {
         ship.mode = hwshld_find_landing_spot(ship) ? HWSH_CITY_FLYING_OVER : HWSH_TAKE_OFF_CLIMBING;
-        ship.land_flag = 0;  // the ship isn't backing away from the spire beside the pads
+        ship.land_flag = 0;  // 1: the ship is too near the spire beside the pads, and backs away
         return;
     }
     ship.land_height += ship.max_speed;
@@ -219,9 +219,10 @@ static MTT_vector hwshld_avoid_pad_obstacle(HWSHT_ship& ship, const FRBDT_landin
     const double distance = mt_vector_length(to_spire);
     // Cosine of the angle between the spire and the route: 1 if the spire is straight ahead.
     const double ahead = mt_dot_product(mt_unit_vector(to_spire), direction);
-    // From here on, to_spire is in the frame of the landing pad, whose z axis is vertical.
+    // From here on, to_spire is in the frame of the landing pad: z is vertical, x and y are horizontal.
     mt_unrotate_point(to_spire, pad.x_angle, pad.y_angle, pad.z_angle);
-    const double from_axis = hypot(double(to_spire.x), double(to_spire.y));  // horizontal part of `distance`
+    // Nearly the same as `distance`, but leaves out how much higher or lower the ship is than `obstacle`.
+    const double from_axis = hypot(double(to_spire.x), double(to_spire.y));
 
     // land_flag is 1 while the ship backs away from the spire. The ship begins to back away at less than 400
     // units from the spire, and goes on until the distance is 600 units. It only does so if the spire lies
@@ -290,8 +291,8 @@ void hwshld_descend_to_spot(HWSHT_ship& ship) {
 // Counts how often a building has pushed the ship back on its way to the landing spot. After 100 pushes the
 // ship gives up and climbs away.
 void hwshld_count_building_pushes(HWSHT_ship& ship, bool pushed) {
-    // Buildings don't push a stuck ship back in every tick. So a tick without a push doesn't reset the count,
-    // which is in mode_ticks.
+    // In these modes mode_ticks isn't a time, but the number of pushes. A tick without a push doesn't set it
+    // back to 0, because even a ship that is stuck isn't pushed in every tick.
     constexpr uint32_t PATIENCE = 100;
     if (ship.mode != HWSH_CITY_CLIMBING && ship.mode != HWSH_CITY_FLYING_OVER) return;
     if (!pushed || ++ship.mode_ticks < PATIENCE) return;

@@ -19,8 +19,8 @@ bool hwshld_find_landing_spot(HWSHT_ship& ship);
 // there. Returns false if there is none.
 bool hwshld_place_on_landing_site(HWSHT_ship& ship);
 
-// For saved games of older versions, in which the landing pads of cities stood elsewhere. Moves all ships
-// that stand on a pad, land on it or leave it to the pad's new position.
+// For saved games of older versions, in which the landing pads of cities stood elsewhere. If a ship stands on
+// a pad, or is just landing or taking off there, moves the ship along to the pad's new position.
 void hwshld_follow_moved_pads();
 
 // ---- flying one tick of a mode

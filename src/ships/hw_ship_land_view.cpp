@@ -72,7 +72,8 @@ struct Sight {              // directions in the picture of a camera that looks 
     MTT_vector way;         // from the camera to the ship
     MTT_vector right, top;  // directions of the picture's right and upper edge, unit vectors
 };
-// Returns the directions in the picture of a camera that stands at `camera` and looks at the ship.
+// For a camera at the position `camera` that looks at the ship, returns the vector to the ship, and which
+// directions in the world are right and up in the camera's picture.
 Sight det_sight(const MTT_vector& camera, const MTT_vector& ship) {
     Sight sight = {ship - camera, {}, {}};
     mt_cross_product(sight.way, {0, 0, 1}, sight.right);
@@ -100,15 +101,15 @@ double det_obstruction(const MTT_vector& camera, const MTT_vector& ship, float s
     // sight.way leads from the camera to the ship, sight.right and sight.top point to the picture's edges.
     const Sight sight = det_sight(camera, ship);
     // Looks at 5 x 3 points around the ship. The outermost points are 40 per cent of the picture's width (or
-    // height) away from its middle. `spread` is 0.4 times the size of a pixel, in world units at the ship's
-    // distance.
+    // height) away from its middle. `spread` converts the picture's size into this distance: pixels times
+    // `spread` gives 40 per cent of the size, in world units at the ship's distance.
     const double spread = 0.4 / in_focal_length * mt_vector_length(sight.way);
     int covered = 0;
     for (int x = -COLUMNS; x <= COLUMNS; ++x)
         for (int y = -ROWS; y <= ROWS; ++y) {
             const MTT_vector across =
                 mt_add_vector(sight.way, sight.right, x * spread * d3d_screen_width / COLUMNS);
-            // ship.z: only parts of the base that are higher than the ship count.
+            // Only parts of the base that are higher than the ship count. Its height is ship.z, and -z is up.
             covered += is_blocked(
                 camera, mt_add_vector(across, sight.top, y * spread * d3d_screen_height / ROWS), ship.z);
         }
@@ -153,7 +154,8 @@ MTT_vector choose_side(const HWSHT_ship& ship, const FRBDT_city& city) {
     constexpr double FREE_SIGHT = 4;  // a free view counts 4 times as much as a city in the background
     const SDT_component& base = city.landing_base;
     const float size = ship.ship.size;
-    // The position of the landed ship in the frame of the landing base, in which -z points up.
+    // Finds the best side in the frame of the landing base, and turns it into the world at the end.
+    // `place` is the position of the landed ship in the frame of the landing base, in which -z points up.
     MTT_vector place = ship.land_point - base.world_position;
     mt_unrotate_point(place, base.x_angle, base.y_angle, base.z_angle);
     place.z -= ship.land_gear_reach;
@@ -168,9 +170,10 @@ MTT_vector choose_side(const HWSHT_ship& ship, const FRBDT_city& city) {
             // The cost of this side is 0 if the city is in the background, and 1 if the city is behind the
             // camera. High cameras cost more.
             double cost = (1 - cos(angle)) / 2 + 0.15 * height;
-            if (cost >= least) continue;
+            if (cost >= least) continue;  // can't get cheaper: the obstruction only adds to the cost
             const MTT_vector side = {float(sin(angle)), float(-cos(angle)), -height};
             const MTT_vector camera = mt_add_vector(place, side, LANDED_DISTANCE * size);
+            // det_obstruction is 0 for a free view, and 1 or more if the landing base hides the ship.
             cost += FREE_SIGHT * det_obstruction(camera, place, size);
             // While the ship descends, the camera is nearer to it, and the base may hide the ship from there.
             if (cost < least) cost += FREE_SIGHT * det_obstruction_in_descent(place, side, size);
@@ -199,10 +202,11 @@ MTT_vector det_level_part(const MTT_vector& way, const MTT_vector& down) {  // t
     return mt_add_vector(way, down, -mt_dot_product(way, down));
 }
 
-// Returns the camera's side of the ship (the direction from the ship to the camera) at an alien city. The
-// landing pads of such a city surround a spire, and the camera looks from outside, so that the spire is in
-// the background. At a spaceport the ship flies around the spire, and the camera goes around with the ship.
-// At other cities the camera's side depends only on the landing spot.
+// Returns from which side the camera looks at a ship at an alien city, as the direction from the ship to the
+// camera. The landing pads of such a city surround a tall spire. The camera stands on the outer side of the
+// ship, so that the spire is in the background. At a spaceport (city.port) the ship flies around the spire,
+// and the camera moves around the spire with it. At other cities the camera stays on the side that suits the
+// landing spot.
 MTT_vector det_alien_city_side(const HWSHT_ship& ship, const FRBDT_city& city, const MTT_vector& down) {
     constexpr double MIDDLE = 20;  // units; nearer to the spire's axis, all sides are equally good
     const bool by_spot = !city.port && has_landing_spot(ship);
@@ -247,19 +251,21 @@ MTT_vector det_step(const MTT_vector& last, const MTT_vector& wanted, const MTT_
     return mt_add_vector(level, down, mt_dot_product(mixed, down));
 }
 
-// Returns the direction from the ship to the camera for this frame. When the wanted direction, `side`, has
-// changed, the camera swings there by one step a frame. But if the previous frame had another view, the
-// camera begins at `side`. While a game is loaded, this function is called several times in one frame. Then
-// each call makes the same step again, from the direction of the previous frame.
+// Returns the direction from the ship to the camera for this frame. `side` is the direction that the camera
+// should have. If the camera has another direction, it swings towards `side` by one step in each frame. But
+// if the previous frame had another view, the camera begins at `side`. While a game is loaded, this function
+// is called several times in one frame. Only the first call advances the camera: the others repeat its step,
+// from the direction of the previous frame.
 MTT_vector swing_to(const MTT_vector& side, const MTT_vector& down) {
     // If `down` has changed by more than this since the previous frame, a game was loaded, and the ship is
     // somewhere else. Then the camera doesn't swing, either.
     constexpr double ELSEWHERE = 0.01;
-    static MTT_vector last, shown;  // the camera's side in the previous frame and in this frame
+    // The camera's direction in the previous frame (`last`) and in this frame (`shown`).
+    static MTT_vector last, shown;
     static MTT_vector last_down;
     static uint32_t frame;
-    static bool swings;  // false: the camera begins at `side`
-    // This is another call in the same frame.
+    static bool swings;  // whether the camera swings in this frame; false: it begins at `side`
+    // Another call in the same frame: repeats the step of the first call.
     if (frame == main_frame_count) return swings ? det_step(last, side, down) : side;
     swings = frame + 1 == main_frame_count && mt_det_distance(down, last_down) < ELSEWHERE;
     last = shown;

@@ -47,9 +47,9 @@ static int32_t det_free_tons(const HWSHT_ship& ship) {
 }
 
 // Returns how many units of a good a trader buys at the market `source` to sell them at `destination`: a
-// random share of the stock, or 0. Traders between two stations only buy what the source has in surplus and
-// the destination lacks. For traders between a station and a city one of these is enough: on the way to the
-// city (leg 1) the city must lack the good, on the way to the station the source must have a surplus of it.
+// random share of the stock, or 0 if the trade doesn't pay. Between two stations it pays if the source has a
+// surplus of the good and the destination lacks it. From a station to a city (leg 1) it is enough that the
+// city lacks the good. On the way back it is enough that the city has a surplus.
 static int32_t draw_purchase(const HWSHT_ship& ship, const ECT_market_item& source,
                              const ECT_market_item& destination) {
     const bool spare = source.surplus > 0, lacking = destination.surplus < 0;
@@ -76,8 +76,8 @@ void hwsh_load_cargo(HWSHT_ship& ship, ECT_market* source, const ECT_market* des
     // Limits for the loot, in units of each good: commodities, guns, beam weapons and missiles.
     const int32_t most_loot[EC_EQUIPMENT] = {det_free_tons(ship) / 10, 5, 5, 20};
     // Goes through all goods. They are listed in groups, and the market has one long list, in which each
-    // group begins at its item `first`. The group of guns begins with sparks, which aren't goods: first_made
-    // leaves them out.
+    // group begins at its item `first`. The table of guns begins with sparks, which are only effects and no
+    // goods: the loop starts behind them, at first_made.
     for (int group = 0; group < EC_EQUIPMENT; ++group)
         for (int i = EC_GROUP[group].first_made; i < EC_GROUP[group].used; ++i) {
             const int32_t mass = hwsh_det_unit_mass(group, i), room = det_free_tons(ship) / mass;
@@ -114,9 +114,10 @@ struct Arsenal {  // the missiles that a ship can be loaded with, as rows of the
 };
 }  // namespace
 
-// Returns the missiles of a race, SL_HUMAN or SL_ALIEN, that fit a rack. For SL_UNOWNED returns the human
-// ones without the last two of them, VENDETTA and FURY. This list also has two small missiles that fit no
-// rack, but draw_missile never chooses them.
+// Returns the missiles from which a ship of this race gets its load. For SL_HUMAN and SL_ALIEN these are all
+// missiles of the race that fit a rack. For SL_UNOWNED these are the first missiles of the table: the human
+// ones without the last two, VENDETTA and FURY, but with two small ones that fit no rack. draw_missile never
+// chooses those two.
 static Arsenal find_arsenal(int race) {
     Arsenal arsenal = {};
     for (const HWMST_missile_def& missile : hwms_missile_defs)
@@ -229,7 +230,7 @@ static void fit(HWSHT_ship& ship, std::initializer_list<int> items) {
 // Ships for sale get nothing, and the player's ship (HWSH_NO_PURPOSE) only shield units.
 void hwsh_fit_equipment(HWSHT_ship& ship) {
     const int32_t purpose = ship.purpose;
-    hwsh_fit_shield_units(ship);
+    hwsh_fit_shield_units(ship);  // fits none if the ship is for sale
     if (purpose == HWSH_FOR_SALE || purpose == HWSH_NO_PURPOSE) return;
     // Each call of fit() adds the items for which there is room.
     if (hwsh_is_fighting(purpose))

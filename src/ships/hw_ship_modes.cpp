@@ -1,4 +1,5 @@
-// hw_ship_modes.cpp: flies one tick of each ship's mode, and cuts the long manoeuvres of distant ships short.
+// hw_ship_modes.cpp: moves a ship by one tick. The ship's mode says which manoeuvre it flies, and each mode
+// has its own function. Long manoeuvres of distant ships are cut short.
 #include <cstdlib>
 
 #include "base/utility.h"
@@ -189,7 +190,8 @@ void hwshmv_move_ship_mode(HWSHT_ship& ship) {
     if (is_or_was_distant) cut_mode_short(ship);
     if (!ship.object) return;
     if (ship.far && !distant) come_into_range(ship);
-    // A distant ship that fights has already fired in cut_mode_short, and doesn't manoeuvre.
+    // cut_mode_short only replaces some manoeuvres, so distant ships fly their mode, too. The exception are
+    // distant ships in a fight: they have already fired in cut_mode_short, and don't manoeuvre.
     if (!is_or_was_distant || !hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK))
         fly_mode(ship);
     if (!ship.object || ship.purpose == HWSH_WRECK) return;

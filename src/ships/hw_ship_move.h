@@ -16,7 +16,7 @@ void hwshmv_move_ship_purpose(HWSHT_ship& ship);
 // distant ships short. The handler of every purpose calls this once a tick. The ship may be deleted
 // afterwards.
 void hwshmv_move_ship_mode(HWSHT_ship& ship);
-// Flies one tick of the player's ship while it flies by itself, in any mode but HWSH_BY_HAND.
+// Moves the player's ship by one tick while the player doesn't steer it: in all modes but HWSH_BY_HAND.
 void hw_determine_move_ship(HWSHT_ship& ship);
 void hwsh_advance_spin_angle(HWSHT_ship& ship);  // turns the ship's rotors by one tick, faster at high speed
 void hwsh_ctrl_ship_sfx();                       // advances the sfx_timers of all ships by one tick
@@ -65,6 +65,6 @@ void hwshmv_jump_in(HWSHT_ship& ship);   // flies one tick of the mode HWSH_JUMP
 
 // ---- the camera. Both functions move the camera along a circle around the player's ship.
 void hwshmv_set_orbit_view();  // for SC_VIEW_CIRCLING: the camera's distance depends on the ship's size
-// For SC_VIEW_CHASE: the camera's distance depends on the ship's radius, which shrinks when components break
-// off.
+// For SC_VIEW_CHASE. The camera comes closer when the ship loses components, because its distance depends on
+// the ship's radius.
 void hwex_set_chase_camera();

@@ -15,7 +15,8 @@ static constexpr const char* hwsh_purpose_names[] = {  // by purpose, in the ord
 };
 static_assert(std::size(hwsh_purpose_names) == HWSH_PURPOSES);
 
-// Names of the modes (manoeuvres) of ships. A mode without a row has the name of the row before it.
+// Names of the modes (manoeuvres) of ships, sorted by the numbers of the modes. Each name also stands for the
+// modes that follow and have no row of their own.
 static constexpr struct {
     uint8_t mode;
     const char* name;
@@ -82,7 +83,8 @@ const char* hwsh_det_purpose_name(int32_t purpose) {
     return ln_text(purpose >= 0 && purpose < HWSH_PURPOSES ? hwsh_purpose_names[purpose] : "UNKNOWN");
 }
 
-// Returns the name of a mode from hwsh_mode_names. A mode without a row has the name of the row before it.
+// Returns the name of a mode from hwsh_mode_names: from the mode's own row, or else from the last row before
+// it.
 const char* hwsh_det_mode_name(uint8_t mode) {
     size_t row = std::size(hwsh_mode_names) - 1;
     while (hwsh_mode_names[row].mode > mode) --row;

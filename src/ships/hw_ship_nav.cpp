@@ -48,14 +48,15 @@ static bool circles_around(const HWSHT_ship& ship, const MTT_vector& point) {
 
 // ---- rules that only the player's ship needs
 //
-// Other ships may face in any direction when they arrive. But when the autopilot hands the ship back to the
-// player, the ship's nose should point to the destination. So the autopilot goes on until the ship has turned
-// there, if the ship can. Near a station it must fly slowly while it turns, because it might hit the station
-// otherwise.
+// Other ships may face in any direction when they arrive. But when the autopilot ends and the player steers
+// again, the ship's nose should point to the destination. So the autopilot goes on until the ship has turned
+// its nose there, if that is possible. During this turn the ship must fly slowly if a station is near,
+// because it might hit the station otherwise.
 
 // Returns how far from the destination's centre the planned route ends: twice the destination's radius, so
-// that the ship doesn't fly into it. If the player's ship is already near, returns 0. Then the route leads to
-// the centre itself, and while the ship still turns, it avoids any station on this last part.
+// that the ship doesn't fly into it. If the player's ship is already near, returns 0: the route then leads to
+// the centre itself. So while the ship still turns its nose to the destination, it also avoids stations on
+// this last part of the route.
 static float det_stop_distance(const HWSHT_ship& ship) {
     const bool is_near = hwsh_is_player(ship) &&
                          mt_det_distance(ship.object->position, ship.dest_point) < 2.5 * ship.arrival_radius;
@@ -103,17 +104,17 @@ struct Handover {  // how the autopilot gives the ship back to the player
 };
 }  // namespace
 
-// Decides whether the player's ship must still turn before the autopilot ends, and whether it must fly slowly
-// meanwhile. `to_waypoint` says whether the ship flies to a waypoint now, and `near` whether it is near its
-// destination. For all other ships both results are false.
+// Decides whether the autopilot must go on to turn the player's ship (`waits`), and whether the ship must fly
+// slowly meanwhile (`slow`). `to_waypoint` says whether the ship flies to a waypoint now, and `near` whether
+// it is near its destination. For all other ships both results are false.
 static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near) {
     constexpr float SLOW_TURN = 200'000;  // distance that a ship with a low turn rate covers while it turns
     // If a station ahead is nearer than this, the player might be unable to turn away in time.
     constexpr float CLOSE = 10'000;
     if (!hwsh_is_player(ship)) return {};
-    // If the ship can't turn its nose to the destination, the autopilot ends without this turn. But it must
-    // not end while a station is close ahead, and the ship would pass the station's centre at less than 1.2
-    // times the station's radius.
+    // If the ship is near its destination but can't turn its nose there, the autopilot ends without this turn
+    // ({} means: neither waits nor slow). Only a station close ahead prevents that: the autopilot goes on
+    // while the ship would pass the station's centre at less than 1.2 times the station's radius.
     if (near && !can_turn_to_destination(ship) && !is_station_ahead(ship, CLOSE, 1.2)) return {};
     const bool to_ship = !to_waypoint && ship.dest_kind == HWSH_TO_SHIP;
     const bool turned = heads_for(ship, to_waypoint ? ship.waypoint : ship.dest_point, to_ship);
@@ -159,9 +160,9 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
                              double least_cosine) {
     const MTT_vector& from = ship.object->position;
     MTT_vector way = ship.dest_point - from, across;
-    // `length` is how far the ship still flies: a little less than the whole way, because the route ends
-    // before the destination. `way` is divided by it, and so becomes the ship's direction, a little longer
-    // than 1.
+    // `length` is how far the ship still flies. This is a little less than the distance to the destination,
+    // because the route ends before it. Dividing `way` by `length` makes `way` the direction of the route.
+    // (Its length is then a little more than 1, which is exact enough.)
     const double length = mt_vector_length(way) - det_stop_distance(ship);
     if (length > 0) mt_divide_vector(way, length);
     const MTT_vector obstacle = hwmv_det_direction(from, centre);
@@ -178,8 +179,9 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
     const auto unit_or_across = [&across](const MTT_vector& v, double least) {
         return hwmv_det_direction({}, mt_vector_length(v) > least ? v : across);
     };
-    // `side` is the direction from the centre to the waypoint. While the angle between it and the ship is too
-    // large, each step of the loop turns `side` halfway towards the ship.
+    // `side` is the direction from the obstacle's centre to the waypoint. It begins as the side on which the
+    // route passes. If the waypoint would lie too far around the obstacle (see least_cosine), the loop turns
+    // `side` halfway towards the ship, again and again, until the angle is small enough.
     MTT_vector side = unit_or_across(nearest - centre, 0.01 * radius);
     for (int i = 0; i < 10 && -mt_dot_product(side, obstacle) < least_cosine; ++i)
         side = unit_or_across(mt_scale_vector(side - obstacle, 0.5), 0.01);
@@ -190,9 +192,11 @@ static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double 
 // An obstacle is in the way if the straight route passes its centre at less than 1.2 times its radius.
 static constexpr double CORRIDOR = 1.2;
 
-// Returns the radius of a body (planet or moon) for the route of a ship without wings. Such a ship must keep
-// out of the atmosphere, so the radius of a small body is increased. If the destination itself lies in the
-// atmosphere, returns the real radius, because the ship must fly there anyway.
+// Returns the radius with which a ship without wings plans its route around a body (planet or moon). Such a
+// ship must keep out of the atmosphere. Routes pass a body at 1.2 times its radius (CORRIDOR). For a large
+// body that is high above the atmosphere, but for a small body it isn't, so this function returns a greater
+// radius. If the destination itself lies in the atmosphere, returns the real radius, because the ship must
+// fly there anyway.
 static double det_radius_without_wings(const PLT_planet& body, const MTT_vector& destination) {
     constexpr double STRAYS = 4'000;  // ships can fly this much lower than planned
     const double lowest = body.radius + HWSH_ATMOSPHERE + STRAYS;
@@ -227,9 +231,10 @@ static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& fou
         // A planet isn't in the way of a ship that flies to the planet itself.
         if (!body.object || (ship.dest_kind == HWSH_TO_PLANET && i == destination)) continue;
         const double radius = falls ? det_radius_without_wings(body, ship.dest_point) : body.radius;
-        // A ship that must keep out of the atmosphere flies around the body in smaller steps, so that it
-        // stays farther away: its waypoint lies at most 45 degrees further around the body (cosine 0.7). For
-        // other ships 90 degrees are allowed (cosine 0).
+        // Ships fly around a body from waypoint to waypoint, in straight lines. Halfway between two waypoints
+        // they come closest to the body. So a ship that must keep out of the atmosphere gets waypoints closer
+        // together: at most 45 degrees apart, as seen from the body's centre (cosine 0.7). For other ships 90
+        // degrees are allowed (cosine 0).
         look_at(centre_of(body), radius, false, radius > body.radius ? 0.7 : 0);
     }
     for (int i = 0; i < HWST_MAX_STATIONS; ++i)
@@ -240,13 +245,13 @@ static bool find_obstacle(const HWSHT_ship& ship, int destination, Obstacle& fou
 
 // Returns whether the ship must fly around the obstacle. `left` is the distance to the destination, and
 // `to_ground` says that the destination is on the ground. Obstacles behind the destination never count. Near
-// the destination only stations count, and not even they if the destination is on the ground, or if it is
-// another ship and the station is close to this ship.
+// the destination planets don't count either. Stations still do, with two exceptions: if the destination is
+// on the ground, and if the destination is another ship and this ship is already close to the station.
 static bool must_avoid(const HWSHT_ship& ship, const Obstacle& obstacle, double left, bool to_ground) {
     constexpr double ALMOST_THERE = 20'000, ALMOST_DOWN = 10'000;
     if (to_ground && left < ALMOST_DOWN) return false;
-    const bool ship_beside_it = ship.dest_kind == HWSH_TO_SHIP && obstacle.distance < ALMOST_THERE;
-    if (left < ALMOST_THERE && (!obstacle.station || ship_beside_it)) return false;
+    const bool already_beside_it = ship.dest_kind == HWSH_TO_SHIP && obstacle.distance < ALMOST_THERE;
+    if (left < ALMOST_THERE && (!obstacle.station || already_beside_it)) return false;
     return obstacle.distance - obstacle.radius < left;
 }
 
@@ -271,9 +276,10 @@ static void go_around_planet(HWSHT_ship& ship) {
     set_detour_point(ship, centre_of(local_planet()), local_planet().radius, 1.5, 0.7);
 }
 
-// Plans the last part of the flight to a point above the ground. If the ship is nearly above the point (the
-// lower the ship is, the more exactly), it flies straight down to it, otherwise around the planet first.
-// `left` is the distance to the point.
+// Plans the last part of the flight to a point above the ground. If the ship is nearly above the point, it
+// flies straight down to it, otherwise around the planet first. "Nearly above" means an angle of less than 14
+// degrees as seen from the planet's centre (cosine 0.97), or 8 degrees (0.99) if the ship is lower than
+// 10,000 units. `left` is the distance to the point.
 static void approach_surface_point(HWSHT_ship& ship, double left) {
     const double cosine = cosine_over_planet(ship), height = altitude(ship);
     if (left < local_planet().radius / 10 || (cosine > 0.97 && height > 10'000) ||
@@ -317,9 +323,9 @@ static void plan_route(HWSHT_ship& ship) {
                                                                : -1;
     const double radius = local_planet().radius;
     constexpr double NEAR = 300'000;
-    // Nearer than this, the ship plans the last part of its flight, the descent. Around giant planets the
-    // descent begins farther out: heavy ships turn so slowly that they can't come within 300,000 units of a
-    // giant.
+    // If the ship is nearer to its destination than this, it plans the last part of its flight, the descent.
+    // Around giant planets the descent begins farther out: heavy ships turn so slowly that they can't come
+    // within 300,000 units of a giant.
     const double near = std::max(NEAR, radius);
     const double height = altitude(ship), from_centre = height + radius;
     const double left = mt_det_distance(ship.object->position, ship.dest_point) - det_stop_distance(ship);
@@ -462,8 +468,8 @@ static void skip_to_arrival(HWSHT_ship& ship) {
     } else {
         out = hwmv_det_direction(ship.dest_point, ship.object->position);
     }
-    // Puts the ship 10,000 units from a small destination, and two radii from the centre of a large one. All
-    // destinations on the ground are small.
+    // Puts the ship 10,000 units from a small destination, and two radii from the centre of a large one. (All
+    // destinations on the ground are small, so the planet's radius is never used here.)
     const double distance = 2 * ship.arrival_radius <= 10'000 ? 10'000 : 2 * radius;
     ship.object->position = mt_add_vector(ship.dest_point, out, distance);
     ship.acceleration = 0;
@@ -513,9 +519,10 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     const uint8_t stage = ship.nav_stage;
     const bool to_waypoint = stage == HWSHNV_DETOUR || stage == HWSHNV_CLIMB || stage == HWSHNV_CLIMB_HIGH ||
                              stage == HWSHNV_AROUND;
-    // The flight can end when the destination is nearer than this: 2.5 times its radius, or at least 14,000
-    // units (1,000 for a squadron). For a distant ship it is at least 200,000: skip_to_arrival moves the ship
-    // over the rest of the way.
+    // The flight can end when the destination is nearer than this: 2.5 times the destination's radius, but at
+    // least 14,000 units, or 1,000 for a squadron (arrival_margin + speed_margin). If the ship is far from
+    // the player (ship.far), at least 200,000 units: skip_to_arrival then moves the ship over the rest of the
+    // way.
     const double arrival_distance =
         std::max<double>(2.5 * ship.arrival_radius, ship.far ? 200'000 : arrival_margin + speed_margin);
     const auto is_near = [&] { return mt_det_distance(o.position, ship.dest_point) < arrival_distance; };
@@ -536,7 +543,7 @@ void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     hwmv_move(ship, double(ship.speed) * ticks);
 
     // Finds out whether the ship has arrived. The flight goes on while the destination is a fast ship, and
-    // while the autopilot still turns the player's ship.
+    // while the autopilot still has to turn the player's ship (handover.waits).
     const bool on_last_leg = ship.nav_stage == HWSHNV_STRAIGHT || ship.nav_stage == HWSHNV_DETOUR ||
                              ship.nav_stage == HWSHNV_DESCEND;
     if (target_speed >= 100 || handover.waits || !is_near()) return;

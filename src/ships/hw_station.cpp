@@ -11,7 +11,8 @@ HWSTT_station* hwst_stations;
 
 // ---- moving stations
 
-// Height of an alien station above its city: one piece above the top of the spire, which has 60 pieces.
+// Height of an alien station above its city. The city has a tall spire, built of 60 equal pieces, and the
+// station floats one such piece above the top. (In names a spire is called an elevator.)
 constexpr double HEIGHT = 61 * sdbd_elevator_height;
 
 // Returns the distance of the body's station from the body's centre. If the body has a city, an alien station
@@ -30,8 +31,9 @@ static void hwst_position_station(HWSTT_station& station) {
     MTT_vector city = planet.cities[0].site_position;
     mt_rotate_point(city, o.x_angle, o.y_angle, o.z_angle);
     const double distance = mt_vector_length(city);
-    // The sun has no cities, although its city_count isn't 0: there it is the number of all cities of the
-    // system. So the sun's first city lies at 0, 0, 0, and a station of the sun stays where it is.
+    // This is the sun. It has no cities, but its city_count isn't 0, because there it is the number of all
+    // cities in the system. The record of its first city is empty, with the position 0, 0, 0. A station of
+    // the sun stays where it is.
     if (distance == 0) return;
     MTT_vector down = city;
     mt_divide_vector(down, -distance);
@@ -134,10 +136,10 @@ int hwst_count_stations() {
 
 // ---- the ships that belong to a station
 
-// Counts the ships that belong to a station, by their purpose: ships for sale there, traders and miners. Each
-// ship remembers two places, its orders A and B: for a trader the two ends of its route. The ship belongs to
-// the station if one of them is this station. A trader counts twice if both ends of its route are this
-// station. Returns the sum of all counts.
+// Counts the ships that belong to a station: ships for sale there, traders and miners. Each ship remembers
+// two places, its order A and order B. A trader belongs to the stations at both ends of its route, which are
+// these two orders, and counts twice if both are this station. A ship for sale and a miner belong to the
+// station that is their order A. Returns the sum of all counts.
 int hwst_count_ships_at_station(int slot, int32_t& sale, int32_t& system, int32_t& local, int32_t& galactic,
                                 int32_t& mining) {
     sale = system = local = galactic = mining = 0;

@@ -83,8 +83,10 @@ void hwst_rotate_station(HWSTT_station& station);
 void hwst_rotate_stations();  // turns the rings of all stations
 
 // ---- ships of a station
-// Counts the ships that belong to a station, by kind. A trader whose route begins and ends at this station
-// counts twice. Returns the sum.
+
+// Counts the ships that belong to a station: ships for sale there, traders between stations (`system`),
+// traders between the station and a city (`local`), traders between star systems (`galactic`), and miners. A
+// trader whose route begins and ends at this station counts twice. Returns the sum.
 int hwst_count_ships_at_station(int slot, int32_t& sale, int32_t& system, int32_t& local, int32_t& galactic,
                                 int32_t& mining);
 void hwst_count_station_ships();  // counts the ships of all stations, and stores the counts in their records

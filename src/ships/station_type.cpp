@@ -39,8 +39,8 @@ void hwst_det_planet_station(PLT_planet& body) {
     if (body.system_race == SL_HUMAN) body.station_type = choose_type(body, HUMAN_KINDS);
     if (body.system_race == SL_ALIEN) body.station_type = choose_type(body, ALIEN_KINDS);
 
-    // Chooses a random place around the body, even if there is no station: the random numbers that follow
-    // depend on this call.
+    // Chooses a random position around the body for the station. Does so even if choose_type has decided
+    // against a station: otherwise all random numbers that follow would be different.
     const float distance = body.ring ? float(body.ring_outer * 1.2) : body.radius * 2;
     MTT_vector& point = body.station_position;
     point = {0, 0, distance};

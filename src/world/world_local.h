@@ -1,4 +1,5 @@
-// world_local.h: the parts of the world's checksum.
+// world_local.h: functions that add the objects of the world to a checksum, by which tests compare two runs
+// of the game. There is one function for each kind of object.
 #pragma once
 #include <initializer_list>
 #include <type_traits>
@@ -20,7 +21,7 @@ struct RECT_sum {
     }
 };
 
-// Adds the loaded surface with its plants and cities, or the ring with its asteroids.
+// Adds the loaded surface with its plants and cities, or the ring with its asteroids, to the checksum.
 void rec_add_ground(RECT_sum& sum);
 void rec_add_drawables(RECT_sum& sum);
 void rec_add_ships(RECT_sum& sum);

@@ -17,7 +17,8 @@
 #include "weapons/particles.h"
 #include "weapons/trails.h"
 
-// Adds the positions of cities, landing pads, buildings and trains on the loaded planet.
+// Adds the positions of cities, landing pads, buildings and trains on the loaded planet to the checksum of
+// the world.
 static void add_cities(RECT_sum& sum) {
     for (int i = 0; i < frbd_city_db.count(); ++i) {
         const FRBDT_city& city = frbd_city_db.cities[i];
@@ -28,8 +29,8 @@ static void add_cities(RECT_sum& sum) {
     for (int i = 0; i < frbd_train_count; ++i) sum.add(frbd_trains[i].start);
 }
 
-// Adds the asteroids near the player. Of fragments of burst asteroids, adds the damage that they can still
-// take.
+// Adds the asteroids near the player to the checksum of the world. Of fragments of burst asteroids, only adds
+// the damage that they can still take.
 static void add_asteroids(RECT_sum& sum) {
     for (const FRRGT_asteroid& asteroid : frrg_act_asteroids) {
         sum.add(asteroid.position);

@@ -23,8 +23,8 @@ static constexpr double CLOSE_GAP = 600, TOO_CLOSE_GAP = 300, RUN_OUT_GAP = 1'00
 
 // ---- whom the ship attacks
 
-// Makes the ship attack the target. Also stores the target as the ship's order A, so that the ship can go
-// back to it after an interruption.
+// Makes the ship attack the target. Also stores the target in the fields of order A, one of two places or
+// ships that a ship remembers. So the ship can go back to its target after an interruption.
 void hwshcb_start_attack(HWSHT_ship& ship, HWSHT_ship& target, uint8_t mode) {
     ship.leg = 0;
     ship.order_a_kind = HWSH_TO_SHIP;
@@ -111,11 +111,12 @@ static void hwshcb_close_in(HWSHT_ship& ship, const HWSHT_ship& target) {
     fire_if_on_target(ship, aim);
 }
 
-// Flies one tick past the target, which the ship would otherwise ram. The ship turns until its nose points 45
-// degrees away from the target, and speeds up. When the gap is wide enough, the next phase of the attack
-// begins: the ship flies straight on for a random time (HWSHCB_RUN_OUT).
+// Turns the ship aside for one tick, because it would otherwise ram its target. The ship turns until its nose
+// points 45 degrees away from the target, and speeds up. When the gap is wide enough, the next phase of the
+// attack begins: the ship flies straight on for a random time (HWSHCB_RUN_OUT).
 static void hwshcb_break_away(HWSHT_ship& ship, const HWSHT_ship& target) {
-    constexpr int32_t ASIDE = 45'000;  // thousandths of a degree
+    constexpr int32_t ASIDE = 45'000;          // thousandths of a degree
+    constexpr uint32_t TURN_IS_OVER = 45'000;  // value of mode_ticks: no turn takes this many ticks
     HWMVT_aim aim = hwmv_det_aim_angles(*ship.object, target.object->position);
     aim.x_angle = mt_wrap_angle(aim.x_angle + ASIDE);
     aim.y_angle = mt_wrap_angle(aim.y_angle + ASIDE);
@@ -123,7 +124,7 @@ static void hwshcb_break_away(HWSHT_ship& ship, const HWSHT_ship& target) {
     if (++ship.mode_ticks < uint32_t(ASIDE / hwsh_det_turn_rate(ship)))
         hwmv_step_aim_angles(hwsh_det_turn_rate(ship), *ship.object, aim);
     else
-        ship.mode_ticks = ASIDE;  // no turn takes this many ticks, so the ship doesn't begin to turn again
+        ship.mode_ticks = TURN_IS_OVER;  // so that the ship doesn't begin to turn again
     hwmv_calc_axes(*ship.object);
     if (!fly_on(ship, HWMV_SPEED_STEP)) return;              // the ship flew too low, and is a wreck now
     if (det_wide_gap(aim, target) <= TOO_CLOSE_GAP) return;  // still too close to the target
@@ -144,7 +145,7 @@ static void hwshcb_run_out(HWSHT_ship& ship, const HWSHT_ship& target) {
     ship.mode_ticks = ship.mode_limit = 0;
 }
 
-// ---- the whole attack
+// ---- when an attack begins, changes and ends
 
 static bool has_target(const HWSHT_ship& ship) {
     return ship.target && ship.target->object;
@@ -221,7 +222,7 @@ void hwshcb_attack(HWSHT_ship& ship) {
         ship.mode = HWSH_AVOIDING_STATION;
     } else if (is_ship_in_the_way(ship)) {
         ship.mode = HWSH_EVADING;
-    } else if (hwshcb_is_out_of_reach(target)) {
+    } else if (hwshcb_is_out_of_reach(target)) {  // the target is docking, landing or jumping
         ship.mode = HWSH_ENDED;
     } else {
         chase(ship, target);  // flies after the target if it is far away
@@ -236,11 +237,11 @@ void hwshcb_attack(HWSHT_ship& ship) {
 // (Turrets fire in hwshcb_fire_broadside_far.) hwgn_det_chance_ship_hit also deals the damage.
 void hwshcb_attack_far(HWSHT_ship& ship) {
     if (!has_target(ship)) return end_attack(ship);
-    if (hwshcb_is_out_of_reach(*ship.target)) {
+    if (hwshcb_is_out_of_reach(*ship.target)) {  // the target is docking, landing or jumping
         ship.mode = HWSH_ENDED;
         return;
     }
-    if (chase(ship, *ship.target)) return;  // the target is too far away: the ship flies there first
+    if (chase(ship, *ship.target)) return;  // the target is over 50,000 units away: the ship flies there
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
         if (mount.weapon != -1 && (hwgn_is_fixed(mount) || hwgn_is_heavy(mount)))
             hwgn_det_chance_ship_hit(ship, ship.target, mount);

@@ -36,8 +36,8 @@ enum HWSHCBT_search {
 // attackers, which is 5 to 15 depending on their size. Police and navy don't attack the targets of the
 // player's contracts, because the player is paid for them. While the title is shown, returns none.
 HWSHCBT_found hwshcb_find_target(const HWSHT_ship& ship, HWSHCBT_search search);
-// Counts the attackers of every ship, and lists the ships that each search may find. Call it at the start of
-// each tick.
+// Prepares hwshcb_find_target for this tick: counts the attackers of every ship, and lists for each kind of
+// search the ships that it may find. Call it at the start of each tick.
 void hwshcb_count_attackers();
 
 // Returns whether the ship can't be attacked now, because it is docking, landing or jumping.
@@ -63,7 +63,7 @@ enum : uint8_t {
 // Makes the ship attack the target. The ship also remembers the target as its order A, and can go back to it
 // after an interruption (a short manoeuvre such as evading another ship).
 void hwshcb_start_attack(HWSHT_ship& ship, HWSHT_ship& target, uint8_t mode = HWSH_ATTACKING);
-// Makes the ship go back to the target that it remembers as its order A. Returns false if there is none.
+// Makes the ship go back to its target after an interruption. Returns false if it has no target.
 bool hwshcb_resume_attack(HWSHT_ship& ship);
 void hwshcb_drop_target(HWSHT_ship& ship);  // forgets the target, but leaves the mode as it is
 // If the ship has at least this much damage and its attacker is near, starts to fight back and returns true.

@@ -126,7 +126,7 @@ static void hwshsv_record_salvage(HWSHT_ship& salvager, const HWSHT_ship& wreck)
 //   a wanted ship and for an alien one, the player also gets a reward.
 // - If the wreck itself belongs to the squadron, nobody is paid: it is repaired and returns to the squadron.
 // - If anybody else has brought the wreck, or if it is the player's own ship, nobody is paid either.
-//   The player's contracts are told that the wreck has arrived.
+// Also reports the wreck to the player's contracts, unless it belongs to the squadron.
 void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
     const int32_t tug = wreck.order_a_id;  // slot of the ship that has brought the wreck, -1 none
     if (tug != -1 && hwsh_ships[tug].object) hwshsv_record_salvage(hwsh_ships[tug], wreck);

@@ -15,9 +15,9 @@ static void place(HWSHT_ship& ship, MTT_vector offset) {
     ship.object->position = scin_title_camera.position + offset;
 }
 
-// Puts the ship on the line from the middle of the view (share 0) to its final position (share 1), which is
-// 2.6 times as far ahead of the camera. Ships of the title screen keep this final position in `land_normal`,
-// relative to the camera.
+// Puts the ship on the line between two points in front of the camera. At share 1 it is at its final
+// position, which ships of the title screen keep in `land_normal`, relative to the camera. At share 0 it is
+// in the middle of the view, at a distance that is 2.6 times smaller.
 static void place_on_way(HWSHT_ship& ship, double share) {
     const MTT_vector middle = {0, 0, float(ship.land_normal.z / 2.6)};
     place(ship, mt_mix_vectors(middle, ship.land_normal, share));
@@ -41,8 +41,7 @@ void hwshin_intro_hold(HWSHT_ship& ship) {
     place(ship, ship.land_normal);
 }
 
-// Returns whether a ship of the title screen does nothing more when this mode has ended: its mode then stays
-// HWSH_ENDED.
+// Returns whether a ship of the title screen does nothing more once it has finished a manoeuvre of this mode.
 static bool has_no_next_mode(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_FLYING_TO, HWSH_EVADING) ||
            hwsh_mode_within(mode, HWSH_DOCKED, HWSH_DEPARTING_FAST) ||
@@ -62,6 +61,7 @@ void hwshin_introduction(HWSHT_ship& ship) {
     if (!ship.object || ship.purpose != HWSH_INTRODUCTION) return;
     // While the ship jumps in or out, hwshin_intro_show keeps it in the middle of the view.
     if (hwsh_mode_within(ship.mode, HWSH_JUMPING_OUT, HWSH_JUMPING_IN)) return hwshin_intro_show(ship);
+    // The ship needs no new mode while its mode goes on, nor after modes that no other follows.
     if (ship.mode != HWSH_ENDED || has_no_next_mode(previous_mode)) return;
     // Normally the mode that has ended is HWSH_JUMPING_IN. After any other mode, logs an error and makes the
     // ship leave the system.

@@ -58,12 +58,13 @@ static void mine_by_chance(HWSHT_ship& ship, FRRGT_asteroid* asteroid) {
 
 // ---- the route
 
-// Sends the ship to a random point of the planet's ring: from a point on the edge that is nearest to the ship
-// (the outer edge, if the ship comes from outside), inwards by up to the width of the ring.
+// Sends the ship to a random point of the planet's ring. Starts at the edge of the ring that is nearest to
+// the ship, normally the outer edge, and goes from there towards the planet, by up to the width of the ring.
 static void set_ring_destination(HWSHT_ship& ship, const PLT_planet& body) {
     // Miners spread over this angle of the ring, in thousandths of a degree, so that they don't crowd.
     constexpr int32_t SPREAD = 120'000;
-    // Size of the destination. The flight to such a small one ends within 14,000 units of the point.
+    // Size of the destination. It decides how near the flight ends: within 2.5 times this radius, but never
+    // nearer than 14,000 units. So here the flight ends within 14,000 units of the point.
     constexpr float ARRIVAL_RADIUS = 2'000;
     const MTT_vector edge = pl_det_surface_point(ship.object->position, body, SPREAD);
     const double inwards = (double(body.ring_outer) - body.ring_inner) * (mt_random() % 100) / 100;
@@ -92,8 +93,9 @@ static void fly_leg(HWSHT_ship& ship, int32_t leg) {
     hwshmn_set_destination(ship, leg);
 }
 
-// Sends the ship to its station if its hold is full. A ship without a working debris collector mines on until
-// then. But if it has to fight or to evade something meanwhile, it flies to its station afterwards.
+// Sends the ship to its station if its hold is full. A ship without a working debris collector gets its
+// station as its destination earlier, but doesn't fly there yet: it goes on mining, because it can still find
+// some ore by chance. It flies home when its hold is full, or after it had to fight or to evade something.
 static void check_for_home(HWSHT_ship& ship) {
     if (hwshmn_det_hold_full(ship))
         fly_leg(ship, TO_STATION);
@@ -222,8 +224,8 @@ void hwshmn_prospect(HWSHT_ship& ship) {
 void hwshmn_system_trade(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
     if (!hwshtr_move_trader(ship)) {
-        // A ship that has to climb away from a planet first gives up its flight to the ring, and turns for
-        // its station.
+        // If the ship has to climb away from a planet before it can fly on to the ring, it gives up the ring
+        // and flies to its station.
         const bool climbs = ship.mode == HWSH_FLYING_TO && ship.nav_stage == HWSHNV_CLIMB;
         if (ship.object && ship.purpose == HWSH_MINING && climbs) hwshmn_set_destination(ship, TO_STATION);
     } else if (previous_mode == HWSH_FLYING_TO) {

@@ -1,7 +1,8 @@
 // hw_ship_patrol.cpp: the life of a hunter (police, navy, raider, pirate).
 // 1. It chooses a random planet, station or city as the next point of its patrol (HWSH_PATROLLING).
 // 2. It flies there, over a long distance with the autopilot (HWSH_PATROL_FLYING_TO), and then cruises
-//    towards the point (HWSH_PATROL_CRUISING). A distant ship waits instead (HWSH_PATROL_WAITING).
+//    towards the point (HWSH_PATROL_CRUISING). A ship far from the player waits instead
+//    (HWSH_PATROL_WAITING).
 // 3. As soon as it finds somebody to attack, it attacks (HWSH_ATTACKING), and then cruises on.
 // Pirates and raiders also collect debris that they pass (HWSH_COLLECTING).
 #include "ships/roles/hw_ship_patrol.h"
@@ -37,6 +38,7 @@ struct Hunter {
 }  // namespace
 // clang-format off
 static constexpr Hunter HUNTERS[] = {
+    // `search` finds the ships that the hunter attacks; `name` stands in the error log.
     // purpose                     search                     traits                name
     {HWSH_PIRATE,                  HWSHCB_PIRATE,             OUTLAW,               "hwshpr_piracy"},
     {HWSH_PIRATE2,                 HWSHCB_ALIEN_SPACE_PIRATE, OUTLAW,               "hwshpr_piracy"},
@@ -70,7 +72,8 @@ static void switch_lights(HWSHT_ship& ship, const Hunter& hunter, bool on) {
 
 // ---- choosing a target
 
-// Within this distance a hunter fights an attacker before its prey, and the navy attacks wanted ships.
+// If an attacker is nearer than this, a hunter fights the attacker, even if its prey is nearer. The navy only
+// attacks wanted ships that are nearer than this.
 static constexpr double CLOSE = 10'000;
 
 // Returns the ship that a hunter (a pirate, police or navy ship) should attack, or none. Chooses between its
@@ -81,8 +84,9 @@ static HWSHCBT_found choose_opponent(const HWSHT_ship& ship, const Hunter& hunte
     constexpr uint32_t MANY_RAIDERS = 8;  // with 8 alien raiders about, the navy doesn't help the police
     if (hunter.traits & WARSHIP && attacker.ship && attacker.ship->ship.size < SMALL) attacker = {};
     const HWSHCBT_found prey = hwshcb_find_target(ship, hunter.search);
-    // Without an attacker, attacker.distance is huge (1e9), so the prey is chosen, and the other way round.
-    // At equal distances outlaws attack their prey, all others their attacker.
+    // Without an attacker, attacker.distance is huge (1e9), so the prey is chosen. Without prey, the attacker
+    // is chosen. The two conditions only differ at equal distances: then outlaws attack their prey, and all
+    // others their attacker.
     const bool fights_back = hunter.traits & OUTLAW
                                  ? attacker.distance < prey.distance || attacker.distance < CLOSE
                                  : attacker.distance <= prey.distance || attacker.distance <= CLOSE;
@@ -211,7 +215,7 @@ void hwshpt_patrol(HWSHT_ship& ship) {
 // slot in order_a_id. If the player's settings make pirates or aliens passive, these don't attack the
 // player's ship, which has slot 0.
 static bool may_resume(const HWSHT_ship& ship, const Hunter& hunter) {
-    // Below this altitude, a ship with the trait STAYS_HIGH doesn't attack again.
+    // Below this altitude, a ship with the trait STAYS_HIGH doesn't go back to its target.
     constexpr float LEAST_ALTITUDE = 14'000;
     const bool passive = (hwsh_is_pirate(ship.purpose) && op_user_options.passive_pirates) ||
                          (hwsh_is_alien(ship.purpose) && op_user_options.passive_aliens);
@@ -241,9 +245,9 @@ static void choose_next_mode(HWSHT_ship& ship, const Hunter& hunter, uint8_t pre
         hw_delete_ship(ship);
     } else if (previous_mode == HWSH_JUMPING_IN) {
         ship.mode = HWSH_PATROLLING;
-        // New ships arrive with the player's ship as their target, and so count as its attackers. But no
-        // hunter attacks a ship that already has enough attackers. So in a large group that kept this target,
-        // nobody would attack.
+        // A new ship arrives with the player's ship as its target, and so counts as one of its attackers. But
+        // hunters leave out targets that already have enough attackers. If all ships of a large group kept
+        // this target, each of them would find enough attackers there, and none would attack.
         ship.target = nullptr;
     } else {
         HWSH_UNKNOWN_MODE(hunter.name, ship, previous_mode);

@@ -1,5 +1,5 @@
-// hw_ship_patrol.h: hunters, which are police, both navies, raiders and pirates. They patrol between planets
-// and stations, fight back when they are attacked, and hunt other ships.
+// hw_ship_patrol.h: hunters, which are the police, the human and the alien navy, alien raiders and pirates.
+// They patrol between planets and stations, fight back when they are attacked, and hunt other ships.
 #pragma once
 #include "ships/hw_ship.h"
 

@@ -54,7 +54,7 @@ static bool fly_on(HWSHT_ship& ship) {
     return ship.mode == mode;
 }
 
-// Flies one tick away from the point. Returns false if the ship has come too near the ground.
+// Moves the ship away from the point for one tick. Returns false if the ship has come too near the ground.
 static bool fly_away_from(HWSHT_ship& ship, const MTT_vector& point) {
     if (hwmv_is_in_line(hwmv_steer_away(ship, point))) hwmv_level_ship(ship);
     return fly_on(ship);
@@ -91,7 +91,8 @@ static void hwshsv_plan_approach(HWSHT_ship& ship, HWSHT_ship& wreck) {
                 has_time_to_turn(ship, aim.distance, turn) ? HWSH_SALVAGE_APPROACHING : HWSH_SALVAGE_OPENING);
 }
 
-// Flies one tick away from the wreck. With enough room to turn round, the ship approaches the wreck.
+// Moves the ship away from the wreck for one tick. Once the ship is far enough away to turn round, it begins
+// to approach the wreck instead.
 static void hwshsv_open_distance(HWSHT_ship& ship, HWSHT_ship& wreck) {
     constexpr double LEAST_DISTANCE = 5'000;
     if (has_room_to_turn_back(ship, wreck.object->position, LEAST_DISTANCE))
@@ -204,8 +205,8 @@ static void hwshsv_fly_to_station(HWSHT_ship& ship) {
     if (hwsh_has_arrived(ship)) ship.mode = HWSH_SALVAGE_TOWING;
 }
 
-// Flies one tick away from the station, with the wreck. When there is enough room to turn round, the ship
-// tows the wreck towards the station again.
+// Moves the ship and its wreck away from the station for one tick. When there is enough room to turn round,
+// the ship tows the wreck towards the station again.
 static void hwshsv_turn_for_station(HWSHT_ship& ship, HWSHT_ship& wreck) {
     constexpr double LEAST_DISTANCE = 6'000;
     if (has_room_to_turn_back(ship, nearest_station_position(ship), LEAST_DISTANCE))
@@ -218,8 +219,8 @@ static void hwshsv_turn_for_station(HWSHT_ship& ship, HWSHT_ship& wreck) {
 // no free bay, the wreck is deleted.
 static void hwshsv_deliver_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     ship.mode = HWSH_ENDED;
-    // If the wreck is the player's ship, the tug only lets go of it: the player would see their ship jump
-    // into the station, and the ship must not be deleted.
+    // If the wreck is the player's ship, the tug only lets go of it. If it were docked here, the player would
+    // see their ship jump into the station. If there were no free bay, it would even be deleted.
     if (hwsh_is_player(wreck)) return hwshsv_release_salvage(ship);
     ship.tractor.state = HWSHSV_OFF;  // otherwise the beam would drag the wreck out of its bay
     wreck.station = ship.near_station;

@@ -57,6 +57,6 @@ void hwshsv_hand_in_salvage(HWSHT_ship& wreck);
 // Text of the latest salvage statement, which says what the station has paid for a wreck, and how it has
 // computed the sum.
 extern char hwshsv_statement_text[10'000];
-// Function that shows the statement in a window when the player has towed the wreck in. The flight screen
-// sets this pointer.
+// Function that shows the text of a salvage statement in a window, after the player has towed a wreck in. The
+// flight screen sets this pointer.
 extern void (*hwshsv_show_statement)(int wreck, const char* text);

@@ -95,7 +95,7 @@ static const int32_t* const PASSIVE_ALIENS = &op_user_options.passive_aliens;
 // clang-format off
 static const Search SEARCHES[] = {
     // purposes                           is_vulnerable         spares_player        search
-    {PIRATES | ALIENS,                    is_in_reach,          nullptr},          // HWSHCB_WANTED; is_prey adds all other criminals
+    {PIRATES | ALIENS,                    is_in_reach,          nullptr},          // HWSHCB_WANTED; also finds all ships with serious crimes (see is_prey)
     {ALIENS,                              is_exposed,           nullptr},          // HWSHCB_NAVY
     {PLAYER | TRADERS | SCAVENGERS,       is_exposed,           PASSIVE_PIRATES},  // HWSHCB_PIRATE
     {CIVILIANS | ALIEN_NAVY,              is_exposed,           nullptr},          // HWSHCB_ALIEN_SPACE_PIRATE
@@ -110,8 +110,8 @@ static const Search SEARCHES[] = {
 // clang-format on
 static_assert(std::size(SEARCHES) == HWSHCB_SEARCHES);
 
-// Returns whether this search looks for ships with this ship's purpose. It doesn't matter what the ship is
-// doing now.
+// Returns whether this kind of search looks for such ships. That depends on the ship's purpose, and in the
+// search of the police (HWSHCB_WANTED) also on its crimes, but not on what the ship is doing now.
 static bool is_prey(const HWSHT_ship& ship, int search) {
     constexpr uint32_t PIRACY = 4;  // the police hunt everybody from this crime_status on
     if (search == HWSHCB_WANTED && ship.crime_status >= PIRACY) return true;

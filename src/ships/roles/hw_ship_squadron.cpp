@@ -125,7 +125,8 @@ static bool hwshsql_follow_leader(HWSHT_ship& ship, const HWSHT_ship& leader) {
     if (!hwsh_mode_within(leader.mode, HWSH_LANDING, HWSH_LANDED_AT_CITY) &&
         !hwsh_mode_within(leader.mode, HWSH_CITY_FLYING_TO, HWSH_CITY_ON_PAD))
         return false;
-    if (ship.mode != HWSH_FORMATION_HOVERING) ship.mode_ticks = 0;  // begins to brake (see `hover`)
+    // While a ship hovers, mode_ticks says how far it has braked (see `hover`): 0 is the beginning.
+    if (ship.mode != HWSH_FORMATION_HOVERING) ship.mode_ticks = 0;
     ship.mode = HWSH_FORMATION_HOVERING;
     return true;
 }
@@ -205,15 +206,15 @@ static void hover(HWSHT_ship& ship, const HWSHT_ship& leader) {
     else if (!ship.wings_ok)  // without wings a ship can't stay in the air of a planet
         hwshdm_make_wreck(ship);
     else if (hwshsql_follow_leader(ship, leader))
-        return;  // the leader is still on the ground, or docks
+        return;  // the ship goes on hovering above its leader, or docks where the leader docks
     else
         ship.mode = HWSH_FORMATION_CLOSING;
-    ship.acceleration = HWMV_SPEED_STEP;  // the ship leaves, and speeds up again
+    ship.acceleration = HWMV_SPEED_STEP;  // the ship has stopped hovering, and speeds up again
 }
 
-// Makes the ship fight back if somebody attacks it, and returns true. The player hasn't commanded this fight.
-// So the ship doesn't remember the attacker as its order A, to which it would return after an interruption:
-// it returns to the formation instead.
+// Makes the ship fight back if somebody attacks it, and returns true. After an interruption a ship normally
+// returns to the target that is stored as its order A. But the player hasn't commanded this fight, so this
+// function clears order A: after an interruption the ship returns to the formation.
 static bool fight_attacker(HWSHT_ship& ship) {
     if (ship.mode == HWSH_FORMATION_CATCHING_UP || hwsh_is_distant(ship)) return false;
     const HWSHCBT_found attacker = hwshcb_choose_attacker(ship);
@@ -235,7 +236,7 @@ static const HWSHT_ship* hwshsql_check_leader(HWSHT_ship& ship) {
 // ship has lost its leader, it leaves the system.
 void hwshsql_fly_formation(HWSHT_ship& ship) {
     const HWSHT_ship* leader = hwshsql_check_leader(ship);
-    if (!leader) return;
+    if (!leader) return;  // hwshsql_check_leader has sent the ship out of the system
     // A squadron stays with the player's ship (`user` is 1) even if that is a wreck. It would leave any other
     // leader that is a wreck.
     if (!leader->user && hwshsv_is_adrift(*leader)) return hwshsql_send_away(ship);
@@ -268,7 +269,7 @@ static void refit(HWSHT_ship& ship, uint8_t mode) {
 // - A ship without a leader leaves the system.
 // Returns true if the ship stays in its bay and must not move in this tick.
 static bool hwshsql_check_docking(HWSHT_ship& ship) {
-    const HWSHT_ship* leader = hwshsql_check_leader(ship);
+    const HWSHT_ship* leader = hwshsql_check_leader(ship);       // makes a ship without a leader jump out
     if (!leader || ship.mode == HWSH_JUMPING_OUT) return false;  // the ship is leaving the system
     const HWSHT_ship* attacker = ship.mode == HWSH_FIGHTING_BACK ? ship.target : nullptr;
     const bool fight_is_over =
@@ -329,7 +330,7 @@ void hwshsql_squadron(HWSHT_ship& ship) {
 // in the squadron's list or wasn't docked, something has gone wrong: logs an error and destroys the ship.
 void hwshwr_squadron_rescue(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
-    hwshmv_move_ship_mode(ship);
+    hwshmv_move_ship_mode(ship);  // sets the mode to HWSH_ENDED when the ship's time in the bay is over
     if (!ship.object || ship.purpose != HWSH_SQUADRON_RESCUE || ship.mode != HWSH_ENDED) return;
     const HWSHSQLT_squadron_ship* entry = hwshsql_find_entry(int(ship.index));
     if (!entry || !hwsh_was_at_station(previous_mode)) {
@@ -340,7 +341,7 @@ void hwshwr_squadron_rescue(HWSHT_ship& ship) {
         return hwshdm_destroy_all_components(ship, nullptr);
     }
     ship.purpose = entry->saved_purpose;
-    stand_down(ship, HWSH_LAUNCHING);  // also clears order A: the tug that has towed the ship here
+    stand_down(ship, HWSH_LAUNCHING);  // also forgets the tug, which is stored as the ship's order A
     refit(ship, HWSH_LAUNCHING);       // repairs the ship, and loads new missiles
     UT_TRACE("Rescued Ship %d - %x", ship.index, unsigned(ship.purpose));
 }

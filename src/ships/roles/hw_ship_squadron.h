@@ -4,8 +4,8 @@
 #pragma once
 #include "ships/hw_ship.h"
 
-// Status of a ship in the squadron's list. When a lent ship is lost, the contract that has lent it stores
-// other values in this field, which say how the ship was lost.
+// Status of a ship in the squadron's list. When a ship is lost, the contract that has lent it stores here
+// what has become of it: MI_DESTROYED and so on (career/contracts/mission.h).
 enum : int32_t {
     HWSHSQL_SERVING = 0,
     HWSHSQL_LEFT = 3,  // the ship was lost or sent away, and its slot may belong to another ship by now

@@ -127,6 +127,7 @@ static void carry(HWSHT_ship& tug) {
     // `ticks` is the strength of the beam. It also moves the rings of which the beam is drawn, so it mustn't
     // stop when the beam has its full strength: from there it counts to twice this value, again and again.
     if (++tug.tractor.ticks > 2 * HWSHSV_FULL_STRENGTH) tug.tractor.ticks = HWSHSV_FULL_STRENGTH;
+    // In the air of a planet the tug can't carry the wreck's weight, and both sink.
     if (hwshmv_is_over_ground(tug)) hwshsv_sink_to_planet(tug, *wreck);
     if (!hwshsv_is_towing(tug)) return;  // low above the ground the tug may have lost the wreck
     if (tug.tractor.state == HWSHSV_PULLING)
@@ -168,8 +169,8 @@ void hwshsv_create_tractor_beam() {
     // vertices of this cross-section, 4 to 7 those of the next one.
     constexpr MTT_vector SECTION[] = {{0, 0, 1}, {0, 0, 0.75f}, {0, -0.05f, 0.85f}, {0, 0.05f, 0.85f}};
     constexpr int CORNERS[] = {0, 4, 2, 2, 4, 6, 2, 6, 1, 1, 6, 5, 0, 3, 4, 3, 7, 4, 3, 1, 7, 1, 5, 7};
-    // The ring takes its colours from the texture for shots, which is 512 pixels wide and high: from the dark
-    // and the bright pixel at these positions (a column and two rows).
+    // The ring takes its colours from two pixels of the texture for shots, a dark and a bright one. Both are
+    // in the same column. The texture is 512 pixels wide and high.
     constexpr float COLUMN = 120.0f / 512, DARK = 0, BRIGHT = 40.0f / 512;
     const uint16_t row = sp_find_free_poly_def_table();
     INT_d3d_poly_def* model;

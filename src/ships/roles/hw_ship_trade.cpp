@@ -2,8 +2,9 @@
 // 1. It flies to one end of its route (HWSH_FLYING_TO).
 // 2. It docks there, or lands if that end is a city, and stays for a while (HWSH_DOCKED,
 //    HWSH_LANDED_AT_CITY).
-// 3. It launches or takes off. Once it has left, it sells its cargo to the market of this station or city.
-//    There it also buys what the other end needs, and then flies to the other end.
+// 3. It launches or takes off, and flies to the other end. Its trade is only settled at this moment, not
+//    while it was docked: it sells its cargo to the market that it has just left, and buys there what the
+//    other end needs.
 // If somebody attacks the ship, it fights back and then flies on.
 #include "ships/roles/hw_ship_trade.h"
 
@@ -115,8 +116,9 @@ static ECT_market& find_market(const HWSHT_ship& ship, int32_t leg) {
                                    : hwst_stations[end].market;
 }
 
-// Sends a ship that has just left one end of its route to the other end, `leg`. The ship also trades with the
-// market that it has left: it sells its cargo there, and buys what the other end needs.
+// Sends a ship that has just left one end of its route to the other end, `leg`. Only now settles its trade
+// with the market that it has left, instead of while it was docked there: sells its cargo to this market, and
+// buys what the other end needs.
 static void trade_and_fly_to(HWSHT_ship& ship, int32_t leg) {
     ECT_market& here = find_market(ship, !leg);
     fly_to_end(ship, leg);  // must come first, because hwsh_load_cargo uses ship.leg
@@ -124,7 +126,8 @@ static void trade_and_fly_to(HWSHT_ship& ship, int32_t leg) {
     hwsh_load_cargo(ship, &here, &find_market(ship, leg), HWSH_CHANGE_STOCK);
 }
 
-// Makes the ship fight back if somebody attacks it. Otherwise sends the ship to this end of its route.
+// Makes the ship fight back if somebody attacks it. Otherwise sends the ship to one end of its route: to its
+// order A if `leg` is 0, to its order B if `leg` is 1.
 static void fight_or_fly_to(HWSHT_ship& ship, int32_t leg) {
     hwshtr_choose_target(ship);
     if (ship.mode == HWSH_ENDED) fly_to_end(ship, leg);
@@ -145,10 +148,10 @@ bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode) {
         return hwsh_mode_within(previous_mode, first, last);
     };
     constexpr uint8_t FIRST_ARRIVAL_MODE = 2;  // 2 to HWSH_COASTING: the ship arrives from light speed
-    // For ships near the player, a step of docking or landing leads to the next step, and never ends here.
-    // But a distant ship docks or lands immediately, and its whole stay can pass in the same move. The next
-    // three cases begin another stay. When that ends, previous_mode is HWSH_DOCKED, for example, and the ship
-    // leaves.
+    // Near the player, the steps of docking and landing follow each other, and none of them ends here. But a
+    // ship far from the player docks or lands immediately, and its stay can be over in the same move. Then
+    // previous_mode is still a step of docking or landing. In these three cases the ship simply stays once
+    // more. After this second stay previous_mode is HWSH_DOCKED, for example, and the ship leaves.
     if (within(HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING))
         ship.mode = HWSH_DOCKED;
     else if (within(HWSH_LANDING, HWSH_LAND_SETTLING))
@@ -178,7 +181,8 @@ void hwshtr_system_trade(HWSHT_ship& ship) {
     if (previous_mode == HWSH_FLYING_TO) {
         ship.mode = HWSH_DOCKING;
     } else if (hwsh_mode_within(previous_mode, HWSH_CLIMBING, HWSH_EVADING)) {
-        fight_or_fly_to(ship, ship.leg);  // the ship had to avoid something, and now goes on
+        // The ship had to avoid something. Now it fights if it is attacked, and otherwise flies on.
+        fight_or_fly_to(ship, ship.leg);
     } else if (hwshtr_has_left_station(previous_mode)) {
         trade_and_fly_to(ship, !ship.leg);  // flies to the other end of its route
     } else {
@@ -207,10 +211,11 @@ void hwshtr_local_trade(HWSHT_ship& ship) {
                previous_mode == HWSH_JUMPING_IN) {
         fight_or_fly_to(ship, TO_STATION);
     } else if (hwshtr_has_left_station(previous_mode)) {
-        trade_and_fly_to(ship, TO_CITY);  // sells and buys at the station first
+        trade_and_fly_to(ship, TO_CITY);  // also settles its trade with the station
     } else if (previous_mode == HWSH_CITY_FLYING_TO || has_taken_off(previous_mode)) {
-        // The ship has left the city, and sells and buys there first. (HWSH_CITY_FLYING_TO never ends: the
-        // landing follows it.)
+        // The ship has just taken off from the city. Its trade with the city is settled now, and then it
+        // flies to its station. (HWSH_CITY_FLYING_TO is only listed to be safe. A ship in this mode goes on
+        // to land, so the mode never ends here.)
         trade_and_fly_to(ship, TO_STATION);
     } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {
         HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);

@@ -19,8 +19,8 @@ bool hwshtr_move_trader(HWSHT_ship& ship);
 // turrets fire. Ends the ship's present fight if the opponent doesn't fire any more.
 void hwshtr_choose_target(HWSHT_ship& ship);
 // Call this when a mode has ended. If this mode was a step of docking, launching, landing or taking off, sets
-// the next step and returns true. Also returns true after a few modes that simply go on, such as
-// HWSH_ATTACKING. Otherwise returns false, and the caller must choose the next mode.
+// the next step and returns true. After a few modes, such as HWSH_ATTACKING, sets the same mode again and
+// returns true. Otherwise returns false, and the caller must choose the next mode.
 bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode);
 // Returns whether the ship has just left a station. A distant ship can dock, stay and leave within one move:
 // then its previous mode is still one of the modes in which ships arrive.

@@ -2,8 +2,8 @@
 #pragma once
 #include "ships/hw_ship.h"
 
-// No ship ever has this mode. But code that asks whether a ship's mode is one of the modes of wrecks counts
-// it among them.
+// A mode of wrecks that isn't used: the game never sets it. The flight console and the code that spills cargo
+// still treat it like the other modes of wrecks.
 constexpr uint8_t HWSH_SPARE_WRECK_MODE = 104;
 
 void hwshwr_wreckage(HWSHT_ship& wreck);  // moves a wreck by one tick; a station repairs it
