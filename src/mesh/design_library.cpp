@@ -27,7 +27,7 @@ void sd_create_thrust_objects() {
     flame.segments = 10;
     flame.texture = in_load_poly_texture("ship_part.bmp");
     flame.distortion = SD_WIDTH;
-    flame.suppress_top = flame.suppress_bottom = 1;  // all cross-sections get the middle size, sizes[1]
+    flame.suppress_top = flame.suppress_bottom = 1;  // no own sizes: both ends are scaled with the middle
     flame.wrap_texture = 0;
     for (float* sizes : {flame.width, flame.height, flame.depth}) sizes[0] = sizes[1] = sizes[2] = 1;
 

@@ -12,8 +12,8 @@ constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
     // Each row gives faces another material: texture coordinates in the first rectangle are moved to the
     // second rectangle. A rectangle is left, top, right, bottom, in pixels of the ship's texture.
 
-    // canopies, moved to glass, to the windows of bridges, and to five pieces of trim (the metal of landing
-    // legs)
+    // from the rectangle of canopies to those of glass, of the windows of bridges, and of five pieces of trim
+    // (the metal of landing legs)
     {{149,   0, 255, 148}, {199, 119, 255, 148}},
     {{149,   0, 255, 148}, {149, 119, 197, 148}},
     {{149,   0, 255, 148}, {142,  20, 148,  30}},
@@ -21,7 +21,8 @@ constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
     {{149,   0, 255, 148}, {140,  20, 148,  39}},
     {{149,   0, 255, 148}, {149,  20, 157,  39}},
     {{149,   0, 255, 148}, {158,  20, 166,  39}},
-    // wings, moved to glass (the first two rows), and to the panels and the trim of the three ship styles
+    // from the rectangle of wings to those of glass (two rows), and of the panels and the trim of the three
+    // ship styles
     {{  0, 151, 139, 255}, {200, 119, 255, 148}},
     {{  0, 151, 139, 255}, {199, 119, 255, 148}},
     {{  0, 151, 139, 255}, {153, 151, 178, 207}},
@@ -30,15 +31,15 @@ constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
     {{  0, 151, 139, 255}, {140,  20, 148,  39}},
     {{  0, 151, 139, 255}, {149,  20, 157,  39}},
     {{  0, 151, 139, 255}, {158,  20, 166,  39}},
-    // landing legs and weapon mounts, moved to the trim of the three ship styles
+    // from the trim of landing legs and weapon mounts to the trim of each of the three ship styles
     {{140,   0, 148,  95}, {140,   0, 148,  95}},
     {{140,   0, 148,  95}, {149,   0, 157,  95}},
     {{140,   0, 148,  95}, {158,   0, 166,  95}},
-    // hulls, moved to the panels of the three ship styles
+    // from the panels of hulls to the panels of each of the three ship styles
     {{149, 151, 183, 207}, {149, 151, 183, 207}},
     {{149, 151, 183, 207}, {184, 151, 218, 207}},
     {{149, 151, 183, 207}, {219, 151, 253, 207}},
-    // wings, moved to the panels of the three ship styles
+    // from the panels of wings to the panels of each of the three ship styles
     {{149, 151, 183, 207}, {149, 151, 183, 207}},
     {{149, 151, 183, 207}, {184, 151, 218, 207}},
     {{149, 151, 183, 207}, {219, 151, 253, 207}},

@@ -81,8 +81,8 @@ void sdshgn_add_side_pods(SDSHT_ship_temp& ship_template, const MTT_vector& posi
 // Adds two retro engines at the sides of the third fuselage, or of the foremost fuselage if there are fewer.
 void sdshgn_add_retro_engines(SDSHT_ship_temp& ship_template) {
     const MTT_vector& offset = ship_template.retros[0].offset;
-    // All fuselages are equally wide. The engines lie as far behind the front end of their fuselage as the
-    // wings lie behind that of the main fuselage (top_mount_z).
+    // On the main fuselage, wings are attached |top_mount_z| behind its front end. The retro engines lie
+    // equally far behind the front end of their own fuselage. All fuselages have the same width.
     const double z = sdshgn_det_front(ship_template, 3) - fabs(ship_template.fuselage.top_mount_z);
     sdshen_add_retro_engines(
         ship_template, {ship_template.fuselage.width[SDSH_MIDDLE] + offset.x, offset.y, float(z + offset.z)});
@@ -126,13 +126,13 @@ void sdshgn_start_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part,
     part.distortion = distortion;
 }
 
-// Returns the z of the front end of a row of fuselages, the first `fuselages` from the rear. Fuselages that
-// the ship doesn't have are 0 long.
-double sdshgn_det_front(const SDSHT_ship_temp& ship_template, int fuselages) {
+// The fuselages of a ship lie in a row, one in front of the other. Returns the z of the front end of the
+// first `count` fuselages, counted from the rear. Fuselages that the ship doesn't have are 0 long.
+double sdshgn_det_front(const SDSHT_ship_temp& ship_template, int count) {
     double z = ship_template.base_z;
     for (const SDT_cyl_comp* part : {&ship_template.fuselage, &ship_template.fuselage2,
                                      &ship_template.fuselage3, &ship_template.fuselage4})
-        if (fuselages-- > 0) z += part->length;
+        if (count-- > 0) z += part->length;
     return z;
 }
 
@@ -162,7 +162,7 @@ void sdshgn_add_fighter_fuselage(SDSHT_ship_temp& ship_template, const SDSHENT_e
 void sdshgn_add_nosed_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& part,
                                const SDSHENT_engine_cluster& engines) {
     sdshgn_start_part(ship_template, part, SDSH_NOSED_HULL_PROFILE, SD_WIDTH_LENGTH);
-    part.suppress_top = 1;  // the top, which is the front end, is scaled like the middle
+    part.suppress_top = 1;  // no size of its own: the front end is scaled with the middle
     const Cross_section rear = cross_section_of(engines);
     sdshgn_set_cross_sections(part, FIGHTER_NOSE, sdshgn_random_middle(rear), rear);
     sdshpt_set_length(part, double(ship_template.booster.length) * (22 + sdshgn_random(18)) / 10);
@@ -183,7 +183,8 @@ void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engin
     // fuselage, it is twice as long.
     const double length = ship_template.booster.length * (22 + sdshgn_random(18)) / 10 * 0.5;
     main.length = float(length);
-    // Tilts the cross-section in the middle: its upper edge lies further back than its lower edge.
+    // Tilt the cross-section in the middle: its upper edge lies further behind the front end than its lower
+    // edge.
     main.top_length = float(1.2 * main.length);
     main.bottom_length = float(0.75 * main.length);
     sdshgn_add_fuselage(ship_template, main);
@@ -201,9 +202,9 @@ void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engin
     }
 }
 
-// Adds the two tails. The upper tail is a loop: it leaves the rear of the fuselage and turns back under the
-// ship, or over it if tail_flip is set. At the end of the loop begins the lower tail, a long spike that
-// points ahead.
+// Adds two tails. The upper tail leaves the rear of the fuselage and bends in half a circle: under the ship,
+// or over it if tail_flip is set. Where the half circle ends, the lower tail begins, a long spike that points
+// ahead.
 void sdshgn_add_tails(SDSHT_ship_temp& ship_template) {
     ship_template.tail_flip = uint8_t(sdshgn_random(2));
     const Cross_section rear = sdshgn_get_cross_section(ship_template.fuselage, SDSH_REAR);
@@ -212,20 +213,21 @@ void sdshgn_add_tails(SDSHT_ship_temp& ship_template) {
 
     SDT_cyl_comp& upper = ship_template.upper_tail;  // "upper" also if it hangs under the ship
     sdshgn_start_part(ship_template, upper, SDSH_TUBE_PROFILE, SD_TAPER);
-    sdshgn_set_cross_sections(upper, rear * 0.6, rear, rear);  // gets thinner towards the end of the loop
+    // The rear end of this part is attached to the fuselage. Its front end, where the half circle ends, is
+    // thinner.
+    sdshgn_set_cross_sections(upper, rear * 0.6, rear, rear);
     sdshpt_set_length(upper, ship_template.fuselage.length);
     upper.bend_x_angle = 180'000;  // bends the tail to half a circle
     upper.bend_x_anticlockwise = !ship_template.tail_flip;
     upper.bend_x_radius = float(loop_radius);
-    upper.z_angle = 180'000;  // brings the thick end of the loop to the fuselage
+    upper.z_angle = 180'000;  // turns the half circle over, so that its thick end meets the fuselage
     upper.y = float(side * loop_radius);
     upper.z = ship_template.base_z;
     sdshpt_add_cylinder(ship_template, SDSH_UPPER_TAIL, upper);
 
     SDT_cyl_comp& lower = ship_template.lower_tail;
     sdshgn_start_part(ship_template, lower, SDSH_TUBE_PROFILE, SD_TAPER);
-    // The lower tail begins with the cross-section of the loop's thin end (SDSH_FRONT of the upper tail), and
-    // ends ahead in a point.
+    // The lower tail begins with the cross-section of the upper tail's thin end, and ends ahead in a point.
     sdshgn_set_cross_sections(lower, {0, 0, 0}, sdshgn_get_cross_section(upper, SDSH_FRONT),
                               sdshgn_get_cross_section(upper, SDSH_FRONT));
     sdshpt_set_length(lower, 3.0 * ship_template.fuselage.length);
@@ -256,9 +258,10 @@ void sdshgn_add_neck(SDSHT_ship_temp& ship_template) {
 void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge) {
     SDT_cyl_comp& cockpit = ship_template.cockpit;
     sdshgn_start_part(ship_template, cockpit, SDSH_COCKPIT_PROFILE, SD_WIDTH_LENGTH);
-    cockpit.suppress_top = 1;  // the top, which is the front end, is scaled like the middle
+    cockpit.suppress_top = 1;  // no size of its own: the front end is scaled with the middle
     const Cross_section hull = sdshgn_get_cross_section(ship_template.fuselage, SDSH_MIDDLE),
                         neck = sdshgn_get_cross_section(ship_template.neck, SDSH_FRONT);
+    // Cross-sections of the front end, of the middle, and of the rear end, which fits the neck.
     sdshgn_set_cross_sections(cockpit, {0.5 * hull.width, 0.6 * hull.up, 0.5 * hull.down},
                               {0.4 * hull.width, 1.3 * neck.up, 1.2 * neck.down}, neck);
     sdshpt_set_length(cockpit, 0.4 * ship_template.fuselage.length);
@@ -277,12 +280,12 @@ void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge) {
     sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, SDSH_COCKPIT, cockpit));
 }
 
-// Adds an upright tower, which stands on the rear part of the fuselage. The bridge is the tower's wider top.
-// The factors are tuned by eye.
+// Adds the bridge of a ship without a cockpit: an upright tower with a wider top, on the rear part of the
+// fuselage. Tower and top are one component. The factors are tuned by eye.
 void sdshgn_add_bridge_tower(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage) {
     SDT_cyl_comp& tower = ship_template.bridge;
     sdshgn_start_part(ship_template, tower, SDSH_TOWER_PROFILE, SD_WIDTH);
-    tower.suppress_top = tower.suppress_bottom = 1;  // both ends are scaled like the middle
+    tower.suppress_top = tower.suppress_bottom = 1;  // no own sizes: both ends are scaled with the middle
     tower.wrap_texture = 0;                          // the texture is repeated on every side
     const double width = 0.75 * fuselage.width[SDSH_MIDDLE], up = fuselage.height[SDSH_MIDDLE];
     // How far the tower reaches to the sides, ahead and back: the same from its foot to its top.
@@ -298,7 +301,8 @@ void sdshgn_add_bridge_tower(SDSHT_ship_temp& ship_template, const SDT_cyl_comp&
     sdshpt_finish_part(ship_template, comp);
 }
 
-// Sets the radius of the ship, and the point in its cockpit that enters a docking bay.
+// Sets the radius of the ship, and its docking point: the point in the cockpit by which the ship is placed in
+// a docking bay.
 void sdshgn_finish_hull(SDSHT_ship_temp& ship_template) {
     sdsh_det_ship_radius(ship_template);
     ship_template.ship.size = ship_template.hull_radius;
@@ -343,8 +347,9 @@ static void add_wing(SDSHT_ship_temp& ship_template, SDT_wing_comp& wing, uint32
     if (engines) sdshen_add_wing_engine(ship_template, wing, *engines);
 }
 
-// Builds the right wing from pair[0], and the left wing, pair[1], as its mirror image. With a `cluster`, this
-// engine cluster hangs under the right wing and the next cluster under the left wing.
+// Builds a pair of wings: the right wing from the parameters in pair[0], and the left wing as its mirror
+// image, whose parameters are stored in pair[1]. If `cluster` is the number of an engine cluster, this
+// cluster hangs under the right wing and the next cluster under the left wing.
 void sdshgn_add_wing_pair(SDSHT_ship_temp& ship_template, SDT_wing_comp* pair, uint32_t right_type,
                           uint32_t left_type, int cluster) {
     const bool engines = cluster != SDSHGN_NO_ENGINES;
@@ -392,7 +397,7 @@ void sdshgn_add_extra_wings(SDSHT_ship_temp& ship_template) {
     if (sdsh_find_ship_type(ship_template.type).extra_wings) sdshgn_add_top_wings(ship_template);
 }
 
-// ---- most of a ship
+// ---- ships without their wings, for several generators
 
 // Builds a fighter without its wings.
 void sdshgn_build_fighter(SDSHT_ship_temp& ship_template) {

@@ -8,8 +8,8 @@ void sdshgn_create_battleship(SDSHT_ship_temp& ship_template) {
     sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_BATTLESHIP);
     sdshgn_random(1);  // always 0, but drawing it changes the random numbers that follow
-    // Pods with engines: 40 to the left and the right of the hull's axis, 16 above it, and 2.5 behind its
-    // rear end.
+    // Pods with engines: 40 to the left and the right of the hull's axis, 16 above it (-y is up), and 2.5
+    // behind the hull's rear end.
     sdshgn_add_side_pods(ship_template, {.x = -40, .y = -16, .z = ship_template.base_z - 2.5f});
     const SDSHENT_engine_cluster& engines =
         sdshgn_add_main_engines(ship_template, SDSHGN_MAIN_ENGINES_BETWEEN_PODS);

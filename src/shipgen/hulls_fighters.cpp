@@ -26,8 +26,8 @@ void sdshgn_create_small_tailed_fighter(SDSHT_ship_temp& ship_template) {
     SDSHGNT_engines sizes = SDSHGN_FIGHTER;
     sizes.booster_length = 4.5f;  // a little shorter than those of other fighters
     sdshgn_make_engines(ship_template, sizes);
-    // Pods with engines: 4 to the left and the right of the hull's axis, 1 above it, and 2.5 behind its rear
-    // end.
+    // Pods with engines: 4 to the left and the right of the hull's axis, 1 above it (-y is up), and 2.5
+    // behind the hull's rear end.
     sdshgn_add_side_pods(ship_template, {.x = -4, .y = -1, .z = -14.5f});
     add_tailed_fuselage(ship_template);
     sdshgn_add_retro_engines(ship_template);
@@ -35,8 +35,9 @@ void sdshgn_create_small_tailed_fighter(SDSHT_ship_temp& ship_template) {
     sdshgn_add_neck(ship_template);
     sdshgn_add_cockpit(ship_template, SDSHGN_NO_BRIDGE);
     sdshpt_create_leg_pair(ship_template, SDSH_FRONT_LEGS, 0);  // the only pair; 0: not moved ahead
-    // Some types also have engines under the wings. The pods have the engine clusters 0 and 1, so the wings
-    // take the clusters 3 and 4.
+    // Some types also have engines under the wings. Each wing of a pair carries an engine cluster: the pair
+    // gets the clusters 1 and 2, or 3 and 4. Here the pods have the clusters 0 and 1, so the wings get 3 and
+    // 4.
     sdshgn_add_top_wings(ship_template, sdsh_find_ship_type(ship_template.type).wing_engines
                                             ? SDSHGN_SECOND_WING_ENGINES
                                             : SDSHGN_NO_ENGINES);

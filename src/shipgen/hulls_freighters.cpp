@@ -34,8 +34,8 @@ void sdshgn_create_tailed_atmos_freighter(SDSHT_ship_temp& ship_template) {
     constexpr int FUSELAGES = 2;
     sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_FREIGHTER);
-    // Pods with engines: 20 to the left and the right of the hull's axis, 12 above it, and 2.5 behind its
-    // rear end.
+    // Pods with engines: 20 to the left and the right of the hull's axis, 12 above it (-y is up), and 2.5
+    // behind the hull's rear end.
     sdshgn_add_side_pods(ship_template, {.x = -20, .y = -12, .z = ship_template.base_z - 2.5f});
     // ONE_WAIST: the second fuselage is narrower at its front end.
     sdshgn_add_fuselage_row(ship_template, ship_template.clusters[0], FUSELAGES, SDSHGN_ONE_WAIST);
@@ -44,8 +44,9 @@ void sdshgn_create_tailed_atmos_freighter(SDSHT_ship_temp& ship_template) {
     sdshgn_add_neck(ship_template);
     sdshgn_add_cockpit(ship_template, SDSHGN_WITH_BRIDGE);
     sdshgn_add_freighter_legs(ship_template);
-    // Some types also have engines under the wings. The pods have the engine clusters 0 and 1, so the wings
-    // take the clusters 3 and 4.
+    // Some types also have engines under the wings. Each wing of a pair carries an engine cluster: the pair
+    // gets the clusters 1 and 2, or 3 and 4. Here the pods have the clusters 0 and 1, so the wings get 3 and
+    // 4.
     sdshgn_add_top_wings(ship_template, sdsh_find_ship_type(ship_template.type).wing_engines
                                             ? SDSHGN_SECOND_WING_ENGINES
                                             : SDSHGN_NO_ENGINES);
@@ -55,13 +56,14 @@ void sdshgn_create_tailed_atmos_freighter(SDSHT_ship_temp& ship_template) {
 
 // ---- the train: a coach with a cab in front. It has no engines
 
-// Adds the driver's cab. It is built like the cockpit of a ship, with a bridge on top as its roof, but shows
-// the same piece of the skin as the coach.
+// Adds the driver's cab of a train, in front of the coach. The cab is built like the cockpit of a ship: its
+// roof is the bridge that larger ships have on their cockpit.
 static void add_cab(SDSHT_ship_temp& ship_template) {
-    constexpr int COACH_SIDE = -149;  // texels from the cockpit's piece of the skin to that of the coach
+    // The ship's texture shows the sides of coaches to the left of the cockpits, at this distance in pixels.
+    constexpr int COACH_SIDE = -149;
     SDT_cyl_comp& cab = ship_template.cockpit;
     sdshgn_start_part(ship_template, cab, SDSH_COCKPIT_PROFILE, SD_WIDTH_LENGTH);
-    cab.suppress_top = 1;  // the top, which is the front end, is scaled like the middle
+    cab.suppress_top = 1;  // no size of its own: the front end is scaled with the middle
     const SDSHGNT_cross_section front = sdshgn_get_cross_section(ship_template.fuselage, SDSH_FRONT),
                                 middle = sdshgn_get_cross_section(ship_template.fuselage, SDSH_MIDDLE);
     sdshgn_set_cross_sections(cab, {0.5 * middle.width, 0.6 * middle.up, 0.5 * middle.down},
@@ -69,6 +71,7 @@ static void add_cab(SDSHT_ship_temp& ship_template) {
     sdshpt_set_length(cab, 0.4 * ship_template.fuselage.length);
     cab.z = float(sdshgn_det_front(ship_template) + cab.length);
     if (sdshpt_build_part(ship_template, cab)) return;  // not 0: building failed
+    // Let the cab show the same part of the texture as the coach.
     sd_shift_face_tex_coords(sd_part_poly_def.face_count, sd_part_poly_def.faces, COACH_SIDE, 0);
     sdshpt_set_bridge_defaults(ship_template);
     sdshpt_add_bridge(ship_template);

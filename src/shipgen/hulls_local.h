@@ -24,14 +24,16 @@ constexpr float SDSHGN_REAR_Z = -6;  // z at which the rear end of most hulls li
 void sdshgn_start_hull(SDSHT_ship_temp& ship_template, float base_z);
 // Builds the models of the three kinds of engines.
 void sdshgn_make_engines(SDSHT_ship_temp& ship_template, const SDSHGNT_engines& sizes);
-// Which of the template's five engine clusters are used for what. A pair of wings or pods has two clusters.
+// A ship can have five clusters of engines, with the numbers 0 to 4. These constants say which cluster is
+// used for what. A pair of wings or pods has two clusters: the constant is the number of the first.
 enum {
     SDSHGN_NO_ENGINES = -1,
     SDSHGN_MAIN_ENGINES = 0,  // behind the fuselage
-    // Main engines behind the fuselage of a ship with side pods. The pods have the clusters 0 and 1.
+    // Also behind the fuselage, on ships with two pods of engines at their sides. These pods are the clusters
+    // 0 and 1.
     SDSHGN_MAIN_ENGINES_BETWEEN_PODS = 2,
-    SDSHGN_WING_ENGINES = 1,         // engine clusters 1 and 2, under the first pair of wings
-    SDSHGN_SECOND_WING_ENGINES = 3,  // engine clusters 3 and 4, under the second pair of wings
+    SDSHGN_WING_ENGINES = 1,         // clusters 1 and 2, under the first pair of wings
+    SDSHGN_SECOND_WING_ENGINES = 3,  // clusters 3 and 4, under the second pair of wings
 };
 // Adds a cluster of engines behind the fuselage and returns it. The fuselage takes its size from the cluster.
 const SDSHENT_engine_cluster& sdshgn_add_main_engines(SDSHT_ship_temp& ship_template,
@@ -58,9 +60,9 @@ SDSHGNT_cross_section sdshgn_get_cross_section(const SDT_cyl_comp& part, int whi
 // Returns a random cross-section for the middle of a part: 1 to 2.1 times as large as its rear end. The
 // height above the axis is also multiplied by `up_factor`.
 SDSHGNT_cross_section sdshgn_random_middle(const SDSHGNT_cross_section& rear, double up_factor = 1);
-// Returns the z of the front end of a row of fuselages, the first `fuselages` from the rear. The next part
-// begins there.
-double sdshgn_det_front(const SDSHT_ship_temp& ship_template, int fuselages = 4);
+// The fuselages of a ship lie in a row, one in front of the other. Returns the z of the front end of the
+// first `count` fuselages, counted from the rear: the next part begins there.
+double sdshgn_det_front(const SDSHT_ship_temp& ship_template, int count = 4);
 // Builds a fuselage with its weapon mounts, in front of the fuselages that the ship has already.
 void sdshgn_add_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& part);
 // Adds the fuselage of a fighter, whose rear end fits the engines.
@@ -80,15 +82,17 @@ void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge);
 // Adds a bridge on a tower, which stands on the rear part of this fuselage.
 void sdshgn_add_bridge_tower(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage);
 void sdshgn_add_freighter_legs(SDSHT_ship_temp& ship_template);
-void sdshgn_finish_hull(SDSHT_ship_temp& ship_template);  // sets radius and docking point of the ship
+void sdshgn_finish_hull(SDSHT_ship_temp& ship_template);  // sets the ship's radius and docking point
 
 // ---- wings
 // Resets the wing's parameters, and chooses a random type and length. The wing is straight and lies at the
 // origin.
 void sdshgn_choose_wing(const SDSHT_ship_temp& ship_template, SDT_wing_comp& wing);
-void sdshgn_bend_wing(SDT_wing_comp& wing);  // raises its middle, lowers its tip and turns it, at random
-// Builds the right wing from pair[0], and pair[1] as its mirror image. With a `cluster`, this engine cluster
-// hangs under the right wing and the next cluster under the left wing.
+// Bends the wing at random: raises its middle, lowers its tip, and turns the whole wing upwards.
+void sdshgn_bend_wing(SDT_wing_comp& wing);
+// Builds a pair of wings: the right wing from the parameters in pair[0], and the left wing as its mirror
+// image, whose parameters are stored in pair[1]. If `cluster` is the number of an engine cluster, this
+// cluster hangs under the right wing and the next cluster under the left wing.
 void sdshgn_add_wing_pair(SDSHT_ship_temp& ship_template, SDT_wing_comp* pair, uint32_t right_type,
                           uint32_t left_type, int cluster = SDSHGN_NO_ENGINES);
 void sdshgn_add_top_wings(SDSHT_ship_temp& ship_template, int cluster = SDSHGN_NO_ENGINES);
@@ -99,10 +103,13 @@ void sdshgn_add_fixed_wings(SDSHT_ship_temp& ship_template);
 // Adds top wings if the ship's type has fixed wings beside its moving ones.
 void sdshgn_add_extra_wings(SDSHT_ship_temp& ship_template);
 
-// ---- most of a ship, from the first step to the landing legs
+// ---- ships without their wings, for several generators
+
+// These two functions build a complete fighter and a complete freighter, except for the wings.
 void sdshgn_build_fighter(SDSHT_ship_temp& ship_template);
 void sdshgn_build_freighter(SDSHT_ship_temp& ship_template, SDSHGNT_waist waist = SDSHGN_ONE_WAIST);
-// Adds the hull of a battleship from the main engines to the cockpit. Battleships have no landing legs.
+// Adds the parts of a battleship from the rear to the front: main engines, fuselages, neck and cockpit. The
+// main engines get this engine cluster. Battleships have no landing legs.
 void sdshgn_add_battleship_hull(SDSHT_ship_temp& ship_template, int cluster = SDSHGN_MAIN_ENGINES);
 
 // ---- the generators, one for each family of ship types. Each needs an empty template whose type is set, and

@@ -114,8 +114,8 @@ static void build_retro_engines(SDSHT_ship_temp& ship_template) {
          {&ship_template.fuselage, &ship_template.fuselage2, &ship_template.fuselage3})
         if (is_present(*part)) half_width = part->width[SDSH_MIDDLE];
     const MTT_vector& offset = ship_template.retros[0].offset;
-    // The engines lie as far behind the front end of their fuselage as the wings lie behind that of the main
-    // fuselage (top_mount_z).
+    // On the main fuselage, wings are attached |top_mount_z| behind its front end. The retro engines lie
+    // equally far behind the front end of their own fuselage.
     sdshen_add_retro_engines(ship_template, {float(half_width + offset.x), offset.y,
                                              float(det_front(ship_template) -
                                                    fabs(ship_template.fuselage.top_mount_z) + offset.z)});
@@ -140,9 +140,11 @@ static void build_cockpit(SDSHT_ship_temp& ship_template) {
     add_part(ship_template, SDSH_COCKPIT, ship_template.cockpit, heavy_mount ? HEAVY_AND_TURRETS : TURRETS);
 }
 
-// Builds the two tails. The upper tail is a loop that leaves the rear of the ship. The lower tail begins at
-// the other end of this loop: below the ship, or above the ship if tail_flip is set.
+// Builds the two tails. The upper tail leaves the rear of the ship and bends in half a circle: under the
+// ship, or over it if tail_flip is set. The lower tail begins where the half circle ends: two radii below or
+// above the ship's axis.
 static void build_tails(SDSHT_ship_temp& ship_template) {
+    // From the ship's axis down (+y) or up to the middle of the half circle.
     const double shift = ship_template.tail_flip ? -ship_template.upper_tail.bend_x_radius
                                                  : ship_template.upper_tail.bend_x_radius;
     if (build_part(ship_template, ship_template.upper_tail, 0, shift, ship_template.base_z))
@@ -152,8 +154,8 @@ static void build_tails(SDSHT_ship_temp& ship_template) {
         add_part(ship_template, SDSH_LOWER_TAIL, ship_template.lower_tail, REAR_GUN);
 }
 
-// Builds the tower that carries the bridge, on the main fuselage. The type SDSH_BATTLESHIP has it on the
-// foremost fuselage, which ends in a nose.
+// Builds the bridge: an upright tower with a wider top, on the main fuselage. The type SDSH_BATTLESHIP has
+// its bridge on the foremost fuselage, which ends in a nose.
 static void build_bridge_tower(SDSHT_ship_temp& ship_template) {
     const bool on_nose = ship_template.type == SDSH_BATTLESHIP;
     const SDT_cyl_comp& hull = on_nose ? ship_template.fuselage4 : ship_template.fuselage;
@@ -168,9 +170,9 @@ static void build_bridge_tower(SDSHT_ship_temp& ship_template) {
 }
 
 // Builds the landing legs. They are attached to the fuselage at 70 % of its half width and 80 % of its height
-// (+y is down), and a tenth of its length behind the mounting point of the wings. If there is a
-// second fuselage, the front legs stand farther ahead by its length. The template can shift each pair by
-// leg.x, y and z.
+// (+y is down), and a tenth of its length behind the mounting point of the wings. The front legs stand
+// farther ahead, by the length of the second fuselage; new ships with only one fuselage have no rear legs.
+// The template can shift each pair by leg.x, y and z.
 static void build_legs(SDSHT_ship_temp& ship_template) {
     const SDT_cyl_comp& hull = ship_template.fuselage;
     const double half_width = hull.width[SDSH_MIDDLE], height = hull.height[SDSH_MIDDLE];
@@ -219,8 +221,8 @@ struct Wing_builder {
         if (has_engines) sdshen_add_wing_engine(ship_template, wing, engines);
     }
 
-    // Builds the right wing from pair[0], and pair[1] as its mirror image. Does nothing if the ship doesn't
-    // have the pair.
+    // Builds a pair of wings: the right wing from the parameters in pair[0], and the left wing as its mirror
+    // image, whose parameters are stored in pair[1]. Does nothing if the ship doesn't have the pair.
     void build(SDT_wing_comp (&pair)[2], const MTT_vector& position, uint32_t right_type, uint32_t left_type,
                int cluster) {
         SDT_wing_comp &right = pair[0], &left = pair[1];
@@ -276,8 +278,8 @@ static void build_wings(SDSHT_ship_temp& ship_template) {
     double z = double(hull.length) + ship_template.base_z - fabs(hull.top_mount_z);
     if (is_present(ship_template.fuselage2)) z += ship_template.fuselage2.length;
     const MTT_vector root = {float(hull.width[SDSH_MIDDLE] * 7 / 8.0), 0, float(z)};
-    // The engine clusters 1 and 2 may be in use already: under the moving wings, or cluster 1 as the right
-    // pod. Then the top wings carry the clusters 3 and 4.
+    // The top wings carry the engine clusters 1 and 2, unless these are in use already: under the moving
+    // wings, or because cluster 1 is the right pod. In this case the top wings carry the clusters 3 and 4.
     const bool first_taken = builder.used[FIRST_ENGINES] || (ship_template.clusters[1].layout != -1 &&
                                                              !is_on_wing(ship_template.clusters[1]));
     builder.build(ship_template.top_wings, root, SDSH_TOP_WING, SDSH_TOP_WING,
@@ -287,7 +289,8 @@ static void build_wings(SDSHT_ship_temp& ship_template) {
 
 // ---- the whole ship
 
-// Sets the point that enters a docking bay: in the cockpit, or at the front of the foremost fuselage.
+// Sets the docking point, by which the ship is placed in a docking bay. It lies in the cockpit, or at the
+// front of the foremost fuselage.
 static void set_dock_point(SDSHT_ship_temp& ship_template) {
     MTT_vector point = {};
     if (is_present(ship_template.cockpit)) {
@@ -388,8 +391,9 @@ SDSHT_keep_design::~SDSHT_keep_design() {
     ut_copy_text(sdshwn_ship_info, sizeof sdshwn_ship_info, report.c_str());
 }
 
-// Builds the ship of a template file in `ship` and returns 0. Returns 1 if there is no good file.
-// The ship is built in sdsh_ship_temp, whose old content `keep` restores at the end.
+// Builds the ship that a template file describes, stores it in `ship` and returns 0. Returns 1 if the file is
+// missing or bad. The ship is first built in sdsh_ship_temp, and then moved to `ship`. At the end, `keep`
+// restores what sdsh_ship_temp held before.
 int sdsh_create_ship_from_file(const char* name, SDSHT_ship& ship) {
     const SDSHT_keep_design keep;
     if (sdsh_load_ship(name)) return 1;

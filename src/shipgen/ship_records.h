@@ -100,7 +100,7 @@ struct SDSHT_ship {
     float max_speed, max_acceleration, max_deceleration;
     int32_t turn_rate;       // thousandths of a degree a tick
     int32_t cargo_capacity;  // tons
-    MTT_vector dock_point;   // in the cockpit: the point that enters a docking bay
+    MTT_vector dock_point;   // in the cockpit: the ship is placed in a docking bay by this point
     float size;              // radius of the ship
     int32_t flame_rows[3];   // models of the flames: of main engines, of retro engines, and a spare model
     SDSHWPT_weapon_pos mounts[SDSH_MAX_MOUNTS];

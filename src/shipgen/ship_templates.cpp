@@ -46,7 +46,9 @@ static bool are_segments(int32_t segments) {
     return segments >= 3 && segments <= 20;
 }
 
-// Returns whether fins on a part of the hull, or smaller wings on a wing, can be built.
+// Returns whether the fins on a part of the hull, or the smaller wings on a wing, can be built: their type
+// must exist, and their sizes and angles must lie within sensible limits. If there are none (count 0),
+// returns true.
 static bool are_fins(const SDT_wing_mount& m) {
     return m.count == 0 || (m.wing_type >= 0 && m.wing_type < SD_WING_TYPES && are_angles({m.angle}) &&
                             are_sizes({m.span, m.chord, m.middle_raise, m.tip_raise, m.x, m.y, m.z}));
@@ -209,8 +211,9 @@ int sdsh_create_preview_ship(const char* name, SDSHT_ship& ship) {
     return result;
 }
 
-// Ship designs are kept in several lists (HWSH_LARGE_FREIGHTER and so on), called formats. Returns the list
-// for ships with this type of hull, or -1 for trains.
+// The game keeps several lists of ship designs (HWSH_LARGE_FREIGHTER and so on), called formats. Returns the
+// list to which ships with this type of hull belong. Returns -1 for the trains of cities, which are built
+// like ships but belong to no list.
 int32_t sdsh_det_ship_format(int type, bool alien) {
     switch (sdsh_find_ship_type(type).ship_class) {
         case SDSH_LARGE_FREIGHTER: return HWSH_LARGE_FREIGHTER;
@@ -243,7 +246,8 @@ SDSHT_ship_file sdsh_det_ship_file_char(const char* path) {
     return file;
 }
 
-// Returns all good template files, sorted by name.
+// Returns the name, format and style of each ship in the folder of template files, sorted by name. Leaves out
+// files that can't be read.
 std::vector<SDSHT_ship_file> sdsh_list_ship_files() {
     std::vector<SDSHT_ship_file> files;
     for (const std::string& name : sy_list_files(FOLDER, BEGINS, ENDS)) {

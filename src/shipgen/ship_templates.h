@@ -12,8 +12,8 @@
 // These functions read and write sdsh_ship_temp. They return 0, or 1 after logging an error.
 int sdsh_save_ship(const char* name);  // refuses a template that couldn't be loaded again
 int sdsh_read_ship(const char* name);  // if the file is missing or bad, sdsh_ship_temp stays as it is
-// If the file is missing, sdsh_ship_temp stays as it is. If the file is bad, creates a new ship of the type
-// sdshwn_ship_type in sdsh_ship_temp.
+// Reads a file like sdsh_read_ship. But if the file is bad, creates a new ship in sdsh_ship_temp, of the type
+// sdshwn_ship_type.
 int sdsh_load_ship(const char* name);
 // Loads a ship file and, if that succeeds, writes it back. Only tests call this.
 int sdsh_convert_ship_temp(const char* name);
@@ -21,11 +21,11 @@ int sdsh_convert_ship_temp(const char* name);
 // Builds all components of a ship from the parameters in its template. The same parameters always give the
 // same ship.
 void sdsh_create_ship_from_temp(SDSHT_ship_temp& ship_template);
-// Loads a template, builds the ship and copies it to `ship`, which then owns the new models. Returns 0. If
-// there is no good file, logs an error, leaves `ship` alone and returns 1. sdsh_ship_temp stays as it is.
+// Reads a template file, builds the ship and stores it in `ship`, which then owns the new models. Returns 0.
+// If the file is missing or bad, logs an error, leaves `ship` alone and returns 1. The ship that is being
+// designed, sdsh_ship_temp, isn't changed.
 int sdsh_create_ship_from_file(const char* name, SDSHT_ship& ship);
-// Does the same as sdsh_create_ship_from_file, but leaves the random generator as it is: for a ship that is
-// only shown.
+// For a ship that is only shown: calls sdsh_create_ship_from_file, but leaves the random generator as it is.
 int sdsh_create_preview_ship(const char* name, SDSHT_ship& ship);
 // Moves the ship that was just built in sdsh_ship_temp to `ship`, together with its models.
 void sdsh_move_ship(SDSHT_ship& ship);
@@ -52,14 +52,15 @@ struct SDSHT_ship_file {
 
     int32_t style;  // 0 human, 1 and 2 alien, -1 if the file can't be read
 };
-// Reads a template file and returns the ship's name, its style, and its format (list of designs).
+// Reads a template file and returns the ship's name, its style (human or alien), and its format: the list of
+// ship designs to which the ship belongs.
 SDSHT_ship_file sdsh_det_ship_file_char(const char* path);
 // Returns whether the file with this name belongs to the game, and wasn't added by the player.
 bool sdsh_comes_with_game(const char* name);
-// Returns all ship files that can be read, sorted by name, without the ship designer's temporary file and the
-// trains of cities.
+// Returns all ship files that can be read, sorted by name. Leaves out the ship designer's temporary file, and
+// the trains of cities, which are built like ships.
 std::vector<SDSHT_ship_file> sdsh_list_ship_files();
-// Ship designs are kept in several lists (HWSH_LARGE_FREIGHTER and so on), called formats. Returns the list
-// for ships with this type of hull, or -1 for trains.
+// The game keeps several lists of ship designs (HWSH_LARGE_FREIGHTER and so on), called formats. Returns the
+// list to which ships with this type of hull belong, or -1 for the trains of cities.
 int32_t sdsh_det_ship_format(int type, bool alien);
 void sdsh_load_ships();  // called at start-up: loads no ship yet, but logs the names of all ship files

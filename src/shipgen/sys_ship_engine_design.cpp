@@ -8,8 +8,8 @@
 #include "shipgen/ship_design.h"
 #include "shipgen/sys_ship_part_design.h"
 
-// Copies the rows of the three flame models to the template and its ship. sd_thrust_ids has two equal copies
-// of each model.
+// Stores in the template and its ship which models their engine flames have. sd_thrust_ids has the rows of
+// these models in the table of all models. It lists each of the three models twice.
 void sdshen_set_exhaust_meshes(SDSHT_ship_temp& ship_template) {
     for (int i = 0; i < 3; ++i)
         ship_template.flame_rows[i] = ship_template.ship.flame_rows[i] = sd_thrust_ids[2 * i];
@@ -40,7 +40,7 @@ static int32_t create_mesh(const SDSHT_ship_temp& ship_template, const Engine_sh
     engine.texture = BM_ENGINE_SLOT;
     engine.type = shape.profile;
     engine.distortion = SD_WIDTH_LENGTH;
-    engine.suppress_top = engine.suppress_bottom = 1;  // both ends are scaled like the middle
+    engine.suppress_top = engine.suppress_bottom = 1;  // no own sizes: both ends are scaled with the middle
     engine.wrap_texture = 0;                           // the texture is repeated on every segment
     sdshpt_set_all_cross_sections(engine, width, width, width);
     engine.length = length;
@@ -93,9 +93,10 @@ struct Layout {
 
 // clang-format off
 constexpr Layout LAYOUTS[] = {
-    // The first line of each layout has its number and its normal engines, the second line its boosters, and
-    // the third line the size of the cluster. Each length is a pair {a, b}: a times the radius of a normal
-    // engine plus b times the radius of a booster. Each position is a pair of lengths, {x, y}.
+    // Each layout has three lines: its number, with the count and the positions of the normal engines; the
+    // count and the positions of the boosters; and the size of the cluster (half its width, and how far it
+    // reaches up and down). A length is a pair {a, b}: a times the radius of a normal engine plus b times the
+    // radius of a booster. A position is a pair of lengths, {x, y}.
     {0, 5, {{{-1, 0}, {0, 0}}, {{1, 0}, {0, 0}}, {{0, 0}, {2, 0}}, {{-2, 0}, {2, 0}}, {{2, 0}, {2, 0}}},
         2, {{{-2, -1}, {0, 0}}, {{2, 1}, {0, 0}}},
      {2, 2}, {0, 1}, {1, 1}},
@@ -167,8 +168,8 @@ static void add_engines(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
     cluster.down_height = float(layout->down_height.det_length(ship_template));
 }
 
-// Adds the cowling around the engines of a cluster. Under a wing the cowling is twice as long, and its ends
-// are as thick as its middle. The factors are tuned by eye.
+// Adds the cowling around the engines of a cluster. Under a wing the cowling is twice as long, and has
+// another shape. The factors are tuned by eye.
 static void add_cowling(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& cluster) {
     const double width = cluster.half_width, up = cluster.up_height, down = cluster.down_height;
     const double length = ship_template.booster.length / 2.0;
@@ -178,7 +179,8 @@ static void add_cowling(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
     cowling.segments = ship_template.segments;
     cowling.type = on_wing ? SDSH_WING_COWLING_PROFILE : SDSH_COWLING_PROFILE;
     cowling.distortion = SD_WIDTH_LENGTH;
-    cowling.suppress_top = cowling.suppress_bottom = on_wing;  // 1: both ends are scaled like the middle
+    // Under a wing, the ends of the cowling are scaled with its middle: their own sizes have no effect.
+    cowling.suppress_top = cowling.suppress_bottom = on_wing;
     cowling.x = cluster.x;
     cowling.y = cluster.y;
     cowling.z = float(on_wing ? cluster.z + length : cluster.z);  // its front end
@@ -187,7 +189,8 @@ static void add_cowling(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
     sdshpt_set_cross_section(cowling, SDSH_REAR, width, up, down);
     const double length_factor = on_wing ? 2 : 1;
     cowling.length = float(length_factor * length);
-    // Tilts the cross-section in the middle: its upper edge lies further back than its lower edge.
+    // Tilt the cross-section in the middle: its upper edge lies further behind the front end than its lower
+    // edge.
     cowling.top_length = float(length_factor * length * 1.25);
     cowling.bottom_length = float(length_factor * length * 0.75);
     sdshpt_add_cylinder(ship_template, SDSH_COWLING, cowling);
@@ -220,13 +223,13 @@ void sdshen_create_engine_cluster(SDSHT_ship_temp& ship_template, SDSHENT_engine
 
 // ---- engines under wings
 
-// Moves an engine cluster, which was built at the origin, to the wing that will carry it. sd_work_poly must
-// still hold the model of the wing: the cluster gets a position on the line between two of the wing's
-// vertices.
+// Moves an engine cluster, which was built at the origin, to the wing that will carry it. The cluster's
+// position lies between a vertex at the front of the wing and a vertex at its rear. sd_work_poly must still
+// hold the model of the wing.
 void sdshen_add_wing_engine(SDSHT_ship_temp& ship_template, const SDT_wing_comp& wing,
                             SDSHENT_engine_cluster& cluster) {
-    // For each wing type: the two vertices of the wing, and how far the cluster lies behind the middle of the
-    // line between them, as a share of the length of this line.
+    // For each wing type: these two vertices, and how far the cluster lies behind the middle between them, as
+    // a share of their distance.
     static constexpr struct {
         int front, rear;
         double share;

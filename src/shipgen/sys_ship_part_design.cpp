@@ -39,8 +39,8 @@ void sdshpt_start_work_poly() {
 
 // ---- hull parts
 
-// Step 1 of 3: these two functions build the part in sd_part_poly_def, with the ship's texture. They return
-// 0, or 1 if the part can't be built.
+// A part of a hull is built in three steps. Step 1: these two functions build the part in sd_part_poly_def,
+// with the ship's texture. They return 0, or 1 if the part can't be built.
 int sdshpt_build_part(const SDSHT_ship_temp& ship_template, SDT_cyl_comp& part) {
     part.texture = int32_t(ship_template.hull_texture);
     return sd_create_distorted_cylinder(sd_part_poly_def, part);
@@ -52,8 +52,8 @@ int sdshpt_build_part(const SDSHT_ship_temp& ship_template, SDT_wing_comp& wing)
     return sd_create_wing(sd_part_poly_def, wing);
 }
 
-// Step 2, for solids and for wings: copies sd_part_poly_def to sd_work_poly, adds a component to the ship and
-// returns the component's index, or -1 if the ship has no room for it.
+// Step 2 of building a part of a hull, a solid or a wing: copies sd_part_poly_def to sd_work_poly, adds a
+// component to the ship and returns the component's index, or -1 if the ship has no room for it.
 template <typename Record>
 static int add_part(SDSHT_ship_temp& ship_template, uint32_t type, Record& record) {
     sdshpt_start_work_poly();
@@ -70,7 +70,8 @@ int sdshpt_add_part(SDSHT_ship_temp& ship_template, uint32_t type, SDT_wing_comp
     return add_part(ship_template, type, wing);
 }
 
-// Step 3: turns sd_work_poly into the model of the component, and covers it with spheres for collisions.
+// Step 3 of building a part of a hull: turns sd_work_poly into the model of the component, and covers it with
+// spheres for collisions.
 void sdshpt_finish_part(SDSHT_ship_temp& ship_template, int comp) {
     constexpr int MAX_SPHERES = 20;
     if (comp < 0) return;
@@ -130,8 +131,9 @@ void sdshpt_set_canopy_defaults(SDSHT_ship_temp& ship_template) {
                             .layout = 0};
 }
 
-// Gives the bridge a size and position that suit the cockpit. A bridge stands upright: its `length` is how
-// high it is, and its `height` how far it reaches back. The factors are tuned by eye.
+// Gives the bridge on the cockpit a size and position that suit the cockpit. The template's record `canopy`
+// holds either a glass canopy or a bridge. A bridge stands upright: its `length` is how high it is, and its
+// `height` how far it reaches back. The factors are tuned by eye.
 void sdshpt_set_bridge_defaults(SDSHT_ship_temp& ship_template) {
     clear_spare_words(ship_template);  // sets unused fields of the ship file to 0
     const double length = ship_template.cockpit.length, width = ship_template.cockpit.width[SDSH_MIDDLE],
@@ -147,9 +149,8 @@ void sdshpt_set_bridge_defaults(SDSHT_ship_temp& ship_template) {
                             .layout = 0};
 }
 
-// Chooses a low glass canopy for fighters, or a bridge for larger ships, in a size and position that suit the
-// cockpit. The rear of a canopy or bridge is open, so the factors make sure that it lies within the cockpit.
-// A bridge stands upright: its `length` is how high it is, and its `height` how far it reaches back.
+// Chooses what a new ship has on its cockpit: fighters get a low glass canopy, larger ships a bridge. Both
+// are open at the rear. Their sizes and positions are chosen so that the opening lies inside the cockpit.
 void sdshpt_fit_canopy(SDSHT_ship_temp& ship_template) {
     const float length = ship_template.cockpit.length, width = ship_template.cockpit.width[SDSH_MIDDLE],
                 up = ship_template.cockpit.height[SDSH_MIDDLE];
@@ -161,18 +162,19 @@ void sdshpt_fit_canopy(SDSHT_ship_temp& ship_template) {
                                 .y = -0.45f * up,
                                 .z = -0.12f * length,
                                 .length = 0.7f * length,
-                                .middle_length = 0.91f * length,
+                                .middle_length = 0.91f * length,  // above `length`: its middle leans back
                                 .width = 0.6f * width,
                                 .height = 0.75f * up,
                                 .layout = 0};
     } else {
+        // A bridge stands upright: its `length` is how high it is, and its `height` how far it reaches back.
         const float radius = std::min(0.7f * width, 0.38f * length);
         ship_template.canopy = {.kind = SDSH_BRIDGE_CANOPY,
                                 .x = 0,
                                 .y = -0.68f * up,
                                 .z = -0.31f * length,
                                 .length = 0.5f * up,
-                                .middle_length = 0.5f * up,
+                                .middle_length = 0.5f * up,  // has no effect on a bridge
                                 .width = radius,
                                 .height = 0.4f * length,
                                 .layout = 0};
@@ -188,8 +190,8 @@ static void remove_segments(SDT_poly_def& part, int segments, int first, int cou
     part.face_count -= end - begin;
 }
 
-// Adds a glass canopy to the cockpit in sd_part_poly_def. It is the upper half of a solid that lies along the
-// ship.
+// Adds a glass canopy to the cockpit in sd_part_poly_def. The canopy is half of a solid that lies along the
+// ship: round above, and flat below, where it lies inside the cockpit.
 void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template) {
     const SDSHT_canopy& c = ship_template.canopy;
     SDT_cyl_comp canopy;
@@ -197,15 +199,16 @@ void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template) {
     canopy.texture = int32_t(ship_template.hull_texture);
     canopy.type = SDSH_CANOPY_PROFILE;
     canopy.distortion = SD_WIDTH_LENGTH;
-    canopy.suppress_top = 1;  // the top, which is the front end, is scaled like the middle
-    sdshpt_set_all_cross_sections(canopy, c.width, c.height, 0);
+    canopy.suppress_top = 1;  // no size of its own: the front end is scaled with the middle
+    sdshpt_set_all_cross_sections(canopy, c.width, c.height, 0);  // 0: flat below
     canopy.length = canopy.bottom_length = c.length;
-    canopy.top_length = c.middle_length;  // the middle cross-section leans: its upper edge lies back
+    // The cross-section in the middle leans back: its upper edge is placed as if the canopy had this length.
+    canopy.top_length = c.middle_length;
 
     SDT_poly_def part;
     if (sd_create_distorted_cylinder(part, canopy)) return;  // not 0: building failed
-    // The lower side of the canopy is flat and lies inside the cockpit: leave out the two lowest of the 10
-    // segments, which are numbered around the axis from the top.
+    // Leave out the middle of the flat lower side, which nobody can see. The 10 segments are numbered around
+    // the axis from the top, so the lowest are 4 and 5.
     constexpr int FIRST_LOWEST = 4, LOWEST_SEGMENTS = 2;
     remove_segments(part, canopy.segments, FIRST_LOWEST, LOWEST_SEGMENTS);
     sd_translate_vertices(part.vertex_count, part.vertices, c.x, c.y, c.z);
@@ -213,8 +216,8 @@ void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template) {
     sd_merge_poly_defs(sd_part_poly_def, part);
 }
 
-// Adds a bridge to the cockpit in sd_part_poly_def: an upright solid with seven sides, two of which lie
-// inside the cockpit and are left out.
+// Adds a bridge to the cockpit in sd_part_poly_def: an upright solid with seven sides. The two sides at its
+// rear lie inside the cockpit and are left out.
 void sdshpt_add_bridge(const SDSHT_ship_temp& ship_template) {
     const SDSHT_canopy& c = ship_template.canopy;
     SDT_cyl_comp bridge;
@@ -222,16 +225,18 @@ void sdshpt_add_bridge(const SDSHT_ship_temp& ship_template) {
     bridge.texture = int32_t(ship_template.hull_texture);
     bridge.type = SDSH_BRIDGE_PROFILE;
     bridge.distortion = SD_WIDTH;
-    bridge.suppress_top = bridge.suppress_bottom = 1;  // both ends are scaled like the middle
+    bridge.suppress_top = bridge.suppress_bottom = 1;  // no own sizes: both ends are scaled with the middle
     sdshpt_set_all_cross_sections(bridge, c.width, c.height, c.width);  // to the sides, back and ahead
     sdshpt_set_length(bridge, c.length);
     bridge.wrap_texture = 0;   // the texture is repeated on every side
     bridge.x_angle = 270'000;  // sets the bridge upright
 
     SDT_poly_def part;
-    if (sd_create_distorted_cylinder(part, bridge)) return;          // not 0: building failed
-    remove_segments(part, bridge.segments, bridge.segments - 1, 1);  // leaves out the last side
-    remove_segments(part, bridge.segments - 1, 0, 1);                // leaves out the first of the other six
+    if (sd_create_distorted_cylinder(part, bridge)) return;  // not 0: building failed
+    // The sides are numbered around the bridge, from the middle of its rear: leave out the last and the
+    // first.
+    remove_segments(part, bridge.segments, bridge.segments - 1, 1);
+    remove_segments(part, bridge.segments - 1, 0, 1);
     sd_translate_vertices(part.vertex_count, part.vertices, c.x, c.y, c.z);
     sd_merge_poly_defs(sd_part_poly_def, part);
 }
@@ -252,7 +257,7 @@ void sdsh_add_tower_top(const SDSHT_ship_temp& ship_template) {
     top.texture = int32_t(ship_template.hull_texture);
     top.type = SDSH_TOWER_TOP_PROFILE;
     top.distortion = SD_WIDTH;
-    top.suppress_top = top.suppress_bottom = 1;  // both ends are scaled like the middle
+    top.suppress_top = top.suppress_bottom = 1;  // no own sizes: both ends are scaled with the middle
     sdshpt_set_all_cross_sections(top, 1.1 * tower.width[SDSH_MIDDLE], 1.1 * tower.height[SDSH_MIDDLE],
                                   0.4 * tower.depth[SDSH_MIDDLE]);
     sdshpt_set_length(top, 0.3 * tower.length);
@@ -315,8 +320,9 @@ static void sdshpt_set_leg_motion(SDSHT_leg_state& state, const SDSHT_leg& leg) 
 }
 
 // Builds the six components of a pair of landing legs from the parameters of the right leg: upper legs, lower
-// legs and feet. `foot_shift` says how far the feet are moved down. Lower legs and feet show the metal of the
-// ship's style (human or alien): sdshpt_remap_by_style moves their texture coordinates to it.
+// legs and feet. `foot_shift` says how far the feet are moved down. Each model is first built in
+// sd_part_poly_def, which the functions called here change and read. Lower legs and feet show the metal of
+// the ship's style, human or alien (sdshpt_remap_by_style).
 static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, float foot_shift) {
     SDSHT_leg &right = legs.right, &left = legs.left;
     // The component types of lower legs and feet are upper_type + 1 and upper_type + 2.
@@ -342,8 +348,9 @@ static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, f
 }
 
 // Creates a pair of landing legs whose size follows from the main fuselage. `z_shift` moves the pair ahead.
-// All parts are attached at the same point of the fuselage, a little behind the point where the wings are
-// attached (top_mount_z). The factors are tuned by eye.
+// The upper leg, the lower leg and the foot of a leg all get the same position: the point where the leg is
+// attached to the fuselage, a little behind the point where the wings are attached (top_mount_z). The factors
+// are tuned by eye.
 void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, float z_shift) {
     const Leg_pair legs = find_legs(ship_template, which);
     SDSHT_leg& leg = legs.right;
@@ -357,7 +364,7 @@ void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, f
     leg.upper.segments = 6;
     leg.upper.type = SDSH_UPPER_LEG_PROFILE;
     leg.upper.distortion = SD_WIDTH;
-    leg.upper.suppress_top = 1;  // the top is scaled like the middle
+    leg.upper.suppress_top = 1;  // no size of its own: the top is scaled with the middle
     sdshpt_set_all_cross_sections(leg.upper, 0.2 * width, 0.2 * width, 0.25 * width);
     sdshpt_set_length(leg.upper, 0.4 * hull.length * stretch);
     leg.upper.x = float(0.7 * width);
@@ -388,7 +395,8 @@ void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, f
 }
 
 // Builds the pair of landing legs that the template describes, at this point of the hull. The feet lie half
-// of their height higher than on a newly designed ship, whose legs sdshpt_create_leg_pair makes.
+// of their height higher than those of a new ship, which sdshpt_create_leg_pair builds. The shapes of known
+// ships depend on this difference.
 void sdshpt_rebuild_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, const MTT_vector& position) {
     const Leg_pair legs = find_legs(ship_template, which);
     SDSHT_leg& leg = legs.right;
@@ -398,5 +406,5 @@ void sdshpt_rebuild_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, 
         part->z = position.z;
     }
     leg.foot.position = position;
-    add_leg_pair(ship_template, legs, -leg.foot.height / 2);
+    add_leg_pair(ship_template, legs, -leg.foot.height / 2);  // -y is up
 }

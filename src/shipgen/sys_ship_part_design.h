@@ -41,8 +41,8 @@ int sdshpt_add_part(SDSHT_ship_temp& ship_template, uint32_t type, SDT_wing_comp
 // Step 3: turns sd_work_poly into the model of the component, with bounding spheres. Does nothing if `comp`
 // is -1.
 void sdshpt_finish_part(SDSHT_ship_temp& ship_template, int comp);
-// Does all three steps (build, add, finish) for a part to which no other model is added. Returns the index of
-// the component, or -1 if a step fails.
+// Does all three steps (build, add, finish), for a part that carries neither weapon mounts nor a canopy.
+// Returns the index of the component, or -1 if a step fails.
 int sdshpt_add_cylinder(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cyl_comp& part);
 
 // The texture of a ship (its skin) has three versions of each material: for human ships and for two alien
@@ -67,8 +67,8 @@ void sdshpt_set_bridge_defaults(SDSHT_ship_temp& ship_template);
 void sdshpt_fit_canopy(SDSHT_ship_temp& ship_template);
 void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template);
 void sdshpt_add_bridge(const SDSHT_ship_temp& ship_template);
-// Gives all triangles, and all quads that lie at y = 0, the colour of one pixel of the skin. Only tests call
-// this.
+// Gives all triangles, and all quads that lie at y = 0, a plain colour: that of the pixel (142, 0) of the
+// ship's texture. Only tests call this.
 void sdshpt_fix_flat_face_tex(SDT_poly_def& part);
 // Adds the top of the bridge tower to sd_work_poly, which must hold the tower.
 void sdsh_add_tower_top(const SDSHT_ship_temp& ship_template);

@@ -37,8 +37,8 @@ static int find_class(const Mount_class (&classes)[N], double size) {
     return i;
 }
 
-// The size classes of each sort of mount, from C-1 upwards. Each is a pair: the class is for parts of the
-// ship that are smaller than the first number, and its mounts are as large as the second.
+// The size classes of mounts, from the smallest, C-1, upwards. Each is a pair of numbers: the class is for
+// parts of the ship that are smaller than the first number, and its mounts are as large as the second.
 constexpr double ANY = INFINITY;
 constexpr Mount_class HEAVY_MOUNTS[] = {{15, 5}, {25, 7.5}, {35, 12}, {50, 17}, {65, 20}, {ANY, 25}};
 constexpr Mount_class TURRETS[] = {{15, 1.1}, {25, 2},    {40, 3},  {55, 4},  {70, 5},
@@ -68,8 +68,9 @@ static void scale_part(SDT_poly_def& part, double factor) {
     for (int i = 0; i < part.vertex_count; ++i) part.vertices[i] = mt_scale_vector(part.vertices[i], factor);
 }
 
-// Adds the model of a mount, which is in sd_part_poly_def, to the hull part in sd_work_poly.
-static void append_model(const SDSHT_ship_temp& ship_template, const MTT_vector& position) {
+// Moves the model of a mount, which is in sd_part_poly_def, to this position on a part of the hull, and adds
+// the model to this part in sd_work_poly.
+static void place_and_append_model(const SDSHT_ship_temp& ship_template, const MTT_vector& position) {
     SDT_poly_def& part = sd_part_poly_def;
     part.texture = uint16_t(ship_template.hull_texture);
     sd_translate_vertices(part.vertex_count, part.vertices, position.x, position.y, position.z);
@@ -90,8 +91,9 @@ void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp&
     SDT_poly_def& part = sd_part_poly_def = heavy_base;
     scale_part(part, size / fabs(last_vertex(part).z));  // the last vertex is the rear end of the model
     // Under the hull (`depth` is how far it reaches below its axis), but a little sunk into it.
-    append_model(ship_template, {0, float(fuselage.depth[SDSH_MIDDLE] - 0.02 * size), fuselage.top_mount_z});
-    constexpr int SEAT = 4;  // vertex of the model on which the weapon stands
+    place_and_append_model(ship_template,
+                           {0, float(fuselage.depth[SDSH_MIDDLE] - 0.02 * size), fuselage.top_mount_z});
+    constexpr int SEAT = 4;  // vertex of the moved model on which the weapon stands
     mount->position = part.vertices[SEAT] + MTT_vector{fuselage.x, fuselage.y, fuselage.z};
 }
 
@@ -118,14 +120,15 @@ void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp
     SDT_poly_def& part = sd_part_poly_def = gun_mount;
     // The z of the model's last vertex is the length of the model.
     scale_part(part, WING_GUNS[size_class].size / fabs(last_vertex(part).z));
-    append_model(ship_template, place);
-    constexpr int SEAT = 5;  // vertex of the model on which the weapon stands
+    place_and_append_model(ship_template, place);
+    constexpr int SEAT = 5;  // vertex of the moved model on which the weapon stands
     mount->position = part.vertices[SEAT] + MTT_vector{wing.x, wing.y, wing.z};
 }
 
-// Adds a mount for a fixed gun, which points backwards, to the rear end of a part: the lower tail of a ship.
-// The longer the part, the larger is the mount's size class; the wider its rear end, the wider is the mount.
-// `comp` is the ship's component for the part, or -1 if the ship had no room for it.
+// Adds a mount for a fixed gun, which points backwards, to the rear end of `hull`: the lower tail, which is
+// the only part with such a gun. The longer the tail, the larger is the mount's size class; the wider its
+// rear end, the wider is the mount. `comp` is the ship's component for the tail, or -1 if the ship had no
+// room for it.
 void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull, int comp) {
     if (comp < 0) return;
     const int size_class = find_class(HULL_GUNS, hull.length);
@@ -141,12 +144,14 @@ void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_com
     constexpr int32_t HALF_TURN = MT_TURN / 2;
     sd_rotate_vertices(part.vertex_count, part.vertices, 0, HALF_TURN, 0);  // to point backwards
     float y = 0;
-    if (!ship_template.tail_flip) {  // the tail isn't above but under the ship: turn the mount upside down
+    // The gun stands on the side of the tail that faces the ship. The mount's model hangs under its part,
+    // which is right for a tail above the ship (tail_flip). For a tail under the ship, turn the model over.
+    if (!ship_template.tail_flip) {
         sd_rotate_vertices(part.vertex_count, part.vertices, 0, 0, HALF_TURN);
-        y = -hull.depth[SDSH_MIDDLE] / 2;  // up, towards the upper side of the tail
+        y = -hull.depth[SDSH_MIDDLE] / 2;  // -y is up
     }
-    append_model(ship_template, {0, y, float(hull.bottom_mount_z - size)});
-    constexpr int SEAT = 4;  // vertex of the model on which the weapon stands
+    place_and_append_model(ship_template, {0, y, float(hull.bottom_mount_z - size)});
+    constexpr int SEAT = 4;  // vertex of the moved model on which the weapon stands
     mount->position = part.vertices[SEAT] + MTT_vector{hull.x, hull.y, hull.z};
 }
 
@@ -159,7 +164,7 @@ static void add_turret(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull,
     SDT_poly_def& part = sd_part_poly_def = turret_mount;
     scale_part(part, TURRETS[size_class].size / fabs(last_vertex(part).y));  // the last vertex is its top
     sd_rotate_vertices(part.vertex_count, part.vertices, 0, 0, z_angle);
-    append_model(ship_template, place);
+    place_and_append_model(ship_template, place);
     mount->position = place + MTT_vector{hull.x, hull.y, hull.z};
 }
 
@@ -186,6 +191,17 @@ static void sdshwp_add_side_gun_mounts(SDSHT_ship_temp& ship_template, const SDT
     }
 }
 
+// These functions return what a part of the hull is. Its profile shows it.
+static bool is_fuselage(const SDT_cyl_comp& part) {
+    return part.type == SDSH_LARGE_HULL_PROFILE;
+}
+static bool is_nose(const SDT_cyl_comp& part) {  // a fuselage that ends in a nose
+    return part.type == SDSH_NOSED_HULL_PROFILE;
+}
+static bool is_cockpit(const SDT_cyl_comp& part) {
+    return part.type == SDSH_COCKPIT_PROFILE || part.type == SDSH_COCKPIT2_PROFILE;
+}
+
 // Adds two turrets to this part of the hull, if ships of this type have turrets on such a part: freighters
 // have them on their fuselages, warships also beside the cockpit or on the nose. The part's profile says
 // whether it is a fuselage, a nose or a cockpit. The turrets stand near the part's front end (z =
@@ -197,15 +213,12 @@ void sdshwp_plan_hull_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp&
     const bool warship = ship_class == SDSH_WARSHIP;
     const bool freighter =
         ship_class == SDSH_FREIGHTER || (ship_class == SDSH_LARGE_FREIGHTER && type != SDSH_NOSED_FREIGHTER);
-    if ((freighter || warship) && hull.type == SDSH_LARGE_HULL_PROFILE) {  // a fuselage
+    if ((freighter || warship) && is_fuselage(hull)) {
         sdshwp_add_side_gun_mounts(ship_template, hull, ABOVE_AND_BELOW, hull.bottom_mount_z, comp);
-    } else if (type == SDSH_NOSED_FREIGHTER && hull.type == SDSH_NOSED_HULL_PROFILE) {
-        // The only fuselage of this ship, which ends in a nose.
+    } else if (type == SDSH_NOSED_FREIGHTER && is_nose(hull)) {  // its only fuselage
         sdshwp_add_side_gun_mounts(ship_template, hull, AT_THE_SIDES, hull.bottom_mount_z, comp);
-    } else if (type == SDSH_BATTLESHIP
-                   ? hull.type == SDSH_NOSED_HULL_PROFILE
-                   : warship && (hull.type == SDSH_COCKPIT_PROFILE || hull.type == SDSH_COCKPIT2_PROFILE)) {
-        // The nose of a SDSH_BATTLESHIP, which has no cockpit, or the cockpit of another warship.
+    } else if (type == SDSH_BATTLESHIP ? is_nose(hull) : warship && is_cockpit(hull)) {
+        // Ships of the type SDSH_BATTLESHIP have no cockpit, so their turrets stand on the nose.
         sdshwp_add_side_gun_mounts(ship_template, hull, AT_THE_SIDES, hull.top_mount_z, comp);
     }
 }
@@ -262,11 +275,11 @@ static int16_t choose_gun(int weapon_grade, int size_class, bool alien) {
 }
 
 // Removes all weapons of the ship and fits new ones, which suit the size class of each mount. `weapon_grade`
-// says which guns the ship gets: 0 none, 1 to 3 lasers and rail guns, 4 lasers, 5 rail guns.
+// says which guns the ship gets. 0: no weapons. 1, 2 or 3, which mean the same: both lasers and rail guns. 4:
+// only lasers. 5: only rail guns.
 void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int weapon_grade, bool alien) {
     constexpr int LAST_GRADE = 5, UNARMED = 0;
-    // Heavy mounts have the kinds from 20 (C-1). There are plasma cannons for the size classes C-1 to C-6.
-    constexpr int LARGEST_BEAM_KIND = 25;
+    constexpr int LARGEST_BEAM_KIND = SDSH_HEAVY_MOUNT + 5;  // size class C-6: the largest plasma cannons
     empty_mounts(ship);
     if (weapon_grade < 0 || weapon_grade > LAST_GRADE) return;
     for (int i = 0; i < SDSH_MAX_MOUNTS && ship.comp_count < SDSH_MAX_COMPS - 1; ++i) {
@@ -300,7 +313,7 @@ void sdshwp_fit_ship_weapons(SDSHT_ship& ship, int weapon_grade, bool alien) {
     sdshwp_set_weapon_strengths(ship);
 }
 
-// Sets the damage limit of each weapon from its table.
+// Sets the damage limit of each weapon to its strength in the table of guns or of beam weapons.
 void sdshwp_set_weapon_strengths(SDSHT_ship& ship) {
     for (const SDSHWPT_weapon_pos& mount : ship.mounts)
         if (mount.weapon != -1 && has_comp(ship, mount.weapon_comp))
