@@ -36,8 +36,8 @@ static float sd_det_longest_edge(const INT_d3d_poly_def& p) {
     return float(longest);
 }
 
-// Adds a sphere around each vertex that no sphere covers yet. All spheres get the radius of the first one,
-// which the caller has set. Returns true if `maximum` spheres weren't enough for all vertices.
+// Adds a sphere around each vertex that no sphere covers yet. The caller has already made the first sphere;
+// all others get its radius. Returns true if `maximum` spheres weren't enough for all vertices.
 static bool sd_cover_vertices(INT_d3d_poly_def& p, int maximum) {
     for (int i = 0; i < p.vertex_count; ++i) {
         const bool covered =

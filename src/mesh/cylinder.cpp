@@ -345,7 +345,8 @@ static void bend(MTT_vector* vertices, int segments, int cross_sections, bool ke
             v.*sideways += anticlockwise ? -radius : radius;
             if (j == 0) continue;  // the first cross-section has the angle 0
             int32_t angle = step * j;
-            // The second cross-section also gets the angle 0, the last cross-section that of its neighbour.
+            // The second cross-section also gets the angle 0. The last cross-section gets the angle of its
+            // neighbour.
             if (keep_ends) angle = j == cross_sections - 1 ? step * (j - 2) : step * (j - 1);
             if (anticlockwise) angle = MT_TURN - angle;  // the same angle in the other direction
             turn(v, in_cos_table[angle], in_sin_table[angle]);

@@ -28,7 +28,7 @@ struct SDT_cyl_comp {
     int32_t segments = 0;     // around the axis, at least 3
     int32_t texture = 0;      // slot in bm_textures
     int32_t type = -1;        // type of the profile in sd_cyl_profile_table
-    int32_t distortion = -1;  // SD_WIDTH and so on; -1: width and height stay those of the profile
+    int32_t distortion = -1;  // SD_WIDTH and so on; -1: the solid keeps the sizes of the profile
     int32_t suppress_top = 0,
             suppress_bottom = 0;  // 1: this end is scaled like the middle, not by its own size
     float x = 0, y = 0, z = 0;    // position in the ship; used by the ship builder only

@@ -12,8 +12,8 @@ constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
     // Each row gives faces another material: texture coordinates in the first rectangle are moved to the
     // second rectangle. A rectangle is left, top, right, bottom, in pixels of the ship's texture.
 
-    // from the rectangle of canopies to those of glass, of the windows of bridges, and of five pieces of trim
-    // (the metal of landing legs)
+    // from the rectangle of canopies to other materials: glass, the windows of bridges, and five pieces of
+    // trim (the metal of landing legs)
     {{149,   0, 255, 148}, {199, 119, 255, 148}},
     {{149,   0, 255, 148}, {149, 119, 197, 148}},
     {{149,   0, 255, 148}, {142,  20, 148,  30}},
@@ -21,8 +21,8 @@ constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
     {{149,   0, 255, 148}, {140,  20, 148,  39}},
     {{149,   0, 255, 148}, {149,  20, 157,  39}},
     {{149,   0, 255, 148}, {158,  20, 166,  39}},
-    // from the rectangle of wings to those of glass (two rows), and of the panels and the trim of the three
-    // ship styles
+    // from the rectangle of wings to other materials: glass (two rows), and the panels and the trim of the
+    // three ship styles
     {{  0, 151, 139, 255}, {200, 119, 255, 148}},
     {{  0, 151, 139, 255}, {199, 119, 255, 148}},
     {{  0, 151, 139, 255}, {153, 151, 178, 207}},
@@ -47,8 +47,8 @@ constexpr SDT_texel_remap sdsh_tex_layouts[SD_SHIP_LAYOUTS] = {
 // clang-format on
 
 // A wing's model consists of cross-sections of four vertices each, from the root to the tip. middle_raise
-// moves one or two cross-sections in the middle, tip_raise the one at the tip. This table has the index of
-// the first vertex of each, 0 for none.
+// moves one or two cross-sections in the middle, tip_raise moves the cross-section at the tip. This table has
+// the index of the first vertex of each of these cross-sections, 0 for none.
 static constexpr struct {
     int middle, second_middle, tip;
 } CROSS_SECTIONS[SD_WING_TYPES] = {

@@ -38,7 +38,7 @@ enum {
 // Adds a cluster of engines behind the fuselage and returns it. The fuselage takes its size from the cluster.
 const SDSHENT_engine_cluster& sdshgn_add_main_engines(SDSHT_ship_temp& ship_template,
                                                       int cluster = SDSHGN_MAIN_ENGINES);
-// Adds two pods on struts, which are the engine clusters 0 and 1. `position` is that of the left pod.
+// Adds two pods on struts, which are the engine clusters 0 and 1. `position` is the position of the left pod.
 void sdshgn_add_side_pods(SDSHT_ship_temp& ship_template, const MTT_vector& position);
 void sdshgn_add_retro_engines(SDSHT_ship_temp& ship_template);
 

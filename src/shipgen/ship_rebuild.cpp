@@ -452,7 +452,7 @@ bool sdsh_copy_positions_and_sizes(SDSHT_ship& ship, const SDSHT_ship& built) {
     return changed;
 }
 
-// Returns whether this model is that of a gun, a beam weapon or a flame: all ships share these models.
+// Returns whether this model is a gun, a beam weapon or a flame: all ships share these models.
 static bool is_shared(int32_t row) {
     for (const HWGNT_gun_def& gun : hwgn_gun_defs)
         if (gun.model_slot == row) return true;

@@ -154,7 +154,7 @@ void sdshpt_set_bridge_defaults(SDSHT_ship_temp& ship_template) {
 void sdshpt_fit_canopy(SDSHT_ship_temp& ship_template) {
     const float length = ship_template.cockpit.length, width = ship_template.cockpit.width[SDSH_MIDDLE],
                 up = ship_template.cockpit.height[SDSH_MIDDLE];
-    // The engines of fighters have a radius below 1, those of other ships 2 or 4.
+    // Fighters have engines with a radius below 1, other ships engines with a radius of 2 or 4.
     const bool fighter = ship_template.engine.width > 0 && ship_template.engine.width < 1;
     if (fighter) {
         ship_template.canopy = {.kind = SDSH_CANOPY,
