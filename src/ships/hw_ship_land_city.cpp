@@ -153,8 +153,8 @@ void hwshld_follow_moved_pads() {
 
 // ---- flying one tick of a mode
 
-// Flies one tick towards the city that is the ship's destination, and begins the landing near it. If the city
-// isn't loaded, nobody can see the ship, and it counts as landed immediately.
+// Moves the ship towards the city that is its destination for one tick, and begins the landing near it. If
+// the city isn't loaded, nobody can see the ship, and it counts as landed immediately.
 void hwshld_fly_to_city(HWSHT_ship& ship) {
     constexpr float NEAR = 4'500;  // distance from the landing pad at which the landing begins
     choose_destination_as_landing_site(ship);

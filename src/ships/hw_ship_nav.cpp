@@ -502,9 +502,9 @@ static void slow_down(HWSHT_ship& ship) {
     if (ship.mode == HWSH_FLYING_TO) end_mode(ship);
 }
 
-// Flies one tick towards the ship's destination: plans the route, sets the speed, turns and moves the ship.
-// When the ship is near and slow enough, sets nav_stage to HWSHNV_ARRIVED. Ships of a squadron fly closer to
-// their destination than others.
+// Moves the ship towards its destination for one tick: plans the route, sets the speed, turns and moves the
+// ship. When the ship is near and slow enough, sets nav_stage to HWSHNV_ARRIVED. Ships of a squadron fly
+// closer to their destination than others.
 void hwshnv_fly_to_destination(HWSHT_ship& ship) {
     const bool squadron = ship.purpose == HWSH_POLICE_SQUADRON || ship.purpose == HWSH_NAVY_SQUADRON;
     const double speed_margin = squadron ? 500 : 4'000, arrival_margin = squadron ? 500 : 10'000;

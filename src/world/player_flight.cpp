@@ -71,7 +71,7 @@ void sc_move_player_ship() {
         if (hwsh_is_in_port(ship.mode) && is_fit_to_fly(ship)) ship.purpose = HWSH_NO_PURPOSE;
         if (ship.mode == HWSH_BY_HAND) {
             // The player takes over the controls: move the pointer to the middle, so that the ship doesn't
-            // turn at once. On a map the pointer stays where it is.
+            // turn immediately. On a map the pointer stays where it is.
             if (!ct_mouse_steer_off) ct_centre_steering();
             nv_centre_origin();  // far from the origin, near objects would tremble while the ship turns
         }

@@ -34,7 +34,7 @@ void hwshcb_start_attack(HWSHT_ship& ship, HWSHT_ship& target, uint8_t mode) {
     ship.mode = mode;
 }
 
-// Makes the ship go back to the target that it remembers as its order A, after an interruption such as
+// Makes the ship go back to the target that hwshcb_start_attack has stored, after an interruption such as
 // evading another ship. Returns false if the ship has no target.
 bool hwshcb_resume_attack(HWSHT_ship& ship) {
     if (!ship.target || ship.order_a_kind != HWSH_TO_SHIP || ship.order_a_id == -1) return false;
@@ -78,8 +78,8 @@ static void fire_if_on_target(HWSHT_ship& ship, const HWMVT_aim& remaining) {
     if (is_within(remaining, 10'000)) hwgn_fire_active_ship_guns(ship);
 }
 
-// Flies one tick towards the target, and fires when the nose points at it. The ship speeds up, but brakes
-// while the target is behind it.
+// Moves the ship towards its target for one tick, and fires when the nose points at it. The ship speeds up,
+// but brakes while the target is behind it.
 static void hwshcb_approach(HWSHT_ship& ship, const HWSHT_ship& target) {
     const HWMVT_aim aim = hwmv_steer_to(ship, target.object->position);
     if (hwmv_is_in_line(aim)) hwmv_level_ship(ship);
@@ -96,7 +96,7 @@ static double det_wide_gap(const HWMVT_aim& aim, const HWSHT_ship& target) {
     return aim.distance - 2.0 * target.ship.size;
 }
 
-// Flies one tick close to the target and fires at it. Adapts the speed to keep a constant gap to the
+// Keeps the ship close to its target for one tick, and fires. Adapts the speed to keep a constant gap to the
 // target. If the gap gets too wide, the ship approaches again; if it gets too narrow, the ship turns aside.
 static void hwshcb_close_in(HWSHT_ship& ship, const HWSHT_ship& target) {
     constexpr double WANTED_GAP = 400;
@@ -133,8 +133,8 @@ static void hwshcb_break_away(HWSHT_ship& ship, const HWSHT_ship& target) {
     ship.mode_limit = uint32_t(100 + mt_rand() % 1'000);  // ticks until the ship turns back to the target
 }
 
-// Flies one tick straight on. After mode_limit ticks, or when the gap is wide enough, the next approach
-// begins.
+// Moves the ship straight on for one tick. After mode_limit ticks, or when the gap is wide enough, the next
+// approach begins.
 static void hwshcb_run_out(HWSHT_ship& ship, const HWSHT_ship& target) {
     const HWMVT_aim aim = hwmv_det_aim_angles(*ship.object, target.object->position);
     hwmv_calc_axes(*ship.object);

@@ -60,7 +60,7 @@ enum : uint8_t {
     HWSHCB_MINING = 7,        // a miner attacks an asteroid, not a ship
     HWSHCB_OTHER_TARGET = 8,  // no ship gets this value any more, but old saved games may contain it
 };
-// Makes the ship attack the target. The ship also remembers the target as its order A, and can go back to it
+// Makes the ship attack the target. The ship also stores the target in order_a_id, and can go back to it
 // after an interruption (a short manoeuvre such as evading another ship).
 void hwshcb_start_attack(HWSHT_ship& ship, HWSHT_ship& target, uint8_t mode = HWSH_ATTACKING);
 // Makes the ship go back to its target after an interruption. Returns false if it has no target.

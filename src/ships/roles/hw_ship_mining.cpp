@@ -235,7 +235,8 @@ void hwshmn_system_trade(HWSHT_ship& ship) {
         hwshtr_choose_target(ship);
         if (ship.mode == HWSH_ENDED) fly_leg(ship, ship.leg);
     } else if (hwshtr_has_left_station(previous_mode)) {
-        // The ship sells its ore to the station that it has left, which is its order A.
+        // The ship sells its ore to the station that it has just left. This station is the ship's order A,
+        // one of two places that it remembers.
         hwsh_unload_cargo(ship, hwst_stations[ship.order_a_id].market, HWSH_CHANGE_STOCK);
         fly_leg(ship, TO_RING);
     } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {

@@ -43,7 +43,7 @@ void hwshsv_create_tractor_beam();  // makes the model of the ring, at start-up
 // ---- fetching a wreck: the modes HWSH_SALVAGING to HWSH_SALVAGE_LAST. The tug remembers the wreck's slot in
 // order_b_id.
 void hwshsv_start_salvage(HWSHT_ship& ship, const HWSHT_ship& wreck);  // sends the ship to fetch the wreck
-void hwshsv_salvage_mode(HWSHT_ship& ship);  // flies one tick to the wreck, or with the wreck to a station
+void hwshsv_salvage_mode(HWSHT_ship& ship);  // moves the ship to the wreck, or both to a station
 // Flies one tick of a distant ship that fetches a wreck. Nobody sees it, so it catches and delivers the wreck
 // immediately.
 void hwshsv_skip_salvage_mode(HWSHT_ship& ship);

@@ -95,7 +95,7 @@ static const int32_t* const PASSIVE_ALIENS = &op_user_options.passive_aliens;
 // clang-format off
 static const Search SEARCHES[] = {
     // purposes                           is_vulnerable         spares_player        search
-    {PIRATES | ALIENS,                    is_in_reach,          nullptr},          // HWSHCB_WANTED; also finds all ships with serious crimes (see is_prey)
+    {PIRATES | ALIENS,                    is_in_reach,          nullptr},          // HWSHCB_WANTED; is_prey adds ships with serious crimes
     {ALIENS,                              is_exposed,           nullptr},          // HWSHCB_NAVY
     {PLAYER | TRADERS | SCAVENGERS,       is_exposed,           PASSIVE_PIRATES},  // HWSHCB_PIRATE
     {CIVILIANS | ALIEN_NAVY,              is_exposed,           nullptr},          // HWSHCB_ALIEN_SPACE_PIRATE

@@ -173,7 +173,7 @@ static void keep_place(HWSHT_ship& ship, const HWSHT_ship& leader) {
     hwshsql_follow_leader(ship, leader);  // docks or hovers if the leader is docking or landing
 }
 
-// Flies one tick towards a leader that is far away.
+// Moves the ship towards a leader that is far away, for one tick.
 static void catch_up(HWSHT_ship& ship, const HWSHT_ship& leader) {
     hwshnv_set_destination(ship, HWSH_TO_SHIP, ship.leader, leader.object->position, leader.radius);
     hwshnv_fly_to_destination(ship);
@@ -318,7 +318,7 @@ void hwshsql_squadron(HWSHT_ship& ship) {
     } else if (previous_mode == HWSH_JUMPING_OUT) {
         hw_delete_ship(ship);
     } else if (hwsh_mode_within(previous_mode, HWSH_FORMATION_CLOSING, HWSH_FORMATION_IDLE)) {
-        ship.mode = previous_mode;  // flying in formation never ends by itself
+        ship.mode = previous_mode;  // the formation goes on until the leader or a command ends it
     } else {
         HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);  // logs an error
         hwshsql_send_away(ship);
