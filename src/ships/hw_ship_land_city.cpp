@@ -153,7 +153,7 @@ void hwshld_follow_moved_pads() {
 
 // ---- flying one tick of a mode
 
-// Moves the ship towards the city that is its destination for one tick, and begins the landing near it. If
+// Moves the ship for one tick towards the city that is its destination, and begins the landing near it. If
 // the city isn't loaded, nobody can see the ship, and it counts as landed immediately.
 void hwshld_fly_to_city(HWSHT_ship& ship) {
     constexpr float NEAR = 4'500;  // distance from the landing pad at which the landing begins

@@ -502,7 +502,7 @@ static void slow_down(HWSHT_ship& ship) {
     if (ship.mode == HWSH_FLYING_TO) end_mode(ship);
 }
 
-// Moves the ship towards its destination for one tick: plans the route, sets the speed, turns and moves the
+// Moves the ship for one tick towards its destination: plans the route, sets the speed, turns and moves the
 // ship. When the ship is near and slow enough, sets nav_stage to HWSHNV_ARRIVED. Ships of a squadron fly
 // closer to their destination than others.
 void hwshnv_fly_to_destination(HWSHT_ship& ship) {

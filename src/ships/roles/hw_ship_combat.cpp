@@ -78,7 +78,7 @@ static void fire_if_on_target(HWSHT_ship& ship, const HWMVT_aim& remaining) {
     if (is_within(remaining, 10'000)) hwgn_fire_active_ship_guns(ship);
 }
 
-// Moves the ship towards its target for one tick, and fires when the nose points at it. The ship speeds up,
+// Moves the ship for one tick towards its target, and fires when the nose points at it. The ship speeds up,
 // but brakes while the target is behind it.
 static void hwshcb_approach(HWSHT_ship& ship, const HWSHT_ship& target) {
     const HWMVT_aim aim = hwmv_steer_to(ship, target.object->position);

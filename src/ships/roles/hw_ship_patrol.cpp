@@ -133,7 +133,7 @@ static bool is_too_low(const HWSHT_ship& ship) {
            ship.altitude < (can_fly_low(ship) ? 2'000 : 12'000);
 }
 
-// Moves the ship towards its patrol point for one tick, unless the ship finds somebody to attack. The ship
+// Moves the ship for one tick towards its patrol point, unless the ship finds somebody to attack. The ship
 // chooses another point (HWSH_PATROLLING) when it has arrived, after LONGEST_STAY ticks, or if it gets too
 // low above a planet.
 static void cruise(HWSHT_ship& ship) {
@@ -152,7 +152,7 @@ static void cruise(HWSHT_ship& ship) {
     if (hwsh_is_too_near_station(ship)) ship.mode = HWSH_AVOIDING_STATION;
 }
 
-// Moves the ship with the autopilot towards a patrol point that is far away, for one tick. When the ship has
+// Moves the ship for one tick towards a patrol point that is far away, with the autopilot. When the ship has
 // arrived near the point, it cruises on, or waits if it is far from the player. If the autopilot would first
 // have to climb away from a planet, the ship cruises or waits immediately.
 static void fly_to_far_point(HWSHT_ship& ship) {

@@ -130,7 +130,7 @@ static bool has_missed(HWSHT_ship& ship, const HWMVT_aim& aim) {
     return true;
 }
 
-// Moves the ship towards the point above the wreck for one tick. When the ship is level and flies straight
+// Moves the ship for one tick towards the point above the wreck. When the ship is level and flies straight
 // towards this point, it goes on to catch the wreck (HWSH_SALVAGE_LOCKING).
 static void hwshsv_approach_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     const HWMVT_aim aim = steer_above(ship, wreck);
@@ -152,9 +152,9 @@ static bool takes_wreck_home(const HWSHT_ship& ship, const HWSHT_ship& wreck) {
            wreck.first_purpose != HWSH_NO_PURPOSE;
 }
 
-// Moves the ship closer to the wreck for one tick and tries to catch it with the tractor beam. If that works,
-// the ship tows the wreck to a station from the next tick on. But ships that take wrecks home, such as alien
-// raiders, leave the system with the wreck immediately.
+// Moves the ship for one tick closer to the wreck, and tries to catch it with the tractor beam. If that
+// works, the ship tows the wreck to a station from the next tick on. But ships that take wrecks home, such as
+// alien raiders, leave the system with the wreck immediately.
 static void hwshsv_close_on_salvage(HWSHT_ship& ship, HWSHT_ship& wreck) {
     const HWMVT_aim aim = steer_above(ship, wreck);
     // After circling the wreck in vain, the ship flies away from it and tries again from farther off.
@@ -198,7 +198,7 @@ static void hwshsv_tow_to_station(HWSHT_ship& ship, HWSHT_ship& wreck) {
     }
 }
 
-// Moves the ship and its wreck towards a station that is far away, for one tick.
+// Moves the ship and its wreck for one tick towards a station that is far away.
 static void hwshsv_fly_to_station(HWSHT_ship& ship) {
     if (ship.nav_stage == HWSHNV_NEW) hwshnv_set_station_destination(ship, ship.near_station);
     hwshnv_fly_to_destination(ship);

@@ -173,7 +173,7 @@ static void keep_place(HWSHT_ship& ship, const HWSHT_ship& leader) {
     hwshsql_follow_leader(ship, leader);  // docks or hovers if the leader is docking or landing
 }
 
-// Moves the ship towards a leader that is far away, for one tick.
+// Moves the ship for one tick towards a leader that is far away.
 static void catch_up(HWSHT_ship& ship, const HWSHT_ship& leader) {
     hwshnv_set_destination(ship, HWSH_TO_SHIP, ship.leader, leader.object->position, leader.radius);
     hwshnv_fly_to_destination(ship);
