@@ -14,7 +14,8 @@
 
 HWBMT_beam hwbm_beams[HWBM_MAX_BEAMS];
 
-// A beam drains its target for 15 ticks, 0 to LAST_TICK. Its end takes another 15 ticks.
+// A beam drains its target for 15 ticks, from 0 to LAST_TICK. Then it only trembles for another 15 ticks, and
+// is deleted.
 static constexpr uint32_t LAST_TICK = 14;
 // A beam is drawn as a ribbon. Number of vertices in each of its segments. The ribbon begins with a triangle
 // at the muzzle, so the first segment starts at vertex 3.
@@ -69,8 +70,9 @@ static void hwbm_jitter_beam(HWBMT_beam& beam, int end) {
         const MTT_vector offset = random_offset(HWGNBM_BEAM_JITTER);
         hw_move_vertex(v[k + FAR_LEFT], offset);
         hw_move_vertex(v[k + FAR_RIGHT_2], offset);
-        // Closes the gaps in the ribbon: moves the first vertex of each pair to the position of the second.
-        // `- SEGMENT` means a vertex of the previous segment.
+        // Closes the gaps in the ribbon. In each pair, the first vertex moves to the position of the second.
+        // `- SEGMENT` means a vertex of the previous segment. For the first segment (k = 3) these are
+        // vertices 1 and 2, the far corners of the triangle at the muzzle.
         constexpr int JOINS[][2] = {{FAR_RIGHT, FAR_RIGHT_2},
                                     {NEAR_LEFT, FAR_LEFT - SEGMENT},
                                     {NEAR_RIGHT, FAR_RIGHT_2 - SEGMENT},
@@ -263,8 +265,9 @@ static void hwbm_extend_beam(HWBMT_beam& beam) {
 // beam holds. Each ribbon has beam.splash segments, a number that grows from 1 to 5. `centre` is the centre
 // of the object, relative to the shooter.
 static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
-    // The ribbons begin on top of the object. Each of their segments leads 36 degrees further around it, and
-    // each ribbon is turned by 6.5 degrees against the one before.
+    // Each ribbon begins on top of the object, and each of its segments leads 36 degrees further down around
+    // it. The ribbons lead in different directions: each is turned by 6.5 degrees about the upright axis (y)
+    // from the one before.
     constexpr int32_t SEGMENT_ANGLE = 36'000, RIBBON_ANGLE = 6'464;
     const int32_t jitter = mt_truncate(beam.hit_radius / 4) / 2;  // how far the splash trembles
     for (int ribbon = 0; ribbon < 5; ++ribbon)
@@ -278,12 +281,13 @@ static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
                 mt_rotate_point(point, SEGMENT_ANGLE * step, RIBBON_ANGLE * ribbon, 0);
                 return shaken + point;
             };
+            // Adds a segment from the end of the previous one to these two corners.
             add_segment(model_of(beam), edge(half_width), edge(-half_width));
         }
 }
 
-// If the beam holds a ship, slows it down and drains its shield. If it holds an asteroid fragment, damages
-// the fragment.
+// If the beam holds a ship, slows the ship down and drains its shield. If the beam holds an asteroid
+// fragment, damages the fragment. Does nothing if the beam holds the position of a destroyed asteroid.
 static void drain(const HWBMT_beam& beam) {
     if (HWSHT_ship* ship = beam.hit_ship; ship && ship->mode != HWSH_DESTROYED) {
         ship->speed = std::max(ship->speed - beam.weapon->drag, 0.0f);
@@ -294,7 +298,8 @@ static void drain(const HWBMT_beam& beam) {
 
 // Moves the beam of a plasma cannon by one tick while it holds an object that it has hit: a ship, an
 // asteroid's fragment, or the position of an asteroid that it has destroyed. The beam first spreads over the
-// object, then drains it, and ends after 15 ticks or when the object is gone.
+// object in 5 ticks. Then it drains the object for 15 ticks (LAST_TICK), and ends. It also ends when the
+// object is gone.
 static void hwbm_hold_beam(HWBMT_beam& beam) {
     constexpr int32_t FULL_SPLASH = 5;  // steps in which the beam spreads over the object
     // The beam follows a ship or fragment. Asteroids don't move.

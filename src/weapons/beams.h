@@ -19,11 +19,12 @@ struct HWBMT_beam {
     RNT_poly_object* object;
     HWBMT_state state;
     uint32_t tick;  // ticks since this state began
-    // Target of the beam: a drawable or an asteroid. A beam without a target grows straight ahead.
+    // What the beam grows towards: the drawable `target` or, if this is null, the asteroid `target_asteroid`.
+    // If there is neither, the beam grows straight ahead.
     const RNT_poly_object* target;
     uint64_t target_asteroid;  // identity of the asteroid, 0 none
     HWSHT_ship* shooter;
-    const HWGNBMT_beam_def* weapon;  // the plasma cannon, as an entry of the table of beam weapons
+    const HWGNBMT_beam_def* weapon;  // the cannon that makes the beam: its entry in hwgnbm_beam_defs
 
     // In the state HWBM_HOLDING, the object that the beam holds: a ship, a fragment of an asteroid, or the
     // position of an asteroid that the beam has destroyed. If the ship or fragment is deleted, the beam ends.

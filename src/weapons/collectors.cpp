@@ -9,8 +9,9 @@
 #include "ships/roles/hw_ship_combat.h"
 #include "weapons/guns/guns.h"
 
-// Returns whether a collector (a row of the beam table) is large enough for debris of this type. A collector
-// takes debris that holds no more than a container of the collector's own size class.
+// Returns whether a debris collector is large enough for debris of this type. `collector_row` is the
+// collector's row in hwgnbm_beam_defs. Collectors and containers have size classes. A collector takes
+// containers up to its own class, and rocks that hold no more cargo than such a container.
 bool hwex_det_collector_can_take(int collector_row, uint32_t debris_type) {
     if (collector_row < 0 || collector_row >= HWGNBM_BEAM_COUNT ||
         debris_type - HWEX_HUMAN_CONTAINER >= HWEX_DEBRIS_TYPES)

@@ -115,7 +115,8 @@ int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_mo
     debris.planet = -1;  // doesn't fall to a planet
     debris.thrown = thrown;
     debris.drift = drift;
-    // A piece that has lost speed since its start also tumbles more slowly.
+    // Remembers these speeds for `spin`: a piece that has lost speed since its start also tumbles more
+    // slowly.
     debris.start_speeds[0] = thrown.speed;
     debris.start_speeds[1] = drift.speed;
     RNT_poly_object& object = debris.object;
@@ -123,8 +124,8 @@ int hwex_create_debris(uint32_t type, const MTT_vector& position, const HWEXT_mo
     object.position = position;
     object.model = hwex_debris_models[index];
     hwex_randomise_spin(debris);
-    // phases[0] counts the ticks from one test against a station to the next. It starts at random, so that
-    // not all pieces are tested in the same tick. The other two phases aren't used.
+    // phases[0] counts the ticks since the last test whether the piece has hit a station. It starts at
+    // random, so that not all pieces are tested in the same tick. The other two phases aren't used.
     for (uint32_t& phase : debris.phases) phase = uint32_t(mt_random() % 4);
     return slot;
 }

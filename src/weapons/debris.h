@@ -49,7 +49,7 @@ struct HWEXT_debris {
     float start_speeds[2];  // the speeds of `thrown` and `drift` at the start
     uint32_t spin_axes;     // axes about which the piece tumbles; bit 0: x, bit 1: y, bit 2: z
     int32_t spin_rate;      // thousandths of a degree a tick at the start; a slower piece tumbles more slowly
-    // phases[0]: ticks since the piece was last tested against a station. The other two aren't used.
+    // phases[0]: ticks since the last test whether the piece has hit a station. The other two aren't used.
     uint32_t phases[3];
     uint32_t damage, strength;  // the piece bursts when its damage reaches its strength
     uint32_t age;               // ticks
@@ -95,7 +95,8 @@ void hwex_create_cargo_debris(HWSHT_ship& ship);  // spills the cargo of a ship 
 
 constexpr int32_t HWEX_WRECKED = -1;  // as `damage` in the next function: the whole asteroid breaks up
 // Throws rocks with ore out of an asteroid that was hit. Greater damage makes more and larger rocks.
-//   composition: bytes 1 to 3 are the shares of the commodities 1 to 3 in per cent; the rest is commodity 4
+//   composition: [1], [2] and [3] are the shares of the commodities 1, 2 and 3 in per cent; the rest is
+//     commodity 4, and [0] isn't read
 //   hit_point: where the rocks start; null: at the asteroid's centre
 //   drift_direction, drift_speed: how the asteroid moves; null: the asteroid stands still
 void hwex_create_hit_debris(const MTT_vector& centre, const uint8_t composition[4],

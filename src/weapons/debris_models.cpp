@@ -37,7 +37,7 @@ struct Container {
 }  // namespace
 // clang-format off
 static constexpr Container CONTAINERS[] = {
-    // size, number of sides, texels (u, v) where the picture of the sides begins, and that of the edges
+    // size, number of sides, position in the texture (u, v) of the picture for the sides, and of that for the edges
     // human containers
     { 4, 4, {  0,   0}, {200, 0}},
     { 6, 4, {  0,   0}, {200, 0}},
@@ -52,12 +52,12 @@ static constexpr Container CONTAINERS[] = {
 // clang-format on
 
 // Makes a solid for the model of a container, by turning a profile (a line that is read from a file) around
-// an axis. The texture has pictures for several containers. The sides of the solid show this container's
-// panel, and the edges its strip.
+// an axis. The texture has pictures for several containers. The sides and ends of the solid show this
+// container's panel, and the narrow faces along its edges show this container's strip.
 static void make_solid(const char* path, const Container& container, int sides, float radius, float length,
                        SDT_poly_def& part) {
-    // In the files, the faces of the sides show texels with u below 100, and those of the edges texels with u
-    // from 220 on. The loop below moves them to the panel and strip of this container.
+    // In the files, sides and ends show the part of the texture that begins at u = 0, and edges the part that
+    // begins at u = 220. The loop below shifts them from there to the panel and strip of this container.
     constexpr int SIDES_END = 100, EDGES_START = 220;
     static SDT_poly_def profile;
     sd_read_part_file(path, 0, profile);
@@ -111,9 +111,11 @@ static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
 
 // Builds the model of an uneven lump, for rocks and fragments. Takes the coarsest model of a planet's sphere,
 // scales it to the radius `size`, and pushes each vertex out at random, by at most 9 / `divisor` of this
-// radius. `radius_in_record` is the radius that the model's record names for the smooth sphere. For fragments
-// it isn't the real one. All faces show the same triangle of the texture, `texels`. Returns the model's row
-// in the Poly Table (the table of all models).
+// radius. All faces show the same triangle of the texture, `texels`. Returns the model's row in the Poly
+// Table (the table of all models).
+//
+// The model's record also gets a radius: `radius_in_record`, enlarged like the vertices. For rocks this is
+// `size`, too. Fragments get twice their real radius, which only makes them visible from farther away.
 static uint16_t create_lump(const char* name, double size, double radius_in_record, int divisor,
                             const SDT_texel (&texels)[3]) {
     SDT_work_poly& work = *pl_temp_planet_mesh;
@@ -175,7 +177,8 @@ static void hwex_create_debris_poly_defs() {
 // Builds the models of all debris, and two models for each kind of fragment.
 void hwex_create_models() {
     hwex_create_debris_poly_defs();
-    // Keep this order: the shapes are random, and would change with it.
+    // Keep this order. All shapes come from one sequence of random numbers, so in another order each model
+    // would get another shape.
     for (uint16_t& row : hwex_fragment_models[HWEX_ROUGH_SHARDS]) row = hwex_create_rock_debris_poly_def(10);
     for (uint16_t& row : hwex_fragment_models[HWEX_SMOOTH_SHARDS]) row = hwex_create_rock_debris_poly_def(50);
     hwex_fragment_models[HWEX_SPLINTERS][0] = hwex_create_veg_debris_poly_def(40);

@@ -34,8 +34,8 @@ struct Spill {                             // how the cargo leaves a destroyed s
     float altitude = 0;
 };
 
-// The table says into how many containers the cargo of a ship is divided. A ship with much cargo leaves
-// larger containers, and so not too many.
+// How the cargo of a destroyed ship is divided into containers. The more cargo the ship has, the larger the
+// containers may be, so that there aren't too many of them.
 static constexpr struct Load {
     int32_t tons;             // this row is for ships with at most this much cargo
     int32_t units_per_piece;  // 5: at most one container for each 5 units of an item
@@ -93,7 +93,8 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const S
             debris.altitude = spill.altitude;
             debris.cargo = {uint8_t(HWEX_COMMODITY + group), uint8_t(item), tons, units, capacity};
         }
-        // The last container is filled up, too, so it may hold more than was left in the ship.
+        // Each container was filled completely, also the last one. So `units` may be more than what was left
+        // in the ship.
         quantity = std::max(quantity - int32_t(units), 0);
     }
 }

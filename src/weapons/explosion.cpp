@@ -82,9 +82,9 @@ int hwex_create_fragment(const MTT_vector& position, float size, float scale, co
     return 0;
 }
 
-// Creates one fragment of an explosion, of a random size. Drawables are the objects in space that can be
-// drawn. Searches their pool from `slot` on for a free record, and sets `slot` to this record. If all records
-// are in use, does nothing.
+// Creates one fragment of an explosion. `size` is the radius of what explodes, and the fragment gets a random
+// part of it. Fragments are drawables, and lie in the pool of all drawables. Searches this pool from `slot`
+// on for a free record, and sets `slot` to this record. If all records are in use, does nothing.
 static void hwex_create_explosion_fragment(int& slot, const MTT_vector& position, double size,
                                            const MTT_vector& direction, uint16_t texture, uint16_t model) {
     RNT_poly_object* fragment = add_fragment(slot, position, direction, model, texture);

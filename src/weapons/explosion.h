@@ -33,9 +33,8 @@ void hwex_explode_component(HWSHT_ship& ship, const MTT_vector& position, const 
 // if the pool of sparks is full.
 int hwex_create_spark(const MTT_vector& position, const MTT_vector& velocity);
 
-// ---- fragments
-// How many records at the start of the pool of drawables (the objects in space that can be drawn) fragments
-// may use. The rest of the pool stays free for new ships.
+// Fragments lie in the pool of drawables, together with ships and other objects. They may only use this many
+// records, from the start of the pool. The rest stays free for new ships.
 constexpr int HWEX_FRAGMENT_DRAWABLES = 1'900;
 // Creates a fragment that flies off. Its velocity is the sum of `direction` and a random vector, which is
 // longer for a larger `size`.

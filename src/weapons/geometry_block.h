@@ -1,7 +1,8 @@
 // geometry_block.h: a geometry block is one model that contains many small shapes, like all shots of one
 // kind, so that a single call draws them all.
 //
-// The vertices of a block are positions in the world. There are no gaps between the shapes.
+// The vertices of a block are positions in the world. The shapes follow one another in its arrays, without
+// unused vertices or indices between them.
 #pragma once
 #include "mesh/poly_def.h"
 

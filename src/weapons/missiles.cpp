@@ -195,8 +195,8 @@ static void hwms_create_sub_missile(const HWMST_missile& parent, int32_t side, i
     aim_at_enemy_missile(*missile, cursor);
 }
 
-// Makes a cluster or multiple missile burst: it explodes and releases smaller missiles to all sides. A
-// multiple missile releases two kinds in turn.
+// Called when a cluster or multiple missile bursts: makes the missile explode, and releases smaller missiles
+// to all sides. A multiple missile releases two kinds of missiles in turn.
 static void burst(HWMST_missile& carrier) {
     const HWMST_missile_def& weapon = *carrier.weapon;
     int cursor = 0;  // keeps the released missiles from choosing the same target
@@ -281,8 +281,8 @@ static void hwms_det_missile_hit_missile(HWMST_missile& missile) {
     }
 }
 
-// Makes the missile explode on the surface of a rock, which is an asteroid or a fragment of one. `drift` is
-// the velocity of the rock.
+// Makes the missile explode in the next tick, on the surface of a rock (an asteroid or a fragment of one).
+// `drift` is the velocity of the rock. If the missile has hit several rocks, it explodes on the last one.
 static void explode_on_rock(HWMST_missile& missile, const auto& rock, const MTT_vector& drift) {
     const RNT_poly_object& o = missile.object;
     missile.state = HWMS_EXPLODING;
@@ -291,8 +291,8 @@ static void explode_on_rock(HWMST_missile& missile, const auto& rock, const MTT_
     missile.drift = drift;
 }
 
-// Damages the asteroid fragments that the missile touches, and knocks ore out of them. The missile then
-// explodes.
+// Damages the asteroid fragments that the missile touches, and knocks ore out of them. There can be several,
+// but the missile explodes only once, in the next tick.
 static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {
     const int32_t damage = missile.weapon->hull_damage;
     for (FRRGT_fragment_group& fragment : frrg_fragments) {
@@ -311,8 +311,8 @@ static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {
     }
 }
 
-// Damages the whole asteroids that the missile touches, and knocks ore out of them. The missile then
-// explodes.
+// Damages the whole asteroids that the missile touches, and knocks ore out of them. There can be several, but
+// the missile explodes only once, in the next tick.
 static void hwms_det_missile_hit_ring_asteroid(HWMST_missile& missile) {
     const int32_t damage = missile.weapon->hull_damage;
     for (const FRRGT_near_asteroid& near : frrg_near_asteroids) {

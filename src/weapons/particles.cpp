@@ -170,8 +170,8 @@ void pt_create_volcano_particle(const MTT_vector& position, float size, const MT
     if (!p) return;
     int32_t x, y, z;  // the angles that turn the z axis to `up`
     mt_det_vector_angles(up, nullptr, x, y, z);
-    // Chooses a random direction at most CONE from the z axis. Turns it like the z axis, so that it lies as
-    // near to `up`.
+    // Chooses a random direction at most CONE from the z axis. Turns this direction by the same angles that
+    // turn the z axis to `up`: then it lies at most CONE from `up`.
     MTT_vector thrown = random_direction(in_cos_table[CONE]);
     mt_rotate_point(thrown, x, y, z);
     p->velocity = mt_scale_vector(thrown, speed * random_between(0.5f, 1));

@@ -7,8 +7,9 @@
 
 enum PTT_kind : uint8_t { PT_FIRE, PT_SMOKE, PT_FLASH };
 
-// How strongly a particle was drawn in the last frame: 0 invisible, 1 normal, below 0 if the particle was
-// outside the picture. The drawing code uses this to make particles fade in and out.
+// How strongly a particle was drawn in the last frame: `shade` for how it darkens what is behind it, `light`
+// for the light that it adds. 0 invisible, 1 normal, below 0 if the particle was outside the picture. The
+// drawing code uses this to make particles fade in and out.
 struct PTT_strength {
     float shade = -1, light = -1;
 };

@@ -28,7 +28,7 @@ struct Body {
 };
 struct Barrel {                     // a pipe that begins behind the body of a gun, and bends back and down
     float width, height;            // from the axis, where the barrel meets the body: Taper::at_body
-    float width_loss, height_loss;  // make the free end thinner: Taper::loss
+    float width_loss, height_loss;  // the greater, the thinner is the free end: Taper::loss
     float arc_radius;               // the barrel is an arc of this radius
     int metal;
     float z;
@@ -73,15 +73,15 @@ struct Solid {  // made by turning a profile (a line) around the z axis
     int32_t angle = 0;  // angle by which the solid, with its position, is turned about the weapon's z axis
 };
 
-// Closes the rear end of a solid with three sides by a triangle.
+// Closes the rear end of a solid that has three long sides, by adding a triangle.
 void close_rear(SDT_poly_def& part) {
-    const uint32_t per_side = uint32_t(part.vertex_count / 3);  // number of vertices on each side
-    // `corner` is the vertex of the first side that lies at the rear end. The same vertex of the second side
-    // has the index corner + per_side, and so on.
-    const uint32_t corner = part.faces[part.face_count - 1].corners[2] % per_side;
+    const uint32_t per_edge = uint32_t(part.vertex_count / 3);  // vertices on each of the three long edges
+    // `corner` is the vertex at the rear end of the first long edge. The vertices of the second edge follow
+    // those of the first, so its rear end has the index corner + per_edge, and so on.
+    const uint32_t corner = part.faces[part.face_count - 1].corners[2] % per_edge;
     SDT_face& rear = part.faces[part.face_count++];
     rear = part.faces[0];  // a copy of the triangle at the front end; the loop moves its corners to the rear
-    for (int i = 0; i < 3; ++i) rear.corners[i] = corner + uint32_t(i) * per_side;
+    for (int i = 0; i < 3; ++i) rear.corners[i] = corner + uint32_t(i) * per_edge;
 }
 
 // Makes a solid by turning a profile (a line) around an axis, and appends it to the model of a weapon that is
@@ -105,9 +105,10 @@ void add_solid(const SDT_poly_def& profile, const Solid& solid) {
     append_to_model(part);
 }
 
-// Adds pods to the model of a gun: one around the gun at each of these angles. `profile` is the profile of
-// the gun's body. The pods have the shape of the body's front half, and end where the body ends. Deletes the
-// rear half of `profile`.
+// Adds pods to the model of a gun: one around the gun at each of these angles. `profile` is the line from
+// which the gun's body was made, by turning it around an axis. Each pod is made from the front half of this
+// line, so it has the shape of the body's front half. The pods end where the body ends. Deletes the rear half
+// of `profile`.
 void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, const Solid& pod) {
     // Returns the z coordinate of the profile's last point. The profile reaches from z = 0 back to this
     // point.
@@ -125,8 +126,8 @@ void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, cons
     }
 }
 
-// How thick a pipe is, from its axis to its surface: at_body at the end that meets the gun's body. Towards
-// the free end the pipe evenly gets thicker by `gain` and thinner by `loss`. make_pipe copies the three
+// How thick a pipe is, from its axis to its surface: `at_body` at the end that meets the gun's body, and
+// at_body + gain - loss at the free end. In between, the thickness changes evenly. make_pipe copies the three
 // numbers to an array, so their order matters.
 struct Taper {
     float gain, at_body, loss;
@@ -134,8 +135,8 @@ struct Taper {
 
 struct Pipe {  // a pipe that is bent along an arc
     int sides;
-    // The outer half of the pipe, away from the centre of the arc, and the inner half have heights of their
-    // own.
+    // The pipe can be higher on one side of its axis than on the other: outer_height is measured from the
+    // axis away from the centre of the arc, inner_height towards this centre.
     Taper width, outer_height, inner_height;
     float arc_diameter;
     int32_t arc_angle;
@@ -152,8 +153,7 @@ void make_pipe(const Pipe& pipe) {
     c.texture = in_load_poly_texture(GUN_TEXTURE);
     c.type = PLAIN_CYLINDER;
     c.distortion = SD_TAPER;  // the thickness changes evenly from end to end
-    // The three numbers of each Taper: width to both sides, height of the outer half, height of the inner
-    // half.
+    // Each of the arrays c.width, c.height and c.depth gets the three numbers of one Taper.
     memcpy(c.width, &pipe.width, sizeof c.width);
     memcpy(c.height, &pipe.outer_height, sizeof c.height);
     memcpy(c.depth, &pipe.inner_height, sizeof c.depth);
@@ -162,9 +162,9 @@ void make_pipe(const Pipe& pipe) {
     c.bend_x_angle = pipe.arc_angle;
     c.bend_x_anticlockwise = 1;
     c.bend_x_radius = pipe.arc_diameter / 2;
-    // After bending, the free end of the pipe lies straight above the origin. Turns the pipe, so that its
-    // other end, which meets the gun's body, gets there. For half a ring, half a turn about the z axis is
-    // enough. Other arcs need half a turn about y, and then the turn about x below.
+    // After bending, the free end of the pipe lies straight above the origin. But the other end, which meets
+    // the gun's body, must lie there. So the pipe is turned around. For half a ring, half a turn about the z
+    // axis is enough. Other arcs need half a turn about y, and then the turn about x below.
     (pipe.is_half_ring ? c.z_angle : c.y_angle) = MT_TURN / 2;
     c.wrap_texture = 0;
     SDT_poly_def& part = sd_part_poly_def;
@@ -191,8 +191,9 @@ void fit_fin(SDT_poly_def& fin, double own_height, double own_length, float heig
     }
 }
 
-// Reads a fin from its file and scales it to this height and length. `metal` is an offset in the texture. In
-// the files that this function reads, vertex 1 is the highest point of the fin, and vertex 2 its rear end.
+// Reads a fin from its file and scales it to this height and length. `metal` chooses one of six metals: the
+// fin's part of the texture is shifted down by this number of texels. In the files that this function reads,
+// vertex 1 is the highest point of the fin, and vertex 2 its rear end.
 void read_fin(const char* name, const char* texture, SDT_poly_def& fin, float height, float length,
               int metal) {
     read_part(name, fin, texture);
@@ -233,14 +234,15 @@ void begin_human_gun(const char* name, const Body& body) {
 }
 
 // Builds the model of a human rail gun: a body, and behind it a barrel that bends down to half a ring. The
-// sizes in `body` and `barrel` are half of those in the model, so they are doubled here. Returns the model's
-// row in the Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
+// sizes in `body` and `barrel` are half of those in the model, so they are doubled here (except arc_radius,
+// for which this gives the arc's diameter). Returns the model's row in the Poly Table (the table of all
+// models), or INT_NO_MODEL if there is no room.
 uint16_t sdwdrg_create_rail_gun(const Body& body, const Barrel& barrel) {
     read_body(__func__, "Rail Gun", body.file, GUN_TEXTURE);
     begin_human_gun("RAIL GUN", body);
     const float w = 2 * barrel.width, h = 2 * barrel.height, height_loss = 2 * barrel.height_loss;
-    // Thickness from the barrel's axis to its surface: at_body where it meets the gun's body. Towards its
-    // free end, the barrel gets thicker by `gain` and thinner by `loss`.
+    // The thickness of the barrel is at_body where it meets the gun's body, and at_body + gain - loss at its
+    // free end.
     make_pipe({.sides = 6,
                .width = {.gain = w, .at_body = w, .loss = 2 * barrel.width_loss},
                .outer_height = {.gain = h, .at_body = h, .loss = height_loss},
@@ -249,8 +251,8 @@ uint16_t sdwdrg_create_rail_gun(const Body& body, const Barrel& barrel) {
                .arc_angle = 180 * DEGREE,
                .metal = barrel.metal,
                .is_half_ring = true});
-    // make_pipe has bent the barrel around the origin. Moves it to its place: now it begins on the axis of
-    // the body.
+    // make_pipe has bent the barrel around the origin. Moves the barrel behind the gun's body, so that its
+    // upper end lies on the axis of the body.
     move(sd_part_poly_def, 0, barrel.arc_radius, 2 * barrel.z);
     append_to_model(sd_part_poly_def);
     return finish_model();
@@ -263,8 +265,8 @@ uint16_t sdwdla_create_laser_gun(const Body& body, const Barrel& barrel) {
     read_body(__func__, "Laser", body.file, GUN_TEXTURE);
     begin_human_gun("LASER", body);
     const float w = 2 * barrel.width, h = 2 * barrel.height, height_loss = 2 * barrel.height_loss;
-    // Thickness from the barrel's axis to its surface: at_body where it meets the gun's body. Towards its
-    // free end, the barrel gets thicker by `gain` and thinner by `loss`.
+    // The thickness of the barrel is at_body where it meets the gun's body, and at_body + gain - loss at its
+    // free end.
     make_pipe({.sides = 6,
                .width = {.gain = w, .at_body = w, .loss = 2 * barrel.width_loss},
                .outer_height = {.gain = h, .at_body = h, .loss = height_loss},
@@ -272,8 +274,8 @@ uint16_t sdwdla_create_laser_gun(const Body& body, const Barrel& barrel) {
                .arc_diameter = 2 * barrel.arc_radius,
                .arc_angle = 50 * DEGREE,
                .metal = barrel.metal});
-    // make_pipe has bent the barrel around the origin. Moves it to its place: now it begins on the axis of
-    // the body.
+    // make_pipe has bent the barrel around the origin. Moves the barrel behind the gun's body, so that its
+    // upper end lies on the axis of the body.
     move(sd_part_poly_def, 0, barrel.arc_radius, 2 * barrel.z);
     append_to_model(sd_part_poly_def);
     return finish_model();
@@ -315,12 +317,12 @@ uint16_t sdwdalla_create_alien_laser_gun(const Body& body, const Fin& fin) {
 }
 
 // Builds the model of an alien rail gun, in spite of this function's name: two bodies, one above the other,
-// with a pod on each side and a fin behind them. z points ahead and y down. The sizes in `body` and `fin`
-// are half of those in the model, so they are doubled here. Returns the model's row in the Poly Table (the
-// table of all models), or INT_NO_MODEL if there is no room.
+// with a pod on each side, and a fin behind the upper body. z points ahead and y down. The sizes in `body`
+// and `fin` are half of those in the model, so they are doubled here. Returns the model's row in the Poly
+// Table (the table of all models), or INT_NO_MODEL if there is no room.
 uint16_t sdwdalrg_create_alien_laser_gun(const Body& body, const Fin& fin) {
     const float radius = 2 * body.radius, length = 2 * body.length, z = 2 * body.z;
-    read_body(__func__, "Laser", body.file, GUN_TEXTURE);
+    read_body(__func__, "Laser", body.file, GUN_TEXTURE);  // fills body_profile
     read_part(fin.file, fin_part, GUN_TEXTURE);
     // In the files of these fins, vertex 5 is the highest point and vertex 6 the rear end.
     fit_fin(fin_part, fin_part.vertices[5].y, fin_part.vertices[6].z, 2 * fin.height, 2 * fin.length);
@@ -355,16 +357,16 @@ struct Plasma_cannon {
     Fin fin;  // only alien cannons have a fin
 };
 
-// Begins the model of a plasma cannon with a tube and two smaller tubes beside it. `length` is half the
-// length of the large tube. `side` is the distance of the smaller tubes to the left and right, and `side_y`
-// how far they are below the large one. The sizes in `cannon` are half of those in the model, so they are
-// doubled here.
-void add_tubes(const Plasma_cannon& cannon, float length, float side, float side_y) {
+// Begins the model of a plasma cannon with a large tube and two smaller tubes beside it. `half_length` is
+// half the length of the large tube. `side` is the distance of the smaller tubes to the left and right, and
+// `side_y` how far they are below the large one. The sizes in `cannon` are half of those in the model, so
+// they are doubled here.
+void add_tubes(const Plasma_cannon& cannon, float half_length, float side, float side_y) {
     sd_empty_work_poly(sd_work_poly, "PLASMA CANNON");
     const Body &tube = cannon.tube, &small = cannon.side_tubes;
     add_solid(body_profile, {.sides = 6,
                              .radius = 2 * tube.radius,
-                             .length = 2 * length,
+                             .length = 2 * half_length,
                              .skin = tube.skin,
                              .position = {0, 0, 2 * tube.z}});
     for (float x : {-side, side})  // `side` and `side_y` have their full size already
@@ -375,18 +377,18 @@ void add_tubes(const Plasma_cannon& cannon, float length, float side, float side
                                  .position = {x, side_y, 2 * small.z}});
 }
 
-// Builds the model of a human plasma cannon, in spite of this function's name: three tubes, and behind them
-// a barrel that bends down slightly. `length` is half the length of the large tube, and `side` the distance
-// of the two smaller tubes beside it. The sizes in `cannon` are half of those in the model, too, so they are
-// doubled here. Returns the model's row in the Poly Table (the table of all models), or INT_NO_MODEL if
-// there is no room.
-uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float length, float side) {
+// Builds the model of a human plasma cannon, in spite of this function's name: three tubes, and behind them a
+// barrel that bends down slightly. `half_length` is half the length of the large tube, and `side` the
+// distance of the two smaller tubes beside it. The sizes in `cannon` are half of those in the model, too, so
+// they are doubled here. Returns the model's row in the Poly Table (the table of all models), or INT_NO_MODEL
+// if there is no room.
+uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float half_length, float side) {
     read_body(__func__, "Alien Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
-    add_tubes(cannon, length, side, side);
+    add_tubes(cannon, half_length, side, side);
     const Barrel& barrel = cannon.barrel;
     const float w = 2 * barrel.width, h = 2 * barrel.height, height_loss = 2 * barrel.height_loss;
-    // Thickness from the barrel's axis to its surface: at_body where it meets the tubes. Towards its free
-    // end, the barrel gets thicker by `gain` and thinner by `loss`.
+    // At its free end, the barrel's thickness is at_body + gain - loss. `gain` is smaller for the outer half
+    // of the barrel (h / 1.5), so this half is thinner there.
     make_pipe({.sides = 5,
                .width = {.gain = w, .at_body = w, .loss = 2 * barrel.width_loss},
                .outer_height = {.gain = h / 1.5f, .at_body = h, .loss = height_loss},
@@ -394,22 +396,23 @@ uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float 
                .arc_diameter = 2 * barrel.arc_radius,
                .arc_angle = 50 * DEGREE,
                .metal = barrel.metal});
-    // make_pipe has bent the barrel around the origin. Moves it to its place: now it begins just below the
-    // axis of the large tube.
+    // make_pipe has bent the barrel around the origin. Moves the barrel behind the tubes, so that its upper
+    // end lies just below the axis of the large tube.
     move(sd_part_poly_def, 0, barrel.arc_radius + h / 3, 2 * barrel.z);
     append_to_model(sd_part_poly_def);
     return finish_model();
 }
 
-// Builds the model of an alien plasma cannon: three tubes, each with a barrel of its own, five pods and a
-// fin. (sdwdalpl_create_alien_plasma_cannon builds the human cannons.) `length` is half the length of the
-// large tube, and `side` the distance of the two smaller tubes beside it. Returns the model's row in the
-// Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
-uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, float side) {
+// Builds the model of an alien plasma cannon: three tubes with a barrel behind each, and for the whole cannon
+// five pods and a fin. (The human cannons are built by sdwdalpl_create_alien_plasma_cannon, in spite of its
+// name.) `half_length` is half the length of the large tube, and `side` the distance of the two smaller tubes
+// beside it. Returns the model's row in the Poly Table (the table of all models), or INT_NO_MODEL if there is
+// no room.
+uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float half_length, float side) {
     const Fin& fin = cannon.fin;
     read_body(__func__, "Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
     read_fin(fin.file, GUN_TEXTURE, fin_part, 2 * fin.height, 2 * fin.length, fin.metal);
-    add_tubes(cannon, length, side, -side);
+    add_tubes(cannon, half_length, side, -side);
 
     const Body& small = cannon.side_tubes;
     const float radius = 2 * small.radius;
@@ -425,8 +428,8 @@ uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, 
     // They are also shorter.
     const float w = barrel.width, h = barrel.height, main_diameter = 0.3f * 2 * barrel.arc_radius;
     float height_loss = 0.35f * 2 * barrel.height_loss;
-    // The barrel of the large tube. Thickness from the barrel's axis to its surface: at_body where it meets
-    // the tube. Towards its free end, the barrel gets thicker by `gain` and thinner by `loss`.
+    // The barrel of the large tube. At its free end, the thickness is at_body + gain - loss. `gain` is
+    // smaller for the outer half of the barrel (h / 1.5), so this half is thinner there.
     make_pipe({.sides = 5,
                .width = {.gain = w, .at_body = w, .loss = barrel.width_loss},
                .outer_height = {.gain = h / 1.5f, .at_body = h, .loss = height_loss},
@@ -434,8 +437,8 @@ uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float length, 
                .arc_diameter = main_diameter,
                .arc_angle = 120 * DEGREE,
                .metal = barrel.metal});
-    // make_pipe has bent the barrel around the origin. Moves it to its place: now it begins on the axis of
-    // the tube.
+    // make_pipe has bent the barrel around the origin. Moves the barrel behind the large tube, so that its
+    // upper end lies on the axis of this tube.
     move(sd_part_poly_def, 0, main_diameter / 2, 2 * barrel.z);
     append_to_model(sd_part_poly_def);
 
@@ -514,26 +517,27 @@ struct Alien_missile {
     Fin_group fin_groups[2];  // one behind the other; height 0: there is no second group
 };
 
-// Begins the model of a missile with its body. `length` is half the length of the body.
-void begin_missile(float length, int skin) {
+// Begins the model of a missile with its body, which is made from body_profile. First call read_body, which
+// fills body_profile.
+void begin_missile(float half_length, int skin) {
     sd_empty_work_poly(sd_work_poly, "MISSILE");
     add_solid(body_profile, {.sides = 6,
-                             .radius = 2 * THICKNESS * length,
-                             .length = 2 * length,
+                             .radius = 2 * THICKNESS * half_length,
+                             .length = 2 * half_length,
                              .skin = skin,
-                             .position = {0, 0, length}});
+                             .position = {0, 0, half_length}});
 }
 
-// Builds the model of a human missile: a body with four fins. `length` is half the length of the body.
+// Builds the model of a human missile: a body with four fins. `half_length` is half the length of the body.
 // Returns the model's row in the Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
-uint16_t sdwdor_create_missile(const Missile& missile, float length) {
-    constexpr float FIN_HEIGHT = 0.42f, FIN_LENGTH = 0.6f;  // for a missile with `length` 1
-    read_body(__func__, "Missile", missile.file);
-    read_fin(missile.fin_file, TEXTURE_OF_FILE, fin_part, FIN_HEIGHT * length, FIN_LENGTH * length,
+uint16_t sdwdor_create_missile(const Missile& missile, float half_length) {
+    constexpr float FIN_HEIGHT = 0.42f, FIN_LENGTH = 0.6f;  // for a missile with half_length 1
+    read_body(__func__, "Missile", missile.file);           // fills body_profile
+    read_fin(missile.fin_file, TEXTURE_OF_FILE, fin_part, FIN_HEIGHT * half_length, FIN_LENGTH * half_length,
              missile.fin_skin);
-    move(fin_part, 0, 0, 2 * missile.fin_z * length);  // to its place along the missile
+    move(fin_part, 0, 0, 2 * missile.fin_z * half_length);  // to its place along the missile
 
-    begin_missile(length, missile.skin);  // with the body that read_body has read
+    begin_missile(half_length, missile.skin);  // makes the body from body_profile
     for (int i = 0; i < 4; ++i) {
         turn_about_z(fin_part, 90 * DEGREE);
         append_to_model(fin_part);
@@ -542,31 +546,34 @@ uint16_t sdwdor_create_missile(const Missile& missile, float length) {
 }
 
 // Builds the model of an alien missile: a body with one or two groups of six fins around it, and three
-// engines, which are half hidden in the body. `length` is half the length of the body. Returns the model's
-// row in the Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
-uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float length) {
+// engines, which are half hidden in the body. `half_length` is half the length of the body. Returns the
+// model's row in the Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
+uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float half_length) {
     static SDT_poly_def engine;
-    read_body("sdwdor_create_missile", "Missile", missile.file);  // the first name only appears in the log
+    // Fills body_profile. The first name only appears in the log.
+    read_body("sdwdor_create_missile", "Missile", missile.file);
     read_part("missile_engine2", engine);
-    SDT_poly_def& unscaled_fin = rear_fin_part;  // missiles have no rear fin, so the record is free
+    // The fin as its file describes it. It is read into the record of the rear fin, which missiles don't
+    // have.
+    SDT_poly_def& unscaled_fin = rear_fin_part;
     read_part(missile.fin_file, unscaled_fin);
     // The highest point of the fin is at min_y, because y points down, and its rear end at min_z.
     const SDT_box unscaled = sd_det_vertex_bounds(unscaled_fin.vertex_count, unscaled_fin.vertices);
 
-    begin_missile(length, missile.skin);  // with the body that read_body has read
+    begin_missile(half_length, missile.skin);  // makes the body from body_profile
     for (const Fin_group& group : missile.fin_groups) {
         if (group.height == 0) continue;  // the missile has no second group of fins
-        fin_part = unscaled_fin;
-        fit_fin(fin_part, unscaled.min_y, unscaled.min_z, 2 * group.height * length,
-                2 * group.length * length);
-        move(fin_part, 0, 0, 2 * group.z * length);
+        fin_part = unscaled_fin;          // a copy, which gets the size of this group
+        fit_fin(fin_part, unscaled.min_y, unscaled.min_z, 2 * group.height * half_length,
+                2 * group.length * half_length);
+        move(fin_part, 0, 0, 2 * group.z * half_length);
         sd_shift_face_tex_coords(fin_part.face_count, fin_part.faces, 0, missile.fin_skin);
         for (int i = 0; i < 6; ++i) {
             turn_about_z(fin_part, 60 * DEGREE);
             append_to_model(fin_part);
         }
     }
-    const float engine_radius = THICKNESS * length, engine_length = 0.7f * length;
+    const float engine_radius = THICKNESS * half_length, engine_length = 0.7f * half_length;
     for (int32_t angle : {120 * DEGREE, 240 * DEGREE, 360 * DEGREE})
         add_solid(engine, {.sides = 4,
                            .radius = engine_radius,
@@ -578,12 +585,15 @@ uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float length) {
     return finish_model();
 }
 
-// ---- the tables of weapons. `row` is the row of the weapon in its table in weapon_tables.cpp.
+// ---- the tables of weapons. `row` is the row of the weapon in its table in weapon_tables.cpp:
+// hwgn_gun_defs, hwgnbm_beam_defs or hwms_missile_defs. Each `file` is a file with the shape of a piece. Each
+// `skin` and `metal` chooses a part of the texture: texels to the right or downwards.
 // clang-format off
 struct Human_gun { int row; Body body; Barrel barrel; };
 struct Alien_gun { int row; Body body; Fin fin; };
 
-//   gun's row   body: file, radius, length, skin, muzzle's z    barrel: width, height, width and height loss, radius of its arc, metal, z
+// row in hwgn_gun_defs; body: file, radius, length, skin, z of the muzzle;
+//     barrel: width, height, loss of width, loss of height, radius of its arc, metal, z
 constexpr Human_gun RAIL_GUNS[] = {
     { 2, {"gun1", 0.3f,     3, 60,     3}, {0.3f, 0.3f, 0.2f, 0.3f,    1,   0,  0}},
     { 3, {"gun2", 0.7f,     5, 20,     5}, {0.7f, 0.7f, 0.2f, 0.7f, 1.5f,  40,  0}},
@@ -606,7 +616,7 @@ constexpr Human_gun LASERS[] = {
     {18, {"gun6",    2,    34, 40,    33}, {   2,    2, 0.05f, 3.5f,   22, 160, -1}},
     {19, {"gun7", 2.4f,    39, 60,    38}, {2.4f, 2.4f, 0.05f, 4.5f,   25, 120,  0}},
 };
-//   gun's row   body: file, radius, length, skin, muzzle's z    fin: file, height, length, metal, z
+// row in hwgn_gun_defs; body: file, radius, length, skin, z of the muzzle; fin: file, height, length, metal, z
 constexpr Alien_gun ALIEN_RAIL_GUNS[] = {
     {20, {"gun4", 0.3f,     3, 140,     3}, {"gun_rear_fin1",    1, 1.5f, 160, 0}},
     {21, {"gun5", 0.5f,     5, 120,     5}, {"gun_rear_fin2",    1,    2, 160, 0}},
@@ -630,9 +640,10 @@ constexpr Alien_gun ALIEN_LASERS[] = {
     {37, {"gun2", 2.4f,    39, 180,    38}, {"gun_fin1",    8, 10.5f,  40,    4}},
 };
 
-// The middle tube has the length 0 here, because its real length is the cannon's `size` in weapon_tables.cpp. The side
-// tubes have no file, because they are made from the file of the middle tube.
-//   cannon's row   middle tube    side tubes         barrel          fin of alien cannons
+// row in hwgnbm_beam_defs; large tube; side tubes; barrel; fin of alien cannons
+// The columns within the brackets are those of Body, Barrel and Fin. The length of the large tube is 0 here
+// (its third number), because it comes from the cannon's `size` in weapon_tables.cpp. The file of the side
+// tubes is empty, because they have the shape of the large tube.
 constexpr Plasma_cannon PLASMA_CANNONS[] = {
     { 0, {"gun3", 0.7f, 0, 80,  6}, {"", 0.6f,  5, 80,  4}, {   1,    1, 0.05f,    2,  6, 160, -1}, {}},
     { 1, {"gun7", 0.9f, 0, 60,  7}, {"", 0.8f,  7, 60,  4}, {1.6f, 1.6f,  0.2f,    3, 10,  80, -3}, {}},
@@ -654,7 +665,7 @@ constexpr struct { int row, skin; } COLLECTORS[] = {
     {12, 80}, {13, 60}, {14, 0}, {15, 20}, {16, 100}, {17, 120}, {18, 140}, {19, 160},
 };
 
-//   missile's row   body: file, skin    fins: file, skin, position along the missile (z)
+// row in hwms_missile_defs; body: file, skin; fins: file, skin, position along the missile (z)
 constexpr Missile MISSILES[] = {
     { 2, "missile1",   0, "missile_fin1",   0, -0.05f},
     { 3, "missile2",  80, "missile_fin2",  80, -0.05f},
@@ -677,7 +688,8 @@ constexpr Missile MISSILES[] = {
     { 0, "missile6",  80, "missile_fin3",  80, -0.05f},
     { 1, "missile10", 40, "missile_fin1",  40, -0.05f},
 };
-//   missile's row   body: file, skin    fins: file, skin    first and second group of fins: height, length, position (z)
+// row in hwms_missile_defs; body: file, skin; fins: file, skin;
+//     first and second group of fins: height, length, position (z) of each
 constexpr Alien_missile ALIEN_MISSILES[] = {
     {20, "missile_a1",  120, "missile_fin5", 120, {{0.21f,  0.3f, -0.05f}, {    0,     0,     0}}},
     {21, "missile_a2",  140, "missile_fin6", 160, {{0.21f,  0.3f, -0.05f}, {    0,     0,     0}}},

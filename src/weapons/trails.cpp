@@ -78,7 +78,10 @@ static void begin_period() {
 // ---- one trail
 
 namespace {
-// The first vertices of a trail's two newest segments: indices in their geometry blocks, -1 none.
+// Where the two newest segments of a trail are. All segments that trails get at the same time are in one
+// model, a geometry block. `current` is the first vertex of the newest segment in the newest block,
+// `previous` that of the segment before it in the block before; -1: there is no such segment. Both refer to
+// the record of a ship or missile.
 struct Links {
     int32_t &previous, &current;
 };
@@ -114,13 +117,15 @@ static void write_segment(D3DT_vertex* segment, const RNT_poly_object& owner, co
     }
 }
 
-// Lengthens the vapour trail of an engine or missile by one tick. A trail is a chain of segments, and `links`
-// says where its two newest ones are. In each tick the newest segment moves along with the nozzle, and the
-// segment before it is stretched, so that no gap appears. In every third tick the trail gets a new segment.
-// If there is no room for it, the trail ends.
+// Lengthens the vapour trail of an engine or missile by one tick. A trail is a chain of segments. `links`
+// refers to the two numbers that say where its newest segments are, and this function changes them. In each
+// tick the newest segment moves along with the nozzle, and the segment before it is stretched, so that no gap
+// appears. In every third tick the trail gets a new segment. If there is no room for it, the trail ends.
 static void extend_trail(const Links& links, const RNT_poly_object& owner, const Nozzle& nozzle) {
-    HWT_trail_poly_def& block = find_block(0);  // geometry block with the newest segments of all trails
-    if (hwvp_segment_tick == 0) {               // every third tick the trail gets a new segment
+    // The model (geometry block) with the newest segments of all trails. When trails get new segments,
+    // another block is the newest, and the one before it becomes find_block(1).
+    HWT_trail_poly_def& block = find_block(0);
+    if (hwvp_segment_tick == 0) {  // every third tick the trail gets a new segment
         if (is_full(block)) return end_trail(links);
         // The segment that was the newest is now the previous one.
         links.previous = links.current;
@@ -163,8 +168,9 @@ static bool leaves_trail(const HWSHT_ship& ship, int flame_index) {
     return flame.type == SDSH_RETRO_FLAME ? ship.speed < 0 : ship.speed > 0;
 }
 
-// Returns where the trail of an engine begins. The newest segment of the trail is as long as the engine's
-// flame. If the engine is attached to a rotor or a flapping wing, it moves with this rotor or wing.
+// Returns where the vapour trail of an engine begins, and how wide and long its newest segment is. This
+// segment is as long as the engine's flame. If the engine is attached to a rotor or a flapping wing, it moves
+// with this rotor or wing.
 static Nozzle det_nozzle(const HWSHT_ship& ship, int flame_index) {
     const SDSHT_ship_comp* comps = ship.ship.comps;
     const float half_width = comps[flame_index - 1].radius / 3;  // a third of the engine's radius
@@ -181,7 +187,8 @@ static Nozzle det_nozzle(const HWSHT_ship& ship, int flame_index) {
 // ground leave no trails.
 static void hwvp_build_ship_trails(HWSHT_ship& ship) {
     const bool new_period = hwvp_segment_tick == 0;
-    // If the geometry block for the new segments of all trails is full, the ship's trails end, too.
+    // The new segments of all trails are written to the same model, find_block(0). If this model is full, the
+    // ship's trails end, too.
     if (new_period && (is_near_ground(ship.mode) || is_full(find_block(0)))) return end_trails(ship);
     for (int i = 1; i < int(ship.ship.comp_count); ++i) {  // component 0 is never a flame
         // Where the trail's previous and current segments are; -1: there is none.
@@ -195,8 +202,8 @@ static void hwvp_build_ship_trails(HWSHT_ship& ship) {
 }
 
 // Lengthens the vapour trails of all ships and missiles by one tick. Ships and missiles far from the player
-// leave no trails. Trails are made of segments: every three ticks a new period begins, in which each trail
-// gets a new segment. If the geometry block for the segments of this period is full, writes this to the
+// leave no trails. Trails are made of segments: in every third tick each trail gets a new one. All segments
+// of the same age are in one model, a geometry block. If the newest block is full, writes this to the
 // diagnostics log.
 void hwvp_build_vapour_trails() {
     constexpr float FARTHEST = 100'000;  // farther from the player, nothing leaves a trail

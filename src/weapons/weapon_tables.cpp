@@ -16,7 +16,8 @@ static constexpr bool HUMAN = false, ALIEN = true;
 
 // clang-format off
 HWGNT_gun_def hwgn_gun_defs[HWGN_GUN_COUNT] = {
-    // row, name, kind, race, class, strength, speed, shield and hull damage, size, life or range, prices, mass, colours, texture cells of a shot and of a laser's pulses
+    // row, name, kind, race, class, strength, speed, shield damage, hull damage, size, life or range, lowest price, highest price, mass, colours,
+    // cell of the texture for a shot, cell for the pulses of a laser
     { 0, "Spark from Explosion etc.", HWGN_NO_WEAPON, HUMAN, 0,   0,  3,   0,  0,  5,   50,   0,    0,  0, C, at(0, 0),     at(0, 0)},
     { 1, "Spark from Explosion etc.", HWGN_NO_WEAPON, HUMAN, 0,   0,  1,   0,  0,  3,   50,   0,    0,  0, C, at(0, 0),     at(0, 0)},
     { 2, "RAILGUN C-1",               HWGN_RAIL_GUN,  HUMAN, 0, 100, 14,   0,  7,  4,  100, 100,  150,  1, A, at(0, 0),     at(0, 0)},
@@ -58,7 +59,8 @@ HWGNT_gun_def hwgn_gun_defs[HWGN_GUN_COUNT] = {
 };
 
 HWGNBMT_beam_def hwgnbm_beam_defs[HWGNBM_BEAM_COUNT] = {
-    // row, name, kind, race, class, strength, shield and hull damage, drag, speed, life or reach, size, spread, prices, mass, texture cells of a shot and of an alien shot's star
+    // row, name, kind, race, class, strength, shield damage, hull damage, drag, speed, life or reach, size, spread, lowest price, highest price, mass,
+    // cell of the texture for a shot, cell for the spikes around an alien plasma shot (not used by the other weapons)
     { 0, "PLASMA CANNON C-1",          HWGN_PLASMA,    HUMAN, 0, 150,  200,  50, 0.1f, 20, 100,  7, 1.1f, 1000,  1500,  4, at(0, 0),     at(120, 160)},
     { 1, "PLASMA CANNON C-2",          HWGN_PLASMA,    HUMAN, 1, 300,  400,  70, 0.1f, 20, 100, 10, 1.6f, 1500,  2000,  8, at(160, 80),  at(60, 160)},
     { 2, "PLASMA CANNON C-3",          HWGN_PLASMA,    HUMAN, 2, 450,  600, 100, 0.1f, 20, 100, 15, 1.9f, 2000,  3000, 16, at(80, 80),   at(120, 160)},
@@ -82,7 +84,7 @@ HWGNBMT_beam_def hwgnbm_beam_defs[HWGNBM_BEAM_COUNT] = {
 };
 
 HWMST_missile_def hwms_missile_defs[HWMS_MISSILE_COUNT] = {
-    // row, name, kind, race, number and rows of released missiles, speed, turn rate, shield and hull damage, prices, mass, size, class
+    // row, name, kind, race, number of released missiles, their rows, speed, turn rate, shield damage, hull damage, lowest price, highest price, mass, size, class
     // Only alien missiles release Cluster2. Its race is HUMAN all the same, because markets treat it as a human weapon.
     { 0, "Cluster1",         HWMS_WARHEAD, HUMAN, 0, { 0,  0}, 18,  8000,      0,   10, 200,  250,  1, 2.5f, -1},
     { 1, "Cluster2",         HWMS_WARHEAD, HUMAN, 0, { 0,  0}, 24, 12000,      0,   10, 200,  250,  1, 2.5f, -1},

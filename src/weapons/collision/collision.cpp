@@ -86,8 +86,9 @@ static void add_structure_spheres(const COT_collision_object& structure, COT_sph
         const SDT_component& part = structure.parts[i];
         const INT_d3d_poly_def* model = sp_find_model(part.mesh);
         if (!model) continue;
-        // Turns the spheres by the angles of the structure and of the part. Adding these angles is only exact
-        // if both turn about the same axis.
+        // The angles of a part turn it about the middle of the structure, and not about its own position. So
+        // its position, too, is turned by both the angles of the structure and those of the part. Adding
+        // these angles is only exact if both turn about the same axis.
         COT_collision_object turned = structure;
         turned.x_angle = mt_wrap_angle(structure.x_angle + part.x_angle);
         turned.y_angle = mt_wrap_angle(structure.y_angle + part.y_angle);
@@ -120,7 +121,8 @@ void co_create_bsphere_vert_list(const COT_collision_object& object, COT_sphere_
 }
 
 // Computes the direction and depth of the contact between two spheres. Callers have found out that the cubes
-// around the spheres overlap. If the spheres themselves don't touch, the depth is the gap between them.
+// around the spheres overlap. The spheres themselves may not touch: then the depth is the width of the gap
+// between them. It is never negative.
 static COT_contact det_contact(const MTT_vector& a, float a_radius, const MTT_vector& b, float b_radius) {
     COT_contact contact;
     contact.normal = b - a;

@@ -59,8 +59,9 @@ MTT_vector cobd_det_part_sphere_pos(const COT_collision_object& structure, int p
 
 struct COT_contact {
     MTT_vector normal;  // unit vector from the first object to the second; 0, 0, 0 if their centres coincide
-    // How deep the two objects overlap. Objects also collide if only the cubes around them overlap: then
-    // `depth` is the width of the gap between the objects.
+    // How deep the two objects overlap, never negative. Objects also collide if only the cubes around them
+    // overlap, and they themselves don't touch. Then `depth` is the width of the gap between them, and
+    // nothing shows the difference.
     float depth;
 };
 // Returns whether two objects collide, and writes the direction and depth to `contact`.
@@ -105,7 +106,7 @@ bool co_det_landing_ship_in_radius(const MTT_vector& point, float radius);
 
 // ---- shapes of the parts of stations and buildings (collision_shapes.cpp)
 enum : int32_t {   // values of SDT_comp_bounds::kind; a part of any other kind is never touched
-    CO_POINT_BOX,  // only a point; its x, y and z are all SDT_comp_bounds::radius
+    CO_POINT_BOX,  // a box without a size: only the point (r, r, r), where r is SDT_comp_bounds::radius
     CO_BOX,        // a box from `low` to `high`
     // The other shapes are round. Their axis is the z axis, turned by the angles of the shape.
     CO_CYLINDER = 4,    // first_size: radius of the cylinder

@@ -53,8 +53,8 @@ static void forget_near_ships() {
     }
 }
 
-// Returns whether this is one of the ships that the title screen shows in the background. They are never
-// pushed, because each has its place in the picture.
+// Returns whether this is one of the ships that the title screen shows in the background. Collisions never
+// push them, because each has its place in the picture.
 static bool is_on_title_screen(const HWSHT_ship& ship) {
     return ship.purpose == HWSH_INTRODUCTION;
 }
@@ -179,6 +179,7 @@ static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
         if (i == loose.count) return;
         const float distance = float(mt_det_distance(object.position, {loose.x[i], loose.y[i], loose.z[i]}));
         const double radii = double(object.radius) + loose.radius[i];
+        // The record also stores the distance divided by the sum of both radii: below 1 they overlap.
         note_debris(ship, {loose.slot[i], distance, det_ratio(distance, radii)});
         if (!(distance < radii && ship.player_distance <= THROWING_RANGE)) continue;
         HWEXT_debris& debris = hwex_debris[loose.slot[i]];
@@ -273,9 +274,10 @@ static void co_det_ship_station_collision() {
     note_stations(true);
 }
 
-// Throws back debris that was thrown against the station nearest to the player. A piece that only drifts
-// isn't stopped, and flies into the station. If the player doesn't see this, the piece is deleted. Debris
-// passes through all other stations. Each piece is tested in every fourth tick.
+// Throws back debris that was thrown against the station nearest to the player. Debris passes through all
+// other stations. A piece can also drift into the station without being thrown (thrown.speed is 0). Such a
+// piece isn't stopped, but it is deleted if the player doesn't see this. Each piece is tested in every fourth
+// tick.
 static void co_det_debris_station_collision() {
     UT_TRACE("Start Determining Collisions");
     UT_PERF("co_det_debris_station_collision");
@@ -300,7 +302,8 @@ static void co_det_debris_station_collision() {
         station_is_listed = true;
         co_create_bsphere_vert_list(det_debris_object(debris), co_vert_list1);
         COT_contact contact;
-        // `normal` points from the piece to the station, so the piece flies the other way.
+        // `normal` points from the piece to the station, so the piece flies the other way. For a piece that
+        // only drifts this changes nothing, because thrown.speed is 0.
         if (co_det_list_collision(co_vert_list1, co_vert_list2, contact))
             debris.thrown.direction = mt_scale_vector(turn_at_random(contact.normal), -1);
     }

@@ -9,8 +9,8 @@
 struct HWSHT_ship;
 
 void co_det_collision();  // tests all objects for collisions and moves them apart; call this once a tick
-// Stores the nearest station in the record of every ship, and moves no ship. Call this when ships have just
-// been loaded.
+// Only stores the nearest station in the record of every ship. Unlike co_det_collision, doesn't push ships
+// out of stations. Call this when ships have just been loaded.
 void co_det_near_stations();
 
 // Lets the player's joystick feel a push in this direction. Does nothing for ships that aren't the player's.

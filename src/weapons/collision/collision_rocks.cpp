@@ -83,6 +83,7 @@ void co_det_ship_ring_asteroid_collision() {
             if (asteroid.destroyed || !hit_rock(ship, {asteroid.position, asteroid.size}, contact)) continue;
             // `normal` points from the ship to the asteroid, so the ship moves back.
             move(*ship.object, contact.normal, -REBOUND * ship.speed);
+            // Lets the player's joystick feel the push, if this is the player's ship.
             cobd_create_collision_ifx(ship, float(REBOUND * ship.speed), contact.normal);
         }
     }

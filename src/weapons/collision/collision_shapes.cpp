@@ -64,10 +64,11 @@ static bool co_det_spindle_collision(const SDT_comp_bounds& shape, double along,
     return co_det_cylinder_collision(outer, from_axis, probe_radius, way_out);
 }
 
-// Corrects the ways out of a round part of a station or building, such as a cylinder. At first `ways` holds
-// how far the probe must move along x, y or z to leave the box around the part. This function turns `ways`
-// into the frame of the round shape, whose axis is z, and fits x and y to the shape, which is narrower than
-// its box. Returns false if the probe touches only the box and not the shape.
+// Computes how a probe gets out of a round part of a station or building, such as a cylinder. Before the
+// call, `ways` holds how far the probe must move along the x, y or z axis of the part to leave the box around
+// the part. Afterwards it holds how far the probe must move along the axes of the round shape, whose own axis
+// is z. There, x and y together are the way out of the shape itself, which is narrower than its box. Returns
+// false if the probe touches only the box and not the shape.
 static bool fit_ways_to_round_shape(const SDT_comp_bounds& shape, MTT_vector probe, double probe_radius,
                                     MTT_vector& ways) {
     // Turns both vectors from the frame of the part to that of its shape.
@@ -111,11 +112,13 @@ static bool det_part_collision(const SDT_component& part, MTT_vector probe, floa
     const SDT_comp_bounds& shape = part.bounds;
     const bool round = shape.kind >= CO_CYLINDER && shape.kind <= CO_WAISTED_SPINDLE;
     if (!round && shape.kind != CO_BOX && shape.kind != CO_POINT_BOX) return false;
+    // The angles of a part turn it about the middle of the structure, and not about its own position. So the
+    // probe is turned first.
     mt_unrotate_point(probe, part.x_angle, part.y_angle, part.z_angle);
     probe = probe - part.position;
 
-    // A box reaches from its corner `low` to its corner `high`. A CO_POINT_BOX is only a point, whose x, y
-    // and z are all shape.radius.
+    // A box reaches from its corner `low` to its corner `high`. A CO_POINT_BOX has no size: both corners are
+    // the same point, whose x, y and z are all shape.radius.
     const MTT_vector point = {shape.radius, shape.radius, shape.radius};
     const bool is_point = shape.kind == CO_POINT_BOX;
     MTT_vector ways;  // how far the probe must move along each axis to leave the box

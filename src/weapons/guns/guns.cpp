@@ -84,8 +84,9 @@ static bool is_ready(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Fi
 // makes the player's joystick recoil. If the guns become too hot, makes heat_step negative: then they can't
 // fire until they are cold.
 static void apply_shot_effects(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Firing_rules& rules) {
-    // Each shot heats the guns by 2, because heat_step is 1 while the guns can fire. In each tick they cool
-    // by 1 (cool_guns in ships/).
+    // heat_step is 1 while the guns can fire, so each shot heats them by 2. In each tick they cool by 1
+    // (cool_guns in ships/). When they are overheated, heat_step becomes -1, and is_ready returns false until
+    // cool_guns makes it 1 again.
     ship.gun_heat = int16_t(ship.gun_heat + ship.heat_step + 1);
     if (ship.gun_heat > HOTTEST) ship.heat_step = -ship.heat_step;
 
@@ -158,10 +159,12 @@ void hwgn_fire_ship_guns(HWSHT_ship& ship, bool hold_fire) {
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
         if (!hold_fire && (hwgn_is_fixed(mount) || hwgn_is_heavy(mount)))
             hwgn_fire_slot(ship, mount, nullptr, target, hwgn_det_angles(*ship.object));
-    // fire_delays has a counter for each kind of gun, and a gun can fire while its counter is 0. For rail
-    // guns this is every third tick, for plasma cannons every twelfth. For lasers a pause begins now, even if
-    // none has fired: the counter becomes 1. hwgn_move_gun_fire goes on counting, because this pause
-    // continues after the trigger is released.
+    // fire_delays has a counter for each kind of gun, and a gun can fire while its counter is 0. The counters
+    // of rail guns return to 0 in every third tick, those of plasma cannons in every twelfth.
+    //
+    // The counter of lasers is only started here, by setting it to 1. hwgn_move_gun_fire goes on counting and
+    // ends the pause, because the pause must also end if the player has released the trigger. The counter
+    // starts even if no laser has fired.
     uint32_t* delays = ship.fire_delays;
     delays[HWGN_FIXED_RAIL_DELAY] = (delays[HWGN_FIXED_RAIL_DELAY] + 1) % 3;
     delays[HWGN_PLASMA_DELAY] = (delays[HWGN_PLASMA_DELAY] + 1) % 12;

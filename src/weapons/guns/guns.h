@@ -53,8 +53,8 @@ void hwgn_start_frame();
 // trigger is pulled, because it also counts the pauses between shots (fire_delays). With `hold_fire` only
 // counts the pauses.
 void hwgn_fire_ship_guns(HWSHT_ship& ship, bool hold_fire = false);
-// Fires all fixed guns and plasma cannons of the ship that are ready. Does nothing if the ship has been
-// deleted.
+// Calls hwgn_fire_ship_guns if the ship still exists. This is for ships that the computer flies: call it in
+// every tick in which they shall fire.
 void hwgn_fire_active_ship_guns(HWSHT_ship& ship);
 
 // Fires the gun on this mount if it is ready. Returns 0 if it fired, otherwise 1.

@@ -34,8 +34,8 @@ constexpr uint32_t HWGN_LASER_PAUSE = 40;  // ticks from the start of one beam t
 constexpr int HWGN_BOLT_VERTICES = 8;  // vertices of a spindle
 constexpr int HWGN_BOLT_TAIL = 1;      // index of the vertex at the rear end of a spindle
 // Each of the next three functions writes the vertices and indices of a shot to the geometry block with all
-// shots of its kind. This is done once for a bolt, whose vertices then move, but in each tick for the beam of
-// a laser.
+// shots of its kind. For the shots of rail guns and plasma cannons (bolts) this is done only once: later
+// their vertices are moved. For the beam of a laser it is done in each tick.
 void hwgn_write_shape(const HWGNRGT_rail_gun_fire& shot, const MTT_vector& muzzle);
 void hwgn_write_shape(const HWGNBMT_beam_gun_fire& shot, const MTT_vector& muzzle);
 void hwgn_write_shape(const HWGNLST_laser_gun_fire& shot);

@@ -68,8 +68,9 @@ static int64_t det_shield_percent(const HWSHT_ship& ship) {
 // ---- one shot and one ship
 
 // Returns the first component of the ship that the line of a shot meets, and writes its distance from the
-// start of the line to `distance`. Returns null if the line misses the ship. If `prepared` is false, first
-// prepares the ship for this test, which is slow, and sets `prepared` to true.
+// start of the line to `distance`. Returns null if the line misses the ship. This test needs a list of the
+// ship's components, and making the list is slow. `prepared` says whether it is ready; if not, this function
+// makes it, and sets `prepared` to true.
 static SDSHT_ship_comp* find_component(HWSHT_ship& ship, const COT_shot_line& line, bool& prepared,
                                        float& distance) {
     if (!prepared) co_prep_det_ship_hit(ship);
@@ -79,9 +80,8 @@ static SDSHT_ship_comp* find_component(HWSHT_ship& ship, const COT_shot_line& li
 }
 
 // If a bolt (a single shot of a rail gun or plasma cannon) has hit the ship in this tick, damages the ship
-// and deletes the bolt. `nose` is the position of the bolt. `prepared` says whether the ship is already
-// prepared for exact tests, which is slow. Most bolts are nowhere near the ship, so the quick tests come
-// first.
+// and deletes the bolt. `nose` is the position of the bolt. Most bolts are nowhere near the ship, so the
+// quick tests come first. The exact test, find_component, is slow if `prepared` is false.
 static void try_bolt_on_ship(HWSHT_ship& ship, auto& bolt, const MTT_vector& nose, bool& prepared) {
     if (bolt.shooter == &ship || !bolt.shooter->object) return;  // bolts of a deleted ship hit nothing
     const MTT_vector& centre = ship.object->position;
@@ -110,8 +110,8 @@ void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNBMT_beam_gun_fire& shot, bool& prep
 }
 
 // If the laser's beam hits the ship, drains the shield and damages the hull. A shield of 100 per cent and
-// more protects the hull completely from lasers, a shield of 25 per cent and less not at all. `prepared` says
-// whether the ship is already prepared for exact tests, which is slow.
+// more protects the hull completely from lasers, a shield of 25 per cent and less not at all. The exact test,
+// find_component, is slow if `prepared` is false.
 void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& prepared) {
     HWSHT_ship& shooter = *laser.shooter;
     // A ship doesn't hit itself, and a beam hits nothing if its ship or its gun no longer exists.
@@ -134,12 +134,15 @@ void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& pr
 
 // ---- all shots and all ships
 
-// The exact tests use cubes around objects. The quick search uses spheres, so it needs larger ones: the
-// corners of a cube are 1.73 times as far from its centre as its sides.
+// Hits are found in two steps. A quick search (co_find_packed) finds the shots near an object, and an exact
+// test then decides about each of them. The exact test takes the object for a cube, but the search for a
+// sphere. This sphere must contain the cube, and the corners of a cube are 1.73 times as far from its centre
+// as its sides.
 static constexpr float TO_CORNER = 1.75f;
 static_assert(HWGN_MAX_RAIL_SHOTS <= CO_MAX_PACKED);
 
-// Fills the arrays for the quick search with the positions of all bolts of the pool.
+// Writes the positions of all bolts of the pool to `packed`, so that co_find_packed can quickly find those
+// near a ship.
 static void pack_bolts(const auto& pool, COT_packed& packed) {
     packed.count = 0;
     for (const auto& bolt : pool)
@@ -147,8 +150,8 @@ static void pack_bolts(const auto& pool, COT_packed& packed) {
 }
 
 // Finds out which bolts of the pool hit the ship, and damages the ship. `packed` holds the positions of all
-// bolts, for a quick search for those near the ship. `prepared` is false before the first exact test of this
-// ship.
+// bolts, for a quick search for those near the ship. The exact test needs a list of the ship's components,
+// which is made only once: `prepared` is true if this list is ready.
 static void try_bolts_on_ship(HWSHT_ship& ship, auto& pool, const COT_packed& packed, bool& prepared) {
     const auto find_next = [&](int i) {
         return co_find_packed(packed, i, ship.object->position, 0, TO_CORNER * ship.radius);
@@ -177,7 +180,7 @@ void hwgn_det_gun_fire_ship_hit() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || ship.mode == HWSH_DESTROYED || ship.far || ship.player_distance >= HWSH_FAR)
             continue;
-        bool prepared = false;  // whether the ship is prepared for exact tests, which is slow
+        bool prepared = false;  // whether the ship's components are listed for the exact tests
         if (rail.count) {
             UT_PERF("hwgn_det_rail_gun_fire_ship_hit");
             try_bolts_on_ship(ship, hwgnrg_rail_gun_fire, rail, prepared);
@@ -199,7 +202,7 @@ void hwgn_det_gun_fire_ship_hit() {
 // ---- hits on debris
 
 // The positions of all pieces of debris before the shots moved. In the meantime a shot may have destroyed a
-// piece: then its `type` is 0.
+// piece. The piece is still in this list, but HWEXT_debris::type is 0 in its record.
 static COT_packed listed_debris;
 
 void hwgn_list_debris() {

@@ -53,21 +53,23 @@ struct Spindle {         // the pointed shape of a bolt
 };
 }  // namespace
 
-// Adds the vertices of a spindle, the pointed shape of a bolt, to the model of all shots: two crossed strips
-// along the line of fire and a third strip across it. `cell` is the part of the texture that the spindle
-// shows.
+// Adds a spindle, the pointed shape of a bolt, to the model of all shots. It consists of three flat strips:
+// two crossed strips along the line of fire, and a third across it. `cell` is the part of the texture that
+// the spindle shows.
 static void add_spindle(Writer& writer, const Spindle& spindle, const MTT_vector& muzzle,
                         const HWT_angles& angles, const HWT_texture_offset& cell) {
-    constexpr float W = 0.1444f;  // half the width of a spindle of size 1
-    // First and last column of the cell that the spindle shows, and also first and last row. The cell has
-    // texels 0 to 79, but at its edges the neighbouring cells would show.
-    constexpr float LOW = 2, HIGH = 77;
-    // Positions (x, y, z, with z ahead) and texels of the front end, the rear end, and four points around
-    // the middle: left, right, above and below.
-    constexpr Corner CORNERS[] = {{{0, 0, W}, LOW, LOW},  {{0, 0, -1}, HIGH, HIGH}, {{-W, 0, 0}, LOW, HIGH},
-                                  {{W, 0, 0}, HIGH, LOW}, {{0, -W, 0}, LOW, HIGH},  {{0, W, 0}, HIGH, LOW}};
+    // For a spindle of size 1. Its front end is as far from the middle as its sides.
+    constexpr float HALF_WIDTH = 0.1444f;
+    // The spindle shows the texels from FIRST to LAST of the cell, in both directions. The cell has texels 0
+    // to 79, but at its edges the neighbouring cells would show.
+    constexpr float FIRST = 2, LAST = 77;
+    // Positions (x, y, z, with z ahead) and texels (u, v) of the corners. 0 is the front end and 1 the rear
+    // end. 2 to 5 are around the middle: left, right, above and below.
+    constexpr Corner CORNERS[] = {{{0, 0, HALF_WIDTH}, FIRST, FIRST}, {{0, 0, -1}, LAST, LAST},
+                                  {{-HALF_WIDTH, 0, 0}, FIRST, LAST}, {{HALF_WIDTH, 0, 0}, LAST, FIRST},
+                                  {{0, -HALF_WIDTH, 0}, FIRST, LAST}, {{0, HALF_WIDTH, 0}, LAST, FIRST}};
     // Two triangles for each strip: the level strip, the upright strip, and the strip across the line of
-    // fire.
+    // fire. The last strip needs corners 4 and 5 with other texels. They are added at the end, as 6 and 7.
     constexpr int INDICES[] = {0, 2, 3, 1, 2, 3, 0, 4, 5, 1, 4, 5, 2, 6, 3, 2, 7, 3};
     add_indices(writer, INDICES);
     const D3DT_vertex* written = writer.block.vertices + writer.vertex;
@@ -78,24 +80,25 @@ static void add_spindle(Writer& writer, const Spindle& spindle, const MTT_vector
         point = scale_at_random(point) + MTT_vector{spindle.x, spindle.y, 0};
         add_vertex(writer, muzzle + hwgn_rotate(point, angles), BOLT_NORMAL, corner.u, corner.v, cell);
     }
-    // The strip across the line of fire needs corners 4 and 5 a second time, with other texels. Without this
-    // strip a bolt that flies straight towards the camera would be invisible.
-    add_vertex(writer, hw_det_place(written[4]), BOLT_NORMAL, LOW, LOW, cell);
-    add_vertex(writer, hw_det_place(written[5]), BOLT_NORMAL, HIGH, HIGH, cell);
+    // Corners 6 and 7, for the strip across the line of fire. Without this strip a bolt that flies straight
+    // towards the camera would be invisible.
+    add_vertex(writer, hw_det_place(written[4]), BOLT_NORMAL, FIRST, FIRST, cell);
+    add_vertex(writer, hw_det_place(written[5]), BOLT_NORMAL, LAST, LAST, cell);
 }
 
 // Adds the star of an alien plasma shot: six flat spikes, which point from its centre in random directions.
 // Each spike is a triangle with one corner at the centre.
 static void add_star(Writer& writer, float size, const MTT_vector& muzzle, const HWT_texture_offset& cell) {
-    // All plasma shots must have the same number of vertices and indices. A human shot has two spindles with
-    // 16 vertices and 36 indices in place of the star, and the star needs fewer. So three of its vertices
-    // aren't used, and each spike has a second, empty triangle.
+    // All plasma shots must have the same number of vertices and indices. A human shot has two small spindles
+    // in place of the star: 16 vertices and 36 indices. The star needs only 13 vertices and 18 indices. So
+    // vertices 1, 14 and 15 aren't used, and each spike has a second, empty triangle.
     constexpr int SPIKES = 6;
     // The triangle of the texture that each spike shows, in texels from the top left of `cell`. The corner
     // (MIDDLE, BOTTOM) lies at the centre of the star. TOP isn't 0, because there the neighbouring cell would
     // show.
     constexpr float MIDDLE = 29, BOTTOM = 89, LEFT = 0, RIGHT = 59, TOP = 1.5f;
-    // Vertices 0 and 1 are at the centre. Then come two vertices for each spike.
+    // The star's vertices: 0 is the centre, which belongs to all spikes. 2 to 13 are the outer corners, two
+    // for each spike. Vertex 1 and the last two lie at the centre, too, but no triangle uses them.
     for (int k = 0; k < SPIKES; ++k) add_indices(writer, {{0, 2 + 2 * k, 3 + 2 * k, 0, 0, 0}});
     const auto add_centre = [&] {
         for (int i = 0; i < 2; ++i) add_vertex(writer, muzzle, BOLT_NORMAL, MIDDLE, BOTTOM, cell);
@@ -110,7 +113,7 @@ static void add_star(Writer& writer, float size, const MTT_vector& muzzle, const
             add_vertex(writer, muzzle + corner, BOLT_NORMAL, side > 0 ? LEFT : RIGHT, TOP, cell);
         }
     }
-    add_centre();  // the last two vertices, which aren't used
+    add_centre();  // vertices 14 and 15
 }
 
 void hwgn_write_shape(const HWGNRGT_rail_gun_fire& shot, const MTT_vector& muzzle) {

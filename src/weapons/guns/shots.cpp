@@ -24,8 +24,9 @@ static void for_each_pool(auto visit) {
 
 // ---- the pools
 
-// Empties a pool and its geometry block, the model with all its shots. The first call also allocates both. In
-// the log of allocations they are called `label` and `block_label`.
+// Deletes all shots of a pool, and empties its geometry block (the model that consists of all these shots).
+// The first call also allocates the pool and the block. In the log of allocations they are called `label` and
+// `block_label`.
 template <typename Shot>
 static void init_pool(HWGNT_pool<Shot>& pool, const char* label, const char* block_label, uint16_t texture) {
     if (!pool.shots) pool.shots = in_malloc_array<Shot>(size_t(pool.size), label);
@@ -232,7 +233,8 @@ static void aim_laser(HWGNLST_laser_gun_fire& laser) {
         // The direction from the gun to the place at which it aims. The gun lies beside the ship's axis, by
         // the x and y of its mount.
         MTT_vector direction = {-mount.position.x, -mount.position.y, ship.aim_distance};
-        if (ship.aim_distance > 0) mt_divide_vector(direction, ship.aim_distance);  // length: about 1
+        // Makes the length about 1. The distance is 1,000 or more; the test only avoids a division by 0.
+        if (ship.aim_distance > 0) mt_divide_vector(direction, ship.aim_distance);
         angles = hwgn_det_direction_angles(hwgn_rotate(direction, angles));
     } else if (hwgn_has_component(ship, mount)) {  // adds the turret's own angles to the ship's
         const SDSHT_ship_comp& turret = ship.ship.comps[mount.weapon_comp];
@@ -263,8 +265,8 @@ static void hwgnls_move_laser_gun_fire() {
     }
 }
 
-// Deletes laser beams that are too old, and damages all that the remaining beams hit, except ships:
-// hwgn_det_gun_fire_ship_hit does this. Then counts one tick of the pause that the lasers of each ship need
+// Deletes laser beams that are too old. Damages all that the other beams hit, except ships, which
+// hwgn_det_gun_fire_ship_hit damages. Then counts one tick of the pause that the lasers of each ship need
 // after a beam.
 static void hwgnls_age_laser_gun_fire() {
     UT_PERF("hwgn_move_laser_gun_fire");
@@ -274,7 +276,7 @@ static void hwgnls_age_laser_gun_fire() {
             hwgn_delete_shot(laser);
         } else if (hwgn_has_component(*laser.shooter, *laser.mount)) {  // the gun still exists
             hwgn_try_hit_surroundings(laser);
-            hwgn_write_shape(laser);
+            hwgn_write_shape(laser);  // the beam has moved with its gun, so it is drawn at another position
         }
     }
     for (HWSHT_ship& ship : hwsh_all_slots()) {

@@ -44,7 +44,8 @@ struct HWGNT_pool {
     Shot* begin() const { return shots; }
     Shot* end() const { return shots + size; }
     int count() const { return block.vertex_count / vertices; }  // number of live shots
-    // Returns the position of a bolt in the world.
+    // Returns where a bolt (the shot of a rail gun or plasma cannon) is in the world: the position of its
+    // nose.
     MTT_vector nose(const Shot& shot) const { return hw_det_place(block.vertices[shot.vertex_start]); }
 };
 constexpr int HWGN_MAX_RAIL_SHOTS = 1'200, HWGN_MAX_PLASMA_SHOTS = 400, HWGN_MAX_LASERS = 200;
@@ -84,8 +85,9 @@ void hwgn_steer_homing_shot(const MTT_vector& position, const MTT_vector& target
 // Finds all hits of shots on ships, and damages the ships. hwgn_move_gun_fire calls this in each tick.
 void hwgn_det_gun_fire_ship_hit();
 // Each of these functions finds out whether a shot hits the ship, and damages the ship if it does. A bolt
-// that has hit the ship is deleted. `prepared` says whether the ship is already prepared for exact tests,
-// which is slow. So give each ship a variable that is false at first, and pass this variable with every shot.
+// that has hit the ship is deleted. Before the first exact test, the ship's components must be listed, which
+// is slow. `prepared` is true if this has been done. So give each ship a variable that is false at first, and
+// pass this variable with every shot.
 void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNRGT_rail_gun_fire& shot, bool& prepared);
 void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNBMT_beam_gun_fire& shot, bool& prepared);
 void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& shot, bool& prepared);

@@ -65,8 +65,9 @@ bool hwgn_player_turrets_spare(const HWSHT_ship& other) {
            (scwn_never_target_navy && hwsh_is_navy(other.purpose));
 }
 
-// Returns whether the player's turrets may fire back at this ship, which has hit the player's ship. They
-// spare traders and miners, which never attack: they defended themselves, or aimed at another ship.
+// Returns whether the player's turrets may fire back at this ship, which has hit the player's ship. The
+// turrets spare traders and miners. These ships never attack: if one has hit the player's ship, it defended
+// itself, or aimed at another ship.
 static bool is_foe_of_player(const HWSHT_ship& attacker) {
     return hwsh_is_fighting(attacker.purpose) && !hwgn_player_turrets_spare(attacker);
 }
@@ -149,6 +150,7 @@ static bool hwgn_ctrl_turret(HWSHT_ship& ship, int mount_index) {
         hwsh_is_player(ship) ? hwgn_det_turret_target(ship, mount_index) : hwgn_det_attack_target(ship);
     const int second = hwsh_is_player(ship) ? -1 : hwgn_choose_attacker(ship, mount_index, first);
     if (!hwgn_has_component(ship, mount)) return false;  // the mount has no turret that could turn
+    // hwgn_aim_turret turns the turret and also fires.
     for (const int target : {first, second})
         if (hwgn_aim_turret(ship, target, mount)) {
             ship.turret_targets[mount_index] = {.kind = 0, .ship = int16_t(target)};  // kind 0: a ship
@@ -198,10 +200,10 @@ static void damage_any_component(HWSHT_ship& target, int32_t damage) {
     }
 }
 
-// Drains the target's shield by as much as `strength` normal hits of this weapon. If no shield is left, or if
-// the weapon doesn't affect shields, also damages a component.
-static void apply_chance_hit(HWSHT_ship& shooter, HWSHT_ship& target, const auto& weapon, int32_t strength) {
-    hwshdm_drain_shield(target, strength * weapon.shield_damage);
+// Drains the target's shield as much as this number of hits by the weapon. If no shield is left, or if the
+// weapon doesn't affect shields, also damages a component.
+static void apply_chance_hit(HWSHT_ship& shooter, HWSHT_ship& target, const auto& weapon, int32_t hits) {
+    hwshdm_drain_shield(target, hits * weapon.shield_damage);
     if (target.shield && weapon.shield_damage) return;
     damage_any_component(target, weapon.hull_damage);
     hwshdm_process_damage(target, &shooter);
@@ -212,13 +214,13 @@ static void apply_chance_hit(HWSHT_ship& shooter, HWSHT_ship& target, const auto
 int hwgn_det_chance_ship_hit(HWSHT_ship& shooter, HWSHT_ship* target, const SDSHWPT_weapon_pos& mount) {
     if (!target || !target->object || !target->ship.comp_count || !hwgn_mount_works(shooter, mount)) return 1;
     if (mt_random() % 500 > 5) return 1;  // 6 of 500 shots hit
-    // The shield loses as much strength as by 0 to 4 normal hits.
-    const int32_t strength = mt_random() % 5;
+    // The shield is drained as much as by 0 to 4 normal hits.
+    const int32_t hits = mt_random() % 5;
     const HWGNT_kind kind = hwgn_det_weapon_kind(mount);
     if (kind > HWGN_LASER) return 1;  // a debris collector, or no weapon
     if (kind == HWGN_PLASMA)
-        apply_chance_hit(shooter, *target, hwgnbm_beam_defs[mount.weapon], strength);
+        apply_chance_hit(shooter, *target, hwgnbm_beam_defs[mount.weapon], hits);
     else
-        apply_chance_hit(shooter, *target, hwgn_gun_defs[mount.weapon], strength);
+        apply_chance_hit(shooter, *target, hwgn_gun_defs[mount.weapon], hits);
     return 0;
 }
