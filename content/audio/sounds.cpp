@@ -85,9 +85,9 @@ static Samples plasma() {
 }
 
 // Makes the launch of a missile: a thud, then the roar of its engine, which fades as the missile flies away.
-// The inner function returns the sample at t seconds. decay(t, x) halves every x seconds, and smoothstep(a,
-// b, t) rises from 0 to 1 between the times a and b. A filter's `pass` takes a sample and a pitch in hertz.
-// All numbers were tuned by ear.
+// The inner function returns the sample at t seconds. decay(t, x) halves every x seconds, and
+// smoothstep(a, b, t) rises from 0 to 1 between the times a and b. A filter's `pass` takes a sample and a
+// pitch in hertz. All numbers were tuned by ear.
 static Samples missile() {
     Noise noise{51};
     Oscillator thud, whistle;
@@ -106,9 +106,9 @@ static Samples missile() {
 }
 
 // Makes the sound of a debris collector (a beam that pulls floating cargo into the ship): a humming chord of
-// four tones that swells and fades. The inner function returns the sample at t seconds, and smoothstep(a, b,
-// t) rises from 0 to 1 between the times a and b. A filter's `pass` takes a sample, a pitch in hertz and the
-// filter's sharpness. All numbers were tuned by ear.
+// four tones that swells and fades. The inner function returns the sample at t seconds, and
+// smoothstep(a, b, t) rises from 0 to 1 between the times a and b. A filter's `pass` takes a sample, a pitch
+// in hertz and the filter's sharpness. All numbers were tuned by ear.
 static Samples collector() {
     Noise noise{61};
     Oscillator tone[4], sway, flutter;

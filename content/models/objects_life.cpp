@@ -149,8 +149,9 @@ Model make_hoof() {
                       limb_section(0.3, 0, 0.6, 0.9), limb_section(0.45, 0, 0.7, 0.5)},
                      {{-0.38, -0.45, 0.36, 1}, {0.38, 0.45, 0.36, 1}});
 }
-// Makes a hand with a thumb and three fingers. The palm's cross-sections are limb_section(z, x, half_width,
-// height), where z is the distance forwards. Then each finger is {root_x, tip_x, half_width, length}.
+// Makes a hand with a thumb and three fingers. The palm's cross-sections are
+// limb_section(z, x, half_width, height), where z is the distance forwards. Then each finger is
+// {root_x, tip_x, half_width, length}.
 Model make_hand() {
     return make_foot(
         {limb_section(-0.15, 0, 0.3, 0.8), limb_section(0.05, 0, 0.42, 1), limb_section(0.4, 0, 0.6, 0.6)},

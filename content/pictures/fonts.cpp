@@ -209,8 +209,8 @@ static const char* const PLAIN = R"(
 ....... ....... ....... ....... ..###.. ....... ....... ...#... ....... ....... .......
 )";
 
-// Characters that the two fonts share: lines for tables, and the marker of the maps, whose outline is 9A and
-// whose filling is 9B.
+// Characters that the two fonts share: lines for tables, and the marker that shows a position on the game's
+// maps. Each character stands below its code in hexadecimal: 9A is the outline of the marker, 9B its filling.
 static const char* const RULES = R"(
   07      08      0C
 ....... ...#... ...#...

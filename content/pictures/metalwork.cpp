@@ -2,7 +2,8 @@
 
 #include <algorithm>
 
-// Raises a row of rivets, `gap` texels apart, two texels inside the edge of the area.
+// Raises a row of rivets along each of the four edges of the area. The rivets are `gap` texels apart and two
+// texels inside the edge.
 void add_rivets(Surface& surface, Cell area, int gap) {
     auto add_rivet = [&](int x, int y) {
         if (x < 0 || y < 0 || x >= surface.width || y >= surface.height) return;
@@ -78,8 +79,7 @@ void add_stripe(Surface& surface, const Shape& shape, Colour colour) {
 }
 
 // Puts rivets (3 or 4 texels apart), a hatch, a vent or a raised cover on a metal plate, chosen at random.
-// Small plates stay empty. All sizes are in texels; the last number of `emboss` is the width of the sloping
-// edge.
+// Small plates stay empty. All sizes are in texels.
 static void add_fitting(Surface& surface, Cell plate, Dice& dice) {
     const int width = plate.width(), height = plate.height();
     if (width < 8 || height < 8) return;
@@ -106,7 +106,11 @@ static void add_fitting(Surface& surface, Cell plate, Dice& dice) {
                          {inside.left, inside.top, inside.left + short_side - 1, inside.top + long_side - 1});
             break;
         }
-        case 4: emboss(surface, inner_box(inside, 0, 1), 0.8f, 1.5f); break;  // a raised cover
+        case 4: {  // a raised cover
+            constexpr float INSET = 0, ROUNDING = 1, HEIGHT = 0.8f, SLOPE_WIDTH = 1.5f;
+            emboss(surface, inner_box(inside, INSET, ROUNDING), HEIGHT, SLOPE_WIDTH);
+            break;
+        }
     }
 }
 

@@ -14,7 +14,7 @@ struct Plating {  // how add_plates divides an area
 // because the texture is mirrored there or meets another one.
 void add_plates(Surface& surface, Cell area, const Plating& plating);
 
-void add_rivets(Surface& surface, Cell area, int gap);             // a row of rivets along the edge
+void add_rivets(Surface& surface, Cell area, int gap);             // rivets along all four edges
 void add_hatch(Surface& surface, Cell area);                       // a lid with hinges and a handle
 void add_vent(Surface& surface, Cell area, bool upright = false);  // dark slots between slats
 // Paints a smooth, slightly raised panel over whatever was there.

@@ -121,7 +121,8 @@ Shape box(float left, float top, float right, float bottom, float rounding) {
     const float x = (left + right) / 2, y = (top + bottom) / 2;  // the middle
     const float half_width = (right - left) / 2 - rounding, half_height = (bottom - top) / 2 - rounding;
     return {det_bounds(left, top, right, bottom), [=](float px, float py) {
-                // How far the point lies outside the rectangle without its rounding, sideways and up or down.
+                // The inner rectangle ends where the rounding begins. dx and dy are how far the point lies
+                // outside it, sideways and up or down; they are negative inside.
                 const float dx = std::abs(px - x) - half_width, dy = std::abs(py - y) - half_height;
                 return length(std::max(dx, 0.0f), std::max(dy, 0.0f)) + std::min(std::max(dx, dy), 0.0f) -
                        rounding;
@@ -264,7 +265,8 @@ float random_at(int x, int y, uint32_t seed) {
     return float(hash(x, y, seed) >> 8) / float(1 << 24);
 }
 
-// Returns i, counted again from 0 after each period. A period of 0 means that nothing repeats.
+// Returns i modulo `period`. The result is never negative, unlike that of %. A period of 0 means that the
+// pattern doesn't repeat: then returns i as it is.
 static int wrap(int i, int period) {
     return period ? (i % period + period) % period : i;
 }

@@ -97,8 +97,8 @@ Shape disc(float x, float y, float radius);
 Shape line(float x0, float y0, float x1, float y1, float width);  // with round ends
 Shape polygon(std::vector<std::pair<float, float>> corners);
 Shape outline(Shape shape, float width);  // a line of this width along the edge of another shape
-// Returns how much of a texel a shape covers, 0 to 1, if its edge is at this distance from the texel's
-// middle.
+// Returns how much of a texel a shape covers, 0 to 1. `distance` is how far the texel's middle lies from the
+// shape's edge; it is negative inside the shape.
 constexpr float cover(float distance) {
     return clamp01(0.5f - distance);
 }

@@ -21,8 +21,8 @@ TXT_template make_template(const char* name, const Colours& colours) {
     return t;
 }
 
-// Adds a job that writes the template to textures/FOLDER/temp_NAME.tmp. Ends the program if the game couldn't
-// paint it.
+// Adds a job that writes the template to textures/FOLDER/temp_NAME.tmp. First checks the template with the
+// game's own code, and ends the program if the game couldn't paint it.
 void add_template(std::vector<Job>& jobs, const std::string& folder, const TXT_template& t) {
     if (!txut_check_template(t)) fail(std::string("template ") + t.name + " can't be painted");
     jobs.push_back({"textures/" + folder + "/temp_" + t.name + ".tmp",

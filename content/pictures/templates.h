@@ -19,8 +19,8 @@ using Colours = std::vector<Colour_stop>;  // sorted by position; colours betwee
 void set_colours(TXT_layer& layer, const Colours& colours);
 // Returns a template of the game's standard settings with these colours in its first layer.
 TXT_template make_template(const char* name, const Colours& colours);
-// Adds a job that writes the template to textures/FOLDER/temp_NAME.tmp. Ends the program if the game couldn't
-// paint it.
+// Adds a job that writes the template to textures/FOLDER/temp_NAME.tmp. First checks the template with the
+// game's own code, and ends the program if the game couldn't paint it.
 void add_template(std::vector<Job>& jobs, const std::string& folder, const TXT_template& t);
 
 void add_planet_templates(std::vector<Job>& jobs);  // planets with life, deserts and rocky planets

@@ -43,10 +43,11 @@ static const Colours ROSE = {{0, 0x705058},     {0.16f, 0x84606a}, {0.28f, 0xb48
                              {0.46f, 0xccaaa8}, {0.56f, 0xe0c4bc}, {0.64f, 0xb08488}, {0.72f, 0x945c68},
                              {0.80f, 0xb88c8c}, {0.88f, 0xe8d0c8}, {1, 0xf0e0d8}};
 
-// Never add or remove a row: the game chooses a row at random, so most gas giants of the galaxy would change
-// their appearance.
+// Never add an entry to this table or remove one: the game chooses an entry at random, so most gas giants of
+// the galaxy would change their appearance.
 static const Giant GIANTS[] = {
-    // name, how much rows differ, how clear streaks are, size and colour of storms, colours of the bands
+    // name; how much neighbouring rows of texels differ in colour, 0 to 255; how clear streaks are, 0 to 1;
+    // size and colour of storms; colours of the bands
     {"giant01_amber", 10, 0.7f, 0.045f, 0xb85a38, AMBER},
     {"giant02_azure", 6, 0.75f, 0.050f, 0x1c3680, AZURE},
     {"giant03_straw", 8, 0.6f, 0.030f, 0xe8d8b0, STRAW},

@@ -220,7 +220,8 @@ static void add_planet(std::vector<Job>& jobs, const char* folder, const Planet&
     add_template(jobs, folder, t);
 }
 
-// Adds the jobs for the templates of planets with life, of deserts and of rocky planets.
+// Adds a job for each planet with life, each desert and each rocky planet in the tables above. The job writes
+// the planet's texture template to a file.
 void add_planet_templates(std::vector<Job>& jobs) {
     for (const Planet& world : LIFE_PLANETS) add_planet(jobs, "planets/life_templates", world);
     for (const Planet& world : DESERT_PLANETS) add_planet(jobs, "planets/desert_templates", world);

@@ -50,8 +50,8 @@ static void add_atmospheres(std::vector<Job>& jobs) {
 }
 
 // Adds the templates of suns: bright gas with dark spots, divided into cells by darker lanes. The first layer
-// is the gas, from the colour of its spots (position 0) to white (1). The second one has the cells, and
-// darkens the first layer where they meet.
+// of a template is the gas: noise between 0 and 1 chooses its colour, from that of the spots at 0 to white at
+// 1. The second layer has the cells, and darkens the gas where two cells meet.
 static void add_suns(std::vector<Job>& jobs) {
     static constexpr struct {
         const char* name;
@@ -85,8 +85,8 @@ static void add_suns(std::vector<Job>& jobs) {
         // the distances to the two nearest points, cut off at 1.
         cells.settings.dual_distance = cells.settings.clamp = 1;
         cells.settings.norm_clamp = 0;
-        // The game paints a template in steps. This template has a single step, which multiplies the two
-        // layers.
+        // The game paints a template in steps. This template has a single step. It multiplies layer 0, which
+        // make_template has already chosen for the step, by layer 1.
         t.steps[0].uses_layer[1] = t.steps[0].multiply = t.steps[0].copy_into = 1;
         add_template(jobs, "planets/sun_templates", t);
     }
@@ -122,8 +122,9 @@ static void add_nebulae(std::vector<Job>& jobs) {
                         {{0, 0}, {0.42f, 0x010103}, {0.57f, c.veil}, {0.72f, c.body}, {1, c.core}});
             t.layers[i].settings.amplitude = 0.75f;
         }
-        // The game paints a template in steps, whose fields are flags. The first step paints the first
-        // cloud, which is layer 0. The second step mixes the second cloud, layer 1, into the picture.
+        // The game paints a template in steps. The first step copies the first cloud into the picture: layer
+        // 0, which make_template has already chosen for this step. The second step mixes the second cloud,
+        // layer 1, into the picture.
         t.steps[0].copy_into = 1;
         t.steps[1].uses_layer[1] = t.steps[1].mix_into = 1;
         add_template(jobs, "nebula_templates", t);

@@ -67,8 +67,8 @@ static float det_mark_strength(const Skin& skin, float from_back, float x, float
 }
 
 // Returns the height of the skin at a texel with overlapping scales that point to the tail: 0 in the gaps
-// between scales, 1 where a scale is highest. `size` is the width of a scale in texels. Where the scales of
-// two rows overlap, the higher scale is seen. The shape was tuned by eye.
+// between scales, about 0.7 where a scale is highest. `size` is the width of a scale in texels. Where the
+// scales of two rows overlap, the higher scale is seen. The shape was tuned by eye.
 static float scale_height(float x, float y, float size) {
     float highest = 0;
     const int first = int(std::floor(y / size));
@@ -94,9 +94,9 @@ struct Body {
 };
 }  // namespace
 
-// Paints an animal's fur, scales or bare skin, with its stripes, spots or other marks. `body` has the size
-// of the picture. The columns run from the animal's back to its belly. The patterns are random noise and
-// areas around random points (Voronoi cells); the numbers were tuned by eye.
+// Paints an animal's fur, scales or bare skin, with its stripes, spots or other marks. `body` has the size of
+// the picture. The left edge of the picture shows on the animal's back, the right edge on its belly. The
+// patterns are random noise and areas around random points (Voronoi cells); the numbers were tuned by eye.
 static Surface paint_skin(const Skin& skin, Body body, uint32_t seed) {
     Surface surface(body.width, body.height, {});
     for (int y = 0; y < body.height; ++y)
@@ -228,10 +228,11 @@ static void make_animal(const std::string& path, const Sheet& sheet) {
                       return tone * (gap ? 0.55f : 1.5f - x * 0.4f) + Colour{0.05f, 0.12f, 0.2f} * (1 - y);
                   });
     }
-    // Small parts of the body, for animals with the first and with the second skin: rows of cells in
-    // different colours. paint_row takes the left and top of the row, and the width and height of a cell.
+    // Small parts of the body: rows of cells in different colours. `a` is a colour of the first skin, `b` one
+    // of the second, so that each skin has parts that go with it. paint_row takes the left and top of the
+    // row, and the width and height of a cell.
     const Colour a = sheet.skins[0].mark, b = sheet.skins[1].back, horn = sheet.horn, web = sheet.web;
-    // Paints a pointed thing, which becomes darker from top to bottom.
+    // Returns the colour of a horn, spine or jaw, which becomes darker from top to bottom.
     auto pointed = [](float, float y, Colour tone) { return tone * (1.25f - 0.6f * y); };
     paint_row(picture, 200, 0, 10, 10, {horn, horn * 0.55f, a, b}, pointed);                       // spines
     paint_row(picture, 200, 10, 10, 20, {web, web * 0.65f, mix(web, a, 0.6f), mix(web, b, 0.6f)},  // webs

@@ -2,9 +2,9 @@
 // roads and platforms below them, and the tops of landing pads.
 //
 // Walls are painted upright and turned upside down at the end, because the game counts the rows from a
-// building's foot to its roof. A wall covers half of the building and has 24 columns of windows, so that
-// buildings with 4, 6 or 8 sides have their corners between two windows. The game lights up black windows at
-// night.
+// building's foot to its roof. The picture of a wall reaches half way around a building; the game mirrors it
+// on the other half. It has 24 columns of windows, so that buildings with 4, 6 or 8 sides have their corners
+// between two windows. The game lights up black windows at night.
 #include <algorithm>
 
 #include "content.h"
@@ -45,8 +45,8 @@ static void add_pane(Surface& wall, int left, int top, int width, int height, bo
         }
 }
 
-// Paints the first rows, which show on a building's roof, and the last rows, which show on its underside.
-// Adds a ledge beside both.
+// Paints the first rows of a wall's picture, which show on the building's roof, and the last rows, which show
+// on its underside. Then adds two raised ledges to the wall: one below the roof, one above the foot.
 static void add_roof_and_foot(Surface& wall, const Town& town) {
     const float right = float(wall.width) + 2;
     tint(wall, box(-3, -3, right, ROOF_END + 0.5f), town.roof);
@@ -141,9 +141,10 @@ static Surface paint_works(const Town& town) {
     return wall;
 }
 
-// Paints pillars and spires: raised lines from bottom to top, rings around them, and a few windows. `emboss`
-// raises a shape by some texels, and `tint` colours it. The last number of `emboss` is the width of the
-// sloping edge. dice.hits(0.55f) is true in 55 % of all cases.
+// Paints pillars and spires: raised lines from bottom to top, rings around them, and a few windows.
+// box(left, top, right, bottom, rounding) is a rectangle, `rounding` the radius of its corners.
+// emboss(surface, shape, height, slope) raises a shape; `slope` is the width of its sloping edge. All sizes
+// are in texels. dice.hits(0.55f) is true in 55 % of all cases.
 static Surface paint_spire(const Town& town) {
     Surface spire(54, 109, mix(town.wall, town.trim, 0.35f));
     Dice dice = {town.seed + 10};
@@ -186,9 +187,9 @@ static Surface paint_disk(const Town& town) {
     return disk;
 }
 
-// Paints a plain surface of metal plates, `width` x `height` texels large. The other sizes are those of the
-// plates: `tones` is how much they differ in brightness, `seam` the depth of the gaps between them, and
-// `fittings` the share of plates with rivets, hatches or vents.
+// Paints a plain surface of metal plates, `width` x `height` texels large. add_plates takes the shortest and
+// longest side of a plate in texels, how much plates differ in brightness (`tones`), the depth of the gaps
+// between them (`seam`), and the share of plates with rivets, hatches or vents (`fittings`).
 static Surface paint_slab(const Town& town, int width, int height) {
     Surface slab(width, height, town.trim);
     add_plates(slab, {0, 0, width - 1, height - 1},

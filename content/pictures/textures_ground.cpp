@@ -75,8 +75,9 @@ static void make_water(const std::string& path, uint32_t seed, int waves) {
 // ---- clouds
 
 // Writes a picture with four clouds, one in each quarter. `raggedness` is how uneven their edges are. Each
-// cloud is thick in its middle and ends before the edge of its quarter; random noise gives it billows.
-// Adding 8 only chooses another part of the noise. The other numbers were tuned by eye.
+// cloud is thick in its middle and ends before the edge of its quarter; random noise gives it billows. The
+// noise is taken at u + 8 and v + 8, not at u and v: this only chooses another part of its pattern. The other
+// numbers were tuned by eye.
 static void make_clouds(const std::string& path, uint32_t seed, float raggedness) {
     Picture picture(256, 256);
     for (int i = 0; i < 4; ++i) {
@@ -95,9 +96,10 @@ static void make_clouds(const std::string& path, uint32_t seed, float raggedness
     write_bmp(path, picture);
 }
 
-// ---- grain: fine patterns that make the ground lighter and darker. The game lays half a cell on each
-// triangle of the ground, turned at random. So nothing in it may be larger than a few texels, or borders
-// would be visible.
+// ---- grain: fine patterns that make the ground lighter and darker. Each type of ground has a square part of
+// the picture, its cell. The game lays half of a cell on each triangle of the ground, turned at random. So
+// the patterns have no details larger than a few texels: otherwise the borders between the triangles would be
+// visible.
 
 // Returns smooth noise from -0.5 to 0.5 with grains of about this width and height in texels.
 static float smooth_grain(float x, float y, uint32_t seed, float width, float height) {
@@ -146,7 +148,8 @@ static void make_ground_types(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Writes a picture of fine grain for all types of ground, whose opposite edges match. Grey means no change.
+// Writes the picture of a fine grain for all types of ground. The picture's opposite edges match. Where it is
+// grey, the ground keeps its brightness; darker and lighter texels darken and lighten the ground.
 static void make_grain(const std::string& path) {
     constexpr int SIZE = 256;
     Picture picture(SIZE, SIZE);

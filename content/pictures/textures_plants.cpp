@@ -110,9 +110,9 @@ static void draw_veined_leaf(Picture& fine, const Leaf& leaf, const Foliage& fol
     });
 }
 
-constexpr int LEAF_WIDTH = 160, LEAF_HEIGHT = 144;  // a leaf's cell, in texels
+constexpr int LEAF_WIDTH = 160, LEAF_HEIGHT = 144;  // size of a leaf in veg.bmp, in texels
 
-// Returns an empty picture for one leaf, as large as its cell times SCALE.
+// Returns an empty picture for one leaf, SCALE times as large as the leaf will be in veg.bmp.
 static Picture make_leaf_picture() {
     return Picture(LEAF_WIDTH * SCALE, LEAF_HEIGHT * SCALE);
 }
@@ -130,16 +130,17 @@ static Picture paint_broad_leaf(const Foliage& foliage) {
 }
 
 // Paints a leaf that consists of pairs of small leaves along a stalk, like that of an ash or a fern. `width`
-// is that of a small leaf. The small leaves are longest below the middle, and one more stands at the tip. A
-// leaf is given by the x and y of its stalk and of its tip, its width, where it is widest, and how far it is
-// bent. The stalk runs upwards in the middle column of the picture (LEAF_MIDDLE), from its last row
-// (LEAF_FOOT). All sizes are in texels and were chosen by eye.
+// is the width of a small leaf. draw_veined_leaf takes a small leaf as
+// {x, y, tip_x, tip_y, width, widest, bow}: where it begins and ends, its width, where it is widest (0 to 1),
+// and how far it is bent. The stalk runs upwards in the middle column of the picture (LEAF_MIDDLE), from its
+// last row (LEAF_FOOT). All sizes are in texels and were chosen by eye.
 static Picture paint_feathered_leaf(const Foliage& foliage, int pairs, float width) {
     Picture fine = make_leaf_picture();
     Dice dice = {foliage.seed};
     for (int i = 0; i < pairs; ++i) {
         const float along = (float(i) + 1.2f) / float(pairs);  // position of the pair on the stalk
         const float y = LEAF_FOOT * (1 - along * 0.8f);
+        // The small leaves are longest below the middle of the stalk and become shorter towards its tip.
         const float length = 235 * smoothstep(-0.25f, 0.45f, along) * (1 - 0.72f * along * along);
         for (int side : {-1, 1})
             draw_veined_leaf(fine,
@@ -147,6 +148,7 @@ static Picture paint_feathered_leaf(const Foliage& foliage, int pairs, float wid
                               width, 0.45f, float(side) * -8},
                              foliage, dice.between(0.85f, 1.08f), 7);  // a random brightness, and 7 veins
     }
+    // One more small leaf at the tip.
     draw_veined_leaf(fine, {LEAF_MIDDLE, LEAF_FOOT * 0.2f, LEAF_MIDDLE, 0, width * 1.2f}, foliage, 1, 7);
     // The stalk is drawn as a very narrow leaf.
     draw_leaf(fine, {LEAF_MIDDLE, LEAF_FOOT, LEAF_MIDDLE, 30, 11, 0.1f}, CUT_AT_EDGE,
@@ -213,7 +215,8 @@ static Picture paint_clump(const Foliage& foliage, int leaves, float length, flo
     return fine;
 }
 
-// ---- barks: squares of 50 x 50 texels whose opposite edges match, repeated from top to bottom of the cell
+// ---- barks: each bark has a strip of veg.bmp, 50 texels wide. The strip is filled with copies of one
+// square, one below the other; opposite edges of the square match.
 
 namespace {
 enum class Grain { furrows, plates, birch, rings };
@@ -237,8 +240,9 @@ constexpr Bark BARKS[9] = {
 };
 
 // Paints the bark of a tree, as a square tile that is repeated from top to bottom. The height of each texel
-// follows the bark's pattern and also decides its colour. The patterns are random noise. The last numbers of
-// the noise, in braces, make it repeat after each tile. The other numbers were tuned by eye.
+// follows the bark's pattern and also decides its colour. The patterns are random noise. A last argument in
+// braces, such as {12, 6}, is the distance after which the noise repeats: here it always repeats after one
+// tile. The other numbers were tuned by eye.
 static Surface paint_bark(const Bark& bark, uint32_t seed) {
     constexpr int TILE = 50;
     Surface surface(TILE, 199, {});

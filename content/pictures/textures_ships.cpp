@@ -151,15 +151,17 @@ static Surface paint_hull(const Livery& l) {
 }
 
 // Paints a wing of 140 x 105 texels. Its columns run from the hull to the tip, which has the second colour,
-// and its rows from the middle of the wing to its rear edge, where the flaps are. A box is given by its left,
-// top, right and bottom edge. `emboss` raises a shape, or sinks it if the height is negative.
+// and its rows from the middle of the wing to its rear edge, where the flaps are.
+// box(left, top, right, bottom, rounding) is a rectangle, `rounding` the radius of its corners. `emboss`
+// raises a shape, or sinks it if the height is negative.
 static Surface paint_wing(const Livery& l) {
     Surface wing(140, 105, {});
     for (int y = 0; y < 105; ++y)
         for (int x = 0; x < 140; ++x) {
             const bool tip = x >= 112, line = x >= 106 && x < 110;
-            // Camouflage is the only pattern of the hull that continues on the wings. It depends on x and y;
-            // 0.5 and 0.5 stand for the middle of the ship.
+            // Camouflage is the only pattern of the hull that continues on the wings. It follows from x and
+            // y. det_paint also wants a position on the hull, from top to belly and from nose to tail: 0.5
+            // and 0.5 are the middle of the hull's side.
             const Colour plain =
                 l.scheme == Scheme::camouflage ? det_paint(l, 0.5f, 0.5f, float(x), float(y)) : l.coat;
             wing.colour[wing.index(x, y)] = tip ? l.second : line ? l.mark : plain;
@@ -232,7 +234,8 @@ static Surface paint_cockpit(const Livery& l) {
 // Paints the bridge of a large ship, 58 x 30 texels: a row of windows between two painted lines.
 static Surface paint_bridge(const Livery& l) {
     Surface band(58, 30, l.coat);
-    // The top and bottom rows show on the roofs of bridges, so they have the colour of the hull's upper side.
+    // The top and bottom rows of this picture show on the bridge's roof, so they have the colour of the
+    // hull's upper side.
     const Colour roof = det_paint(l, 0.05f, 0.5f, 0, 0);
     for (float y : {0.0f, 29.0f}) tint(band, box(-3, y - 3.5f, 61, y + 3.5f), roof);
     add_paint_wear(band, l, l.seed + 30);
@@ -266,9 +269,9 @@ static Surface paint_canopy(const Livery& l) {
 }
 
 // Paints the cowling around an engine: air intakes, a metal edge, and soot towards the rear. The cowling
-// covers the last 14 % of the ship's length. Sizes are in texels; `tint` colours a shape, and `emboss`
-// raises it. The last number of a box is the radius of its corners, that of `emboss` the width of the
-// sloping edge.
+// covers the last 14 % of the ship's length. box(left, top, right, bottom, rounding) is a rectangle,
+// `rounding` the radius of its corners. emboss(surface, shape, height, slope) raises a shape; `slope` is the
+// width of its sloping edge. Sizes are in texels.
 static Surface paint_cowling(const Livery& l) {
     Surface cowl = paint_part(l,
                               {.width = 105,
@@ -337,9 +340,9 @@ static Surface paint_trim(const Livery& l, int style) {
 // panels stand side by side: one human and two alien.
 static void make_skin(const std::string& path, const Livery& l, const Surface& hull) {
     Picture picture(256, 256);
-    // The bridge of a large ship. A model file names the part of the texture that the model shows, but
-    // bridges with seven sides also show 12 columns to the left of that part. So this cell begins farther
-    // left.
+    // The bridge of a large ship. A model file says which columns of the skin the model shows, but bridges
+    // with seven sides also show the 12 columns to the left of these. So the picture of the bridge begins
+    // farther left than the model files say.
     draw_surface(picture, {140, 119, 197, 148}, paint_bridge(l));
     draw_surface(picture, {0, 0, 139, 150}, hull);
     draw_surface(picture, {0, 151, 139, 255}, paint_wing(l));
@@ -385,11 +388,12 @@ constexpr Livery LIVERIES[] = {
 };
 // clang-format on
 
-// ---- the city train: the same cells as ships, but the hull looks like the side of a railway coach
+// ---- the city train: its skin is divided into the same parts as a ship's skin, but the hull looks like the
+// side of a railway coach
 
 // Paints the side of a coach of the city train with a row of windows and two doors. The columns run from the
-// roof (0) to the lower edge (139), the rows along the coach. The glass is marked, which makes it black: the
-// game lights up black texels at night. Sizes are in texels.
+// roof (0) to the lower edge (139), the rows along the coach. The texels of the glass are marked (`marked`):
+// they become black in the picture, and the game lights up black texels at night. Sizes are in texels.
 static Surface paint_coach(const Livery& l) {
     Surface coach(140, 151, l.coat);
     for (float x : {40.0f, 86.0f}) tint(coach, box(x, -3, x + 3, 154), l.mark);  // lines

@@ -113,7 +113,8 @@ static void make_particles(const std::string& path) {
     paint_centred({0, 128, 127, 255}, [](float u, float v) {  // smoke
         const float d = distance(u, v), curl = fractal_noise(u * 2.5f + 8, v * 2.5f + 8, 5, 6111, {}, 0.6f);
         const float thick = clamp01((1 - d) * 1.3f + (curl - 0.5f) * 1.4f) * smoothstep(0.97f, 0.6f, d);
-        // The difference to the noise a little to the top left gives the smoke light and shade.
+        // Light and shade: compares the noise here with the noise a little to the top left. The smoke is
+        // lighter where the noise falls from there to here, and darker where it rises.
         const float lit = fractal_noise(u * 2.5f + 7.9f, v * 2.5f + 7.9f, 5, 6111, {}, 0.6f) - curl;
         return Colour{0.66f, 0.64f, 0.62f} * (thick * clamp01(0.8f + lit * 3));
     });
@@ -146,9 +147,10 @@ static void make_vapour(const std::string& path) {
 }
 
 // Writes letters.bmp, the brushed gold of the title's letters: dark at their edges and bright along their
-// middle. The first cell is for the strokes of letters, whose middle line shows the middle column. The
-// second is for serifs, the small feet of strokes, whose tip shows the top left corner. `up` is 0 at an edge
-// and 1 in the middle; `grain` is random noise, stretched into long scratches.
+// middle. The first part of the picture is for the strokes of letters: the middle line of a stroke shows the
+// part's middle column. The second part is for serifs, the small feet of strokes: the tip of a serif shows
+// the part's top left corner. `up` is 0 at an edge and 1 in the middle; `grain` is random noise, stretched
+// into long scratches.
 static void make_letters(const std::string& path) {
     auto det_gold = [](float up, float grain) {
         const Colour metal = ramp({{0.28f, 0.13f, 0.04f},

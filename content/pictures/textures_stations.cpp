@@ -1,8 +1,9 @@
 // Paints space stations: the skins textures/stations/*.bmp, and station_gen.bmp with the parts that all
 // stations share.
 //
-// The columns of each cell run around the part, its rows along it. The first and the last tenth of the rows
-// show on the part's flat ends.
+// Each part of a station, such as its ring, has a rectangle of the picture, its cell. The columns of a cell
+// run around the part, the rows along it. The first and the last tenth of the rows show on the part's flat
+// ends.
 #include <algorithm>
 
 #include "content.h"
@@ -52,8 +53,9 @@ static void add_window_wall(Surface& part, const Station& station, Cell wall, Wi
     const int left = wall.left + centring_margin(wall.width(), windows.width, windows.pitch_x);
     const int top = wall.top + centring_margin(wall.height(), windows.height, windows.pitch_y);
     add_windows(part, {left, top, wall.right - 2, wall.bottom - 2}, windows);
-    // Gives the lit windows the station's colours. Multiplied by itself, a colour becomes stronger, but the
-    // channel that is 1 stays 1: by this the game recognises lamps.
+    // Gives the lit windows the station's colours. The game takes a texel for a lamp if its red, green or
+    // blue is exactly 1. One of these is 1 in station.lights, and stays 1 when the colour is multiplied by
+    // itself; the others become smaller, so the colour becomes stronger.
     for (int y = wall.top; y <= wall.bottom; ++y)
         for (int x = wall.left; x <= wall.right; ++x)
             if (Colour& glow = part.glow[part.index(x, y)]; glow.r > 0) {
@@ -103,9 +105,10 @@ static Surface paint_hub(const Station& station, uint32_t seed) {
     return part;
 }
 
-// Paints a station's ring. The first quarter of the columns shows on its inner side and the last quarter on
-// its outer side, so only these have windows: other parts cover what lies between. Stripes are given by their
-// left and right edge; the walls of windows are 36 x 56 texels large.
+// Paints a station's ring. The first quarter of the picture's columns shows on the inner side of the ring and
+// the last quarter on its outer side. Only these have windows, since other parts of the station hide the
+// columns between them. Stripes are given by their left and right edge; the walls of windows are 36 x 56
+// texels large.
 static Surface paint_ring(const Station& station, uint32_t seed) {
     Surface part =
         make_hull(HALF_CELL, station.hull, {.seed = seed, .smallest = 10, .largest = 40, .fittings = 0.45f});
@@ -153,9 +156,9 @@ static Surface paint_bottom(const Station& station, uint32_t seed) {
     return part;
 }
 
-// Paints the dome at the upper end of a station: two bands of windows between ribs, which stand 128 texels
-// apart. All sizes are in texels; `lit` is the share of windows that are lit. A wall of windows is given by
-// its left, top, right and bottom edge.
+// Paints the dome at the upper end of a station: two bands of windows between ribs. All sizes are in texels;
+// `lit` is the share of windows that are lit. A box or a wall of windows is given by its left, top, right and
+// bottom edge. The stripes begin at -1, outside the picture, so that their soft ends don't show.
 static Surface paint_dome(const Station& station, uint32_t seed) {
     Surface part =
         make_hull(CELL_SIZE, station.hull, {.seed = seed, .smallest = 10, .largest = 36, .fittings = 0.4f});
@@ -163,9 +166,9 @@ static Surface paint_dome(const Station& station, uint32_t seed) {
     add_stripe(part, box(-1, 282, CELL_SIZE, 304), station.mark);
     add_stripe(part, box(-1, 309, CELL_SIZE, 312), station.mark);
     add_wear(part, {.seed = seed + 1, .chips = 0.3f, .dirt = 0.4f, .streaks = 0.35f});
-    add_ribs(part, 128, station.trim);
+    add_ribs(part, 128, station.trim);  // 8 texels wide, around the columns 64, 192, 320 and 448
     for (int x = 0; x < CELL_SIZE; x += 64) {
-        const int left = x + (x % 128 ? 9 : 3);  // beside the ribs, not on them
+        const int left = x + (x % 128 ? 9 : 3);  // on the right of a rib, or on the left of the next one
         Windows windows = {.seed = seed + uint32_t(x), .width = 4, .height = 6, .pitch_x = 7, .pitch_y = 13};
         add_window_wall(part, station, {left, 328, left + 52, 440}, windows);
         windows.lit = 0.5f;

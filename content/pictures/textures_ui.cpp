@@ -60,7 +60,7 @@ static void draw_chevron(Picture& picture, int left, int top, float tip, float e
 // Draws the 16 controls of the user interface, such as buttons, side by side in the first row of cells.
 static void draw_controls(Picture& picture) {
     const Shape square = box(-0.5f, -0.5f, 15.5f, 15.5f, 3), round = disc(7.5f, 7.5f, 7.5f);
-    // For buttons on caption bars, which are 14 texels high.
+    // For buttons on caption bars. They are smaller than other buttons, because the bars are 14 texels high.
     const Shape caption_box = box(1.5f, 1.5f, 13.5f, 13.5f, 2);
     const Shape pill = box(2.5f, -0.5f, 12.5f, 15.5f, 4);
     // A line is given by its two ends and its width, a box by its left, top, right and bottom edge.
@@ -218,31 +218,32 @@ static void make_lead_sight(const std::string& path) {
 }
 
 // Writes the background of the radar: an ellipse with rings and lines, like a disc seen from the side. The
-// player's ship is in its middle, and what lies ahead is above. `cover` returns how much of a texel a line
-// covers at this distance from it.
+// player's ship is in its middle, and what lies ahead is above. cover(x) returns how much of a texel a shape
+// covers if the shape's edge is x texels away.
 static void make_radar(const std::string& path) {
     constexpr int WIDTH = 228, HEIGHT = 124;
     constexpr float X = WIDTH / 2, Y = HEIGHT / 2;  // the middle
     constexpr Colour GROUND = {0.01f, 0.035f, 0.045f}, GRID = {0.05f, 0.22f, 0.25f},
                      RIM = {0.40f, 0.80f, 0.86f};
+    constexpr float HALF_LINE = 0.3f;  // half the width of a line, in texels
     Picture picture(WIDTH, HEIGHT);
     for (int y = 0; y < HEIGHT; ++y)
         for (int x = 0; x < WIDTH; ++x) {
             const float dx = float(x) - X, dy = (float(y) - Y) * 2;  // the ellipse is a circle in (dx, dy)
             const float d = std::sqrt(dx * dx + dy * dy);            // from the middle; the radar ends at 108
-            // How much d grows from one texel to the next. Divided by it, a difference in d becomes a
-            // distance in texels.
-            const float texel = std::sqrt(dx * dx + 4 * dy * dy) / std::max(d, 1.0f);
+            // How much d grows from one texel to the next. Differences in d are divided by this to get
+            // texels.
+            const float growth = std::sqrt(dx * dx + 4 * dy * dy) / std::max(d, 1.0f);
             if (d > 108) continue;
             Colour colour = mix(GROUND * 1.7f, GROUND, d / 100);
             for (float ring : {25.0f, 50.0f, 75.0f})
-                colour =
-                    mix(colour, GRID * (ring == 50 ? 1 : 0.6f), cover(std::abs(d - ring) / texel - 0.3f));
+                colour = mix(colour, GRID * (ring == 50 ? 1 : 0.6f),
+                             cover(std::abs(d - ring) / growth - HALF_LINE));
             if (d < 100) {
                 // Distance from the two lines at the edges of the player's field of view, 30 degrees to the
                 // left and to the right. 0.577 is the tangent of 30 degrees, 0.866 the cosine.
                 const float ahead = dy < 0 ? std::abs(std::abs(dx) + dy * 0.577f) * 0.866f : 99;
-                colour = mix(colour, GRID, 0.8f * cover(ahead - 0.3f));
+                colour = mix(colour, GRID, 0.8f * cover(ahead - HALF_LINE));
                 // The lines across the middle.
                 if (x == int(X) || y == int(Y)) colour = mix(colour, GRID, 0.55f);
             }

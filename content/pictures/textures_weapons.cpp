@@ -37,17 +37,20 @@ static Surface paint_human_weapon(const Skin_colours& colours, int height, uint3
 }
 
 // Paints the skin of an alien gun or missile: curved ribs with light between them. The ribs are nine texels
-// apart and bent by random noise; `rib` runs from 0 to 1 on each of them. The other numbers were tuned by
-// eye.
+// apart and bent by random noise. smoothstep(a, b, x) goes from 0 at a to 1 at b. The other numbers were
+// tuned by eye.
 static Surface paint_alien_weapon(const Skin_colours& colours, int height, uint32_t seed) {
     Surface skin(SKIN_WIDTH, height, colours.coat);
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < SKIN_WIDTH; ++x) {
             const float across = float(x) / (SKIN_WIDTH - 1), u = float(x), v = float(y);
             const float bend = 2.5f * noise(u / 9, v / 22, seed) + 4 * (across - 0.5f) * (across - 0.5f);
-            const float place = v / 9 + bend, rib = place - std::floor(place);
+            const float place = v / 9 + bend;
+            const float rib = place - std::floor(place);  // 0 to 1, from one gap to the next
             const size_t i = skin.index(x, y);
+            // The height: a rib rises quickly after a gap and falls slowly to the next.
             skin.relief[i] = 2.4f * std::sqrt(rib) * (1 - rib) * 2;
+            // The colour: dark after the gap, then a mixture of the two colours. Fine noise makes it uneven.
             skin.colour[i] =
                 mix(colours.coat * 0.55f, mix(colours.coat, colours.band, noise(u / 7, v / 30, seed + 1)),
                     smoothstep(0, 0.4f, rib)) *
@@ -103,8 +106,8 @@ static float det_brightness(float distance) {
     return (1 - d) * (1 - d) * (1 + d * 0.6f);
 }
 
-// Writes gun.bmp: the skins of guns, strips of metal, and the light of four laser beams and of the pulses
-// that lasers fire.
+// Writes gun.bmp. It has the skins of guns, strips of metal for barrels and fins, the light of four laser
+// beams, and the light of the pulses that lasers fire.
 static void make_gun(const std::string& path) {
     // The main colour of each weapon, and those of its stripes and lamps. The last five weapons are alien.
     constexpr Skin_colours SHELLS[10] = {
@@ -192,19 +195,21 @@ static void make_missile(const std::string& path) {
 constexpr bool HUMAN_SHOT = false, ALIEN_SHOT = true;
 
 // Paints the light of a plasma shot, from its nose at the cell's top left to its tail at the bottom right.
-// Alien shots consist of two strands wound around each other. det_brightness returns how bright a glow is at
-// a distance from its middle: 1 in the middle, 0 at a distance of 1 and more.
+// Alien shots consist of two strands wound around each other, with a weak glow between them. det_brightness
+// returns how bright a glow is at a distance from its middle: 1 in the middle, 0 at a distance of 1 and more.
 static void paint_bolt(Picture& picture, int left, int top, Colour colour, bool alien, uint32_t seed) {
     paint_cell(picture, {left, top, left + 79, top + 79}, [&](float x, float y) {
         const float along = (x + y) / 158;  // 0 nose, 1 tail
         float out = (x - y) / 54;  // distance from the line between nose and tail: 1 where the light ends
         float strength;
         if (alien) {  // two strands that cross again and again
-            // How far the strands are from the middle: they swing from side to side 2.5 times.
-            const float winding = along * 2.5f, up = std::abs(2 * (winding - std::floor(winding)) - 1);
-            const float swing = 0.34f * (2 * smoothstep(0, 1, up) - 1);
-            strength = std::max(det_brightness((out - swing) * 2.2f), det_brightness((out + swing) * 2.2f)) +
-                       0.25f * det_brightness(out);
+            // `aside` is how far one strand lies from the middle; the other strand lies as far away on the
+            // other side. `wave` goes from 1 to 0 and back 2.5 times along the shot, so the strands cross
+            // again and again.
+            const float turns = along * 2.5f, wave = std::abs(2 * (turns - std::floor(turns)) - 1);
+            const float aside = 0.34f * (2 * smoothstep(0, 1, wave) - 1);
+            strength = std::max(det_brightness((out - aside) * 2.2f), det_brightness((out + aside) * 2.2f)) +
+                       0.25f * det_brightness(out);  // the weak glow between the strands
         } else {
             // The light becomes narrower towards the tail, with an uneven edge.
             out *= 1 + 0.3f * along + 0.5f * (noise(along * 9, 0.5f, seed) - 0.5f);
@@ -254,8 +259,9 @@ static void make_beam(const std::string& path) {
 constexpr bool SMALL = false, LARGE = true;  // sizes of containers
 
 // Paints the side of a human cargo container: a ribbed panel of 100 x 100 texels with a painted sign. Large
-// containers have more ribs and a sign of three triangles instead of a ring. `tint` colours a shape,
-// `emboss` raises it; its last number is the width of the sloping edge.
+// containers have more ribs and a sign of three triangles instead of a ring. `tint` colours a shape.
+// emboss(surface, shape, height, slope) raises it; `slope` is the width of its sloping edge, 1 if it isn't
+// given.
 static Surface paint_container(Colour coat, Colour mark, bool is_large, uint32_t seed) {
     Surface panel(100, 100, coat);
     const int pitch = is_large ? 8 : 12;  // from one rib to the next
