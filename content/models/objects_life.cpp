@@ -237,8 +237,8 @@ Model make_mandible(double side) {
 
 }  // namespace
 
-// Adds the models of trunks, and those of leaves in three levels of detail: "leaf1" is the finest, "leaf1_mr"
-// coarser, and "leaf1_lr" the coarsest.
+// Adds the models of trunks and of leaves. Each leaf has three levels of detail: "leaf1" is the finest,
+// "leaf1_mr" coarser, and "leaf1_lr" the coarsest.
 void add_plant_models(std::vector<Job>& jobs) {
     for (const Trunk& trunk : TRUNKS) add_model(jobs, trunk.name, [trunk] { return make_trunk(trunk); });
     for (int kind = 1; kind <= 6; ++kind)

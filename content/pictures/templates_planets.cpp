@@ -22,7 +22,8 @@ static constexpr Relief SWEPT = {0.0048f, 1.00f, 0.40f, 2.19f};
 static constexpr Relief PITTED = {0.0150f, 1.00f, 0.27f, 2.83f};
 static constexpr Relief FINELY_PITTED = {0.0270f, 1.00f, 0.30f, 2.57f};
 
-// Joins two lists of colours: those of the lower heights, such as the sea, and those of the heights above.
+// Joins two lists of colours: the first is for low ground such as the sea, the second for the higher ground
+// above it.
 static Colours operator+(Colours below, const Colours& above) {
     below.insert(below.end(), above.begin(), above.end());
     return below;

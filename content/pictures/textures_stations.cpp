@@ -125,8 +125,8 @@ static Surface paint_ring(const Station& station, uint32_t seed) {
 }
 
 // Paints the spokes that join a station's ring to its middle: pipes, and two columns of wide windows. Sizes
-// are in texels. `tint` colours a shape. `emboss` raises it; its last numbers are the height and the width of
-// the sloping edge, which make the pipes round. A line is given by its two ends and its width.
+// are in texels. line(x0, y0, x1, y1, width) is a line between two points. `emboss` raises a shape by a
+// height; its last argument is the width of the sloping edge, which makes the pipes round.
 static Surface paint_spoke(const Station& station, uint32_t seed) {
     Surface part = make_hull(HALF_CELL, mix(station.hull, station.trim, 0.4f),
                              {.seed = seed, .smallest = 14, .largest = 50, .seam = 1, .fittings = 0.6f});

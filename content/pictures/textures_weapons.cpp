@@ -109,7 +109,8 @@ static float det_brightness(float distance) {
 // Writes gun.bmp. It has the skins of guns, strips of metal for barrels and fins, the light of four laser
 // beams, and the light of the pulses that lasers fire.
 static void make_gun(const std::string& path) {
-    // The main colour of each weapon, and those of its stripes and lamps. The last five weapons are alien.
+    // Three colours for each weapon: its main colour, that of its stripes and that of its lamps. The last
+    // five weapons are alien.
     constexpr Skin_colours SHELLS[10] = {
         {{0.46f, 0.50f, 0.54f}, {0.80f, 0.56f, 0.12f}, {0.3f, 1.0f, 0.4f}},
         {{0.34f, 0.38f, 0.34f}, {0.70f, 0.16f, 0.10f}, {1.0f, 0.3f, 0.2f}},
@@ -153,7 +154,8 @@ static void make_gun(const std::string& path) {
 
 // Writes missile.bmp: the skins of missiles, strips of metal for fins, and an engine.
 static void make_missile(const std::string& path) {
-    // The main colour of each weapon, and those of its stripes and lamps. The last five weapons are alien.
+    // Three colours for each weapon: its main colour, that of its stripes and that of its lamps. The last
+    // five weapons are alien.
     constexpr Skin_colours SHELLS[10] = {
         {{0.82f, 0.82f, 0.80f}, {0.76f, 0.14f, 0.10f}, {1.0f, 0.3f, 0.2f}},
         {{0.40f, 0.44f, 0.32f}, {0.86f, 0.70f, 0.14f}, {1.0f, 0.8f, 0.2f}},
