@@ -28,11 +28,11 @@ float fr_base_face_area, fr_min_view_radius;
 FRT_fractal_poly *fr_fractal_poly_next, *fr_fractal_poly;
 FRT_fractal_db* fr_fractal_db;
 
-// Allocates everything that the ground of planets needs: both meshes (the whole planet, and the detailed part
-// around the player), their tables, and the pools for plants, animals, cities, waves, clouds and lightning.
-// Writes to every page of the meshes, so that the operating system provides the memory now and not in the
-// middle of a flight.
+// Start-up: allocates everything that the ground of planets needs: two meshes with their tables, and the
+// pools for plants, animals, cities, waves, clouds and lightning. Writes to every page of the meshes, so that
+// the operating system provides the memory now and not in the middle of a flight.
 void fr_init() {
+    // The whole planet in coarse faces, and the ground around the player in fine faces with its tables
     fr_fractal_poly_next = in_malloc_array<FRT_fractal_poly>(1, "Fractal Poly");
     fr_fractal_poly = in_malloc_array<FRT_fractal_poly>(1, "Fractal Poly");
     fr_fractal_db = in_malloc_array<FRT_fractal_db>(1, "Fractal DB");
@@ -76,8 +76,9 @@ static void copy_model(const SDT_work_poly& model, FRT_fractal_poly& mesh) {
     }
 }
 
-// Makes `body` the loaded planet, whose ground is built and shown. Moves both meshes (the whole planet, and
-// the detailed part around the player) to its position and angles, and empties the detailed one.
+// Makes `body` the loaded planet, whose ground is built and shown. Moves two meshes to its position and
+// angles: fr_fractal_poly_next, which is the whole planet in coarse faces, and fr_fractal_poly, which is the
+// ground around the player in fine faces. Empties the second mesh, because its ground must be built first.
 void fr_set_planet(PLT_planet& body) {
     fr_fractal_poly->vertex_count = fr_fractal_poly->face_count = 0;
     for (FRT_fractal_poly* mesh : {fr_fractal_poly_next, fr_fractal_poly}) {

@@ -61,13 +61,16 @@ extern FRT_fractal_poly* fr_fractal_poly;
 extern FRT_fractal_db* fr_fractal_db;  // tables for building the active mesh
 
 // ---- the current cycle, which builds the ground around the player again
-extern FRT_phase fr_fractal_state;  // next phase to do. FR_PHASE_CYCLE_START: the last ground is complete
+// The next phase to do. At FR_PHASE_CYCLE_START one ground is complete, and building the next hasn't begun.
+extern FRT_phase fr_fractal_state;
 constexpr int FR_BASE_LEVEL = 2, FR_FINEST_LEVEL = 6;  // detail levels: unsplit faces; faces split four times
 extern int fr_subdiv_level;  // detail level of the new ground: FR_BASE_LEVEL first, 1 more after each split
 extern int fr_shown_level;   // detail level of the surface that is shown
 extern int fr_shown_face_count;  // number of faces of the surface that is shown
 extern float fr_level_area;      // mean area of a face at fr_subdiv_level; at present nothing reads it
-// Number of faces before the last split. The three corner children of face j begin at this number + 3 j.
+// Number of faces before the last split. A split makes four faces of each face. The one in the middle keeps
+// the index of the old face. The three at the corners are added at the end: those of face j begin at the
+// index fr_faces_before_split + 3 j.
 extern int fr_faces_before_split;
 extern MTT_vector fr_view_pos;     // position in the world from which the faces of the new ground were chosen
 extern int32_t fr_view_angles[3];  // direction from fr_view_pos to the planet's centre
@@ -94,5 +97,5 @@ void fr_complete_fractal_state();        // finishes the ground that is being bu
 // Does nothing if no surface is loaded.
 void fr_execute_fractal_state(FRT_phase start);
 // Writes some numbers about the surface to `text`: detail level, vertices, faces, radius of the horizon, draw
-// calls. Does nothing while the next ground is being built. At present nothing calls this function.
+// calls. Leaves `text` as it is while ground is being built. At present nothing calls this function.
 void fr_format_fractal_stats(char* text, size_t size);

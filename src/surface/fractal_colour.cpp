@@ -37,8 +37,8 @@ static void colour_water(FRT_face& face, int corner) {
 
 namespace {
 struct Band {
-    int number;      // 1 beach and sea floor, 2 grass, 3 tundra, 4 rock, 5 snow
-    uint32_t alpha;  // strength of its fine structure (grain): 255, in its upper tenth falling to 0
+    int number;         // 1 beach and sea floor, 2 grass, 3 tundra, 4 rock, 5 snow
+    uint32_t strength;  // strength of its fine structure (grain): 255, in its upper tenth falling to 0
 };
 }  // namespace
 
@@ -56,7 +56,8 @@ static Band frts_det_texture_band(float height) {
 // Returns which three corners of a square texture a face with this orientation shows. For each corner of the
 // face, the result has 0 or 1 across (left or right) and 0 or 1 down (top or bottom).
 const uint8_t (&frts_det_square_corners(int orientation))[3][2] {
-    // One row for each orientation: a triangle that covers half of the square
+    // One row for each orientation. Four different triangles cover half of the square texture. Each of them
+    // occurs twice: rows 4 to 7 show the texture mirrored.
     static constexpr uint8_t CORNERS[8][3][2] = {
         {{0, 0}, {0, 1}, {1, 0}}, {{1, 1}, {1, 0}, {0, 1}}, {{0, 1}, {0, 0}, {1, 1}},
         {{1, 0}, {1, 1}, {0, 0}}, {{0, 0}, {1, 0}, {0, 1}}, {{1, 1}, {0, 1}, {1, 0}},
@@ -77,19 +78,18 @@ static void frts_set_face_tile_coords(FRT_face& face, int band) {
     }
 }
 
-// Chooses the grain (the fine structure: sand, grass, rock…) that a face shows, and how strong it is at each
-// corner. Which grain it is depends on the height: each grain has a band of heights, such as the beach. A
-// face shows only one grain: that of its lowest band, which fades towards corners in higher bands.
+// Chooses the grain that a face shows, and how strong it is at each corner. Grain is the fine structure of
+// the ground: sand, grass, rock and so on. Each kind belongs to a range of heights (a band). A face shows
+// only one kind of grain, even if it reaches over several bands: the grain of its lowest band, which fades
+// towards the corners in the highest band. Only steep faces show the grain of the band above the lowest.
 static void set_grain(FRT_face& face) {
     Band bands[3];
     for (int k = 0; k < 3; ++k)
         bands[k] = frts_det_texture_band(std::clamp(fr_fractal_db->height[face.vertices[k]], 0.0f, 1.0f));
     const auto [low, high] = std::minmax({bands[0].number, bands[1].number, bands[2].number});
-    // If the face reaches over three bands or more, the ground is steep. Then it shows the grain of the band
-    // above its lowest.
-    const bool steep = high - low >= 2;
+    const bool steep = high - low >= 2;  // the face reaches over three bands or more
     for (int k = 0; k < 3; ++k) {
-        uint32_t alpha = bands[k].alpha;
+        uint32_t alpha = bands[k].strength;
         if (high > low && bands[k].number == high) alpha = 0;  // the grain has faded at the highest corner
         if (steep && bands[k].number == low) alpha = 255;      // the grain of the next band, at full strength
         face.colour[k] = alpha << 24 | 0xffffff;               // white; alpha is the strength of the grain

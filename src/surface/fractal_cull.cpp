@@ -35,22 +35,24 @@ static float set_view(const MTT_vector& viewer) {
     // fr_min_view_radius: up to there, the mesh has room for all faces.
     if (fr_view_radius < fr_min_view_radius) {
         fr_view_radius = fr_min_view_radius;
-        // A fifth of the planet's radius higher. At present this has no effect: which faces are chosen
-        // depends only on fr_view_radius and on the direction to the planet's centre.
+        // Move the point up by a fifth of the planet's radius. This doesn't change which faces are chosen:
+        // they depend only on fr_view_radius and on the direction to the planet's centre. The returned
+        // distance grows, too, but is only compared with other distances from the same point.
         fr_view_pos = mt_add_vector(viewer, down, -0.2 * fr_planet->radius);
     }
     mt_det_vector_angles(down, nullptr, fr_view_angles[0], fr_view_angles[1], fr_view_angles[2]);
     return float(mt_det_distance(fr_view_pos, centre));
 }
 
-// Copies the base faces (the coarse faces of the planet's model) within the horizon into the active mesh,
-// where they will be split into finer ones. Sets their entries in the mesh's tables. `centre_distance` is the
-// distance from the viewer to the planet's centre. Call fr_det_view_positions first: it computes the
-// view_positions of the base mesh. Their z axis leads from the viewer to the planet's centre, and x and y are
-// distances from this axis.
+// Copies the faces of the planet's model that lie within the horizon into the mesh of the ground, where they
+// will be split into finer ones. Also sets their entries in the tables for building the ground.
+//
+// Call fr_det_view_positions for the model first. It computes where the viewer sees each vertex: z is the
+// distance along the line from the viewer to the planet's centre, and x and y are distances from this line.
+// `centre_distance` is the distance of the planet's centre from the viewer.
 static void copy_visible_faces(float centre_distance) {
-    const FRT_fractal_poly& base = *fr_fractal_poly_next;
-    FRT_fractal_poly& mesh = *fr_fractal_poly;
+    const FRT_fractal_poly& base = *fr_fractal_poly_next;  // the planet's model, in coarse faces
+    FRT_fractal_poly& mesh = *fr_fractal_poly;             // the ground that is being built
     FRT_fractal_db& db = *fr_fractal_db;
     double least = DBL_MAX;
     for (int b = 0; b < base.face_count; ++b) {
@@ -65,7 +67,7 @@ static void copy_visible_faces(float centre_distance) {
         if (!db.in_range[b]) continue;
         const int face = mesh.face_count++;
         mesh.faces[face] = base.faces[b];
-        db.lineage[face] = {1, uint32_t(b)};  // the face's identity: unsplit, number b
+        db.lineage[face] = {1, uint32_t(b)};  // identifies the face: 1 for "not split yet", and its number
         db.base_face[face] = b;
         db.city[face] = db.volcano[face] = db.crater[face] = -1;  // -1: none; find_site_faces changes this
         // Remember a corner of the face nearest to the viewer: frsd_group_faces, which divides the faces into
@@ -94,13 +96,13 @@ static void set_texture_area() {
                            fr_texture_area.turn_about_z);
 }
 
-// Copies a vertex of the base mesh (the whole planet) into the active mesh (the part around the player that
-// is being built), unless it has been copied there already. Returns the index of the copy.
+// Copies a vertex of the planet's model into the mesh of the ground that is being built, unless it has been
+// copied there already. Returns the index of the copy.
 int fr_copy_base_vertex(int base_vertex) {
-    const FRT_fractal_poly& base = *fr_fractal_poly_next;
-    FRT_fractal_poly& mesh = *fr_fractal_poly;
+    const FRT_fractal_poly& base = *fr_fractal_poly_next;  // the planet's model
+    FRT_fractal_poly& mesh = *fr_fractal_poly;             // the ground
     FRT_fractal_db& db = *fr_fractal_db;
-    int32_t& vertex = db.base_to_active[base_vertex];
+    int32_t& vertex = db.base_to_active[base_vertex];  // index of the copy
     if (vertex != -1) return vertex;
     vertex = mesh.vertex_count++;
     mesh.positions[vertex] = base.positions[base_vertex];
@@ -111,7 +113,8 @@ int fr_copy_base_vertex(int base_vertex) {
     return vertex;
 }
 
-// Returns the index of a base face in the active mesh, or -1 if it lies beyond the horizon.
+// Returns where a face of the planet's model has been copied to: its index in the ground that is being built.
+// Returns -1 if the face lies beyond the horizon and hasn't been copied.
 static int find_kept_face(int base_face) {
     const int32_t *first = fr_fractal_db->base_face, *end = first + fr_kept_face_count;
     const int32_t* found = std::lower_bound(first, end, base_face);
@@ -131,11 +134,11 @@ static void find_site_faces() {
     frts_create_sites();
 }
 
-// Fills the active mesh (the ground that is being built) with the part of the planet that a viewer can see:
-// the faces of the planet's model within the horizon, and their vertices. Later steps split these faces into
-// finer ones.
+// Begins to build the ground around the player: copies the part of the planet's model that a viewer can see,
+// which is the faces within the horizon and their vertices. Later these faces are split into finer ones.
 void frsd_cull_base_faces(const MTT_vector& viewer) {
-    FRT_fractal_poly &base = *fr_fractal_poly_next, &mesh = *fr_fractal_poly;
+    FRT_fractal_poly& base = *fr_fractal_poly_next;  // the planet's model, in coarse faces
+    FRT_fractal_poly& mesh = *fr_fractal_poly;       // the ground that is being built
     const float centre_distance = set_view(viewer);  // from the viewer to the planet's centre
     // Compute where the viewer sees each vertex, and copy the faces in sight
     constexpr bool AVOID_ZERO = false;  // true would change distances of 0, for callers that divide by them

@@ -33,8 +33,9 @@ constexpr struct {
     {{0, 0, 4}, {0, 1, 0}, {0.586f, 0.195f}, 0.352f},
 };
 constexpr int MAX_VERTICES = 50'000, MAX_INDICES = 60'000;
-// As long as a field has fewer vertices and indices than this, the tufts of one more face surely fit.
-constexpr int VERTEX_LIMIT = 49'700, INDEX_LIMIT = 59'700;  // INDEX_LIMIT is only for the log
+// While the buffer has fewer vertices than this, the grass on one more face of the ground fits into it.
+constexpr int VERTEX_LIMIT = 49'700;
+constexpr int INDEX_LIMIT = 59'700;  // the same for indices; appears only in the log
 
 namespace {
 // A field of grass. Positions are relative to the planet's centre, along the world's axes.
@@ -80,19 +81,19 @@ static D3DT_buffer* create_indices() {
 
 // Begins to build a new field of grass (all tufts near the camera), and creates its buffers if they are
 // missing. If the planet has no grass, the player has switched grass off, or a buffer can't be created,
-// `vertices` stays null and the field stays empty.
+// grass.vertices stays null, and no tufts will be added.
 void frgr_begin_grass() {
     FRGRT_grass_buffer& grass = frgr_build_grass;
     frgr_face_cursor = grass.tufts = 0;
     grass.vertices = nullptr;
     if (!op_user_options.grass || fr_planet_type != PL_LIFE) return;  // grass grows only on planets with life
-    auto& [vertices, indices] = grass.buffers;
-    if (!vertices)
-        vertices =
+    auto& [vertex_buffer, index_buffer] = grass.buffers;
+    if (!vertex_buffer)
+        vertex_buffer =
             fr_reserve_buffer(d3d_create_vertex_buffer(MAX_VERTICES * sizeof(D3DT_vertex), D3D_MODEL_FORMAT),
                               "Failed to Create D3D Grass Vertex Buffer");
-    if (!indices) indices = create_indices();
-    if (indices) grass.vertices = static_cast<D3DT_vertex*>(fr_lock_vb(vertices));
+    if (!index_buffer) index_buffer = create_indices();
+    if (index_buffer) grass.vertices = static_cast<D3DT_vertex*>(fr_lock_vb(vertex_buffer));
 }
 
 // Computes the positions of the 39 tufts of grass on a face, spread evenly: the three corners of the face,
@@ -104,6 +105,8 @@ static void frgr_det_blade_positions(const FRNRT_near_face& face, MTT_vector poi
                                       {0, 6, 7},  {6, 3, 8},   {7, 8, 4},   {3, 9, 10},
                                       {9, 1, 11}, {10, 11, 5}, {4, 12, 13}, {12, 5, 14}};
     MTT_vector* next = points;
+    // The corners are relative to the planet's centre. So they are turned to the world's axes like
+    // directions.
     for (const MTT_vector& corner : face.corners) *next++ = fr_det_world_direction(*fr_fractal_poly, corner);
     for (const auto& [a, b, c] : TRIANGLES) {
         *next++ = mt_mix_vectors(points[a], points[b], 0.5);

@@ -1,4 +1,4 @@
-// fractal_grass.h: tufts of grass on the near faces (fractal_near.h), if the player's settings ask for grass.
+// fractal_grass.h: tufts of grass on the ground near the camera, if the player's settings ask for grass.
 //
 // All tufts together are called the field of grass. While one field is drawn, the next one is built around
 // the camera's new position.

@@ -6,8 +6,8 @@
 #include "planets/texture/texture_sphere.h"
 #include "surface/fractal.h"
 
-// Makes `body` the loaded planet (fr_planet), moves both meshes to the planet, and empties the active mesh
-// (the ground around the player).
+// Makes `body` the loaded planet (fr_planet), and moves the planet's model (fr_fractal_poly_next) and the
+// ground around the player (fr_fractal_poly) to its position. Empties the ground, which must be built first.
 void fr_set_planet(PLT_planet& body);
 // Call this after loading a planet: starts the surface builder again with its first phase, and removes
 // plants, animals, clouds and cities.
@@ -23,9 +23,10 @@ constexpr int FR_SHADES = 10;  // rows of fr_colour_table
 extern TXT_generator fr_surface_text_gen;  // noise generator of the planet: makes both heights and textures
 extern TXT_noise_table* fr_noise_table;    // the generator's table of random numbers
 extern uint32_t (*fr_colour_table)[TX_PALETTE];  // the planet's palette, with noise; darker from row to row
-// Part of the planet that the texture of the new ground shows. {} is the whole planet.
+// Part of the planet that the texture of the ground shows, for the ground that is being built. {} is the
+// whole planet.
 extern TXT_sphere_map fr_texture_area;
-extern int fr_shown_texture_slot;  // slot of the texture on the surface that is shown
+extern int fr_shown_texture_slot;  // slot of the texture with which the ground is drawn now
 extern uint32_t fr_beach_colour;   // 0x00RRGGBB
 
 void fr_init_texture_pools();    // start-up
@@ -49,11 +50,13 @@ void frsd_paint_window_sites(int slot);
 void frsd_send_texture(int slot);  // sends the finished texture to the graphics card
 
 // ---- choosing the faces around the player (fractal_cull.cpp)
-extern int fr_kept_face_count;        // number of base faces within the horizon: the first faces of the mesh
-extern MTT_vector fr_nearest_corner;  // a corner of the base face nearest to the player
+// The planet's model consists of coarse faces, the base faces. The ground begins as a copy of those within
+// the horizon.
+extern int fr_kept_face_count;                        // number of base faces that have been copied
+extern MTT_vector fr_nearest_corner;                  // a corner of the base face nearest to the player
 void frsd_cull_base_faces(const MTT_vector& viewer);  // copies the base faces within the horizon
-// Copies a vertex of the planet's coarse model (the base mesh) into the new ground, unless it is there
-// already. Returns the index of the copy.
+// Copies a vertex of the planet's model into the ground that is being built, unless it is there already.
+// Returns the index of the copy.
 int fr_copy_base_vertex(int base_vertex);
 void frsd_group_faces();  // divides the base faces into the groups that are drawn together
 
@@ -74,8 +77,8 @@ void frts_lower_vert(const FRT_face& face, int a, int b, double radius);
 // Sets the level of water or lava over a vertex. `radius` is the ground's distance from the planet's centre.
 void frts_set_water_vert(const FRT_face& face, int vertex, float radius);
 
-// ---- settlements, craters and volcanoes (fractal_sites.cpp)
-// Distance of the lava from the planet's centre, in the volcano that is being split
+// Distance of the lava from the planet's centre, for the volcano whose faces are just being split into finer
+// ones
 extern float fr_lava_level;
 void frts_init_sites();    // start-up
 void frts_create_sites();  // creates the records of all craters and volcanoes on the new ground

@@ -207,7 +207,7 @@ float fr_det_water_depth(const MTT_vector& position) {
             mt_vector_length(water) - mt_vector_length(shown_ground->positions[face.corners[k]]);
         place = mt_add_vector(place, water, weight);
         depth += weight * corner_depth;
-        reach += weight * fr_det_water_reach(corner_depth);
+        reach += weight * fr_det_wetness(corner_depth);
         sum += weight;
     }
     depth /= sum;

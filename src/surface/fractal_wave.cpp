@@ -157,8 +157,8 @@ static void frwv_create_wave(const FRT_face& face, float sunk) {
     for (const int32_t v : face.vertices) {
         const float depth = mt_vector_length(mesh.water_positions[v]) - mt_vector_length(mesh.positions[v]);
         auto& side = depth > 0 ? sea : land;
-        side = {side.place + mesh.water_positions[v], side.depth + depth,
-                side.reach + fr_det_water_reach(depth), side.corners + 1};
+        side = {side.place + mesh.water_positions[v], side.depth + depth, side.reach + fr_det_wetness(depth),
+                side.corners + 1};
     }
     // Faces far inland or out at sea can have the type "shore", too, because they get the type of the large
     // face from which they were split. They have no shore, and so no wave.

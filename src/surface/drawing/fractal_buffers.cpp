@@ -18,9 +18,9 @@ FRT_vb_group fr_vb_groups[FR_GROUPS], fr_vb_groups_drawn[FR_GROUPS];
 FRT_buffers fr_land_buffers[FR_GROUPS], fr_water_buffers[FR_GROUPS];
 int fr_drawn_buffer_count;
 
-// When faces have been split into finer ones, the new vertices don't jump to their places. They begin on the
-// faces that were split, and move slowly to their own positions. So each vertex also has "old" values: how
-// the ground looked at this point before the last split.
+// When faces of the ground have been split into finer ones, the new vertices don't jump to their places. They
+// begin on the faces that were split, and move slowly to their own positions. So each vertex also has "old"
+// values: how the ground looked at this point before its faces were last split.
 namespace {
 struct Land_vertex {
     MTT_vector position;
@@ -37,8 +37,8 @@ struct Water_vertex {
     MTT_vector position;
     float variation;  // how the water rises and falls, as in FRT_face; 2 for lava
     uint32_t colour;
-    // Colour before the last split, 0xAARRGGBB. Its alpha isn't an opacity: the shader finds the shore with
-    // it. It is 0 on dry land and grows with the depth of the water, nearly up to 255.
+    // Colour of the water before the faces were last split, 0xAARRGGBB. Its alpha isn't an opacity, but the
+    // old wetness (shore.h), from which the shader finds the shore: 0 on dry land, nearly 255 in deep water.
     uint32_t old_colour;
     float ripples[2];        // coordinates in the texture of ripples
     float depth, old_depth;  // depth of the water; below 0 where the ground is higher
@@ -48,8 +48,8 @@ static_assert(sizeof(Water_vertex) == 40);
 
 // ---- all kinds of buffers
 
-// Allocates main memory for a new buffer and returns the buffer. Without enough memory, logs an error and
-// returns null.
+// Allocates the memory that is needed to fill `buffer`, which has just been created, and returns `buffer`. If
+// there isn't enough memory, logs the text `failure`, releases `buffer` and returns null.
 D3DT_buffer* fr_reserve_buffer(D3DT_buffer* buffer, const char* failure) {
     if (d3d_lock_buffer(buffer)) return buffer;
     UT_ERROR("%s %x", failure, ENOMEM);
@@ -134,8 +134,10 @@ void fr_release_ib() {
 // ---- filling
 
 namespace {
-// The buffers of all groups of faces while they are being filled, with either land or water. Neighbouring
-// faces share a vertex if all its values are the same. This saves more than half of the vertices.
+// Fills the vertex and index buffers from which the ground is drawn. There are two objects of this type, one
+// for the land and one for the water. The faces of the ground are divided into groups of neighbours, and each
+// group has its own buffers. Faces that meet at a corner share its vertex if all values of the vertex are the
+// same. This saves more than half of the vertices.
 template <typename Vertex>
 struct Lists {
     struct {
@@ -143,9 +145,9 @@ struct Lists {
         uint16_t* indices;
         int vertex_count;
     } groups[FR_GROUPS];
-    // For each vertex of the mesh, the index that it got when it was last added. This may have happened in
-    // another group, or while the previous ground was added. So `add` compares the vertex at this index with
-    // the new one before it uses the index again.
+    // For each vertex of the mesh, its index in the buffer to which it was last added. That may have been the
+    // buffer of another group, or of the ground that was built before. So `add` uses the index again only if
+    // the buffer's vertex there has the same values.
     uint16_t last_written[FR_MAX_VERTICES];
 
     bool lock(const FRT_buffers* buffers) {  // returns false if a buffer is missing
@@ -177,8 +179,9 @@ struct Lists {
 }  // namespace
 static Lists<Land_vertex> land;
 static Lists<Water_vertex> water;
-// Indices of the water at shores, for each group. They are kept here until the group's open water is
-// complete, and then added behind it.
+// The triangles of the water at shores, as indices of vertices, for each group of faces. In the index buffer
+// they follow the triangles of the group's open water. So they are kept here until all open water has been
+// added.
 static uint16_t shore_indices[FR_GROUPS][FR_GROUP_CORNERS];
 static float water_depths[FR_MAX_VERTICES];  // below 0 where the ground is higher than the water
 
@@ -214,7 +217,7 @@ struct Old_vertex {
     float share;  // old distance from the planet's centre / present distance; 0: not computed yet
     uint32_t normal, water_colour;
     float water_depth;  // below 0 where the ground is higher than the water
-    float water_reach;  // 0 on dry land, nearly 1 in deep water; decides where the water ends (shore.h)
+    float wetness;      // 0 on dry land, nearly 1 in deep water; decides where the water ends (shore.h)
 };
 }  // namespace
 static Old_vertex old_vertices[FR_MAX_VERTICES];  // one for each vertex of the ground
@@ -231,26 +234,27 @@ static uint32_t det_mean_colour(uint32_t a, uint32_t b) {
     return (a & b) + ((a ^ b) >> 1 & 0x7f7f'7f7f);
 }
 
-// Returns the distance of a vertex from the planet's centre, divided by the length of the vertex's direction.
-// The middle of a straight edge lies nearer to the centre than its ends, and its direction is shorter by the
-// same factor. So, with this division, a flat edge has the same distance everywhere.
+// Returns the distance of a vertex from the planet's centre, corrected for the flatness of faces. The middle
+// of a straight edge lies nearer to the centre than its ends. FRT_fractal_poly::directions has a direction
+// for each vertex, which is shorter by the same factor in the middle of an edge. So, if both ends are equally
+// high, dividing by its length gives the middle the same result as the ends.
 static double det_radius(int vertex) {
     const MTT_vector &at = fr_fractal_poly->positions[vertex], &up = fr_fractal_poly->directions[vertex];
     return sqrt(mt_dot_product(at, at) / mt_dot_product(up, up));
 }
 
-// Returns the old values of a vertex that the last split has added in the middle of the edge between the
-// vertices a and b. Before the split there was only the straight edge, so the new vertex gets the means of
-// the old values of a and b.
+// Returns how the ground looked at the position of a vertex before the faces were last split. This split has
+// added the vertex in the middle of the edge between the vertices a and b. Before, there was only this
+// straight edge: so the values are the means of the old values of a and b.
 static Old_vertex det_old_midpoint(int vertex, int a, int b) {
     const Old_vertex &from = old_vertices[a], &to = old_vertices[b];
     const double at_a = det_radius(a), at_b = det_radius(b);
-    // The old position is where the line from the planet's centre to the vertex meets the straight edge. Its
-    // distance from the centre is the harmonic mean of the distances of a and b. It is stored as a share of
-    // the present distance.
+    // The vertex begins on the straight edge between a and b, where the line from the planet's centre to the
+    // vertex meets the edge. The distance of this point from the centre is the harmonic mean of the distances
+    // of a and b. It is stored as a share of the vertex's own distance.
     return {float(2 * at_a * at_b / ((at_a + at_b) * det_radius(vertex))),
             det_mean_colour(from.normal, to.normal), det_mean_colour(from.water_colour, to.water_colour),
-            (from.water_depth + to.water_depth) / 2, (from.water_reach + to.water_reach) / 2};
+            (from.water_depth + to.water_depth) / 2, (from.wetness + to.wetness) / 2};
 }
 
 // Computes old_vertices: how all vertices looked before the last split of the faces. The shaders begin with
@@ -261,7 +265,8 @@ static void det_old_vertices() {
     static MTT_vector normals[FR_MAX_VERTICES];
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     const int count = fr_faces_before_split;
-    // Returns corner k of a face before the split. It is still corner k of the face's corner child k + 1.
+    // Returns the vertex that was corner k of a face before the split. The split has made four faces of this
+    // face: number 0 in the middle, and 1 to 3 at the corners. Number k + 1 has kept corner k.
     const auto det_corner = [&mesh, count](int face, int k) {
         return mesh.faces[fr_det_child_face(face, count, k + 1)].vertices[k];
     };
@@ -277,14 +282,16 @@ static void det_old_vertices() {
     for (int i = 0; i < count; ++i)
         for (int k = 0; k < 3; ++k) {
             const int v = det_corner(i, k);
-            // A share of 0 says that the vertex has no old values yet. It gets 1 (old distance / present
-            // distance), because this vertex hasn't moved.
+            // `share` is the vertex's old distance from the planet's centre, divided by its present distance.
+            // 0 means that the vertex has no old values yet. The share becomes 1, because vertices that
+            // existed before the split don't move.
             if (old_vertices[v].share == 0)
                 old_vertices[v] = {1, pack_normal(normals[v]),
                                    mesh.faces[fr_det_child_face(i, count, k + 1)].water_colour[k],
-                                   water_depths[v], fr_det_water_reach(water_depths[v])};
+                                   water_depths[v], fr_det_wetness(water_depths[v])};
         }
-    // The corners of the middle child are the midpoints: corner k lies opposite corner k of its parent.
+    // The face in the middle of a split face has the new vertices as its corners. They lie in the middles of
+    // the old edges: corner k of the new face lies opposite corner k of the old one.
     for (int i = 0; i < count; ++i)
         for (int k = 0; k < 3; ++k) {
             const int v = mesh.faces[i].vertices[k];
@@ -295,47 +302,46 @@ static void det_old_vertices() {
 
 // ---- faces
 
-// Adds the three corners of a face to the land buffers of its group (a part of the ground that is drawn with
-// one call). Each corner has its present values and its old values, from before the faces were last split
-// into finer ones. The shader changes slowly from the old to the present values.
+// Adds a face of the ground to the buffers from which the land is drawn. Each of its corners also gets old
+// values, which say how the ground looked before its faces were last split into finer ones. The shader
+// changes the ground slowly from the old to the present values.
 static void add_land(const FRT_face& face) {
-    float picture[3][2];  // coordinates of the corners in the texture of the ground
+    float picture[3][2];  // coordinates of the three corners in the texture of the ground
     for (int k = 0; k < 3; ++k) std::copy_n(fr_fractal_db->texture_coords[face.vertices[k]], 2, picture[k]);
-    // If this texture shows the whole planet, and not only the surroundings (a close-up), its left and right
-    // edge meet somewhere. Correct faces that lie across this line.
+    // The texture of the ground shows either the whole planet or only the surroundings (a close-up). On the
+    // planet, the left and right edge of the first texture meet. Correct the coordinates of faces that lie
+    // across this line.
     if (!fr_cycle_has_close_up()) fr_unwrap_texture_coords(picture);
     for (int k = 0; k < 3; ++k) {
         const int v = face.vertices[k];
-        // The values are those of a Land_vertex: position, old distance from the planet's centre as a share
-        // of the present one, normal, colour, old normal, and the coordinates in the texture of the ground
-        // and in the texture of its fine structure. add() returns the index of the vertex in the group's
-        // buffer.
-        land.groups[face.group].indices[fr_vb_groups[face.group].land_corners++] =
-            land.add(face.group, v,
-                     {fr_fractal_poly->positions[v],
-                      old_vertices[v].share,
-                      fr_fractal_db->vertex_normals[v],
-                      face.colour[k],
-                      old_vertices[v].normal,
-                      {picture[k][0], picture[k][1]},
-                      {face.tex[k][0] / 511.0f, face.tex[k][1] / 511.0f}});  // texels 0 to 511 become 0 to 1
+        const uint16_t index = land.add(
+            face.group, v,
+            {.position = fr_fractal_poly->positions[v],
+             .old_share = old_vertices[v].share,
+             .normal = fr_fractal_db->vertex_normals[v],
+             .colour = face.colour[k],
+             .old_normal = old_vertices[v].normal,
+             .picture = {picture[k][0], picture[k][1]},
+             .grain = {face.tex[k][0] / 511.0f, face.tex[k][1] / 511.0f}});  // texels 0 to 511 become 0 to 1
+        land.groups[face.group].indices[fr_vb_groups[face.group].land_corners++] = index;
     }
 }
 
-// Returns whether the water may end or have foam on this face. Such faces are drawn with the shader shore_ps.
+// Returns whether a face lies so near a shore that its water may end there or have foam. Such faces are drawn
+// with the shader shore_ps, all other water with the faster shader ripple_ps.
 static bool is_at_shore(const FRT_face& face) {
-    // The reach of water (shore.h) grows with its depth. From this reach on, no shore is near, and the faster
-    // shader ripple_ps draws the same picture.
-    constexpr float FARTHEST = 0.7f;
+    // The wetness (shore.h) grows with the depth of the water. From this value on, the water neither ends nor
+    // has foam, and both shaders draw the same picture.
+    constexpr float DEEP = 0.7f;
     return std::ranges::any_of(face.vertices, [](int v) {
-        return fr_det_water_reach(water_depths[v]) < FARTHEST || old_vertices[v].water_reach < FARTHEST;
+        return fr_det_wetness(water_depths[v]) < DEEP || old_vertices[v].wetness < DEEP;
     });
 }
 
-// Adds the water over a face to the buffers of the face's group (a part of the ground that is drawn
-// together): to the shore's part if the water may end on this face, otherwise to the open water's part. Each
-// corner has its present values and its old values, from before the faces were last split into finer ones.
-// The shader changes slowly from the old to the present values.
+// Adds the water over a face of the ground to the buffers from which the water is drawn. Water near a shore
+// is kept apart from open water, because it needs a slower shader. Each corner also gets old values, which
+// say how the water looked before the faces were last split into finer ones. The shader changes the water
+// slowly from the old to the present values.
 static void add_water(const FRT_face& face) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     // The ground is dry now, and was already dry before the last split: add nothing.
@@ -352,27 +358,28 @@ static void add_water(const FRT_face& face) {
             : water.groups[face.group].indices + std::exchange(group.water_corners, group.water_corners + 3);
     for (int k = 0; k < 3; ++k) {
         const int v = face.vertices[k];
-        // The reach of the water decides where it ends at the shore: it is 0 on dry land and nearly 1 in deep
-        // water. This is the reach before the last split, from 0 to 255.
-        const uint32_t reach = uint32_t(old_vertices[v].water_reach * 255 + 0.5f);
+        // Old wetness, from 0 on dry land to nearly 255 in deep water. It decides where the water ends at a
+        // shore. The shader computes the present wetness from the depth.
+        const uint32_t old_wetness = uint32_t(old_vertices[v].wetness * 255 + 0.5f);
         index[k] =
             water.add(face.group, v,
-                      {mesh.water_positions[v],
+                      {.position = mesh.water_positions[v],
                        // How this corner rises and falls (0 to 1); 2 tells the shader that the vertex is lava
-                       lava ? 2 : face.variation[k],
-                       face.water_colour[k],
-                       // Colour before the last split, with this reach in place of alpha
-                       (old_vertices[v].water_colour & 0xff'ffff) | reach << 24,
-                       // Coordinates in the square texture of ripples; 0.99 keeps them off its edge
-                       {0.99f * square[k][0], 0.99f * square[k][1]},
-                       water_depths[v],
-                       old_vertices[v].water_depth});
+                       .variation = lava ? 2 : face.variation[k],
+                       .colour = face.water_colour[k],
+                       // The old wetness takes the place of alpha
+                       .old_colour = (old_vertices[v].water_colour & 0xff'ffff) | old_wetness << 24,
+                       // 0.99 keeps the coordinates off the edge of the square texture
+                       .ripples = {0.99f * square[k][0], 0.99f * square[k][1]},
+                       .depth = water_depths[v],
+                       .old_depth = old_vertices[v].water_depth});
     }
 }
 
-// Adds all finest faces into which a face has been split to the buffers of land and water, by calling itself
-// for the four children. `number` is the index of the face, `count` the number of faces at its detail level.
-// In this order neighbours follow each other, so that they can share vertices.
+// Adds a face of the ground to the buffers of land and water. If the face has been split into finer ones,
+// adds those instead: the function calls itself for its four children. In this way neighbouring faces follow
+// each other, and can share vertices. `number` is the index of the face, and `count` the number of faces at
+// its detail level.
 static void add_finest_faces(int number, int count) {
     if (count < fr_fractal_poly->face_count) {  // the face has been split into finer ones
         for (int k = 0; k < 4; ++k) add_finest_faces(fr_det_child_face(number, count, k), 4 * count);

@@ -13,15 +13,18 @@ constexpr int FR_GROUPS = 30;
 // any mesh has.
 constexpr int FR_GROUP_CORNERS = 7'299;
 
+// A group of neighbouring faces of the ground, which are drawn together
 struct FRT_vb_group {
     MTT_vector centre;  // centre of a sphere around the group, relative to the planet's centre
     float radius;       // radius of the sphere around the group
-    // True if the group has taken faces from a full group. Such faces can lie outside the sphere, so the
-    // group is drawn even if the sphere is out of view.
+    // True if the group also holds faces for which the buffers of their own groups had no room. These faces
+    // may lie outside the sphere, so the group is drawn even if the sphere is out of view.
     bool always_drawn;
-    int face_count;    // number of base faces near the centre, also of those that belong to other groups
-    int land_corners;  // number of indices in its land buffer
-    // Numbers of indices in its water buffer, which holds first the open water, then the water at shores
+    // Number of coarse faces near the centre, before they are split. It includes faces of other groups.
+    int face_count;
+    int land_corners;  // number of indices in the group's land buffer
+    // Numbers of indices in the group's water buffer: first those of the open water, then those of the water
+    // at shores
     int water_corners, shore_corners;
 };
 extern FRT_vb_group fr_vb_groups[FR_GROUPS];        // groups of the ground that is being built
@@ -50,8 +53,8 @@ void frsd_create_d3d_vertex_lists();  // fills the buffers with the newly built 
 // ---- for all buffers of the surface. They are filled in main memory, and sent to the graphics card when
 // unlocked.
 
-// Allocates the main memory for a new buffer and returns the buffer. If there isn't enough memory, logs the
-// text `failure`, releases the buffer and returns null.
+// Allocates the memory that is needed to fill `buffer`, which has just been created, and returns `buffer`. If
+// there isn't enough memory, logs the text `failure`, releases `buffer` and returns null.
 D3DT_buffer* fr_reserve_buffer(D3DT_buffer* buffer, const char* failure);
 // These two functions return the memory to fill. If the buffer is null or has no memory, they log an error
 // and return null.

@@ -47,7 +47,8 @@ static void cull_groups() {
     });
 }
 
-// Draws the triangles of a buffer that begin at the index `first` and have this number of corners.
+// Draws a part of the triangles in a group's buffers: `corners` corners in total (three for each triangle),
+// beginning with the index `first`.
 static void draw_group(const FRT_buffers& buffers, int corners, int first = 0) {
     if (corners > 0)
         d3d_draw_index_primitive_vb(D3D_TRIANGLES, buffers.vertices, buffers.indices, first, corners);
@@ -93,11 +94,12 @@ void frrn_draw_d3d_fractal_poly(bool under_water) {
     set_texture(1, BM_FINE_GRAIN_SLOT, D3D_ADDRESS_MIRROR);
     set_texture(2, BM_COARSE_GRAIN_SLOT, D3D_ADDRESS_WRAP);
     d3d_set_vertex_shader(sh_shader(SH_TERRAIN_VS));
-    // One channel of the beach's colour, 0 to 1
+    // Returns one channel of the beach's colour, 0 to 1.
     const auto beach = [](int shift) { return float(fr_beach_colour >> shift & 255) / 255; };
-    // The texture of the ground shows the sea, but is so coarse that it also colours some dry land at the
-    // shore. So the colour of the beach replaces the sea's colour where real water is drawn: when the camera
-    // is low. Rock planets have no sea.
+    // The texture of the ground shows the sea, as it looks from space. It is so coarse that some of the sea's
+    // colour also lies on dry land along the shores. When the camera is low, water is drawn over the land.
+    // The texture needn't show the sea then, and the colour of the beach takes the place of the sea's. Rock
+    // planets have no sea.
     const bool sea = under_water && !pl_is_rock(fr_planet->type);
     const double covered = sea ? mt_smooth_step(0.55, 1, frrn_det_water_strength()) : 0;
     // For the pixel shader: how near the ground the camera is (0 to 1), then the beach's colour and how much
@@ -126,8 +128,8 @@ float frrn_det_water_strength() {
            fr_viewer.relief_growth;
 }
 
-// Returns how opaque lava is drawn, 0 to 1. It is visible from higher up than the sea, because the planet's
-// texture shows the sea but no lava.
+// Returns how opaque lava is drawn, 0 to 1. While the camera comes down to the planet, lava appears sooner
+// than the water of the sea: the planet's texture already shows the sea, but no lava.
 static float det_lava_strength() {
     if (!fr_planet_water || !fr_volcano_done_count) return 0;
     return float(mt_smooth_step(0.2, 0.12, fr_viewer.altitude / fr_planet->radius)) * fr_viewer.relief_growth;
@@ -143,10 +145,10 @@ void frrn_draw_d3d_fractal_w_poly() {
     frrn_set_air_constants();
     const uint32_t beat = main_frame_count % 20;
     const float swing = float(beat >= 10 ? beat : 20 - beat) * 0.0001f / 2;
-    // The water rises and falls a little: corners with a variation of 1 (FRT_face) rise while corners with 0
-    // fall. The first two numbers say how far these two kinds of corners are from the planet's centre now,
-    // compared with each other: their mean, 1.00025, is the mean level. The last two numbers are the opacity
-    // of water and lava.
+    // The water rises and falls a little: some corners of its faces rise while others fall.
+    // FRT_face::variation is 1 for the first kind of corners and 0 for the second. The first two numbers are
+    // the present levels of the two kinds, which the shader compares with their mean, 1.00025. The last two
+    // numbers say how opaque water and lava are, 0 to 1.
     const float scales[4] = {1 + swing, 1.0005f - swing, frrn_det_water_strength(), det_lava_strength()};
     const MTT_vector to_sun = frrn_det_view_direction_to_sun(),
                      middle = rn_det_view_place(fr_planet->object->position);

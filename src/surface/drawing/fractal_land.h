@@ -4,7 +4,8 @@
 // Draws the land. `under_water` says whether water will be drawn over it. If not, the sea floor is drawn in
 // the colours of the sea.
 void frrn_draw_d3d_fractal_poly(bool under_water);
-// Draws the water, in the groups that frrn_draw_d3d_fractal_poly has found in view.
+// Draws the water. Call frrn_draw_d3d_fractal_poly first: it finds out which parts of the surface are in
+// view.
 void frrn_draw_d3d_fractal_w_poly();
 // Draws the sky as seen from within the air, wherever nothing nearer has been drawn.
 void frrn_draw_sky();

@@ -49,9 +49,9 @@ static struct {
 
 // ---- values for the whole scene
 
-// Computes all that the light of a planet's surface depends on for a camera at this position: its height, how
-// far it has descended into the air, the height of the sun and so on. mt_smooth_step(from, to, x) rises from
-// 0 at `from` to 1 at `to`.
+// Computes the values on which the light on a planet's surface depends, for a camera at this position: its
+// height, how far it has come down through the air, the height of the sun and so on. mt_smooth_step(from, to,
+// x) rises from 0 at `from` to 1 at `to`.
 static FRT_viewer det_viewer(const MTT_vector& position) {
     constexpr double AIR = 0.07;           // height of the air in planet radii
     constexpr double SHELL_MARGIN = 1.01;  // up to one percent above the air, the sky is drawn from inside
@@ -64,15 +64,15 @@ static FRT_viewer det_viewer(const MTT_vector& position) {
     // the first frames after the surface was loaded.
     viewer.relief_growth = float(mt_smooth_step(1.9, 1.3, distance / radius) *
                                  mt_smooth_step(0, FR_GROWING_FRAMES, main_frame_count - fr_shown_frame));
-    // `descent` rises from 0 at the height `top` (a little above the air, if there is any) to 1 at sea level.
-    const double top = fr_planet->atmos_object ? viewer.air_thickness + 1'000 : AIR * radius;
-    viewer.descent = float(mt_smooth_step(top, 0, viewer.altitude));
-    // `near_ground` begins to rise at the same height, but is already 1 on the ground under the camera, which
-    // may be a mountain.
-    float above_ground;
+    // Two values rise from 0 to 1 while the camera comes down. Both begin at the altitude `start`, which is a
+    // little above the air, if there is any. `descent` reaches 1 at sea level (altitude 0), `near_ground`
+    // already on the ground under the camera, which may be a high mountain.
+    const double start = fr_planet->atmos_object ? viewer.air_thickness + 1'000 : AIR * radius;
+    viewer.descent = float(mt_smooth_step(start, 0, viewer.altitude));
+    float above_ground;  // height of the camera above the ground
     fr_det_pos_altitude(position, above_ground);
-    const float ground_altitude = viewer.altitude - above_ground;
-    viewer.near_ground = float(mt_smooth_step(top, ground_altitude, viewer.altitude));
+    const float altitude_of_ground = viewer.altitude - above_ground;
+    viewer.near_ground = float(mt_smooth_step(start, altitude_of_ground, viewer.altitude));
     // When the ground gets finer, its new hills rise slowly (fr_split_growth, 0 to 1). But near the ground
     // they are drawn at their full height immediately: fr_det_pos_altitude already returns heights above the
     // full hills, so the ship could otherwise end up below the drawn ground.
@@ -97,10 +97,12 @@ static void set_sky(double sky_light, double fade) {
     air.sky = mt_scale_vector({float(sky[0]), float(sky[1]), float(sky[2])}, sky_light / 255);
     rn_clear_colour = pack(air.sky);
     store(grey(1 - sky_light), rn_nebula_brightness);
-    // The stars fade until the sky is half bright or the camera is in the air. From then on none are drawn.
+    // A dark sky lets all light of the stars through, a sky that is at least half bright lets none through.
+    // In the air no stars are visible at all. A planet without air (`fade` is 0) doesn't hide them.
     const double outside_air =  // 0 in the air, rising to 1 at 1.5 times its height
         mt_smooth_step(fr_viewer.air_thickness, 1.5 * fr_viewer.air_thickness, fr_viewer.altitude);
-    const double star_light = 1 - fade * (1 - outside_air * std::max(1 - 2 * sky_light, 0.0));
+    const double through_sky = std::max(1 - 2 * sky_light, 0.0);
+    const double star_light = 1 - fade * (1 - outside_air * through_sky);  // 0 to 1
     rn_star_colour = pack(grey(star_light));
     // Distant stars are drawn if rn_ambient_value is a grey above one half. The value has no other use.
     rn_ambient_value = star_light > 0 ? pack(grey(std::max(1 - sky_light, 0.51))) : 0;
@@ -127,45 +129,45 @@ static void set_fog(double daylight, double fade) {
     rn_haze_dist2 = rn_haze_dist1 / 12.5f;                      // at this distance the fog begins
 }
 
-// Sets the light on the land. From high up, the land has the same light as a planet seen from space. During
-// the descent the light of the sky is added, and the light of a low sun becomes golden. `sun_height` is the
-// sine of the sun's height over the horizon; `fade` rises from 0 to 1 while the newly loaded surface appears.
-// The colours and limits are tuned by eye.
+// Sets the light on the land. Seen from high up, it is the light of all planets in space. While the camera
+// comes down, the light of the sky is added, and a low sun becomes golden. `sun_height` is the sine of the
+// sun's height over the horizon. `fade` rises from 0 to 1 while the newly loaded surface appears. The colours
+// and the limits in mt_smooth_step are tuned by eye.
 static void set_land_light(double sun_height, double fade) {
     const double ambient = op_user_options.ambient_level / 255.0;  // the player's setting, 0 to 1
-    const double descent = fr_viewer.descent * fade;               // 0 high up, 1 near the ground
+    const double nearness = fr_viewer.descent * fade;              // 0 high up, 1 near the ground
     // 0 by day, 1 when the sun sets. Without air there is no dusk.
     const double dusk = fr_planet->atmos_object ? mt_smooth_step(0.4, 0, sun_height) : 0;
 
     // Light that reaches the ground in the shade: the sky's colour, made greyer, and the ambient light
     const Colour from_sky = mt_scale_vector(mt_mix_vectors(air.sky, grey(mt_vector_length(air.sky)), 0.45),
-                                            (0.17 + 0.16 * dusk) * descent);
+                                            (0.17 + 0.16 * dusk) * nearness);
     store(from_sky, rn_ambient_from_sky);
     // Night light of planets seen from space, with the numbers of the shader file common/night.txt: it is
     // blue, but whiter if the player has set a brighter ambient light.
-    const Colour from_afar =
+    const Colour night_in_space =
         mt_mix_vectors({0.36f, 0.48f, 0.74f}, grey(0.5), mt_smooth_step(0.251, 1, ambient));
-    const Colour night = mt_mix_vectors(from_afar, grey(1), descent);
+    const Colour night = mt_mix_vectors(night_in_space, grey(1), nearness);  // white near the ground
     air.skylight = mt_scale_vector(night, ambient) + from_sky;
 
     // Sunlight: white seen from high up; near the ground nearly white by day, and golden at dusk
     air.sunlight =
-        mt_mix_vectors(grey(1), mt_mix_vectors({1, 0.96f, 0.86f}, {1.7f, 0.95f, 0.4f}, dusk), descent);
+        mt_mix_vectors(grey(1), mt_mix_vectors({1, 0.96f, 0.86f}, {1.7f, 0.95f, 0.4f}, dusk), nearness);
     if (!fr_planet->atmos_object) air.sunlight = grey(1);
 
     // The fog glows around a low sun: orange while the sun is above the horizon, red when it has set. The
     // planet's own fog colour tints this glow.
     const Colour sunset =
         mt_mix_vectors({1.25f, 0.72f, 0.3f}, {0.95f, 0.3f, 0.14f}, mt_smooth_step(0.1, -0.1, sun_height));
-    const Colour own = mt_mix_vectors(unpack(fr_planet->atmos.fog_colour), grey(1), 0.5);
-    const Colour glow = tint(mt_mix_vectors(grey(1), sunset, dusk), own);
+    const Colour pale_fog = mt_mix_vectors(unpack(fr_planet->atmos.fog_colour), grey(1), 0.5);
+    const Colour glow = tint(mt_mix_vectors(grey(1), sunset, dusk), pale_fog);
     air.glow = mt_mix_vectors(air.fog, glow, mt_smooth_step(-0.25, 0, sun_height));
 }
 
-// Computes all values of light, sky and fog for a camera at this position near the loaded planet. The
-// sunlight depends on the hour and, if the planet has air, the sky is bright by day and dark at night. After
-// a planet has been loaded, all this begins softly, while the mountains rise out of the smooth planet:
-// relief_growth is their present height, from 0 to 1. The limits are tuned by eye.
+// Computes the light, the sky and the fog for a camera at this position near the loaded planet. If the planet
+// has air, the sky is bright by day and dark at night. After a planet has been loaded, sky and fog begin
+// softly, while the mountains rise out of the smooth planet: relief_growth is the present height of the
+// mountains, 0 to 1. The numbers are tuned by eye.
 void fr_set_atmos_lighting(const MTT_vector& viewer) {
     // From this height above the air on, the sun's light doesn't depend on the hour
     constexpr double REACH = 20'000;
@@ -178,6 +180,7 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
     const double near = mt_smooth_step(REACH, 0, above_air) * fr_viewer.relief_growth;
     const double air_growth = thickness > 0 ? fr_viewer.relief_growth : 0;  // lets sky and fog begin softly
 
+    // The sky, and the values that clouds and stars need
     store(det_sky_light(daylight), rn_sky_light_colour);
     double sky_light = 0;  // how bright the sky behind everything is drawn, 0 to 1
     fr_atmos_factor = 0;   // the clouds fade as this value falls
@@ -191,6 +194,8 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
         sky_light = std::clamp(0.5 - above_air / thickness, 0.0, 1.0) * daylight * air_growth;
     }
     set_sky(sky_light, air_growth);
+
+    // The fog, and the light on the ground
     set_fog(daylight, air_growth);
     set_land_light(fr_det_sun_height(viewer), fr_viewer.relief_growth);
     // Near the planet, the sun's light fades with the daylight; far above, it is always full.
@@ -218,14 +223,16 @@ void frrn_set_air_constants() {
         float w = 0;
     } constants[] = {
         // The planet's radius; how high the mountains are drawn (0 to 1); how far the camera has come down (0
-        // to 1); 1 if the camera is in the air, otherwise 0
+        // to 1), which also begins softly after loading; 1 if the camera is in the air, otherwise 0
         {{fr_planet->radius, v.relief_growth, v.descent * v.relief_growth}, float(v.in_shell)},
         // The planet's centre, seen from the camera and divided by the shell's radius; 1 / the shell's radius
         {mt_scale_vector(rn_det_view_place(fr_planet->object->position), per_shell), per_shell},
         {{haze[0], haze[1], haze[2]}},  // colour of the air
         {frrn_det_view_direction_to_sun()},
-        {{rn_haze_dist2, rn_haze_dist1, air.fog_strength}},  // where the fog begins and ends; its strength
-        {air.fog},                                           // this row and the next four are colours
+        // The distance at which the fog begins; the distance at which it is thickest; how much it hides there
+        {{rn_haze_dist2, rn_haze_dist1, air.fog_strength}},
+        // Colours that fr_set_atmos_lighting has computed
+        {air.fog},
         {air.sky},
         {air.sunlight},
         {air.skylight},
@@ -244,26 +251,28 @@ void frrn_set_air_constants() {
 static Colour det_haze() {
     // Amount of air on the way straight down, in the unit that common/air.txt uses
     constexpr double AMOUNT = 0.0218;
+    constexpr double SCATTERING = 14;                   // how strongly this air scatters light
     const float* haze = fr_planet->atmos.shell_colour;  // colour of the air: red, green, blue
     const double ambient = op_user_options.ambient_level / 255.0,
                  strongest = std::max({haze[0], haze[1], haze[2], 0.01f});
     const double day = mt_smooth_step(-0.2, 0.5, fr_viewer.sun_height);  // 0 at night, 1 by day
     // Returns one channel of the haze: the light in the air, times the share of this light that the air
-    // scatters towards the camera. `own` is the channel of the air's colour.
+    // scatters towards the camera. `own` is the channel of the air's colour. The light is the sunlight and,
+    // mainly at night, the ambient light, which gets the hue of the air.
     const auto det_channel = [&](double sunlight, double own) {
         const double light = std::min(sunlight + (1 - 0.6 * day) * ambient * own / strongest, 1.0);
-        return float(light * (1 - exp(-14 * AMOUNT * own)));
+        return float(light * (1 - exp(-SCATTERING * AMOUNT * own)));
     };
     // The light of a low sun is red: green fades sooner than red, and blue sooner than green.
     return {det_channel(day, haze[0]), det_channel(day * std::lerp(0.6, 1.0, day), haze[1]),
             det_channel(day * day, haze[2])};
 }
 
-// Sets the fog of the standard shaders, with which objects on the ground are drawn. This fog can only grow
-// evenly from a start distance to an end distance, unlike the fog of the land. The function chooses these two
-// distances so that, at a medium distance, objects are hidden as much as the land. `haze_share` (0 to 1) says
-// how much of the air's haze (det_haze) also lies over objects at every distance, when the camera is high up.
-// The shares of the colours are tuned by eye.
+// Sets the fog of the standard shaders, which draw the objects on the ground. This fog grows evenly between
+// two distances, unlike the fog of the land. Both distances are chosen so that, at a medium distance, objects
+// are hidden as much as the land. When the camera is high up, the haze of the air (det_haze) also covers
+// objects, the near ones as much as the distant ones. `haze_share` says how much of this haze is added, from
+// 0 (none) to 1 (all). The shares in which colours are mixed are tuned by eye.
 static void set_even_fog(double haze_share) {
     constexpr double MEDIUM = 0.15;  // in planet radii: where objects and land are hidden equally
     constexpr double HAZE = 1.4;     // haze near the ground hides 1 - exp(-HAZE * distance in planet radii)
@@ -286,15 +295,15 @@ static void set_even_fog(double haze_share) {
         const Colour haze = det_haze();
         const double strongest = std::max({haze.x, haze.y, haze.z, 0.001f});
         hidden_everywhere = haze_share * strongest;
-        // If this were 0, `growth` would be 0, and the fog would begin infinitely far behind the camera.
+        // This value mustn't be 0: `growth` is computed from it below, and is a divisor.
         hidden_at_medium = std::max(hidden_at_medium, 0.001);
         fog = mt_mix_vectors(fog, mt_scale_vector(haze, 1 / strongest),
                              hidden_everywhere / (hidden_everywhere + hidden_at_medium));
     }
     d3d_set_render_state(D3D_FOG, hidden_at_medium > 0);
     if (hidden_at_medium <= 0) return;
-    // With each unit of distance the fog hides `growth` more of an object. At the distance `start` it already
-    // hides what the haze hides everywhere. So the fog must begin nearer, perhaps even behind the camera.
+    // The fog also has to hide what the haze hides, already at the distance `start`. With each world unit it
+    // hides `growth` more of an object. So it must begin nearer than `start`, perhaps even behind the camera.
     const double growth = hidden_at_medium / (medium - start);
     d3d_set_render_state(D3D_FOG_COLOUR, pack(fog));
     d3d_set_render_state(D3D_FOG_START, d3d_float_bits(float(start - hidden_everywhere / growth)));

@@ -57,7 +57,7 @@ static void begin_pass() {
 // deepest. The faces of the land are flat, so their middles lie deeper than their corners. The more faces the
 // land has, the smaller they are, and the less deep their middles lie.
 static float det_sunken_scale() {
-    // DIP / number of faces: how far the sphere lies below the deepest corners, in planet radii
+    // The sphere lies DIP / number of faces below the land's deepest corners, in planet radii.
     constexpr double DIP = 20;
     const double floor = plsl_det_ground_radius(*fr_planet, 0) / fr_planet->radius;
     return float(floor - DIP / fr_fractal_poly_next->face_count);

@@ -1,17 +1,19 @@
 // fractal_render.h: draws the loaded surface, with everything on it and above it.
 //
-// drawing/ shows the surface. Begin here; fractal_light.h sets the light for everything that stands on it.
+// This is the main file of the folder drawing/. fractal_light.h sets the light for everything on the surface.
 #pragma once
 #include "base/maths.h"
 
-// Heights of the air and of the camera over the planet's radius, set each time the planet is drawn. They are
-// only for comparison with each other: frrn_view_altitude is 1.1 times the camera's real altitude.
+// Heights above sea level, in world units: of the top of the air, and of the camera. They are set each time
+// the planet is drawn, and only for comparison with each other: frrn_view_altitude is 1.1 times the camera's
+// real altitude.
 extern float frrn_atmos_height, frrn_view_altitude;
 // Returns whether the camera is low enough for water, plants and animals to be drawn.
 bool frrn_is_in_atmosphere();
 
-// Returns whether the loaded planet is drawn as a surface. As long as its relief hasn't begun to rise, it is
-// drawn as a smooth sphere like all other planets.
+// Returns whether the loaded planet is drawn as a surface with mountains. From far away it is drawn as a
+// smooth sphere, like all other planets. While the camera comes nearer, the mountains slowly rise out of this
+// sphere.
 bool frrn_shows_land();
 // Draws the planet, everything that stands on it, the other objects of the scene, and the clouds.
 // `secondary_view` is true for additional views in the same frame: waves and lightning don't move on in them.

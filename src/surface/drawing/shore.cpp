@@ -6,9 +6,9 @@
 
 #include "surface/fractal.h"
 
-// Converts the depth of water into its reach, a number that decides where the water ends at the shore: 0 on
+// Converts the depth of water into the wetness, a number that decides where the water ends at a shore: 0 on
 // dry land, nearly 1 in deep water.
-float fr_det_water_reach(float depth) {
+float fr_det_wetness(float depth) {
     constexpr float DEPTH_OF_HALF = 12;  // at this depth, in world units, the result is 0.5
     depth = std::max(depth, 0.0f);
     return depth / (depth + DEPTH_OF_HALF);
@@ -21,11 +21,10 @@ static double det_wave(double turns) {
     return 4 * x * (1 - fabs(x));
 }
 
-// Water ends along an irregular line, so that shores look natural. Returns the limit that makes this line:
-// water is drawn only where its reach is above the limit. (The reach is a number that grows with the depth of
-// the water, from 0 on dry land to nearly 1.) The limit is about 0.1 to 0.5, and varies in irregular waves of
-// three sizes. The numbers are tuned by eye, and the same as in the shader shore_ps.
-static double det_shore_line(const MTT_vector& position) {
+// Returns how wet a position must be (fr_det_wetness) for water to be drawn there: about 0.1 to 0.5. This
+// limit varies in irregular waves of three sizes, so that the water ends along an irregular line, as at a
+// natural shore. The numbers are tuned by eye, and the same as in the shader shore_ps.
+static double det_limit(const MTT_vector& position) {
     const double scale = 160 / double(fr_planet->radius);
     double x = scale * position.x, y = scale * position.y, z = scale * position.z, sum = 0, share = 0.5;
     for (int i = 0; i < 3; ++i, share /= 2) {
@@ -44,10 +43,13 @@ static double det_shore_line(const MTT_vector& position) {
     return 0.3 + 0.2 * sum;
 }
 
-// Returns true if water is drawn at a position, or false if the shore's irregular line leaves the position
-// dry. `reach` is the result of fr_det_water_reach for water of this depth, or a value between those of the
-// face's corners.
-bool fr_shows_water(const MTT_vector& position, float depth, float reach) {
-    const double line = det_shore_line(position);
-    return depth > 25 * line && reach > line;  // shore_ps compares the depth with 25 times the limit, too
+// Returns true if water is drawn at a position, or false if the position stays dry so that the shore looks
+// irregular. `wetness` is the result of fr_det_wetness for water of this depth, or a value between those of
+// the face's corners.
+bool fr_shows_water(const MTT_vector& position, float depth, float wetness) {
+    // The depth must be above a limit, too: this many world units times the limit for the wetness. The shader
+    // shore_ps has the same rule.
+    constexpr int DEPTH_FACTOR = 25;
+    const double limit = det_limit(position);
+    return depth > DEPTH_FACTOR * limit && wetness > limit;
 }
