@@ -77,6 +77,7 @@ void frts_lower_vert(const FRT_face& face, int a, int b, double radius);
 // Sets the level of water or lava over a vertex. `radius` is the ground's distance from the planet's centre.
 void frts_set_water_vert(const FRT_face& face, int vertex, float radius);
 
+// ---- settlements, craters and volcanoes (fractal_sites.cpp)
 // Distance of the lava from the planet's centre, for the volcano whose faces are just being split into finer
 // ones
 extern float fr_lava_level;

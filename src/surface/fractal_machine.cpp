@@ -89,8 +89,8 @@ static bool send_planet_texture() {
 // ---- the phases of a cycle, which builds the ground around the player again
 
 // Begins to build the ground around the player's ship again, which takes many frames: copies the coarse faces
-// within the horizon into the mesh, and resets all counters. Returns true, because this first phase takes
-// only one frame.
+// within the horizon into the mesh, and resets all counters. Returns true: after one call this phase is
+// complete.
 static bool start_cycle() {
     UT_PERF("fr_fractal_p1");
     frsd_cull_base_faces(hwsh_player().object->position);
@@ -210,13 +210,13 @@ static bool wait_for_cycle() {
     return true;
 }
 
-// Shows the ground that has been built around the player in the last frames, with its clouds, waves,
-// volcanoes and texture, in place of the old ground. Queries such as the height above the ground use the new
-// ground from now on, too. Returns true, because this phase takes only one frame.
+// The last phase of building the ground. Shows the new ground, with its clouds, waves, volcanoes and texture,
+// in place of the old ground. From now on, queries such as the height above the ground use the new ground,
+// too. Returns true: after one call the phase is complete.
 static bool show_surface() {
     UT_PERF("fr_fractal_end");
     constexpr float WAVE_DEPTH = 5;  // how deep the model of the waves lies under the water
-    frcl_swap_cloud_buffers();
+    frcl_swap_cloud_buffers();       // shows the new clouds
     frwv_create_waves(WAVE_DEPTH);
     frts_publish_volcanoes();
     // Remember which faces of the planet's model are shown. At present nothing reads this list.
@@ -226,8 +226,8 @@ static bool show_surface() {
     fr_split_growth = fr_subdiv_level <= fr_shown_level || fr_load_pending;
     fr_shown_level = fr_subdiv_level;
     fr_shown_face_count = fr_fractal_poly->face_count;
-    fr_publish_ground();             // for queries, such as the height above the ground
-    frsd_create_d3d_vertex_lists();  // for drawing
+    fr_publish_ground();             // copies the ground for queries, such as the height above the ground
+    frsd_create_d3d_vertex_lists();  // copies the ground for drawing
     fr_shown_texture_slot = det_new_texture_slot();
     if (fr_cycle_has_close_up())  // paint the next sharper texture into the slot that isn't shown now
         close_up_slot = FR_FIRST_CLOSE_UP_SLOT + (close_up_slot == FR_FIRST_CLOSE_UP_SLOT);
@@ -294,8 +294,9 @@ static bool is_loaded() {
     return fr_surface_active || frrg_ring_active || fr_load_pending;
 }
 
-// Does all the work that is left for the ground that is being built, in a single frame. If the last ground is
-// complete, builds the next one.
+// Completes the ground around the player immediately, instead of in the next frames. While the player moves,
+// the ground is built again and again. If one ground is complete and the next hasn't been begun, builds the
+// whole next one.
 void fr_complete_fractal_state() {
     if (!is_loaded()) return;
     do frsd_cull_sd_fractal_poly_faces();
@@ -331,6 +332,8 @@ void fr_execute_fractal_state(FRT_phase start) {
     if (!is_loaded()) return;
     // First finish the work that is done only once after loading: up to FR_PHASE_CYCLE_START.
     if (fr_planet->ring) {
+        // A ring consists of asteroids. It has no plants, animals and cities that `start` could create again,
+        // and no texture to paint.
         while (fr_fractal_state < FR_PHASE_CYCLE_START) frsd_cull_sd_fractal_poly_faces();
     } else {
         if (start == FR_PHASE_DESIGNS) fr_restart_builder();  // begin with the designs of plants and animals

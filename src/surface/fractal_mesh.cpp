@@ -74,9 +74,9 @@ void frts_log_vert_pair_subdivided(FRT_fractal_db& db, int a, int b, int midpoin
     UT_ERROR("Common Fractal Vertex array overflow %d -> %d", a, b);
 }
 
-// Adds a vertex in the middle of the edge from vertex a to vertex b and returns its index. Stores the vertex
-// in the table's rows of both ends, because the neighbouring face runs along the edge in the opposite
-// direction.
+// Adds a vertex in the middle of the edge from vertex a to vertex b and returns its index. Also stores it in
+// the table of midpoints, where the face on the other side of the edge will find it. That face runs along the
+// edge from b to a, so the vertex is stored for both directions.
 int frts_add_midpoint(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b) {
     const int midpoint = mesh.vertex_count++;
     db.seed[midpoint] = db.seed[a] + db.seed[b];
@@ -87,8 +87,9 @@ int frts_add_midpoint(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b) 
     return midpoint;
 }
 
-// Returns the numbers that identify a corner child. One bit of `history` depends on the detail level, so that
-// faces of different levels never get the same numbers.
+// Returns the two numbers that identify a new face at a corner of the face `parent`, which is being split
+// into four. One bit of `history` depends on the detail level, so that faces of different levels never get
+// the same numbers.
 FRT_lineage frts_det_child_lineage(const FRT_lineage& parent, int level, int corner) {
     return {parent.history * 2 | 256u << 2 * level, parent.path * 4 + uint32_t(corner)};
 }

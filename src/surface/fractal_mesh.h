@@ -47,20 +47,24 @@ struct FRT_fractal_poly {
     int32_t vertex_count, face_count;
     MTT_vector positions[FR_MAX_VERTICES];
     MTT_vector water_positions[FR_MAX_VERTICES];  // surface of the water above (or below) each vertex
-    // Direction of each vertex from the planet's centre. A midpoint has the mean of its edge's two ends,
-    // which is a little shorter than 1.
+    // Direction of each vertex from the planet's centre. Its length is 1 for vertices of the planet's model.
+    // A vertex that was added in the middle of an edge has the mean of the directions of both ends, which is
+    // a little shorter than 1.
     MTT_vector directions[FR_MAX_VERTICES];
     MTT_vector view_positions[FR_MAX_VERTICES];  // positions as seen by a viewer (fr_det_view_positions)
     FRT_face faces[FR_MAX_FACES];
 };
 
-// Identifies a face. The surface is built again and again, and each time the same face gets the same two
-// numbers. A middle child keeps the numbers of its parent.
+// Two numbers that identify a face. The surface is built again and again, and each time the same face gets
+// the same numbers. When a face is split into four, the new face in the middle keeps the numbers. The new
+// faces at the three corners get other ones (frts_det_child_lineage).
 struct FRT_lineage {
-    // Tells faces of different detail levels apart. A base face has 1. A corner child has twice its parent's
-    // number, with one more bit set, which stands for the detail level.
+    // Tells faces of different detail levels apart. It is 1 for a face of the planet's model. A new face at a
+    // corner gets twice the old face's history, and one more bit, which stands for the detail level.
     uint32_t history;
-    uint32_t path;  // base face: its index. Corner child: four times its parent's path, plus 1, 2 or 3
+    // The index of a face of the planet's model. A new face at a corner gets four times the old face's path,
+    // plus 1, 2 or 3 for the corner.
+    uint32_t path;
 };
 
 // One entry of the midpoint table, in the row of one end of an edge
@@ -91,7 +95,9 @@ struct FRT_fractal_db {
     // ---- by vertex and by face of the base mesh
     int32_t base_to_active[FR_MAX_VERTICES];  // index of the vertex in the active mesh, -1 if it isn't there
     int32_t in_range[FR_MAX_BASE_FACES];      // 1 if the face has been copied into the active mesh, else 0
-    int32_t was_in_range[FR_MAX_BASE_FACES];  // in_range of the ground that is shown; nothing reads it now
+    // While new ground is being built: in_range of the old ground, which is still shown. At present nothing
+    // reads it.
+    int32_t was_in_range[FR_MAX_BASE_FACES];
 };
 
 // Returns the index of a child after a split. `face` is the parent's index, `face_count` the number of faces
@@ -125,6 +131,8 @@ void frts_log_vert_pair_subdivided(FRT_fractal_db& db, int a, int b, int midpoin
 // Adds a vertex to the mesh as the midpoint of the edge from a to b, and returns its index. Sets its seed and
 // direction; the caller must set its position.
 int frts_add_midpoint(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b);
-// Returns the lineage of a corner child, which identifies it. `level` is the detail level of its parent,
-// `corner` 1 to 3.
+
+// When a face is split into four, three of the new faces lie at its corners. Returns the numbers that
+// identify the new face at `corner` (1 to 3). `parent` has the numbers of the old face, `level` is its detail
+// level.
 FRT_lineage frts_det_child_lineage(const FRT_lineage& parent, int level, int corner);

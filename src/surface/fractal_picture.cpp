@@ -21,10 +21,11 @@ void fr_init_texture_pools() {
     fr_colour_table = in_malloc_array<uint32_t[TX_PALETTE]>(FR_SHADES, "Fractal Colours");
 }
 
-// Marks the colours of the sea in the palette by an alpha of 255, and sets fr_beach_colour. Seen from space,
-// the texture shows the sea. Near the ground, real water is drawn over it. The texture is too coarse to match
-// the shore of this water, so parts of its sea would remain visible on dry land. There the shader (ground_at
-// in common/ground.txt) shows the colour of the beach instead of the marked colours.
+// Marks the colours of the sea in the planet's palette by an alpha of 255, and sets fr_beach_colour. Both are
+// for the shader that draws the land (ground_at in common/ground.txt). The planet's texture shows the sea as
+// it looks from space. It is so coarse that some of the sea's colour lies on dry land along the shores. Near
+// the ground, where water is drawn over the land, the shader replaces the marked colours by the colour of the
+// beach.
 static void mark_sea() {
     constexpr int SEA_LEVEL = TX_PALETTE / 2, BEACH = SEA_LEVEL + 50;
     uint32_t(&palette)[TX_PALETTE] = fr_surface_text_gen.palette;
@@ -54,7 +55,7 @@ void fr_init_surface_texture() {
             }
             fr_colour_table[shade][i] = colour;
         }
-    mark_sea();  // so that a shader can replace the sea's colours on dry land
+    mark_sea();  // marks the colours of the sea, for the shader that draws the land
 }
 
 // Returns whether sharper textures of the surroundings (close-ups) can be painted: the player's settings must
@@ -155,7 +156,8 @@ static void paint_pyramid(int slot, const TXT_sphere_map& area, const MTT_vector
     txgn_fill_triangle(det_painter(slot), points);
 }
 
-// Paints a volcano as a mountain whose top, in the middle of its face, has the greatest height value, 1.
+// Paints a volcano into the texture in `slot`. A volcano takes up one face of the planet's model, and is
+// painted as a pyramid on this face. The top of the pyramid has the greatest height value, 1.
 static void paint_volcano(int slot, const TXT_sphere_map& area, const PLT_volcano_site& site) {
     const FRT_fractal_poly& base = *fr_fractal_poly_next;
     MTT_vector corners[3];
@@ -177,7 +179,8 @@ static void paint_settlement(int slot, const TXT_sphere_map& area, int settlemen
             directions[k] = corners[k].direction;
             heights[k] = std::max(corners[k].height, lowest);
         }
-        // With the mean height in its middle, the pyramid is a flat triangle.
+        // paint_pyramid also wants a height for the middle of the triangle. With the mean of the corners'
+        // heights, the triangle is flat.
         paint_pyramid(slot, area, directions, heights, (heights[0] + heights[1] + heights[2]) / 3, MARGIN);
     });
 }

@@ -10,7 +10,7 @@
 #include "surface/drawing/shore.h"
 #include "surface/fractal_local.h"
 
-// ---- the ground that is shown
+// ---- a copy of the ground, for all queries
 
 constexpr int MOST_SPLITS = FR_FINEST_LEVEL - FR_BASE_LEVEL;
 
@@ -19,9 +19,9 @@ struct Triangle {
     uint16_t corners[3];
 };
 
-// A copy of the surface that is shown. It has the faces of all detail levels, so that a search needn't test
-// tens of thousands of faces: it finds the base face first, then one of its four children, then one of the
-// child's four children, and so on.
+// A copy of the ground that is shown, which queries search while new ground is being built. It has the faces
+// of all detail levels, so that a search needn't test tens of thousands of faces: it finds the coarse face
+// first (the base face), then one of its four children, then one of the child's four children, and so on.
 static struct Ground {
     int base_faces;  // number of base faces; each split made four times as many
     int splits;      // number of splits
@@ -40,10 +40,9 @@ void fr_init_queries() {
     shown_ground = in_malloc_array<Ground>(1, "Fractal Ground");
 }
 
-// Copies the finished ground around the player. Functions like fr_det_pos_altitude search this copy while the
-// next ground is being built in the mesh. The mesh has only the finest faces, but a search goes from coarse
-// to fine. So the copy also gets the coarser faces from which the finest ones were split. Each coarser face
-// is put together again from its three corner children, which each keep one of its corners.
+// Copies the finished ground around the player. Functions like fr_det_pos_altitude search this copy while new
+// ground is being built in the mesh. A search goes from coarse faces to fine ones, but the mesh has only the
+// finest faces. So this function also computes the coarser faces from which they were split.
 void fr_publish_ground() {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
     Ground& g = *shown_ground;
@@ -56,7 +55,8 @@ void fr_publish_ground() {
         g.types[i] = mesh.faces[i].type;
         for (int k = 0; k < 3; ++k) finer[i].corners[k] = uint16_t(mesh.faces[i].vertices[k]);
     }
-    // Put the coarser faces together from their corner children: child k + 1 has kept corner k of its parent.
+    // Compute the coarser faces, one detail level at a time. Each face was split into four: number 0 in the
+    // middle, and numbers 1 to 3 at the corners. Number k + 1 still has corner k of the old face.
     for (int level = g.splits - 1; level >= 0; --level) {
         // Each split has made four faces of one. Store the coarser faces behind the finer ones.
         const int count = g.base_faces << 2 * level;
@@ -135,7 +135,8 @@ static int fr_find_pos_face(const MTT_vector& point) {
     return face;
 }
 
-// Returns the normal of a face at the finest detail level, along the planet's axes.
+// Returns the normal of a face of the finest detail level. It is a direction along the planet's axes, not the
+// world's.
 static MTT_vector det_normal(int face) {
     const uint16_t* corners = shown_ground->levels[shown_ground->splits][face].corners;
     MTT_vector normal;
@@ -175,8 +176,8 @@ int fr_det_pos_altitude(const MTT_vector& position, float& altitude, int32_t* ty
     return 0;
 }
 
-// Writes the normal of the ground under a position, in the world, and returns 0. Returns 1 if there is no
-// ground.
+// Writes the normal of the ground under a position, as a direction in the world, and returns 0. If `type`
+// isn't null, also writes the kind of ground (PLT_terrain). Returns 1 if there is no ground.
 int fr_det_pos_normal(const MTT_vector& position, MTT_vector& normal, int32_t* type) {
     const int face = fr_surface_active ? fr_find_pos_face(fr_det_mesh_point(*fr_fractal_poly, position)) : -1;
     if (face == -1) return 1;
@@ -185,10 +186,10 @@ int fr_det_pos_normal(const MTT_vector& position, MTT_vector& normal, int32_t* t
     return 0;
 }
 
-// Returns the depth of the water under a position, or 0 if no water is drawn there. The drawn water ends
-// along an irregular line at the shore. fr_shows_water finds the line from three values: the position on the
-// water's surface, the depth, and the reach, a number from 0 to 1 that grows with the depth. The function
-// interpolates these values between the corners of the face.
+// Returns the depth of the water under a position, or 0 if no water is drawn there. At a shore, the drawn
+// water ends along an irregular line. On which side of this line the position lies depends on the depth and
+// on the wetness, a number from 0 on dry land to nearly 1 in deep water (shore.h). Both are known at the
+// corners of the face, and are interpolated between them, as in the drawn picture.
 float fr_det_water_depth(const MTT_vector& position) {
     if (!fr_surface_active || !fr_planet_water) return 0;
     const MTT_vector point = fr_det_mesh_point(*fr_fractal_poly, position);
@@ -197,7 +198,7 @@ float fr_det_water_depth(const MTT_vector& position) {
     const Triangle& face =
         shown_ground->levels[shown_ground->splits][number];  // from the finest detail level
     MTT_vector place = {};
-    double depth = 0, reach = 0, sum = 0;
+    double depth = 0, wetness = 0, sum = 0;
     for (int k = 0; k < 3; ++k) {
         // A corner counts the more, the farther the point lies from the edge opposite the corner. This edge
         // begins at the next corner, k + 1.
@@ -207,12 +208,12 @@ float fr_det_water_depth(const MTT_vector& position) {
             mt_vector_length(water) - mt_vector_length(shown_ground->positions[face.corners[k]]);
         place = mt_add_vector(place, water, weight);
         depth += weight * corner_depth;
-        reach += weight * fr_det_wetness(corner_depth);
+        wetness += weight * fr_det_wetness(corner_depth);
         sum += weight;
     }
     depth /= sum;
-    return fr_shows_water(mt_scale_vector(place, 1 / sum), float(depth), float(reach / sum)) ? float(depth)
-                                                                                             : 0;
+    return fr_shows_water(mt_scale_vector(place, 1 / sum), float(depth), float(wetness / sum)) ? float(depth)
+                                                                                               : 0;
 }
 
 // ---- daylight
@@ -229,15 +230,15 @@ float fr_det_night_factor(const MTT_vector& position) {
 
 // ---- neighbours
 
-// A split makes four children of each face: one in the middle, and one at each corner. The middle child
-// shares each of its edges with one corner child. `face` is the index of a middle child. Writes to `beyond`,
-// for each of its edges, the vertex of the corner child that doesn't lie on the edge. If a vertex isn't
-// found, writes -1 and logs an error.
+// Finds the vertices around a face that a split has made. A split replaces a face by four: one in the middle,
+// and one at each corner. `face` is the index of the one in the middle. Each of its edges is also an edge of
+// one of the other three. Writes to `beyond`, for each edge, the third corner of this neighbour. If a corner
+// isn't found, writes -1 and logs an error.
 void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t beyond[3]) {
     const int32_t* own = mesh.faces[face].vertices;
     std::fill_n(beyond, 3, -1);
-    // A middle child has the index of its parent, which is below the number of faces before the split. For
-    // other faces the loop does nothing.
+    // The face in the middle has the index of the old face, which is below the number of faces before the
+    // split. For any other index nothing is searched, and the error below is logged.
     for (int child = 1; child <= 3 && face < fr_faces_before_split; ++child) {
         const int32_t* corners = mesh.faces[fr_det_child_face(face, fr_faces_before_split, child)].vertices;
         for (int edge = 0; edge < 3; ++edge)

@@ -18,13 +18,17 @@
 
 // ---- profiles
 
-// A profile describes the shape of a settlement's ground, a crater or a volcano: which new vertices are
-// raised or lowered when its base face is split again and again. There is one string for each of the four
-// splits. A string has a word for each face that exists before this split (in the order of FRT_face::path). A
-// word has a letter for each edge of the face (0-1, 2-0, 1-2), which says how far the middle of the edge is
-// moved: 0 not at all, 1 and p up, n, m and d down (det_weight has the numbers). For example, "111 001"
-// raises the middles of all edges of the first face, and of one edge (1-2) of the second. Missing words mean
-// 0.
+// A profile describes the shape of a settlement's ground, a crater or a volcano. The shape takes up one face
+// of the planet's model, which is split four times into finer faces. Each split adds a new vertex in the
+// middle of each edge, and the profile says how far these vertices are raised or lowered.
+//
+// There is one string for each split. It has a word for each face that exists before the split, in the order
+// of FRT_face::path. The word has a letter for each edge of the face, in the order 0-1, 2-0, 1-2:
+//   0        the new vertex isn't moved
+//   1, p     it is raised
+//   n, m, d  it is lowered (det_weight has the numbers)
+// For example, "111 001" raises the new vertices on all edges of the first face, and on the edge 1-2 of the
+// second face. Missing words mean 0.
 using Profile = std::string_view[4];
 
 constexpr Profile CITY = {
@@ -55,19 +59,20 @@ constexpr Profile VOLCANO = {
     "ddd 00d 0d0 d00",
 };
 
-// Returns how far the middle of a face's edge is raised (above 0) or lowered (below 0) when the face is
-// split, as a share of the height of the whole crater, volcano or settlement. The edge leads from `corner` to
-// the next corner of the face. `path` is the face's position within the coarse face from which it was split.
-// `profile` describes the shape. It has a string for each split, with three letters and a space for each
-// face, such as "ppn 0p0": each letter stands for the height of one edge's middle.
+// Returns how far the new vertex in the middle of a face's edge is raised (above 0) or lowered (below 0), as
+// a share of the height of the whole crater, volcano or settlement. The edge leads from `corner` to the next
+// corner of the face. `profile` has a letter for each edge, and `path` (FRT_face) says which of its words
+// belongs to the face.
 static float det_weight(const Profile& profile, int path, int corner) {
-    // Find out from the path how often the base face was split. The base face has path 1, its children have 4
-    // to 7, their children 16 to 31, and so on: each split makes the first path four times as large.
+    // Before the first split there is one face, with path 1. The second split finds four faces, with the
+    // paths 4 to 7, the third split 16 faces, with the paths 16 to 31, and so on. So the path says which
+    // split is being made, and which word of the split's string belongs to the face.
     int split = 0;
     while (path >= 4 << 2 * split) ++split;
     const int first_path = 1 << 2 * split;
     constexpr int LETTER_OF_EDGE[3] = {0, 2, 1};  // where the letters for the edges 0-1, 1-2 and 2-0 stand
-    const size_t letter = size_t(4 * (path - first_path) + LETTER_OF_EDGE[corner]);
+    constexpr int WORD = 4;                       // length of a word: three letters and a space
+    const size_t letter = size_t(WORD * (path - first_path) + LETTER_OF_EDGE[corner]);
     // Only settlements use '1'. With 'd' the floor of a volcano's crater lies far below its rim.
     switch (letter < profile[split].size() ? profile[split][letter] : '0') {
         case '1': return 1;
@@ -93,7 +98,9 @@ static void shape_face(const FRT_face& face, const Profile& profile, const FRT_c
 
 // ---- settlements
 
-// Returns more than 0 if the midpoint of this edge lies on the levelled ground of a settlement, otherwise 0.
+// Returns 1 if the ground of a settlement is levelled in the middle of a face's edge, otherwise 0. The edge
+// leads from `corner` to the next corner of the face. `path` is the face's position within the coarse face on
+// which the settlement stands (FRT_face).
 static float det_site_weight(int settlement, int path, int corner) {
     return det_weight(settlement < fr_planet->city_count ? CITY : TOWN, path, corner);
 }
@@ -127,10 +134,10 @@ void frtsct_subdivide_city_vertices(int number) {
         const int a = face.vertices[k], b = face.vertices[(k + 1) % 3];
         const float rise = det_site_weight(index, face.path, k) * city.site_rise;
         if (rise != 0) {  // under the streets
-            // `rise` leads from the highest corner of the base face (site_top_height) up to the streets
-            // (site_height). The ground gets the height of the streets, changed at random by up to half of
-            // site_rise. But it mustn't lie above the streets: the last argument is the greatest height. So
-            // about half of the ground is level, and the rest a little lower.
+            // Level the ground to the height of the streets (site_height). This is `rise` above the highest
+            // corner of the coarse face on which the settlement stands (site_top_height). The ground is also
+            // made a little uneven, by a random change of up to half of site_rise either way. But it never
+            // lies above the streets: so about half of it is level, and the rest a little lower.
             frts_subdivide_vert_level(face, a, b, city.site_top_height + rise, city.site_rise,
                                       city.site_height);
         } else {
@@ -150,20 +157,21 @@ using Site_visitor = std::function<void(const FRT_site_corner (&)[3])>;
 // plus 0 to 3 for a child.
 static void visit_site_face(int settlement, int path, const FRT_site_corner (&corners)[3],
                             const Site_visitor& visit) {
-    // After two splits, faces have paths from 16 on. Another split isn't worth it: its triangles would be
-    // smaller than the texels of the texture.
+    // The coarse face has path 1, its children have the paths 4 to 7, and their children 16 to 31. Splitting
+    // these again isn't worth it: the triangles would be smaller than the texels of the texture.
     constexpr int FIRST_PATH_AFTER_TWO_SPLITS = 16;
     if (path >= FIRST_PATH_AFTER_TWO_SPLITS) {
-        // True if a corner was levelled or lowered, or if the next split would level the middle of an edge
+        // Paint the triangle only if the settlement has changed its ground: if a corner was levelled or
+        // lowered, or if the next split would level the middle of an edge.
         bool shaped = false;
         for (int k = 0; k < 3; ++k)
             shaped = shaped || corners[k].shaped || det_site_weight(settlement, path, k) != 0;
         if (shaped) visit(corners);
         return;
     }
-    // Compute the middles of the three edges. Their natural height comes from the planet's noise (which needs
-    // coordinates of at least 0: so 1 is added). Under the streets the ground is levelled. Around them it is
-    // lowered to a ceiling, if it is higher.
+    // Compute the ground in the middle of each edge. Its natural height comes from the planet's noise. (1 is
+    // added because the noise needs coordinates of at least 0.) Under the streets, the ground is levelled to
+    // the height of the settlement. Around the streets it mustn't be higher than det_ceiling allows.
     FRT_site_corner middles[3];
     for (int k = 0; k < 3; ++k) {
         FRT_site_corner& m = middles[k];

@@ -7,9 +7,9 @@
 #include "base/utility.h"
 #include "surface/fractal.h"
 
-// Adds a vertex in the middle of the edge from vertex a to vertex b, at which the faces on both sides will be
-// split, unless the neighbouring face has already added this midpoint. Moves it away from the planet's centre
-// (or towards it) by a random distance, from -0.04 to 0.16 times `amplitude`.
+// Adds a new vertex in the middle of the edge between the vertices a and b. Does nothing if the edge has one
+// already: two faces share the edge, and this function is called for both. Moves the new vertex away from the
+// planet's centre (or towards it) by a random distance, from -0.04 to 0.16 times `amplitude`.
 static void frtssm_subdivide_vert(FRT_fractal_poly& mesh, FRT_fractal_db& db, int a, int b,
                                   double amplitude) {
     if (frts_find_subdivided_vert(db, a, b)) return;

@@ -3,11 +3,15 @@
 #pragma once
 #include "surface/fractal_mesh.h"
 
-// Splits every face into four and returns the new number of faces. `level` is the detail level before the
-// split. Each new face shows a whole square texture of `tile_size` texels. The new vertices in the middles of
-// the edges move away from the planet's centre (or towards it) by a random distance, from -0.04 to 0.16 times
-// amplitude / 2^level. This distance depends only on fr_planet_salt and the vertex's seed, so it is the same
-// each time. The midpoint table must be clear before the call, and is clear afterwards. If the result
-// wouldn't fit into the mesh, logs an error, leaves the mesh as it is and returns the old number of faces.
+// In spite of its name, this function splits every face of a mesh into four. It returns the new number of
+// faces. If the result wouldn't fit into the mesh, it logs an error, changes nothing and returns the old
+// number.
+//
+// Each edge gets a new vertex in its middle. The vertex is moved away from the planet's centre (or towards
+// it) by a random distance, from -0.04 to 0.16 times amplitude / 2^level. This distance depends only on
+// fr_planet_salt and the vertex's seed, so it is the same each time. `level` is the detail level before the
+// split. Each new face shows a whole square texture of `tile_size` texels.
+//
+// The table db.midpoints must be clear before the call (frts_clear_midpoints), and is clear afterwards.
 int frtssm_cull_fractal_poly_faces(FRT_fractal_poly& mesh, FRT_fractal_db& db, int level, float amplitude,
                                    int tile_size);

@@ -12,7 +12,7 @@ bool fr_land_at_site(PLT_planet& body, int mouse_x, int mouse_y, const RNT_view&
 
 // ---- face markers: small red triangles above faces of sea and shore near the camera
 void frts_add_face_marker(const FRNRT_near_face& face);  // does nothing for other kinds of ground
-// Removes all markers, and adds a marker for each face of sea or shore near the camera (frnr_near_faces).
-// Returns the number of markers.
+// Shows which faces near the camera are sea or shore: puts a small red triangle above each of them, and
+// removes the old triangles. Returns the number of triangles.
 int frts_create_face_markers();
 void frts_render_face_markers();

@@ -33,8 +33,8 @@ INT_d3d_poly_def frwv_model;
 
 static float wave_size;  // radius of a sphere around the model, in world units
 static float scale;      // world units / the model's own units, in which the numbers below are given
-// Age of the moving model of the waves, in frames. The model begins without strips of water, and gets one
-// more every STEP_FRAMES.
+// For how many frames the model has been moving. At first it has no strips of water. Every STEP_FRAMES frames
+// it gets another strip, until it has all of them.
 static int model_frames;
 
 void frwv_init() {
@@ -81,8 +81,9 @@ static void move_vertex(D3DT_vertex& v, int row, bool at_end, int wave_step) {
     constexpr double RISES[ROWS] = {0, -0.2, -0.4, -0.75, -0.9, -1, -1, -0.9, -0.75, -0.4, -0.2, 0};
     constexpr double LEANS[ROWS] = {0, 0.2, 0.4, 0.7, 0.7, 0.7, 0.6, 0.5, 0.4, 0.3, 0.1, 0};
     constexpr double FALLS[ROWS] = {0, 0.2, 0.2, 0.3, 0.3, 0.4, 0.8, 0.9, 0.9, 0.7, 0.5, 0};
-    // pace: how far the whole strip moves forward in a frame; in STEP_FRAMES, this is its own length
-    const double s = scale, pace = 0.23925 * s;
+    const double s = scale;
+    // How far the whole strip moves forward in a frame. In STEP_FRAMES frames it moves by its own length.
+    const double pace = 0.23925 * s;
     // Returns how far a vertex of this row falls in one frame, partly at random.
     const auto choose_fall = [&] { return s * (mt_rand() % 10 / 6.0) * (6 * FALLS[row] / STEP_FRAMES); };
     switch (wave_step) {
@@ -130,8 +131,9 @@ void frwv_animate_waves() {
     }
 }
 
-// Builds the model of the waves again, in a size that suits the faces of the loaded planet. Moves it until it
-// has all its strips of water.
+// Builds the model of the waves again, in a size that suits the faces of the loaded planet. The model begins
+// empty, and gets its strips of water one after another while it moves. So this function also moves it until
+// it has all of them.
 void frwv_reset_waves() {
     constexpr double OWN_SIZE = 38.1397;  // radius of the model in its own units
     frwv_model.vertex_count = frwv_model.index_count = model_frames = 0;
@@ -144,21 +146,22 @@ void frwv_reset_waves() {
 
 // Adds a wave on a face at the shore, or none if the water there is too shallow. The wave breaks at the line
 // where the water ends, between the face's corners in the sea and its corners on land. `sunk` is how deep the
-// model lies under the water.
+// wave's model lies under the surface of the water.
 static void frwv_create_wave(const FRT_face& face, float sunk) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
-    // Values of the corners on land and of the corners in the sea: first their sums, then their means
+    // The mean values of the face's corners on land, and of its corners in the sea. At first the values are
+    // added up; then the sums are divided by the number of corners.
     struct {
         MTT_vector place;  // position on the water's surface, relative to the planet's centre
         float depth;       // depth of the water, below 0 on dry land
-        float reach;       // 0 on land, nearly 1 in deep water; decides where the water ends (shore.h)
+        float wetness;     // 0 on land, nearly 1 in deep water; decides where the water ends (shore.h)
         int corners;       // number of corners
     } land = {}, sea = {};
     for (const int32_t v : face.vertices) {
         const float depth = mt_vector_length(mesh.water_positions[v]) - mt_vector_length(mesh.positions[v]);
         auto& side = depth > 0 ? sea : land;
-        side = {side.place + mesh.water_positions[v], side.depth + depth, side.reach + fr_det_wetness(depth),
-                side.corners + 1};
+        side = {side.place + mesh.water_positions[v], side.depth + depth,
+                side.wetness + fr_det_wetness(depth), side.corners + 1};
     }
     // Faces far inland or out at sea can have the type "shore", too, because they get the type of the large
     // face from which they were split. They have no shore, and so no wave.
@@ -166,7 +169,7 @@ static void frwv_create_wave(const FRT_face& face, float sunk) {
     for (auto* side : {&land, &sea}) {
         side->place = mt_scale_vector(side->place, 1.0 / side->corners);
         side->depth /= float(side->corners);
-        side->reach /= float(side->corners);
+        side->wetness /= float(side->corners);
     }
 
     constexpr float DEEP = 100;
@@ -179,11 +182,12 @@ static void frwv_create_wave(const FRT_face& face, float sunk) {
         if (step > STEPS) return;  // no water is drawn on the whole way from land to sea
         const float share = float(step) / STEPS;
         place = mt_mix_vectors(land.place, sea.place, share);
-        if (fr_shows_water(place, std::lerp(land.depth, sea.depth, share), share * sea.reach)) break;
+        if (fr_shows_water(place, std::lerp(land.depth, sea.depth, share), share * sea.wetness)) break;
     }
 
-    // The model's strips of water run up to 12 of its units beyond the wave's position. So this position lies
-    // farther out at sea than the shore: by these 12 units, and 8 more for small bays.
+    // The wave's strips of water run towards the land, up to 12 of the model's units beyond the wave's
+    // position. So this position must lie out at sea, at some distance from the shore: these 12 units, and 8
+    // more for small bays.
     const double run_out = 20 * double(scale);
     const MTT_vector heading = mt_unit_vector(fr_det_world_direction(mesh, land.place - sea.place));
     const MTT_vector at = mt_add_vector(fr_det_world_direction(mesh, place), heading, -run_out);
@@ -240,7 +244,7 @@ void rnwv_render_waves(bool secondary_view) {
 void frwv_draw_wave(const RNT_view& view) {
     frwv_animate_waves();
     if (!frwv_model.index_count) return;
-    const RNT_keep_states keep;  // restores the drawing states at the end
+    const RNT_keep_states keep;  // restores most drawing states at the end
     // The camera looks at the model from the front, and a little from above: -y is up.
     const MTT_vector eye = {0, -0.5f * wave_size, 1.2f * wave_size};
     int32_t x, y, z;  // angles of the camera
@@ -254,6 +258,7 @@ void frwv_draw_wave(const RNT_view& view) {
     d3d_enable_light(true);
     begin_waves(1);  // 1: as over fully opaque water
     rn_render_poly_def(frwv_model);
+    // `keep` doesn't restore the view port and the matrices of the camera
     d3d_set_view_port(keep.before.view_port);
     for (const D3DT_transform which : {D3D_VIEW, D3D_PROJECTION})
         d3d_set_transform(which, keep.before.transforms[which]);

@@ -55,9 +55,9 @@ static uint32_t det_rock_colour(uint32_t ring_colour) {
     // Brightness of the grey: halfway between the mean of the channels and the strongest channel
     const float light = (own.x + own.y + own.z) / 6 + std::max({own.x, own.y, own.z}) / 2;
     const MTT_vector stone = {1.05f * light, light, 0.95f * light};  // a grey with a little brown
-    // The purer the ring's colour is, the more grey is mixed in. But brown is a natural colour of stone. So
-    // the purity is also measured with less red and more blue, which makes a grey of brown, and the lower
-    // result counts.
+    // The purer the ring's colour is, the more grey is mixed in. But brown is a natural colour of stone, and
+    // should stay. So the purity is measured twice, and the lower result counts. The second time the colour
+    // gets less red and more blue, which turns brown into grey: so the purity of brown is low.
     const double purity =
         std::min(plat_det_purity(own), plat_det_purity({own.x / 1.5f, own.y, own.z / 0.6f}));
     const MTT_vector colour = mt_mix_vectors(own, stone, 0.8 * sqrt(purity));
@@ -117,6 +117,8 @@ static void write_variant(const FRRGT_variant& variant, Rock_vertex* buffer) {
 // rock begins behind `point`. Returns INFINITY if the line misses the rock.
 static double det_entry(const FRRGT_variant& variant, const MTT_vector& point, const MTT_vector& direction) {
     double entry = INFINITY;
+    // All rocks have the faces of this sphere. Only the distances of the corners from the middle are
+    // different.
     for (const SDT_face& face :
          std::span(pl_small_planet_mesh->faces, size_t(pl_small_planet_mesh->face_count))) {
         const MTT_vector a = det_corner(variant, face.corners[0]);

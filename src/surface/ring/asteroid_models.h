@@ -12,9 +12,10 @@ constexpr int FRRG_SHADES = 20, FRRG_COLUMNS = 256;
 extern uint32_t frrg_ring_colours[FRRG_SHADES][FRRG_COLUMNS];
 
 constexpr int FRRG_TYPES = 20, FRRG_VARIANTS = 4;
-// Vertices of a rock. All rocks are made from the sphere pl_small_planet_mesh
+// Number of vertices of a rock. All rocks are made from the sphere pl_small_planet_mesh, by moving its
+// vertices.
 constexpr int FRRG_POINTS = 122;
-// Greatest distance of a vertex from the middle / FRRGT_variant::size
+// No vertex of a rock is farther from the rock's middle than this many times FRRGT_variant::size.
 constexpr float FRRG_HIGHEST_POINT = 1.18f;
 
 struct FRRGT_variant {                   // the shape of a rock

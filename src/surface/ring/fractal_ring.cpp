@@ -1,4 +1,4 @@
-// fractal_ring.cpp: keeps the sets of asteroids, and lists the asteroids near the player.
+// fractal_ring.cpp: stores the asteroids of the loaded ring, and lists those near the player.
 #include "surface/ring/fractal_ring.h"
 
 #include <algorithm>
@@ -32,7 +32,7 @@ static std::span<T> create_list(const char* label) {
 void frrg_init() {
     frrg_asteroids = create_list<FRRGT_asteroid>("Fractal Asteroids");
     frrg_act_asteroids = create_list<FRRGT_asteroid>("Active Asteroids1");
-    spare_set = create_list<FRRGT_asteroid>("Active Asteroids2").data();
+    spare_set = create_list<FRRGT_asteroid>("Active Asteroids2").data();  // only the memory is needed
     frrg_near_asteroids = create_list<FRRGT_near_asteroid>("Near Asteroids");
     frrg_scan_asteroids = create_list<FRRGT_near_asteroid>("Scanner Asteroids");
     const int bytes = FRRG_MAX_ASTEROIDS * sizeof(FRRGT_asteroid);

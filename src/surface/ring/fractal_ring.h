@@ -23,9 +23,9 @@ enum { FRRG_GEMSTONES, FRRG_FERROUS, FRRG_STRATEGIC, FRRG_PRECIOUS, FRRG_MATERIA
 struct FRRGT_asteroid {
     MTT_vector position;  // in the world
     int32_t x_angle, y_angle, z_angle;
-    // These two numbers are the asteroid's identity. They come from the face on which it was created
-    // (FRT_lineage): `history` is the face's history, and `path` is four times the face's path, plus
-    // `variant`.
+    // Two numbers that identify the asteroid. They are made from the numbers that identify the face of the
+    // ring on which it stands (FRT_lineage): `history` is the same, and `path` is four times the face's path,
+    // plus `variant`.
     uint32_t history, path;
     // While a new set of asteroids is being created: index of the same asteroid in the active set, -1 if it
     // is new

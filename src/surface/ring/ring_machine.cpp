@@ -22,11 +22,14 @@ int frrg_near_face_count;
 
 static int frrg_face_cursor;  // index of the next face that gets its asteroids
 // Where find_in_active_set ended its last search: an index in the active set (the asteroids that are shown).
-// The next search can begin at this index, as the active set and the faces are sorted by identity.
+// The set is sorted by identity, and the new asteroids are created in the same order. So the next search can
+// begin at this index.
 static size_t match_cursor;
 static int32_t last_match;  // index in the active set that find_in_active_set found last, -1 at first
-static int old_count;       // number of newly created asteroids that are already shown
-static int types_built;     // number of types whose shapes have been created
+// Number of newly created asteroids that are shown already: find_in_active_set has found them in the active
+// set.
+static int old_count;
+static int types_built;  // number of types whose shapes have been created
 // The asteroids are created again and again, each time with the same faults. So errors are logged only the
 // first time.
 static bool found_fault, log_no_more;
@@ -89,9 +92,10 @@ void frrg_load_fractal(PLT_planet& body) {
 
 // ---- the faces near the player
 
-// Asteroids are placed on the faces of the ring near the viewer. Returns the distance up to which a face
-// counts as near. If the whole ring is far away, all its faces count, and no asteroids are created: so many
-// faces can't be split to the finest detail level, and only faces of this level get asteroids.
+// Returns up to which distance from the viewer faces of the ring are copied, split into small ones and
+// covered with asteroids. If the viewer is far from the ring, the result is so great that all its faces are
+// copied. Then no asteroids are created: the faces are too many to be split to the finest detail level, and
+// only faces of this level get asteroids.
 static double det_selection_radius(const FRT_fractal_poly& base, const MTT_vector& viewer) {
     constexpr double ALL = 1e8;  // a distance within which all faces lie
     double least = ALL;
@@ -141,24 +145,24 @@ static void start_cycle() {
     last_match = -1;
 }
 
-// Divides the faces into groups that are drawn together. At present this has no effect: the faces of a ring
-// aren't drawn.
+// Divides the faces of the ring near the player into groups, as the surface builder does with the ground. At
+// present this has no effect: groups are for drawing faces, and a ring is drawn as asteroids.
 static void group_faces() {
     UT_PERF("fr_fractal_p3");
     frsd_group_faces();
 }
 
+constexpr int FINEST_RING_LEVEL = FR_FINEST_LEVEL + 1;  // a ring is split once more than the ground
 constexpr float FLAT = 0;       // amplitude for a split that doesn't move the new vertices
 constexpr int TILE_SIZE = 256;  // side of the square texture on each face, in texels
 
-// Splits the faces of a planet's asteroid ring near the player, each into four, and returns true. If the
-// faces are already at the finest level, or too many, returns false. A ring is split once more than the
-// ground of a planet, so its finest level is FR_FINEST_LEVEL + 1.
+// Splits the faces of the ring near the player, each into four, and returns true. If the faces are already at
+// the finest level, or too many, does nothing and returns false.
 static bool split_faces() {
     UT_PERF("fr_fractal_p4");
     FRT_fractal_poly& mesh = *fr_fractal_poly;
     if (mesh.face_count == 0 || mesh.face_count >= FR_FACE_SPLIT_LIMIT ||
-        mesh.vertex_count >= FR_VERTEX_SPLIT_LIMIT || fr_subdiv_level > FR_FINEST_LEVEL)
+        mesh.vertex_count >= FR_VERTEX_SPLIT_LIMIT || fr_subdiv_level >= FINEST_RING_LEVEL)
         return false;
     fr_faces_before_split = mesh.face_count;
     // In spite of its name, this function splits the faces. FLAT: the new vertices stay in the plane of the
@@ -194,19 +198,20 @@ static void choose_composition(FRRGT_asteroid& asteroid) {
     asteroid.composition[FRRG_FERROUS] += uint8_t(rest);
 }
 
-// All asteroids near the player are created again and again. Finds out whether a newly created asteroid is
-// already shown, so that it can keep its damage: looks for an asteroid with the same identity in the active
-// set (the asteroids that are shown). Returns its index in this set, or -1 if the asteroid is new. Call this
-// function in the order of the identities, because each search begins where the last one ended. `face` is
-// only for the log.
+// Returns the index of a newly created asteroid in the active set (the asteroids that are shown), or -1 if it
+// isn't there. All asteroids near the player are created again and again. Those that this function finds in
+// the active set keep their damage. Call it in the order of the identities, because each search begins where
+// the last one ended. `face` is only for the log.
 static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
     const auto active = frrg_act_asteroids;
     const FRRGT_identity identity = frrg_det_identity(asteroid);
     while (match_cursor < active.size() && frrg_det_identity(active[match_cursor]) < identity) ++match_cursor;
     if (match_cursor == active.size() || frrg_det_identity(active[match_cursor]) != identity) return -1;
-    if (int32_t(match_cursor) != last_match)  // no other new asteroid has this identity
-        ++old_count;                          // check_count uses it to find asteroids with equal identities
-    else if (note_fault())  // two asteroids have the same identity. Such a fault is logged only once
+    // Each asteroid of the active set should be found only once. If the one that was found last is found
+    // again, two new asteroids have the same identity, which is a fault. The second of them isn't counted.
+    if (int32_t(match_cursor) != last_match)
+        ++old_count;
+    else if (note_fault())
         UT_ERROR("Non Unique asteroid ID %x-%x %x", asteroid.history, asteroid.path, face);
     return last_match = int32_t(match_cursor);
 }
@@ -228,7 +233,8 @@ static void frrg_position_asteroid(const MTT_vector& point, int type, int varian
     choose_composition(asteroid);
     asteroid.position = mt_add_vector(fr_det_world_point(*fr_fractal_poly, point), frrg_ring_normal,
                                       -double(asteroid.path % LAYERS * LAYER_GAP));
-    asteroid.previous_slot = find_in_active_set(asteroid, face);  // a shown asteroid keeps its damage
+    // If this asteroid is shown already, its old record will be used instead of this one: it has the damage.
+    asteroid.previous_slot = find_in_active_set(asteroid, face);
 }
 
 // Creates the two asteroids of a small face of the ring, or none if the ring has a gap there. `number` is the
@@ -248,7 +254,7 @@ static void frrg_create_face_asteroids(int number) {
         return mt_mix_vectors(centre, mesh.positions[face.vertices[corner]], 0.5);
     };
     // There are four pairs of positions. With only one pair, the asteroids would stand in rows. Which pair
-    // the face gets depends on its identity, so it is the same each time.
+    // the face gets depends on its path, a number that identifies it, so it is the same each time.
     MTT_vector first = towards(0), second = towards(1);
     switch (fr_fractal_db->lineage[number].path % 4) {  // 3: leaves the two positions as they are
         case 0: first = centre; break;
@@ -258,24 +264,24 @@ static void frrg_create_face_asteroids(int number) {
             break;
         case 2: second = towards(2); break;
     }
-    // The types follow each other from the inner edge to the outer edge: each takes 12 columns. The last 16
-    // columns have the first types again.
+    // There are 20 types of asteroids. They follow each other from the inner to the outer edge of the ring,
+    // and each takes 12 of the 256 columns. This leaves 16 columns at the outer edge, which have the first
+    // types again.
     const int type = column / 12 % FRRG_TYPES;
     frrg_position_asteroid(first, type, 0, number);  // 0 and 1: the first two shapes of this type
     frrg_position_asteroid(second, type, 1, number);
 }
 
 // Creates the asteroids of the next faces, as many as the player's settings allow in one frame. Returns true
-// when all faces are done, or the pool is full, which is logged. If the faces aren't at the finest level,
-// they get no asteroids.
+// when all faces are done, or when the pool is full, which is logged. Only faces of the ring's finest detail
+// level are small enough for asteroids.
 static bool frrg_create_asteroids() {
     UT_PERF("fr_fractal_p5");
     static_assert(FRRG_MAX_ASTEROIDS % 2 == 0,
                   "each face adds two asteroids, but the loop looks for one free place");
     const int faces = fr_fractal_poly->face_count;
     UT_TRACE("TICK %u NUMBER %d  %zu", main_frame_ms, frrg_face_cursor, frrg_asteroids.size());
-    // FR_FINEST_LEVEL is the finest level of the ground. A ring's finest faces have been split once more.
-    if (fr_subdiv_level <= FR_FINEST_LEVEL) return true;
+    if (fr_subdiv_level < FINEST_RING_LEVEL) return true;  // the faces are too large: there is nothing to do
     const int end = std::min(frrg_face_cursor + op_user_options.asteroid_create, faces);
     while (frrg_face_cursor < end && frrg_asteroids.size() < FRRG_MAX_ASTEROIDS)
         frrg_create_face_asteroids(frrg_face_cursor++);
@@ -287,7 +293,8 @@ static bool frrg_create_asteroids() {
 }
 
 // Logs an error if the new asteroids aren't sorted by identity. Functions that look for an asteroid rely on
-// this order, which results from the order in which splitting adds the faces.
+// this order. It results from the order of the small faces of the ring, on which the asteroids are created
+// one after another.
 static void check_order() {
     const auto wrong = std::ranges::adjacent_find(frrg_asteroids, std::greater_equal(), frrg_det_identity);
     if (wrong == frrg_asteroids.end() || !note_fault()) return;
@@ -311,8 +318,9 @@ static void log_equal_lineages() {
                      lineage[faces[i]].path, faces[i - 1], faces[i]);
 }
 
-// Logs an error if two new asteroids have the same identity, and so were taken for the same asteroid of the
-// active set (the asteroids that are shown).
+// Logs an error if two new asteroids have the same identity. Each new asteroid should be either counted in
+// old_count, because it is shown already, or marked as new (previous_slot is -1). But of two with the same
+// identity, find_in_active_set counts only one. So the two numbers don't add up to the number of asteroids.
 static void check_count() {
     const int fresh = int(std::ranges::count(frrg_asteroids, -1, &FRRGT_asteroid::previous_slot));
     const int made = int(frrg_asteroids.size());
@@ -330,8 +338,9 @@ static void replace_active_set() {
     frrg_create_act_asteroids();
 }
 
-// Called when all asteroids around the player have been created and are shown. In the next frame, the work
-// begins again. From the first call after loading on, the ring is drawn as asteroids.
+// Called when all asteroids around the player have been created and are shown. In the next frame, creating
+// them begins again. After a ring has been loaded, the first call sets frrg_ring_active: from then on the
+// ring is drawn as asteroids.
 static void end_cycle() {
     UT_PERF("fr_fractal_end");
     std::copy_n(fr_fractal_db->in_range, fr_fractal_poly_next->face_count, fr_fractal_db->was_in_range);
@@ -361,9 +370,15 @@ static FRT_phase do_phase(FRT_phase phase) {
         case FR_PHASE_CYCLE_START: start_cycle(); return FR_PHASE_CLEAR_NORMALS;
         case FR_PHASE_CLEAR_NORMALS:
             return FR_PHASE_GROUPS;  // the faces aren't drawn, so they need no normals
-        case FR_PHASE_GROUPS: group_faces(); return FR_PHASE_TESSELLATE;  // groups are only for drawing faces
-        case FR_PHASE_TESSELLATE: return split_faces() ? phase : FRRG_PHASE_ASTEROIDS;
-        case FRRG_PHASE_ASTEROIDS: return frrg_create_asteroids() ? FRRG_PHASE_MERGE : phase;
+        case FR_PHASE_GROUPS: group_faces(); return FR_PHASE_TESSELLATE;
+        case FR_PHASE_TESSELLATE: {
+            const bool split = split_faces();  // false: the faces are already small
+            return split ? phase : FRRG_PHASE_ASTEROIDS;
+        }
+        case FRRG_PHASE_ASTEROIDS: {
+            const bool complete = frrg_create_asteroids();
+            return complete ? FRRG_PHASE_MERGE : phase;
+        }
         case FRRG_PHASE_MERGE: replace_active_set(); return FR_PHASE_SHOW;
         case FR_PHASE_SHOW: end_cycle(); return FR_PHASE_CYCLE_START;
         default: return FR_PHASE_CYCLE_START;

@@ -3,8 +3,9 @@
 #pragma once
 #include "surface/ring/fractal_ring.h"
 
-// Phases of creating a ring's asteroids. They are stored in fr_fractal_state, as the phases of building the
-// ground are. They have the numbers of phases that a ring doesn't need.
+// Phases of creating a ring's asteroids. fr_fractal_state holds the present phase, for a ring as well as for
+// the ground. So a ring uses the values of FRT_phase, too. Where it needs phases of its own, it gives new
+// names to phases that only the ground has.
 constexpr FRT_phase FRRG_PHASE_COLOURS = FR_PHASE_DESIGNS;  // once after loading: reads the ring's colours
 // Once after loading: creates the shapes of asteroids
 constexpr FRT_phase FRRG_PHASE_MODELS = FR_PHASE_CITIES;

@@ -128,7 +128,8 @@ static void create_solid() {
             }
 }
 
-// Sets texture_mean. Reads the file of the rocks' texture again, because bm_textures doesn't keep its pixels.
+// Computes the mean colour of the rocks' texture (texture_mean). Reads the texture's file again, because
+// bm_textures doesn't keep its pixels.
 static void set_texture_mean() {
     static BMT_texture texture;
     bm_read_bmp_file(bm_textures[BM_ASTEROID_SLOT].path, BM_KEEP_PIXELS, BM_NO_TEXTURE, texture);
@@ -234,7 +235,8 @@ static void frrg_render_asteroid() {
     UT_TRACE("End Rendering Asteroid");
 }
 
-// Draws the visible asteroids as drawables, with the models of their types.
+// Draws the visible asteroids one by one, each with the model from the Poly Table that belongs to its type.
+// At present nothing calls this function, and no type has such a model.
 void frrg_render_asteroid_objects() {
     for (const FRRGT_visible_asteroid& seen : frrg_visible_asteroids) {
         const FRRGT_asteroid& a = *seen.asteroid;

@@ -36,7 +36,7 @@ bool frcl_shows_clouds() {
 bool frcl_is_behind_clouds(const MTT_vector& position) {
     constexpr double HALF_THICKNESS = 0.008;  // half the thickness of the clouds' layer, in planet radii
     if (!frcl_shown_cloud_count || !frrn_shows_land() || !frcl_shows_clouds()) return false;
-    // Returns the height above the middle of the layer, in planet radii.
+    // Returns the height of a position above the middle of the layer of clouds, in planet radii.
     const auto det_height = [](const MTT_vector& p) {
         return mt_det_distance(p, fr_planet->object->position) / fr_planet->radius - FRCL_HEIGHT;
     };
@@ -73,8 +73,8 @@ static MTT_vector det_view_direction(const MTT_vector& v) {
             v.x * m[0][2] + v.y * m[1][2] + v.z * m[2][2]};
 }
 
-// Clouds are visible only near the line from the camera to the planet's centre. Returns the greatest distance
-// from this line. Clouds exist only over the ground that has been built, and must fade before its edge:
+// Returns how far from the camera clouds are visible, measured sideways from the line between the camera and
+// the planet's centre. Clouds exist only over the ground that has been built, and must fade before its edge:
 // otherwise clouds would suddenly appear there each time the ground is built again. Seen from high up, they
 // end before the edge of the planet. `distance` is the camera's distance from the planet's centre.
 static double det_reach(double distance) {
@@ -121,8 +121,9 @@ static void frcl_cull_cloud() {
              main_frame_ms);
 }
 
-// Writes the position of a random cloud: one in view if there are more than eight, otherwise any. Returns
-// false if there are no clouds.
+// Writes the position of a random cloud, from which lightning can strike. If more than eight clouds are in
+// view, chooses one of these, otherwise one of all clouds around the camera. Returns false if there are no
+// clouds.
 bool frcl_find_lightning_pos(MTT_vector& position) {
     constexpr int FEW = 8;
     if (!frcl_shows_clouds() || !frcl_shown_cloud_count) return false;
@@ -223,9 +224,10 @@ static const FRCLT_cloud_def& det_def(const FRCLT_visible_cloud& cloud) {
     return frcl_cloud_defs[frcl_shown_clouds[cloud.cloud].def];
 }
 
-// Returns how opaque the puffs of a cloud are, 0 to 1. While a cloud grows on the screen from 75 percent of
-// the limit up to the limit, its puffs appear slowly, and the single square that stood for the whole cloud
-// fades by the same amount.
+// Returns how opaque the puffs of a cloud are, 0 to 1. A cloud that looks small is drawn as a single square,
+// and a large one as several puffs. `limit` is the radius on the screen, in pixels, from which on only the
+// puffs are drawn. From 75 percent of this radius on, the puffs slowly appear, and the single square fades by
+// the same amount.
 static double det_puff_share(const FRCLT_visible_cloud& cloud, double limit) {
     return limit > 0 ? mt_smooth_step(0.75 * limit, limit, cloud.screen_radius) : 1;
 }

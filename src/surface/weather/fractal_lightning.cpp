@@ -73,12 +73,12 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previo
     if (count + bolt.segment_count >= FULL) return;
     const MTT_vector direction = mt_unit_vector(way);
     // The strand is drawn as two ribbons that cross each other. `side` and `other_side` are the directions of
-    // their widths, at right angles to the strand and to each other. det_across needs two directions to find
-    // one at right angles to both. So `side` is computed from the strand's direction and `beside`, the same
+    // their widths, at right angles to the strand and to each other. Any such pair will do. det_across needs
+    // two directions for finding one at right angles to both: so it gets the strand's direction, and the same
     // direction turned by a few degrees.
-    MTT_vector beside = direction;
-    mt_rotate_point(beside, 5'000, 5'000, 0);
-    const MTT_vector side = det_across(direction, beside), other_side = det_across(direction, side);
+    MTT_vector turned = direction;
+    mt_rotate_point(turned, 5'000, 5'000, 0);
+    const MTT_vector side = det_across(direction, turned), other_side = det_across(direction, side);
     const double step = double(mt_vector_length(way)) / count, amplitude = JITTER * step;
     for (int i = 0; i < count && bolt.segment_count < FULL; ++i) {
         const MTT_vector offset =
@@ -95,15 +95,16 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previo
                                 mt_add_vector(aside, direction, step * 0.7 * segments), half_width / 2,
                                 depth + 1);
     }
-    bolt.segments[bolt.segment_count - 1].strand_end = true;  // this strand's own end, not a branch's
+    // The strand's last segment has no branch, so it is the newest segment of the bolt. (If the bolt is full,
+    // the strand may be incomplete, and a branch be the newest.)
+    bolt.segments[bolt.segment_count - 1].strand_end = true;
 }
 
 // Creates the segments of a bolt: a main strand from the cloud to the ground and, in half of the bolts, a
 // fork that leaves it halfway. `start` is relative to the planet's centre.
 void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start) {
     UT_PERF("frli_create_lightning");
-    // Greatest angle by which a strand is turned about each axis: 20 degrees. Unturned, it leads straight
-    // down.
+    // Bolts don't lead straight down, but are turned about each axis by a random angle of up to 20 degrees.
     constexpr int32_t LEAN = 20'000;
     const MTT_vector down = mt_unit_vector(mt_scale_vector(start, -1));
     // A quarter longer than the height of the clouds, because bolts lean
@@ -201,14 +202,16 @@ static void frli_build_lightning_mesh(const FRLIT_lightning& bolt, INT_d3d_poly_
         // The first segment of a bolt or fork is its own predecessor: only a starting point, without faces.
         const bool starts = own == previous;
         for (int ribbon = 0; ribbon < 2; ++ribbon) {
-            // The width of each ribbon points in the direction of the other ribbon's normal.
+            // The two ribbons stand at right angles to each other. So the normal of one ribbon is the
+            // direction in which the other one is wide.
             const MTT_vector &side = segment.sides[ribbon], &normal = segment.sides[1 - ribbon];
-            // Index of the ribbon's left vertex at the previous segment, and at this one. The right vertex is
-            // always the next.
+            // Indices of the ribbon's left vertices at the previous segment and at this one. The index of the
+            // right vertex is always one higher.
             const int from = previous + 2 * ribbon, to = own + 2 * ribbon;
             if (segment.strand_end) {
-                // The ribbon ends in a point. The second ribbon's point has the u of the ribbon's middle, and
-                // the first ribbon's point has twice its coordinates.
+                // The ribbon ends in a point, a single vertex. On the second ribbon this vertex has the
+                // texture coordinates of the ribbon's middle, 0.408205 and ROW. On the first ribbon it has
+                // twice these values.
                 add_vertex(at, normal, 0.408205f * float(2 - ribbon), ROW * float(2 - ribbon));
                 if (!starts) add_indices({own + ribbon, from, from + 1});
             } else {
