@@ -196,11 +196,10 @@ static void add_particles(bool behind_clouds) {
     const double view = double(rn_view.right - rn_view.left) * (rn_view.bottom - rn_view.top);
     const double allowed = limits.most_pixels * view / (double(d3d_screen_width) * d3d_screen_height);
     const double share = covered > allowed ? allowed / covered : 1;
-    // Draws only a part of the particles, `drawn_share` (from 0 to 1), by calling add_one for each of them.
-    // Every particle has a random number from 0 to 1, its rank, and is drawn if its rank is at most
-    // drawn_share. The smaller this share, the more strongly the particles are drawn. `which` is the strength
-    // that add_one needs: that of the shade or that of the light. Each particle stores it for the next frame,
-    // so that it can fade in and out.
+    // Calls add_one for each particle whose rank, a random number from 0 to 1, is at most drawn_share. The
+    // smaller this share, the more strongly the particles are drawn. `which` is the strength that add_one
+    // needs: that of the shade or that of the light. The particle stores this strength for the next frame, so
+    // that it fades in and out instead of flickering.
     const auto add = [&](auto add_one, double drawn_share, float PTT_strength::*which) {
         const float strength = float(std::min(1 / drawn_share, MOST_STRENGTH));
         for (int i = 0; i < count; ++i) {

@@ -255,10 +255,10 @@ struct Sphere {
 // shader cuts a round disc out of its picture. For this, all faces must lie outside the sphere. So the
 // vertices are moved outwards: the fewer faces the model has, the farther.
 //
-// The player can fly down to the clouds of a gas giant. There the camera would be inside this enlarged model,
-// and the planet would vanish. So the model's side towards a near camera is cut flat, at the height of the
-// clouds. Around the cut, some faces would then lie partly inside the sphere. To avoid this, the other
-// vertices are moved out even farther (ROOM_NEARBY).
+// The player can fly down to the clouds of a gas giant. The camera must not get inside the enlarged model
+// there. So the model's side towards a near camera is cut flat, at the height of the clouds. Around the cut,
+// some faces would then lie partly inside the sphere. To avoid this, the other vertices are moved out even
+// farther (ROOM_NEARBY).
 static Sphere det_sphere(const PLT_planet& body, float radius, int face_count) {
     // How much farther out than the sphere the vertices lie: these numbers divided by the number of faces, in
     // radii. ROOM_NEARBY is for a camera near the clouds.

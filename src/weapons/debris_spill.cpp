@@ -139,8 +139,8 @@ void hwex_create_cargo_debris(HWSHT_ship& ship) {
 
 // ---- rocks
 
-// Chooses one of the commodities 1 to 4 at random. The bytes 1 to 3 of `composition` say how likely the first
-// three are, in per cent.
+// Chooses one of the commodities 1 to 4 at random. composition[1], [2] and [3] say how likely the first three
+// are, in per cent.
 static uint8_t choose_commodity(const uint8_t composition[4]) {
     int32_t percent = mt_random() % 100;
     uint8_t commodity = 1;

@@ -236,7 +236,7 @@ static COT_shot_line det_line(const HWMST_missile& missile) {
 static void hwms_hit_ship(HWMST_missile& missile, HWSHT_ship& ship) {
     const COT_shot_line line = det_line(missile);
     if (!co_met_this_tick(co_to_shot_frame(line, ship.object->position), ship.radius, missile.speed)) return;
-    co_prep_det_ship_hit(ship);  // prepares the exact test, which is slow
+    co_prep_det_ship_hit(ship);  // lists the ship's components for the exact test; this is slow
     int32_t component;
     float distance;
     if (!co_det_ship_2d_hit(ship, line, component, distance)) return;

@@ -535,7 +535,7 @@ uint16_t sdwdor_create_missile(const Missile& missile, float half_length) {
     read_body(__func__, "Missile", missile.file);           // fills body_profile
     read_fin(missile.fin_file, TEXTURE_OF_FILE, fin_part, FIN_HEIGHT * half_length, FIN_LENGTH * half_length,
              missile.fin_skin);
-    move(fin_part, 0, 0, 2 * missile.fin_z * half_length);  // to its place along the missile
+    move(fin_part, 0, 0, 2 * missile.fin_z * half_length);  // to its position along the missile
 
     begin_missile(half_length, missile.skin);  // makes the body from body_profile
     for (int i = 0; i < 4; ++i) {
@@ -592,7 +592,7 @@ uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float half_length
 struct Human_gun { int row; Body body; Barrel barrel; };
 struct Alien_gun { int row; Body body; Fin fin; };
 
-// row in hwgn_gun_defs; body: file, radius, length, skin, z of the muzzle;
+// Columns: row in hwgn_gun_defs; body: file, radius, length, skin, z of the muzzle;
 //     barrel: width, height, loss of width, loss of height, radius of its arc, metal, z
 constexpr Human_gun RAIL_GUNS[] = {
     { 2, {"gun1", 0.3f,     3, 60,     3}, {0.3f, 0.3f, 0.2f, 0.3f,    1,   0,  0}},
@@ -616,7 +616,7 @@ constexpr Human_gun LASERS[] = {
     {18, {"gun6",    2,    34, 40,    33}, {   2,    2, 0.05f, 3.5f,   22, 160, -1}},
     {19, {"gun7", 2.4f,    39, 60,    38}, {2.4f, 2.4f, 0.05f, 4.5f,   25, 120,  0}},
 };
-// row in hwgn_gun_defs; body: file, radius, length, skin, z of the muzzle; fin: file, height, length, metal, z
+// Columns: row in hwgn_gun_defs; body: file, radius, length, skin, z of the muzzle; fin: file, height, length, metal, z
 constexpr Alien_gun ALIEN_RAIL_GUNS[] = {
     {20, {"gun4", 0.3f,     3, 140,     3}, {"gun_rear_fin1",    1, 1.5f, 160, 0}},
     {21, {"gun5", 0.5f,     5, 120,     5}, {"gun_rear_fin2",    1,    2, 160, 0}},
@@ -640,7 +640,7 @@ constexpr Alien_gun ALIEN_LASERS[] = {
     {37, {"gun2", 2.4f,    39, 180,    38}, {"gun_fin1",    8, 10.5f,  40,    4}},
 };
 
-// row in hwgnbm_beam_defs; large tube; side tubes; barrel; fin of alien cannons
+// Columns: row in hwgnbm_beam_defs; large tube; side tubes; barrel; fin of alien cannons.
 // The columns within the brackets are those of Body, Barrel and Fin. The length of the large tube is 0 here
 // (its third number), because it comes from the cannon's `size` in weapon_tables.cpp. The file of the side
 // tubes is empty, because they have the shape of the large tube.
@@ -665,7 +665,7 @@ constexpr struct { int row, skin; } COLLECTORS[] = {
     {12, 80}, {13, 60}, {14, 0}, {15, 20}, {16, 100}, {17, 120}, {18, 140}, {19, 160},
 };
 
-// row in hwms_missile_defs; body: file, skin; fins: file, skin, position along the missile (z)
+// Columns: row in hwms_missile_defs; body: file, skin; fins: file, skin, position along the missile (z)
 constexpr Missile MISSILES[] = {
     { 2, "missile1",   0, "missile_fin1",   0, -0.05f},
     { 3, "missile2",  80, "missile_fin2",  80, -0.05f},
@@ -688,7 +688,7 @@ constexpr Missile MISSILES[] = {
     { 0, "missile6",  80, "missile_fin3",  80, -0.05f},
     { 1, "missile10", 40, "missile_fin1",  40, -0.05f},
 };
-// row in hwms_missile_defs; body: file, skin; fins: file, skin;
+// Columns: row in hwms_missile_defs; body: file, skin; fins: file, skin;
 //     first and second group of fins: height, length, position (z) of each
 constexpr Alien_missile ALIEN_MISSILES[] = {
     {20, "missile_a1",  120, "missile_fin5", 120, {{0.21f,  0.3f, -0.05f}, {    0,     0,     0}}},

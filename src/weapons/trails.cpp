@@ -78,10 +78,9 @@ static void begin_period() {
 // ---- one trail
 
 namespace {
-// Where the two newest segments of a trail are. All segments that trails get at the same time are in one
-// model, a geometry block. `current` is the first vertex of the newest segment in the newest block,
-// `previous` that of the segment before it in the block before; -1: there is no such segment. Both refer to
-// the record of a ship or missile.
+// Where the two newest segments of a trail are: the first vertex of each, -1 if there is no segment. They are
+// in different models (geometry blocks): `current` in find_block(0), `previous` in find_block(1). The two
+// numbers belong to the record of a ship or missile.
 struct Links {
     int32_t &previous, &current;
 };

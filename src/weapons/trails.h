@@ -2,8 +2,8 @@
 //
 // A trail is a chain of segments, and each segment is two crossed ribbons. Time is divided into periods of
 // three ticks, and in each period every trail gets one new segment. All segments of one period are in the
-// same geometry block, a model that is drawn at once. There are twelve blocks, which are used in turn. So the
-// oldest segments vanish when their block is used again.
+// same geometry block, a model that a single call draws. There are twelve blocks, which are used in turn. So
+// the oldest segments vanish when their block is used again.
 //
 // Ships and missiles store where the two newest segments of their trails are: the first vertex of each in its
 // block, -1 for none. A ship has these numbers for each component, in trail_slots (previous period) and

@@ -64,11 +64,10 @@ static bool co_det_spindle_collision(const SDT_comp_bounds& shape, double along,
     return co_det_cylinder_collision(outer, from_axis, probe_radius, way_out);
 }
 
-// Computes how a probe gets out of a round part of a station or building, such as a cylinder. Before the
-// call, `ways` holds how far the probe must move along the x, y or z axis of the part to leave the box around
-// the part. Afterwards it holds how far the probe must move along the axes of the round shape, whose own axis
-// is z. There, x and y together are the way out of the shape itself, which is narrower than its box. Returns
-// false if the probe touches only the box and not the shape.
+// Computes how a probe gets out of a round part of a station or building, such as a cylinder. The part lies
+// in a box, which it doesn't fill. Before the call, `ways` holds the ways out of this box, along the x, y and
+// z axis of the part. Afterwards it holds the ways out of the round shape, along the axes of the shape, whose
+// own axis is z. Returns false if the probe touches only the box and not the shape.
 static bool fit_ways_to_round_shape(const SDT_comp_bounds& shape, MTT_vector probe, double probe_radius,
                                     MTT_vector& ways) {
     // Turns both vectors from the frame of the part to that of its shape.
