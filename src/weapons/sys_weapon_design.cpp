@@ -242,7 +242,7 @@ uint16_t sdwdrg_create_rail_gun(const Body& body, const Barrel& barrel) {
     begin_human_gun("RAIL GUN", body);
     const float w = 2 * barrel.width, h = 2 * barrel.height, height_loss = 2 * barrel.height_loss;
     // The thickness of the barrel is at_body where it meets the gun's body, and at_body + gain - loss at its
-    // free end.
+    // free end. Here `gain` is equal to at_body: without the loss, the free end would be twice as thick.
     make_pipe({.sides = 6,
                .width = {.gain = w, .at_body = w, .loss = 2 * barrel.width_loss},
                .outer_height = {.gain = h, .at_body = h, .loss = height_loss},
@@ -266,7 +266,7 @@ uint16_t sdwdla_create_laser_gun(const Body& body, const Barrel& barrel) {
     begin_human_gun("LASER", body);
     const float w = 2 * barrel.width, h = 2 * barrel.height, height_loss = 2 * barrel.height_loss;
     // The thickness of the barrel is at_body where it meets the gun's body, and at_body + gain - loss at its
-    // free end.
+    // free end. Here `gain` is equal to at_body: without the loss, the free end would be twice as thick.
     make_pipe({.sides = 6,
                .width = {.gain = w, .at_body = w, .loss = 2 * barrel.width_loss},
                .outer_height = {.gain = h, .at_body = h, .loss = height_loss},
