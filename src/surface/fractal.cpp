@@ -52,8 +52,8 @@ void fr_init() {
     fr_create_ib();
 }
 
-// Copies vertices, normals and faces of a planet's model into a mesh. The faces become base faces, which are
-// later split into finer ones.
+// Copies vertices, normals and faces of a planet's model into a mesh. These faces are coarse, and will later
+// be split into finer ones.
 static void copy_model(const SDT_work_poly& model, FRT_fractal_poly& mesh) {
     mesh.vertex_count = model.vertex_count;
     mesh.face_count = model.face_count;
@@ -103,9 +103,9 @@ static void fr_load_fractal_mesh(PLT_planet& body) {
     fr_set_planet(body);
     fr_planet_water = pl_has_air(body);  // seas and lava exist only under air
     fr_base_face_area = float(12.566371 * body.radius * body.radius / model.face_count);  // 4 pi r^2 / faces
-    // However low the player flies, the ground reaches at least as far as fr_min_view_radius. This is the
-    // radius of the largest disc of base faces for which the mesh has room after four splits (which turn each
-    // face into 256), reduced by a fifth for safety.
+    // However low the player flies, the ground reaches at least as far as fr_min_view_radius. Up to there,
+    // the mesh surely has room for all faces of the planet's model, although four splits turn each of them
+    // into 256. The radius is a fifth smaller than that of the largest disc that would fit.
     fr_min_view_radius = float(0.8 * sqrt(FR_MAX_FACES / 256.0 * fr_base_face_area / MT_PI));
     frwv_reset_waves();
     frnr_reset();  // removes grass and small plants

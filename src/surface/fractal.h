@@ -52,7 +52,7 @@ extern bool fr_surface_active;    // true while a surface is shown and can be qu
 extern bool frrg_ring_active;     // true while an asteroid ring is shown instead of a surface
 extern int32_t fr_planet_salt;    // random seed of the planet: Hipparcos number + 8,192 x body number
 extern bool fr_planet_water;      // true if the planet may have seas or lava
-extern float fr_base_face_area;   // mean area of a base face
+extern float fr_base_face_area;   // mean area of a face of the planet's model, before any split
 extern float fr_min_view_radius;  // the ground is built at least up to here, however low the player flies
 
 extern FRT_fractal_poly* fr_fractal_poly_next;  // the base mesh: the whole planet, in coarse faces
@@ -64,19 +64,20 @@ extern FRT_fractal_db* fr_fractal_db;  // tables for building the active mesh
 // The next phase to do. At FR_PHASE_CYCLE_START one ground is complete, and building the next hasn't begun.
 extern FRT_phase fr_fractal_state;
 constexpr int FR_BASE_LEVEL = 2, FR_FINEST_LEVEL = 6;  // detail levels: unsplit faces; faces split four times
-extern int fr_subdiv_level;  // detail level of the new ground: FR_BASE_LEVEL first, 1 more after each split
-extern int fr_shown_level;   // detail level of the surface that is shown
+extern int fr_subdiv_level;      // detail level of the ground that is being built: 1 more after each split
+extern int fr_shown_level;       // detail level of the surface that is shown
 extern int fr_shown_face_count;  // number of faces of the surface that is shown
 extern float fr_level_area;      // mean area of a face at fr_subdiv_level; at present nothing reads it
 // Number of faces before the last split. A split makes four faces of each face. The one in the middle keeps
 // the index of the old face. The three at the corners are added at the end: those of face j begin at the
 // index fr_faces_before_split + 3 j.
 extern int fr_faces_before_split;
-extern MTT_vector fr_view_pos;     // position in the world from which the faces of the new ground were chosen
+extern MTT_vector fr_view_pos;     // position in the world around which the ground is being built
 extern int32_t fr_view_angles[3];  // direction from fr_view_pos to the planet's centre
 extern float fr_view_radius;       // radius of the horizon, seen from fr_view_pos
-extern float fr_split_growth;      // how far the hills of the last split have risen: 0 flat, 1 full height
-extern uint32_t fr_cycle_count;    // how often ground or asteroids have been built since start-up
+// How far new hills have risen after the ground became finer: 0 flat, 1 full height
+extern float fr_split_growth;
+extern uint32_t fr_cycle_count;  // how often ground or asteroids have been built since start-up
 // After loading, mountains rise out of the smooth planet within this many frames.
 constexpr uint32_t FR_GROWING_FRAMES = 33;
 extern uint32_t fr_shown_frame;  // main_frame_count when the surface was first shown

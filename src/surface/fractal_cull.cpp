@@ -79,9 +79,9 @@ static void copy_visible_faces(float centre_distance) {
     fr_kept_face_count = mesh.face_count;
 }
 
-// Sets fr_texture_area: the part of the planet that the texture of the new ground will show. Usually this is
-// the whole planet ({}). But if the player's settings ask for sharper textures (close-ups), and the horizon
-// is small enough for them, it is only the part within the horizon.
+// Sets fr_texture_area: the part of the planet that the texture of the ground will show when the ground is
+// complete. Usually this is the whole planet ({}). But if the player's settings ask for sharper textures
+// (close-ups), and the horizon is small enough for them, it is only the part within the horizon.
 static void set_texture_area() {
     constexpr double WIDEST = 0.9;      // greatest radius of the horizon for a close-up, in planet radii
     constexpr int32_t MARGIN = 10'000;  // 10 degrees more, for faces that reach over the horizon
@@ -121,8 +121,8 @@ static int find_kept_face(int base_face) {
     return found != end && *found == base_face ? int(found - first) : -1;
 }
 
-// Finds the faces of the new ground on which settlements and volcanoes stand, and stores their indices in the
-// planet's record. Also creates the records of craters and volcanoes.
+// Finds the faces on which settlements and volcanoes stand, in the ground that is being built. Stores their
+// indices in the planet's record. Also creates the records of craters and volcanoes.
 static void find_site_faces() {
     for (int i = 0; i < fr_planet->city_count + fr_planet->base_count; ++i) {
         PLT_city& city = fr_planet->cities[i];
@@ -161,10 +161,10 @@ void frsd_cull_base_faces(const MTT_vector& viewer) {
 
 // ---- groups
 
-// Divides the base faces into groups of neighbours, so that a whole group outside the view can be left out. A
-// face joins the last group whose centre is near. If no group is near, the face begins a new group or, if
-// there are already FR_GROUPS groups, joins the nearest one. Finally each group gets the radius of a sphere
-// around all its faces.
+// Divides the faces of the ground, before they are split, into groups of neighbours, so that a whole group
+// outside the view can be left out. A face joins the last group whose centre is near. If no group is near,
+// the face begins a new group or, if there are already FR_GROUPS groups, joins the nearest one. Finally each
+// group gets the radius of a sphere around all its faces.
 void frsd_group_faces() {
     FRT_fractal_poly& mesh = *fr_fractal_poly;
     const double reach = fr_view_radius / 6.0;  // a face joins a group whose centre is nearer than this

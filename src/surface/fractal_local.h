@@ -32,7 +32,7 @@ extern uint32_t fr_beach_colour;   // 0x00RRGGBB
 void fr_init_texture_pools();    // start-up
 void fr_init_surface_texture();  // prepares the noise generator and the palette for fr_planet
 bool fr_can_paint_close_ups();   // returns whether the player's settings ask for sharper textures
-bool fr_cycle_has_close_up();    // returns whether the new ground gets a sharper texture (a close-up)
+bool fr_cycle_has_close_up();    // returns whether the ground that is being built gets a close-up
 // Computes the texture coordinates (0 to 1) of a direction from the planet's centre. The texture in `slot`
 // shows this area of the planet.
 void fr_det_texture_coords(const MTT_vector& direction, const TXT_sphere_map& area, int slot,
@@ -82,7 +82,7 @@ void frts_set_water_vert(const FRT_face& face, int vertex, float radius);
 // ones
 extern float fr_lava_level;
 void frts_init_sites();    // start-up
-void frts_create_sites();  // creates the records of all craters and volcanoes on the new ground
+void frts_create_sites();  // creates the records of all craters and volcanoes around the player
 void frtsct_subdivide_city_vertices(int face);    // adds the midpoints of the edges of a settlement's face
 void frtscr_subdivide_crater_vertices(int face);  // adds the midpoints of the edges of a crater's face
 void frts_subdivide_volcano_vertices(int face);   // adds the midpoints of the edges of a volcano's face

@@ -26,8 +26,9 @@ struct FRT_face {
     uint16_t group;       // index in fr_vb_groups of the group of faces with which this face is drawn
     uint8_t type;         // kind of ground: PLT_terrain (planets/planet_solid.h) or FR_VOLCANO_CRATER
     uint8_t orientation;  // 0 to 7: how square textures are turned here, so that neighbours match
-    // Position within the base face from which this face was split. The base face has path 1. A child has
-    // four times its parent's path, plus 0 for the middle child or 1, 2, 3 for the child at that corner.
+    // Position within the coarse face of the planet's model from which this face was split. The coarse face
+    // itself has path 1. When a face is split into four, each new face gets four times the old path, plus 0
+    // for the face in the middle or 1, 2, 3 for the face at that corner.
     uint16_t path;
     // Texture coordinates of the corners, in texels from 0 to 511. At first they belong to the planet's
     // texture. frts_colour_face replaces them by coordinates in the grain texture, which gives the ground its
@@ -86,23 +87,24 @@ struct FRT_fractal_db {
 
     // ---- by face
     FRT_lineage lineage[FR_MAX_FACES];
-    int32_t base_face[FR_MAX_FACES];  // index of the base face from which the face was split
+    int32_t base_face[FR_MAX_FACES];  // index of the face of the planet's model from which the face was split
     int32_t city[FR_MAX_FACES];     // index in PLT_planet::cities of the settlement on this face, -1 for none
     int32_t volcano[FR_MAX_FACES];  // index in fr_volcanoes of the volcano on this face, -1 for none
     int32_t crater[FR_MAX_FACES];   // index in fr_craters of the crater on this face, -1 for none
     MTT_vector face_normals[FR_MAX_FACES];  // set by frts_colour_face
 
-    // ---- by vertex and by face of the base mesh
-    int32_t base_to_active[FR_MAX_VERTICES];  // index of the vertex in the active mesh, -1 if it isn't there
-    int32_t in_range[FR_MAX_BASE_FACES];      // 1 if the face has been copied into the active mesh, else 0
+    // ---- by vertex and by face of the planet's model, whose coarse faces are copied before they are split
+    int32_t base_to_active[FR_MAX_VERTICES];  // index of the vertex's copy, -1 if it hasn't been copied
+    int32_t in_range[FR_MAX_BASE_FACES];      // 1 if the face has been copied, otherwise 0
     // While new ground is being built: in_range of the old ground, which is still shown. At present nothing
     // reads it.
     int32_t was_in_range[FR_MAX_BASE_FACES];
 };
 
-// Returns the index of a child after a split. `face` is the parent's index, `face_count` the number of faces
-// before the split. Child 0 is the middle child, which takes the parent's index; 1 to 3 are the corner
-// children.
+// Returns the index of a new face after a split, which replaces each face by four. `face` is the index of the
+// old face, and `face_count` the number of faces before the split. `child` says which of the four faces is
+// meant: 0 is the one in the middle, which takes the index of the old face, and 1 to 3 are those at the
+// corners.
 constexpr int fr_det_child_face(int face, int face_count, int child) {
     return child == 0 ? face : face_count + 3 * face + child - 1;
 }

@@ -23,13 +23,13 @@ struct Triangle {
 // of all detail levels, so that a search needn't test tens of thousands of faces: it finds the coarse face
 // first (the base face), then one of its four children, then one of the child's four children, and so on.
 static struct Ground {
-    int base_faces;  // number of base faces; each split made four times as many
+    int base_faces;  // number of coarse faces (base faces); each split made four times as many
     int splits;      // number of splits
-    // Cosine of the greatest angle between the middle of a base face and one of its corners, seen from the
+    // Cosine of the greatest angle between the middle of a coarse face and one of its corners, seen from the
     // planet's centre. A point at a greater angle from the middle can't lie on the face.
     float least_cosine;
-    MTT_vector middles[FR_MAX_BASE_FACES];  // directions of the middles of the base faces, of length 1
-    Triangle* levels[MOST_SPLITS + 1];      // first face of each level (in `faces`); level 0: base faces
+    MTT_vector middles[FR_MAX_BASE_FACES];  // directions of the middles of the coarse faces, of length 1
+    Triangle* levels[MOST_SPLITS + 1];      // first face of each level (in `faces`); level 0: coarse faces
     Triangle faces[FR_MAX_FACES * 4 / 3];
     uint8_t types[FR_MAX_FACES];  // kinds of ground of the finest faces
     MTT_vector positions[FR_MAX_VERTICES], water_positions[FR_MAX_VERTICES];
@@ -114,15 +114,15 @@ static int find_base_face(const MTT_vector& point) {
 
 // Returns the index of the finest face above or below a point (relative to the planet's centre), or -1 if
 // there is none. Begins with the coarse base face, and goes on to finer faces, one detail level at a time.
-// Each face has been split into four children: one in the middle, and one at each corner. If the point lies
-// beyond an edge of the middle child, it lies in the corner child at this edge, otherwise in the middle
-// child. (shown_ground is a copy of the ground that is shown, with the faces of all detail levels.)
+// Each face has been split into four: one in the middle, and one at each corner. If the point lies beyond an
+// edge of the face in the middle, it lies on the neighbour at this edge. (shown_ground is a copy of the
+// ground that is shown, with the faces of all detail levels.)
 static int fr_find_pos_face(const MTT_vector& point) {
     int face = find_base_face(point);
     for (int level = 0; face != -1 && level < shown_ground->splits; ++level) {
-        constexpr int CHILD_BEYOND_EDGE[3] = {3, 1, 2};  // corner child beyond each edge of the middle child
-        // The middle child has the index of its parent. So if the point lies within all its edges, `face`
-        // stays as it is.
+        constexpr int CHILD_BEYOND_EDGE[3] = {3, 1, 2};  // neighbour at each edge of the face in the middle
+        // The face in the middle has the index of the old face. So if the point lies within all its edges,
+        // `face` stays as it is.
         const Triangle& middle = shown_ground->levels[level + 1][face];
         const int face_count = shown_ground->base_faces
                                << 2 * level;  // each level has four times as many faces

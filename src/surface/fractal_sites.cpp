@@ -1,8 +1,8 @@
 // fractal_sites.cpp: shapes the ground of settlements, craters and volcanoes.
 //
-// Each settlement, crater or volcano takes up one base face. When this face is split, the new vertices in the
-// middles of the edges (midpoints) don't follow the planet's noise. Instead, a table (a profile) says how far
-// each midpoint is raised or lowered.
+// Each settlement, crater or volcano takes up one coarse face of the planet's model. When this face is split,
+// the new vertices in the middles of the edges (midpoints) don't follow the planet's noise. Instead, a table
+// (a profile) says how far each midpoint is raised or lowered.
 #include "surface/fractal_sites.h"
 
 #include <algorithm>
@@ -109,7 +109,7 @@ static float det_site_weight(int settlement, int path, int corner) {
 // `direction` leads from the planet's centre to the point in question. Near the settlement the ground must
 // not rise above the streets. Farther out it may rise at 45 degrees.
 static double det_ceiling(int settlement, const MTT_vector& direction) {
-    constexpr double FINEST_EDGE = 0.095;  // edge of a finest face, if the area of a base face is 1
+    constexpr double FINEST_EDGE = 0.095;  // edge of a finest face, if the area of a coarse face is 1
     const PLT_city& city = fr_planet->cities[settlement];
     const double level = plsl_det_ground_radius(*fr_planet, city.site_height),
                  distance = level * mt_det_distance(direction, city.site_up),
@@ -222,7 +222,7 @@ void frts_init_sites() {
     fr_craters = in_malloc_array<FRT_crater>(MAX_CRATERS, "Fractal craters");
 }
 
-// Returns how high a crater's rim or a volcano rises above the middle of its base face: the planet's radius
+// Returns how high a crater's rim or a volcano rises above the middle of its face: the planet's radius
 // divided by `part`, times 0.55 to 1. The size depends on the face, so it is the same each time the ground is
 // built.
 static float det_size(int face, double part) {

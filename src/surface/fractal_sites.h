@@ -4,8 +4,8 @@
 #include "base/maths.h"
 
 struct FRT_crater {  // the shape of a crater or volcano
-    float depth;   // in spite of its name, how far its rim or top rises above its base face (a height value)
-    float jitter;  // the ground is made rough by random changes of up to half of this height value
+    float depth;     // in spite of its name, how far its rim or top rises above its face (a height value)
+    float jitter;    // the ground is made rough by random changes of up to half of this height value
 };
 
 struct FRT_volcano {

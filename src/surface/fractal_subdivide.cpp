@@ -48,8 +48,8 @@ int frtssm_cull_fractal_poly_faces(FRT_fractal_poly& mesh, FRT_fractal_db& db, i
     const uint16_t last = uint16_t(tile_size - 1);  // greatest coordinate in the square texture of a face
     for (int j = 0; j < faces; ++j) {
         const FRT_face parent = mesh.faces[j];
-        // Sets a child with the corners a, b and c. Number 0 is the middle child, 1 to 3 are the corner
-        // children.
+        // Sets one of the four new faces, with the corners a, b and c. Number 0 is the face in the middle,
+        // and 1 to 3 are those at the corners of the old face.
         const auto set_child = [&parent, last](FRT_face& child, int number, int a, int b, int c) {
             child = parent;
             child.path = uint16_t(parent.path * 4 + number);

@@ -95,9 +95,9 @@ void frts_subdivide_all_verts() {
 // ---- faces
 
 // Second half of a split: replaces each face of the ground by four, whose corners are the old corners and the
-// midpoints of the edges, which exist already. The middle child takes the index of its parent; the corner
-// children are added at the end, with the parent's entries in the tables. `level` is the detail level before
-// the split.
+// midpoints of the edges, which exist already. The new face in the middle takes the index of the old one. The
+// new faces at the corners are added at the end, with the old face's entries in the tables. `level` is the
+// detail level before the split.
 void frts_split_faces(int level) {
     FRT_fractal_poly& mesh = *fr_fractal_poly;
     FRT_fractal_db& db = *fr_fractal_db;
@@ -107,8 +107,8 @@ void frts_split_faces(int level) {
         const int a = parent.vertices[0], b = parent.vertices[1], c = parent.vertices[2];
         const int ab = frts_det_subdivide_vert(db, a, b), bc = frts_det_subdivide_vert(db, b, c),
                   ca = frts_det_subdivide_vert(db, c, a);
-        // The middle child first, then the corner children at a, b and c. The orientation says how a square
-        // texture is turned on the face, so that it matches the neighbours.
+        // The new face in the middle first, then those at the corners a, b and c. The orientation says how a
+        // square texture is turned on the face, so that it matches the neighbours.
         const struct {
             int32_t vertices[3];
             int orientation;
@@ -121,7 +121,7 @@ void frts_split_faces(int level) {
             // Orientations 4 to 7 mirror 0 to 3. All children of a mirrored face are mirrored.
             face.orientation = uint8_t((parent.orientation > 3 ? 4 : 0) + children[k].orientation);
             face.path = uint16_t(parent.path * 4 + k);  // position within the first, unsplit face
-            if (k == 0) continue;  // the middle child keeps the table entries of its parent
+            if (k == 0) continue;  // the face in the middle keeps the old face's entries in the tables
             db.lineage[number] = frts_det_child_lineage(db.lineage[i], level, k);
             for (int32_t* link : {db.base_face, db.city, db.volcano, db.crater}) link[number] = link[i];
         }

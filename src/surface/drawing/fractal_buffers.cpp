@@ -27,7 +27,7 @@ struct Land_vertex {
     float old_share;  // old distance from the planet's centre / present distance
     MTT_vector normal;
     uint32_t colour;
-    uint32_t old_normal;  // normal before the last split: x, y, z (-1 to 1) as red, green, blue (0 to 255)
+    uint32_t old_normal;  // before the faces were split: x, y, z (-1 to 1) as red, green, blue (0 to 255)
     float picture[2];     // coordinates in the planet's texture
     float grain[2];       // coordinates in the texture of the ground's fine structure
 };
@@ -344,7 +344,7 @@ static bool is_at_shore(const FRT_face& face) {
 // slowly from the old to the present values.
 static void add_water(const FRT_face& face) {
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
-    // The ground is dry now, and was already dry before the last split: add nothing.
+    // The ground is dry now, and was dry before its faces were last split: add nothing.
     if (std::ranges::all_of(face.vertices,
                             [](int v) { return water_depths[v] <= 0 && old_vertices[v].water_depth <= 0; }))
         return;

@@ -176,8 +176,9 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
     const double thickness = fr_viewer.air_thickness;         // height of the air; 0 for a planet without air
     const double above_air = fr_viewer.altitude - thickness;  // below 0 in the air
     const double daylight = fr_det_night_factor(viewer);      // 0 at night, 1 by day
-    // 0 if the camera is at least REACH above the air, rising to 1 at the top of the air
-    const double near = mt_smooth_step(REACH, 0, above_air) * fr_viewer.relief_growth;
+    // How much the sunlight depends on the hour: 0 from REACH above the air on, rising to 1 at the top of the
+    // air
+    const double hour_effect = mt_smooth_step(REACH, 0, above_air) * fr_viewer.relief_growth;
     const double air_growth = thickness > 0 ? fr_viewer.relief_growth : 0;  // lets sky and fog begin softly
 
     // The sky, and the values that clouds and stars need
@@ -199,7 +200,7 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
     set_fog(daylight, air_growth);
     set_land_light(fr_det_sun_height(viewer), fr_viewer.relief_growth);
     // Near the planet, the sun's light fades with the daylight; far above, it is always full.
-    store(mt_scale_vector(air.sunlight, 1 + near * (daylight - 1)), rn_sun_colour);
+    store(mt_scale_vector(air.sunlight, 1 + hour_effect * (daylight - 1)), rn_sun_colour);
     std::copy_n(rn_sun_colour, 3, rn_sun_specular);  // highlights have the colour of the sunlight
 }
 

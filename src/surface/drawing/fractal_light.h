@@ -15,7 +15,7 @@ struct FRT_viewer {
     float altitude;       // height above the planet's radius
     float air_thickness;  // height of the air above the planet's radius, 0 for a planet without air
     float relief_growth;  // height of the drawn relief: 0 a smooth sphere, 1 full height
-    float split_growth;   // how far the hills of the last split have risen: 0 flat, 1 full height
+    float split_growth;   // how far new hills have risen after the ground became finer: 0 flat, 1 full height
     float descent;        // 0 high above the ground, rising to 1 at the planet's radius (the sea's level)
     float near_ground;    // 0 high above the ground, rising to 1 on the ground, also on a mountain
     float sun_height;     // sine of the sun's height above the horizon

@@ -56,9 +56,9 @@ static void add_base_face(FRT_fractal_poly& mesh, const SDT_face& quad, int a, i
     }
 }
 
-// Creates the model of a planet's asteroid ring, a flat band of quads. Copies it into the base mesh with each
-// quad as two triangles, and makes the body the loaded planet. The faces near the player are later split into
-// small ones, on which asteroids are placed.
+// Creates the model of a planet's asteroid ring, a flat band of quads. Copies it into the mesh
+// fr_fractal_poly_next, with each quad as two triangles, and makes the body the loaded planet. The faces near
+// the player are later split into small ones, on which asteroids are placed.
 static void frrg_init_fractal(PLT_planet& body) {
     SDT_work_poly& model = sd_work_poly;
     plrg_create_ring_model(body, model);
@@ -107,12 +107,11 @@ static double det_selection_radius(const FRT_fractal_poly& base, const MTT_vecto
     return reach * (base.face_count <= 90 ? 3 : base.face_count <= 180 ? 1.5 : 1);
 }
 
-// Copies the coarse faces of the ring near the viewer, with their vertices, from the base mesh (the whole
-// ring) into the active mesh, where they will be split into small ones. Asteroids are placed on these small
-// faces.
+// Copies the coarse faces of the ring near the viewer, with their vertices, from the model of the whole ring
+// into another mesh, where they will be split into small ones. Asteroids are placed on these small faces.
 static void frrg_select_near_faces(const MTT_vector& world_viewer) {
-    const FRT_fractal_poly& base = *fr_fractal_poly_next;
-    FRT_fractal_poly& mesh = *fr_fractal_poly;
+    const FRT_fractal_poly& base = *fr_fractal_poly_next;  // the whole ring
+    FRT_fractal_poly& mesh = *fr_fractal_poly;             // the part near the viewer
     FRT_fractal_db& db = *fr_fractal_db;
     const MTT_vector viewer = fr_det_mesh_point(base, world_viewer);
     const double radius = det_selection_radius(base, viewer);
