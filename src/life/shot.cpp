@@ -21,8 +21,8 @@ bool lf_shot_hits(LFT_shot& shot, const MTT_vector& centre, float radius) {
     // Turn the offset to the shot's own axes: the shot flies along z.
     mt_unrotate_point(offset, shot.x_angle, shot.y_angle, shot.z_angle);
     if (fabsf(offset.x) >= radius || fabsf(offset.y) >= radius) return false;  // passes beside the sphere
-    // Rounds and missiles have already moved in this tick, by shot.reach: they also hit a sphere behind them
-    // if it lies on the line along which they have moved.
+    // A missile has already moved in this tick, by shot.reach: it also hits a sphere behind it that it has
+    // passed in this tick. (For a round, this adds nothing: only near spheres get here.)
     if (shot.kind != LF_BEAM) return offset.z >= -radius - shot.reach && offset.z <= radius;
 
     if (offset.z < 0 || offset.z > shot.reach) return false;  // the sphere is behind the gun, or too far away

@@ -86,9 +86,9 @@ void mg_set_current_message(int row) {
 // Deletes the message in this row. The rows below it, with older messages, move up.
 void mg_delete_message(int row) {
     if (row < 0 || row >= mg_count) return;
-    // When all slots are in use, a new message replaces the oldest one, in slot mg_next: then the oldest
-    // message can be in any slot. After a deletion not all slots are in use, and saved games expect the
-    // oldest message in slot 0. So first rotate the slots until this message is there.
+    // Saved games expect the oldest message in slot 0, unless all slots are in use. When all are in use, the
+    // oldest message can be in any slot, because each new message has replaced the oldest one. The deletion
+    // will free a slot, so first rotate the messages until the oldest one is in slot 0.
     MGT_message* oldest = mg_messages + (mg_count == MG_MAX_MESSAGES ? mg_next : 0);
     std::rotate(mg_messages, oldest, mg_messages + MG_MAX_MESSAGES);
     MGT_message* gone = mg_messages + mg_count - 1 - row;  // the newest message is in row 0

@@ -30,9 +30,9 @@ void nv_centre_origin() {
 
 // ---- where the player is
 
-// Distances from the centre of a body, divided by the outer radius of the body. Closer than NEAR, the surface
-// of the body is loaded; beyond GONE, the surface is unloaded. The autopilot stops closer than NEAR, and a
-// jump ends farther away.
+// Distances of the player from a body's centre, divided by the body's outer radius. Closer than NEAR, the
+// surface of the body is loaded; farther away than GONE, it is unloaded. The autopilot flies closer than
+// NEAR. A jump ends about 4 radii away, where no surface is loaded yet.
 static constexpr double NEAR = 3, GONE = 3.5;
 
 static bool is_within(const PLT_planet& body, double radii) {

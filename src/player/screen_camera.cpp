@@ -41,8 +41,8 @@ void scwn_toggle_observation_camera() {
 
 static int32_t destroyed_ticks_left;  // ticks until the view "Target Destroyed" closes
 
-// Opens the remote view for an explosion. The destroyed ship is gone in the next tick, so the view's object
-// is the player's ship.
+// Opens the remote view while something explodes that the player has destroyed. The camera circles the
+// player's ship, because the destroyed object no longer exists in the next tick.
 void scwn_show_target_destroyed(float radius) {
     constexpr int32_t EXPLOSION_TICKS = 150;  // until the smoke has gone
     if (scwn_rem_view_on) return;
@@ -126,8 +126,8 @@ static void set_arcade_view(const RNT_poly_object& object, float size) {
     if (target && target->in_use)
         range = std::max(mt_det_distance(hwsh_player().object->position, target->position) + back,
                          double(LEAST_RANGE));
-    // How far the camera looks down to have the target in the middle, when it has been raised by `height`
-    // (below). MT_TURN is a full turn.
+    // At the end the camera is raised by `height`. To have the target in the middle of the picture, it must
+    // then look down by this angle. MT_TURN is a full turn.
     const int32_t pitch = int32_t(lround(atan2(height, range) * MT_TURN / (2 * MT_PI)));
 
     MTT_vector offset = {0, 0, float(-back)};  // from the ship to the camera
@@ -153,20 +153,22 @@ static MTT_vector det_fly_by_position(const RNT_poly_object& object, uint32_t ti
 }
 
 // Turns the camera towards a ship that flies past below it, with the ship's roof up in the picture. For this
-// the camera must roll by half a turn when the ship is right below it (at the tick FLY_BY_HALF). The camera
-// does so slowly, during the 50 ticks around this moment.
+// the camera must roll by half a turn while the ship passes: it does so slowly, during the 50 ticks around
+// the tick FLY_BY_HALF, when the ship is right below it.
 static void look_level_at(const RNT_poly_object& ship, uint32_t ticks) {
     constexpr double HALF_ROLL = 25;  // ticks from the middle of the roll to its end
     const MTT_vector direction = ship.position - sc_camera_pos, left = turned({-1, 0, 0}, ship);
-    MTT_vector down;  // at right angles to the line of sight and to the ship's left side
+    // At right angles to the line of sight and to the ship's left side. Points to the ship's underside before
+    // the ship has passed below the camera, and to its roof afterwards.
+    MTT_vector down;
     mt_cross_product(direction, left, down);
     mt_divide_vector(down, std::max(mt_vector_length(down), 1e-6f));
     const double progress = std::clamp((double(ticks) - FLY_BY_HALF) / HALF_ROLL, -1.0, 1.0);
     const double roll = (1 + sin(progress * MT_PI / 2)) * MT_PI / 2;  // 0 to half a turn, without a jerk
-    // `down` points to the ship's underside before the ship has passed below the camera, and to its roof
-    // afterwards. So the lower edge of the picture turns from `down` over `left` to the opposite of `down`.
-    const MTT_vector rolled = mt_add_vector(mt_add_vector({}, down, cos(roll)), left, sin(roll));
-    sc_look_along(direction, &rolled);
+    // The lower edge of the picture must always show the ship's underside. So at first it lies towards
+    // `down`, then turns over `left`, and at the end it lies opposite to `down`.
+    const MTT_vector lower_edge = mt_add_vector(mt_add_vector({}, down, cos(roll)), left, sin(roll));
+    sc_look_along(direction, &lower_edge);
 }
 
 // Looks at the object from 20 degrees above it, and from the side that the player has chosen with the slider
@@ -187,12 +189,13 @@ void sc_set_view_mode(uint8_t view_mode) {
 
 // Places the camera in, beside or around `object`, as the view mode says. `ticks` says how long the view has
 // lasted: for the player's own view, how long the ship has been in its present mode. `size` is the radius of
-// the object. In three modes, the object flies past the camera. The call of det_fly_by_position then says on
-// which side of the object the camera stands (y points down), and how many sizes ahead of the object at the
-// beginning.
+// the object.
 void sc_set_view_camera(uint8_t view_mode, const RNT_poly_object& object, uint32_t ticks, float size) {
     if (view_mode == SC_VIEW_STILL) return;
     sc_camera_speed = view_mode == SC_VIEW_COCKPIT ? hwsh_player().speed : 0;
+    // In three modes the object flies past the camera. det_fly_by_position then gets the direction from the
+    // object to the camera (y points down), and how far ahead of the object the camera is at first: 12 or 8
+    // times `size`.
     switch (view_mode) {
         case SC_VIEW_COCKPIT:
             if (op_user_options.arcade_mode)

@@ -59,6 +59,6 @@ void scwn_end_remote_view(const RNT_poly_object* object);  // closes the remote 
 // If the remote view is closed, opens it and shows the player's ship. Otherwise closes it.
 void scwn_toggle_observation_camera();
 // Opens the remote view to show an explosion. scwn_age_remote_view closes it when the explosion is over.
-// `radius` is the size of the ship that explodes. Does nothing if the remote view is open already.
+// `radius` is the size of what explodes. Does nothing if the remote view is open already.
 void scwn_show_target_destroyed(float radius);
 void scwn_age_remote_view();  // called in each tick: closes the remote view after an explosion

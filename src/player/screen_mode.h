@@ -43,6 +43,7 @@ void sc_follow_ship();
 void sc_leave_dock_screen();
 
 extern int32_t ct_paused;  // 1: the game is paused, and no ticks are made
-// A command of the player sets this to 1. Then the keys that work on every screen (maps, help, menu and so
-// on) do nothing for 4 frames.
+// 0 except just after some keys, such as those for missiles, docking and maps. Whoever handles such a key
+// sets this to 1. For 4 frames, the keys that work on every screen (maps, help, menu and so on) then do
+// nothing.
 extern uint8_t ct_command_lock;

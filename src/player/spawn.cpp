@@ -25,8 +25,8 @@ static double random_unit() {
     return unit;
 }
 
-// Places a speck of dust at a random position that the camera sees, at most `distance` ahead. The other
-// parameters describe the picture, in pixels.
+// Places a speck of dust (the code calls it a star) at a random position that the camera sees, at most
+// `distance` ahead. The other parameters describe the picture, in pixels.
 void sp_create_star(SPT_star& star, float distance, int focal_length, int centre_x, int centre_y) {
     const double depth = distance * (0.1 + 0.9 * random_unit());
     const double x = (random_unit() * 2 - 1) * centre_x, y = (random_unit() * 2 - 1) * centre_y;
@@ -42,7 +42,8 @@ void sp_create_stars() {
         sp_create_star(star, STAR_DISTANCE, in_focal_length, in_centre_x, in_centre_y);
 }
 
-// Gives a new position to each speck of dust that the camera has passed or left far behind.
+// Gives a new position to each speck of dust (the code calls them stars) that the camera has passed or left
+// far behind.
 void sp_renew_stars() {
     for (SPT_star& star : sp_stars) {
         const MTT_vector way = star.position - sc_camera_pos;

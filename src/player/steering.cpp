@@ -68,8 +68,10 @@ bool ct_push_throttle_by_key(int way, bool pressed) {
     return ct_push_throttle(way);
 }
 
-// Called in each frame in which the player doesn't hold the blocked throttle key. Ends the block after some
-// frames, and not immediately: the player can also brake with the mouse wheel, which pauses between notches.
+// When the player has braked the ship to a standstill, the throttle is blocked in this direction, or the ship
+// would fly the other way. Called in each frame in which the player doesn't hold the key for this direction.
+// Ends the block after some frames, and not immediately: the player can also brake with the mouse wheel,
+// which pauses between notches.
 static void age_throttle_block() {
     constexpr int FRAMES = 4;  // longest pause between two notches of the wheel
     held_anew_frames = 0;
@@ -248,14 +250,16 @@ void ct_start_steering() {
     HWSHT_ship& ship = hwsh_player();
     const bool ahead = di_key_held(kb_tactical_keys[KB_TACTICAL_ACCELERATE]),
                back = di_key_held(kb_tactical_keys[KB_TACTICAL_DECELERATE]);
-    // A key that has braked the ship to a standstill is blocked, or the ship would set off the other way:
-    // ct_throttle_stop is 1 if the key `ahead` is blocked, and -1 for the key `back`. The block lasts as long
-    // as the player holds the key, even in a map or menu, and some frames longer.
+    // When a throttle key has braked the ship to a standstill, this key is blocked, or the ship would set off
+    // the other way. ct_throttle_stop is 1 if the key `ahead` is blocked, -1 if the key `back` is, and 0 if
+    // neither is. The block lasts as long as the player holds the key, even in a map or menu, and some frames
+    // longer.
     const bool holds_blocked_key = (ahead && ct_throttle_stop == 1) || (back && ct_throttle_stop == -1);
     if (!holds_blocked_key) age_throttle_block();
     const bool key_works_throttle = (ahead && ct_throttle_stop != 1) || (back && ct_throttle_stop != -1);
-    if (ship.mode == HWSH_BY_HAND ? !key_works_throttle : !ship_works_throttle(ship.mode))
-        ship.acceleration = 0;
+    const bool throttle_is_used =
+        ship.mode == HWSH_BY_HAND ? key_works_throttle : ship_works_throttle(ship.mode);
+    if (!throttle_is_used) ship.acceleration = 0;
 }
 
 // Reads the joystick or the mouse, whichever steers, and turns the view by the joystick's hat or the mouse

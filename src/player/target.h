@@ -38,8 +38,8 @@ constexpr int32_t TG_LOCKED = 50;
 // as tg_target_ship.
 void tg_set_target(uint8_t type, RNT_poly_object* object);
 void tg_clear_target();
-// Called when the player has clicked on a ship or on debris: targets it. If it is the target already, the
-// sight stays locked on it.
+// Targets the ship or debris that the player has clicked on. A click on the present target changes nothing:
+// if the sight is locked on the target, it stays locked.
 void tg_choose_ship(int slot);
 void tg_choose_debris(int slot);
 

@@ -125,11 +125,12 @@ void sdan_scale_animal(SDANT_animal_design& design, float factor) {
         part.position = mt_add_vector({}, part.position, factor);
         part.radius *= factor;
         INT_d3d_poly_def* model = sp_find_model(part.mesh);
-        // A left part shares the model of the right part, which must be scaled only once.
+        // A left part shares the model of the right part, which must be scaled only once. Parts in the
+        // middle, such as the trunk, count as right parts.
         if (model && sdan_side_of(part) == SDAN_RIGHT) scale_model(*model, factor);
     }
     for (auto& pair : animal.chains)
-        for (SDANT_chain& chain : pair) {  // the joints of a limb, wing, neck or tail
+        for (SDANT_chain& chain : pair) {  // the right and the left limb, or the neck or tail
             chain.root = mt_add_vector({}, chain.root, factor);
             for (float& length : chain.lengths) length *= factor;
             chain.foot_drop *= factor;  // how far the feet lie below the animal's origin

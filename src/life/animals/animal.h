@@ -26,8 +26,8 @@ enum : int32_t {
     SDAN_PART_LIMB = 12,
     SDAN_PART_FOOT = 15,  // a foot or a hand
     SDAN_PART_TAIL = 20,
-    // The parts on the left side of a fan or fin (a flier's tail). The other parts of the tail count on from
-    // SDAN_PART_TAIL.
+    // The parts in the left half of a flier's tail (a fan or fin) begin at this number. All other parts of a
+    // tail begin at SDAN_PART_TAIL.
     SDAN_PART_TAIL_BRANCH = 31,
     SDAN_PART_NECK = 40,
     SDAN_PART_SKULL = 50,
@@ -38,7 +38,7 @@ enum : int32_t {
     SDAN_PART_ANTENNA = 70,
 };
 
-// The regions of an animal. Each plays an animation of its own.
+// The regions of an animal's body. Each plays an animation of its own.
 enum SDANT_region : uint8_t {
     SDAN_FRONT_LIMBS,
     SDAN_MIDDLE_LIMBS,
@@ -65,10 +65,10 @@ struct SDANT_chain {
     // The current pose. The additional last entry is for an insect's left mandible. (The right mandible uses
     // SDAN_JAW_JOINT.)
     SDT_joint_angles angles[SD_JOINTS + 1];
-    // True on the left chain of a pair of legs or arms: it plays its animation `pairing_offset` frames ahead
-    // of the right one, so that the limbs move in turn.
+    // True only on left legs and arms. They move in turn with the right ones: they are `pairing_offset`
+    // frames of their animation ahead.
     bool paired;
-    bool mirrored;    // the chain is on the left side
+    bool mirrored;    // true on everything that has a right counterpart: left legs, arms, wings and antennae
     float foot_drop;  // limbs: how far the end of the limb lies below the animal's origin when it stands
 };
 
@@ -89,13 +89,13 @@ constexpr int SDAN_MAX_PARTS = 100;
 // this record: before one of them is drawn, its pose is written here.
 struct SDANT_animal {
     SDANT_type type;
-    // Roughly the distance of the farthest vertex from the animal's origin. A pose can reach up to 30 %
-    // farther.
+    // Roughly the distance from the animal's origin to its farthest vertex. When the animal moves, a vertex
+    // can be up to 30 % farther away.
     float radius;
     int32_t part_count;
-    // `joint` says to which chain a part belongs: 2 x SDANT_region + SDANT_side. `world_position` isn't a
-    // world position here: it is measured from the animal's origin, along its axes. A left part uses the
-    // model of the right part.
+    // Two fields of these records have a special meaning in animals. `joint` says to which limb, wing, tail
+    // or other region the part belongs, and on which side: 2 x SDANT_region + SDANT_side. `world_position` is
+    // measured from the animal's origin, along its axes. A left part uses the model of the right part.
     SDT_component parts[SDAN_MAX_PARTS];
     // The second index is a SDANT_side. A region with a single chain uses SDAN_RIGHT.
     SDANT_chain chains[SDAN_REGIONS][2];
@@ -111,7 +111,8 @@ inline bool sdan_is_flier(const SDANT_animal& animal) {
 inline float sdan_standing_height(const SDANT_animal& animal) {
     return animal.chains[SDAN_BACK_LIMBS][SDAN_RIGHT].foot_drop;
 }
-// The `joint` of an animal's part says to which chain the part belongs: 2 x SDANT_region + SDANT_side.
+// These functions return the region of the body to which an animal's part belongs, its side, and the joints
+// of its limb, wing, neck or tail. `joint` is 2 x SDANT_region + SDANT_side.
 inline SDANT_region sdan_region_of(const SDT_component& part) {
     return SDANT_region(part.joint / 2);
 }
@@ -134,8 +135,10 @@ struct SDANT_spine_row {
     float first_size, middle_size, last_size;  // heights of the first, middle and last spine
     float width_factor, depth_factor;          // width and depth of the first spine; others in proportion
     int32_t u, v;                              // added to the texture coordinates of the spines, in texels
-    MTT_vector origin;                         // where the rows of spines begin
-    float length;                              // length of a row, which runs backwards from `origin`
+    // x and y: where the rows of spines begin. z is added to the distance from one spine to the next: 0
+    // except on skulls.
+    MTT_vector origin;
+    float length;  // length of a row, which runs backwards
 };
 
 // An animal together with the measures that its builders share. Assign {} for an empty design.

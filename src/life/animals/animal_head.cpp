@@ -95,8 +95,8 @@ static void sdan_create_head_spines(const SDANT_animal_design& design, const SDT
     const double s = skull.height[SDAN_MIDDLE];
     const float crown = point_of(skull, 0, 3).z;
     SDANT_spine_row row = design.spines;
-    // `roll`: how far the rows stand from the top of the skull. `girth`: width of a spine divided by its
-    // size.
+    // `roll`: angle around the skull's axis from its top to the row of spines. `size`: height of the spines.
+    // `girth`: their width divided by their height.
     const auto set_shape = [&row](int rows, int items, int32_t roll, double size, double girth) {
         row.rows = rows;
         row.items = items;
@@ -165,16 +165,17 @@ static void sdan_create_jaw_head(SDANT_animal_design& design, double length, con
     lower.fang *= sdan_random(6, 5) + tusks;
     if (0.3 * upper.size > lower.size) lower.count = 0;  // leave out lower teeth that are much smaller
 
-    // Skull and jaw have the same axis. The skull lies above it and the jaw below it, so that they leave room
-    // for each other: negative depths put the skull's lower side above the axis, and a negative height puts
-    // the jaw's upper side below the axis.
+    // Skull and jaw are built around the same axis, but the skull lies above it and the jaw below it, so that
+    // they leave room for each other. The last two numbers of a section say how far the solid reaches up and
+    // down from the axis. If the skull reaches down by a negative number, its underside lies above the axis.
+    // If the jaw reaches up by a negative number, its upper side lies below the axis.
     const SDT_cyl_comp skull = add_shape(design, SDAN_SKULL, length, sdan_section(w, h, 0.75 * d),
                                          sdan_section(1.5 * w, 2.5 * h, -0.25 * h),
                                          sdan_section(snout.width * w, snout.height * w, -0.25 * h));
     sdan_create_eyes(design, skull, JAW_HEAD);
     sdan_create_horns(design, skull, upper);
     sdan_create_head_spines(design, skull);
-    sdan_close_part(design.animal, SDAN_PART_SKULL, SDAN_HEAD);
+    sdan_finish_part(design.animal, SDAN_PART_SKULL, SDAN_HEAD);
 
     // The jaw is a little narrower and shorter than the skull (0.95, 0.98).
     const SDANT_section middle = sdan_section(0.95 * 1.5 * w, -0.06 * d, 0.3 * d);
@@ -182,7 +183,7 @@ static void sdan_create_jaw_head(SDANT_animal_design& design, double length, con
         add_shape(design, SDAN_JAW, 0.98 * length, sdan_section(w, 0, 0.5 * d), middle,
                   sdan_section(0.95 * skull.width[SDAN_END], 0.7 * middle.height, 0.7 * middle.depth));
     sdan_create_horns(design, jaw, lower);
-    sdan_close_part(design.animal, SDAN_PART_JAW, SDAN_HEAD);
+    sdan_finish_part(design.animal, SDAN_PART_JAW, SDAN_HEAD);
 }
 
 // Adds the two mandibles (the pincers of an insect's mouth) as parts of their own, so that they can move.
@@ -202,7 +203,7 @@ static void sdan_create_mandibles(SDANT_animal_design& design, const SDT_cyl_com
     for (int32_t type : {SDAN_PART_RIGHT_MANDIBLE, SDAN_PART_LEFT_MANDIBLE}) {
         if (type == SDAN_PART_LEFT_MANDIBLE) mandible.mesh = SDAN_LEFT_MANDIBLE;
         sdan_add_piece(design, mandible);
-        sdan_close_part(design.animal, type, SDAN_HEAD);
+        sdan_finish_part(design.animal, type, SDAN_HEAD);
     }
 }
 
@@ -220,17 +221,18 @@ static void sdan_create_antennae(SDANT_animal_design& design, const SDT_cyl_comp
     // Where the antenna is attached to the skull
     chain.root = {float(-0.25 * skull.width[SDAN_MIDDLE]), float(-0.6 * skull.height[SDAN_MIDDLE]),
                   float(-0.8 * skull.length)};
-    // The cross-section is equally wide, high and deep.
+    // The cross-section reaches equally far from the axis in all directions.
     SDANT_section section = SDANT_section{1, 1, 1} * (kind.width * skull.width[SDAN_MIDDLE]);
     double length = kind.length * skull.length;
     for (int i = 0; i < SEGMENTS; ++i) {
         length *= kind.growing;
-        // A segment has the profile of a limb, and three cross-sections: at its start, middle and end. Each
-        // segment is a part of its own, so that the antenna can bend.
+        // A segment has the profile of a limb, and three cross-sections: at its start, middle and end.
+        // sdan_finish_part makes each segment a part of its own, so that the antenna can bend, and
+        // sdan_add_left_part adds a copy of this part to the left antenna.
         SDT_cyl_comp segment =
             sdan_make_cylinder(SDAN_UPPER_LIMB, SIDES, length, section, section, section * kind.narrowing);
         sdan_add_cylinder(design, segment);
-        sdan_add_left_part(animal, sdan_close_part(animal, SDAN_PART_ANTENNA + i, SDAN_ANTENNAE));
+        sdan_add_left_part(animal, sdan_finish_part(animal, SDAN_PART_ANTENNA + i, SDAN_ANTENNAE));
         chain.lengths[i] = segment.length;
         section = sdan_section_at(segment, SDAN_END);
     }
@@ -251,16 +253,18 @@ static void sdan_create_insect_head(SDANT_animal_design& design, double length, 
                   sdan_section(snout.width * w, snout.height * w, 0.7 * height));
     sdan_create_eyes(design, skull, INSECT_HEAD);
     sdan_create_head_spines(design, skull);
-    sdan_close_part(design.animal, SDAN_PART_SKULL, SDAN_HEAD);
+    sdan_finish_part(design.animal, SDAN_PART_SKULL, SDAN_HEAD);
     sdan_create_mandibles(design, skull);
     sdan_create_antennae(design, skull);
 }
 
-// Builds an animal's neck and, on its end, the head. Each segment of the neck is a part of its own, so that
-// the neck can bend. The length of a segment is a tenth of neck_length, so necks with more segments are
-// longer. A neck of fewer than 4 or more than 6 segments gets no head, but no animal has such a neck.
+// Builds an animal's neck and, on its end, the head. sdan_finish_part makes each segment of the neck a part
+// of its own, so that the neck can bend. The length of a segment is a tenth of neck_length, so necks with
+// more segments are longer. A neck of fewer than 4 or more than 6 segments gets no head, but no animal has
+// such a neck.
 void sdan_create_head_and_neck(SDANT_animal_design& design, const SDANT_head_param& head) {
     constexpr int FEWEST_SEGMENTS = 4, MOST_SEGMENTS = 6;
+    // The joints of neck and head. What lies in the middle of an animal is stored like a right limb.
     SDANT_chain& chain = design.animal.chains[SDAN_HEAD][SDAN_RIGHT];
     chain.root = head.root;
     SDANT_section section = sdan_section_at(design.body, SDAN_START);
@@ -269,7 +273,7 @@ void sdan_create_head_and_neck(SDANT_animal_design& design, const SDANT_head_par
         const double length = 0.1 * head.neck_length;
         SDT_cyl_comp segment = sdan_make_tube(SDAN_NECK_SEGMENT, SDAN_SIDES, length, section);
         sdan_add_cylinder(design, segment);
-        sdan_close_part(design.animal, SDAN_PART_NECK + k, SDAN_HEAD);
+        sdan_finish_part(design.animal, SDAN_PART_NECK + k, SDAN_HEAD);
         chain.lengths[k] = segment.length;
     }
     if (head.neck_segments < FEWEST_SEGMENTS || head.neck_segments > MOST_SEGMENTS) return;

@@ -5,9 +5,10 @@ namespace {
 
 struct Segment {
     int32_t profile;
-    // Shares: `length` of the limb's length, `width` of its width, `height` and `depth` of its thickness.
-    double length, width, height, depth;
-    double taper;  // width of the segment's end divided by that of its start
+    double length;         // as a share of the limb's length
+    double width;          // as a share of the limb's width
+    double height, depth;  // as shares of the limb's thickness
+    double taper;          // width of the segment's end divided by that of its start
 };
 constexpr int SEGMENTS = 3;
 struct Build {
@@ -30,26 +31,27 @@ constexpr Pose UPRIGHT   = {250'000, 290'000, 250'000, 0},
 // clang-format on
 
 // Builds both limbs of a pair (legs or arms) and attaches them to the body. `limb` has their measures,
-// `build` the proportions of their segments, and `pose` the angle of each joint while the animal stands. Also
-// sets how far the feet of the standing animal lie below its origin. Builds the right limb; the left limb is
-// its mirror image and uses the same models.
+// `build` the proportions of their segments, and `pose` the angle of each joint while the animal stands. Each
+// segment becomes a part of the animal (sdan_finish_part returns it), and the left limb gets a copy of this
+// part. Also sets how far the feet of the standing animal lie below its origin.
 void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_limb_param& limb,
                  const Build& build, const Pose& pose) {
     SDANT_animal& animal = design.animal;
     SDANT_chain& chain = animal.chains[region][SDAN_RIGHT];
     chain.root = limb.root;
-    double drop = limb.root.y;  // y of the joint that has been reached, from the animal's origin
+    double joint_y =
+        limb.root.y;  // from the animal's origin to the joint that has been reached; y points down
     for (int k = 0; k < SEGMENTS; ++k) {
         const Segment& s = build.segments[k];
         chain.lengths[k] = float(s.length * limb.length);
-        // The sine is negative while a segment points down, so `drop` grows (y points down, too).
-        drop -= double(chain.lengths[k]) * in_sin_table[pose[k]];
+        // Segments that point down have angles above 180 degrees, and so a negative sine: joint_y grows.
+        joint_y -= double(chain.lengths[k]) * in_sin_table[pose[k]];
         sdan_create_limb_segment(
             design, s.profile, chain.lengths[k],
             sdan_section(s.width * limb.width, s.height * limb.thickness, s.depth * limb.thickness), s.taper);
-        sdan_add_left_part(animal, sdan_close_part(animal, SDAN_PART_LIMB + k, region));
+        sdan_add_left_part(animal, sdan_finish_part(animal, SDAN_PART_LIMB + k, region));
     }
-    chain.foot_drop = float(drop);
+    chain.foot_drop = float(joint_y);
     for (int k = 0; k <= SEGMENTS; ++k) chain.angles[k].x = pose[k];  // the last joint turns the foot or hand
 
     // Size and position of the paw, hoof or hand at the end of the limb
@@ -59,9 +61,9 @@ void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_l
                             .width = limb.end_width * scale,
                             .height = limb.end_height * scale,
                             .length = length,
-                            .u = design.u_shift,  // the left or right skin on the texture
+                            .u = design.u_shift,  // one of the two skins on the texture
                             .position = heel});
-    SDT_component& end = sdan_close_part(animal, SDAN_PART_FOOT, region);
+    SDT_component& end = sdan_finish_part(animal, SDAN_PART_FOOT, region);
     end.radius = float(chain.lengths[SEGMENTS - 1] / 4.0 * scale);  // roughly the radius of the foot or hand
     sdan_add_left_part(animal, end);
     sdan_add_left_chain(animal, region).paired = true;  // left and right limb move in turn
@@ -75,8 +77,8 @@ void sdan_create_limb_segment(const SDANT_animal_design& design, int32_t profile
                               const SDANT_section& section, double taper) {
     constexpr int SIDES = 6;
     SDT_cyl_comp segment = sdan_make_cylinder(profile, SIDES, length, section, section, section * taper);
-    // The profile is narrower at the upper end than in the middle. Scaling both by the same factor keeps this
-    // shape; otherwise both would become equally wide.
+    // A limb is thinner at its upper end than in the middle. 1 scales both by the same factor, which keeps
+    // this difference. With 0, both would become equally thick.
     segment.suppress_top = 1;
     sdan_add_cylinder(design, segment);
 }

@@ -1,6 +1,6 @@
 // animal_local.h: what the builders of an animal's parts share.
 //
-// A builder adds pieces to the working model (sd_work_poly) and then calls sdan_close_part, which makes them
+// A builder adds pieces to the working model (sd_work_poly) and then calls sdan_finish_part, which makes them
 // one part of the animal. animal_types.cpp calls the builders.
 #pragma once
 #include <initializer_list>
@@ -77,20 +77,22 @@ struct SDANT_piece {
     int32_t tilt = 0;  // turns the mesh about the x axis, before `angles` are applied
 };
 void sdan_add_piece(const SDANT_animal_design& design, const SDANT_piece& piece);
-// Adds a horn that points along z, turned about the y axis: a ray of a fin or a finger of a wing. Returns the
-// position of its tip.
+// Adds a thin horn that begins at the origin: a ray of a fin or a finger of a wing. At the angle 0 it points
+// along z; y_angle turns it about the y axis. Returns the position of its tip.
 MTT_vector sdan_add_spike(const SDANT_animal_design& design, int32_t y_angle, double length, double width);
 // Adds skin between three or four corners. `u` chooses the colour of the skin: spines with the same `u` have
 // the same colour.
 void sdan_add_web(const SDANT_animal_design& design, int32_t u, std::initializer_list<MTT_vector> corners);
 
 // ---- parts
-// Makes one part of all pieces that were added to sd_work_poly, and empties sd_work_poly. The part belongs to
-// the region's right chain: regions without a left and a right side have only this chain.
-SDT_component& sdan_close_part(SDANT_animal& animal, int32_t type, SDANT_region region);
-// Adds the left counterpart of a right part. Both use the same model.
+// Makes all pieces in sd_work_poly together a new part of the animal, and returns this part. Empties
+// sd_work_poly for the next part. The part belongs to the right limb or wing of its region, or to the neck,
+// tail or trunk: what lies in the middle of an animal counts as right.
+SDT_component& sdan_finish_part(SDANT_animal& animal, int32_t type, SDANT_region region);
+// Adds a copy of a right limb's part to the left limb. Both parts use the same model.
 void sdan_add_left_part(SDANT_animal& animal, const SDT_component& right);
-// Makes the region's left chain the mirror image of its right chain, and returns the left one.
+// Copies the joints of the region's right limb, wing or antenna to the left one, as a mirror image. Returns
+// the left joints.
 SDANT_chain& sdan_add_left_chain(SDANT_animal& animal, SDANT_region region);
 
 // ---- animal_spines.cpp

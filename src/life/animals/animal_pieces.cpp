@@ -15,7 +15,7 @@ static SDT_poly_def meshes[SDAN_MESHES];  // one for each SDANT_mesh
 static void create_eyeball(SDT_poly_def& part, int32_t id) {
     SDT_work_poly& work = sd_work_poly;
     constexpr float RADIUS = 10;
-    constexpr bool ROUND_CAPS = true;  // the sphere is made of pentagons: raise their middles, too
+    constexpr bool ROUND_CAPS = true;  // move the middles of its pentagons outwards, which makes it rounder
     sdpg_create_base_sphere(work, RADIUS, ROUND_CAPS);
     // This rectangle of the texture (left, top, right, bottom) has the colour of the eyes.
     sd_set_face_tex_rect(work.face_count, work.faces, BM_ANIMAL_SKIN_SLOT, {0, 240, 9, 249});
@@ -70,13 +70,15 @@ SDANT_section sdan_section_at(const SDT_cyl_comp& cylinder, int where) {
 // Returns the description of a solid, for example a body or a neck, that reaches from the origin along -z;
 // sdan_add_cylinder builds it. `profile` is the type of the line that is turned around the axis
 // (SDAN_ROUND_BODY and so on), `sides` the number of segments around the axis. The solid has three
-// cross-sections: at its start, in its middle and at its end.
+// cross-sections: at its start, in its middle and at its end. A cross-section says how far the solid reaches
+// from its axis: sideways (width), up (height) and down (depth).
 SDT_cyl_comp sdan_make_cylinder(int32_t profile, int sides, double length, const SDANT_section& start,
                                 const SDANT_section& middle, const SDANT_section& end) {
     SDT_cyl_comp c;
     c.type = profile;
     c.segments = sides;
     c.distortion = SD_WIDTH;  // the solid has three sizes: at its start, middle and end
+    // The back and the underside of the solid are as long as its axis. (Callers can change that.)
     c.length = c.top_length = c.bottom_length = float(length);
     int where = SDAN_START;
     for (const SDANT_section& section : {start, middle, end}) {
@@ -158,9 +160,10 @@ void sdan_add_web(const SDANT_animal_design& design, int32_t u, std::initializer
 
 // ---- parts
 
-// Makes the working model a part of the animal, and empties the working model for the next part. The part
-// belongs to the region's right chain: regions without a left and a right side have only this chain.
-SDT_component& sdan_close_part(SDANT_animal& animal, int32_t type, SDANT_region region) {
+// Makes the working model a new part of the animal and returns this part. Empties the working model for the
+// next part. The part belongs to the right limb or wing of its region, or to the neck, tail or trunk: what
+// lies in the middle of an animal counts as right.
+SDT_component& sdan_finish_part(SDANT_animal& animal, int32_t type, SDANT_region region) {
     SDT_component& part = animal.parts[animal.part_count++] = {};
     part.position = animal.chains[region][SDAN_RIGHT].root;
     part.type = type;
@@ -171,14 +174,15 @@ SDT_component& sdan_close_part(SDANT_animal& animal, int32_t type, SDANT_region 
     return part;
 }
 
-// Adds the left counterpart of a right part, with the same model.
+// Adds a copy of a right limb's part to the left limb. Both parts use the same model.
 void sdan_add_left_part(SDANT_animal& animal, const SDT_component& right) {
     SDT_component& left = animal.parts[animal.part_count++] = right;
     left.position.x = -right.position.x;
     left.joint = right.joint + SDAN_LEFT;
 }
 
-// Makes the region's left chain the mirror image of its right chain, and returns the left one.
+// Copies the joints of the region's right limb, wing or antenna to the left one, as a mirror image. Returns
+// the left joints.
 SDANT_chain& sdan_add_left_chain(SDANT_animal& animal, SDANT_region region) {
     SDANT_chain& left = animal.chains[region][SDAN_LEFT] = animal.chains[region][SDAN_RIGHT];
     left.root.x = -left.root.x;

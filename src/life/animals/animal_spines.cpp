@@ -16,12 +16,12 @@ void sdan_init_spine_row(SDANT_animal_design& design, float length, float height
     const int32_t roll = row.plates ? 45'000 - mt_random() % 20'000 : 90'000 - mt_random() % 50'000;
     row.u = 200 + 10 * (mt_random() % 4);  // one of four colours for the spines, 10 texels apart
 
-    // Spines are highest in the middle of the back. On two of three animals the last spine is lower than the
-    // first; on the others the first and the last spine are equally high.
+    // Spines are highest in the middle of the back. On two of three animals (`falling`) the last spine is
+    // lower than the first; on the others the first and the last spine are equally high.
     const bool falling = mt_random() % 3 != 2;
-    const double share = sdan_random(8, 10) + 0.2;  // height of the last spine as a share of `high`
-    const double high = length / 2.0;  // height of the first spine, if not `falling` of the middle spine
-    row.last_size = float(share * high);
+    const double last_share = sdan_random(8, 10) + 0.2;  // 0.2 to 0.9
+    const double high = length / 2.0;
+    row.last_size = float(last_share * high);
     row.first_size = falling ? float(high) : row.last_size;
     row.middle_size = float(falling ? high + (high - row.last_size) / 2 : high);
     if (row.rows > 1) {
@@ -72,8 +72,8 @@ void sdan_create_spine_row(const SDANT_animal_design& design, const SDANT_spine_
         for (int j = 0; j < row.items; ++j) {
             const SDT_joint_angles angles =
                 det_item_angles(mt_wrap_angle(row.item_start_angle + j * item_step), roll);
-            // From spine to spine, z falls by `spacing`. On skulls it also changes by origin.z, which is 0 on
-            // backs and tails.
+            // The next spine stands `spacing` farther back. On skulls, origin.z is added to this step. (On
+            // backs and tails it is 0.)
             MTT_vector foot = {row.origin.x, row.origin.y, float(j * (row.origin.z - spacing) - spacing / 2)};
             mt_rotate_point(foot, 0, 0, roll);
             // Width and depth are given for the first spine; the other spines have the same proportions.

@@ -21,7 +21,7 @@ static SDANT_spine_row det_tail_spines(const SDANT_animal_design& design, const 
 // Makes the working model a part of the tail, which turns about joint number `joint`. `length` is the
 // distance from this joint to the next.
 static void close_segment(SDANT_animal& animal, int joint, float length) {
-    sdan_close_part(animal, SDAN_PART_TAIL + joint, SDAN_TAIL);
+    sdan_finish_part(animal, SDAN_PART_TAIL + joint, SDAN_TAIL);
     animal.chains[SDAN_TAIL][SDAN_RIGHT].lengths[joint] = length;
 }
 
@@ -88,8 +88,9 @@ static void sdan_create_segmented_tail(SDANT_animal_design& design, const SDANT_
     const int count = tail.segments == 9 ? 9 : 6;
     const int swollen = count / 3, narrowing = count - 3;
     const double length = tail.length / (count - 1);
-    // By how much tail.swell is thicker than the body's end: sideways, up and down. Along each segment of the
-    // first third, the abdomen grows by half the square of these numbers.
+    // By how much tail.swell is thicker than the body's end: sideways, up and down. Each segment of the first
+    // third grows by half the square of these numbers. No geometry is behind the square, but the shapes of
+    // known insects depend on it.
     const double wider = double(tail.swell.width) - tail.base.width,
                  higher = double(tail.swell.height) - tail.base.height,
                  deeper = double(tail.swell.depth) - tail.base.depth;
@@ -121,9 +122,10 @@ static void create_stub(SDANT_animal_design& design, const SDANT_tail_param& tai
     close_segment(design.animal, 0, 0);
 }
 
-// Builds a flying animal's tail fin. It consists of skin between rays, which spread from the end of the body.
-// The fin has three parts, which can move on their own: the middle part has three rays, the parts on either
-// side two.
+// Builds a flying animal's tail fin: skin between rays, which spread from the end of the body. The fin has
+// three parts, which can move on their own: the middle part has three rays, the parts on either side two. All
+// three are built in the same place, pointing backwards. The animations then turn the side parts to the right
+// and left.
 static void sdan_create_fin_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     constexpr int32_t BACK = 180'000, RIGHT = 200'000, LEFT = 160'000;
     // Indices into tail.spread, which has five lengths for rays, from the middle of the fin to its edges.
@@ -140,7 +142,7 @@ static void sdan_create_fin_tail(SDANT_animal_design& design, const SDANT_tail_p
         const MTT_vector middle = add_ray(BACK, inner);
         for (int32_t angle : angles)
             sdan_add_web(design, design.spines.u, {{}, middle, add_ray(angle, outer)});
-        sdan_close_part(design.animal, type, SDAN_TAIL);
+        sdan_finish_part(design.animal, type, SDAN_TAIL);
     };
     create_stub(design, tail);
     add_part(SDAN_PART_TAIL + 1, MIDDLE, HALFWAY, {RIGHT, LEFT});
@@ -149,22 +151,23 @@ static void sdan_create_fin_tail(SDANT_animal_design& design, const SDANT_tail_p
 }
 
 // Builds a flying animal's tail, a fan of nine feathers: one in the middle and four on either side. Each
-// feather is a part of its own, so that the fan can spread.
+// feather is a part of its own. All are built pointing straight backwards; the animations then spread them,
+// to the right or left according to the type of the part.
 static void sdan_create_fan_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     create_stub(design, tail);  // the short end of the body from which the feathers spread
     SDANT_piece feather = {.mesh = SDAN_FEATHER,
                            .width = 0.05 * tail.length,
                            .height = 0.1 * tail.length,
                            .length = 0,           // set below
-                           .u = design.u_shift};  // the left or right skin on the texture
-    feather.angles = {0, 180'000, 90'000};        // backwards, and flat; the animations spread the feathers
+                           .u = design.u_shift};  // one of the two skins on the texture
+    feather.angles = {0, 180'000, 90'000};        // backwards, and flat
     for (int i = 0; i < 5; ++i) {
         feather.length = tail.spread[i] * tail.length;  // spread: from the middle outwards
         sdan_add_piece(design, feather);
-        sdan_close_part(design.animal, SDAN_PART_TAIL + 1 + i, SDAN_TAIL);
-        if (i == 0) continue;  // there is only one middle feather; the others get a counterpart on the left
-        sdan_add_piece(design, feather);
-        sdan_close_part(design.animal, SDAN_PART_TAIL_BRANCH + i - 1, SDAN_TAIL);
+        sdan_finish_part(design.animal, SDAN_PART_TAIL + 1 + i, SDAN_TAIL);
+        if (i == 0) continue;             // the middle feather has no counterpart on the left
+        sdan_add_piece(design, feather);  // the same feather again: its type makes it a left one
+        sdan_finish_part(design.animal, SDAN_PART_TAIL_BRANCH + i - 1, SDAN_TAIL);
     }
 }
 

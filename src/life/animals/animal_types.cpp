@@ -54,8 +54,9 @@ constexpr Cycles
     INSECT_HEAD   = {"head_neck4_mand_stand3", "head_neck4_run3",     "head_neck4_run3",    "head_neck4_run1"};
 // clang-format on
 
-// Gives the region its animations for all motions. It plays the animation for running until
-// sdan_install_motion starts another motion.
+// Sets the animations that one region of the animal's body, such as its legs, plays for each motion. At first
+// the animal runs, because its radius is measured in this pose. Later sdan_install_motion starts other
+// motions.
 void set_cycles(SDANT_animal& animal, SDANT_region region, const Cycles& cycles) {
     int motion = SDAN_STAND;
     for (const char* name : {cycles.stand, cycles.walk, cycles.run, cycles.fly})
@@ -65,17 +66,17 @@ void set_cycles(SDANT_animal& animal, SDANT_region region, const Cycles& cycles)
 
 // ---- bodies
 
-// Returns a random length for a body: 16.5 to 29.25.
+// Returns a random length for an animal's trunk: 16.5 to 29.25 world units.
 float random_length() {
     return float(7.5 * (22 + sdan_random(18)) / 10);
 }
 
-// Returns a random factor for the size of feet: 1 to 1.9.
+// Returns a random factor for the size of an animal's feet: 1 to 1.9.
 double random_foot_scale() {
     return 1 + sdan_random(10, 10);
 }
 
-// Returns a random cross-section for the front end of a body.
+// Returns a random cross-section for the front end of an animal's trunk.
 SDANT_section random_shoulders(double least_width) {
     const double width = least_width + sdan_random(11, 10);
     const double height = 1.25 + 0.2 * sdan_random(11, 10);
@@ -136,7 +137,7 @@ Trunk create_body(SDANT_animal_design& design, const Body& body, bool on_hips) {
     const float hip = fabsf(cylinder.bottom_mount_z), front = on_hips ? hip : body.length / 2;
     sd_translate_vertices(sd_work_poly.vertex_count, sd_work_poly.vertices, 0, 0, front);
     sd_work_poly.radius = sd_det_radius(sd_work_poly.vertex_count, sd_work_poly.vertices);
-    sdan_close_part(design.animal, SDAN_PART_BODY, SDAN_BODY);
+    sdan_finish_part(design.animal, SDAN_PART_BODY, SDAN_BODY);
     return {.length = body.length,
             .width = body.belly.width,
             .height = body.belly.height,
@@ -170,8 +171,8 @@ SDANT_limb_param random_biped_limb(const Trunk& t, double z, SDANT_mesh end, dou
             .end_height = end_height * width * scale};
 }
 
-// Builds an animal on two legs: a flier with wings, or a biped with arms. Sizes are in proportion to its
-// body, the Trunk `t`. set_cycles chooses the animations of a region.
+// Builds an animal on two legs: a flier with wings, or a biped with arms. Sizes are in proportion to the
+// animal's trunk `t`. set_cycles chooses the animations of one region of the body, such as the legs.
 void create_two_legged(SDANT_animal_design& design) {
     SDANT_animal& animal = design.animal;
     const bool flier = sdan_is_flier(animal);
@@ -425,7 +426,7 @@ void sdan_create_animal(SDANT_animal_design& design, SDANT_type type) {
     design.animal.type = type;
     design.animal.half_cycle = true;  // front and back limbs move in turn
     design.texture = uint16_t(BM_ANIMAL_SKIN_SLOT + mt_random() % BM_ANIMAL_SKINS);
-    design.u_shift = 100 * (mt_random() % 2);  // the left or right skin on the texture, 100 texels apart
+    design.u_shift = 100 * (mt_random() % 2);  // one of the two skins on the texture, 100 texels apart
     switch (type) {
         case SDAN_SLOPING: return create_sloping(design);
         case SDAN_HOOFED: return create_hoofed(design);

@@ -31,8 +31,9 @@ SDANT_wing_param sdan_init_wing_param(const SDANT_animal_design& design) {
     wing.style = kind.style;
     auto& [inner, middle, outer] = wing.chords;
     inner = middle = outer = float(kind.chord * design.body.length);
-    if (kind.shape == WIDENING) middle = outer = float((sdan_random(11, 20) + 1) * inner);  // by 0 to 50 %
-    if (kind.shape == NOTCHED) middle = float((1 - sdan_random(11, 30)) * inner);           // by 0 to 33 %
+    // sdan_random(11, n) is one of the numbers 0 / n, 1 / n and so on, up to 10 / n.
+    if (kind.shape == WIDENING) middle = outer = float((sdan_random(11, 20) + 1) * inner);
+    if (kind.shape == NOTCHED) middle = float((1 - sdan_random(11, 30)) * inner);
     if (kind.shape == NARROWING) {
         middle = float(0.9 * inner);
         outer = float(0.9 * middle);
@@ -43,14 +44,14 @@ SDANT_wing_param sdan_init_wing_param(const SDANT_animal_design& design) {
 namespace {
 // A feather at the tip of a wing, or a finger if the wing is made of skin.
 struct Finger {
-    int32_t angle;  // 90,000: backwards, 0: outwards, after an animation has turned the tip
+    int32_t angle;  // direction on the spread wing: 0 is outwards, 90,000 backwards
     double length;
 };
 }  // namespace
 // A wing ends in `count` fingers (bones or feathers) that spread from its wrist like a fan. Returns direction
-// and length of finger `number`. Finger 0 points backwards and is about as long as the wing is wide at the
-// wrist; the last finger points outwards. How the length changes between them gives the wing its pointed,
-// swept or round tip.
+// and length of finger `number`. Finger 0 points backwards (90 degrees) and is about as long as the wing is
+// wide at the wrist; the last finger points outwards (0 degrees). How the length changes between them gives
+// the wing its pointed, swept or round tip.
 static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
     constexpr int32_t FAN = 90'000;
     const int32_t angle = FAN - number * (FAN / (count - 1));
@@ -70,8 +71,8 @@ static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
 
 // Builds the three parts of an animal's wing of skin: two bones with skin behind them, and a tip of six
 // fingers with skin between them. Each part can move on its own, and is built with its joint at the origin.
-// The bones reach outwards along -z, and the wing's width (its chord) reaches backwards along +x. The tip is
-// built towards +z; the animations turn it outwards.
+// In all three, +x is the direction to the wing's rear edge. The bones reach outwards along -z. But the tip
+// reaches outwards along +z, because the animations turn it by about half a turn more.
 static void sdan_create_membrane_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
     constexpr int FINGERS = 6;
     // Thickness of each bone as a share of the wing's width at the body.
@@ -85,7 +86,7 @@ static void sdan_create_membrane_wing(SDANT_animal_design& design, const SDANT_w
         // changes from chords[k] at one end to chords[k + 1] at the other.
         sdan_add_web(design, u,
                      {{}, {wing.chords[k], 0, 0}, {wing.chords[k + 1], 0, -length}, {0, 0, -length}});
-        sdan_close_part(design.animal, SDAN_PART_WING + k, SDAN_WINGS);
+        sdan_finish_part(design.animal, SDAN_PART_WING + k, SDAN_WINGS);
     }
     MTT_vector last_tip = {};  // tip of the previous finger
     for (int i = 0; i < FINGERS; ++i) {
@@ -94,23 +95,24 @@ static void sdan_create_membrane_wing(SDANT_animal_design& design, const SDANT_w
         if (i > 0) sdan_add_web(design, u, {{}, tip, last_tip});
         last_tip = tip;
     }
-    sdan_close_part(design.animal, SDAN_PART_WING + BONES, SDAN_WINGS);
+    sdan_finish_part(design.animal, SDAN_PART_WING + BONES, SDAN_WINGS);
 }
 
-// Adds a feather to the working model. `z` is where along the bone it is attached. The wider the wing
-// (`chord`), the wider the feather.
-static void sdan_add_feather(const SDANT_animal_design& design, double chord, const Finger& feather,
+// Adds a feather to the working model. `z` is where along the bone it is attached. Its own width is a fifth
+// of wing_width, the width of the wing.
+static void sdan_add_feather(const SDANT_animal_design& design, double wing_width, const Finger& feather,
                              double z) {
     const SDT_joint_angles angles = {0, feather.angle, 0};
     const MTT_vector quill = {0, 0, float(z)};
-    sdan_add_piece(
-        design, {SDAN_FEATHER, 0.2 * chord, 0.1 * chord, feather.length, design.u_shift, 0, angles, quill});
+    sdan_add_piece(design, {SDAN_FEATHER, 0.2 * wing_width, 0.1 * wing_width, feather.length, design.u_shift,
+                            0, angles, quill});
 }
 
 // Builds the three parts of an animal's feathered wing: two bones with five feathers each, and a tip of ten
-// feathers. sdan_close_part makes each of them a part that can move on its own. A part is built with its
-// joint at the origin: the bones reach outwards along -z, the tip towards +z (the animations turn it
-// outwards). wing.chords has the wing's width at the body, the elbow and the wrist.
+// feathers. sdan_finish_part makes each of them a part that can move on its own. A part is built with its
+// joint at the origin. The bones reach outwards along -z, but the tip along +z, because the animations turn
+// it by about half a turn more. wing.chords has the wing's width at the body, the elbow and the wrist:
+// sdan_add_feather makes the feathers of wide wings wide, too.
 static void sdan_create_feathered_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
     constexpr int BONE_FEATHERS = 5, TIP_FEATHERS = 10;
     // Cross-sections of the bones as shares of the wing's width at the body.
@@ -124,11 +126,11 @@ static void sdan_create_feathered_wing(SDANT_animal_design& design, const SDANT_
         constexpr int32_t BACKWARDS = 90'000;
         for (int j = 0; j < BONE_FEATHERS; ++j)
             sdan_add_feather(design, chord, {BACKWARDS, chord + j * growth}, -j * length / BONE_FEATHERS);
-        sdan_close_part(design.animal, SDAN_PART_WING + k, SDAN_WINGS);
+        sdan_finish_part(design.animal, SDAN_PART_WING + k, SDAN_WINGS);
     }
     for (int i = 0; i < TIP_FEATHERS; ++i)
         sdan_add_feather(design, wing.chords[BONES], det_finger(wing, i, TIP_FEATHERS), 0);
-    sdan_close_part(design.animal, SDAN_PART_WING + BONES, SDAN_WINGS);
+    sdan_finish_part(design.animal, SDAN_PART_WING + BONES, SDAN_WINGS);
 }
 
 // Builds the right wing, attached to the body at `root`, and its mirror image on the left.

@@ -2,7 +2,7 @@
 
 #include "base/utility.h"
 
-// ---- the angles of one part, by its region
+// ---- the angles of one part of an animal
 
 constexpr int LEFT_MANDIBLE_JOINT = SD_JOINTS;  // the last entry of a chain's `angles`
 constexpr int FIRST_LEFT_TAIL_JOINT = 6;        // first joint of the left half of a tail fan or fin
@@ -33,9 +33,8 @@ static const SDT_frame& read_frame(const SDANT_anim_state& state, const SDANT_ch
 }
 
 // Returns the angles of an animal's part in this frame of an animation. Animations contain only the right
-// limbs and wings and the right half of the tail. The left half mirrors them: it makes the opposite turn
-// about y (MT_TURN - angle), and on tails and wings also about z. `mirrored` is true for the parts of left
-// limbs and wings.
+// limbs and wings and the right half of the tail: the left side does the same as a mirror image. `mirrored`
+// is true for the parts of left limbs and wings.
 static SDT_joint_angles det_part_angles(const SDT_frame& frame, int32_t type, SDANT_region region,
                                         bool mirrored) {
     // The left mandible (half of an insect's pincers) turns as far to one side of the skull's direction as
@@ -46,24 +45,26 @@ static SDT_joint_angles det_part_angles(const SDT_frame& frame, int32_t type, SD
         return a;
     }
     const SDT_joint_angles a = frame.joints[sdan_det_joint(type)];
+    // The left half of a tail turns the opposite way about y and z.
     if (region == SDAN_TAIL && type >= SDAN_PART_TAIL_BRANCH) return {a.x, MT_TURN - a.y, MT_TURN - a.z};
     if (!mirrored) return a;
-    // A left wing uses the model of the right wing, turned over (half a turn about z). Otherwise its skin
-    // would lie in front of its bones.
+    // Left limbs turn the opposite way about y, left wings also about z. A left wing uses the model of the
+    // right wing, so it must be turned over, too, by half a turn about z: otherwise its skin would lie in
+    // front of its bones.
     return {a.x, MT_TURN - a.y, region == SDAN_WINGS ? MT_TURN - (a.z + MT_TURN / 2) % MT_TURN : a.z};
 }
 
 // ---- the whole animal
 
-// Starts the animations of this motion in all regions. If the motion is unknown, logs an error and lets the
-// animal run.
+// Starts a motion of the animal, for example walking: each region of its body (legs, tail, head and so on)
+// begins its own animation for this motion. If the motion is unknown, logs an error and lets the animal run.
 void sdan_install_motion(SDANT_animal& animal, uint8_t motion) {
     if (motion >= SDAN_MOTIONS) {
         UT_ERROR("Unrecognised Animation %x", motion);
         motion = SDAN_RUN;
     }
     for (int region = 0; region < SDAN_REGIONS; ++region)
-        // A body without an animation keeps its rest angles.
+        // A trunk (SDAN_BODY) without an animation keeps its rest angles.
         if (region != SDAN_BODY || animal.states[region].animation)
             animal.states[region].animation = animal.motions[motion].animations[region];
 }
@@ -91,13 +92,13 @@ void sdan_apply_animation_frame(SDANT_animal& animal, uint16_t frame) {
         if (state.animation)
             angles = det_part_angles(read_frame(state, chain), part.type, region, chain.mirrored);
         else if (region == SDAN_BODY)
-            angles = animal.rest_angles;  // the body has no animation
+            angles = animal.rest_angles;  // the trunk has no animation
     }
 }
 
-// Poses slot.animal, the record that all animals of this kind share, for the animal that is drawn next. The
-// slot has this animal's motion and the frame that it showed last; shows the frame `frames_on` frames later,
-// and returns its number.
+// All animals of a kind share the record slot.animal, so it must be posed again for each animal that is
+// drawn. Poses it for the animal that `slot` describes: in this animal's motion, `frames_on` frames after the
+// frame in slot.frame. Returns the number of the new frame.
 static uint16_t install_and_pose(const SDANT_anim_slot& slot, uint32_t frames_on) {
     sdan_install_motion(*slot.animal, slot.motion);
     const auto frame = uint16_t((slot.frame + frames_on) % sdan_det_cycle_frames(*slot.animal));

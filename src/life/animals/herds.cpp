@@ -56,15 +56,17 @@ bool fran_add_animal_design(int32_t hip, int32_t body_no, SDANT_animal_db& db) {
     return false;
 }
 
-// Returns the number by which lineages are compared. Herds are sorted by this number.
+// Returns the id of an animal (the lineage of the face on which it lives) as a single number. Herds are
+// sorted by this number.
 static uint64_t rank_of(const FRT_lineage& id) {
     return uint64_t(id.history) << 32 | id.path;
 }
 
 // ---- the animals of a new surface
 
-// Called when the building of a new surface begins: none of its animals has been created yet, or linked to an
-// old animal.
+// Called when the ground around the player begins to be built again. Empties the list of the new ground's
+// animals, and removes all links. (A link connects an animal on the present ground with the same animal on
+// the new ground.)
 void fran_begin_cycle() {
     fran_face_cursor = next_predecessor = created.count = 0;
     for (int i = 0; i < fran_active.count; ++i) fran_active.animals[i].link = -1;
@@ -116,9 +118,11 @@ static void link_to_predecessor(FRANT_animal& animal, int face) {
     active[next_predecessor].link = created.count;  // the index that the new animal will have
 }
 
-// Creates an animal of this design on face `number` of the new surface. The animal stands in the middle of
-// the face; fliers start above the face. Also notes the corners of the face and of its neighbours, between
-// which the animal will walk, and looks for the record of the same animal on the old surface.
+// While the player moves, the ground around them is built again and again. Creates an animal of this design
+// on face `number` of the new ground. The animal stands in the middle of the face; fliers start above the
+// face. Also notes the corners of the face and of its neighbours, between which the animal will walk. If the
+// present ground has the same animal, link_to_predecessor finds it, so that it can go on with what it was
+// doing.
 static void fran_position_animal(int number, int design) {
     constexpr double FLIERS_START = 800;  // height above the ground
     const FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -200,12 +204,13 @@ static void log_faces_of_one_lineage() {
     }
 }
 
-// Replaces the animals on the ground around the player (the active herd) by those that were created for the
-// new surface. An animal that was there before keeps its state; only the corners of its face and of the
-// neighbouring faces are new. The `link` of an animal is the index of the same animal in the other herd, or
-// -1 if that herd doesn't have it.
+// Called when the ground around the player has been built again. `created` has the animals of the new ground,
+// fran_active those of the old ground. Replaces fran_active by a new list, `merged`: it has the animals of
+// the new ground, but an animal that was on the old ground, too, keeps its state. Only the corners between
+// which it walks are new. The `link` of an animal is the index of the same animal in the other list, or -1 if
+// that list doesn't have it.
 void fran_create_act_animals() {
-    FRANT_herd merged = {spare_pool, 0};
+    FRANT_herd merged = {spare_pool, 0};  // in memory that no herd uses now
     int retained = 0;
     for (int i = 0; i < created.count; ++i) {
         const FRANT_animal& fresh = created.animals[i];

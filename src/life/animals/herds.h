@@ -16,8 +16,8 @@
 enum : uint8_t { FRAN_CORNER = 0, FRAN_OVER_EDGE = 3, FRAN_WITHIN = 6, FRAN_TARGETS };
 
 struct FRANT_animal {
-    // World positions of the animal's origin: now, at its target, and if it stood at the corners of its face
-    // or of the neighbouring faces.
+    // World positions of the animal: where it is now, and where it is heading for. Also where it would stand
+    // at the corners of its face (its triangle of the ground) and of the neighbouring faces.
     MTT_vector position, target;
     MTT_vector corners[3];     // corners of the face on which the animal lives
     MTT_vector neighbours[3];  // the opposite corners of the faces beyond the edges 0-1, 1-2 and 2-0

@@ -1,4 +1,4 @@
-// herds_local.h: functions and state that only the files of herds.h share.
+// herds_local.h: functions and variables that only the files herds.cpp, herds_hit.cpp and herds_view.cpp use.
 #pragma once
 #include "life/animals/herds.h"
 

@@ -87,9 +87,10 @@ static void fran_turn_to_heading(FRANT_animal& animal, MTT_vector heading) {
 // ---- the next move
 
 // Chooses what an animal does next, and sets its velocity and how long this takes. Fliers fly to a new
-// target. Walkers walk or run to a new target, or rest for 60 to 119 ticks. At a corner of its face (the
-// triangle of the ground on which it lives), a walker keeps its gait. Elsewhere it keeps its gait half of the
-// time, and otherwise chooses at random whether to rest, walk or run.
+// target. Walkers walk or run to a new target, or rest for 60 to 119 ticks. Their targets are the corners of
+// a face (the triangle of the ground on which they live) and points between these corners. At a corner, a
+// walker keeps its gait. Elsewhere it keeps its gait half of the time, and otherwise chooses at random
+// whether to rest, walk or run.
 static void fran_choose_animal_move(FRANT_animal& animal) {
     constexpr uint8_t GAITS[] = {SDAN_STAND, SDAN_RUN, SDAN_WALK};
     const SDANT_animal& kind = *animal.slot.animal;
@@ -99,8 +100,9 @@ static void fran_choose_animal_move(FRANT_animal& animal) {
         motion = SDAN_FLY;
     } else {
         animal.position = animal.target;  // a walker has arrived at its target
-        // Targets from FRAN_OVER_EDGE on aren't corners.
-        if (mt_random() % 2 == 0 && animal.last_target >= FRAN_OVER_EDGE) motion = GAITS[mt_random() % 3];
+        // last_target is the kind of this target: the first three kinds are the corners.
+        const bool at_corner = animal.last_target < FRAN_OVER_EDGE;
+        if (mt_random() % 2 == 0 && !at_corner) motion = GAITS[mt_random() % 3];
     }
     animal.ticks = 0;
     if (motion == SDAN_STAND) {
@@ -124,8 +126,8 @@ static void fran_choose_animal_move(FRANT_animal& animal) {
 
 // ---- flying
 
-// Turns a flying animal a step towards the direction in which it flies, with its back upwards. Returns true
-// when the animal points in that direction.
+// Turns a flying animal a step, until it points in the direction in which it flies, with its back upwards.
+// Returns true when it does.
 static bool fran_bank_to_velocity(FRANT_animal& animal) {
     constexpr int32_t STEP = 10'000;  // 10 degrees in each tick, without slowing down at the end
     MTT_vector side;                  // 0 if the animal flies straight up or down: then any angles will do
@@ -152,8 +154,8 @@ static void fran_turn_flier(FRANT_animal& animal) {
     animal.y_angle = object.y_angle;
     animal.velocity = {0, 0, animal.speed};
     mt_rotate_point(animal.velocity, animal.x_angle, animal.y_angle, animal.z_angle);
-    // The turn has ended when the animal points in the direction in which it flies (then
-    // fran_bank_to_velocity returns true), and this is the direction to its target.
+    // fran_bank_to_velocity also rolls the animal a step, and returns true when its back is up. The turn has
+    // ended when that is so, and the animal flies straight towards its target.
     animal.straight = fran_bank_to_velocity(animal) && hwmv_is_in_line(aim);
 }
 

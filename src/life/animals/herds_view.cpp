@@ -1,4 +1,5 @@
-// Finds the animals that are awake, near the camera and visible, and draws the visible ones.
+// Finds out which animals are near enough to be moved, which can be hit, and which are visible. Draws the
+// visible animals.
 #include <cmath>
 
 #include "base/clock.h"

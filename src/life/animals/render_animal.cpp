@@ -36,19 +36,20 @@ static MTT_vector det_position_on_body(const SDANT_animal& animal, const SDANT_c
 }
 
 // Computes position and angles of an animal's part from the current pose, relative to the animal's origin and
-// axes (in spite of the name world_position), and stores them in the part. Follows the chain of joints (of a
-// limb, the neck…) from the body to this part.
+// axes (in spite of the name world_position), and stores them in the part. Follows the joints from the body
+// to this part, for example along a limb.
 void rnan_place_animal_comps(SDANT_animal& animal, SDT_component& part) {
     const SDANT_chain& chain = sdan_chain_of(animal, part);
     const int joint = sdan_det_joint(part.type);
-    if (part.type >= SDAN_PART_ANTENNA) {  // antennae are attached to the skull, all other chains to the body
+    if (part.type >= SDAN_PART_ANTENNA) {  // antennae begin at the skull
         const SDANT_chain& head = animal.chains[SDAN_HEAD][SDAN_RIGHT];
         const MTT_vector skull = det_position_on_body(animal, head, SDAN_SKULL_JOINT);
         part.world_position =
             follow_chain(chain, step_from(skull, chain.root, head.angles[SDAN_SKULL_JOINT]), joint);
     } else {
-        // A jaw has angles of its own, but lies at the same joint as the skull. Mandibles (an insect's
-        // pincers) have joints of their own, at the skull's front end.
+        // Limbs, wings, tail and neck begin at the body. Skull, jaw and mandibles (an insect's pincers) are
+        // the end of the neck. A jaw has angles of its own, but lies at the same joint as the skull.
+        // Mandibles have joints of their own, at the skull's front end.
         part.world_position =
             det_position_on_body(animal, chain, part.type == SDAN_PART_JAW ? SDAN_SKULL_JOINT : joint);
     }

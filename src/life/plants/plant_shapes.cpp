@@ -55,12 +55,15 @@ void ve_randomise_plant(VET_tree_param& p) {
     p.branch_min = p.branch_max = mt_random_below(4) + 3;  // on small plants: leaves in each ring
     ve_set_no_branches(p);
     if (type != ROSETTE) choose_stalks(p);  // also sets side_rings, which a stem needs
-    // Roughly estimates the number of triangle vertices of the three types: rings of leaves; one ring, and
-    // stalks with as many leaves on each as there are stalks; a stem with rings of leaves.
+    // Roughly estimates the number of triangle vertices.
     constexpr int LEAF = 8, STALK = 24, STEM_SEGMENT = 72;
-    const int32_t estimates[VE_PLANT_TYPES] = {p.branch_max * LEAF * main,
-                                               LEAF * main * (main + 1) + STALK * main,
-                                               p.side_rings * LEAF * main + STEM_SEGMENT * p.trunk_segments};
+    const int32_t estimates[VE_PLANT_TYPES] = {
+        // a rosette: rings of leaves
+        p.branch_max * LEAF * main,
+        // `main` leaves on the ground, and `main` stalks with `main` leaves each
+        LEAF * main * (main + 1) + STALK * main,
+        // a stem with rings of about `main` leaves
+        p.side_rings * LEAF * main + STEM_SEGMENT * p.trunk_segments};
     ve_est_d3d_vertices = estimates[type];
     ve_set_leaf_plant(p);
     ve_set_leaf_ring(p);
@@ -81,9 +84,10 @@ static void add_ground_point() {
 enum : bool { AT_SOME_LEVELS, AT_ALL_LEVELS };  // levels of detail that get all rings of leaves
 
 // Grows `count` rings of leaves at the tip of a small plant's trunk, in all models of the plant (one for each
-// level of detail). From ring to ring, the leaves become a step larger and stand 10 degrees steeper. Those of
-// the first ring are `first_step` steps larger than the smallest leaves. Unless at_all_levels is set, the
-// coarse models leave some rings out. Returns the random seed of the last ring.
+// level of detail). From ring to ring, the leaves become larger by the same amount, a step, and stand 10
+// degrees steeper. The leaves of the first ring are `first_step` steps larger than the smallest. Unless
+// at_all_levels is set, the coarse models leave some rings out. Returns the random seed of the last ring,
+// because the stalks of a plant are grown from the same seed.
 static int32_t grow_rings(const VET_tree_param& p, int count, int first_step, bool at_all_levels) {
     int32_t seed = mt_random();  // only returned if there are no rings
     for (int i = 0; i < count; ++i) {
@@ -111,17 +115,17 @@ static void ve_create_plant_stalks(const VET_tree_param& p) {
     add_ground_point();          // the leaves on the ground grow from this point
     constexpr int SMALLEST = 0;  // the first ring has the smallest leaves
     const int32_t last_seed = grow_rings(p, p.side_rings, SMALLEST, AT_ALL_LEVELS);
-    mt_seed_random(last_seed);  // must stay: the shape of the stalks depends on it
+    mt_seed_random(last_seed);  // must stay: the shapes of the stalks on known planets depend on it
     const int count = int(p.main_branches);
     for (int i = 0; i < count; ++i) {
         VET_tree_param stalk = ve_det_branch(p, MT_TURN / count * i);  // stalks stand evenly around the plant
         for (int level = 0; level < VE_LEVELS; ++level)
             ve_grow_branch(level, stalk, {});    // {}: from the ground
         stalk.leaves_per_tip = p.main_branches;  // each stalk gets as many leaves as the plant has stalks
-        // 0.4 times as large as leaves that are one step larger than the smallest
+        // The leaves on stalks are 0.4 times as large as those of a second ring on the ground would be.
         stalk.leaf_length = float((p.leaf_length_step + 1.0) * 0.4);
         stalk.leaf_size = float((p.leaf_size_step + 1.0) * 0.4);
-        // Tips are listed by generation of branches: stalk number i is branch i of generation 0.
+        // tips[0] lists the tips of all stalks: entry i belongs to stalk i.
         for (int level = 0; level < VE_LEVELS; ++level)
             if (i < ve_levels[level].tip_counts[0])
                 ve_add_leaves(level, stalk, ve_levels[level].tips[0][i], VE_FINE_LEAVES);

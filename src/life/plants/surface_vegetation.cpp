@@ -112,7 +112,8 @@ static bool plant_faces(int& cursor, int faces, int slice, const FRVET_buffer& b
 // ended.
 static void frve_position_tree(FRVET_vegetation tree, const MTT_vector& point) {
     if (new_trees.count == FRVE_MAX_TREES) return;
-    // The point is turned with the planet, but still measured from the planet's centre.
+    // Both positions are measured from the planet's centre: `point` along the axes of the planet's model,
+    // tree.position along those of the world.
     tree.position = fr_det_world_direction(*fr_fractal_poly, point);
     while (predecessor_cursor < frve_trees.count && frve_trees.records[predecessor_cursor].id < tree.id)
         ++predecessor_cursor;
@@ -199,7 +200,8 @@ MTT_vector frve_det_shown_position(const FRVET_vegetation& tree, float radius) {
     }
 }
 
-// Lets a tree that the new surface doesn't have sink into the ground, unless it is destroyed or far away.
+// Called for a tree that has no place on the rebuilt ground any more: lets it sink into the ground. If it is
+// destroyed or far away, it just vanishes.
 static void sink_tree(const FRVET_vegetation& tree) {
     constexpr double REACH = 15'000;  // distance from which hardly any tree can be seen
     const MTT_vector position = fr_fractal_poly->origin + tree.position;
@@ -377,8 +379,8 @@ void frve_render_vegetation() {
 
 // ---- damage
 
-// Radius of a tree's crown, as a share of the model's radius. The crown touches the ground: the height of its
-// middle is the same share.
+// A tree's crown counts as a sphere that touches the ground. Its radius, which is also the height of its
+// middle, is this share of the radius of the tree's model.
 constexpr float CROWN = 0.6f;
 
 MTT_vector frve_det_crown(const FRVET_vegetation& tree, float& radius) {

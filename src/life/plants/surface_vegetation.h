@@ -21,11 +21,11 @@ struct FRVET_id {
     auto operator<=>(const FRVET_id&) const = default;
 };
 
-// How a tree is drawn. Trees don't appear and vanish suddenly.
+// How a tree is drawn. When the ground has been built again, trees don't appear or vanish suddenly.
 enum FRVET_motion : uint8_t {
     FRVE_STANDS,
     FRVE_RISES,    // a new tree rises out of the ground
-    FRVE_SINKS,    // a tree that isn't on the new surface sinks into the ground
+    FRVE_SINKS,    // a tree that the rebuilt ground doesn't have any more sinks into it
     FRVE_SETTLES,  // the tree moves to another height, because the ground below it has changed
 };
 

@@ -6,15 +6,16 @@
 
 VET_vegetation_db ve_planet_vegetation;
 
-// Trees grow along -y. At the end they are turned by one of these angles about the x axis: then they stand
-// along -z (on the ground) or +z (in a station).
+// Trees grow along -y. The finished model is turned by one of these angles about the x axis: then the tree
+// stands along -z (on the ground) or +z (in a station).
 constexpr int32_t ON_THE_GROUND = 270'000, IN_A_STATION = 90'000;
 
-// Seeds the random generator for a design and returns the design's random type, from 0 to types - 1. All
-// designs of a planet have the same `seed` and `step`. They still differ, because each leaves out a different
-// number of random numbers (`skipped`).
-static int32_t choose_type(int32_t seed, int step, int skipped, int types) {
-    mt_seed_random(int32_t(uint32_t(seed) + uint32_t(step) * 8'192));
+// Chooses the random type of a tree or plant, from 0 to types - 1. Seeds the random generator with two
+// numbers, for example those of a star and a planet. All trees and plants of a planet have the same two
+// seeds. They still differ, because each of them first skips a different number of random numbers
+// (`skipped`).
+static int32_t choose_type(int32_t seed, int second_seed, int skipped, int types) {
+    mt_seed_random(int32_t(uint32_t(seed) + uint32_t(second_seed) * 8'192));
     for (int i = 0; i < skipped; ++i) mt_random();
     return mt_random() % types;
 }
