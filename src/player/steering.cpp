@@ -257,9 +257,9 @@ void ct_start_steering() {
     const bool holds_blocked_key = (ahead && ct_throttle_stop == 1) || (back && ct_throttle_stop == -1);
     if (!holds_blocked_key) age_throttle_block();
     const bool key_works_throttle = (ahead && ct_throttle_stop != 1) || (back && ct_throttle_stop != -1);
-    const bool throttle_is_used =
-        ship.mode == HWSH_BY_HAND ? key_works_throttle : ship_works_throttle(ship.mode);
-    if (!throttle_is_used) ship.acceleration = 0;
+    const bool throttle_is_idle =
+        ship.mode == HWSH_BY_HAND ? !key_works_throttle : !ship_works_throttle(ship.mode);
+    if (throttle_is_idle) ship.acceleration = 0;
 }
 
 // Reads the joystick or the mouse, whichever steers, and turns the view by the joystick's hat or the mouse

@@ -39,8 +39,8 @@ void create_pair(SDANT_animal_design& design, SDANT_region region, const SDANT_l
     SDANT_animal& animal = design.animal;
     SDANT_chain& chain = animal.chains[region][SDAN_RIGHT];
     chain.root = limb.root;
-    double joint_y =
-        limb.root.y;  // from the animal's origin to the joint that has been reached; y points down
+    // How far the joint that has been reached lies below the animal's origin (y points down)
+    double joint_y = limb.root.y;
     for (int k = 0; k < SEGMENTS; ++k) {
         const Segment& s = build.segments[k];
         chain.lengths[k] = float(s.length * limb.length);

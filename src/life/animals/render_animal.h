@@ -21,6 +21,6 @@ RNANT_extent rnan_det_animal_extent(SDANT_animal& animal, uint8_t motion);
 void rnan_add_animal(SDANT_animal& animal, const MTT_vector& position, int detail, int32_t x_angle,
                      int32_t y_angle, int32_t z_angle);
 void rnan_render_added_animals();
-// Adds a single animal and calls rnan_render_added_animals.
+// Draws a single animal: the caller needn't call rnan_render_added_animals.
 void rnan_render_animal(SDANT_animal& animal, const MTT_vector& position, int detail, int32_t x_angle,
                         int32_t y_angle, int32_t z_angle);
