@@ -8,6 +8,11 @@
 
 // ---- choosing
 
+// Returns whether a target of this kind is a corner of the animal's face (its triangle of the ground).
+static bool is_corner(uint8_t target_kind) {
+    return target_kind < FRAN_OVER_EDGE;
+}
+
 // Returns the kind of the next target, chosen by chance among those that can follow the last target. An
 // animal goes around its face (its triangle of the ground) in one direction, from corner 0 to 1 to 2, and
 // sometimes crosses an edge on the way.
@@ -34,7 +39,7 @@ static uint8_t choose_next_target(uint8_t last) {
 // corner, goes a part of the way from the middle of an edge to the corner opposite this edge.
 static void fran_set_animal_target(FRANT_animal& animal, uint8_t kind) {
     animal.last_target = kind;
-    if (kind < FRAN_OVER_EDGE) {  // a corner: 0, 1 or 2
+    if (is_corner(kind)) {  // 0, 1 or 2: the number of the corner
         animal.target = animal.corners[kind];
         return;
     }
@@ -100,9 +105,7 @@ static void fran_choose_animal_move(FRANT_animal& animal) {
         motion = SDAN_FLY;
     } else {
         animal.position = animal.target;  // a walker has arrived at its target
-        // last_target is the kind of this target: the first three kinds are the corners.
-        const bool at_corner = animal.last_target < FRAN_OVER_EDGE;
-        if (mt_random() % 2 == 0 && !at_corner) motion = GAITS[mt_random() % 3];
+        if (mt_random() % 2 == 0 && !is_corner(animal.last_target)) motion = GAITS[mt_random() % 3];
     }
     animal.ticks = 0;
     if (motion == SDAN_STAND) {
