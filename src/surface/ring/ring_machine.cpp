@@ -369,7 +369,7 @@ static FRT_phase do_phase(FRT_phase phase) {
         case FR_PHASE_CYCLE_START: start_cycle(); return FR_PHASE_CLEAR_NORMALS;
         case FR_PHASE_CLEAR_NORMALS:
             return FR_PHASE_GROUPS;  // the faces aren't drawn, so they need no normals
-        case FR_PHASE_GROUPS: group_faces(); return FR_PHASE_TESSELLATE;
+        case FR_PHASE_GROUPS: group_faces(); return FR_PHASE_TESSELLATE;  // has no effect at present
         case FR_PHASE_TESSELLATE: {
             const bool split = split_faces();  // false: the faces are already small
             return split ? phase : FRRG_PHASE_ASTEROIDS;

@@ -7,7 +7,8 @@
 // the ground. So a ring uses the values of FRT_phase, too. Where it needs phases of its own, it gives new
 // names to phases that only the ground has.
 constexpr FRT_phase FRRG_PHASE_COLOURS = FR_PHASE_DESIGNS;  // once after loading: reads the ring's colours
-// Once after loading: creates the shapes of asteroids
+// Once after loading: creates the shapes of asteroids. A ring has no cities, so the phase of the cities is
+// free.
 constexpr FRT_phase FRRG_PHASE_MODELS = FR_PHASE_CITIES;
 constexpr FRT_phase FRRG_PHASE_ASTEROIDS = FR_PHASE_COLOUR;       // repeated: creates asteroids
 constexpr FRT_phase FRRG_PHASE_MERGE = FR_PHASE_FINISH_VERTICES;  // repeated: shows the new asteroids
