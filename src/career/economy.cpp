@@ -139,9 +139,9 @@ static void ec_det_gas_giant_economy(PLT_planet& planet) {
     item[EC_INORGANIC_CHEMICALS].supply = uint32_t(random_product(5'000, 10, 4, 4));
 }
 
-// Sets how many manufactured goods a body produces. They are made of raw materials (deuterium to food), whose
-// supply must be set already. Then sets the demand for all commodities: what the factories and the population
-// use up.
+// Sets how many manufactured goods a body produces. They are made of raw materials (the commodities from
+// EC_DEUTERIUM to EC_FOOD), whose supply must be set already. Then sets the demand for all commodities: what
+// the factories and the population use up.
 static void det_processed_goods(PLT_planet& planet) {
     ECT_market_item* item = planet.market.items;
     const int64_t people = planet.population;
@@ -154,10 +154,10 @@ static void det_processed_goods(PLT_planet& planet) {
     const int64_t chemicals = item[EC_INORGANIC_CHEMICALS].supply, oil = item[EC_HYDROCARBONS].supply;
     int64_t n;
 
-    // A body makes a random share of each product: the sum of the product's materials, plus a random number
-    // below `spread`, divided by a random number from `base` to base + range - 1. This is random_share(sum,
-    // spread, range, base). Some products are also multiplied by random_boom, which is usually 1, but 4 to 7
-    // on some bodies.
+    // random_share(sum, spread, range, base) returns how many units of a product the body makes. `sum` is the
+    // supply of all its materials. The function adds a random number below `spread`, and divides the result
+    // by a random number from `base` to base + range - 1. Some products are also multiplied by random_boom,
+    // which is usually 1, but 4 to 7 on some bodies.
     const int64_t polymers = supply(EC_POLYMERS, random_share(chemicals + oil, 60, 4, 2));
     const int64_t ceramics = supply(EC_CERAMICS, random_share(chemicals, 30, 4, 1));
     const int64_t textiles = supply(EC_TEXTILES, random_share(chemicals + polymers, 60, 4, 2));
@@ -175,7 +175,8 @@ static void det_processed_goods(PLT_planet& planet) {
     n = random_share(strategic + precious + ceramics + electronics, 100, 4, 4);
     const int64_t radios = supply(EC_COMMUNICATION_EQUIPMENT, n * random_boom(5, 4));
 
-    // A term like `people / 5'000` means that the population needs one unit for every 5,000 people.
+    // The factories need materials for the products above. The population needs goods, too: dividing `people`
+    // by about 5,000 means one unit of the good for every 5,000 people.
     n = polymers + ceramics + textiles / 2 + consumer / 2 + medicine / 2 + electronics / 2 + tools;
     demand(EC_DEUTERIUM, n * 3);
     demand(EC_FERROUS_METALS, tools / 2 + consumer / 2 + industry + buildings);
@@ -400,8 +401,8 @@ static void ec_det_stock(ECT_market_item& item) {
 }
 
 // Seeds the random generator from the time since the player's last jump, rounded down to full hours. On
-// arrival in a system this is 0, so the player finds the same stocks on every visit. The galactic map, which
-// shows markets of other systems, computes other stocks for them in each hour.
+// arrival in a system this is 0, so the player finds the same stocks on every visit. The galactic map also
+// computes the markets of other systems. The stocks that it shows there change from hour to hour.
 static void seed_by_the_hour() {
     mt_reseed(main_seconds / 3'600 * 3'600);
 }
@@ -461,8 +462,9 @@ void ec_det_system_economy(PLT_planet* planets, int count) {
     }
 
     for (int i = 0; i < count; ++i)
-        // `system` is the sun's own market (body 0), so the few weapons that the sun "produces" count twice.
-        // Without this, the prices that players know would change.
+        // `system` is also the market of the sun (body 0). So the first round adds the sun's market to
+        // itself, and the few weapons that the sun "produces" count twice. Don't correct this: it would
+        // change the prices that players know.
         ec_det_surplus(planets[i].market, system);
 
     for (int g = 0; g < EC_GROUPS; ++g)

@@ -44,18 +44,21 @@ enum {
 // the group, for example the gun table.
 enum { EC_COMMODITIES, EC_GUNS, EC_BEAMS, EC_MISSILES, EC_EQUIPMENT, EC_GROUPS };
 struct ECT_group {
-    // First item in ECT_market::items, and number of items. Saved games depend on both numbers.
+    // The group's first item in ECT_market::items, and its number of items. Saved games depend on both
+    // numbers.
     int first, size;
-    int used;        // goods in the group; the items after them are empty
-    int first_made;  // goods from this one on are produced; the gun table begins with sparks, which nobody
-                     // makes
-    int first_sold;  // goods from this one on can be bought; the missile table begins with two small ones
-                     // that only cluster missiles release
+    int used;  // how many of the items are goods; the items after them are empty
+    // The first good that is produced. This is 0 except for guns: the gun table begins with sparks, which
+    // nobody makes.
+    int first_made;
+    // The first good that can be bought. The missile table begins with two small missiles that aren't for
+    // sale: they only come out of cluster missiles.
+    int first_sold;
 };
 constexpr int EC_EQUIPMENT_COUNT = 12;
 // clang-format off
 constexpr ECT_group EC_GROUP[EC_GROUPS] = {
-    // first item, number of items, goods in use, first good that is made, first good that is sold
+    // first, size, used, first_made, first_sold
     {  0, 18, EC_COMMODITY_COUNT, 0,                0},
     { 18, 60, HWGN_GUN_COUNT,     HWGN_SPARK_COUNT, HWGN_SPARK_COUNT},
     { 78, 20, HWGNBM_BEAM_COUNT,  0,                0},
@@ -95,9 +98,9 @@ void ec_sum_system_markets(PLT_planet* planets, int count);
 // Sets `low` and `high` to the lowest and highest price that a good can have, in pounds.
 void ec_det_price_range(int group, int number, int& low, int& high);
 
-// Call this in each tick. Every 50th tick moves the stocks of one city a part of the way back to base_stock,
-// city after city. Each planet's station has its turn together with the planet's first city. This restarts
-// the random generator. Returns true if stocks have changed in the market where the player is trading.
+// Call this in each tick. Every 50th call restarts the random generator and moves the stocks of one city a
+// part of the way back to base_stock, city after city. Each planet's station has its turn together with the
+// planet's first city. Returns true if stocks have changed in the market where the player is trading.
 bool ec_update_system_economy(PLT_planet* planets, int count);
 extern uint32_t ec_update_counter;               // ticks since the last change of stocks
 extern uint32_t ec_drift_planet, ec_drift_city;  // body and city whose stocks changed last

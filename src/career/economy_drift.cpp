@@ -51,7 +51,8 @@ bool ec_update_system_economy(PLT_planet* planets, int count) {
         if (slot != -1 && ec_drift_market(hwst_stations[slot].market))
             players_market_changed = player.mode == HWSH_DOCKED && player.station == slot;
     }
-    // The sun has no cities, but its city_count holds the number in the whole system.
+    // The sun has no cities, but its city_count is the number of all cities of the system. So when it is the
+    // sun's turn, this function changes nothing for as many turns as there are cities.
     PLT_planet& body = planets[ec_drift_planet];
     const int32_t city = int32_t(ec_drift_city);
     if (city < body.city_count && body.body_id != 0 && ec_drift_market(body.cities[city].market))

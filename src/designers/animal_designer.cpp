@@ -76,10 +76,10 @@ void sdan_draw_animal() {
     ds_draw_radius(animal.radius);  // as a number on the screen
 }
 
-// ---- the main window
+// ---- "MAIN WINDOW": the type of the animal, and how it moves
 
-constexpr int TYPE = 10;          // slot of the slider for the type
-constexpr int FIRST_MOTION = 30;  // slot of the first button for a motion
+constexpr int TYPE = 10;          // slot of the slider for the type of the animal
+constexpr int FIRST_MOTION = 30;  // slot of the first button that lets the animal run, walk and so on
 static constexpr struct {
     const char* caption;
     SDANT_motion_id motion;
@@ -102,7 +102,8 @@ static void sdanwn_create_main_win(WNT_win& win) {
     wn_add_slider(p, TYPE, "Animal Type", 320, 60, 180, &sdan_designer_type, 0, SDAN_TYPES - 1, 1);
     for (int i = 0; i < SDAN_MOTIONS; ++i)
         wn_add_button(p, FIRST_MOTION + i, MOTIONS[i].caption, 90, 60 + 30 * i, 100);
-    // So the x positions above are those of the controls' middles, not of their left ends.
+    // The x positions above are meant for the middles of the controls, not for their left ends. Setting the
+    // anchor says so.
     for (WNT_component& c : std::span(p.components, FIRST_MOTION + SDAN_MOTIONS)) c.anchor = WN_CENTRE;
 }
 
@@ -144,8 +145,8 @@ static void copy_pose_to_next_frame() {
     store_frame();
 }
 
-// Stretches the animation to the number of frames that "Expand Iterations" shows. The angles between the old
-// frames are interpolated.
+// Stretches the animation to the number of frames that the player has chosen with the slider "Expand
+// Iterations". The angles between the old frames are interpolated.
 static void stretch() {
     const SDANT_animation& keys = sdan_undo_animation = sdan_edit_animation;
     can_undo = true;
@@ -193,8 +194,9 @@ static void sdanwn_create_anim_win(WNT_win& win) {
     // The number of frames, and how many frames the left limb of a pair is ahead of the right limb
     wn_add_slider(p, FRAME_COUNT, "Max Iterations", 120, 60, 200, &animation.frame_count, 1, LAST_FRAME, 1);
     wn_add_slider(p, PAIRING, "Pairing Offset", 370, 60, 200, &animation.pairing_offset, 0, LAST_FRAME, 1);
-    wn_add_button(p, NEXT, "NEXT", 180, 100, 60);
+    wn_add_button(p, NEXT, "NEXT", 180, 100, 60);  // copies the angles of this frame into the next
     wn_add_slider(p, FRAME, "ANIMATION SEQUENCE", 370, 100, 200, &sdan_anim_frame, 0, LAST_FRAME, 1);
+    // EXPAND stretches the animation to the number of frames that this slider shows.
     wn_add_slider(p, EXPAND_TO, "Expand Iterations", 120, 140, 200, &sdan_expand_frames, 0, LAST_FRAME, 1);
     wn_add_button(p, EXPAND, "EXPAND", 50, 180, 60);
     wn_add_button(p, UNDO, "UNDO", 130, 180, 60);
@@ -205,8 +207,8 @@ static void sdanwn_create_anim_win(WNT_win& win) {
         wn_add_spin(p, slot + 1, "Y ANGLE", 270, y, 130, &joint.y, 0, MT_TURN, 1);
         wn_add_spin(p, slot + 2, "Z ANGLE", 420, y, 130, &joint.z, 0, MT_TURN, 1);
     }
-    // The x positions above are those of the controls' middles. The next two controls are placed by their
-    // left ends.
+    // The x positions above are meant for the middles of the controls. The next two controls are placed by
+    // their left ends.
     for (WNT_component& c : std::span(p.components, FIRST_ANGLE + 3 * SD_JOINTS)) c.anchor = WN_CENTRE;
     wn_add_text_field(p, NAME, "ANIMATION NAME", 20, 20, sdan_anim_name, 30).anchor = WN_LEFT;
     wn_add_check_box(p, RUN, "RUN SEQUENCE", 10, 100, &sdan_run_sequence).anchor = WN_LEFT;

@@ -39,23 +39,26 @@ static void sdwn_cyl_comp_win_da_cb(WNT_pane&, int x, int y) {
 }
 
 // Draws the profile (the line that is turned around an axis to make a solid) with a cross on each point, in a
-// strip at the bottom of the pane. The line is stretched to fill the strip: the point with the greatest
-// length is at the right end, the highest point at the top. x and y are the pane's position on the screen.
+// strip at the bottom of the pane. The axis runs from left to right. The line is stretched to fill the strip:
+// the point farthest along the axis is at the right end, the highest point at the top. x and y are the pane's
+// position on the screen.
 static void sdwn_cyl_profile_win_da_cb(WNT_pane& pane, int x, int y) {
     constexpr uint32_t WHITE = 0xffffff, CYAN = 0xdfdf;
     constexpr int SIDE = 10, BOTTOM = 5, HIGHEST = 80;  // pixels: margins, and height of the highest point
     UT_TRACE("Start Component");
     wnut_fill_box(x, y + pane.height - STRIP_HEIGHT, pane.width, STRIP_HEIGHT, 0);  // black
     const SDT_poly_def& profile = sdwn_cyl_design.profile;
-    double highest = 0, longest = 0;  // heights and lengths are negative, so these are the least values
+    // The points have a height (y) and a position along the axis (z). Both are negative, so the highest and
+    // the farthest point have the least values.
+    double highest = 0, farthest = 0;
     for (int i = 0; i < profile.vertex_count; ++i) {
         highest = std::min(highest, double(profile.vertices[i].y));
-        longest = std::min(longest, double(profile.vertices[i].z));
+        farthest = std::min(farthest, double(profile.vertices[i].z));
     }
-    if (longest == 0) return;        // there is no profile yet
+    if (farthest == 0) return;       // there is no profile yet
     if (highest == 0) highest = -1;  // the profile is flat: avoid dividing by 0
     const auto screen_x = [&](int i) {
-        return x + SIDE + int(lround((pane.width - 2 * SIDE) * (profile.vertices[i].z / longest)));
+        return x + SIDE + int(lround((pane.width - 2 * SIDE) * (profile.vertices[i].z / farthest)));
     };
     const auto screen_y = [&](int i) {
         return y + pane.height - BOTTOM - int(lround(HIGHEST * (profile.vertices[i].y / highest)));
@@ -70,7 +73,8 @@ static void sdwn_cyl_profile_win_da_cb(WNT_pane& pane, int x, int y) {
 
 // ---- the controls
 
-// Adds the controls for the number of the profile's points, and for the height and length of each point.
+// Adds the controls for the profile: how many points it has, and where each point lies. "HEIGHT" is the
+// point's distance from the axis, "LENGTH" its position along the axis.
 static void sdwn_fill_profile_tab(WNT_pane& p) {
     SDT_poly_def& profile = sdwn_cyl_design.profile;
     wn_add_slider(p, VERTEX_COUNT, "NUMBER VERTICES", 10, 20, 100, &profile.vertex_count, 0, 20, 1);
@@ -146,12 +150,15 @@ static void sdwn_fill_morphing_tab(WNT_pane& p) {
     sdwn_add_shape_comps(p, c, 40);
 }
 
-// Adds the controls for `row`, the numbers with which sd_cyl_profile_table describes a profile. HEIGHT/LENGTH
-// and DEPTH/LENGTH are indices of segments (slices of the solid around its axis): those that use the sizes
-// "TOP LENGTH" and "BOTTOM LENGTH". The other numbers are indices of the profile's points. `add` takes a
-// slot, a caption, a position and the variable that the slider changes.
+// Adds the controls for `row`, the numbers with which sd_cyl_profile_table describes a profile.
+//
+// A solid can have one slanted cross-section, at the profile's point "LENGTH VERTEX". The solid's size "TOP
+// LENGTH" says where the upper side of this cross-section lies, "BOTTOM LENGTH" where its lower side lies.
+// The three numbers HEIGHT/LENGTH name the segments that belong to the upper side, DEPTH/LENGTH those of the
+// lower side. Other parts of a ship are attached at the two points "MOUNT VERTEX".
 static void sdwn_fill_profile_row_pane(WNT_pane& p) {
     SDT_cyl_profile& row = sdwn_cyl_design.row;
+    // `value` is the variable that the slider changes.
     const auto add = [&p](int slot, const char* caption, int x, int y, int32_t& value) {
         wn_add_slider(p, slot, caption, x, y, 150, &value, 0, 99, 1);
     };

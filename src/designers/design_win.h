@@ -1,4 +1,5 @@
-// design_win.h: the design screen: the cylinder designer, and a menu of the designers that no key opens.
+// design_win.h: the design screen. It has the window of the cylinder designer, and a menu that opens those
+// designers (for buildings, animals…) for which there is no key.
 #pragma once
 #include "ui/win.h"
 

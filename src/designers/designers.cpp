@@ -1,4 +1,5 @@
-// designers.cpp: the table of all designers, and what they have in common.
+// designers.cpp: the table of all designers (the screens on which the player designs ships, textures and so
+// on), and what these screens have in common.
 #include "designers/designers.h"
 
 #include <algorithm>
@@ -83,7 +84,7 @@ bool ds_owns_window(const WNT_win& win) {
     });
 }
 
-// ---- the designers' own state
+// ---- the designers have random numbers of their own, so that they don't change the world's
 
 // The random generator has one state for the world and one for the designers. This is the state that isn't in
 // use now: the world's while a DST_own_state exists, otherwise the designers'.
@@ -114,8 +115,8 @@ static void stir_random_state() {
     mt_reseed(mt_random_state + sc_tick_seed);
 }
 
-// Calls a function of a designer, unless it is null. Meanwhile `own` keeps the function from changing the
-// world's random numbers, lights and material.
+// Calls a function of a designer screen, unless it is null. Meanwhile `own` keeps the function from changing
+// the world's random numbers, lights and material.
 static void run(void (*function)()) {
     const DST_own_state own;
     if (function) function();
@@ -190,14 +191,16 @@ bool ds_check_result(int result) {
     if (result == 0) return true;
     constexpr size_t COLUMNS = 44;  // characters in a line of the error window
     std::string text = ut_last_error();
-    // Breaks one line after the other, while the rest of the text is too long for a line. `at` is the index
-    // at which the line begins, then that of its line break. The next line begins after the line break.
-    for (size_t at = 0; text.size() > at + COLUMNS; ++at) {
-        const size_t space = text.rfind(' ', at + COLUMNS);  // the last space that fits
-        if (space != std::string::npos && space > at)
-            text[at = space] = '\n';
-        else  // a word that is longer than the line is cut
-            text.insert(at += COLUMNS, 1, '\n');
+    // Breaks one line after the other, while the rest of the text is too long for a line.
+    for (size_t line = 0; text.size() > line + COLUMNS;) {  // index at which the line begins
+        size_t end = text.rfind(' ', line + COLUMNS);       // the last space that fits
+        if (end != std::string::npos && end > line) {
+            text[end] = '\n';
+        } else {  // a word that is longer than the line is cut
+            end = line + COLUMNS;
+            text.insert(end, 1, '\n');
+        }
+        line = end + 1;
     }
     wn_show_error(*ds_error_win, text.c_str());
     return false;
@@ -221,8 +224,9 @@ void ds_start_scene() {
     rn_set_plain_material();
 }
 
-// Returns the position at which a model fills the picture: the turned middle of the model lies straight
-// ahead, just so far away that a sphere of this radius touches the edges of the view.
+// Returns the position at which a model fills the picture, after it was turned by the angles x, y and z.
+// `middle` and `radius` describe a sphere around the model. This sphere then lies straight ahead of the
+// camera, and just touches the edges of the view.
 MTT_vector ds_place_model(const MTT_vector& middle, double radius, int32_t x, int32_t y, int32_t z) {
     MTT_vector turned = middle;
     mt_rotate_point(turned, x, y, z);

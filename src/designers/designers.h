@@ -30,13 +30,13 @@ struct DST_designer {
 };
 std::span<const DST_designer> ds_designers();
 const DST_designer* ds_find_designer(uint32_t mode);  // returns null if this screen mode isn't a designer
-// Returns whether the window belongs to a designer. Only tests and tools call this.
+// Returns whether the window belongs to one of the designer screens. Only tests and tools call this.
 bool ds_owns_window(const WNT_win& win);
 
-// Keeps the designers from changing the world. While an object of this type exists, the designers draw random
-// numbers from a state of their own. Its destructor restores the world's random state, lights, material and
-// render states. All functions of a DST_designer are called with such an object, and so are the callbacks of
-// the designers' windows.
+// Keeps the designer screens from changing the world. While an object of this type exists, random numbers
+// come from a generator state that only the designers use. Its destructor restores the world's random state,
+// lights, material and render states. Such an object exists whenever a function of a DST_designer or a
+// callback of a designer's window runs.
 struct DST_own_state {
     DST_own_state();
     ~DST_own_state();
@@ -44,10 +44,12 @@ struct DST_own_state {
     const int32_t lights_on = rn_lights_on;
 };
 
-// Set to 1 at start-up, and never back: the designers leave out the last types of buildings and stations.
+// Always 1 after start-up. It makes the building designer and the station designer leave out the last types
+// of their tables.
 extern int32_t in_designer_restricted;
-// A number that grows while the station designer is open, and begins again at 0 after 65,535. Only the ship
-// designer reads it: the length of a ship's flames depends on this number, and so differs from time to time.
+// In spite of its name, this isn't an angle of the view. The number grows while the station designer is open,
+// and begins again at 0 after 65,535. The ship designer computes the length of a ship's flames from it, so
+// that the flames differ from time to time.
 extern uint16_t sdst_view_y_angle;
 
 void ds_init();                // creates the windows of all designers, at start-up
@@ -59,7 +61,7 @@ void ds_draw_scene();
 void ds_draw_windows();
 bool ds_get_user_input();  // returns whether a window used the input
 
-// ---- for the files of the designers
+// ---- what the source files of the designer screens share
 constexpr int DS_LEAST_WIDTH = 80, DS_LEAST_HEIGHT = 50;  // how small the player can make a window
 void ds_draw_window_table(std::span<WNT_win*> windows);  // draws the windows, unless the options menu is open
 

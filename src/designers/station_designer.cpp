@@ -61,7 +61,8 @@ static void list_textures() {
     wn_set_caption(list, "   ");  // the list has no title
 }
 
-// Gives the station of the designer the skin in the file `path`. Returns 0, or 1 after logging an error.
+// Gives the station that the player is designing the skin in the file `path`. Returns 0, or 1 after logging
+// an error.
 static int load_skin(const std::string& path) {
     int result = 1;
     if (sy_file_exists(path.c_str()))
@@ -133,8 +134,8 @@ void sd_draw_station() {
     ds_start_scene();
     DCT_ship_view& view = sdst_view;
     if (view.kind == DC_VIEW_ROTATE) view.y_angle = (view.y_angle + TURN_STEP) % MT_TURN;
-    // Not for the station: the ship designer reads this number when it chooses the length of a ship's flames.
-    // After 65,535 the number begins again at 0.
+    // This number has nothing to do with the station: the ship designer computes the length of a ship's
+    // flames from it. After 65,535 it begins again at 0.
     sdst_view_y_angle = uint16_t(sdst_view_y_angle + TURN_STEP);
     hwst_rotate_station(sdst_design_station);  // turns the station's rings
     const float radius = sdst_design_station.radius;

@@ -86,7 +86,8 @@ int miwn_add_mission(int id) {
     const std::tm now = mg_det_calendar();
     mission.accepted = {now.tm_sec, now.tm_min, now.tm_hour, now.tm_mday, now.tm_mon + 1, now.tm_year + 1900};
     mission.elapsed = 0;
-    // The new contract gets the first row. All others move down a row, and so does the selection.
+    // The windows list the newest contract first. So all other contracts move down a row, and the selection
+    // moves with them.
     if (miwn_user_mission_count > 0) ++miwn_selected_mission;
     set_accepted_count(miwn_user_mission_count + 1);
     return SC_SUCCESS;
@@ -113,9 +114,9 @@ std::string mi_wrap_terms(const MIT_mission& mission) {
     return wn_wrap_long_lines(mission.text, COLUMNS);
 }
 
-// Writes a row for each accepted contract, newest first. Also writes the text of the selected contract: the
-// terms, which never change, go into `selected_terms`, from which miwn_create_mission_text copies them. Then
-// lets the windows that show them (if they exist) fill their lists again.
+// Lists the accepted contracts, newest first, and writes the text of the selected contract. The contract's
+// terms never change, so they are broken into lines only here, and kept in `selected_terms`. At last, lets
+// the CONTRACTS windows (if they exist) fill their lists again.
 void miwn_create_mission_list() {
     for (int row = 0; row < miwn_user_mission_count; ++row) {
         WNT_row& line = miwn_mission_lines[row];

@@ -88,9 +88,9 @@ inline std::span<MIT_mission> mi_offers() {
     return {mi_system_missions, size_t(mi_system_mission_count)};
 }
 
-// Makes the offers of the current system when the player arrives; outside human space, keeps the old offers.
-// Call gl_sort_near_stars first. Seeds mt_random from star and date, so that a later visit finds other
-// offers.
+// Makes the offers of the current system when the player arrives. Outside human space nobody offers
+// contracts: there, the list keeps the offers of the last human system. Call gl_sort_near_stars first. Seeds
+// mt_random from star and date, so that a later visit finds other offers.
 void mi_create_system_missions();
 // Returns the offer with this id. If there is none, logs an error and returns null.
 MIT_mission* mi_find_system_mission(int id);

@@ -103,8 +103,8 @@ bool mi_create_reconnoitre_system(MIT_mission& mission) {
 
 // Makes an offer to visit all cities (two or more) of an alien planet. The player needs rank 1 for it, and
 // earns 2 points towards the next rank. If the player has never been to the system, offers to reconnoitre the
-// whole system instead. This function and mi_create_reconnoitre_system can't call each other for ever: a
-// system is either explored or not.
+// whole system instead. This function and mi_create_reconnoitre_system may call each other, but only once:
+// both look at the star that was chosen first, and its system is either explored or not.
 bool mi_create_reconnoitre_planet(MIT_mission& mission) {
     if (mi_choose_destination(mission) != SL_ALIEN) return false;  // the planet must belong to the aliens
     if (!is_explored(mission.dest_star)) return mi_create_reconnoitre_system(mission);

@@ -41,7 +41,7 @@ void mi_update_user_mission_elapsed_time() {
     });
 }
 
-// ---- the ships of contracts
+// ---- activating a contract: creating its ships in the current system
 
 void mi_activate_mission(MIT_mission& mission) {
     if (check_type(mission) && mi_types[mission.type].activate) mi_types[mission.type].activate(mission);
@@ -106,8 +106,8 @@ void mi_ship_salvaged(HWSHT_ship& ship, int capturer) {
 }
 
 // Reports a ship that another ship has towed out of the system. Without this report, the ship's contract
-// would go on until its time is up. Ships without a contract aren't reported: no purge counts enemies that
-// are lost in this way.
+// would go on until its time is up. Ships without a contract needn't be reported: contracts to rid a system
+// of enemies only count the enemies that the player's side has destroyed or captured.
 void mi_ship_carried_off(HWSHT_ship& ship, const HWSHT_ship& raider) {
     const uint32_t state =
         hwsh_is_alien(raider.purpose) ? MI_HANDED_TO_ALIENS_BY_OTHER : MI_CAPTURED_BY_OTHER;

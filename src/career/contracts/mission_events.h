@@ -17,10 +17,12 @@ void mi_update_user_mission_elapsed_time();
 void mi_activate_mission(MIT_mission& mission);
 // Called when the player arrives in a system: brings the ships of all contracts that lead there.
 void sl_activate_system_missions();
-// Tries again for the first contract whose ships found no room. Returns true if there was such a contract.
+// If a contract leads to this system, but there was no room for its ships yet, tries again to create them.
+// Returns true if there was such a contract, even if there is still no room.
 bool mi_activate_waiting_mission();
-// After loading a game: if the player has a contract to rid this system of pirates or alien raiders, sets
-// their level to the highest again, as when the contract's ships arrived.
+// Call this after loading a game. If the player has a contract to rid this system of pirates or alien
+// raiders, the system must be as dangerous as possible. Loading has reset its danger level, so this function
+// raises the level again.
 void mi_restore_system_levels();
 
 // ---- ships are lost

@@ -34,16 +34,16 @@ void mimd_expire_destroy_mship(MIT_mission& mission);
 bool misp_create_system_purge(MIT_mission& mission);
 void misp_activate_system_purge(MIT_mission& mission);
 void misp_update_squadron(MIT_mission& mission);
-// Called when a ship that belongs to no contract is destroyed or captured in the system that this contract
-// wants to rid of enemies. Counts the ship if it was such an enemy. `state` is MI_DESTROYED, MI_CAPTURED or
-// MI_HANDED_TO_ALIENS.
+// Called when a ship was destroyed or captured in the system that the player has to rid of enemies. Counts
+// the ship if it was one of these enemies. `state` is MI_DESTROYED, MI_CAPTURED or MI_HANDED_TO_ALIENS.
 void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attacker, uint32_t state);
 void misp_expire_system_purge(MIT_mission& mission);
 
 // mission_errands.cpp
 bool mi_create_deliver_mission(MIT_mission& mission);
-// Both functions make an offer to reconnoitre a whole system if the player has never been there, otherwise a
-// single planet.
+// Offers to reconnoitre a system or a planet. A system that the player has never visited must be reconnoitred
+// as a whole. So if a function finds that the other kind of offer suits the chosen system, it calls the other
+// function.
 bool mi_create_reconnoitre_system(MIT_mission& mission);
 bool mi_create_reconnoitre_planet(MIT_mission& mission);
 // The next three functions react when the player has reached a planet, or a city on the planet.
@@ -104,8 +104,8 @@ void mi_add_target_lines(MIT_mission& mission);  // adds a line for each ship of
 void mi_send_statement(const MIT_mission& mission, const char* subject);
 
 // ---- ends (mission_ends.cpp)
-// Sends the player the statement that has been written, updates the player's record with the employer, and
-// removes the contract.
+// Ends a contract: sends the player the statement (the message that mi_begin_statement has begun), updates
+// the player's record with the employer, and removes the contract.
 void mi_end_mission(MIT_mission& mission, MIT_outcome outcome);
 void mi_complete_mission(MIT_mission& mission);  // pays the reward, then ends the contract as a success
 void mi_forfeit_mission(MIT_mission& mission);   // says that time is up, and ends the contract as a failure

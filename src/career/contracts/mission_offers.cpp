@@ -90,14 +90,14 @@ static MIT_mission* begin_offer(int planet, int dest_star) {
     return &offer;
 }
 
-// Completes an offer of begin_offer with the function for its type of contract. If this function finds no
-// suitable destination, there is no offer, and its record stays free.
+// Completes an offer that begin_offer has started, with the function for its type of contract. If this
+// function finds no suitable destination, there is no offer, and its record stays free.
 static void fill_offer(MIT_mission& offer, uint32_t employer) {
     offer.employer = offer.type >= MI_RECONNOITRE_SYSTEM ? MI_NAVY : employer;
     if (mi_types[offer.type].fill(offer)) ++mi_system_mission_count;
 }
 
-// Makes one offer of this planet, by the Police or the Navy.
+// Makes one offer that the player can accept on this planet. The employer is the Police or the Navy.
 static void mi_create_planet_mission(int planet) {
     if (MIT_mission* offer = begin_offer(planet, -1))
         fill_offer(*offer, uint32_t(mt_random_below(MI_EMPLOYERS)));
@@ -117,8 +117,8 @@ static void mi_create_navy_mission(int star) {
     if (MIT_mission* offer = begin_offer(-1, star)) fill_offer(*offer, MI_NAVY);
 }
 
-// Makes 20 to 69 offers of the Navy that are open in the whole system. They lead to stars near the border of
-// human space.
+// Makes 20 to 69 offers of the Navy that the player can accept at every planet of the system. They lead to
+// stars near the border of human space.
 static void mi_create_navy_missions() {
     if (gl_border_count == 0) return;
     for (int left = 20 + mt_random_below(50); left > 0; --left)

@@ -209,8 +209,9 @@ void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attack
     mi_end_mission(mission, MI_SUCCESS);
 }
 
-// Called when the time for a purge is up: tells the player the totals, sends the lent squadron away, and ends
-// the contract as a failure.
+// Called when the player's time to rid the system of its enemies is up. Tells the player how many enemies
+// were destroyed and captured, sends away the ships that the employer has lent, and ends the contract as a
+// failure.
 void misp_expire_system_purge(MIT_mission& mission) {
     mi_begin_update(mission);
     append_totals(mission);

@@ -1,4 +1,5 @@
-// Creates the ships of a contract when the player arrives. They look the same on every visit.
+// Creates the ships of a contract when the player is in the system to which the contract leads. The ships
+// look the same on every visit.
 #include "base/utility.h"
 #include "career/contracts/mission_local.h"
 #include "device/picture/bmp_list.h"
@@ -40,7 +41,8 @@ bool mi_build_ships(MIT_mission& mission, const MTT_vector* reference, MIT_set_u
         // The last argument is the player's ship: the new ship attacks it, unless set_up below changes that.
         target.ship_index =
             hwsh_generate_ship(&place, target.format, target.design, WEAPON_GRADE, hwsh_ships);
-        if (target.ship_index == -1) {  // the pool of ships is full
+        if (target.ship_index == -1) {  // the pool of ships is full: the game tries again later
+            // Only a missing group of ships is worth a line in the log.
             if (mission.target_count > 1) UT_ERROR("Failed to activate mission ( no ships %d)", i);
             for (MIT_mission_target* t : std::span(built, count)) hw_delete_ship(hwsh_ships[t->ship_index]);
             return false;

@@ -64,18 +64,21 @@ static constexpr struct {
 };
 // clang-format on
 
-// ---- "CYLINDER TYPE": a slider for the number of a part's profile. Some numbers in its range have no
-// profile.
+// ---- the slider "CYLINDER TYPE". A cylinder is made by turning a line, its profile, around an axis. The
+// slider chooses the number of this profile. For some numbers in its range there is no profile.
 
-static int32_t noted_profiles[CYLINDERS];  // number of each part's profile before the player's next change
+// The profile number of each cylinder before the player moved its slider. A number that has changed shows
+// which slider was moved.
+static int32_t noted_profiles[CYLINDERS];
 
 void sdshwn_note_profiles() {
     for (int i = 0; i < CYLINDERS; ++i) noted_profiles[i] = CYLINDER_WINS[i].part->type;
 }
 
-// Returns an existing profile for the number to which the player has changed the slider. After a click on an
-// arrow, which changes the number by 1, returns the next profile in that direction. After any other change,
-// returns the nearest profile. The search always ends, because both ends of a slider's range have profiles.
+// The player has moved a slider from the number `before` to `wanted`, for which there may be no profile.
+// Returns a number that has a profile. After a click on an arrow of the slider, which changes the number by
+// 1, this is the next such number in the direction of the arrow, otherwise the nearest. The search always
+// ends, because there are profiles for both ends of a slider's range.
 static int32_t find_profile(int32_t wanted, int32_t before) {
     const bool by_arrow = abs(wanted - before) == 1;
     for (int32_t distance = 0;; ++distance)
@@ -84,17 +87,17 @@ static int32_t find_profile(int32_t wanted, int32_t before) {
                 return wanted + direction * distance;
 }
 
-// Called when the player changes "CYLINDER TYPE" of any part of the ship: the number of the profile from
-// which the part is made. noted_profiles has the numbers before this change. Not every number has a profile,
-// so find_profile returns the nearest number that has one. A part that the ship didn't have gets usable
-// settings, so that it can be built.
+// Called when the player moves the slider "CYLINDER TYPE" of any part of the ship: it chooses the number of
+// the profile from which the part is made. noted_profiles has the numbers before this change. If there is no
+// profile for the new number, find_profile returns another number. A part that the ship didn't have gets
+// usable settings, so that it can be built.
 static void sdshwn_profile_cb(int, int) {
     for (int i = 0; i < CYLINDERS; ++i) {
         SDT_cyl_comp& part = *CYLINDER_WINS[i].part;
         if (part.type == noted_profiles[i]) continue;  // the player hasn't changed this part
         part.type = find_profile(part.type, noted_profiles[i]);
-        const bool was_missing =
-            noted_profiles[i] <= 0;  // -1 if the ship had no such part, 0 for a landing leg
+        // The sliders begin at 10. A lower number means that the ship didn't have this part.
+        const bool was_missing = noted_profiles[i] <= 0;
         if (!was_missing) continue;
         part.segments = 10;  // any usable values: the player can change them
         part.distortion = SD_WIDTH;
@@ -221,8 +224,8 @@ static WNT_win* sdshwn_create_comp_win(int number) {
 }
 
 // Creates the window for a wing of the ship. `number` is the wing's row in the table WING_WINS. Angles are
-// thousandths of a degree. "Pre Rotate" and "Post Rotate" say whether the wing is turned by "WING ANGLE"
-// before it gets its size, after its middle and tip are raised, or both times.
+// thousandths of a degree. "Pre Rotate" turns the wing by "WING ANGLE" before it is scaled to its size, "Post
+// Rotate" turns it at the end. If both are checked, the wing is turned twice.
 static WNT_win* sdshwn_create_wing_win(int number) {
     const auto& row = WING_WINS[number];
     SDT_wing_comp& w = *row.wing;
@@ -240,7 +243,7 @@ static WNT_win* sdshwn_create_wing_win(int number) {
     add_row(p, 10, "WIDTH", 0, 170, w.chord, 1, 100);
     add_row(p, 12, "Z OFFSET", 0, 200, w.mount_z, -200, 200);
     add_wing_heights(p, 15, 0, 270, w.middle_raise, w.tip_raise);
-    sdshwn_add_projection_comps(p, w.sub_wings, 360);
+    sdshwn_add_projection_comps(p, w.sub_wings, 360);  // smaller wings on this wing
     return &win;
 }
 

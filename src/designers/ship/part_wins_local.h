@@ -6,9 +6,9 @@
 #include "ui/win.h"
 
 constexpr int SDSHWN_PART_WINDOWS = 19;
-// Creates the windows for all parts. They stay hidden until the player opens them.
+// Creates the windows for all parts of the ship. They stay hidden until the player opens them.
 void sdshwn_create_part_wins(std::span<WNT_win*, SDSHWN_PART_WINDOWS> windows);
 void sdshwn_add_part_menus(WNT_win& bar, std::span<WNT_win*, SDSHWN_PART_WINDOWS> windows);
-// Remembers the profile of each cylinder ("CYLINDER TYPE"). Call this whenever the ship has been built, so
-// that the next change by the player is noticed.
+// Remembers what the slider "CYLINDER TYPE" in the window of each cylinder shows. Call this whenever the ship
+// has been built: the remembered numbers later show which slider the player has moved.
 void sdshwn_note_profiles();

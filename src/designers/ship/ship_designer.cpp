@@ -212,8 +212,8 @@ void sdshwn_window_init() {
     wn_link_windows(sdshwn_windows, SDSHWN_WINDOWS);
 }
 
-// Returns the next angle of the ship's rotors. When the player switches the rotors off, they turn on more and
-// more slowly until they come to rest at 0.
+// Returns the next angle of the ship's rotors. When the player switches the rotors off, they turn more and
+// more slowly, until they stop at the angle 0.
 static int32_t turn_rotors(int32_t angle) {
     if (sdshwn_animate_rotors) return mt_wrap_angle(int64_t(angle) + 5'000);
     static constexpr struct {

@@ -257,9 +257,9 @@ static void use_band_editor(Layer& layer, int slot) {
             if (txgn_delete_band(g, selected) == 0) txut_list_temp_bands(layer, 0);  // 0: success
             break;
         case MOVE:
-            // A band is moved by deleting it and adding it again. This must not fail halfway, so nothing
-            // happens if the new position is an end of the palette, or if a template file has filled the
-            // whole list.
+            // A band is moved by deleting it and adding it again. Don't begin if adding would fail: at the
+            // ends of the palette, and if a template file has filled the whole list. (Deleting one band isn't
+            // enough then, because txgn_insert_band always keeps one place free.)
             if (g.edit_position <= 0 || g.edit_position >= 1 || g.band_count == TX_MAX_BANDS) break;
             show_colour(g, band);  // add_band takes the colour from the sliders
             if (txgn_delete_band(g, selected) == 0) add_band(layer);
@@ -298,7 +298,7 @@ static void fill_band_editor(WNT_pane& p, TXT_generator& g) {
     wn_add_button(p, MOVE, "Move", 234, 110, 38);
 }
 
-// ---- the whole window of a layer
+// ---- the window in which the player paints one layer of the texture
 
 static void fill_effects(WNT_pane& p, TXT_generator& g) {
     wn_add_slider(p, 60, "Vortex Size", 5, 15, 110, &g.vortex_size, 0, 64, 1);
@@ -356,10 +356,10 @@ void txwn_refill_layer_wins() {
 // multiplies the two.
 
 static WNT_win* txwn_blend_win;
-constexpr int STEP_SLOTS = 20;  // slots for the controls of each step
+constexpr int STEP_SLOTS = 20;  // slots for the controls of each blending step
 constexpr int APPLY = 100;      // slot of the button APPLY
-// Slots of the check boxes of a step, counted from the first slot of the step. MIX and MULTIPLY combine the
-// layers; the others say how the combined picture changes the texture.
+// Slots of the check boxes of one blending step, counted from the first slot of this step. MIX and MULTIPLY
+// combine the layers; the others say how the combined picture changes the texture.
 enum { MIX = 5, MULTIPLY, COPY_INTO = 10, MIX_INTO, MULTIPLY_INTO };
 
 void txwn_show_result(const uint32_t* picture) {
@@ -380,8 +380,8 @@ static void apply_blend() {
     txwn_show_result(single ? single->image->pixels : result.pixels);
 }
 
-// Called when the player uses a control of the window "BLEND TEXTURE". Each step has two groups of check
-// boxes. In each group, exactly one box is checked.
+// Called when the player uses a control of the window "BLEND TEXTURE". The layers are blended in three steps,
+// and each step has two groups of check boxes. In each group, exactly one box is checked.
 static void txwn_blend_callback(int pane, int slot) {
     if (slot == APPLY) return apply_blend();
     const int first = slot / STEP_SLOTS * STEP_SLOTS;  // first slot of the step that has the control

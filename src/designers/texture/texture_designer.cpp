@@ -73,18 +73,18 @@ static void load() {
 }
 
 // Called when the player uses a control of the window "TEMPLATE FILES": saves or loads a template (the
-// settings of a texture), or paints a random texture from it. `pane` is an index, `slot` the control. In
-// tx_text_generators, the layers begin at index 1.
+// settings of a texture), or paints a random texture from it. `pane` is the index of a pane, `slot` that of
+// the control.
 static void txwn_files_callback(int pane, int slot) {
     constexpr int SMALL_SIZE = 128;  // texels
     WNT_pane& p = windows[FILES_WIN]->panes[pane];
     switch (slot) {
         case SAVE:
-            ds_check_result(txut_save_temp(&tx_text_generators[1], tx_blend_steps));
+            ds_check_result(txut_save_temp(&tx_text_generators[1], tx_blend_steps));  // 1: the first layer
             list_files(p);
             break;
-        case LOAD: load(); break;
-        case LOAD_TEMPLATE:
+        case LOAD: load(); break;  // the template whose name the player has typed
+        case LOAD_TEMPLATE:        // the template that is selected in the list
             if (file_names.empty()) break;
             ut_copy_text(tx_work_temp.name, sizeof tx_work_temp.name,
                          file_names[p.components[FILE_LIST].selected].c_str());
@@ -93,7 +93,7 @@ static void txwn_files_callback(int pane, int slot) {
         case GENERATE: generate(find_result().width); break;
         case GENERATE_SMALL: generate(SMALL_SIZE); break;
     }
-    show_time(p);
+    show_time(p);  // how long it took to paint the last texture
 }
 
 // Adds the settings for one layer that say how much a texture painted from the template may differ from the
@@ -135,7 +135,7 @@ static WNT_win* create_files_win() {
     return &win;
 }
 
-// ---- "OPTIONS" and the menu
+// ---- the window "OPTIONS", and the menu bar of the texture designer
 
 static void txwn_options_callback(int pane, int slot) {
     dc_use_view_control(windows[OPTION_WIN]->panes[pane], slot, txwn_view);
@@ -194,7 +194,7 @@ void txwn_draw_design() {
     sphere.x_angle = txwn_view.x_angle;
     sphere.y_angle = txwn_view.y_angle;
     sphere.z_angle = txwn_view.z_angle;
-    sphere.model = txwn_sphere_poly_def;
+    sphere.model = txwn_sphere_poly_def;  // this model has the texture slot of `result`
     rn_render_poly(sphere);
 
     d3d_set_pixel_shader(nullptr);
