@@ -105,7 +105,8 @@ struct OPT_window_options {
 };
 static_assert(sizeof(OPT_window_options) == 64);
 
-// All other preferences, saved as user/user.sav. All switches are 0 for off and 1 for on.
+// The player's other settings: what is drawn and in how much detail, the language, and how hard the game is.
+// Saved as user/user.sav. All switches are 0 for off and 1 for on.
 struct OPT_user_options {
     int32_t version = 3;
     char ship_skin[200] = "none1234";                      // path of the bitmap that covers the player's ship

@@ -49,8 +49,8 @@ static void change_switch(Switch& s, bool down) {
 static void show_next_change(Switch& s, uint8_t& state) {
     if (!s.changes) return;
     --s.changes;
-    // s.down is the state after all changes. If an odd number of changes still waits, the game must see the
-    // opposite state now.
+    // s.down is the key's true state, but the game sees only one change in each frame. Each change is a press
+    // or a release. So while an odd number of changes still waits, the game must see the opposite of s.down.
     state = s.down != (s.changes % 2 == 1);
 }
 
@@ -157,6 +157,22 @@ static int choose_joystick() {
     return int(std::ranges::min_element(first, first + di_joysticks.count, {}, det_rank) - first);
 }
 
+// Finds out which of the joystick's axes are the twist and the throttle lever. -1: the joystick lacks this
+// axis.
+static void find_axes(int device, int axes) {
+    const bool pad = SDL_JoystickGetType(joystick) == SDL_JOYSTICK_TYPE_GAMECONTROLLER;
+    // On a game pad the sideways axis of the right stick serves as the twist. -1: SDL doesn't know this axis.
+    const int right_x = pad ? det_right_x_axis(device) : -1;
+    twist_axis = right_x >= 0 ? right_x
+                 : axes <= 3  ? -1  // a joystick with three axes has a lever, but no twist
+                 : pad        ? 3   // the usual number of the right stick's axis
+                              : 2;
+    throttle_axis = pad        ? -1  // game pads have no lever
+                    : axes > 3 ? 3
+                    : axes > 2 ? 2
+                               : -1;
+}
+
 // Lists the joysticks, chooses one and finds out which axes it has. Replaces the joystick used before.
 static void open_joystick() {
     close_joystick();
@@ -175,15 +191,8 @@ static void open_joystick() {
     }
     di_joystick_ready = 1;
     joystick_rank = det_rank(device);  // a better joystick that is plugged in later replaces this one
-    // Find the numbers of two axes, the twist and the throttle lever; -1: the device lacks the axis.
-    // Joysticks: with four axes, 2 is the twist and 3 the lever; with three axes, 2 is the lever. Game pads:
-    // there is no lever, and the sideways axis of the right stick serves as the twist. This is axis 3 if SDL
-    // doesn't know the pad.
     const int axes = SDL_JoystickNumAxes(joystick);
-    const bool pad = SDL_JoystickGetType(joystick) == SDL_JOYSTICK_TYPE_GAMECONTROLLER;
-    const int right_x = pad ? det_right_x_axis(chosen) : -1;
-    twist_axis = right_x >= 0 ? right_x : axes <= 3 ? -1 : pad ? 3 : 2;
-    throttle_axis = pad ? -1 : axes > 3 ? 3 : axes > 2 ? 2 : -1;
+    find_axes(chosen, axes);
     di_set_joystick_param();  // applies the dead zones that the player has set
     ff_open(joystick);
     ut_diag("Joystick : %s, %d axes\n", device.name, axes);

@@ -55,8 +55,8 @@ static bool is_on() {
     return ff_device && op_input_options.force_feedback;
 }
 
-// Creates a spring or a friction, as `type` says. Returns SDL's number for it, or -1 if its strength is 0 or
-// the joystick can't do it.
+// Creates one of the two forces: `type` is SDL_HAPTIC_SPRING or SDL_HAPTIC_FRICTION. Returns SDL's number for
+// the force, or -1 if its strength is 0 or the joystick doesn't support it.
 static int create(Uint16 type, int strength) {
     if (strength <= 0 || !(SDL_HapticQuery(ff_device) & type)) return -1;
     SDL_HapticEffect e = ff_det_condition(type, strength);

@@ -100,7 +100,8 @@ static void free_slot(int slot) {
     mem_note_free_slot(pool, slot);
 }
 
-// Frees the slots of effects that have ended, and keeps spring and friction going. Called in each frame.
+// Frees the slots of joystick effects, such as a gun's recoil, that have ended. Also keeps the joystick's two
+// lasting forces switched on: the spring that centres the stick, and friction. Called in each frame.
 void ix_check_fx_playing() {
     for (int i = 0; i < IX_SLOTS; ++i)
         if (ix_input_fx[i].in_use && int32_t(main_frame_ms - ix_input_fx[i].end_ms) >= 0) free_slot(i);

@@ -110,7 +110,7 @@ static void release(BMT_texture& record) {
 }
 
 // Raises bm_texture_count if the record is in bm_textures and its slot isn't counted yet.
-static void raise_texture_count(const BMT_texture& record) {
+static void include_in_texture_count(const BMT_texture& record) {
     if (&record >= bm_textures && &record < bm_textures + BM_MAX_TEXTURES)
         bm_texture_count = std::max(bm_texture_count, uint16_t(&record - bm_textures + 1));
 }
@@ -143,7 +143,7 @@ static std::string read_picture(const std::string& path, bool keep_pixels, bool 
     }
     release(record);
     record = made;
-    raise_texture_count(record);
+    include_in_texture_count(record);
     return "";
 }
 
@@ -165,8 +165,9 @@ bool bm_read_skin(const char* path, bool keep_pixels, bool make_texture, BMT_tex
     return fault.empty();
 }
 
-// Gives the record an empty image of this size, and frees the old one. Creates no texture yet:
-// bm_copy_text_image_to_surface does. `usage` is a set of flags for it (D3D_TEXTURE_MIPMAPS and so on).
+// Sets the size of the record's picture, and frees what the record held before. `keep_pixels` also allocates
+// memory for a copy of the pixels. The texture itself is created later, by bm_copy_text_image_to_surface;
+// `usage` is a set of flags for this texture (D3D_TEXTURE_MIPMAPS and so on).
 void bm_create_image(BMT_texture& record, int width, int height, bool keep_pixels, int usage) {
     release(record);
     record.width = uint16_t(width);
@@ -176,7 +177,7 @@ void bm_create_image(BMT_texture& record, int width, int height, bool keep_pixel
         record.pixels = static_cast<uint32_t*>(calloc(size_t(width) * size_t(height), sizeof(uint32_t)));
         if (!record.pixels) UT_FATAL("Unable to allocate memory for a picture of %d x %d", width, height);
     }
-    raise_texture_count(record);  // counts the record's slot, if the record is in bm_textures
+    include_in_texture_count(record);  // the record may be a new slot of bm_textures
 }
 
 int bm_copy_text_image_to_surface(const uint32_t* pixels, BMT_texture& record) {
@@ -190,8 +191,9 @@ int bm_find_texture(const char* path) {
     return -1;
 }
 
-// Returns what is wrong with a bitmap file, or an empty text if it is valid. Reads only the header: at each
-// jump to another star system the game checks many files, and reading them completely would take too long.
+// Returns what is wrong with a bitmap file, or with the ".col" file beside it, which lists colours to
+// replace. Returns an empty text if both are valid. Reads only the header of the bitmap: at each jump to
+// another star system the game checks many files, and reading all their pixels would take too long.
 static std::string find_fault(const std::string& path) {
     FILE* file = sy_open_file(path.c_str());
     if (!file) return "Failed to read " + path;
@@ -201,8 +203,8 @@ static std::string find_fault(const std::string& path) {
     Bitmap bitmap = {};
     if (const char* fault = read_head(head, size_t(sy_file_size(path.c_str())), bitmap))
         return path + " " + fault;
-    Remaps remaps;
-    return read_remaps(path, remaps);
+    Remaps unused_colours;  // only the check of the ".col" file matters here
+    return read_remaps(path, unused_colours);
 }
 
 // Returns the paths of all valid bitmaps in a folder of textures/ whose names begin with this text. Logs what

@@ -310,7 +310,8 @@ int d3d_draw_instances(D3DT_buffer* vertices, D3DT_buffer* indices, int corners,
     return 0;
 }
 
-// Deletes the buffers for vertices and instances that come from the program's memory.
+// Deletes the two buffers that are filled again for each draw: `stream` with vertices from the program's own
+// memory, and `instance_stream` with instances.
 void d3d_release_stream() {
     glDeleteBuffers(1, &instance_stream);
     instance_stream = 0;

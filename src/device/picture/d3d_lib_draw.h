@@ -62,10 +62,10 @@ D3DT_buffer* d3d_create_vertex_buffer(uint32_t bytes, uint32_t format);
 D3DT_buffer* d3d_create_index_buffer(uint32_t bytes);  // for indices of 16 bits
 // Deletes the buffer and sets the pointer to null. Does nothing if it is null already.
 void d3d_release_buffer(D3DT_buffer*& buffer);
-// Returns the buffer's copy in memory, which keeps its contents until the buffer is released.
+// Returns a copy of the buffer in the program's memory. It keeps its contents until the buffer is released.
 void* d3d_lock_buffer(D3DT_buffer* buffer);
-// Sends the first bytes of the buffer's copy to the graphics card. Logs an error and returns 1 if the buffer
-// isn't that large or was never locked, otherwise returns 0.
+// Sends the first `bytes_used` bytes of this copy to the graphics card. Logs an error and returns 1 if the
+// buffer has fewer bytes or was never locked, otherwise returns 0.
 int d3d_unlock_buffer(D3DT_buffer* buffer, uint32_t bytes_used);
 // d3d_copy_vert_to_vb and d3d_copy_index_to_ib replace the buffer's contents. If there isn't enough room,
 // they log an error and return 1, otherwise 0.
@@ -103,7 +103,8 @@ D3DT_instance d3d_det_instance(const D3DT_matrix& world);
 int d3d_draw_instances(D3DT_buffer* vertices, D3DT_buffer* indices, int corners,
                        const D3DT_instance* instances, int count);
 // ---- clearing. These functions fill the view port, even if depth writes are switched off.
-// Fills the picture with a colour (if `picture`) and its depths with z, 0 near to 1 farthest (if `depth`).
+// If `picture` is true, fills the picture with a colour. If `depth` is true, sets the depth of all pixels to
+// z, from 0 (nearest) to 1 (farthest).
 void d3d_clear(bool picture, bool depth, uint32_t rgb, float z);
 // Begins a new picture: fills it with a colour and clears the depth buffer.
 inline void d3d_clear_picture(uint32_t rgb) {

@@ -9,13 +9,13 @@
 
 int d3d_back_buffer_pitch;
 
-// Number of textures that receive the layer's pixels. They are used in turn, so that filling the next one
-// needn't wait until the previous one has been drawn.
+// Number of textures through which the 2D layer's pixels are drawn. They are used in turn, so that the game
+// can fill a texture while the graphics card still draws the previous one.
 constexpr int LAYER_TEXTURES = 8;
 
-// Sending the whole layer would take longer than the rest of the frame. So the layer is divided into tiles,
-// and only tiles that have been written to since the last flush are sent. Each row of tiles has a number in
-// `touched`, with one bit for each tile.
+// Sending the whole 2D layer to the graphics card would take longer than the rest of the frame. So the layer
+// is divided into tiles, and only tiles that have changed since it was last drawn are sent. Each row of tiles
+// has a number in `touched`, with one bit for each tile.
 constexpr int TILES_ACROSS = 64, TILE_HEIGHT = 16;
 static int tile_width;  // pixels; large enough that 64 tiles, one for each bit, fill a row of the picture
 static std::vector<uint64_t> touched;
@@ -43,7 +43,9 @@ void d3d_make_layer() {
     tile_width = (width + TILES_ACROSS - 1) / TILES_ACROSS;
     touched.assign(size_t((height + TILE_HEIGHT - 1) / TILE_HEIGHT), 0);
     any_touched = false;
-    // Adjacent tiles share an area, so at most every second tile begins a new one.
+    // When the layer is drawn, its changed tiles are gathered into rectangles, `areas`. Reserve room for as
+    // many as there can be. Changed tiles side by side share a rectangle, so at most every second tile begins
+    // one.
     areas.reserve(touched.size() * TILES_ACROSS / 2);
     if (!d3d_drawing) return;  // the game runs without a window
     glGenVertexArrays(1, &no_vertices);

@@ -70,8 +70,8 @@ D3DT_shader* d3d_compile_shader(bool vertex, const char* text, std::string& log)
 void d3d_release_shader(D3DT_shader*& shader);
 void d3d_make_programs();  // compiles the standard shaders, which are used when no other shader is set
 void d3d_release_programs();
-// Input of the standard shaders, computed from the states. The table UNIFORMS in d3d_lib_program.cpp has a
-// row for each field.
+// Input of the standard shaders, computed from the drawing states (d3d_lib_states.h). The table UNIFORMS in
+// d3d_lib_program.cpp has a row for each field.
 struct D3DT_uniforms {
     D3DT_matrix world_view0, world_view1, view, projection;
     int32_t blend_worlds, lighting, specular_on;

@@ -80,7 +80,8 @@ void main() {
 // If blend_worlds is true, two world matrices give two positions, and the vertex's weight says where between
 // them the vertex lies. from_vertex has a number for each of the diffuse, ambient and specular colours: 1
 // takes the vertex's colour, 0 the material's. light_place.w is 0 for a light that shines from the same
-// direction everywhere.
+// direction everywhere. light_reach.x is the distance that the light reaches; y, z and w say how fast it
+// grows weaker on the way. `mirrored` is the direction in which the surface reflects a ray from the camera.
 static const char* const FIXED_VERTEX_TEXT = R"(
 uniform mat4 world_view0, world_view1, view, projection;
 uniform bool blend_worlds, lighting, specular_on;
@@ -125,8 +126,8 @@ void main() {
 
 // The standard pixel shader: begins with the lit colour, lets each texture stage change it, mixes in the
 // surroundings that the surface reflects, and adds highlights. Without FULL it has only the first texture
-// stage and no reflections. The y axis of `mirrored` points down, as in the whole game, but that of a cube
-// map points up.
+// stage and no reflections. These are looked up in a cube map, in the direction `mirrored`, whose y axis
+// points down, as in the whole game. The y axis of a cube map points up, so the sign of y is reversed.
 //
 // stage() carries out a texture stage. Its parameter `s` has the stage's states: colour operation, alpha
 // operation (both D3D_OP_*: 0 off, 1 texture, 2 multiply) and texture coordinates.
@@ -318,8 +319,8 @@ static void send_constants(GLint place, float (*sent)[4], const float* wanted, i
     ++d3d_counts.state_changes;
 }
 
-// Returns whether the standard pixel shader is needed in its full form (full_fixed_pixel): if reflections, or
-// other texture stages than the first, are switched on.
+// Returns whether the next draw needs the long standard pixel shader, full_fixed_pixel. This is so if
+// reflections are switched on, or any texture stage after the first.
 static bool needs_full_pixel(const D3DT_uniforms& uniforms) {
     for (int i = 1; i < D3D_STAGES; ++i)
         if (uniforms.stages[i][D3D_COLOUR_OPERATION] != D3D_OP_DISABLE) return true;

@@ -53,8 +53,8 @@ constexpr uint32_t D3D_TRANSPARENT = 0xff00'0000;
 // whole layer. Changes outside this area may not be shown.
 uint32_t* d3d_lock_surface(const D3DT_rect* area);
 extern int d3d_back_buffer_pitch;  // pixels from one row of the layer to the next
-// Draws the layer over the picture and empties it. All functions that draw, clear, read or show the picture
-// call this first.
+// Draws the 2D layer over the picture, and makes the layer transparent again. All functions that draw, clear,
+// read or show the picture call this function first.
 void d3d_flush_2d();
 
 enum : bool { D3D_DONT_WAIT, D3D_WAIT_FOR_SCREEN };

@@ -22,7 +22,8 @@ const D3DT_states& d3d_states() {
     return states;
 }
 
-// Sets a field of the states, and `changed` if its value is new.
+// Sets a field of the drawing states. If the value is new, also sets `changed`, so that the next draw sends
+// the states to the shaders.
 template <typename T>
 static void set(T& field, const T& value) {
     if (!memcmp(&field, &value, sizeof value)) return;

@@ -8,7 +8,7 @@
 struct D3DT_texture;
 struct D3DT_shader;  // a vertex or pixel shader, from shader_lib.h
 
-// ---- states for d3d_set_render_state
+// ---- states for d3d_set_render_state. "0 or 1" means off or on.
 enum D3DT_state : uint32_t {
     D3D_CULL = 22,           // one of D3D_CULL_*
     D3D_BLEND = 27,          // 0 or 1: mixes new colours with those that are already in the picture
@@ -31,8 +31,8 @@ enum D3DT_state : uint32_t {
     D3D_FOG_START,   // distance where the fog starts, made with d3d_float_bits
     // Distance where the fog hides everything, made with d3d_float_bits. No fog if it equals D3D_FOG_START.
     D3D_FOG_END,
-    // 0 or 1: each vertex lies between the positions that D3D_WORLD and D3D_WORLD1 give it. Its weight says
-    // where: 1 is the position of D3D_WORLD.
+    // 0 or 1: uses two world transforms. Each vertex lies between the positions that D3D_WORLD and D3D_WORLD1
+    // give it. The vertex's own weight, from 0 to 1, says how near it is to the position of D3D_WORLD.
     D3D_BLEND_WORLDS,
     D3D_WIREFRAME,   // 0 or 1: draws only the edges of faces
     D3D_REFLECTION,  // 0 to 255: how much of the colour comes from reflected surroundings (env_mapping.h)

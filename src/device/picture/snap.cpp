@@ -15,13 +15,13 @@ static size_t det_pitch(int width) {
     return (size_t(width) * 3 + 3) / 4 * 4;
 }
 
-// Where the second part of the header begins: in a bitmap file, and in a saved game's thumbnail, whose format
-// differs only in this
+// A bitmap file begins with a header of two parts. This is where the second part begins: in a normal file,
+// and in the thumbnail of a saved game, whose format has two unused bytes between the parts.
 constexpr size_t BITMAP_INFO_AT = 14, THUMBNAIL_INFO_AT = 16;
 
-// Writes a bitmap file with 24 bits a pixel to memory. `info` is the position of the header's second part:
-// BITMAP_INFO_AT or, for thumbnails in saved games, THUMBNAIL_INFO_AT, which is two bytes later. The pixels
-// begin at HEADER_BYTES in both. If `pixels` is null, the picture is black.
+// Writes a bitmap file with 24 bits a pixel to memory. `info` is where the second part of the file's header
+// begins: BITMAP_INFO_AT or, for the thumbnail of a saved game, THUMBNAIL_INFO_AT, because the format of
+// thumbnails has two unused bytes before this part. If `pixels` is null, the picture is black.
 static void write_bitmap(uint8_t* to, size_t info, const uint32_t* pixels, int width, int height) {
     const size_t pitch = det_pitch(width);
     memset(to, 0, HEADER_BYTES + pitch * size_t(height));

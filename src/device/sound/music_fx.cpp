@@ -47,7 +47,7 @@ static struct {
     int battle_checks;            // checks until the battle counts as over
 } music;
 
-// ---- tracks and settings
+// ---- the music's tracks, and the player's settings for them
 
 namespace {
 struct Settings_file {

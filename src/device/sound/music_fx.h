@@ -37,7 +37,7 @@ extern uint32_t mx_track_start;
 extern int32_t mx_mute;  // 1: the player has switched the music off
 
 // What the player is doing; other parts of the game set these fields. The first field that isn't 0 decides
-// the theme. If all are 0, the player is in open space.
+// the theme of the music. If all are 0, the player is in open space.
 struct MXT_situation {
     int32_t title;          // the title screen is shown
     int32_t attackers;      // number of ships that attack the player

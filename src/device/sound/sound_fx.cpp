@@ -155,7 +155,7 @@ static void add_file(const std::string& name) {
 // Creates all of OpenAL's objects: a buffer with the samples of each sound file, and sources, each of which
 // plays one sound. Two more sources are for the engine of the player's ship, and for trying out a sound in
 // the options menu.
-static void make_sources() {
+static void make_openal_objects() {
     alGenBuffers(sx_settings.count, buffers);
     for (int i = 0; i < sx_settings.count; ++i)
         alBufferData(buffers[i], AL_FORMAT_MONO16, waves[i].samples.data(),
@@ -177,15 +177,15 @@ void sx_init() {
     sx_settings = {};
     sx_settings.version = 1;
     for (std::vector<int>& files : files_of) files.clear();
-    user_engine_file = -1;
+    user_engine_file = -1;  // the file with the engine sound of the player's ship: not found yet
     for (const std::string& name : sy_list_files("sounds", "", ".wav")) add_file(name);
     if (!sx_settings.count) UT_ERROR("No sounds found in sounds/");
     read_settings();
-    if (ds_ready) make_sources();
+    if (ds_ready) make_openal_objects();
 }
 
 void sx_restart_on_new_card() {
-    make_sources();
+    make_openal_objects();
     restart_loops = true;
 }
 
