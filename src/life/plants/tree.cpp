@@ -34,8 +34,8 @@ static const VET_part_model& find_cylinder(uint8_t type, uint8_t otherwise) {
 }
 
 // Adds one more segment to the top of a growing tree's trunk, in each of its models (one for each level of
-// detail). bottom_scale and top_scale are the radii of its ends, x_angle is its tilt from upright, and
-// y_angle the direction in which it leans.
+// detail). bottom_scale and top_scale are the widths of its ends, as multiples of the ready-made cylinder's
+// width. x_angle is its tilt from upright, and y_angle the direction in which it leans.
 void ve_create_trunk(const VET_tree_param& tree, float bottom_scale, float top_scale, int32_t x_angle,
                      int32_t y_angle) {
     // The coarser the level, the fewer sides the cylinder has.
@@ -54,7 +54,8 @@ void ve_create_trunk(const VET_tree_param& tree, float bottom_scale, float top_s
 }
 
 // Returns the number of sub-branches for a branch of generation `depth`: branch_min to branch_max - 1, or
-// branch_min if the two are equal, as on all random trees. Coarse levels of detail have fewer.
+// branch_min if the two are equal. (They are equal on all trees whose parameters the game has chosen.) Coarse
+// levels of detail have fewer.
 static int choose_sub_branch_count(int level, const VET_tree_param& branch, int depth) {
     int count = branch.branch_min;
     if (branch.branch_max != branch.branch_min)
@@ -63,18 +64,20 @@ static int choose_sub_branch_count(int level, const VET_tree_param& branch, int 
     return level == 2 && depth <= 3 ? count / 2 : 1;
 }
 
-// Returns the parameters for sub-branch number i of `count` that grow from a branch. The headings of the
-// sub-branches (about y) are spread evenly over the range y_rot_var, and with spread_evenly their tilts (from
-// upright, about x) over x_rot_var. Chance then changes both a little. The caller sets length, radius and
-// cylinder.
+// Returns the parameters for sub-branch number i of `count` that grow from a branch. `branch` has the ranges:
+// its fields x_... are about tilts (angles from upright), its fields y_... about headings (directions around
+// the y axis). The sub-branches are spread evenly over these ranges, and then varied a little by chance. The
+// caller sets length, radius and cylinder.
 static VET_tree_param choose_sub_branch(const VET_tree_param& branch, int i, int count) {
-    // x_base is the middle of the tilts. The random part (x_rot_jit) only makes the tilt smaller.
+    // x_base is the usual tilt. The random part, below x_rot_jit, only makes it smaller.
     int32_t tilt = branch.x_base + mt_random_below(branch.x_rot_jit) - branch.x_rot_jit;
     int32_t heading = branch.y_angle;
     if (count > 1) {
+        // Spread the tilts over the range x_rot_var, half of it on either side of the usual tilt.
         if (branch.spread_evenly) tilt += branch.x_rot_var / (count - 1) * i - branch.x_rot_var / 2;
-        // If the headings cover more than half a turn, the sub-branches stand all around the branch, with as
-        // many gaps between them as sub-branches. Otherwise there is one gap less.
+        // Spread the headings over the range y_rot_var. If this is more than half a turn, the sub-branches
+        // stand all around the branch, with as many gaps between them as sub-branches. Otherwise there is one
+        // gap less.
         const int gaps = branch.y_rot_var > MT_TURN / 2 ? count : count - 1;
         heading += branch.y_rot_var / gaps * i - branch.y_rot_var / 2;
     }
@@ -217,14 +220,16 @@ static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_M
     UT_TRACE("Branch %d Tips %d Leaves %d D3D %d", all, last, budget, d3d_vertices);
     if (budget < last) return;  // not even enough for the last generation: a bare tree
     tree.has_leaves = 1;
-    // If the budget allows one leaf for each tip, but not two, each tip gets a single leaf. If it only allows
-    // one leaf for each tip of the last generation, the other generations get no leaves.
+    // budget / all is the number of leaves that each tip can have. 1: each tip gets a single leaf.
     const bool single_for_all = budget / all == 1;
+    // Or there is one leaf for each tip of the last generation: then only these tips get a leaf.
     tree.leaves_last_only = !single_for_all && budget / last == 1;
+    // In all other cases each tip gets a cluster of budget / all leaves. This can also be 0: then the tree
+    // stays bare, although has_leaves is 1.
     if (single_for_all || tree.leaves_last_only)
         ve_set_leaf_single(tree);
     else
-        ve_set_leaf_cluster(tree, budget, all);  // of 0 leaves if the budget is too small for all tips
+        ve_set_leaf_cluster(tree, budget, all);
 }
 
 // ---- whole designs
@@ -247,13 +252,13 @@ static void clear_levels() {
 
 // Last step of growing a tree or plant: scales its four working models (one for each level of detail), turns
 // them by the angles x, y and z, because they have grown along -y, and stores them in the design. Also stores
-// the size of the finished model at the level `measured_level`: leaf_width and leaf_height are its width and
-// height, not those of a leaf.
+// the width and height of one of the finished models, that of measured_level, in leaf_width and leaf_height.
+// (In spite of their names, they aren't the size of a leaf.)
 static void finish(VET_vegetation_entry& design, int measured_level, int32_t x, int32_t y, int32_t z,
                    float scale) {
     for (int level = 0; level < VE_LEVELS; ++level) {
         SDT_work_poly& model = ve_levels[level].model;
-        VET_size size = ve_det_model_size(model);
+        VET_size size = ve_det_model_size(model);  // width, height and number of triangle vertices
         // param.size is a tenth of the radius that the model gets; `scale` makes trees in stations and
         // buildings larger or smaller. ve_scale_model also changes the width and height in `size`.
         ve_scale_model(model, float(design.param.size * 10.0 * scale), size);
@@ -306,8 +311,8 @@ void ve_create_tree(VET_vegetation_entry& design, VET_params params, int32_t x, 
     // The coarser levels don't draw thin branches, but kept their vertices as places for leaves. The leaves
     // have been added now: remove these vertices.
     for (int level = 1; level < VE_LEVELS; ++level) ve_delete_unused_vert(ve_levels[level].model);
-    constexpr int FINEST = 0;
-    finish(design, FINEST, x, y, z, scale);
+    constexpr int MEASURED_LEVEL = 0;  // the design also stores the size of this level's model
+    finish(design, MEASURED_LEVEL, x, y, z, scale);
     UT_TRACE("Number D3D Vert Second Pass : %d", design.lods[0].d3d_vertices);
     write_report(design);
 }
@@ -318,9 +323,9 @@ void ve_create_plant(VET_vegetation_entry& design, VET_params params, int32_t x,
     if (params == VE_RANDOMISE) ve_randomise_plant(design.param);
     ve_grow_plant(design.param);
     for (int level = 0; level < VE_LEVELS; ++level) ve_delete_unused_vert(ve_levels[level].model);
-    constexpr int COARSEST = VE_LEVELS - 1;
+    constexpr int MEASURED_LEVEL = VE_LEVELS - 1;  // the design also stores the size of this level's model
     constexpr float SCALE = 1;
-    finish(design, COARSEST, x, y, z, SCALE);
+    finish(design, MEASURED_LEVEL, x, y, z, SCALE);
     UT_TRACE("Number D3D Vert  : %d", design.lods[0].d3d_vertices);
 }
 

@@ -1,8 +1,8 @@
 // tree.h: grows a tree or small plant from a record of parameters, as four models with different levels of
 // detail.
 //
-// life/plants/ holds what grows. Begin here; vegetation.h has the designs of planets, stations and buildings,
-// surface_vegetation.h places them on the ground.
+// life/plants/ holds trees and small plants. Begin here. vegetation.h chooses the trees and plants of each
+// planet, and the trees in stations and beside buildings. surface_vegetation.h plants them on the ground.
 //
 // While it grows, up is -y; at the end the whole design is turned. All random numbers come from mt_random:
 // with the same seed, a design is always the same. The owner of a design also owns its models.
@@ -44,19 +44,19 @@ struct VET_tree_param {
     int32_t trunk_x_angle, trunk_y_angle;
 
     // ---- branches
-    int32_t x_angle;          // tilt of this branch from upright
-    int32_t x_base;           // middle tilt of the sub-branches of this branch
-    int32_t x_rot_var;        // range over which the tilts of the sub-branches are spread
-    int32_t x_rot_jit;        // random part of the tilt, at least 1
-    uint8_t spread_evenly;    // 0: all sub-branches have the tilt x_base
-    int32_t y_angle;          // heading of this branch: direction around the y axis
-    int32_t y_rot_var;        // range over which the headings of the sub-branches are spread
-    int32_t y_rot_jit;        // random part of the heading, at least 1
-    float branch_len;         // length of the branch from which this branch grows; on the trunk: random
-    float branch_sht;         // length of this branch as a share of branch_len
-    float branch_var;         // greatest random addition to branch_sht
-    float branch_rad;         // radius at the bottom of this branch
-    float branch_red;         // radius at the top as a share of the radius at the bottom
+    int32_t x_angle;        // tilt of this branch from upright
+    int32_t x_base;         // usual tilt of the sub-branches of this branch
+    int32_t x_rot_var;      // range over which the tilts of the sub-branches are spread
+    int32_t x_rot_jit;      // random part of the tilt, at least 1
+    uint8_t spread_evenly;  // 1: the tilts are spread over x_rot_var; 0: all sub-branches have the usual tilt
+    int32_t y_angle;        // heading of this branch: direction around the y axis
+    int32_t y_rot_var;      // range over which the headings of the sub-branches are spread
+    int32_t y_rot_jit;      // random part of the heading, at least 1
+    float branch_len;       // length of the branch from which this branch grows; on the trunk: random
+    float branch_sht;       // length of this branch as a share of branch_len
+    float branch_var;       // greatest random addition to branch_sht
+    float branch_rad;       // width at the bottom of this branch, as a multiple of the ready-made cylinder's
+    float branch_red;       // width at the top as a share of the width at the bottom
     uint8_t branch_cyl_type;  // the ready-made cylinder for this branch at level 0, the finest
     // Least and greatest number of sub-branches of a branch. Palms and plants: number of leaves in a ring.
     int32_t branch_min, branch_max;
@@ -90,13 +90,14 @@ struct VET_vegetation_entry {
 };
 
 void ve_init();  // reads the ready-made cylinders and leaves at start-up; further calls do nothing
-// Returns the texture slot of the picture that contains all barks and leaves.
+// Returns the slot of the texture that contains all barks and leaves.
 uint16_t ve_det_texture();
 
-// VE_RANDOMISE replaces all parameters but tree_type by random ones first. VE_KEEP uses the record as it is.
+// How a tree or plant gets its parameters. VE_RANDOMISE: all but tree_type are chosen by chance, and replace
+// those in the record. VE_KEEP: those in the record are used.
 enum VET_params { VE_RANDOMISE, VE_KEEP };
-// These two functions grow the design and replace its models. The new models have the radius 10 x size x
-// scale (scale is 1 for plants) and are turned by the angles x, y and z.
+// Grow a tree or small plant from design.param, and replace the models of the design. The new models have the
+// radius 10 x param.size x scale (for plants, scale is 1). They are turned by the angles x, y and z.
 void ve_create_tree(VET_vegetation_entry& design, VET_params params, int32_t x, int32_t y, int32_t z,
                     float scale);
 void ve_create_plant(VET_vegetation_entry& design, VET_params params, int32_t x, int32_t y, int32_t z);

@@ -21,13 +21,15 @@ constexpr uint8_t VE_ANY_LEAF = 255;  // a leaf_type that hasn't been chosen yet
 extern VET_part_model ve_cyl_models[VE_CYL_1];  // the ready-made cylinders; index: type - 1
 void ve_load_part_models();
 
-// Copies the cylinder to `out` and gives it this length, these radii and the texture of this bark. Returns
-// the first vertex of its top, or logs an error and returns -1 if the cylinder's type is unknown.
+// Copies the cylinder to `out`, and gives it this length and the texture of this bark. Multiplies its width
+// at the top by top_scale, and at the bottom by bottom_scale. Returns the first vertex of its top, or logs an
+// error and returns -1 if the cylinder's type is unknown.
 int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float top_scale, float bottom_scale,
                    float length, int bark_type);
-// Copies the leaf that the parameters describe to `out`. Without `coarse`, the leaf keeps more triangles at
-// the coarse levels of detail. Returns the vertex where the leaf is attached, or logs an error and returns -1
-// if the leaf's type is unknown.
+// Copies the leaf that the parameters describe to `out`. `level` is the level of detail: the coarser it is (3
+// is the coarsest), the fewer triangles the leaf has. With `coarse`, only two are left from level 2 on,
+// otherwise four. Returns the vertex where the leaf is attached, or logs an error and returns -1 if the
+// leaf's type is unknown.
 int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, bool coarse);
 // Appends a cylinder or leaf to a working model. Ends the program if the model is full.
 void ve_add_poly_def(const VET_part_model& part, SDT_work_poly& work);
@@ -69,8 +71,9 @@ void ve_create_trunk(const VET_tree_param& tree, float bottom_scale, float top_s
                      int32_t y_angle);
 // Grows a branch from `start`, and all its sub-branches. `depth` is the generation of the branch, from 1.
 void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, int depth = 1);
-// Adds the leaves of one tip. With VE_COARSE_LEAVES, leaves have only two triangles from level 2 on. Small
-// plants consist of nothing but leaves and would seem to shrink: they need VE_FINE_LEAVES.
+// Adds the leaves at the tip of one branch (or trunk) to the model for this level of detail. With
+// VE_COARSE_LEAVES, leaves have only two triangles in the models 2 and 3, the coarsest. Small plants consist
+// of nothing but leaves and would seem to shrink: they need VE_FINE_LEAVES.
 void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip,
                    bool coarse = VE_COARSE_LEAVES);
 
@@ -90,13 +93,13 @@ void ve_set_leaf_steps(VET_tree_param& tree);
 void ve_set_no_branches(VET_tree_param& tree);
 uint8_t ve_choose_small_leaf();  // returns a random type of small leaf
 
-// Returns the parameters for one ring with this number of leaves. Each of the `steps` makes the leaves
-// larger, by leaf_size_step and leaf_length_step; `tilt` raises them.
+// Returns the parameters for one ring with this number of leaves. Its leaves are larger than the smallest
+// ones by `steps` times leaf_size_step and leaf_length_step. `tilt` is the angle by which they are raised.
 VET_tree_param ve_det_leaf_ring(const VET_tree_param& tree, int32_t leaves, int steps, int32_t tilt);
 // Returns whether this level of detail draws ring number `ring`. The coarse levels leave out some rings.
 inline bool ve_level_has_ring(int level, int ring) {
     return level < 2 || (level == 2 ? ring % 3 != 0 : ring % 2 == 1);
 }
-// Returns the parameters for one branch of the tree: a copy of `tree` with this heading. Varies the heading
-// by chance, and also the middle tilt of the branch's sub-branches.
+// Returns the parameters for one branch of the tree: a copy of `tree` with this heading. Changes the heading
+// a little by chance, and also x_base, the usual tilt of the branch's sub-branches.
 VET_tree_param ve_det_branch(const VET_tree_param& tree, int32_t heading);

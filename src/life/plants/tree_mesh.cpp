@@ -57,7 +57,8 @@ uint16_t ve_det_texture() {
     return ve_cyl_models[0].texture;
 }
 
-// Copies only the fields and entries that are in use: the whole record is a hundred times as large as a leaf.
+// Copies a ready-made cylinder or leaf. Copies only the vertices and faces that it has: the record has room
+// for far more.
 static void copy_part(const VET_part_model& from, VET_part_model& to) {
     to.type = from.type;
     to.texture = from.texture;
@@ -67,10 +68,11 @@ static void copy_part(const VET_part_model& from, VET_part_model& to) {
     std::copy_n(from.faces, from.face_count, to.faces);
 }
 
-// Copies a ready-made cylinder, from which trunks and branches are built, to `out`, and gives it this length,
-// these radii and this bark (0 to 8). The ready-made cylinder is 1 high and stands on the origin; its
-// vertices are those of the bottom, and then the same number for the top. Returns the first vertex of its
-// top, or -1 after logging an error.
+// Copies a ready-made cylinder, from which trunks and branches are built, to `out`. Makes it `length` long,
+// and multiplies its width at the top and the bottom by top_scale and bottom_scale. bark_type (0 to 8)
+// chooses the bark on the texture. The ready-made cylinder is 1 high and stands on the origin; its vertices
+// are those of the bottom, and then the same number for the top. Returns the first vertex of its top, or -1
+// after logging an error.
 int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float top_scale, float bottom_scale,
                    float length, int bark_type) {
     if (cylinder.type < VE_CYL_8 || cylinder.type > VE_CYL_1) {
@@ -85,12 +87,15 @@ int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float to
         top = {top.x * top_scale, top.y * length, top.z * top_scale};
     }
 
-    // On the texture, the barks are columns side by side, 50 texels wide and 200 high. The longer the
-    // cylinder, the more of its column it shows: 50 texels for each unit of its length, less a margin, up to
-    // the whole column. The ready-made cylinder has the length 1.
-    constexpr int BARK = 50, BARK_END = 200, MARGIN = 2, READY_MADE_TOP_V = BARK - MARGIN;
-    sd_shift_face_tex_coords(out.face_count, out.faces, BARK * bark_type, 0);
-    const uint16_t top_v = uint16_t(int(std::min(BARK * double(length), double(BARK_END))) - MARGIN);
+    // On the texture, the barks are columns side by side, 50 texels wide and 200 high.
+    constexpr int BARK_WIDTH = 50, BARK_HEIGHT = 200;
+    sd_shift_face_tex_coords(out.face_count, out.faces, BARK_WIDTH * bark_type, 0);
+    // The longer the cylinder, the more of the column's height it shows: 50 texels for each unit of its
+    // length, until the column ends. The last two texels are left out. So the top of the ready-made cylinder,
+    // which has the length 1, has the texture coordinate v = 48: replace it by that for the real length.
+    constexpr int TEXELS_A_UNIT = 50, LEFT_OUT = 2, READY_MADE_TOP_V = TEXELS_A_UNIT - LEFT_OUT;
+    const uint16_t top_v =
+        uint16_t(int(std::min(TEXELS_A_UNIT * double(length), double(BARK_HEIGHT))) - LEFT_OUT);
     for (int i = 0; i < sides; ++i)
         for (SDT_texel& texel : out.faces[i].texels)
             if (texel.v == READY_MADE_TOP_V) texel.v = top_v;
@@ -98,15 +103,17 @@ int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float to
 }
 
 // Copies the ready-made leaf that a tree's parameters describe to `out`, bends it and gives it its size.
-// Returns the vertex where the leaf is attached, or logs an error and returns -1 if its type is unknown.
-// The ready-made leaf lies flat (y = 0), from its stem at z = 0 to its tip at z = 2. Between them, its middle
-// line has two vertices, each with an edge vertex on either side. The coarser the level of detail, the fewer
-// triangles it has; `coarse` allows the version with the fewest.
+// Returns the vertex where the leaf is attached, or logs an error and returns -1 if its type is unknown. The
+// ready-made leaf lies flat (y = 0), from its stem at z = 0 to its tip at z = 2. Between them, its middle
+// line has two vertices, each with an edge vertex on either side.
 int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, bool coarse) {
     if (leaf.leaf_type < 1 || leaf.leaf_type > LEAF_TYPES) {
         UT_ERROR("Unrecognised Leaf Type : %x", leaf.leaf_type);
         return -1;
     }
+    // There are three versions of each leaf, with fewer and fewer triangles: FULL for level of detail 0,
+    // MEDIUM for level 1, and LOW for the levels 2 and 3. Unless `coarse` is set, these levels use MEDIUM,
+    // too.
     const int resolution = std::min<int>(level, coarse ? LOW : MEDIUM);
     const auto& middle_line = LEAVES[resolution];  // the indices of its two vertices
     copy_part(ve_leaf_models[leaf.leaf_type - 1][resolution], out);
@@ -116,8 +123,8 @@ int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, 
         v = {v.x * breadth, y, v.z * leaf.leaf_length};
     };
     bend(LEAF_TIP, leaf.curl_tip, 1);
-    // The coarsest level doesn't bend the middle line. That can't be seen: coarse leaves have no face at that
-    // line.
+    // The coarsest level doesn't bend the middle line. That can't be seen: in the versions MEDIUM and LOW, no
+    // face uses the vertices of this line.
     const bool flat = level == VE_LEVELS - 1;
     bend(middle_line.middle1, flat ? out.vertices[middle_line.middle1].y : leaf.curl_mid1, 1);
     bend(middle_line.middle2, flat ? out.vertices[middle_line.middle2].y : leaf.curl_mid2, 1);

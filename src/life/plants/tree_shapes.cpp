@@ -1,8 +1,9 @@
 // tree_shapes.cpp: the ten types of tree: how the parameters of each type are chosen by chance, and how the
 // type grows.
 //
-// Two types (0 and 1, 2 and 3, and so on) belong to each family of shapes. The odd type is the more regular
-// one of the two: its sub-branches all start at the tip of a branch, and stand all around it.
+// Two types (0 and 1, 2 and 3, and so on) belong to each family of shapes. Trees with an odd number as their
+// type are more regular than the others of their family: their sub-branches all start at the tip of a branch,
+// and stand all around it.
 //
 // Some random numbers are drawn and not used. They must stay: without them, all later random numbers would
 // change, and with them the trees of every planet.
@@ -15,11 +16,12 @@ namespace {
 enum Family { SPREAD, TALL, TALL_SPREAD, PALM, PALM_SPREAD };  // type / 2: each family has two types
 }  // namespace
 
-// Returns the type of the tree, or 0 if its record has an unknown type.
+// Returns the number of the tree's type, 0 to 9. An unknown type counts as 0.
 static int det_type(const VET_tree_param& tree) {
     return tree.tree_type >= 0 && tree.tree_type < VE_TREE_TYPES ? tree.tree_type : 0;
 }
-// Returns whether the tree has an odd type: it is more regular than the other type of the same family.
+// Returns whether the tree's type is an odd number (1, 3, 5, 7 or 9). These trees are more regular than those
+// of the type before.
 static bool is_odd(const VET_tree_param& tree) {
     return det_type(tree) % 2;
 }
@@ -61,8 +63,8 @@ void ve_set_leaf_steps(VET_tree_param& tree) {
     tree.leaf_length_step = 0;
 }
 
-// Returns the parameters for one ring with this number of leaves. Each of the `steps` makes the leaves
-// larger, by leaf_size_step and leaf_length_step; `tilt` raises them.
+// Returns the parameters for one ring with this number of leaves. Its leaves are larger than the smallest
+// ones by `steps` times leaf_size_step and leaf_length_step. `tilt` is the angle by which they are raised.
 VET_tree_param ve_det_leaf_ring(const VET_tree_param& tree, int32_t leaves, int steps, int32_t tilt) {
     VET_tree_param ring = tree;
     ring.leaves_per_tip = uint32_t(leaves);
@@ -84,9 +86,11 @@ static void ve_set_leaf_palm(VET_tree_param& tree) {
 // Greatest number of triangle vertices of trunk and branches together, at the finest level of detail: the
 // leaves need some, too.
 constexpr int BRANCH_BUDGET = 3'000;
-// Triangle vertices of a segment of the trunk, of a branch that grows from the trunk, of any other branch,
-// and of a palm's leaf.
-constexpr int TRUNK = 72, BRANCH = 45, TWIG = 27, FROND = 8;
+// Numbers of triangle vertices, for estimates
+constexpr int TRUNK = 72;   // of a segment of the trunk
+constexpr int BRANCH = 45;  // of a branch that grows from the trunk
+constexpr int TWIG = 27;    // of any other branch
+constexpr int FROND = 8;    // of a palm's leaf
 
 // Estimates the number of triangle vertices of a tree without leaves. `branches` is the number of branches
 // that grow from the trunk, generation 1. In each further generation, every branch has `sub_branches`.
@@ -107,21 +111,22 @@ static void choose_size(VET_tree_param& t, float base, int tenths) {
     t.size = float(mt_random_below(tenths) / 10.0 + base);
 }
 
-// Chooses how many sub-branches each branch has: one of `choices` numbers, from `least` on. If the number is
-// 2, also sets the generations of branches (max_recur): `odd_generations` on trees with an odd type, at least
-// 4 on the others.
+// Chooses how many sub-branches each branch has: `least` or more, with this number of choices. If the choice
+// is 2, also sets the number of generations of branches (max_recur): to odd_generations if the tree's type is
+// an odd number, otherwise to at least 4.
+constexpr int ODD_GENERATIONS = 2;  // the usual value of odd_generations
 static void choose_forks(VET_tree_param& t, int least, int choices, int odd_generations) {
     t.branch_min = t.branch_max = mt_random_below(choices) + least;
     if (!is_odd(t)) mt_random();  // unused, but later random numbers depend on it
     if (t.branch_min == 2) t.max_recur = is_odd(t) ? odd_generations : std::max(t.max_recur, 4);
 }
 
-// Chooses lengths, radii and angles of all branches of a random tree. Every branch gets 50 to 140 % of its
-// branch_len. For the first branches, which grow from the trunk, this is one of `lengths` numbers from
-// least_length on, and 2 more on a trunk with long segments. For all others it is the length of the branch
-// from which they grow. The first branches lean by 30 degrees from upright, plus a random angle below
-// tilt_range. Trees with an odd type are more regular: they fork only at the tips of branches and vary less.
-// The ranges are tuned by eye.
+// Chooses lengths, radii and angles of all branches of a random tree. The ranges are tuned by eye. Trees with
+// an odd number as their type are more regular: they fork only at the tips of branches and vary less.
+// The parameters are about the first branches, which grow from the trunk. Their length is 50 to 140 % of
+// branch_len: this is least_length or a whole number more, with `lengths` choices, and 2 more if the trunk
+// has long segments. They lean by 30 degrees from upright, plus a random angle below tilt_range. All other
+// branches are 50 to 140 % as long as the branch from which they grow.
 static void choose_branches(VET_tree_param& t, double least_length, int lengths, int32_t tilt_range) {
     t.branch_len = float(mt_random_below(lengths) + least_length + (t.trunk_length > 4.5 ? 2 : 0));
     t.branch_sht = float(mt_random_below(5) / 10.0 + 0.5);  // a branch's length as a share of branch_len
@@ -131,7 +136,7 @@ static void choose_branches(VET_tree_param& t, double least_length, int lengths,
     const bool odd = is_odd(t);
     t.branch_end = uint8_t(odd ? 1 : mt_random_below(2));  // 1: all sub-branches start at the tip
 
-    // x_angle is the tilt of the first branches, x_base the middle tilt of their sub-branches. The tilts of
+    // x_angle is the tilt of the first branches, x_base the usual tilt of their sub-branches. The tilts of
     // the sub-branches are spread over the range x_rot_var, and x_rot_jit is the random part of each tilt.
     // y_rot_var and y_rot_jit do the same for their headings.
     t.x_angle = t.x_base = mt_random_below(tilt_range) + 30'000;
@@ -166,7 +171,8 @@ static void randomise_spread(VET_tree_param& t) {
     t.main_branches = uint32_t(mt_random_below(4) + 2);
     t.max_recur = mt_random_below(3) + 3;  // generations of branches
     t.spread_evenly = !odd;
-    choose_forks(t, odd ? 3 : 2, odd ? 3 : 4, t.max_recur);  // 2 to 5 sub-branches; if `odd`, 3 to 5
+    // Each branch has 2 to 5 sub-branches; if `odd`, 3 to 5. max_recur stays the same in the latter case.
+    choose_forks(t, odd ? 3 : 2, odd ? 3 : 4, t.max_recur);
     for (;; --t.max_recur) {
         constexpr int TRUNK_SEGMENTS = 1;
         ve_est_d3d_vertices =
@@ -174,11 +180,13 @@ static void randomise_spread(VET_tree_param& t) {
         if (ve_est_d3d_vertices <= BRANCH_BUDGET) break;
     }
     trace_estimate("ve_create_tree_spread1", "", t);
-    choose_branches(t, 1.5, 7, odd ? 50'000 : 40'000);  // the first branches lean by 30 to 70 or 80 degrees
+    // branch_len becomes 1.5, 2.5 and so on, up to 7.5. The first branches lean by 30 to 70 degrees, or to 80
+    // if `odd`.
+    choose_branches(t, 1.5, 7, odd ? 50'000 : 40'000);
 }
 
-// Simplifies a tall or zigzag tree step by step, until its model has few enough vertices by estimate
-// (BRANCH_BUDGET).
+// Simplifies a tall tree (the family TALL) or a zigzag tree (TALL_SPREAD) step by step, until its model has
+// few enough vertices by estimate (BRANCH_BUDGET).
 static void fit_tall_tree(VET_tree_param& t, Family family) {
     const char* function = family == TALL ? "ve_create_tree_tall1" : "ve_create_tree_tall_spread1";
     // Estimates the triangle vertices of the tree: first of the side branches on one segment of the trunk
@@ -194,15 +202,19 @@ static void fit_tall_tree(VET_tree_param& t, Family family) {
             ve_det_d3d_estimate(t.branch_max, t.max_recur, int(t.main_branches), t.trunk_segments);
     };
     estimate();
+    // First reduces the sub-branches of each branch to 3, then the generations of branches to 3. After that,
+    // takes the side branches from the lowest segments of the trunk. When only a few segments have any left,
+    // reduces the sub-branches to 2.
+    const int few_segments = family == TALL ? 4 : 3;
     while (ve_est_d3d_vertices > BRANCH_BUDGET) {
         if (t.branch_max > 3)
-            --t.branch_max;  // fewer sub-branches on each branch
+            --t.branch_max;
         else if (t.max_recur > 3)
-            --t.max_recur;  // fewer generations of branches
-        else if (t.trunk_segments - t.side_start <= (family == TALL ? 4 : 3) && t.branch_max > 2)
-            --t.branch_max;  // keep the few segments with side branches, but let branches fork in 2, not 3
+            --t.max_recur;
+        else if (t.trunk_segments - t.side_start <= few_segments && t.branch_max > 2)
+            --t.branch_max;
         else
-            ++t.side_start;  // the lowest segment with side branches loses them
+            ++t.side_start;
         estimate();
         trace_estimate(function, "", t);
     }
@@ -224,13 +236,15 @@ static void randomise_tall(VET_tree_param& t) {
     mt_random();                                     // unused, but later random numbers depend on it
     mt_random();                                     // unused, but later random numbers depend on it
     t.side_recur = 2;                                // generations: side branches and their sub-branches
-    t.side_rings = t.side_count = 2;                 // side branches on each segment
+    t.side_count = 2;                                // side branches on each segment
+    t.side_rings = 2;                                // unused: only small plants have these rings
     t.main_branches = uint32_t(mt_random_below(odd ? 2 : 3) + 2);
     t.max_recur = mt_random_below(odd ? 2 : 3) + 2;  // generations of branches
     t.spread_evenly = !odd;
-    choose_forks(t, 2, 3, 2);  // each branch has 2 to 4 sub-branches
-    fit_tall_tree(t, TALL);
-    choose_branches(t, 2.5, 6, 40'000);  // the first branches lean by 30 to 70 degrees
+    choose_forks(t, 2, 3, ODD_GENERATIONS);  // each branch has 2 to 4 sub-branches
+    fit_tall_tree(t, TALL);                  // TALL: the family of this tree
+    // branch_len becomes 2.5, 3.5 and so on, up to 7.5. The first branches lean by 30 to 70 degrees.
+    choose_branches(t, 2.5, 6, 40'000);
 }
 
 // Chooses the parameters of a zigzag tree: its trunk bends away from each side branch.
@@ -240,9 +254,10 @@ static void randomise_tall_spread(VET_tree_param& t) {
     t.trunk_length = float(mt_random_below(6) + 1);
     t.main_branches = uint32_t(mt_random_below(2) + 2);
     t.max_recur = mt_random_below(is_odd(t) ? 2 : 3) + 2;
-    choose_forks(t, 2, 3, 2);  // each branch has 2 to 4 sub-branches
+    choose_forks(t, 2, 3, ODD_GENERATIONS);  // each branch has 2 to 4 sub-branches
     fit_tall_tree(t, TALL_SPREAD);
-    choose_branches(t, 1.5, 7, 30'000);  // the first branches lean by 30 to 60 degrees
+    // branch_len becomes 1.5, 2.5 and so on, up to 7.5. The first branches lean by 30 to 60 degrees.
+    choose_branches(t, 1.5, 7, 30'000);
 }
 
 // Chooses the leaves of a palm. On half of all palms of type 7 they are bent upwards instead of down.
@@ -256,21 +271,22 @@ static void choose_palm_leaves(VET_tree_param& t) {
 
 // Chooses the parameters of a palm at random: rings of leaves along the trunk and at its top, and no
 // branches. So some fields that are about branches on other trees are about leaves here: main_branches is the
-// number of rings at the top, branch_min and branch_max are the number of leaves in each. The ranges are
-// tuned by eye.
+// number of rings at the top, and branch_max the number of leaves in each. The ranges are tuned by eye.
 static void randomise_palm(VET_tree_param& t) {
     const bool odd = is_odd(t);  // type 7, which looks a little different from type 6
     choose_size(t, 15, 100);     // size: 15 to 25 (15 plus up to 100 tenths)
     t.trunk_segments = uint8_t(mt_random_below(8) + 8);
     t.trunk_length = float(odd ? mt_random_below(2) + 2 : mt_random_below(3) + 1);  // of each segment
-    t.side_start = uint8_t(mt_random_below(3) + 1);        // the first segment with a ring of leaves
-    t.side_rings = t.side_count = mt_random_below(4) + 3;  // leaves in the ring of a segment
+    t.side_start = uint8_t(mt_random_below(3) + 1);  // the first segment with a ring of leaves
+    // side_count: number of leaves in each ring along the trunk. (side_rings is unused: only small plants
+    // need it.)
+    t.side_rings = t.side_count = mt_random_below(4) + 3;
     t.main_branches = uint32_t(odd ? 2 : mt_random_below(3) + 3);
     t.branch_min = t.branch_max = mt_random_below(4) + 3;
     if (!odd && mt_random_below(4) == 0) {  // a bare trunk under a great crown
         t.side_start = t.trunk_segments = uint8_t(mt_random_below(4) + 6);  // no segment has a ring
         t.main_branches += 3;
-        t.branch_max += 3;  // palms don't use branch_min
+        t.branch_max += 3;
     }
     // Estimates the triangle vertices of the trunk with its rings of leaves, and of the rings at its top.
     // Palms are small enough: the estimate is only shown in the tree's report (write_report).
@@ -286,25 +302,27 @@ static void randomise_palm_spread(VET_tree_param& t) {
     choose_size(t, 15, is_odd(t) ? 100 : 150);  // size: 15 to 25 or 30 (15 plus up to 100 or 150 tenths)
     t.trunk_segments = uint8_t(mt_random_below(4) + 6);
     t.trunk_length = float(mt_random_below(3) + 1);
-    t.side_start = uint8_t(mt_random_below(3) + 1);        // the first segment with a ring of leaves
-    t.side_rings = t.side_count = mt_random_below(3) + 3;  // leaves in each ring
+    t.side_start = uint8_t(mt_random_below(3) + 1);  // the first segment with a ring of leaves
+    // side_count: number of leaves in each ring. (side_rings is unused: only small plants need it.)
+    t.side_rings = t.side_count = mt_random_below(3) + 3;
     t.main_branches = uint32_t(mt_random_below(2) + 2);
     t.max_recur = mt_random_below(2) + 2;  // generations of branches
     t.spread_evenly = !is_odd(t);
-    choose_forks(t, 2, 2, 2);  // each branch has 2 or 3 sub-branches
+    choose_forks(t, 2, 2, ODD_GENERATIONS);  // each branch has 2 or 3 sub-branches
     // Estimates the triangle vertices: rings of leaves (FROND vertices for each leaf), trunk and branches.
     // The estimate is only shown in the tree's report (write_report).
     ve_est_d3d_vertices =
         t.side_count * FROND * t.trunk_segments +
         ve_det_d3d_estimate(t.branch_max, t.max_recur, int(t.main_branches), t.trunk_segments);
-    choose_branches(t, 1.5, 7, 60'000);  // the first branches lean by 30 to 90 degrees
+    // branch_len becomes 1.5, 2.5 and so on, up to 7.5. The first branches lean by 30 to 90 degrees.
+    choose_branches(t, 1.5, 7, 60'000);
     choose_palm_leaves(t);
 }
 
 // ---- growing
 
-// Returns the parameters for one branch: a copy of `tree` with this heading. Varies the heading by chance,
-// and also the middle tilt of the branch's sub-branches (x_base).
+// Returns the parameters for one branch: a copy of `tree` with this heading. Changes the heading a little by
+// chance, and also x_base, the usual tilt of the branch's sub-branches.
 VET_tree_param ve_det_branch(const VET_tree_param& tree, int32_t heading) {
     VET_tree_param branch = tree;
     branch.x_base = mt_wrap_angle(tree.x_base + ve_jitter(tree.x_rot_jit));
@@ -328,14 +346,15 @@ static void grow_main_branches(const VET_tree_param& t) {
     for (int i = 0; i < count; ++i) grow_branch(ve_det_branch(t, MT_TURN / count * i));
 }
 
-// Grows the trunk segment by segment. After each segment calls add_sides(number, has_sides), which grows what
-// stands on this segment; `has_sides` is false for the lowest segments and the last one. add_sides can also
-// change `lean` and `heading`, the angles of the next segment. All segments have the same width at their top.
-// At its bottom, each segment is narrower than the segment below it: high segments widen upwards a little.
+// Grows the trunk segment by segment. After each segment calls add_sides(number, has_sides), which adds the
+// side branches or leaves of this segment. `has_sides` is false for the lowest segments and the last one,
+// which have none. add_sides can also change `lean` and `heading`, the angles of the next segment.
 template <typename Add_sides>
 static void grow_segments(const VET_tree_param& t, const int32_t& lean, const int32_t& heading,
                           Add_sides add_sides) {
     const float taper = float(1 - (1.0 - t.trunk_taper) / t.trunk_segments);
+    // Every segment has the width `taper` at its top. At its bottom, each is narrower (`scale`) than the
+    // segment below it, so high segments widen upwards a little. The trees of known planets depend on that.
     float scale = 1;
     for (int k = 0; k < t.trunk_segments; ++k) {
         ve_create_trunk(t, scale, taper, lean, heading);
@@ -357,8 +376,9 @@ static void ve_create_tree_tall1(const VET_tree_param& t) {
     const int32_t phase = mt_random_below(MT_TURN);  // added to the headings of all side branches
     grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int k, bool has_sides) {
         for (int j = 0; has_sides && j < t.side_count; ++j) {
-            // The first side branch of every segment has the heading `phase`. The second (j = 1) grows on the
-            // opposite side of segment 0, and 120 degrees further around the trunk on each higher segment.
+            // The headings of the side branches. On segment 0 they stand evenly around the trunk, beginning
+            // at `phase`. From segment to segment, the first (j = 0) keeps its heading, the second is turned
+            // by 120 degrees, the third by 240 degrees, and so on.
             VET_tree_param branch = ve_det_branch(t, (k * 120'000 + MT_TURN / t.side_count) * j + phase);
             branch.branch_cyl_type = t.side_cyl_type;
             branch.max_recur = t.side_recur;
@@ -384,10 +404,10 @@ static void ve_create_tree_tall_spread1(const VET_tree_param& t) {
     grow_main_branches(t);
 }
 
-// Grows the trunk of a palm with a ring of leaves on each segment, in all models of the palm (one for each
-// level of detail; 0 is the finest, and the coarse ones leave out some rings and leaves). From ring to ring,
-// the leaves become larger, but on palms of type 7 (one of the two types without branches) smaller.
-// grow_segments calls the lambda after each segment.
+// Grows the trunk of a palm with rings of leaves, in all models of the palm (one for each level of detail; 0
+// is the finest, and the coarse ones leave out some rings and leaves). From ring to ring, the leaves become
+// larger, but on palms of type 7 (one of the two types without branches) smaller. grow_segments calls the
+// lambda after each segment of the trunk; has_ring is false for the lowest segments and the last one.
 static void grow_palm_trunk(const VET_tree_param& t) {
     mt_random();  // unused, but later random numbers depend on it
     grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int k, bool has_ring) {
@@ -410,13 +430,13 @@ static void grow_palm_trunk(const VET_tree_param& t) {
 // at its top. The palm has a model for each level of detail; the coarse ones leave out some rings.
 static void ve_create_tree_palm1(const VET_tree_param& t) {
     grow_palm_trunk(t);
-    const bool odd = is_odd(t);
+    const bool odd = is_odd(t);  // true: a palm of type 7; false: of type 6
     for (int i = 0; i < int(t.main_branches); ++i) {
         mt_seed_random(mt_random());  // each ring gets its own series of random numbers
         for (int level = 0; level < VE_LEVELS; ++level) {
             if (!ve_level_has_ring(level, i)) continue;
-            // Higher rings are steeper. On palms with an even type, their leaves are also larger: the size
-            // grows on from the rings along the trunk.
+            // Higher rings are steeper. On palms of type 6, the leaves also become larger from ring to ring,
+            // as they did along the trunk. On palms of type 7, all leaves of the crown are equally large.
             const VET_tree_param ring = ve_det_leaf_ring(
                 t, level < 3 ? t.branch_max : t.side_count / 2,  // leaves; only a few at the coarsest level
                 odd ? 1 : i + t.trunk_segments,                  // leaf size: steps above the smallest
@@ -457,7 +477,7 @@ void ve_randomise_tree(VET_tree_param& tree) {
     tree.trunk_cyl_type = VE_CYL_8;  // trunk and branches are cylinders with 8, 5 and 3 sides
     tree.branch_cyl_type = VE_CYL_5;
     tree.side_cyl_type = VE_CYL_3;
-    tree.spread_evenly = 1;              // 1: the sub-branches of a branch lean by different angles
+    tree.spread_evenly = 1;              // 1: the sub-branches of a branch are tilted by different angles
     FAMILIES[type / 2].randomise(tree);  // two types belong to each family of shapes
 }
 
