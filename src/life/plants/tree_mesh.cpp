@@ -91,8 +91,8 @@ int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float to
     constexpr int BARK_WIDTH = 50, BARK_HEIGHT = 200;
     sd_shift_face_tex_coords(out.face_count, out.faces, BARK_WIDTH * bark_type, 0);
     // The longer the cylinder, the more of the column's height it shows: 50 texels for each unit of its
-    // length, until the column ends. The last two texels are left out. So the top of the ready-made cylinder,
-    // which has the length 1, has the texture coordinate v = 48: replace it by that for the real length.
+    // length, until the column ends, but without the last two. The ready-made cylinder has the length 1, so
+    // the texture coordinate v is 48 at its top. Replace it by the v for the real length.
     constexpr int TEXELS_A_UNIT = 50, LEFT_OUT = 2, READY_MADE_TOP_V = TEXELS_A_UNIT - LEFT_OUT;
     const uint16_t top_v =
         uint16_t(int(std::min(TEXELS_A_UNIT * double(length), double(BARK_HEIGHT))) - LEFT_OUT);
@@ -112,8 +112,8 @@ int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, 
         return -1;
     }
     // There are three versions of each leaf, with fewer and fewer triangles: FULL for level of detail 0,
-    // MEDIUM for level 1, and LOW for the levels 2 and 3. Unless `coarse` is set, these levels use MEDIUM,
-    // too.
+    // MEDIUM for level 1, and LOW for the levels 2 and 3. If `coarse` is false, the levels 2 and 3 use
+    // MEDIUM, too.
     const int resolution = std::min<int>(level, coarse ? LOW : MEDIUM);
     const auto& middle_line = LEAVES[resolution];  // the indices of its two vertices
     copy_part(ve_leaf_models[leaf.leaf_type - 1][resolution], out);

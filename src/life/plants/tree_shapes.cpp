@@ -111,10 +111,12 @@ static void choose_size(VET_tree_param& t, float base, int tenths) {
     t.size = float(mt_random_below(tenths) / 10.0 + base);
 }
 
-// Chooses how many sub-branches each branch has: `least` or more, with this number of choices. If the choice
-// is 2, also sets the number of generations of branches (max_recur): to odd_generations if the tree's type is
-// an odd number, otherwise to at least 4.
-constexpr int ODD_GENERATIONS = 2;  // the usual value of odd_generations
+// Generations of branches on most trees whose type is an odd number and whose branches fork in two
+constexpr int ODD_GENERATIONS = 2;
+
+// Chooses how many sub-branches each branch has: a random number from `least` to `least` + `choices` - 1. If
+// it is 2, also sets the number of generations of branches (max_recur): to odd_generations if the tree's type
+// is an odd number, otherwise to at least 4.
 static void choose_forks(VET_tree_param& t, int least, int choices, int odd_generations) {
     t.branch_min = t.branch_max = mt_random_below(choices) + least;
     if (!is_odd(t)) mt_random();  // unused, but later random numbers depend on it
@@ -122,11 +124,11 @@ static void choose_forks(VET_tree_param& t, int least, int choices, int odd_gene
 }
 
 // Chooses lengths, radii and angles of all branches of a random tree. The ranges are tuned by eye. Trees with
-// an odd number as their type are more regular: they fork only at the tips of branches and vary less.
-// The parameters are about the first branches, which grow from the trunk. Their length is 50 to 140 % of
-// branch_len: this is least_length or a whole number more, with `lengths` choices, and 2 more if the trunk
-// has long segments. They lean by 30 degrees from upright, plus a random angle below tilt_range. All other
-// branches are 50 to 140 % as long as the branch from which they grow.
+// an odd number as their type vary less, and fork only at the tips of branches. Each branch is 50 to 140 % as
+// long as the branch from which it grows. For the first branches, which grow from the trunk, a random length
+// takes its place (branch_len): one of `lengths` numbers, least_length, least_length + 1 and so on, and 2
+// more if the trunk has long segments. The first branches lean by 30 degrees from upright, plus a random
+// angle below tilt_range.
 static void choose_branches(VET_tree_param& t, double least_length, int lengths, int32_t tilt_range) {
     t.branch_len = float(mt_random_below(lengths) + least_length + (t.trunk_length > 4.5 ? 2 : 0));
     t.branch_sht = float(mt_random_below(5) / 10.0 + 0.5);  // a branch's length as a share of branch_len
@@ -171,7 +173,8 @@ static void randomise_spread(VET_tree_param& t) {
     t.main_branches = uint32_t(mt_random_below(4) + 2);
     t.max_recur = mt_random_below(3) + 3;  // generations of branches
     t.spread_evenly = !odd;
-    // Each branch has 2 to 5 sub-branches; if `odd`, 3 to 5. max_recur stays the same in the latter case.
+    // Each branch has 2 to 5 sub-branches; if `odd`, 3 to 5. The last argument is only for `odd` trees with 2
+    // sub-branches, so it has no effect here.
     choose_forks(t, odd ? 3 : 2, odd ? 3 : 4, t.max_recur);
     for (;; --t.max_recur) {
         constexpr int TRUNK_SEGMENTS = 1;
@@ -205,13 +208,15 @@ static void fit_tall_tree(VET_tree_param& t, Family family) {
     // First reduces the sub-branches of each branch to 3, then the generations of branches to 3. After that,
     // takes the side branches from the lowest segments of the trunk. When only a few segments have any left,
     // reduces the sub-branches to 2.
-    const int few_segments = family == TALL ? 4 : 3;
+    const auto few_segments_left = [&] {
+        return t.trunk_segments - t.side_start <= (family == TALL ? 4 : 3);
+    };
     while (ve_est_d3d_vertices > BRANCH_BUDGET) {
         if (t.branch_max > 3)
             --t.branch_max;
         else if (t.max_recur > 3)
             --t.max_recur;
-        else if (t.trunk_segments - t.side_start <= few_segments && t.branch_max > 2)
+        else if (few_segments_left() && t.branch_max > 2)
             --t.branch_max;
         else
             ++t.side_start;
@@ -225,8 +230,9 @@ static void fit_tall_tree(VET_tree_param& t, Family family) {
     trace_estimate(function, "X ", t);
 }
 
-// Chooses the parameters of a tall tree at random: a high trunk with side branches on its segments. Then
-// simplifies the tree until its model has few enough vertices (fit_tall_tree). The ranges are tuned by eye.
+// Chooses the parameters of a tall tree at random (the family TALL): a high trunk with side branches on its
+// segments. Then simplifies the tree until its model has few enough vertices (fit_tall_tree). The ranges are
+// tuned by eye.
 static void randomise_tall(VET_tree_param& t) {
     const bool odd = is_odd(t);  // type 3, which is more regular than type 2
     choose_size(t, 15, 150);     // size: 15 to 30 (15 plus up to 150 tenths)
@@ -242,12 +248,13 @@ static void randomise_tall(VET_tree_param& t) {
     t.max_recur = mt_random_below(odd ? 2 : 3) + 2;  // generations of branches
     t.spread_evenly = !odd;
     choose_forks(t, 2, 3, ODD_GENERATIONS);  // each branch has 2 to 4 sub-branches
-    fit_tall_tree(t, TALL);                  // TALL: the family of this tree
+    fit_tall_tree(t, TALL);
     // branch_len becomes 2.5, 3.5 and so on, up to 7.5. The first branches lean by 30 to 70 degrees.
     choose_branches(t, 2.5, 6, 40'000);
 }
 
-// Chooses the parameters of a zigzag tree: its trunk bends away from each side branch.
+// Chooses the parameters of a zigzag tree at random (the family TALL_SPREAD): its trunk bends away from each
+// side branch.
 static void randomise_tall_spread(VET_tree_param& t) {
     choose_size(t, 15, 120);  // size: 15 to 27 (15 plus up to 120 tenths)
     t.trunk_segments = uint8_t(mt_random_below(3) + 3);
@@ -376,9 +383,9 @@ static void ve_create_tree_tall1(const VET_tree_param& t) {
     const int32_t phase = mt_random_below(MT_TURN);  // added to the headings of all side branches
     grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int k, bool has_sides) {
         for (int j = 0; has_sides && j < t.side_count; ++j) {
-            // The headings of the side branches. On segment 0 they stand evenly around the trunk, beginning
-            // at `phase`. From segment to segment, the first (j = 0) keeps its heading, the second is turned
-            // by 120 degrees, the third by 240 degrees, and so on.
+            // The side branches of a segment are spread around the trunk, beginning at `phase`. From segment
+            // to segment, the second (j = 1) is turned by 120 degrees more; the first always keeps its
+            // heading.
             VET_tree_param branch = ve_det_branch(t, (k * 120'000 + MT_TURN / t.side_count) * j + phase);
             branch.branch_cyl_type = t.side_cyl_type;
             branch.max_recur = t.side_recur;
