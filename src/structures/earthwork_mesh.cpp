@@ -35,13 +35,13 @@ FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_ty
     return *mesh;
 }
 
-// Splits each triangle of `mesh` into four, `passes` times, makes the surface uneven, and copies the result
-// to sd_work_poly, with the texture of grass. The z axis of `mesh` points up, that of the result down.
+// Splits each triangle of `mesh` into four, `passes` times, and makes the surface uneven. Copies the result
+// to sd_work_poly, covers it with grass, and turns it over: z points up in `mesh`, but down in sd_work_poly.
 void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float storeys) {
     constexpr int TILE = 256;  // each triangle shows this many texels of the grass texture along its edge
-    // The lineage of a face is a pair of numbers: how it was split from a larger face, and from which one.
-    // The triangles haven't been split yet, which is a 1, followed by the triangle's own number. All vertices
-    // get the random seed 0.
+    // frtssm_cull_fractal_poly_faces splits the triangles. It identifies each triangle by two numbers, its
+    // lineage: for a triangle that hasn't been split yet, these are 1 and the triangle's index. The bumps
+    // follow from random seeds: all vertices begin with the seed 0.
     for (int i = 0; i < mesh->face_count; ++i) db->lineage[i] = {1, uint32_t(i)};
     std::fill_n(db->seed, mesh->vertex_count, 0);
     frts_clear_midpoints(*db);

@@ -6,15 +6,18 @@
 #include "mesh/sys_design.h"
 #include "surface/fractal_mesh.h"
 
-// Makes a start mesh from the triangles of a part and returns it. `face_type` is the kind of ground, a
-// PLT_terrain. The z axis points up. The caller then shapes `positions`, and sets `directions`: a unit vector
-// for each vertex, along which the ground is roughened.
+// Step 1 of 2: copies the triangles of a part to a mesh, in which z points up, and returns this mesh. The
+// caller can then change the shape of the mesh (its `positions`), and must set its `directions`: for each
+// vertex a unit vector, in which bumps rise. `face_type` is the kind of ground, a PLT_terrain.
 FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_type);
 
-// Splits each triangle of the start mesh into four, `passes` times, and writes the result to sd_work_poly:
-// covered with grass, with the z axis pointing down, and moved down by `storeys` - 1 storeys. The first pass
-// makes bumps of up to 0.04 * `roughness`, each further pass bumps of half that height. `radius` is the
-// radius that the model gets, in half widths of a storey.
+// Step 2 of 2: splits each triangle of the mesh into four, `passes` times, and adds bumps. Writes the result
+// to sd_work_poly, covered with grass. There z points down, as in all buildings.
+// - roughness: the first pass adds bumps of up to 0.04 * `roughness`, each further pass bumps of half the
+//   height.
+// - storeys: height of a mound, which is sunk until only its highest storey lies above the origin. 1 sinks
+// nothing.
+// - radius: is stored as the radius of the model. The unit is sdbd_unit_width.
 void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float storeys);
 
 // Gives the lawn in sd_work_poly a round edge: vertices that are farther than `beyond` from the z axis are

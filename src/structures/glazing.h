@@ -1,7 +1,18 @@
 // glazing.h: the glass of stations and cities, and the metal frames that hold the glass. Build glass and
 // frame from the same faces, so that they fit each other.
 #pragma once
+#include "mesh/cylinder.h"
 #include "mesh/sys_design.h"
+
+// Bends a glass roof (a canopy) around the y axis, to an arc with this angle and radius. The models of glass
+// roofs are half a pipe along z, with 6 lines of 7 vertices each.
+inline void sd_bend_canopy(SDT_poly_def& canopy, int32_t angle, float radius) {
+    constexpr int LINES = 6, VERTICES = 7;
+    constexpr bool KEEP_ENDS = false, ANTICLOCKWISE = false;
+    // The function can also bend a model about the x axis. The two zeros mean: not here.
+    sd_bend_vertex_rings(canopy.vertices, LINES, VERTICES, KEEP_ENDS, 0, ANTICLOCKWISE, 0, angle,
+                         ANTICLOCKWISE, radius);
+}
 
 // Gives all faces the texture of glass, or of metal frames.
 void sd_paint_as_glass(SDT_work_poly& work);

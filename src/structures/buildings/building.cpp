@@ -36,11 +36,11 @@ static std::vector<std::string> sdbd_list_build_textures() {
 // Loads one of the building textures, chosen at random.
 static void sdbd_pick_build_texture() {
     const std::vector<std::string> paths = sdbd_list_build_textures();
-    // Draw a number even if there is no texture: the random shapes of all parts depend on what was drawn
-    // before.
-    const size_t draw = size_t(mt_random());
+    // Call mt_random even if there is no texture. The shapes of all building parts follow from the later
+    // random numbers, and would change with one call fewer.
+    const size_t choice = size_t(mt_random());
     if (paths.empty()) return;
-    bm_read_skin(paths[draw % paths.size()].c_str(), BM_NO_PIXELS, BM_MAKE_TEXTURE,
+    bm_read_skin(paths[choice % paths.size()].c_str(), BM_NO_PIXELS, BM_MAKE_TEXTURE,
                  bm_textures[sdbd_build_texture]);
 }
 
@@ -50,7 +50,7 @@ static void sdbd_pick_build_texture() {
 // axis to make solids) and the models from which the parts of buildings are made.
 void sdbd_load_build_parts() {
     sdbd_build_db = in_malloc_array<SDBDT_building>(SDBD_TYPES, "Building DB");
-    sdbd_list_build_textures();
+    sdbd_list_build_textures();  // only writes the list to the log: each star system makes the list again
     for (auto& levels : sdbd_part_models) std::ranges::fill(levels, INT_NO_MODEL);
     for (const SDT_cyl_profile& profile : sd_cyl_profile_table)
         if (profile.type >= SDBD_CITY_BASE_PROFILE && profile.type <= SDBD_CANOPY_PROFILE)
@@ -89,7 +89,7 @@ void sdbd_load_trains() {
             model->texture = BM_TRAIN_SLOT;
 }
 
-// ---- at each jump
+// ---- after a jump to another star system
 
 // Empties the record of a building type, and deletes the models that no other type uses.
 static void sdbd_clear_build_parts(SDBDT_building& building) {

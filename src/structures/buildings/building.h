@@ -100,7 +100,7 @@ void sdbd_load_build_parts();  // called at start-up: allocates sdbd_build_db an
 // Replaces all building types by those of a star system. `seed` is the star's Hipparcos number. Restarts the
 // random generator.
 void sdbd_create_sys_build(int32_t seed);
-// Covers the mounds with the texture of the planet on which they stand.
+// Gives the mounds (SDBD_MOUND, the grass-covered hills) the texture of the ground on this planet.
 void sdbd_set_earthwork_texture(uint16_t texture);
 
 struct SDSHT_ship;

@@ -7,9 +7,10 @@
 #include "mesh/vertices.h"
 #include "structures/buildings/building_parts.h"
 
-// ---- what start-up has loaded
-// Profiles: lines that are turned around an axis to make solids. The values are types in
-// sd_cyl_profile_table. sdbd_det_pillar_type and the functions below it choose among further profiles.
+// ---- profiles and models, which are read from files at start-up
+// A profile is a line that is turned around an axis to make a solid. Its number identifies it in
+// sd_cyl_profile_table. Pillars, walls and spires have other profiles, which are chosen at random: see
+// sdbd_det_pillar_type.
 enum : int32_t {
     SDBD_TUBE_PROFILE = 300,
     SDBD_SHAFT_PROFILE = 301,
@@ -42,13 +43,12 @@ struct SDBDT_solid {
     float radius_minus_y = radius, radius_plus_y = radius;
     int32_t x_angle = 0;  // turns the solid about the x axis, in thousandths of a degree
 };
-// Returns the solid. With 4 segments, its corners lie on the axes.
+// Builds the solid and returns its model. If the solid has 4 sides, its corners lie on the x and y axes.
 SDT_poly_def sdbd_create_cyl_part(const SDBDT_solid& solid);
-// Returns the solid turned by 45 degrees and enlarged: with 4 segments, it is a square whose sides are
-// parallel to the axes and `radius` away from them.
+// Builds a square solid (with 4 sides). Its sides are parallel to the x and y axes, and twice as long as
+// `radius`. A solid with more sides becomes 1.4 times as wide as `radius` says.
 SDT_poly_def sdbd_create_square_part(const SDBDT_solid& solid);
-// Like sdbd_create_square_part, but the solid is scaled until its sides are `half_width` away from the axis
-// at the second point of the profile.
+// Builds a square solid and scales it along x and y, until its foot is twice as wide as `half_width`.
 SDT_poly_def sdbd_create_square_part_fit(const SDBDT_solid& solid, float half_width);
 // Returns a solid that gets evenly thinner or thicker: its first end is `first_factor` times as thick as the
 // other end.
@@ -69,14 +69,15 @@ int32_t sdbd_det_terrace_type();
 int32_t sdbd_det_base_type();
 int32_t sdbd_det_base2_type();
 int32_t sdbd_det_spire_type();
-// Returns one of three buttress models, chosen at random and scaled as by sdbd_fit_to_size.
+// Returns one of three buttress models, chosen at random. `size` says how far the buttress reaches from the
+// origin along x, y and z.
 SDT_poly_def sdbd_copy_buttress(const MTT_vector& size);
 
 // ---- the working model
 void sdbd_start_part(const char* name = "BUILDING COMP");  // empties the working model
 void sdbd_add_piece(const SDT_poly_def& piece, const MTT_vector& offset = {0, 0, 0});
-// Stores the working model as the model of this part. `max_spheres` limits the number of spheres that stand
-// for its shape in collisions; with 0 it has none.
+// Stores the working model as the model of this part. For collisions, the model is covered with spheres:
+// `max_spheres` at most, or none if it is 0.
 void sdbd_finish_part(SDBDT_part part, int max_spheres = 0);
 // Makes a part from a single piece: starts the working model, adds the piece and finishes the part.
 void sdbd_make_part(SDBDT_part part, const SDT_poly_def& piece, int max_spheres = 0);
@@ -88,7 +89,8 @@ extern bool sdbd_making_coarse_models;
 // ---- the parts of all buildings of the current star system
 void sdbd_release_parts();  // deletes the models of all parts
 void sdbd_report_parts();   // writes the size of each model to the diagnostics log
-// Fills `levels` with the part's model for each detail level, as rows of the Poly Table.
+// Fills `levels` with the part's model for each detail level. A model is named by its row in the Poly Table,
+// the table of all models.
 void sdbd_det_part_levels(SDBDT_part part, uint16_t levels[SDBD_LEVELS]);
 
 // Sizes of floor and roof slabs
@@ -98,9 +100,10 @@ constexpr float sdbd_spacer3_width = 0.9f * sdbd_unit_width;  // radius of these
 constexpr float sdbd_spacer4_height = sdbd_unit_height / 4;   // above and below an alien disk
 constexpr float sdbd_terrace_height = sdbd_unit_height / 3;   // on the pillars of a terrace
 
-// Builds all parts whose shape is random, each as a fine and as a coarse model.
+// Builds the parts whose shape is random, so that each star system has buildings of its own: storeys, roofs,
+// terraces and railway stops. Most of these parts also get a coarse model, for buildings far away.
 void sdbd_create_storeys();
-// These functions build parts that have the same shape in every star system.
+// These functions build the other parts, which have the same shape in every star system.
 void sdbd_create_rw_canopies();
 void sdbd_create_pylon();
 void sdbd_create_foundations();

@@ -13,13 +13,14 @@ bool sdbd_making_coarse_models;
 
 namespace {
 
-// Which model a part has for the detail levels 1 to 3, when it is seen from far away.
+// How a part is drawn from far away (at the detail levels 1 to 3).
 enum From_afar {
-    FINE,    // the same model as close by. Only trees have other models, which life/plants makes
-    COARSE,  // a simplified model
-    HIDDEN,  // no model: the part isn't drawn
+    FINE,    // with the same model as close by
+    COARSE,  // with a simplified model
+    HIDDEN,  // not at all
 };
-// Marks names of the size report that have no part. Their lines stay in the report, without a size.
+// Marks a row of the table below whose part doesn't exist. Such a row only keeps its line in the diagnostics
+// log, which lists the size of each part.
 constexpr SDBDT_part RESERVED = SDBD_PARTS;
 
 struct Part_row {
@@ -30,7 +31,7 @@ struct Part_row {
 
 // clang-format off
 constexpr Part_row PARTS[] = {
-    // part                name            model from far away
+    // part                name            how it is drawn from far away (FINE if nothing is given)
     {SDBD_PILLAR1,         "pillar1"},
     {SDBD_PYLON1,          "pylon1"},
     {SDBD_RW_G_CANOPY1,    "rw_g_canopy1"},
@@ -117,6 +118,7 @@ constexpr Part_row PARTS[] = {
     {SDBD_GARDEN2,         "garden2"},
     {SDBD_DISK_GARDEN1,    "disk_garden1"},
     {SDBD_DISK_GARDEN2,    "disk_garden2"},
+    // life/plants makes the trees, with a model of their own for each detail level.
     {SDBD_TREE1,           "tree1"},
     {SDBD_TREE2,           "tree2"},
     {SDBD_TREE3,           "tree3"},

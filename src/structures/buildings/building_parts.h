@@ -80,7 +80,8 @@ enum SDBDT_part : uint8_t {
 // level without a model of its own holds INT_NO_MODEL.
 extern uint16_t sdbd_part_models[SDBD_PARTS][SDBD_LEVELS];
 
-// The round ground slab of a human city is made by turning this profile around an axis, as on a lathe.
+// Number of the profile for the round ground slab of a human city. A profile is a line that is turned around
+// an axis to make a solid.
 constexpr int32_t SDBD_CITY_BASE_PROFILE = 250;
 
 // ---- the aliens' spires and disks

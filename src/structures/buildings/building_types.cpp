@@ -27,7 +27,7 @@ struct Placed_part {
 constexpr float STREET = sdbd_ground_offset - STOREY_HEIGHT, TERRACE = sdbd_terrace_height - STOREY_HEIGHT,
                 TRACK = -0.6f * STOREY_HEIGHT, CEILING = -STOREY_HEIGHT;
 constexpr float RING = (sdbd_spacer3_height - STOREY_HEIGHT) / 2;  // the middle of a round tower's storey
-// The lens, a bulge of glass, lies in the middle of each piece of a spire.
+// Height of the lens, a bulge of glass in the middle of each piece of a spire. Upwards is negative.
 constexpr float LENS = -sdbd_elevator_height / 2;
 
 // The components of most building types. Roof gardens, disks and the spire's ring have functions of their
@@ -143,8 +143,8 @@ void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
     add_part(building, SDBD_DISK3, SDBD_DISK_COMP, GLASS);
     add_part(building, SDBD_DISK_GARDEN1, SDBD_DISK_COMP, GROUND, {0, 0, FLOOR});
     for (int i = 0; i < 15; ++i) {
-        // A random position in the garden: 0.2 to 0.8 of the radius from the axis, and at least 15 degrees
-        // away from both ends of the quarter.
+        // A random position in the garden, which is a quarter of the disk: 0.2 to 0.8 of the disk's radius
+        // away from its middle, and at least 15 degrees away from the other three quarters.
         MTT_vector at = {float((0.2 + 0.6 * (mt_random() % 100) / 100) * sdbd_disk_inner_radius), 0, FLOOR};
         mt_rotate_point(at, 0, 0, mt_random() % 60'000 + 285'000);
         // Three kinds of trees in turn
@@ -171,11 +171,11 @@ void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
     add_spacer(SDBD_SPACER6, {0, 0, 0.85f * STEM});
 }
 
-// Creates an eighth of the glass ring around a spire, from parts of space stations. Like the rings of
-// stations, it has y as its axis; frbda1_add_ring lays it flat.
+// Creates an eighth of the glass ring around a spire, from parts of space stations. The axis of a station is
+// y, but the axis of a spire is z. So this ring stands on its edge, until frbda1_add_ring turns it.
 void sdbd_create_ring_build(SDBDT_building& building) {
     using enum SDSTT_part_id;
-    constexpr uint8_t SPACER_PASS = 5;  // has no meaning of its own: the spacer is drawn like a wall
+    constexpr uint8_t SPACER_PASS = 5;  // no RNT_mode: the spacer is drawn like a wall
     add_model(building, sdst_part(RING_FRAME1).mesh, SDBD_FOOT_COMP, FRAME, {0, 0, 0});
     add_model(building, sdst_part(RING_GLASS1).mesh, SDBD_FOOT_COMP, RN_ALPHA, {0, 0, 0});
     add_model(building, sdst_part(SPACER_R1).mesh, SDBD_FOOT_COMP, SPACER_PASS, {900, 0, 0}).z_angle =

@@ -1,5 +1,5 @@
-// earthworks.cpp: builds what is green in settlements: mounds, the lawns of roof gardens and alien disks, and
-// the three kinds of trees that grow there.
+// earthworks.cpp: builds the grass-covered hills (mounds), the lawns and the trees of settlements. Lawns lie
+// in roof gardens and in the gardens of the disks on which aliens live.
 #include "galaxy/star_system.h"
 #include "life/plants/vegetation.h"
 #include "structures/buildings/building_local.h"
@@ -8,9 +8,10 @@
 
 static constexpr float HALF_WIDTH = sdbd_unit_width, STOREY_HEIGHT = sdbd_unit_height;
 
-// Starts a mound or lawn with a coarse model: makes it `storeys` high and `width` wide to each side, and
-// sinks it a little into the ground. Returns the mesh, whose z axis points up. The caller changes its shape,
-// and then calls sdbd_subdivide_earthwork, which splits it into finer, uneven triangles.
+// Starts a mound or lawn with a coarse model. Makes the model `storeys` high, lets it reach `width` to each
+// side, and sinks it a little into the ground. Returns the mesh, whose z axis points up. The caller changes
+// the shape of the mesh, and then calls sdbd_subdivide_earthwork, which splits it into finer, uneven
+// triangles.
 static FRT_fractal_poly& sdbd_load_earthwork_mesh(const SDT_poly_def& model, float storeys, float width) {
     constexpr uint8_t GRASS = 3;
     sdbd_start_part();
@@ -23,20 +24,24 @@ static FRT_fractal_poly& sdbd_load_earthwork_mesh(const SDT_poly_def& model, flo
     return mesh;
 }
 
-// Builds a grass-covered mound: a flat top, and a foot that is `spread` times as wide. The mound is `storeys`
-// high, but sdbd_subdivide_earthwork sinks it until only the highest storey lies above its origin.
-// `roughness` says how uneven it is.
+// Builds a grass-covered hill (a mound) with a flat top. Its foot is `spread` times as wide as its top, and
+// `roughness` says how uneven it is. The mound is `storeys` high, but sdbd_subdivide_earthwork sinks it until
+// only the highest storey lies above the ground. There are two start models: earth_a for the parts
+// SDBD_EARTHWORK1A to 4A, earth_b for 1B to 4B.
 static void create_mound(SDBDT_part part, float spread, float roughness, float storeys) {
-    constexpr int TOP_VERTICES = 4;  // the models begin with the corners of the top, which stay as they are
-    const bool first_kind = part < SDBD_EARTHWORK1B;
+    const bool model_a = part < SDBD_EARTHWORK1B;
     FRT_fractal_poly& mesh =
-        sdbd_load_earthwork_mesh(first_kind ? sdbd_models.earth_a : sdbd_models.earth_b, storeys, HALF_WIDTH);
-    for (int i = TOP_VERTICES; i < mesh.vertex_count; ++i) {
-        // Spread the eight vertices of the foot. So that the mound isn't regular, two or three of them are
-        // spread less, and lie a little deeper.
+        sdbd_load_earthwork_mesh(model_a ? sdbd_models.earth_a : sdbd_models.earth_b, storeys, HALF_WIDTH);
+    // In both models, vertices 0 to 3 are the corners of the top, and 4 to 11 stand around the foot. Move the
+    // foot outwards.
+    constexpr int FIRST_FOOT_VERTEX = 4;
+    for (int i = FIRST_FOOT_VERTEX; i < mesh.vertex_count; ++i) {
+        // Dent the foot on one side, so that the mound isn't regular: two or three of the vertices 5 to 7 are
+        // moved less far than the others.
         float share = 1;
-        if (i == 5 || i == 7) share = first_kind ? 0.9f : 0.7f;
-        if (i == 6 && first_kind) share = 0.8f;
+        if (i == 5 || i == 7) share = model_a ? 0.9f : 0.7f;
+        if (i == 6 && model_a) share = 0.8f;
+        // The foot lies a little below z = 0. Only the dented vertices stay there; the others are lifted.
         MTT_vector& v = mesh.positions[i];
         v = {v.x * share * spread, v.y * share * spread, share < 1 ? v.z : 0};
     }
@@ -45,23 +50,27 @@ static void create_mound(SDBDT_part part, float spread, float roughness, float s
     sdbd_finish_part(part);
 }
 
-// Makes a nearly flat lawn in the working model. The top of the lawn lies a tenth of a storey above the
-// origin, its edge below the origin.
+// Makes a nearly flat lawn in the working model. It reaches `width` to each side, and `roughness` says how
+// uneven it is. The upper side of the lawn lies a tenth of a storey above the origin, its edge below the
+// origin.
 static void make_lawn(const SDT_poly_def& model, float width, float roughness) {
-    constexpr int PASSES = 1;  // how often each triangle is split into four
-    constexpr float ANY_HEIGHT = 2, RADIUS = 1;
-    constexpr float STOREYS = 1;  // a higher mound would be sunk until only its highest storey is visible
+    constexpr float ANY_HEIGHT = 2;  // in storeys; the loop below sets the real height
     FRT_fractal_poly& mesh = sdbd_load_earthwork_mesh(model, ANY_HEIGHT, width);
     for (int i = 0; i < mesh.vertex_count; ++i) {
-        if (mesh.positions[i].z > 0) mesh.positions[i].z = STOREY_HEIGHT / 10;
-        mesh.directions[i] = {0, 0, 1};  // bumps rise along z
+        if (mesh.positions[i].z > 0) mesh.positions[i].z = STOREY_HEIGHT / 10;  // the upper side
+        mesh.directions[i] = {0, 0, 1};                                         // bumps rise straight up
     }
-    sdbd_subdivide_earthwork(PASSES, RADIUS, roughness, STOREYS);
+    constexpr int PASSES = 1;          // how often each triangle is split into four
+    constexpr float MODEL_RADIUS = 1;  // is stored with the model, in half widths of a storey
+    constexpr float NOT_SUNK = 1;  // a mound of this many storeys is left where it is; higher ones are sunk
+    sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, roughness, NOT_SUNK);
 }
 
-// Builds what grows or is covered with grass in settlements: eight mounds, the lawns of roof gardens and of
-// the aliens' disks, and three kinds of trees. `seed` is the star's number; the trees follow from it.
+// Builds the parts of settlements that are covered with grass, and three kinds of trees. `seed` is the star's
+// number, from which the shapes of the trees follow.
 void sdbd_create_earthworks(int32_t seed) {
+    // Eight grass-covered hills. `spread` is the width of the foot, compared with the width of the top. All
+    // but the highest of the storeys lie below the ground.
     //           part              spread roughness storeys
     create_mound(SDBD_EARTHWORK1A, 4.75f, 50, 3);
     create_mound(SDBD_EARTHWORK2A, 4.75f, 30, 3);
@@ -71,14 +80,17 @@ void sdbd_create_earthworks(int32_t seed) {
     create_mound(SDBD_EARTHWORK2B, 4.75f, 30, 3);
     create_mound(SDBD_EARTHWORK3B, 3.75f, 22, 5);
     create_mound(SDBD_EARTHWORK4B, 2.75f, 28, 8);
+    // The lawns of roof gardens. make_lawn makes a lawn in the shared working model, and sdbd_finish_part
+    // stores this model as the part.
     for (const SDBDT_part part : {SDBD_GARDEN1, SDBD_GARDEN2}) {
         const float roughness = part == SDBD_GARDEN1 ? 10 : 20;
         make_lawn(sdbd_models.garden, HALF_WIDTH, roughness);
         sdbd_finish_part(part);
     }
+    // The lawns in the disks on which aliens live. Such a disk has a radius of 4 * HALF_WIDTH.
     for (const SDBDT_part part : {SDBD_DISK_GARDEN1, SDBD_DISK_GARDEN2}) {
-        // This lawn lies in an alien disk with a radius of 4 * HALF_WIDTH. To make the lawn round, vertices
-        // that are farther than 3.3 * HALF_WIDTH from the middle are moved to 3.8 * HALF_WIDTH.
+        // To make the lawn round, vertices that are farther than 3.3 * HALF_WIDTH from the middle are moved
+        // to 3.8 * HALF_WIDTH.
         constexpr float ROUGHNESS = 10;
         make_lawn(sdst_earth_model, 3.8f * HALF_WIDTH, ROUGHNESS);
         sdbd_round_earthwork(3.3 * HALF_WIDTH, 3.8 * HALF_WIDTH);
@@ -92,7 +104,7 @@ void sdbd_create_earthworks(int32_t seed) {
         ve_create_building_tree(seed, FIRST_TREE + i, sdbd_part_models[SDBD_TREE1 + i], scale);
 }
 
-// Covers the mounds with the texture of the planet on which they stand.
+// Gives the mounds (grass-covered hills) the texture of the ground on this planet.
 void sdbd_set_earthwork_texture(uint16_t texture) {
     for (int part = SDBD_EARTHWORK1A; part <= SDBD_EARTHWORK4B; ++part)
         if (INT_d3d_poly_def* model = sp_find_model(sdbd_part_models[part][0])) model->texture = texture;

@@ -12,7 +12,7 @@
 #include "structures/station/station_parts.h"
 
 static constexpr float HALF_WIDTH = sdbd_unit_width, STOREY_HEIGHT = sdbd_unit_height;
-constexpr int MANY_SPHERES = 50;  // greatest number of spheres that stand for a part in collisions
+constexpr int COLLISION_SPHERES = 50;  // greatest number of spheres that stand for a part in collisions
 
 // ---- models that are only scaled
 
@@ -24,18 +24,22 @@ static SDT_poly_def fit_model(SDT_poly_def model, uint16_t texture, const MTT_ve
     return model;
 }
 
-// Starts a part with the two tubes of a city's railway, one for each direction of travel. Each is a pipe, cut
-// in half lengthwise, with this radius: the same model as the glass roofs (canopies) of stations. The tubes
-// lie side by side along the y axis, and touch in the middle. They are as long as a cell of the city's grid
-// is wide (2 * HALF_WIDTH).
+// The railway of a city has two tubes side by side, one for each direction of travel. With this radius, they
+// touch in the middle of the track.
+static constexpr float TUBE_RADIUS = HALF_WIDTH / 8;
+
+// Starts a part with both tubes of the railway, along the y axis. A tube is half a pipe, open below, and as
+// long as a cell of the city's grid.
 static void start_track_tubes(float radius) {
-    constexpr float ASIDE = HALF_WIDTH / 8;  // from the middle of the track to the middle of a tube
-    SDT_poly_def tube = fit_model(sdst_canopy_model, BM_METAL_SLOT, {radius, radius, 2 * HALF_WIDTH});
-    sdbd_move(tube, {-ASIDE, 0, HALF_WIDTH});
+    constexpr float LENGTH = 2 * HALF_WIDTH;
+    // The glass roofs (canopies) of stations have the right shape. Their model reaches from z = 0 to -LENGTH:
+    // move its middle to z = 0, and to the side of the track.
+    SDT_poly_def tube = fit_model(sdst_canopy_model, BM_METAL_SLOT, {radius, radius, LENGTH});
+    sdbd_move(tube, {-TUBE_RADIUS, 0, LENGTH / 2});
     sdbd_start_part();
     for (const int32_t side : {0, 180'000}) {
         SDT_poly_def placed = tube;
-        sdbd_turn(placed, 0, side, 0);     // brings the second tube to the other side of the track
+        sdbd_turn(placed, 0, side, 0);  // half a turn brings the second tube to the other side of the track
         sdbd_turn(placed, 270'000, 0, 0);  // the model lies along z: lay the tube along y
         sdbd_add_piece(placed);
     }
@@ -43,21 +47,19 @@ static void start_track_tubes(float radius) {
 
 // Builds the glass tubes of a city's railway, and the frame that holds the glass, as two parts.
 void sdbd_create_rw_canopies() {
-    // The frame has to lie outside the glass. sd_cut_frame moves its edges a little outwards, but that
-    // doesn't help where the two tubes touch. So the radius of the glass is smaller by this gap.
-    constexpr float GAP = 0.15f;
-    start_track_tubes(HALF_WIDTH / 8 - GAP);
+    constexpr float GAP = 0.15f;  // the glass is a little narrower than its frame, so that it lies inside
+    start_track_tubes(TUBE_RADIUS - GAP);
     sd_paint_as_glass(sd_work_poly);
     sdbd_finish_part(SDBD_RW_G_CANOPY1);
-    start_track_tubes(HALF_WIDTH / 8);
+    start_track_tubes(TUBE_RADIUS);
     sd_cut_frame(sd_work_poly);
-    sdbd_finish_part(SDBD_RW_F_CANOPY1, MANY_SPHERES);  // the spheres stand for the part in collisions
+    sdbd_finish_part(SDBD_RW_F_CANOPY1, COLLISION_SPHERES);
 }
 
 // Builds the pylon that carries the railway track.
 void sdbd_create_pylon() {
     const MTT_vector size = {HALF_WIDTH / 25, HALF_WIDTH / 25, STOREY_HEIGHT};
-    sdbd_make_part(SDBD_PYLON1, fit_model(sdbd_models.pylon, BM_METAL_SLOT, size), MANY_SPHERES);
+    sdbd_make_part(SDBD_PYLON1, fit_model(sdbd_models.pylon, BM_METAL_SLOT, size), COLLISION_SPHERES);
 }
 
 // Builds the two foundation blocks: SDBD_FOUNDATION1 for podiums and SDBD_FOUNDATION2 for roads.
@@ -67,7 +69,7 @@ void sdbd_create_foundations() {
         SDT_poly_def block = fit_model(sdbd_models.foundations[i], BM_FOUNDATION_SLOT,
                                        {HALF_WIDTH, HALF_WIDTH, DEPTH + sdbd_ground_offset});
         sdbd_move(block, {0, 0, DEPTH});
-        sdbd_make_part(SDBDT_part(SDBD_FOUNDATION1 + i), block, MANY_SPHERES);
+        sdbd_make_part(SDBDT_part(SDBD_FOUNDATION1 + i), block, COLLISION_SPHERES);
     }
 }
 
@@ -100,16 +102,16 @@ void sdbd_create_tiers() {
 // open above its floor. The glass cover of the garden and the frame of the glass are separate parts.
 void sdbd_create_disks() {
     constexpr float RADIUS = sdbd_disk_radius, HEIGHT = sdbd_disk_height;
-    // Stores the disk as a part, but first removes what covers the garden: moves the upper vertices of the
-    // garden's quarter close to the axis. sd_scale_vertices_in_box gets the box around these vertices (its
-    // least and greatest x, y and z), and the factors by which x, y and z are multiplied.
+    // Opens the disk above the garden, which takes up a quarter of it, and stores the disk as a part. To open
+    // the disk, moves the upper vertices of this quarter close to the axis: multiplies their x and y by 0.1.
+    // The box (least and greatest x, y and z) holds these vertices.
     const auto make_open_disk = [](SDBDT_part part, SDT_poly_def disk) {
         sd_scale_vertices_in_box(disk.vertex_count, disk.vertices,
                                  {1, RADIUS + 1, 1, RADIUS + 1, -HEIGHT, -0.3f * HEIGHT}, 0.1f, 0.1f, 1);
         sdbd_make_part(part, disk);
     };
-    // Starts a part with the cover of the garden: a quarter of a slightly smaller disk, which ends `gap`
-    // above the floor and `gap` below the top of the large disk.
+    // Starts a part with the cover of the garden: a quarter of a second disk, which fits into the first.
+    // `gap` is the distance between the two disks at the top and at the bottom.
     const auto start_garden_cover = [](float gap) {
         SDT_poly_def disk = sdbd_create_cyl_part({.segments = 16,
                                                   .profile = SDBD_DISK_PROFILE,
@@ -130,7 +132,7 @@ void sdbd_create_disks() {
     start_garden_cover(2);
     sd_paint_as_glass(sd_work_poly);
     sdbd_finish_part(SDBD_DISK3);
-    // In SDBD_STEM_DISK_PROFILE, the stem is above the disk. So this solid is turned over.
+    // This disk stands on a stem. SDBD_STEM_DISK_PROFILE has the stem on top, so turn the solid over.
     make_open_disk(SDBD_DISK4, sdbd_create_cyl_part({.segments = 16,
                                                      .profile = SDBD_STEM_DISK_PROFILE,
                                                      .radius = RADIUS,
@@ -156,7 +158,7 @@ void sdbd_create_elevators() {
                                              .radius = RADIUS,
                                              .length = HEIGHT / 3,
                                              .foot_z = foot_z}));
-    // Collars: around the top of the shaft, and around both ends of the lens.
+    // Three flat collars around the shaft: at its top, and above and below the lens (the bulge of glass).
     for (const float middle : {HEIGHT, HEIGHT / 3, 2 * HEIGHT / 3})
         sdbd_add_piece(sdbd_create_cyl_part({.segments = 10,
                                              .profile = SDBD_SPACER_PROFILE,
@@ -219,9 +221,8 @@ static void add_beside_each_pad(const SDT_poly_def& piece) {
 }
 
 // Makes a round landing pad for ships, of two pieces: the drum without its top, and the top, which has a
-// texture of its own. The texture, 512 texels wide, shows a quarter of the top: the centre of the pad is its
-// first texel, the edge of the top lies at EDGE_TEXEL. Both pieces begin as copies of the whole pad. Then
-// each piece keeps only the faces that belong to it: its list of faces is filled again from the start.
+// texture of its own. This texture shows a quarter of the top, and is used for all four quarters. Its texel
+// 0, 0 lies in the centre of the pad, and EDGE_TEXEL at the edge of the top.
 static void make_pad(SDT_poly_def& drum, SDT_poly_def& top) {
     constexpr int SEGMENTS = 16, FACES = 5;  // a segment has FACES faces; the last belongs to the top
     constexpr float TOP_RADIUS = 0.95f * PAD_RADIUS, EDGE_TEXEL = 510;
@@ -231,11 +232,13 @@ static void make_pad(SDT_poly_def& drum, SDT_poly_def& top) {
                                  .length = PAD_RADIUS / 7.5f});
     top = drum;
     top.texture = BM_LANDING_PAD_SLOT;
+    // Both pieces are still the whole pad. Keep only the faces that belong to each piece, by moving them to
+    // the front of its list. A face is always moved before its old place in the list is overwritten.
     top.face_count = drum.face_count = 0;
     for (int i = 0; i < SEGMENTS; ++i) {
         SDT_face& face = top.faces[top.face_count++] = top.faces[FACES * i + FACES - 1];
-        // All four quarters look the same, so compute the texture coordinates from the first quarter: its
-        // faces are the first ones in top.faces.
+        // The first four faces of the top are its first quarter. Every further face gets the texture
+        // coordinates of the face at the same place in this quarter.
         const SDT_face& first_quarter_face = top.faces[i % (SEGMENTS / 4)];
         for (int k = 0; k < 3; ++k) {
             const MTT_vector& p = top.vertices[first_quarter_face.corners[k]];
@@ -244,22 +247,25 @@ static void make_pad(SDT_poly_def& drum, SDT_poly_def& top) {
         }
         for (int k = 0; k < FACES - 1; ++k) drum.faces[drum.face_count++] = drum.faces[FACES * i + k];
     }
-    // The origin is where the pad's arm begins, beside the pad.
+    // Move the pad to one side of the origin: there is the column of the landing base, which carries the pad
+    // on an arm.
     for (SDT_poly_def* piece : {&drum, &top}) sdbd_move(*piece, {0, -1.2f * PAD_RADIUS, 0});
 }
 
-// A city's landing base is a column with three landing pads around it, at heights of 10 and 12 storeys. Takes
-// a piece of a pad, and returns it turned and moved to the position of pad `number` (0 to 2). The foot of the
-// column lies at y = sdbd_lpad_reach.
+// A city's landing base is a leaning column that carries three landing pads on arms. Takes the model of a
+// pad, or a piece of it, and returns it turned and moved to the position of pad `number` (0 to 2).
 static SDT_poly_def place_at_column(SDT_poly_def pad, int number) {
+    // The origin of the model isn't the middle of the pad, but lies beside the pad, at the column. So the
+    // pads 1 and 2 lie on opposite sides of the column, although their origins are at the same point.
     constexpr struct {
-        int32_t angle;
-        float distance, height;  // from the foot of the column
-    } PLACES[SDBD_LPAD_POINTS] = {{180'000, 2.2f * PAD_RADIUS, 10 * STOREY_HEIGHT},
-                                  {90'000, 2.7f * PAD_RADIUS, 12 * STOREY_HEIGHT},
-                                  {270'000, 2.7f * PAD_RADIUS, 12 * STOREY_HEIGHT}};
-    sdbd_turn(pad, 0, 0, PLACES[number].angle);
-    sdbd_move(pad, {0, sdbd_lpad_reach - PLACES[number].distance, -PLACES[number].height});
+        int32_t angle;           // direction of the pad from the column
+        float distance, height;  // from the foot of the column to the model's origin; the column leans
+    } ARMS[SDBD_LPAD_POINTS] = {{180'000, 2.2f * PAD_RADIUS, 10 * STOREY_HEIGHT},
+                                {90'000, 2.7f * PAD_RADIUS, 12 * STOREY_HEIGHT},
+                                {270'000, 2.7f * PAD_RADIUS, 12 * STOREY_HEIGHT}};
+    constexpr float COLUMN_FOOT_Y = sdbd_lpad_reach;  // the column leans from here towards -y
+    sdbd_turn(pad, 0, 0, ARMS[number].angle);
+    sdbd_move(pad, {0, COLUMN_FOOT_Y - ARMS[number].distance, -ARMS[number].height});
     return pad;
 }
 
@@ -294,11 +300,12 @@ static SDT_poly_def make_balcony(float plus_y) {
                                  .radius_plus_y = plus_y});
 }
 
-// Returns the terminal that stands at the edge of each landing pad of a city: an arch, a post and a balcony.
-// All sizes are shares of the pad's radius, tuned by eye. A solid has three radii: along x, towards -y and
-// towards +y.
+// Returns the terminal that stands beside each landing pad of a city: a post with a balcony. A tube in the
+// shape of a U joins the post to the pad: it begins in the pad, runs below the pad's edge, and ends below the
+// post. All sizes are shares of the pad's radius, tuned by eye. A solid has three radii: along x, towards -y
+// and towards +y. Up is -z.
 static SDT_poly_def make_terminal() {
-    // The arch: a tube that is bent to half a circle.
+    // The U is a tube that is bent to half a circle. Its two ends lie PAD_RADIUS / 4 away from the z axis.
     constexpr int32_t HALF_CIRCLE = 180'000;
     SDT_poly_def terminal = sdbd_create_bent_part({.segments = 6,
                                                    .profile = SDBD_TUBE_PROFILE,
@@ -307,9 +314,9 @@ static SDT_poly_def make_terminal() {
                                                    .radius_minus_y = PAD_RADIUS / 20,
                                                    .radius_plus_y = PAD_RADIUS / 20},
                                                   HALF_CIRCLE, PAD_RADIUS / 4);
-    sdbd_turn(terminal, 180'000, 0, 0);  // the arch was bent upwards: let it hang down
+    sdbd_turn(terminal, 180'000, 0, 0);  // the tube was bent upwards: turn it over, so that its ends point up
 
-    // The post.
+    // The post, on the outer end of the U
     SDT_poly_def piece = sdbd_create_cyl_part({.segments = 6,
                                                .profile = SDBD_SPIKE_PROFILE,
                                                .radius = 0.08f * PAD_RADIUS,
@@ -319,41 +326,38 @@ static SDT_poly_def make_terminal() {
     sdbd_move(piece, {0, -PAD_RADIUS / 4, 0});
     sd_merge_poly_defs(terminal, piece);
 
-    // The balcony, half way up the post.
+    // The balcony, half way up the post
     piece = make_balcony(PAD_RADIUS / 8);
     sdbd_move(piece, {0, -PAD_RADIUS / 4.2f, -PAD_RADIUS / 3});
     sd_merge_poly_defs(terminal, piece);
     return terminal;
 }
 
-// Returns the glass roof of the terminal at a landing pad: a sheet that is bent to an arc above the balcony.
-// Sizes and angles are tuned by eye.
+// Returns the glass roof above the balcony of a landing pad's terminal. The roof is half a pipe, open below,
+// that curves along the edge of the balcony. Sizes and angles are tuned by eye.
 static SDT_poly_def make_glass_roof() {
-    constexpr int SEGMENTS = 6, CROSS_SECTIONS = 7;  // the model has 6 lines of 7 vertices
-    constexpr bool KEEP_ENDS = false, ANTICLOCKWISE = false;
     SDT_poly_def roof = *sd_find_profile(SDBD_CANOPY_PROFILE);
     sdbd_fit_to_size(roof, {STOREY_HEIGHT, PAD_RADIUS / 4, PAD_RADIUS});
     constexpr int32_t ARC = 45'000;
     constexpr float ARC_RADIUS = 1.5f * PAD_RADIUS;
-    // Bend the roof about the y axis. The zeros mean that it isn't bent about the x axis.
-    sd_bend_vertex_rings(roof.vertices, SEGMENTS, CROSS_SECTIONS, KEEP_ENDS, 0, ANTICLOCKWISE, 0, ARC,
-                         ANTICLOCKWISE, ARC_RADIUS);
-    // The arc lies around the y axis. Turn it until its middle is on the z axis, and move this middle to the
-    // origin.
+    sd_bend_canopy(roof, ARC, ARC_RADIUS);  // now the roof is a part of a ring around the y axis
+    // Turn the ring until the middle of the roof is on the z axis, and move this middle to the origin.
     sdbd_turn(roof, 0, 270'000 - ARC / 2, 0);
     sdbd_move(roof, {0, 0, -ARC_RADIUS});
-    // Lay the arc flat, so that it follows the edge of the balcony, and lift it above the balcony.
+    // The roof still stands on its edge. Lay it flat, and move it above the balcony.
     sdbd_turn(roof, 270'000, 0, 0);
     sdbd_move(roof, {0, -PAD_RADIUS / 4, -0.75f * STOREY_HEIGHT});
     return roof;
 }
 
-// Builds the landing base of human cities: a column that leans over its foot and carries three landing pads
-// with terminals, and a lookout (a balcony near its top). The tops of the pads, the glass and its frame
-// become parts of their own, because they are drawn in other ways. Up is -z. Sizes are tuned by eye.
+// Builds the landing base of human cities: a leaning column with three landing pads, a terminal beside each
+// pad, and a lookout (a balcony near the top of the column). The base becomes four parts, because its
+// materials are drawn in different ways: the column with all solid pieces, the painted tops of the pads, the
+// glass roofs, and the frames of the glass. Up is -z. Sizes are tuned by eye.
 void sdbd_create_landing_pad() {
-    SDT_poly_def drum, top;
+    SDT_poly_def drum, top;  // the two pieces of a landing pad: the drum is open above, and `top` closes it
     make_pad(drum, top);
+
     sdbd_start_part("LANDING PAD");
     const SDBDT_solid column = {.segments = 10,
                                 .profile = SDBD_SPIKE_PROFILE,
@@ -380,6 +384,7 @@ void sdbd_create_landing_pad() {
     sdbd_add_piece(roof, LOOKOUT + MTT_vector{0, 0.75f * PAD_RADIUS, 0.875f * STOREY_HEIGHT});
     sd_paint_as_glass(sd_work_poly);
     sdbd_finish_part(SDBD_LPAD1_GLASS);
+    // The working model still holds the glass. Make the frame from the same faces.
     constexpr float FRAME_WIDTH = 0.05f;  // as a share of the way from a pane's corner to its middle
     sd_cut_frame(sd_work_poly, FRAME_WIDTH);
     sdbd_finish_part(SDBD_LPAD1_MESH);

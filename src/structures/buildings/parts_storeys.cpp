@@ -10,7 +10,7 @@ static constexpr float HALF_WIDTH = sdbd_unit_width, STOREY_HEIGHT = sdbd_unit_h
 static constexpr float UNLIMITED = 1e8f;  // for a side of a box at which clamp() must not cut anything off
 
 // How many spheres may stand for the shape of a part in collisions.
-constexpr int FEW_SPHERES = 4, MANY_SPHERES = 50;
+constexpr int FEW_COLLISION_SPHERES = 4, MANY_COLLISION_SPHERES = 50;
 
 // ---- slabs and pillars
 
@@ -33,17 +33,18 @@ static SDT_poly_def make_round_slab(int segments, float radius, float height, fl
 }
 
 // Builds the slabs SDBD_SPACER1 to SDBD_SPACER9: floors and ceilings of towers, and parts of the aliens'
-// disks. The tops of numbers 1 to 5 and 9 lie on z = 0; numbers 6 to 8 are centred on z = 0. make_round takes
-// the part, its number of sides, radius and height, and the z of its lower side. As z points down, a slab
-// with its top on z = 0 has its lower side at z = height.
+// disks.
 static void sdbd_create_spacers() {
+    // The last two numbers of each slab are its height and the z of its lower side. z points down. So if both
+    // are equal, the top of the slab lies on z = 0. If the second is half the first, the middle of the slab
+    // lies on z = 0.
     const auto make_round = [](SDBDT_part part, int segments, float radius, float height, float foot_z) {
-        sdbd_make_part(part, make_round_slab(segments, radius, height, foot_z), FEW_SPHERES);
+        sdbd_make_part(part, make_round_slab(segments, radius, height, foot_z), FEW_COLLISION_SPHERES);
     };
     sdbd_make_part(SDBD_SPACER1, make_square_slab(HALF_WIDTH, STOREY_HEIGHT / 4, STOREY_HEIGHT / 4),
-                   FEW_SPHERES);
+                   FEW_COLLISION_SPHERES);
     sdbd_make_part(SDBD_SPACER2, make_square_slab(HALF_WIDTH, sdbd_spacer2_height, sdbd_spacer2_height),
-                   FEW_SPHERES);
+                   FEW_COLLISION_SPHERES);
     make_round(SDBD_SPACER3, 8, sdbd_spacer3_width, sdbd_spacer3_height, sdbd_spacer3_height);
     make_round(SDBD_SPACER4, 16, 2 * HALF_WIDTH, sdbd_spacer4_height, sdbd_spacer4_height);
     make_round(SDBD_SPACER5, 16, 2 * HALF_WIDTH, STOREY_HEIGHT / 2, STOREY_HEIGHT / 2);
@@ -66,8 +67,8 @@ struct Pillar_style {
 }  // namespace
 
 // Chooses a random style for the pillars of a star system's railway stops or terraces, and returns it. Also
-// builds a pillar in this style (SDBD_PILLAR1), which no building uses: stops and terraces get pillars of
-// their own.
+// builds a sample pillar in this style (SDBD_PILLAR1). No building shows the sample; its size is only listed
+// in the diagnostics log.
 static Pillar_style sdbd_create_pillar() {
     Pillar_style style;
     style.profile = sdbd_det_pillar_type();
@@ -78,7 +79,7 @@ static Pillar_style sdbd_create_pillar() {
                                             .profile = style.profile,
                                             .radius = style.half_width,
                                             .length = STOREY_HEIGHT - STOREY_HEIGHT / 4}),
-                   MANY_SPHERES);
+                   MANY_COLLISION_SPHERES);
     return style;
 }
 
@@ -100,7 +101,7 @@ static void sdbd_create_rw_bases(const Pillar_style& style) {
     for (int i = 0; i < ceiling.vertex_count; ++i) ceiling.vertices[i].x *= 0.8f;
     const SDT_poly_def pillar = sdbd_create_square_part(
         {.segments = style.segments, .profile = style.profile, .radius = PILLAR, .length = INNER_HEIGHT});
-    sdbd_make_part(SDBD_RW_PILLAR1, pillar, MANY_SPHERES);
+    sdbd_make_part(SDBD_RW_PILLAR1, pillar, MANY_COLLISION_SPHERES);
     const auto add_corner_pillars = [&pillar] {
         constexpr float X = HALF_X - 1.6f * PILLAR, Y = HALF_WIDTH - 1.6f * PILLAR;
         for (const MTT_vector& at : {MTT_vector{-X, -Y, 0}, {X, -Y, 0}, {X, Y, 0}, {-X, Y, 0}})
@@ -121,8 +122,8 @@ static void sdbd_create_rw_bases(const Pillar_style& style) {
     add_corner_pillars();
     sdbd_finish_part(SDBD_RW_BASE1);
 
-    // Returns a drum with 4, 6 or 8 sides. Its radius is random: `least` and up to ten times `step` more, in
-    // half widths of a storey.
+    // Returns a drum with 4, 6 or 8 sides and a random radius, between `least` and `least` + 10 * `step`.
+    // Both are shares of HALF_WIDTH.
     const auto draw_drum = [](double least, double step) -> SDBDT_solid {
         const int32_t profile = sdbd_det_base_type();
         const float radius = float((least + mt_random() % 11 * step) * HALF_WIDTH);
@@ -174,10 +175,11 @@ static void sdbd_create_terraces(const Pillar_style& style) {
                                                          .profile = style.profile,
                                                          .radius = style.half_width,
                                                          .length = INNER_HEIGHT});
-    sdbd_make_part(SDBD_TERRACE_PILLAR1, pillar, MANY_SPHERES);
+    sdbd_make_part(SDBD_TERRACE_PILLAR1, pillar, MANY_COLLISION_SPHERES);
     // Pillars stand this far from the middle, just inside the roof's edge.
     const float edge = HALF_WIDTH - 1.25f * style.half_width;
-    // If the pillars are slender, each side at a road gets one more pillar, in the middle of the side.
+    // Slender pillars stand closer together: each side of the terrace that faces a road has a third pillar,
+    // in its middle.
     const bool slender = HALF_WIDTH / style.half_width > 4;
 
     for (const bool corner : {true, false}) {
@@ -220,10 +222,10 @@ static void add_at_corners(const SDT_poly_def& piece, float distance) {
         for (const float x : {-distance, distance}) sdbd_add_piece(piece, {x, y, 0});
 }
 
-// Builds the top of a tower: a large spire between four small ones, which stand at x and y =
-// `corner_distance` or -`corner_distance`. `sides` is the number of sides of each spire: with 4, the spires
-// are squares with these half widths, with more sides they are 1.4 times as wide. The profiles are chosen at
-// random.
+// Builds the top of a tower: a large spire between four small spires, whose x and y are `corner_distance` or
+// -`corner_distance`. `sides` is the number of sides of each spire. The half widths are those of square
+// spires. Spires with more sides become 1.4 times as wide, because sdbd_create_square_part enlarges every
+// solid by this factor. The profiles are chosen at random.
 static void create_top(SDBDT_part part, int sides, float small_half_width, float large_half_width,
                        float corner_distance) {
     const SDT_poly_def small_spire = sdbd_create_square_part({.segments = sides,
@@ -240,15 +242,16 @@ static void create_top(SDBDT_part part, int sides, float small_half_width, float
 }
 
 // Builds a storey for the inside of blocks (SDBD_TW_BASE1), a storey of square towers with a turret at each
-// corner (SDBD_TW_MID1), and the top of these towers. The functions sdbd_det_… choose the profiles of the
-// walls at random, so each star system has buildings of its own.
+// corner (SDBD_TW_MID1), and the top of these towers: a spire on the tower and one on each turret. The
+// functions sdbd_det_… choose the profiles of the walls at random, so each star system has buildings of its
+// own.
 static void sdbd_create_tower1_parts() {
     sdbd_make_part(SDBD_TW_BASE1,
                    sdbd_create_square_part({.segments = 4,
                                             .profile = sdbd_det_base2_type(),
                                             .radius = HALF_WIDTH,
                                             .length = SQUARE_INNER_HEIGHT}),
-                   FEW_SPHERES);
+                   FEW_COLLISION_SPHERES);
     const SDT_poly_def turret = sdbd_create_square_part({.segments = 4,
                                                          .profile = sdbd_det_base_type(),
                                                          .radius = 0.25f * HALF_WIDTH,
@@ -263,7 +266,7 @@ static void sdbd_create_tower1_parts() {
                    {0, 0, -STOREY_HEIGHT});
     add_at_corners(turret, 0.7f * HALF_WIDTH);
     sdbd_finish_part(SDBD_TW_MID1);
-    // The sizes are those of the turrets and the tower below the spires.
+    // The spires are as wide as the turrets and the tower on which they stand.
     constexpr int SIDES = 4;
     create_top(SDBD_TW_TOP1, SIDES, 0.25f * HALF_WIDTH, 0.75f * HALF_WIDTH, 0.7f * HALF_WIDTH);
 }
@@ -274,8 +277,9 @@ static void add_round_ceiling() {
         make_round_slab(8, sdbd_spacer3_width, sdbd_spacer3_height, sdbd_spacer3_height - STOREY_HEIGHT));
 }
 
-// Builds a storey of round towers with four turrets (SDBD_TW_MID3), and the top of these towers. The
-// functions sdbd_det_… choose the profiles of the walls at random, so each star system has towers of its own.
+// Builds a storey of round towers with four turrets (SDBD_TW_MID3), and the top of these towers: a spire on
+// the tower and one on each turret. The functions sdbd_det_… choose the profiles of the walls at random, so
+// each star system has towers of its own.
 static void sdbd_create_tower3_parts() {
     const SDT_poly_def turret = sdbd_create_cyl_part({.segments = 8,
                                                       .profile = sdbd_det_base_type(),
@@ -289,7 +293,8 @@ static void sdbd_create_tower3_parts() {
     add_round_ceiling();
     add_at_corners(turret, 0.45f * HALF_WIDTH);
     sdbd_finish_part(SDBD_TW_MID3);
-    // The sizes are those of the turrets and the tower below the spires.
+    // The sizes are the radii of the turrets and of the tower. create_top makes spires with 8 sides 1.4 times
+    // as wide, so that they jut out over the walls.
     constexpr int SIDES = 8;
     create_top(SDBD_TW_TOP3, SIDES, 0.2f * HALF_WIDTH, 0.6f * HALF_WIDTH, 0.45f * HALF_WIDTH);
 }
@@ -303,13 +308,13 @@ static void sdbd_create_tower5_parts() {
                                          .radius = 0.75f * HALF_WIDTH,
                                          .length = ROUND_INNER_HEIGHT}));
     add_round_ceiling();
-    sdbd_finish_part(SDBD_TW_MID5, FEW_SPHERES);
+    sdbd_finish_part(SDBD_TW_MID5, FEW_COLLISION_SPHERES);
     sdbd_make_part(SDBD_TW_TOP5,
                    sdbd_create_cyl_part({.segments = 8,
                                          .profile = sdbd_det_spire_type(),
                                          .radius = 0.75f * HALF_WIDTH,
                                          .length = 2 * STOREY_HEIGHT}),
-                   FEW_SPHERES);
+                   FEW_COLLISION_SPHERES);
 
     constexpr float RING_RADIUS = 0.95f * HALF_WIDTH;
     const int32_t profile = sdbd_det_ring_type();
@@ -329,7 +334,7 @@ static void sdbd_create_tower5_parts() {
         spoke.x_angle = angle;
         sdbd_add_piece(sdbd_create_cyl_part(spoke));
     }
-    sdbd_finish_part(SDBD_TW_RING1, MANY_SPHERES);
+    sdbd_finish_part(SDBD_TW_RING1, MANY_COLLISION_SPHERES);
 }
 
 // Builds the top and the five storeys of slim towers. Each storey is a square core with a buttress at each
@@ -349,7 +354,7 @@ static void sdbd_create_tower6_parts() {
                                             .profile = sdbd_det_spire_type(),
                                             .radius = 0.55f * HALF_WIDTH,
                                             .length = 2 * STOREY_HEIGHT}),
-                   MANY_SPHERES);
+                   MANY_COLLISION_SPHERES);
 
     int part = SDBD_TW_MID6A;
     for (const float size : {1.0f, 0.85f, 0.7f, 0.55f, 0.4f}) {

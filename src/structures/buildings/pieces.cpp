@@ -33,12 +33,13 @@ static void mark_needed_points(const MTT_vector* points, int first, int last, do
     mark_needed_points(points, farthest, last, tolerance, kept);
 }
 
-// Returns a profile (the line that is turned around an axis to make a solid) with fewer points, for a coarse
-// model: the first two and the last two, and between them those that differ from a straight line by more than
-// a sixth of the radius. Where several faces become one face, the new face shows the whole stretch of the
-// texture that they covered. A profile is stored as a slice of the solid: its vertices are first all points
-// on one side of the slice, then the same points on the other side.
+// Returns a simpler version of a profile, for coarse models. A profile is the line that is turned around an
+// axis to make a solid. Keeps the first two and the last two points of this line. Of the points between them,
+// keeps only those that are needed for the shape: they differ from a straight line by more than a sixth of
+// the solid's radius.
 static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
+    // The record of a profile holds a slice of the solid, with all points twice: first those on one side of
+    // the slice, then those on the other side.
     const int points = profile.vertex_count / 2;
     SDT_poly_def coarse = profile;
     // Leaves a profile alone if it is short, or if its ends meet: then it has as many faces as points.
@@ -67,8 +68,9 @@ static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
             SDT_face& new_face = coarse.faces[coarse.face_count++] = face;
             for (int i = 0; i < face.vertex_count; ++i) new_face.corners[i] = new_index[face.corners[i]];
         } else {
-            // Face k is left out, and the last new face is stretched over its length. The new face also shows
-            // the texture of face k: the corners 1 and 2, at its end, get their texels from face k.
+            // Leave out face k. The new face before it is longer and lies in its place (see new_index). So
+            // the new face must also show the texture of face k: its corners 1 and 2, at the end, get their
+            // texels from face k.
             std::copy_n(face.texels + 1, 2, coarse.faces[coarse.face_count - 1].texels + 1);
         }
     }
@@ -78,15 +80,16 @@ static SDT_poly_def simplify_profile(const SDT_poly_def& profile) {
 // ---- solids
 
 // Converts the description of a solid, a piece of a building, into the record from which build_solid makes
-// the solid. It gets the texture that all buildings of the star system share.
+// the solid. The solid gets the texture that all buildings of the star system share.
 static SDT_cyl_comp describe_solid(const SDBDT_solid& solid) {
     SDT_cyl_comp c;
     c.segments = solid.segments;
     c.type = solid.profile;
     c.texture = sdbd_build_texture;
     c.wrap_texture = 0;  // each side shows the whole texture
-    // Scale the profile to sizes for the first end, the middle and the last end of the solid. Both ends are
-    // suppressed: they are scaled like the middle, whose sizes have the index 1.
+    // SD_WIDTH makes the solid as wide as the sizes below say. There are three of each: for the first end,
+    // the middle (index 1) and the last end. The switches suppress_top and suppress_bottom turn off the sizes
+    // of the ends, so that the whole solid gets those of the middle.
     c.distortion = SD_WIDTH;
     c.suppress_top = c.suppress_bottom = 1;
     for (float* sizes : {c.width, c.height, c.depth}) std::fill_n(sizes, 3, solid.radius);
@@ -113,8 +116,8 @@ SDT_poly_def sdbd_create_cyl_part(const SDBDT_solid& solid) {
     return build_solid(describe_solid(solid));
 }
 
-// Returns a square solid whose sides are `radius` away from the axis. The corners of a square are farther
-// from the axis than its sides, by the factor 1.4142.
+// Returns a square solid whose sides are `radius` away from the axis. sdbd_create_cyl_part needs the distance
+// of the corners instead, which is 1.4142 times as large.
 SDT_poly_def sdbd_create_square_part(const SDBDT_solid& solid) {
     SDBDT_solid enlarged = solid;
     for (float* radius : {&enlarged.radius, &enlarged.radius_minus_y, &enlarged.radius_plus_y})
@@ -124,10 +127,11 @@ SDT_poly_def sdbd_create_square_part(const SDBDT_solid& solid) {
     return piece;
 }
 
-// Returns a square solid, scaled until its sides are `half_width` away from the axis at the second point of
-// the profile (vertex 1).
+// Returns a square solid whose foot is twice as wide as `half_width`. The other cross-sections are scaled by
+// the same factor.
 SDT_poly_def sdbd_create_square_part_fit(const SDBDT_solid& solid, float half_width) {
     SDT_poly_def piece = sdbd_create_square_part(solid);
+    // Vertex 0 lies on the axis, vertex 1 is a corner of the foot.
     const double factor = half_width / fabs(double(piece.vertices[1].y));
     for (int i = 0; i < piece.vertex_count; ++i) {
         MTT_vector& v = piece.vertices[i];

@@ -21,7 +21,7 @@ void rnbd_init() {
 // Returns the coarsest detail level at which a component of this type is still drawn. With 0, it is drawn
 // only close by, with 3 always.
 static int rnbd_comp_detail(int32_t type) {
-    // The level of each type from SDBD_FIRST_SHARED_COMP to SDBD_PAD_COMP
+    // One level for each type of component, from SDBD_FIRST_SHARED_COMP to SDBD_PAD_COMP
     constexpr int COARSEST_LEVELS[] = {1, 0, 0, 3, 1, 1, 3, 2, 3, 1, 3, 3, 1, 3, 3, 3, 2, 2, 3};
     static_assert(std::size(COARSEST_LEVELS) == SDBD_PAD_COMP + 1 - SDBD_FIRST_SHARED_COMP);
     return type < SDBD_FIRST_SHARED_COMP || type > SDBD_PAD_COMP
@@ -41,9 +41,9 @@ static RNBDT_pass det_pass(const SDT_component& part) {
     return part.pass == RN_OPAQUE ? GROUND : WALLS;
 }
 
-// Returns the detail level of the model with which a component is drawn, 0 for the finest. `pixels` is the
-// size of one world unit on the screen.
-static int det_level(const SDT_component& part, float pixels) {
+// Chooses the model with which a component is drawn, and returns the model's detail level, 0 for the finest.
+// `pixels` is the size of one world unit on the screen.
+static int det_model_level(const SDT_component& part, float pixels) {
     constexpr float FINE_STOREY = 60;  // a storey that is at least this many pixels high gets its fine model
     if (part.type != SDBD_TREE_COMP) return sdbd_unit_height * pixels < FINE_STOREY;
     const INT_d3d_poly_def* finest = sp_find_model(part.mesh);
@@ -51,13 +51,14 @@ static int det_level(const SDT_component& part, float pixels) {
 }
 
 // Buildings are drawn in passes: first all walls, then all ground and so on. Adds the components of a
-// building that belong to `pass` to `instances`, the list that is drawn next. Leaves out components that are
-// too small to be drawn at this detail level (0 is the finest).
+// building that belong to `pass` to `instances`, the list that is drawn next. `detail_level` is that of the
+// whole settlement, from 0 (close by) to 3: the higher it is, the more small components are left out. Which
+// model a component gets depends on its own size on the screen (det_model_level).
 static void add_parts(const RNBDT_building& building, RNBDT_pass pass, int detail_level) {
     for (int i = 0; i < building.type->part_count; ++i) {
         const SDT_component& part = building.type->part[i];
         if (det_pass(part) != pass || detail_level > rnbd_comp_detail(part.type)) continue;
-        const uint16_t row = building.type->levels[i][det_level(part, building.pixels)];
+        const uint16_t row = building.type->levels[i][det_model_level(part, building.pixels)];
         INT_d3d_poly_def* model = sp_find_model(row);
         if (!model) continue;
         if (!model->texture) model->texture = building.type->texture;  // the common texture of all buildings
@@ -102,7 +103,8 @@ static void render_walls() {
 
 // Draws buildings pass by pass: walls, ground, frames, trees, and the glass last, from far to near, because
 // what lies behind glass must be drawn first. `buildings` are sorted from near to far. In each pass,
-// add_parts fills the list `instances`, and rn_render_instances draws this list and empties it.
+// add_parts fills the list `instances`. Then render_walls or rn_render_instances draws the list and empties
+// it.
 static void render_passes(std::span<const RNBDT_building> buildings, int detail_level, uint32_t ambient) {
     UT_PERF("frbd_render_build");
     UT_TRACE("Start Render Build : TICK %u", main_frame_ms);
@@ -132,8 +134,8 @@ void rnbd_render_buildings(std::span<const RNBDT_building> buildings, int detail
     render_passes(buildings, detail_level, rn_packed_ambient());
 }
 
-// Draws a single building with its finest models. `detail_level` only decides whether small components are
-// left out (0: none of them, 3: all).
+// Draws a single building with its finest models. `detail_level` only decides which small components are
+// drawn: with 0 all of them, with 3 none.
 void rnbd_render_building(const SDBDT_building& type, const MTT_vector& position, int detail_level, int32_t x,
                           int32_t y, int32_t z) {
     constexpr float CLOSE_BY = 1'000;  // pixels for each world unit: so large that all models are the finest

@@ -15,8 +15,8 @@ struct RNBDT_building {  // a building that the camera sees
 // drawn, to 3, where small components are left out.
 void rnbd_render_buildings(std::span<const RNBDT_building> buildings, int detail_level);
 // Draws a single building, lit by the ambient light that the caller has set. Its components always have their
-// finest models; `detail_level` only decides whether small components are left out (0: none of them, 3: all).
-// The angles are thousandths of a degree.
+// finest models; `detail_level` only decides which small components are drawn: with 0 all of them, with 3
+// none. The angles are thousandths of a degree.
 void rnbd_render_building(const SDBDT_building& type, const MTT_vector& position, int detail_level, int32_t x,
                           int32_t y, int32_t z);
 

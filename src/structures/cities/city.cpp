@@ -1,5 +1,5 @@
-// city.cpp: the arrays of settlements, buildings and trains, and the layout of the buildings, a few hundred
-// in each frame.
+// city.cpp: holds the settlements, buildings and trains of the loaded surface. After the surface was loaded,
+// lays out the settlements one by one: adds a few hundred buildings in each frame.
 #include "structures/cities/city.h"
 
 #include <algorithm>
@@ -108,11 +108,12 @@ void frbd_add_building(const FRBDT_city_layout& layout, const MTT_vector& point,
 // Called when the buildings of a human city have been added: enlarges the glass dome over the city until it
 // holds all of them, but at most by the factor FRBD_DOME_GROWTH.
 static void grow_dome(FRBDT_city& city) {
-    // The panes of a dome are flat. So buildings have less room below the middle of a pane than below its
-    // corners, which lie on the full radius: only this share.
+    // The panes of a dome are flat. Their corners lie on the full radius of the dome, but the middle of a
+    // pane is nearer to the centre, by this factor. So a smooth dome that fits inside the panes has only this
+    // size.
     constexpr float PANE_MIDDLE = 0.93f;
-    // How large a smooth dome would have to be, compared with the present size. At least PANE_MIDDLE, so that
-    // the dome never shrinks.
+    // The smallest smooth dome that holds all buildings, compared with the present size of the city's dome.
+    // Begins with the one that fits inside the panes now, so that the dome never shrinks.
     float needed_size = PANE_MIDDLE;
     for (int i = 0; i < city.building_count; ++i) {
         const FRBDT_building& b = buildings[city.first_building + i];

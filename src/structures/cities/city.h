@@ -3,7 +3,8 @@
 // The folder cities/ places them on the planet, lays out their buildings, draws them and keeps ships out of
 // them. Begin here. structures/buildings/ makes the building types of which they consist.
 //
-// All positions are in the world. All angles are thousandths of a degree and make the z axis point down.
+// Positions are in the world, unless a comment says otherwise. Angles are thousandths of a degree.
+// Settlements and buildings are turned so that their own z axis points down, towards the planet's centre.
 #pragma once
 #include <cmath>
 #include <cstdint>
@@ -24,7 +25,8 @@ struct FRBDT_landing_pad {
 };
 constexpr int FRBD_MAX_PADS = 4;
 
-// A city or a town. Its four components have only a position, angles, a model and a radius.
+// A city or a town. Of its components (`base`, `landing_base`, `dome` and `dome_frame`), only the position,
+// the angles, the model and the radius are used.
 struct FRBDT_city {
     int32_t site_face;  // the face of the planet's model on which it stands, as in PLT_city
     // The centre of site_face, relative to the planet's centre, as if the planet hadn't turned.
@@ -49,7 +51,8 @@ struct FRBDT_city {
 
     // Set when the settlement is laid out
     int32_t first_building, building_count;  // its buildings in frbd_act_buildings
-    int32_t footing_count;  // number of deeper foundations at the rim, which are the last of its buildings
+    // How many of these buildings are extra foundations, below the foundations at the rim. They come last.
+    int32_t footing_count;
     int32_t first_train, end_train;  // its trains in frbd_trains: from first_train to end_train - 1
     float reach;                     // radius of the sphere that holds all its buildings
 

@@ -95,15 +95,16 @@ static bool cobd_det_ship_city_buildings(HWSHT_ship& ship, const FRBDT_city& cit
     return hit;
 }
 
-// Pushes the ship out of one building, as if the building had the shape `mechanism`: a cylinder, a box, a box
-// that bulges in its middle, or the spheres of its components. Returns whether ship and building touched.
-// `position` is the ship's position in the axes of the building, `inwards` the direction in the world from
-// the ship to the building.
+// Pushes the ship out of one building. `mechanism` is the simple shape that stands for the building: a
+// cylinder, a box, a box that bulges in its middle, or the spheres of its components. Returns whether ship
+// and building touched.
 static bool push_by_mechanism(HWSHT_ship& ship, const FRBDT_building& b, int mechanism, float half_width,
                               float half_height) {
     const SDBDT_building& type = sdbd_build_db[b.type];
-    MTT_vector position = det_local_position(ship, b.position, b),
-               inwards = hwmv_det_direction(ship.object->position, b.position);
+    // The ship's position relative to the building, in the axes of the building
+    MTT_vector position = det_local_position(ship, b.position, b);
+    // The direction from the ship to the building, in the axes of the world
+    MTT_vector inwards = hwmv_det_direction(ship.object->position, b.position);
     switch (mechanism) {
         case COBD_CYLINDER:
             // If the ship is exactly in the middle of the building, push it in any direction.
@@ -117,24 +118,26 @@ static bool push_by_mechanism(HWSHT_ship& ship, const FRBDT_building& b, int mec
                    push_out(ship, contact.depth, contact.normal);
         }
         case COBD_BULGING_BOX: {
-            // The box reaches from half_height above the building's position to 7 * half_height below it (z
-            // points down). Half its width is half_width at both ends, and the building's radius in the
-            // middle.
-            const double half = 4.0 * half_height;
+            // The box reaches from half_height above the building's position to 7 * half_height below it. So
+            // its middle lies 3 * half_height below this position (z points down). Measure from the middle.
+            const double half_length = 4.0 * half_height;
             position.z -= 3 * half_height;
-            const double inside = half - (fabs(position.z) - ship.radius);
-            const double width = half_width + (type.whole.radius - half_width) * std::max(inside, 0.0) / half;
+            // The farther the ship is from the nearer end of the box, the wider is the box at this height:
+            // half its width grows evenly from half_width at the ends to the building's radius in the middle.
+            const double from_end = half_length - (fabs(position.z) - ship.radius);
+            const double width_here =
+                half_width + (type.whole.radius - half_width) * std::max(from_end, 0.0) / half_length;
             inwards = mt_scale_vector(mt_unit_vector(position), -1);
             mt_rotate_point(inwards, b.x_angle, b.y_angle, b.z_angle);
-            return push_out(ship, det_box_depth(position, ship.radius, width, half), inwards);
+            return push_out(ship, det_box_depth(position, ship.radius, width_here, half_length), inwards);
         }
         default:  // COBD_BOX
             return push_out(ship, det_box_depth(position, ship.radius, half_width, half_height), inwards);
     }
 }
 
-// Pushes the ship out of all buildings of the settlement, as if each had the shape `mechanism`. Returns
-// whether the ship touched a building.
+// Pushes the ship out of all buildings of the settlement. `mechanism` is the simple shape that stands for
+// every building, a COBDT_mechanism. Returns whether the ship touched a building.
 bool cobd_det_ship_city_building_collision(HWSHT_ship& ship, const FRBDT_city& city, int mechanism,
                                            float half_width, float half_height) {
     if (mechanism < COBD_CYLINDER || mechanism > COBD_BULGING_BOX) UT_ERROR("Unknown Collision mechanism");

@@ -4,8 +4,9 @@
 #include "structures/cities/city.h"
 
 constexpr float FRBD_CELL = 2 * sdbd_unit_width;  // length of a cell's side
-// Level 0 of a human settlement lies FRBD_GRID_HEIGHT + FRBD_HUMAN_LIFT above the centre of the site. The
-// streets lie one storey higher, at 540: just above the ground, which is levelled at 530.
+// A human settlement is built in levels, each as high as a storey (140). Level 0, for the foundations, begins
+// 260 + 140 = 400 above the centre of the site and ends at 540. The streets lie at 540, just above the
+// ground, which is levelled at 530.
 constexpr float FRBD_GRID_HEIGHT = 260, FRBD_HUMAN_LIFT = 140;
 constexpr int FRBD_MAX_GRID = 48;  // greatest number of cells along a side of the grid
 
@@ -18,7 +19,8 @@ struct FRBDT_city_layout {
     int32_t x_angle, y_angle;  // turn the grid so that it lies flat on the ground
     int size;                  // number of cells along a side of the grid
 };
-// Returns the centre of a cell at level 0 of a human settlement, relative to the planet's centre.
+// Returns the centre of a cell of a human settlement, relative to the planet's centre. The point lies one
+// storey below the streets.
 MTT_vector frbd_det_grid_point(const FRBDT_city_layout& layout, int row, int column);
 // Returns whether the cell lies on the round ground of the settlement.
 bool frbd_is_ground(const FRBDT_city_layout& layout, int row, int column);

@@ -21,8 +21,10 @@ static void sdbd_create_city_base(FRBDT_city& city) {
     c.segments = 20;
     c.type = SDBD_CITY_BASE_PROFILE;
     c.texture = sdbd_build_texture;
+    // Make the slab as wide as the city. The solid could have other sizes at its two ends, but suppress_top
+    // and suppress_bottom turn these off.
     c.distortion = SD_WIDTH;
-    c.suppress_top = c.suppress_bottom = 1;  // both ends are scaled like the middle
+    c.suppress_top = c.suppress_bottom = 1;
     for (float* sizes : {c.width, c.height, c.depth}) std::fill_n(sizes, 3, city.radius);
     c.length = c.top_length = c.bottom_length = city.base_height;
     sd_create_distorted_cylinder(sd_part_poly_def, c);
@@ -103,7 +105,7 @@ static void add_pad(FRBDT_city& city, const RNT_poly_object& body, const MTT_vec
 
 // Sets the size and the landing pads of an alien city, a tall spire that carries disks. There is a pad on
 // each of the three highest disks, and one on top of the spire. If `port` is true, the spire reaches up to
-// the planet's space station, and has no pad on top.
+// the planet's space station. Then only its lowest part carries disks, and there is no pad on top.
 static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, const PLT_city& site, bool port) {
     city.port = port;
     // The height of a spire is the number of its pieces, each of which is sdbd_elevator_height high.
@@ -162,6 +164,8 @@ SDT_component frbd_det_former_landing_base(int city) {
 
 // Places the landing base of a human city, a column with three landing pads, and the dome over the city.
 static void place_human_city(FRBDT_city& city, const RNT_poly_object& body, const PLT_city& site) {
+    // The city stands around site_centroid. Ships land outside the city, at site_position: there is the foot
+    // of the landing base.
     const MTT_vector centre = turn_with(body, site.site_centroid), foot = turn_with(body, site.site_position);
     SDT_component& base = city.landing_base;
     place_landing_base(base, body, foot, centre);

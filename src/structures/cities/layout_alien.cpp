@@ -21,13 +21,15 @@ static void frbda1_add_spire(const FRBDT_city_layout& layout) {
         frbd_add_building(layout, det_axis_point(layout, k + LOWEST), 0, SDBD_SPIRE);
 }
 
-// Adds the feet of the spire in the middle of an alien settlement, and the glass ring around it, which
-// consists of eight arcs. sdbd_elevator_radius is the radius of the spire.
+// Adds the three feet of the spire in the middle of an alien settlement, and a glass ring around the spire.
 static void frbda1_add_ring(const FRBDT_city_layout& layout) {
-    constexpr double FEET = 0.2, RING = 0.8;  // levels of the feet and the ring: 1 is one piece of the spire
+    constexpr double FEET = 0.2, RING = 0.8;  // heights of the feet and the ring; 1 is one piece of the spire
+    // The feet touch the spire, whose radius is sdbd_elevator_radius. They stand below the arms that carry
+    // the lowest disks, in the same three directions.
     for (int32_t heading = 0; heading < MT_TURN; heading += FRBD_ARM_ANGLE)
         frbd_add_building(layout, det_arm_point(layout, FEET, sdbd_elevator_radius, heading), heading,
                           SDBD_SPIRE_FOOT);
+    // The ring consists of eight arcs.
     for (int32_t heading = 0; heading < MT_TURN; heading += MT_TURN / 8) {
         FRBDT_building arc = {det_axis_point(layout, RING),
                               layout.x_angle,
@@ -35,7 +37,8 @@ static void frbda1_add_ring(const FRBDT_city_layout& layout) {
                               heading,
                               SDBD_SPIRE_RING,
                               FRBD_FACES_ALL};
-        // The arcs use the models of rings of space stations, whose axis is y: lay them flat.
+        // The arcs are models from space stations, where a ring turns around the y axis. In a settlement, z
+        // is the vertical axis: without this quarter turn, the ring would stand on its edge.
         mt_combine_rotations(90'000, 0, 0, arc.x_angle, arc.y_angle, arc.z_angle);
         frbd_add_building(layout, arc);
     }

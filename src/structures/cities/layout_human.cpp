@@ -12,7 +12,8 @@ namespace {
 constexpr int LEVELS = 10;     // level 0 is the ground; buildings stand on the levels 1 to 9
 constexpr int LAST_FLOOR = 8;  // from this level on, no tower starts or grows
 
-// What stands in a cell at one level. North is the previous row, west the previous column.
+// What a cell of the settlement's grid holds in one storey. North is the previous row, west the previous
+// column.
 enum Cell : uint8_t {
     EMPTY,
     GROUND,     // a cell of the settlement whose use isn't decided yet
@@ -53,7 +54,8 @@ struct Style {
 };
 // clang-format off
 constexpr Style CITY_STYLES[10] = {
-    // track_levels, min_level, max_level, road_spacing, garden_chance
+    // Levels with trains, floors at the rim, most floors, cells from road to road. Last column: one of this many
+    // terraces ends in a garden.
     {2, 2, 2, 4, 2},
     {2, 1, 8, 4, 1},
     {2, 1, 8, 4, 5},
@@ -122,12 +124,10 @@ void mark_row_road(City_map& map, int row) {
     for (int i = 0; i < length; ++i) *road[i] = i == 0 || i == length - 1 ? ROW_END : ROW_ROAD;
 }
 
-// A settlement is laid out on a grid of cells. Turns a column of this grid into a road. Builds no road if the
-// column is too short, or if a road along a row ends in it. Even then the first and the last cell in `road`
-// become GROUND (of two cells only the first). That can interrupt a road along a row, but the layout of
-// cities that players know depends on it.
+// A settlement is laid out on a grid of cells. Turns a column of this grid into a road, unless the column is
+// too short, or a road along a row ends in it.
 void mark_column_road(City_map& map, int column) {
-    // The cells of the column, up to the first ROW_END, without the EMPTY cells outside the settlement
+    // The cells for the road: those of the column that belong to the settlement, up to the first ROW_END.
     Cell* road[FRBD_MAX_GRID];
     int length = 0;
     bool blocked = false;
@@ -137,6 +137,9 @@ void mark_column_road(City_map& map, int column) {
         if (cell != EMPTY && !blocked) road[length++] = &cell;
     }
     const bool built = !blocked && length >= SHORTEST_ROAD;
+    // If no road is built, the first and the last of these cells still change: they become GROUND (of two
+    // cells only the first). This can interrupt a road along a row, but players know cities that were laid
+    // out so.
     for (int i = 0; i < length; ++i) {
         if (i == 0 || (i == length - 1 && length > 2))
             *road[i] = built ? COLUMN_END : GROUND;
@@ -253,8 +256,8 @@ void frbdhm_add_train(City_map& map, int level, int row, int column, int32_t hea
 
     MTT_vector side;
     mt_cross_product(train.velocity, layout.level_step, side);
-    // `side` points from the middle of the track to the right-hand tube. `aside` is the factor that gives it
-    // the right length: an eighth of sdbd_unit_width, which is half the width of a cell.
+    // `side` points from the middle of the track to the right-hand tube, but has a wrong length. The factor
+    // `aside` makes it sdbd_unit_width / 8 long, the distance of the tube from the middle.
     const double aside = sdbd_unit_width / 8 / mt_vector_length(side);
     train.start = layout.origin + mt_add_vector(start, side, aside);
 }
@@ -263,6 +266,9 @@ void frbdhm_add_train(City_map& map, int level, int row, int column, int32_t hea
 // trains run along the rows of the grid, on even levels along the columns. A stop is a tower with a storey on
 // each level. On the levels where trains run along the stop's own road (`served`), the track runs into the
 // storey; all other storeys are plain. Above the last track, the stop has a roof.
+//
+// Each piece of track stands on a pylon, which is one level high. On the level below, a track along a column
+// stands on further pylons, but a track along a row only on the crossings.
 void frbdhm_add_tracks(City_map& map) {
     for (int level = 1; level <= map.style.track_levels + 1; ++level)
         each_cell(map, [&](int row, int column) {
@@ -282,7 +288,7 @@ void frbdhm_add_tracks(City_map& map) {
             } else if (cell == CROSSING || cell == (along_rows ? ROW_ROAD : COLUMN_ROAD)) {
                 add(map, level, row, column, SDBD_TRACK, along_rows ? ALONG_ROW : ALONG_COLUMN);
             } else if (cell == COLUMN_ROAD) {
-                add(map, level, row, column, SDBD_TRACK_PYLON);  // carries the track on the next level
+                add(map, level, row, column, SDBD_TRACK_PYLON);  // carries the track along this column above
             }
         });
 }
@@ -328,10 +334,12 @@ void frbdhm_add_floors(City_map& map) {
 // ---- towers and gardens
 
 constexpr int NOTHING = -1;
-// What is built on top of a cell.
+// The next storey of a tower, its top, or a garden.
 struct Storey {
-    Cell cell;  // what the cell holds from now on; EMPTY if nothing can stand on top of this storey
-    int type;   // building type to add; NOTHING (negative) for none
+    // Is stored in the map of the settlement. The top of a tower is stored as EMPTY, so that nothing is built
+    // on it.
+    Cell cell;
+    int type;  // building type to add; NOTHING (negative) for none
 };
 
 // Chooses what stands on top of `below`, the cell under this one. A house (a block or terrace) carries a

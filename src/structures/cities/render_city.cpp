@@ -33,9 +33,10 @@ static float det_unit_pixels(const MTT_vector& position, float radius) {
     return scpj_is_in_view(view, radius) ? rn_view.focal_length / std::max(view.z, 1.0f) : 0;
 }
 
-// Settlements and buildings that are turned away from the camera aren't drawn, unless they are larger than
-// LARGE pixels. They count as turned away if the cosine of the angle between their front and the viewing
-// direction is greater than TURNED_AWAY.
+// Settlements on the far side of the planet aren't drawn, and neither are buildings of which the camera only
+// sees walls that other buildings hide. TURNED_AWAY is the limit for both: the cosine of the angle between
+// the viewing direction and the direction upwards, or the direction of the open walls. Those that are larger
+// than LARGE pixels are always drawn.
 static constexpr float TURNED_AWAY = 0.2f, LARGE = 80;
 
 // Decides for each city and town whether it is in view and how finely it is drawn. Sizes are in pixels on the
@@ -76,10 +77,8 @@ static bool faces_away(const FRBDT_building& b) {
     return front.z > TURNED_AWAY;
 }
 
-// Fills `visible` with the buildings of a settlement that are in view, sorted from near to far. In cities,
-// but not in towns, leaves out buildings that look small (not above LARGE pixels) if the sides that no other
-// building hides are turned away from the camera. If the settlement is distant (the detail level is 2 or 3),
-// keeps only the nearest 800 or 500 buildings.
+// Fills `visible` with the buildings of a settlement that are in view, sorted from near to far. If the
+// settlement is distant (the detail level is 2 or 3), keeps only the nearest 800 or 500 buildings.
 static void frbd_cull_city_build(const FRBDT_city& city, bool town) {
     UT_PERF("frbd_cull_city_build");
     visible_count = 0;
@@ -91,6 +90,8 @@ static void frbd_cull_city_build(const FRBDT_city& city, bool town) {
         const float unit_pixels = det_unit_pixels(b.position, type.whole.radius);
         const float size = type.whole.radius * unit_pixels;
         constexpr float SMALLEST = 2;  // pixels
+        // In cities, buildings stand side by side. There, leave out a building if its open sides face away
+        // from the camera, as the other sides are hidden by its neighbours. Large buildings are always drawn.
         if (size > SMALLEST && (town || size > LARGE || !faces_away(b)))
             visible[visible_count++] = {&type, b.position, b.x_angle, b.y_angle, b.z_angle, unit_pixels};
     }

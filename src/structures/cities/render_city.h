@@ -5,7 +5,8 @@
 void frbd_init();  // called at start-up: allocates the lists, and a model for ponds
 
 // Draws all settlements that are in view, in the light and fog that the surface has set. In the main view,
-// this also moves the trains and the turning rings of towers, and reports visits of cities to the contracts.
+// this also moves the trains and the turning rings of towers, and marks settlements near the camera as
+// visited in the player's contracts.
 void frbd_render_cities(bool inside_atmosphere);
 
 // Call these two functions to draw the landing bases alone, for the surroundings that are mirrored in the

@@ -7,18 +7,19 @@
 
 SDSTT_station sdst_station;
 
-// Empties sdst_station, for a station with this number of rings. `entrance` is the position of a docking bay:
-// its height on the axis (y), and how far the circle of bays lies from the axis (-z).
-static void begin_station(int rings, const MTT_vector& entrance = {0, -300, -1'500}) {
+// Empties sdst_station, for a station with this number of sections. Each section has a ring, a wheel or
+// domes. `entrance` is the position of a docking bay: its height on the axis (y), and how far the circle of
+// bays lies from the axis (-z).
+static void begin_station(int sections, const MTT_vector& entrance = {0, -300, -1'500}) {
     sdst_station.comp_count = 0;
-    sdst_station.ring_count = rings;
+    sdst_station.section_count = sections;
     sdst_station.entrance = entrance;
-    for (SDSTT_ring& ring : sdst_station.rings) ring = {};
+    for (SDSTT_ring& section : sdst_station.sections) section = {};
 }
 
-// Sets the radius of the space station that is being built: the greatest distance of a vertex from its
-// centre. Ignores the angles of components: they move a component around the station's axis, which doesn't
-// change its distance.
+// Sets the radius of the space station that is being built: the greatest distance of a vertex from the
+// station's centre. The angles of components needn't be applied here: they swing a component around the
+// station's axis, and its distance from the centre stays the same.
 static void sdst_det_station_radius() {
     double greatest = 0;  // square of the greatest distance
     for (int i = 0; i < sdst_station.comp_count; ++i) {
@@ -35,15 +36,15 @@ static void sdst_det_station_radius() {
 }
 
 // Adds four spokes in a cross. `add_spokes` is one of the functions that add two opposite spokes.
-static void add_cross(void (*add_spokes)(int, int32_t, int), int ring, int turning_ring) {
-    add_spokes(ring, 0, turning_ring);
-    add_spokes(ring, 90'000, turning_ring);
+static void add_cross(void (*add_spokes)(int, int32_t, int), int section, int turning_section) {
+    add_spokes(section, 0, turning_section);
+    add_spokes(section, 90'000, turning_section);
 }
 
 // Adds the circular glass roof (canopy) over the docking bays, and the bottom of the station.
 static void add_canopy_and_bottom(float canopy_y = -350) {
     sdst_add_canopy_ring8(canopy_y);
-    sdst_add_bottom(sdst_station.ring_count);
+    sdst_add_bottom(sdst_station.section_count);
 }
 
 // ---- the types
@@ -79,26 +80,28 @@ static void sdst_create_biosphere_station() {
     add_canopy_and_bottom();
 }
 
-// Adds a wheel: a tall hub with four modules around it.
-static void add_wheel(int ring, SDSTT_pattern pattern, SDSTT_caps caps) {
-    sdst_add_tall_hub(ring);
-    add_cross(sdst_add_spokes, ring, ring);
-    sdst_add_quarters(ring, pattern, caps, ring);
+// Adds a wheel: a tall hub, which stands still, and four large modules that turn around it.
+static void add_wheel(int section, SDSTT_pattern pattern, SDSTT_caps caps) {
+    sdst_add_tall_hub(section);
+    add_cross(sdst_add_spokes, section, section);
+    sdst_add_quarters(section, pattern, caps, section);
 }
 
-// Builds a space station with one to three wheels. A wheel has four large modules around its hub, with caps
-// at one end or both. With three wheels, the modules of the second are gardens (SDST_GARDENS), all others
-// closed hulls (SDST_PLAIN); otherwise each wheel has some of both (SDST_MIXED).
+// Builds a space station with one to three wheels along its axis. A wheel has a hub, which stands still, and
+// four large modules that turn around it. The modules are closed hulls (SDST_PLAIN), gardens under glass
+// (SDST_GARDENS), or some of both (SDST_MIXED).
 static void sdst_create_wheel_station(int wheels) {
+    // Caps close the ends of the modules. Where the modules of two wheels meet, one cap is enough for both.
     const bool three = wheels == 3;
     begin_station(wheels);
     sdst_add_top();
     add_wheel(0, three ? SDST_PLAIN : SDST_MIXED, three ? SDST_TOP_CAP : SDST_BOTH_CAPS);
     if (wheels > 1) {
-        // Wheel 1 turns together with wheel 0. All components that turn together must follow each other in
-        // the list, so the hub of wheel 1, which doesn't turn, is added after its modules and spokes.
+        // The modules of wheel 1 turn together with those of wheel 0. Components that turn together must
+        // follow each other in the list. So add the hub of wheel 1, which stands still, after the modules and
+        // spokes.
         constexpr int TURNS_WITH = 0;
-        sdst_station.rings[1].height = SDST_TALL_HUB_HEIGHT;
+        sdst_station.sections[1].height = SDST_TALL_HUB_HEIGHT;
         sdst_add_quarters(1, three ? SDST_GARDENS : SDST_MIXED, three ? SDST_BOTH_CAPS : SDST_BOTTOM_CAP,
                           TURNS_WITH);
         add_cross(sdst_add_spokes, 1, TURNS_WITH);
@@ -108,41 +111,42 @@ static void sdst_create_wheel_station(int wheels) {
     add_canopy_and_bottom();
 }
 
-// Adds section `ring` of the station's axis: section 1 is a ring of gardens, all others are wheels, with four
+// Adds a section of the station's axis: section 1 is a ring of gardens, all others are wheels, with four
 // modules around a hub.
-static void add_ring_or_wheel(int ring) {
-    sdst_add_tall_hub(ring);
-    if (ring == 1)
-        sdst_add_ring8(ring, SDST_GARDENS);
+static void add_ring_or_wheel(int section) {
+    sdst_add_tall_hub(section);
+    if (section == 1)
+        sdst_add_ring8(section, SDST_GARDENS);
     else
-        sdst_add_quarters(ring, SDST_PLAIN, SDST_BOTH_CAPS, ring);
-    add_cross(sdst_add_spokes, ring, ring);
+        sdst_add_quarters(section, SDST_PLAIN, SDST_BOTH_CAPS, section);
+    add_cross(sdst_add_spokes, section, section);
 }
 
-static void sdst_create_module_station(int rings) {
-    begin_station(rings);
+static void sdst_create_module_station(int sections) {
+    begin_station(sections);
     sdst_add_top();
-    for (int i = 0; i < rings; ++i) add_ring_or_wheel(i);
+    for (int i = 0; i < sections; ++i) add_ring_or_wheel(i);
     add_canopy_and_bottom();
 }
 
-// Builds a space station with a dome on top, which holds a park, and three sections below it: a large ring, a
-// small ring of gardens, and a wheel of four modules. Two circular glass roofs (canopies) lie around the
-// axis. The numbers -100, 0 and 780 of the dome and the roofs are positions along the axis (negative is up).
-// All other functions get the number of a section.
+// Builds a space station with a large dome on top, which holds a park, and three sections below it: a large
+// ring, a small ring of gardens, and a wheel of four modules. Two circular glass roofs (canopies) lie around
+// the axis.
 static void sdst_create_earthwork_station() {
-    constexpr int SECTIONS = 3;
-    begin_station(SECTIONS, {0, 50, -2'300});  // the docking bays lie beyond the large ring
-    sdst_add_earthwork(-100);                  // the dome
+    constexpr int LARGE_RING = 0, SMALL_RING = 1, WHEEL = 2, SECTIONS = 3;
+    // Positions along the axis; -y is up
+    constexpr float DOME_Y = -100, LARGE_ROOF_Y = 0, SMALL_ROOF_Y = 780;
+    begin_station(SECTIONS, {0, 50, -2'300});  // the docking bays lie farther out than the large ring
+    sdst_add_earthwork(DOME_Y);
 
-    sdst_add_tall_hub(0);
-    sdst_add_ring16(0, SDST_PLAIN);
-    add_cross(sdst_add_long_spokes, 0, 0);  // four spokes at section 0, which turn with it
+    sdst_add_tall_hub(LARGE_RING);
+    sdst_add_ring16(LARGE_RING, SDST_PLAIN);
+    add_cross(sdst_add_long_spokes, LARGE_RING, LARGE_RING);  // the spokes lie in the ring and turn with it
 
-    add_ring_or_wheel(1);  // a ring
-    add_ring_or_wheel(2);  // a wheel
-    sdst_add_canopy_ring16(0);
-    add_canopy_and_bottom(780);
+    add_ring_or_wheel(SMALL_RING);  // builds a ring for section 1, and wheels for all others
+    add_ring_or_wheel(WHEEL);
+    sdst_add_canopy_ring16(LARGE_ROOF_Y);
+    add_canopy_and_bottom(SMALL_ROOF_Y);
 }
 
 // Builds an alien station: three hubs with glass around them, and four curved hulls around the middle hub.
@@ -193,13 +197,14 @@ void sdst_create_station(HWSTT_station& station) {
     std::copy_n(built.comps, built.comp_count, station.world_parts);  // the copy whose rings will turn
     station.radius = built.radius;
     station.rotation = 0;
-    station.ring_count = uint32_t(built.ring_count);
-    for (int r = 0; r < built.ring_count; ++r) {
+    station.ring_count = uint32_t(built.section_count);
+    for (int r = 0; r < built.section_count; ++r) {
         HWSTT_ring& ring = station.rings[r];
-        // The components that turn follow directly after those of the hub.
-        ring.count = built.rings[r].turning_count;
+        // Each ring turns around a hub of its own. In the list of components, the ring follows directly after
+        // the last component of its hub.
+        ring.count = built.sections[r].turning_count;
         for (uint32_t i = 0; i < ring.count; ++i)
-            ring.parts[i] = uint32_t(built.rings[r].last_hub_component) + 1 + i;
+            ring.parts[i] = uint32_t(built.sections[r].last_hub_component) + 1 + i;
     }
     station.bay_offset = built.entrance;
     for (HWSTT_bay& bay : station.bays) bay.ship = -1;  // -1: no ship is docked
@@ -235,9 +240,9 @@ void sdst_set_station_dock_pos(HWSTT_station& station) {
     }
 }
 
-// Returns the position of a component relative to the station. The angles of a component move it around the
-// station's axis. Only the trees under the large dome, whose angle sets them upright, and components on the
-// axis turn where they stand.
+// Returns the position of a component relative to the station: its angles swing it around the station's axis.
+// They don't move the trees under the large dome, whose angle only sets them upright, and components that lie
+// on the axis.
 MTT_vector sdst_det_comp_position(const SDT_component& comp) {
     MTT_vector position = comp.position;
     if (comp.type != SDST_LAWN_TREE && (position.x != 0 || position.z != 0))

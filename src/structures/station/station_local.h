@@ -6,7 +6,8 @@
 #include "structures/station/station_parts.h"
 
 // ---- the station being built
-// A section of the station's axis: a hub, with the ring or the modules that turn around it.
+// A section of the station's axis: a hub, which stands still, with the ring, the modules or the domes that
+// turn around it.
 struct SDSTT_ring {
     int32_t last_hub_component;  // index of the hub's last component
     float height;                // length of the section along the axis
@@ -16,45 +17,47 @@ struct SDSTT_station {
     float radius;
     int32_t comp_count;
     SDT_component comps[HWST_MAX_PARTS];
-    int32_t ring_count;
+    int32_t section_count;
     // Position of docking bay 0, but with the opposite sign of z. Copied to HWSTT_station::bay_offset
     MTT_vector entrance;
-    SDSTT_ring rings[HWST_MAX_RINGS];
+    SDSTT_ring sections[HWST_MAX_RINGS];  // from the top of the station downwards
 };
 extern SDSTT_station sdst_station;
 
-// ---- groups of components that stand still
-// Each function adds components to sdst_station. `y` is a position on the axis, and `ring` the number of a
-// section of the axis. The functions that add a hub also set the height of its section.
+// ---- the parts of a station that don't turn
+// Each function adds components to sdst_station. `y` is a position on the station's axis. `section` is the
+// index of a section of this axis, 0 at the top. The functions that add a hub also set the height of its
+// section.
 constexpr float SDST_HUB_HEIGHT = 500, SDST_TALL_HUB_HEIGHT = 800;
 void sdst_add_top();
 void sdst_add_crown_top();
-void sdst_add_bottom(int rings);  // `rings` is the number of sections, below which the bottom lies
-void sdst_add_hub(int ring);
-void sdst_add_tall_hub(int ring);
-void sdst_add_framed_hub(int ring);
+void sdst_add_bottom(int section_count);  // adds the bottom of the station, below its last section
+void sdst_add_hub(int section);
+void sdst_add_tall_hub(int section);
+void sdst_add_framed_hub(int section);
 void sdst_add_canopy_ring8(float y);
 void sdst_add_canopy_ring16(float y);
 void sdst_add_canopy_ring36(float y);
 void sdst_add_earthwork(float y);
 
-// ---- groups of components that turn
-// `ring` is the section of the axis at which the components are placed, `turning_ring` the section with which
-// they turn. If a function has no `turning_ring`, its components turn with the section `ring`.
+// ---- the parts of a station that turn around its axis
+// `section` says where on the axis the components are placed. They turn together with the ring or wheel of
+// the section `turning_section`, which is usually the same section. Functions without this parameter use
+// `section`.
 enum SDSTT_pattern { SDST_PLAIN, SDST_GARDENS, SDST_MIXED };  // closed hulls, gardens under glass, or both
 // Which ends of a module are closed by a cap: the end towards the top of the station (with the lower y), the
 // end towards the bottom, or both.
 enum SDSTT_caps { SDST_TOP_CAP = 1, SDST_BOTTOM_CAP, SDST_BOTH_CAPS };
-void sdst_add_ring8(int ring, SDSTT_pattern pattern);
-void sdst_add_ring16(int ring, SDSTT_pattern pattern);
-void sdst_add_biosphere(int ring);
+void sdst_add_ring8(int section, SDSTT_pattern pattern);
+void sdst_add_ring16(int section, SDSTT_pattern pattern);
+void sdst_add_biosphere(int section);
 // Adds four modules around the hub.
-void sdst_add_quarters(int ring, SDSTT_pattern pattern, SDSTT_caps caps, int turning_ring);
+void sdst_add_quarters(int section, SDSTT_pattern pattern, SDSTT_caps caps, int turning_section);
 constexpr int LONG_HULLS = 0, SHORT_HULLS = 1;
 // Adds the four curved hulls of an alien station. `variant` is LONG_HULLS or SHORT_HULLS.
-void sdst_add_small_quarters(int ring, int variant, int turning_ring);
+void sdst_add_small_quarters(int section, int variant, int turning_section);
 // Each of these functions adds two spokes, opposite each other. `angle` is the direction of the first spoke.
-void sdst_add_spokes(int ring, int32_t angle, int turning_ring);
-void sdst_add_long_spokes(int ring, int32_t angle, int turning_ring);
-void sdst_add_crown_spokes(int ring, int32_t angle, int turning_ring);
-void sdst_add_short_crown_spokes(int ring, int32_t angle, int turning_ring);
+void sdst_add_spokes(int section, int32_t angle, int turning_section);
+void sdst_add_long_spokes(int section, int32_t angle, int turning_section);
+void sdst_add_crown_spokes(int section, int32_t angle, int turning_section);
+void sdst_add_short_crown_spokes(int section, int32_t angle, int turning_section);

@@ -30,8 +30,8 @@ SDSTT_part& sdst_part(SDSTT_part_id id) {
 // ---- the model files
 
 namespace {
-// Profiles: lines that are rotated around an axis to make solids. The values are types in
-// sd_cyl_profile_table.
+// The profiles of space stations. A profile is a line that is turned around an axis to make a solid. Its
+// number identifies it in sd_cyl_profile_table.
 enum Profile : int32_t {
     P_COWL = 21,  // made for the engine cowlings of ships
     P_TOP1 = 100,
@@ -98,15 +98,16 @@ static void set_sizes(float sizes[3], float first, float middle, float last) {
 
 // Returns the description of a solid, a piece of a space station, from which build_solid makes the solid.
 // `segments` is its number of sides, `profile` the line that is turned around its axis, and `size` its
-// cross-section. `move_z` moves the turned solid along z.
+// cross-section. `angles` turn the solid, and then `move_z` moves it along z.
 static SDT_cyl_comp describe_solid(int segments, Profile profile, Size size, float length, Paint paint,
                                    Angles angles = {}, float move_z = 0) {
     SDT_cyl_comp c;
     c.segments = segments;
     c.type = profile;
+    // SD_WIDTH makes the solid as wide as these sizes say: `width` along x, `height` towards -y, and `depth`
+    // towards +y. Each has three values, for the first end, the middle and the last end. But suppress_top and
+    // suppress_bottom turn off the values of the ends: the whole solid gets the size in the middle.
     c.distortion = SD_WIDTH;
-    // `height` is the size towards -y, `depth` the size towards +y. Each has values for the first end, the
-    // middle and the last end of the solid. Here both ends are suppressed: they are scaled like the middle.
     c.suppress_top = c.suppress_bottom = 1;
     set_sizes(c.width, size.width, size.width, size.width);
     set_sizes(c.height, size.width, size.minus_y, size.width);
@@ -161,18 +162,18 @@ static SDT_poly_def make_tapered_solid(int segments, Profile profile, Size size,
     return build_solid(c);
 }
 
-// Returns a solid in which one cross-section is slanted; the profile decides which one. On the -y side of the
-// solid, this cross-section lies `top` times as far along z as it would otherwise, on the +y side `bottom`
-// times. `factor` enlarges all cross-sections.
+// Returns a solid in which one cross-section is slanted; the profile decides which one. To slant it, its two
+// sides are moved along z: on the -y side, its distance from the first end is multiplied by
+// `stretch_minus_y`, on the +y side by `stretch_plus_y`. `factor` makes the whole solid thicker.
 static SDT_poly_def make_slanted_solid(int segments, Profile profile, Size size, float factor, float length,
-                                       float top, float bottom, Angles angles) {
+                                       float stretch_minus_y, float stretch_plus_y, Angles angles) {
     SDT_cyl_comp c = describe_solid(segments, profile, size, length, WRAPPED_METAL, angles);
     c.distortion = SD_WIDTH_LENGTH;
     set_sizes(c.width, size.width, factor * size.width, size.width);
     set_sizes(c.height, size.minus_y, factor * size.minus_y, size.minus_y);
     set_sizes(c.depth, size.plus_y, factor * size.plus_y, size.plus_y);
-    c.top_length = top * length;
-    c.bottom_length = bottom * length;
+    c.top_length = stretch_minus_y * length;
+    c.bottom_length = stretch_plus_y * length;
     return build_solid(c);
 }
 
@@ -180,9 +181,9 @@ static SDT_poly_def make_slanted_solid(int segments, Profile profile, Size size,
 // A part is built in the shared working model: start it with a solid, add others, and finish it.
 
 static SDT_work_poly& work = sd_work_poly;
-// The greatest number of spheres that stand for the shape of a part in collisions: as many as possible, or
-// none.
-constexpr int SPHERES = INT_MAX_SPHERES, NO_SPHERES = 0;
+// Ships collide with the simple shape of a part (see Shape). Debris and asteroids collide with spheres that
+// cover the part. This is the greatest number of these spheres.
+constexpr int COLLISION_SPHERES = INT_MAX_SPHERES, NO_SPHERES = 0;
 
 static void add_solid(const SDT_poly_def& solid) {
     sd_add_poly_def_to_work_poly(solid, work);
@@ -202,14 +203,32 @@ static void start_part_with_rows(const SDT_poly_def& solid, int segments, int fi
 }
 
 namespace {
-struct Shape {     // a shape with which ships collide; by default none
+struct Shape {     // a simple shape with which ships collide; by default none
     int32_t kind;  // CO_CYLINDER and so on
     Angles angles;
-    // CO_CYLINDER: the radius. CO_TUBE: inner and outer radius. Spindles: greatest radius and half the
-    // length. A CO_BOX gets its size from the model, and doesn't use these two.
-    float first_size, second_size;
+    float first_size, second_size;  // their meaning depends on `kind`, as in the functions below
 };
-constexpr float UNUSED = 0;  // second_size of a CO_CYLINDER
+// Numbers that are stored with a box, but have no effect.
+struct Unused {
+    float first, second;
+};
+constexpr Shape cylinder_shape(Angles angles, float radius, float unused = 0) {
+    return {CO_CYLINDER, angles, radius, unused};
+}
+constexpr Shape tube_shape(Angles angles, float inner_radius, float outer_radius) {
+    return {CO_TUBE, angles, inner_radius, outer_radius};
+}
+// A spindle is pointed at both ends, a waisted spindle is thinnest in its middle.
+constexpr Shape spindle_shape(Angles angles, float greatest_radius, float half_length) {
+    return {CO_SPINDLE, angles, greatest_radius, half_length};
+}
+constexpr Shape waisted_spindle_shape(Angles angles, float greatest_radius, float half_length) {
+    return {CO_WAISTED_SPINDLE, angles, greatest_radius, half_length};
+}
+// A box gets its size from the model of the part.
+constexpr Shape box_shape(Angles angles, Unused unused) {
+    return {CO_BOX, angles, unused.first, unused.second};
+}
 }  // namespace
 
 // Stores the working model as the model of this part, and sets its collision shape.
@@ -223,7 +242,7 @@ static void finish_part(SDSTT_part_id id, int spheres, const Shape& shape = {}) 
     part.radius = part.bounds.radius;
 }
 
-// Makes a part of a single solid.
+// Makes a part that consists of this solid alone.
 static void make_part(SDSTT_part_id id, const SDT_poly_def& solid, int spheres, const Shape& shape = {}) {
     start_part(solid);
     finish_part(id, spheres, shape);
@@ -233,7 +252,7 @@ static void make_part(SDSTT_part_id id, const SDT_poly_def& solid, int spheres, 
 static void make_frame_part(SDSTT_part_id id, const SDT_poly_def& solid) {
     start_part(solid);
     sd_cut_frame(work);
-    finish_part(id, SPHERES);
+    finish_part(id, COLLISION_SPHERES);
 }
 
 // Makes a part of glass in the shape of the solid.
@@ -250,112 +269,117 @@ static void make_gallery(SDSTT_part_id frame, SDSTT_part_id glass, const SDT_pol
     constexpr int SIDES = 12, FIRST_ROW = 1, LAST_ROW = 5;  // without the closed ends of the tube
     start_part_with_rows(tube, SIDES, FIRST_ROW, LAST_ROW);
     sd_cut_frame(work);
-    finish_part(frame, SPHERES);
+    finish_part(frame, COLLISION_SPHERES);
     start_part_with_rows(tube, SIDES, FIRST_ROW, LAST_ROW);
     sd_paint_as_glass(work);
-    finish_part(glass, SPHERES, {CO_CYLINDER, UPRIGHT, 200, UNUSED});
+    finish_part(glass, COLLISION_SPHERES, cylinder_shape(UPRIGHT, 200));
 }
 
-// Makes the parts that stand on a space station's axis: tops, the bottom and hubs (CENTRE).
-// - make_solid takes the number of sides, the profile, the cross-section, the length, the texture and the
-//   angles of a solid.
-// - The last argument of make_part is a simple shape with which ships collide: its kind, angles and radius,
-//   and for spindles (which get thinner towards their ends or their middle) half the length. With SPHERES,
-//   the part also gets spheres for exact collisions.
+// Makes the parts that stand on a space station's axis: tops, the bottom and hubs (CENTRE). make_solid takes
+// the number of sides, the profile, the cross-section, the length, the texture and the angles of a solid. The
+// last argument of make_part is a simple shape with which ships collide.
 static void create_axis_parts() {
-    make_part(TOP1, make_solid(14, P_TOP1, circle(900), 900, SKIN, UPRIGHT), SPHERES,
-              {CO_WAISTED_SPINDLE, UPRIGHT, 940, 900});
-    make_part(TOP2, make_solid(14, P_TOP2, circle(1'000), 500, SKIN, UPRIGHT), SPHERES,
-              {CO_WAISTED_SPINDLE, UPRIGHT, 940, 900});
+    make_part(TOP1, make_solid(14, P_TOP1, circle(900), 900, SKIN, UPRIGHT), COLLISION_SPHERES,
+              waisted_spindle_shape(UPRIGHT, 940, 900));
+    // The top of alien stations is shorter, but has the same collision shape.
+    make_part(TOP2, make_solid(14, P_TOP2, circle(1'000), 500, SKIN, UPRIGHT), COLLISION_SPHERES,
+              waisted_spindle_shape(UPRIGHT, 940, 900));
     // The gallery below the top of alien stations is a drum: make_gallery makes its wall of glass, and the
     // frame of this wall. No station uses the closed drum (TOP_DOME).
     const SDT_poly_def drum = make_solid(12, P_CENTRE2, circle(600), 750, SKIN, UPRIGHT);
-    make_part(TOP_DOME, drum, SPHERES);
+    make_part(TOP_DOME, drum, COLLISION_SPHERES);
     make_gallery(TOP_FRAME2, TOP_GLASS2, drum);
-    make_part(BOTTOM, make_solid(14, P_BOTTOM, circle(500), 750, SKIN, UPRIGHT), SPHERES,
-              {CO_CYLINDER, UPRIGHT, 500, 750});
+    make_part(BOTTOM, make_solid(14, P_BOTTOM, circle(500), 750, SKIN, UPRIGHT), COLLISION_SPHERES,
+              cylinder_shape(UPRIGHT, 500, 750));  // 750 has no effect
 
     // Closed hubs of two heights, and a hub (CENTRE3) with windows around it
-    constexpr Shape HUB = {CO_CYLINDER, UPRIGHT, 200, UNUSED};
-    make_part(CENTRE1, make_solid(12, P_CENTRE1, circle(200), SDST_HUB_HEIGHT, SKIN, UPRIGHT), SPHERES, HUB);
+    constexpr Shape HUB = cylinder_shape(UPRIGHT, 200);
+    make_part(CENTRE1, make_solid(12, P_CENTRE1, circle(200), SDST_HUB_HEIGHT, SKIN, UPRIGHT),
+              COLLISION_SPHERES, HUB);
     make_part(CENTRE_TALL, make_solid(12, P_CENTRE1, circle(200), SDST_TALL_HUB_HEIGHT, SKIN, UPRIGHT),
-              SPHERES, HUB);
-    make_part(CENTRE3, make_solid(12, P_CENTRE2, circle(200), SDST_HUB_HEIGHT, SKIN, UPRIGHT), SPHERES, HUB);
+              COLLISION_SPHERES, HUB);
+    make_part(CENTRE3, make_solid(12, P_CENTRE2, circle(200), SDST_HUB_HEIGHT, SKIN, UPRIGHT),
+              COLLISION_SPHERES, HUB);
     make_gallery(CENTRE_FRAME1, CENTRE_GLASS1, make_solid(12, P_CENTRE2, circle(300), 750, SKIN, UPRIGHT));
 }
 
 // Makes three parts in the shape of this solid: a closed hull, and the frame and the glass of a garden.
 static void make_habitat(SDSTT_part_id hull, SDSTT_part_id frame, SDSTT_part_id glass,
                          const SDT_poly_def& solid, const Shape& shape) {
-    make_part(hull, solid, SPHERES, shape);
+    make_part(hull, solid, COLLISION_SPHERES, shape);
     make_frame_part(frame, solid);
     make_glass_part(glass, solid);
 }
 
 // Makes the parts of a space station's rings and wheels. Each exists as a closed hull, and as the frame, the
-// glass and the floor (BASE) of a garden. Also makes the curved hulls of alien stations.
-// - make_ring_piece takes the number of sides, the profile, the angle and the radius of the piece, and its
-//   cross-section; make_solid takes the number of sides, the profile, the cross-section and the length.
-// - A cross-section says how far the solid reaches from its axis: along x, towards -y and towards +y.
-// - The last argument of make_habitat and make_part is a simple shape with which ships collide: its kind and
-//   angles, and for a tube its inner and outer radius. A box gets its size from the model instead, and
-//   doesn't use the two numbers.
+// glass and the floor (BASE) of a garden. Also makes the curved hulls of alien stations. Sizes and angles are
+// tuned by eye.
 static void create_ring_parts() {
-    // FLOOR reaches -20 towards -y: it lies entirely on the +y side of the axis, from 20 to 70.
+    // Segments: an eighth of the small ring (45 degrees), and a sixteenth of the large ring (22.5 degrees).
+    // make_ring_piece takes the number of sides, the profile, the angle, the radius and the cross-section:
+    // how far the piece reaches from its middle line along x, towards -y and towards +y. FLOOR lies entirely
+    // on the +y side, from 20 to 70.
     constexpr Size TUBE = {200, 50, 250}, FLOOR = {120, -20, 70};
-    // Segments of the small ring (45 degrees) and of the large ring (22.5 degrees)
     make_habitat(RING1, RING_FRAME1, RING_GLASS1, make_ring_piece(10, P_RING1, 45'000, 900, TUBE, SKIN),
-                 {CO_TUBE, UPSIDE_DOWN, 750, 1'250});
+                 tube_shape(UPSIDE_DOWN, 750, 1'250));
     make_part(RING_BASE1, make_ring_piece(6, P_RING1, 45'000, 1'100, FLOOR, SKIN), NO_SPHERES);
     make_habitat(BIG_RING, BIG_RING_FRAME, BIG_RING_GLASS,
                  make_ring_piece(10, P_RING1, 22'500, 1'850, TUBE, SKIN),
-                 {CO_TUBE, UPSIDE_DOWN, 1'700, 2'250});
+                 tube_shape(UPSIDE_DOWN, 1'700, 2'250));
     make_part(BIG_RING_BASE, make_ring_piece(6, P_RING1, 22'500, 2'050, FLOOR, SKIN), NO_SPHERES);
-    // Modules of wheels
+
+    // Modules of wheels. make_solid takes the number of sides, the profile, the cross-section and the length.
     make_habitat(MODULE, MODULE_FRAME, MODULE_GLASS,
-                 make_solid(10, P_RING1, {400, 50, 250}, 800, SKIN, UPRIGHT), {CO_BOX, UPRIGHT, 0, 400});
+                 make_solid(10, P_RING1, {400, 50, 250}, 800, SKIN, UPRIGHT),
+                 box_shape(UPRIGHT, Unused{0, 400}));
     make_part(MODULE_BASE, make_solid(10, P_RING1, {190, -20, 70}, 800, SKIN, UPRIGHT), NO_SPHERES);
 
-    // The curved hulls of alien stations: first the long, then the short ones
-    constexpr Shape QUARTER = {CO_BOX, {}, 0, 250};
-    SDT_poly_def quarter = turned(make_ring_piece(10, P_RING2, 90'000, 900, TUBE, SKIN), {0, 45'000, 0});
-    make_part(SMALL_QUARTER1, turned(quarter, {0, 0, 45'000}), NO_SPHERES, QUARTER);
-    quarter = turned(make_ring_piece(10, P_RING3, 90'000, 700, {300, 50, 250}, SKIN), {0, 70'000, 0});
-    make_part(SMALL_QUARTER2, moved(turned(quarter, {0, 0, 90'000}), {0, -200, 0}), NO_SPHERES, QUARTER);
+    // The long and the short hulls of alien stations: quarters of a ring that are turned out of the ring's
+    // plane
+    constexpr Shape BOX = box_shape({}, Unused{0, 250});
+    SDT_poly_def hull = turned(make_ring_piece(10, P_RING2, 90'000, 900, TUBE, SKIN), {0, 45'000, 0});
+    make_part(SMALL_QUARTER1, turned(hull, {0, 0, 45'000}), NO_SPHERES, BOX);
+    hull = turned(make_ring_piece(10, P_RING3, 90'000, 700, {300, 50, 250}, SKIN), {0, 70'000, 0});
+    make_part(SMALL_QUARTER2, moved(turned(hull, {0, 0, 90'000}), {0, -200, 0}), NO_SPHERES, BOX);
 }
 
-// Makes the spokes between hubs and rings. make_solid takes the number of sides, the profile, the
-// cross-section and the length. SPOKE2 and SPOKE3 carry the glass roofs over the docking bays. Their first
-// end is thinner: make_tapered_solid also takes how far the solid is moved along z, and how thick the first
-// end is, compared with the other end. THICK and THIN are shapes with which ships collide, with their radius.
+// Makes the spokes of space stations: those between hubs and rings, and SPOKE2 and SPOKE3, which carry the
+// glass roofs over the docking bays and are half as thick at one end.
 static void create_spokes() {
-    constexpr Shape THICK = {CO_CYLINDER, ALONG_Z, 150, UNUSED}, THIN = {CO_CYLINDER, ALONG_Z, 120, UNUSED};
-    make_part(SPOKE1, make_solid(12, P_SPOKE1, {90, 120, 120}, 900, SKIN), SPHERES, THICK);
-    make_part(SPOKE4, make_solid(12, P_SPOKE1, {90, 120, 120}, 1'850, SKIN), SPHERES, THICK);
-    make_part(SPOKE5, make_solid(12, P_SPOKE3, {90, 90, 200}, 900, SKIN, {0, 0, 315'000}), SPHERES, THICK);
-    make_part(SPOKE6, make_solid(12, P_SPOKE3, {90, 90, 200}, 650, SKIN), SPHERES, THICK);
-    make_part(SPOKE2, make_tapered_solid(8, P_SPOKE1, {120, 80, 100}, 1'300, 1'300, 0.5f), SPHERES, THIN);
-    make_part(SPOKE3, make_tapered_solid(8, P_SPOKE1, {120, 80, 100}, 2'100, 2'100, 0.5f), SPHERES, THIN);
+    constexpr Shape THICK = cylinder_shape(ALONG_Z, 150), THIN = cylinder_shape(ALONG_Z, 120);
+    // Number of sides, profile, cross-section, length, texture and angles
+    make_part(SPOKE1, make_solid(12, P_SPOKE1, {90, 120, 120}, 900, SKIN), COLLISION_SPHERES, THICK);
+    make_part(SPOKE4, make_solid(12, P_SPOKE1, {90, 120, 120}, 1'850, SKIN), COLLISION_SPHERES, THICK);
+    make_part(SPOKE5, make_solid(12, P_SPOKE3, {90, 90, 200}, 900, SKIN, {0, 0, 315'000}), COLLISION_SPHERES,
+              THICK);
+    make_part(SPOKE6, make_solid(12, P_SPOKE3, {90, 90, 200}, 650, SKIN), COLLISION_SPHERES, THICK);
+    // Number of sides, profile, cross-section, length, shift along z, and thickness of the first end
+    make_part(SPOKE2, make_tapered_solid(8, P_SPOKE1, {120, 80, 100}, 1'300, 1'300, 0.5f), COLLISION_SPHERES,
+              THIN);
+    make_part(SPOKE3, make_tapered_solid(8, P_SPOKE1, {120, 80, 100}, 2'100, 2'100, 0.5f), COLLISION_SPHERES,
+              THIN);
 }
 
-// Makes the bands of metal that lie on the hulls of a space station's rings and modules. The narrower RIM
-// bands lie on top of the other bands. Bent bands, for rings, are given by their angle, their radius and
-// their cross-section. Straight bands (make_solid), for modules, are given by their number of sides, profile,
-// cross-section and length. A cross-section says how far the band reaches from the line along its middle:
-// along x, towards -y and towards +y.
+// Makes the bands of metal on the hulls of a space station's rings and modules, and the collars around
+// spokes. The narrower RIM bands lie on top of the other bands. A cross-section says how far a band reaches
+// from the line along its middle: along x, towards -y and towards +y.
 static void create_strips() {
     const auto make_strip = [](SDSTT_part_id id, const SDT_poly_def& solid) {
         make_part(id, solid, NO_SPHERES);
         sdst_part(id).radius = solid.radius;  // make_part sets it only for parts with which ships collide
     };
     const auto bent = [](int32_t angle, float radius, Size size) {
-        // A band is 10 degrees shorter than its segment of the ring: half of that brings it to the middle.
+        // A band is 10 degrees shorter than the segment of the ring on which it lies. Turning it by 5 degrees
+        // brings it to the middle of the segment.
         return turned(make_ring_piece(8, P_STRIP, angle, radius, size, WRAPPED_METAL), {0, 5'000, 0});
     };
+    // Bent bands for rings: angle, radius and cross-section
     make_strip(STRIP_R1, bent(35'000, 990, {220, 100, 100}));
     make_strip(STRIP_RIM1, bent(35'000, 1'090, {150, 30, 30}));
     make_strip(BIG_STRIP, bent(12'500, 1'940, {220, 100, 100}));
     make_strip(BIG_STRIP_RIM, bent(12'500, 2'040, {150, 30, 30}));
+    // Straight bands for modules and spokes: number of sides, profile, cross-section, length, texture and
+    // angles
     make_strip(MODULE_STRIP, make_solid(8, P_STRIP, {420, 100, 100}, 700, WRAPPED_METAL, UPRIGHT));
     make_strip(MODULE_STRIP_RIM, make_solid(8, P_STRIP, {350, 30, 30}, 700, WRAPPED_METAL, UPRIGHT));
     make_strip(SPOKE_COLLAR, make_solid(8, P_STRIP, {60, 150, 150}, 600, METAL, {0, 0, 90'000}));
@@ -363,14 +387,14 @@ static void create_strips() {
 
 // Makes metal plates: for the joints between the segments of a space station's rings (SPACER_R1), for the
 // long and short hulls of alien stations (SPACER_R2 and SPACER_R3), and for the ends of modules (MODULE_CAP).
-// The size of a plate is its cross-section: how far it reaches from its axis along x, towards -y and towards
-// +y. All sizes are tuned by eye. The shapes at the end, with which ships collide, are cylinders with this
-// radius, or boxes, which get their size from the model and don't use the two numbers.
+// All sizes are tuned by eye.
 static void create_spacers() {
     constexpr int SIDES = 10;
     constexpr Angles SIDEWAYS = {0, 0, 270'000};
+    // make_solid takes the cross-section of a plate (how far it reaches along x, towards -y and towards +y),
+    // its thickness, its texture and its angles, and how far the turned plate is moved along z.
     make_part(SPACER_R1, make_solid(SIDES, P_DISC, {240, 90, 290}, 100, METAL, SIDEWAYS, 50), NO_SPHERES,
-              {CO_CYLINDER, SIDEWAYS, 290, UNUSED});
+              cylinder_shape(SIDEWAYS, 290));
     // SPACER_R2 and SPACER_R3 consist of three overlapping plates, each of them tilted by an angle.
     const auto plate = [](Size size, int32_t tilt, const MTT_vector& position) {
         constexpr float THICKNESS = 200;
@@ -380,16 +404,18 @@ static void create_spacers() {
     start_part(plate({140, 50, 390}, 90'000, {-300, 400, 100}));
     add_solid(plate({240, 90, 490}, 90'000, {0, 100, 0}));
     add_solid(plate({140, 50, 390}, 90'000, {300, -200, 100}));
-    finish_part(SPACER_R2, NO_SPHERES, {CO_BOX, {}, 290, 0});
+    finish_part(SPACER_R2, NO_SPHERES, box_shape({}, Unused{290, 0}));
     start_part(plate({240, 50, 290}, 45'000, {0, 380, 440}));
     add_solid(plate({340, 90, 390}, 120'000, {0, -270, 100}));
     add_solid(plate({340, 90, 390}, 90'000, {0, 0, 120}));
-    finish_part(SPACER_R3, NO_SPHERES, {CO_BOX, {}, 290, 0});
+    finish_part(SPACER_R3, NO_SPHERES, box_shape({}, Unused{290, 0}));
     make_part(MODULE_CAP, moved(make_solid(SIDES, P_DISC, {440, 90, 290}, 100, METAL, UPRIGHT), {0, -50, 0}),
-              NO_SPHERES, {CO_CYLINDER, UPRIGHT, 440, UNUSED});
+              NO_SPHERES, cylinder_shape(UPRIGHT, 440));
 }
 
-// Makes the flat discs that hide the joints along a space station's axis, and two open hoops.
+// Makes the flat discs that hide the joints along a space station's axis, and two open hoops. The last
+// argument of make_part is a simple shape with which ships collide: for a disc a cylinder with its radius,
+// for a hoop a tube with its inner and outer radius. With NO_SPHERES, debris flies through the part.
 static void create_discs() {
     // clang-format off
     constexpr struct { SDSTT_part_id id; int segments; float radius, thickness; Angles angles; } DISCS[] = {
@@ -405,7 +431,7 @@ static void create_discs() {
     // clang-format on
     for (const auto& [id, segments, radius, thickness, angles] : DISCS)
         make_part(id, make_solid(segments, P_DISC, circle(radius), thickness, METAL, angles), NO_SPHERES,
-                  {CO_CYLINDER, angles, radius, UNUSED});
+                  {CO_CYLINDER, angles, radius, 0});
     const auto make_hoop = [](SDSTT_part_id id, float radius) {
         make_part(id, make_solid(20, P_HOOP, circle(radius), 100, METAL, UPSIDE_DOWN), NO_SPHERES,
                   {CO_TUBE, UPSIDE_DOWN, radius - 150, radius});
@@ -423,8 +449,8 @@ static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     constexpr bool ROUND_CAPS = true;
     sdpg_create_base_sphere(work, SPHERE, ROUND_CAPS);
     sdpg_subdivide_sphere(work);
-    // Remove the lower half of the sphere (in stations, y points down), and for the frame also the inner part
-    // of each pane.
+    // Keep only the upper half of the sphere, and of the frame only the edges of the panes. In spite of their
+    // names, both functions remove the lower half here: they cut off positive y, which is down in stations.
     if (frame) {
         constexpr float FRAME_WIDTH = 0.1f;  // as a share of the way from a pane's corner to its middle
         constexpr uint8_t ONE_SIDED = 0;     // the renderer shows frames from both sides anyway
@@ -446,78 +472,73 @@ static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
 }
 
 // Makes the two sizes of a space station's domes, their glass and their frames, and the dish on which the
-// small one stands. The last argument of make_part and finish_part is a simple shape with which ships
-// collide: a spindle with these angles, greatest radius and half length.
+// small dome stands. sdst_create_dome_part makes a dome in the shared working model, and finish_part stores
+// it as a part. Ships collide with the shape of the glass, debris with spheres that cover the frame.
 static void create_domes() {
     constexpr float SMALL = 658.82355f, LARGE = 1'788.2354f;  // radii of the domes
     constexpr bool FRAME = true, GLASS = false;
-    make_part(BS1, make_solid(14, P_DISH, circle(700), 1'200, SKIN), SPHERES,
-              {CO_WAISTED_SPINDLE, ALONG_Z, 700, 1'200});
+    make_part(BS1, make_solid(14, P_DISH, circle(700), 1'200, SKIN), COLLISION_SPHERES,
+              waisted_spindle_shape(ALONG_Z, 700, 1'200));
     sdst_create_dome_part(SMALL, UPSIDE_DOWN, GLASS);
-    finish_part(BS_GLASS1, NO_SPHERES, {CO_WAISTED_SPINDLE, UPSIDE_DOWN, SMALL, 650});
+    finish_part(BS_GLASS1, NO_SPHERES, waisted_spindle_shape(UPSIDE_DOWN, SMALL, 650));
     sdst_create_dome_part(SMALL, UPSIDE_DOWN, FRAME);
-    finish_part(BS_FRAME1, SPHERES);
+    finish_part(BS_FRAME1, COLLISION_SPHERES);
     sdst_create_dome_part(LARGE, {}, GLASS);
-    finish_part(DOME_GLASS, NO_SPHERES, {CO_SPINDLE, UPRIGHT, 2'060, 650});  // a little wider than the dome
+    finish_part(DOME_GLASS, NO_SPHERES, spindle_shape(UPRIGHT, 2'060, 650));  // a little wider than the dome
     sdst_create_dome_part(LARGE, {}, FRAME);
-    finish_part(DOME_FRAME, SPHERES);
+    finish_part(DOME_FRAME, COLLISION_SPHERES);
 }
 
-// Makes a piece of the glass roof over a space station's docking bays, and its frame: a half pipe that is
-// bent by `angle`, at this radius. `shape` is the shape with which ships collide.
+// Makes a piece of the glass roof over a space station's docking bays, and its frame. The piece is half a
+// pipe that is bent to an arc around the station's axis, with this angle and radius. Ships collide with
+// `shape`.
 static void make_canopy(SDSTT_part_id glass, SDSTT_part_id frame, int32_t angle, float radius,
                         const Shape& shape) {
     SDT_poly_def roof = sdst_canopy_model;
     sd_fit_vertices_to_size(roof.vertex_count, roof.vertices, 300, 150, 500);  // sizes along x, y and z
-    constexpr int SEGMENTS = 6, CROSS_SECTIONS = 7;  // the model has 6 lines of 7 vertices
-    constexpr bool KEEP_ENDS = false, ANTICLOCKWISE = false;
-    // Bend the roof about the y axis. The zeros mean that it isn't bent about the x axis.
-    sd_bend_vertex_rings(roof.vertices, SEGMENTS, CROSS_SECTIONS, KEEP_ENDS, 0, ANTICLOCKWISE, 0, angle,
-                         ANTICLOCKWISE, radius);
+    sd_bend_canopy(roof, angle, radius);
     make_glass_part(glass, roof, shape);
     make_frame_part(frame, roof);
 }
 
-// Makes the glass roofs over the docking bays of space stations. Human stations have a ring of 8 or 16
-// pieces, each with an angle and a radius; ships collide with a tube that has this inner and outer radius.
-// Alien stations have a glass hood over each bay, which is held by a frame on a metal hinge.
+// Makes the glass roofs over the docking bays of space stations. Human stations have a circular roof of 8 or
+// 16 pieces, each with an angle and a radius. Alien stations have a glass hood over each bay, in a frame on a
+// metal hinge. Sizes are tuned by eye.
 static void create_canopies() {
-    make_canopy(CANOPY_GLASS1, CANOPY_FRAME1, 45'000, 1'600, {CO_TUBE, UPSIDE_DOWN, 1'300, 2'000});
-    make_canopy(CANOPY_GLASS16, CANOPY_FRAME16, 22'500, 2'400, {CO_TUBE, UPSIDE_DOWN, 2'050, 2'900});
+    make_canopy(CANOPY_GLASS1, CANOPY_FRAME1, 45'000, 1'600, tube_shape(UPSIDE_DOWN, 1'300, 2'000));
+    make_canopy(CANOPY_GLASS16, CANOPY_FRAME16, 22'500, 2'400, tube_shape(UPSIDE_DOWN, 2'050, 2'900));
 
     // The hinge has 8 sides, is 300 long and moved by 50 along z, and 1.5 times as thick at one end.
     SDT_poly_def hinge = turned(make_tapered_solid(8, P_SPOKE2, {30, 10, 50}, 300, 50, 1.5f), {0, 90'000, 0});
     // The hinge shows only a small rectangle of the texture.
     sd_remap_face_tex_coords(hinge.face_count, hinge.faces, {{0, 0, 255, 255}, {210, 0, 243, 56}});
+    // The hood is the first part of a solid with a slanted cross-section. It ends at this cross-section, and
+    // so gets a slanted edge. Its faces are the rows 0 to 3 of the solid.
     constexpr int SIDES = 10, FIRST_ROW = 0, LAST_ROW = 3;
-    // The hood is the first part of a solid that is 300 long, up to the slanted cross-section of this solid.
-    // So its edge is slanted: on two opposite sides, it lies 2 and 1.5 times as far along z as elsewhere. The
-    // factor 1.2 makes the solid thicker.
-    const SDT_poly_def hood =
-        make_slanted_solid(SIDES, P_COWL, {100, 100, 120}, 1.2f, 300, 2, 1.5f, {0, 270'000, 0});
+    constexpr float THICKER = 1.2f, LENGTH = 300, STRETCH_MINUS_Y = 2, STRETCH_PLUS_Y = 1.5f;
+    const SDT_poly_def hood = make_slanted_solid(SIDES, P_COWL, {100, 100, 120}, THICKER, LENGTH,
+                                                 STRETCH_MINUS_Y, STRETCH_PLUS_Y, {0, 270'000, 0});
     start_part_with_rows(hood, SIDES, FIRST_ROW, LAST_ROW);
     sd_cut_frame(work);
     add_solid(hinge);
-    finish_part(CANOPY_FRAME3, SPHERES);
+    finish_part(CANOPY_FRAME3, COLLISION_SPHERES);
     start_part_with_rows(hood, SIDES, FIRST_ROW, LAST_ROW);
     sd_paint_as_glass(work);
-    finish_part(CANOPY_GLASS3, NO_SPHERES, {CO_CYLINDER, {}, 500, UNUSED});
+    finish_part(CANOPY_GLASS3, NO_SPHERES, cylinder_shape({}, 500));
 }
 
-// Makes an advertising screen. The box with which ships collide gets its size from the model.
+// Makes an advertising screen. Ships collide with a box around it.
 static void create_screen() {
     SDT_poly_def panel = sdst_screen_model;
     panel.texture = BM_ADVERT_SLOT;
     sd_fit_vertices_to_size(panel.vertex_count, panel.vertices, 144, 99, 20);
-    make_part(SCREEN1, panel, NO_SPHERES, {CO_BOX, {}, 0, 144});
+    make_part(SCREEN1, panel, NO_SPHERES, box_shape({}, Unused{0, 144}));
 }
 
-// Makes a round lawn for the domes of space stations. While its shape is set, the upper side of the lawn
-// faces +z. sdbd_subdivide_earthwork turns it over, so the finished lawn faces -z.
+// Makes a round, nearly flat lawn for the domes of space stations. The grass is on its -z side.
 static void sdst_create_earthwork_part(SDSTT_part_id id, float radius) {
-    constexpr float HEIGHT = 100, ROUGHNESS = 10, MODEL_RADIUS = 1;
-    constexpr float STOREYS = 1;  // a higher mound would be sunk until only its highest storey is visible
-    constexpr int PASSES = 1;     // how often each triangle is split into four
+    // Start with a coarse disc, in which the grass is still on the +z side, and make it as large as the lawn.
+    constexpr float HEIGHT = 100;
     constexpr uint8_t GRASS = 3;
     FRT_fractal_poly& mesh = sdbd_begin_earthwork(sdst_earth_model, GRASS);
     for (int i = 0; i < mesh.vertex_count; ++i) {
@@ -525,25 +546,29 @@ static void sdst_create_earthwork_part(SDSTT_part_id id, float radius) {
         v = {v.x * radius, v.y * radius, v.z > 0 ? HEIGHT : v.z * HEIGHT};  // makes the upper side flat
         mesh.directions[i] = {0, 0, 1};                                     // bumps rise along z
     }
+    // Split the disc into finer triangles, make it a little uneven, and turn it over. The function also makes
+    // hills, which it sinks into the ground until one storey is left. So it leaves a height of one storey
+    // alone.
+    constexpr int PASSES = 1;  // how often each triangle is split into four
+    constexpr float ROUGHNESS = 10, MODEL_RADIUS = 1, ONE_STOREY = 1;
     sd_empty_work_poly(work, "STATION COMP");
-    sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, ROUGHNESS, STOREYS);
+    sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, ROUGHNESS, ONE_STOREY);
     sdbd_round_earthwork(0.85 * radius, radius);  // moves vertices beyond 0.85 * radius to a round edge
     finish_part(id, NO_SPHERES);
 }
 
 // Makes the two kinds of masts on top of space stations. Each is a flat plate: a disc with six corners, which
-// are moved to the points of `outline` (x, y, 0). The long tip of a mast lies at its lowest x. The box with
-// which ships collide gets its size from the model, and doesn't use the numbers 0 and 290.
+// are moved to the points of `outline` (x, y, 0). The long tip of a mast lies at its lowest x.
 static void sdst_create_tower_parts() {
     const auto make_mast = [](SDSTT_part_id id, std::initializer_list<MTT_vector> outline) {
         constexpr Angles HALF_TURN = {0, 180'000, 0};
         constexpr int CORNERS = 6;
         constexpr float THICKNESS = 100;
-        // The size {240, 90, 290} doesn't matter, as sd_shape_segments_to_outline moves all corners.
+        // The cross-section {240, 90, 290} doesn't matter: sd_shape_segments_to_outline moves all corners.
         SDT_poly_def mast =
             make_solid(CORNERS, P_DISC, {240, 90, 290}, THICKNESS, METAL, ALONG_Z, THICKNESS / 2);
         sd_shape_segments_to_outline(mast, outline.begin(), int(outline.size()));
-        make_part(id, turned(mast, HALF_TURN), NO_SPHERES, {CO_BOX, HALF_TURN, 0, 290});
+        make_part(id, turned(mast, HALF_TURN), NO_SPHERES, box_shape(HALF_TURN, Unused{0, 290}));
     };
     make_mast(TOWER1, {{500, 500, 0},
                        {500, -100, 0},

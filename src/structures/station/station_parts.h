@@ -21,7 +21,7 @@ enum class SDSTT_part_id {
     SPARE_DISC, DISC1, DISC2, DISC3, DISC4, DISC5, COMP_RING1, BIG_COMP_RING,
     // domes with their bases and lawns. BS stands for biosphere
     BS1, BS_GLASS1, BS_FRAME1, BASE_DISC, DOME_GLASS, DOME_FRAME, EARTHWORK1, EARTHWORK2,
-    // glass roofs over the docking bays, and what stands on top
+    // glass roofs (CANOPY) over the docking bays, and the screens and masts (TOWER) on top of a station
     CANOPY_GLASS1, CANOPY_FRAME1, CANOPY_GLASS16, CANOPY_FRAME16, CANOPY_GLASS3, CANOPY_FRAME3,
     SCREEN1, TOWER1, TOWER2,
     TREE1, TREE2, TREE3,

@@ -71,31 +71,30 @@ static void set_ring_bounds(int first, SDSTT_part_id shape) {
     bounds.low.x = bounds.low.z = -bounds.second_size;
 }
 
-// Lets all components that were added since `first` (the number of components at that time) turn with this
-// ring.
-static void turn_with(int ring, int first) {
-    sdst_station.rings[ring].turning_count += uint32_t(sdst_station.comp_count - first);
+// Lets all components from the index `first` on turn together with this section's ring, wheel or domes.
+static void turn_with(int section, int first) {
+    sdst_station.sections[section].turning_count += uint32_t(sdst_station.comp_count - first);
 }
 
-// Returns the position of a ring on the axis: its middle if `half` is true, otherwise its upper end (the
-// lower y).
-static float sdst_det_ring_pos(int ring, bool half) {
-    float y = half ? sdst_station.rings[ring].height / 2 : 0;
-    for (int i = 0; i < ring; ++i) y += sdst_station.rings[i].height;
+// Returns the position of a section on the station's axis: its middle if `half` is true, otherwise its upper
+// end. The first section begins at 0, and y points down.
+static float sdst_det_ring_pos(int section, bool half) {
+    float y = half ? sdst_station.sections[section].height / 2 : 0;
+    for (int i = 0; i < section; ++i) y += sdst_station.sections[i].height;
     return y;
 }
-static float top_of(int ring) {
-    return sdst_det_ring_pos(ring, false);
+static float top_of(int section) {
+    return sdst_det_ring_pos(section, false);
 }
-static float middle_of(int ring) {
-    return sdst_det_ring_pos(ring, true);
+static float middle_of(int section) {
+    return sdst_det_ring_pos(section, true);
 }
 
 // ---- along the axis
 
 // Adds the top of human stations, with three screens and six masts around it.
 void sdst_add_top() {
-    // The second argument is the position along the axis. Negative is up.
+    // add_on_axis gets the position of a part along the station's axis. Negative is up.
     add_on_axis({SDST_TOP, SDST_PASS_HULL}, -900, TOP1);
     add_on_axis(FITTING, -840, DISC1);
     add_on_axis(FITTING, -400, SPACER_C3);
@@ -112,9 +111,9 @@ void sdst_add_crown_top() {
     add({SDST_TOP, SDST_PASS_PANE}, {0, -100, 0}, 0, TOP_GLASS2);
 }
 
-// Adds the bottom of the station. `rings` is the number of sections of the axis, below which the bottom lies.
-void sdst_add_bottom(int rings) {
-    const float y = top_of(rings);
+// Adds the bottom of the station, below the last section of its axis.
+void sdst_add_bottom(int section_count) {
+    const float y = top_of(section_count);  // the end of the last section
     add_on_axis({SDST_BOTTOM, SDST_PASS_HULL}, y, BOTTOM);
     add_on_axis(FITTING, y + 100, DISC1);
     add_on_axis({SDST_BOTTOM, SDST_PASS_TRIM}, y + 340, DISC2);
@@ -123,34 +122,34 @@ void sdst_add_bottom(int rings) {
 
 // Call this after adding the components of a hub: stores the hub's height and the index of its last
 // component.
-static void end_hub(int ring, float height) {
-    sdst_station.rings[ring].height = height;
-    sdst_station.rings[ring].last_hub_component = sdst_station.comp_count - 1;
+static void end_hub(int section, float height) {
+    sdst_station.sections[section].height = height;
+    sdst_station.sections[section].last_hub_component = sdst_station.comp_count - 1;
 }
 
 // Adds a closed hub: a tube between two discs.
-static void add_hub(int ring, SDSTT_part_id tube, float height) {
-    const float y = top_of(ring);
+static void add_hub(int section, SDSTT_part_id tube, float height) {
+    const float y = top_of(section);
     add_on_axis(HUB, y, tube);
     add_on_axis(FITTING, y + 20, DISC1);
     add_on_axis(HUB_TRIM, y + height - 110, DISC1);
-    end_hub(ring, height);
+    end_hub(section, height);
 }
-void sdst_add_hub(int ring) {
-    add_hub(ring, CENTRE1, SDST_HUB_HEIGHT);
+void sdst_add_hub(int section) {
+    add_hub(section, CENTRE1, SDST_HUB_HEIGHT);
 }
-void sdst_add_tall_hub(int ring) {
-    add_hub(ring, CENTRE_TALL, SDST_TALL_HUB_HEIGHT);
+void sdst_add_tall_hub(int section) {
+    add_hub(section, CENTRE_TALL, SDST_TALL_HUB_HEIGHT);
 }
 
 // Adds a hub with glass around it.
-void sdst_add_framed_hub(int ring) {
-    const float y = top_of(ring);
+void sdst_add_framed_hub(int section) {
+    const float y = top_of(section);
     add(HUB, {0, y, 0}, 0, CENTRE3);
     add(FRAME, {0, y, 0}, 0, CENTRE_FRAME1, CENTRE_GLASS1);
     add_on_axis({SDST_HUB, SDST_PASS_PANE}, y, CENTRE_GLASS1);
     add_on_axis(HUB_TRIM, y + 100, DISC1);
-    end_hub(ring, SDST_HUB_HEIGHT);
+    end_hub(section, SDST_HUB_HEIGHT);
 }
 
 // ---- spokes
@@ -160,32 +159,32 @@ static void add_opposite(const MTT_vector& position, int32_t angle, SDSTT_part_i
     for (const int32_t side : {0, 180'000}) add_solid(SPOKE, position, angle + side, spoke);
 }
 
-// Adds two spokes in the middle of a ring, each with a collar (a metal band around it).
-static void add_collared_spokes(int ring, int32_t angle, int turning_ring, SDSTT_part_id spoke) {
+// Adds two spokes in the middle of a section, each with a collar (a metal band around it).
+static void add_collared_spokes(int section, int32_t angle, int turning_section, SDSTT_part_id spoke) {
     const int first = sdst_station.comp_count;
-    const float y = middle_of(ring);
+    const float y = middle_of(section);
     add_opposite({0, y, 0}, angle, spoke);
     for (const int32_t side : {0, 180'000}) add(STRIP, {0, y, -200}, angle + side, SPOKE_COLLAR);
-    turn_with(turning_ring, first);
+    turn_with(turning_section, first);
 }
-void sdst_add_spokes(int ring, int32_t angle, int turning_ring) {
-    add_collared_spokes(ring, angle, turning_ring, SPOKE1);
+void sdst_add_spokes(int section, int32_t angle, int turning_section) {
+    add_collared_spokes(section, angle, turning_section, SPOKE1);
 }
-void sdst_add_long_spokes(int ring, int32_t angle, int turning_ring) {
-    add_collared_spokes(ring, angle, turning_ring, SPOKE4);
+void sdst_add_long_spokes(int section, int32_t angle, int turning_section) {
+    add_collared_spokes(section, angle, turning_section, SPOKE4);
 }
 
-// Adds two spokes without collars, at the upper end of a ring.
-static void add_bare_spokes(int ring, int32_t angle, int turning_ring, SDSTT_part_id spoke) {
+// Adds two spokes without collars, at the upper end of a section.
+static void add_bare_spokes(int section, int32_t angle, int turning_section, SDSTT_part_id spoke) {
     const int first = sdst_station.comp_count;
-    add_opposite({0, top_of(ring), 0}, angle, spoke);
-    turn_with(turning_ring, first);
+    add_opposite({0, top_of(section), 0}, angle, spoke);
+    turn_with(turning_section, first);
 }
-void sdst_add_crown_spokes(int ring, int32_t angle, int turning_ring) {
-    add_bare_spokes(ring, angle, turning_ring, SPOKE5);
+void sdst_add_crown_spokes(int section, int32_t angle, int turning_section) {
+    add_bare_spokes(section, angle, turning_section, SPOKE5);
 }
-void sdst_add_short_crown_spokes(int ring, int32_t angle, int turning_ring) {
-    add_bare_spokes(ring, angle, turning_ring, SPOKE6);
+void sdst_add_short_crown_spokes(int section, int32_t angle, int turning_section) {
+    add_bare_spokes(section, angle, turning_section, SPOKE6);
 }
 
 // ---- glass roofs over the docking bays
@@ -222,7 +221,9 @@ void sdst_add_canopy_ring36(float y) {
 
 constexpr int GARDEN_TREES = 8;  // in each segment or module that is a garden
 
-// Returns whether segment `number` is a garden. For SDST_MIXED, `mixed_gardens` has a bit for each segment.
+// A ring of a station is made of segments: closed hulls, gardens under glass, or a mixture (SDST_MIXED).
+// Returns whether segment `number` is a garden. In a mixture, the gardens are the segments whose bit is set
+// in `mixed_gardens`.
 static bool is_garden(SDSTT_pattern pattern, unsigned mixed_gardens, int number) {
     return pattern == SDST_GARDENS || (pattern == SDST_MIXED && mixed_gardens >> number & 1);
 }
@@ -246,16 +247,16 @@ static void add_segment(const Ring_design& ring, float y, int32_t angle) {
     add_solid(FITTING, {-ring.radius, y, 0}, angle + 270'000, SPACER_R1);
 }
 
-// Adds a segment of a space station's ring that is a garden under glass: its frame, glass and floor, the
-// spacer that joins it to the next segment, and trees at random distances from the middle line. `angle` is
-// where the segment begins, and `y` the ring's position on the station's axis. The added 90 and 270 degrees
-// make up for the directions in which the models were built. If add() gets two parts, it shows the first and
-// takes the component's radius from the second.
+// Adds a segment of a space station's ring that is a garden under glass, with trees, and the spacer that
+// joins it to the next segment. `angle` is where the segment begins, and `y` the ring's position on the
+// station's axis. The added 90 and 270 degrees make up for the directions in which the models were built.
 static void add_garden_segment(const Ring_design& ring, float y, int32_t angle) {
+    // The last argument is a part of the same size: frame, glass and floor have no radius of their own.
     add(FRAME, {0, y, 0}, angle + 90'000, ring.frame, ring.hull);
     add(GARDEN_GLASS, {0, y, 0}, angle + 90'000, ring.glass, ring.hull);
     add_solid(FITTING, {-ring.radius, y, 0}, angle + 270'000, SPACER_R1);
     add(HULL, {0, y, 0}, angle + 90'000, ring.floor, ring.hull);
+    // The trees stand at random distances from the middle line of the garden.
     for (int t = 0; t < GARDEN_TREES; ++t) {
         const float aside = float(mt_random() % 100 - 50);
         // In a ring of eight segments, the first tree stands 5 degrees from the beginning of the segment, and
@@ -267,20 +268,20 @@ static void add_garden_segment(const Ring_design& ring, float y, int32_t angle) 
 }
 
 // Adds a ring of closed segments and gardens, which turns around its hub.
-static void add_ring(const Ring_design& design, int ring, SDSTT_pattern pattern) {
+static void add_ring(const Ring_design& design, int section, SDSTT_pattern pattern) {
     const int first = sdst_station.comp_count;
     for (int s = 0; s < design.segments; ++s) {
         const auto add_one = is_garden(pattern, design.mixed_gardens, s) ? add_garden_segment : add_segment;
-        add_one(design, middle_of(ring), s * (MT_TURN / design.segments));
+        add_one(design, middle_of(section), s * (MT_TURN / design.segments));
     }
     set_ring_bounds(first, design.hull);
-    turn_with(ring, first);
+    turn_with(section, first);
 }
 
-// Adds a ring of eight segments to the space station that is being built, around the hub number `ring`.
+// Adds a ring of eight segments to the space station that is being built, around the hub of this section.
 // `pattern` says which segments are gardens: none, all, or in SDST_MIXED four of them. These have a 1 in
 // mixed_gardens, whose lowest bit stands for the first segment.
-void sdst_add_ring8(int ring, SDSTT_pattern pattern) {
+void sdst_add_ring8(int section, SDSTT_pattern pattern) {
     add_ring({.segments = 8,
               .radius = 900,
               .mixed_gardens = 0b0110'0110,
@@ -290,13 +291,13 @@ void sdst_add_ring8(int ring, SDSTT_pattern pattern) {
               .frame = RING_FRAME1,
               .glass = RING_GLASS1,
               .floor = RING_BASE1},
-             ring, pattern);
+             section, pattern);
 }
 
-// Adds a large ring, of 16 segments, to the space station that is being built, around the hub number `ring`.
-// `pattern` says which segments are gardens: none, all, or in SDST_MIXED four of them. These have a 1 in
-// mixed_gardens, whose lowest bit stands for the first segment.
-void sdst_add_ring16(int ring, SDSTT_pattern pattern) {
+// Adds a large ring, of 16 segments, to the space station that is being built, around the hub of this
+// section. `pattern` says which segments are gardens: none, all, or in SDST_MIXED four of them. These have a
+// 1 in mixed_gardens, whose lowest bit stands for the first segment.
+void sdst_add_ring16(int section, SDSTT_pattern pattern) {
     add_ring({.segments = 16,
               .radius = 1'850,
               .mixed_gardens = 0b1000'0001'1000'0001,
@@ -306,7 +307,7 @@ void sdst_add_ring16(int ring, SDSTT_pattern pattern) {
               .frame = BIG_RING_FRAME,
               .glass = BIG_RING_GLASS,
               .floor = BIG_RING_BASE},
-             ring, pattern);
+             section, pattern);
 }
 
 // ---- four modules around a hub
@@ -339,27 +340,27 @@ static void sdst_add_garden_quarter(float y, int32_t angle, SDSTT_caps caps) {
 }
 
 // Adds four modules around a hub. In the pattern SDST_MIXED, the second and the fourth are gardens.
-void sdst_add_quarters(int ring, SDSTT_pattern pattern, SDSTT_caps caps, int turning_ring) {
+void sdst_add_quarters(int section, SDSTT_pattern pattern, SDSTT_caps caps, int turning_section) {
     constexpr unsigned SECOND_AND_FOURTH = 0b1010;
     const int first = sdst_station.comp_count;
     for (int q = 0; q < 4; ++q) {
         const auto add_one =
             is_garden(pattern, SECOND_AND_FOURTH, q) ? sdst_add_garden_quarter : sdst_add_quarter;
-        add_one(top_of(ring), q * 90'000, caps);
+        add_one(top_of(section), q * 90'000, caps);
     }
-    turn_with(turning_ring, first);
+    turn_with(turning_section, first);
 }
 
 // Adds the four curved hulls of an alien station, each with metal plates. `variant` is LONG_HULLS or
-// SHORT_HULLS.
-void sdst_add_small_quarters(int ring, int variant, int turning_ring) {
+// SHORT_HULLS. The hulls are placed at `section` of the station's axis, and turn with `turning_section`.
+void sdst_add_small_quarters(int section, int variant, int turning_section) {
     const int first = sdst_station.comp_count;
-    const float y = top_of(ring);
+    const float y = top_of(section);
     for (int q = 0; q < 4; ++q) {
         add_solid(HULL, {0, y, 0}, q * 90'000, variant == SHORT_HULLS ? SMALL_QUARTER2 : SMALL_QUARTER1);
         add_solid(HULL_TRIM, {0, y, -900}, q * 90'000, variant == SHORT_HULLS ? SPACER_R3 : SPACER_R2);
     }
-    turn_with(turning_ring, first);
+    turn_with(turning_section, first);
 }
 
 // ---- domes
@@ -371,20 +372,21 @@ static float draw_distance(int choices, double least, double range) {
 }
 
 // Adds two domes to a space station, on opposite sides of a hub, each with a base, a lawn and 26 trees in a
-// circle. A dome lies about 1,800 units away from the station's axis. `side` is the angle around the axis. A
-// position is x, y (along the station's axis) and z (away from the axis). Trees and lawns face the axis.
-void sdst_add_biosphere(int ring) {
+// circle. The trees grow towards the station's axis, which is about 1,800 units away. A position is x, y
+// (along the axis) and z (away from the axis); then the angle `side` swings it around the axis.
+void sdst_add_biosphere(int section) {
     const int first = sdst_station.comp_count;
-    const float y = middle_of(ring);
+    const float y = middle_of(section);
     for (const int32_t side : {0, 180'000}) {
         add_solid({SDST_BASE, SDST_PASS_HULL}, {0, y, -900}, side, BS1);
-        add(FRAME, {0, y, -1'820}, side, BS_FRAME1, BS_GLASS1);  // with the radius of the glass
+        add(FRAME, {0, y, -1'820}, side, BS_FRAME1, BS_GLASS1);  // the frame is as large as the glass
         add(DOME, {0, y, -1'820}, side, BS_GLASS1);
         // Three discs hide the joints between the parts.
         add_solid(FITTING, {0, y, -1'110}, side, DISC3);
         add_solid(FITTING, {0, y, -1'860}, side, DISC5);
         add_solid(FITTING, {0, y, -2'030}, side, DISC4);
-        // The lawn of the opposite dome. Its upper side faces -z, so it must lie at +z to face the axis.
+        // The lawn of the other dome, which lies at +z. The grass of the model is on its -z side: there it
+        // faces the axis.
         add(FITTING, {0, y, 1'850}, side, EARTHWORK1);
     }
     for (const int32_t side : {0, 180'000})
@@ -395,12 +397,13 @@ void sdst_add_biosphere(int ring) {
             mt_rotate_point(position, 0, 0, t * APART);
             add_tree(SDST_BIOSPHERE_TREE, {position.x, position.y + y, -1'850}, side);
         }
-    turn_with(ring, first);  // all that was added from `first` on turns with this ring
+    turn_with(section, first);  // all that was added from `first` on turns with this section
 }
 
 // Adds the large dome on top of a space station, with a lawn and 100 trees, and a hoop, five masts and five
-// screens around it. `y` is the position of the dome on the station's axis; negative is up. The hoop, the
-// lawn, the masts and the screens have fixed positions.
+// screens around it. `y` is the position of the dome on the station's axis; negative is up. Only the dome,
+// its base and the trees follow `y`. All other positions are fixed, and fit the only value that is used,
+// -100.
 void sdst_add_earthwork(float y) {
     add_on_axis({SDST_BASE, SDST_PASS_TRIM}, y - 30, BASE_DISC);  // the disc on which the dome stands
     add_solid(FRAME, {0, y, 0}, 0, DOME_FRAME, DOME_GLASS);
