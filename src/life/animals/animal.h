@@ -3,8 +3,9 @@
 // life/animals/ builds animals from a seed (this file), bends their joints by key frames (animation.h), draws
 // them (render_animal.h) and lets herds of them roam over the surface (herds.h). Begin here.
 //
-// An animal is a body with chains of parts: limbs, wings, tail, neck and antennae. In the animal's own frame
-// x points sideways, y down and z forwards. Angles are thousandths of a degree.
+// An animal is a trunk with limbs, wings, a tail, a neck and antennae. Each of these is a chain of parts with
+// joints between them. In the animal's own frame x points sideways, y down and z forwards. Angles are
+// thousandths of a degree.
 #pragma once
 #include "mesh/cylinder.h"
 #include "mesh/key_frames.h"
@@ -19,8 +20,8 @@ enum SDANT_type : int32_t {
     SDAN_TYPES
 };
 
-// Types of parts. The first part of a chain has the type given here, and each further part one more: the
-// second part of the neck has type 41.
+// Types of parts. Where several parts follow each other, as in a neck or a limb, the first has the type given
+// here, and each further part one more: the second part of the neck has type 41.
 enum : int32_t {
     SDAN_PART_BODY = 4,
     SDAN_PART_LIMB = 12,
@@ -52,14 +53,14 @@ enum SDANT_region : uint8_t {
 };
 enum SDANT_side { SDAN_RIGHT, SDAN_LEFT };
 
-// Two joints of the chain SDAN_HEAD. Joints 0 to 5 of that chain belong to the neck.
+// Two joints of the region SDAN_HEAD. Its joints 0 to 5 belong to the neck.
 constexpr int SDAN_SKULL_JOINT = 10, SDAN_JAW_JOINT = 11;
 
-// The joints of one limb, wing, antenna, tail or neck. Each part of the chain reaches from its joint along
-// -z. The angles of a joint are relative to the animal, not to the joint before it.
+// The joints of one limb, wing, antenna, tail or neck. Each part reaches from its joint along -z to the next
+// joint. The angles of a joint are relative to the animal, not to the joint before it.
 struct SDANT_chain {
-    // Where the chain is attached to the body, relative to the body. For antennae: where they are attached to
-    // the skull, relative to the skull.
+    // Where the first joint is attached to the body, relative to the body. For antennae: where it is attached
+    // to the skull, relative to the skull.
     MTT_vector root;
     float lengths[SD_JOINTS];  // distance from each joint to the next
     // The current pose. The additional last entry is for an insect's left mandible. (The right mandible uses
@@ -97,7 +98,7 @@ struct SDANT_animal {
     // or other region the part belongs, and on which side: 2 x SDANT_region + SDANT_side. `world_position` is
     // measured from the animal's origin, along its axes. A left part uses the model of the right part.
     SDT_component parts[SDAN_MAX_PARTS];
-    // The second index is a SDANT_side. A region with a single chain uses SDAN_RIGHT.
+    // The joints of each region. The second index is a SDANT_side. Neck, tail and trunk only use SDAN_RIGHT.
     SDANT_chain chains[SDAN_REGIONS][2];
     SDANT_anim_state states[SDAN_REGIONS];
     SDANT_motion motions[SDAN_MOTIONS];

@@ -4,12 +4,12 @@
 
 // ---- the angles of one part of an animal
 
-constexpr int LEFT_MANDIBLE_JOINT = SD_JOINTS;  // the last entry of a chain's `angles`
+constexpr int LEFT_MANDIBLE_JOINT = SD_JOINTS;  // the last entry of SDANT_chain::angles
 constexpr int FIRST_LEFT_TAIL_JOINT = 6;        // first joint of the left half of a tail fan or fin
 
-// Returns which joint of its chain (limb, wing, neck, tail or antenna) turns an animal's part of this type.
-// The types of a chain's parts count upwards: SDAN_PART_NECK + 2 is the third part of the neck and turns
-// about its joint 2. The chains are tested here from the highest types to the lowest.
+// Returns which joint turns an animal's part of this type. Each limb, wing, neck, tail and antenna counts its
+// joints from 0, and the types of its parts count upwards, too: SDAN_PART_NECK + 2 is the third part of the
+// neck and turns about joint 2 of the neck. The types are tested here from the highest to the lowest.
 int sdan_det_joint(int32_t type) {
     if (type >= SDAN_PART_ANTENNA) return type - SDAN_PART_ANTENNA;
     if (type >= SDAN_PART_WING) return type - SDAN_PART_WING;
@@ -23,8 +23,8 @@ int sdan_det_joint(int32_t type) {
     return 0;  // only the body is left: its single joint is joint 0
 }
 
-// Returns the animation frame that one limb or other chain of an animal shows. The left limb of a pair is
-// some frames ahead of the right one, so that they move in turn.
+// Returns the animation frame that one limb, wing, neck or tail of an animal shows. The left limb of a pair
+// is some frames ahead of the right one, so that they move in turn.
 static const SDT_frame& read_frame(const SDANT_anim_state& state, const SDANT_chain& chain) {
     const SDANT_animation& animation = *state.animation;
     if (animation.frame_count == 0) return animation.frames[state.frame % SDAN_MAX_FRAMES];

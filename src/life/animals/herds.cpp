@@ -62,7 +62,7 @@ static uint64_t rank_of(const FRT_lineage& id) {
     return uint64_t(id.history) << 32 | id.path;
 }
 
-// ---- the animals of a new surface
+// ---- creating animals when the ground has been built again
 
 // Called when the ground around the player begins to be built again. Empties the list of the new ground's
 // animals, and removes all links. (A link connects an animal on the present ground with the same animal on

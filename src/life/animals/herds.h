@@ -1,10 +1,11 @@
 // herds.h: the animals on the surface of a planet with life: where they live, how they move, and how they are
 // drawn and hit.
 //
-// While the player moves, the surface is rebuilt again and again in cycles, and each cycle also creates the
-// animals of the new surface. The kind of animal that lives on a face follows from the face's lineage (from
-// which faces it was split), so the same ground always has the same animals. By the lineage, a new cycle also
-// recognises the animals of the previous cycle: they go on with what they were doing.
+// While the player moves, the ground around them is built again and again in cycles, and each cycle also
+// creates the animals of the new ground. The kind of animal that lives on a face (a triangle of the ground)
+// follows from the face's lineage: from which faces it was split. So the same ground always has the same
+// animals. By the lineage, a new cycle also recognises the animals of the previous cycle: they go on with
+// what they were doing.
 #pragma once
 #include "life/animals/animation.h"
 #include "life/shot.h"
@@ -34,8 +35,8 @@ struct FRANT_animal {
     // Identifies the triangle of the ground on which the animal lives, by the triangles from which it was
     // split.
     FRT_lineage id;
-    // While a new surface is built: index of the same animal in the other herd (the old or the new one), or
-    // -1 if that herd doesn't have the animal.
+    // While the ground is being built again, there are two lists of animals, for the old and the new ground.
+    // This is the index of the same animal in the other list, or -1 if that list doesn't have it.
     int32_t link;
     uint16_t ticks, duration;  // how long the current move has lasted, and how long it takes
     uint16_t damage;           // the animal dies at 10
@@ -63,17 +64,18 @@ void fran_init();                                // allocates the pools at start
 void fran_forget_animals();                      // removes all animals
 void fran_reposition(const MTT_vector& offset);  // adds `offset` when the origin of the world moves
 
-// ---- steps in the building of a new surface. If a step returns bool, the surface builder calls it again
-// until it returns true.
+// ---- steps in the building of new ground. If a step returns bool, the surface builder calls it again until
+// it returns true.
 
 // Creates the planet's next animal design. Returns true if all designs were already there.
 bool fran_add_animal_design(int32_t hip, int32_t body_no, SDANT_animal_db& db);
-void fran_begin_cycle();
-// Creates the animals of the next 400 faces of the new surface. Returns true when all faces are done.
+void fran_begin_cycle();  // called when the ground begins to be built again
+// Creates the animals of the next 400 faces (triangles) of the new ground. Returns true when all faces are
+// done.
 bool fran_create_animals();
 extern int fran_face_cursor;  // the next face for fran_create_animals
-// Called when the new surface is shown: its animals become the active herd. Animals that were there before
-// keep their state.
+// Called when the new ground is shown: its animals replace those in fran_active. Animals that were there
+// before keep their state.
 void fran_create_act_animals();
 
 // ---- called in each frame, in this order. A view in a window draws the animals, but doesn't move them.

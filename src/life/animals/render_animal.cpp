@@ -22,14 +22,16 @@ static MTT_vector step_from(const MTT_vector& joint, MTT_vector step, const SDT_
     return joint + step;
 }
 
-// Returns the position of a joint of the chain whose first joint lies at `position`.
+// Returns the position of joint number `joint` of a limb, neck or tail (`chain`), whose first joint lies at
+// `position`.
 static MTT_vector follow_chain(const SDANT_chain& chain, MTT_vector position, int joint) {
     for (int k = 0; k < joint; ++k)
         if (chain.lengths[k] != 0) position = step_from(position, {0, 0, -chain.lengths[k]}, chain.angles[k]);
     return position;
 }
 
-// Returns the position of a joint of a chain that is attached to the body.
+// Returns the position of joint number `joint` of a limb, neck or tail (`chain`) that is attached to the
+// body.
 static MTT_vector det_position_on_body(const SDANT_animal& animal, const SDANT_chain& chain, int joint) {
     return follow_chain(chain, step_from({}, chain.root, animal.chains[SDAN_BODY][SDAN_RIGHT].angles[0]),
                         joint);

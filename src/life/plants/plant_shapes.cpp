@@ -23,8 +23,8 @@ static void choose_stalks(VET_tree_param& p) {
     mt_random();                                             // unused, but later random numbers depend on it
     p.branch_len = p.branch_sht = 1.5f;                      // a stalk is as long as the product of the two
     p.branch_var = 0.1f;                                     // greatest random addition to branch_sht
-    p.branch_rad = float(mt_random_below(3) / 10.0 + 0.02);  // radius of a stalk at the bottom
-    p.branch_red = 1;                                        // 1: the same radius at the top
+    p.branch_rad = float(mt_random_below(3) / 10.0 + 0.02);  // width of a stalk at the bottom
+    p.branch_red = 1;                                        // 1: the same width at the top
     p.x_base = 10'000;                                       // tilt of sub-branches: without effect here
     p.x_angle = mt_random_below(30'000) + 20'000;            // tilt of a stalk from upright
     p.max_recur = p.side_recur = 1;                          // 1: stalks have no sub-branches

@@ -24,7 +24,7 @@ FRVET_buffer frve_trees, frve_plants;
 int frve_face_cursor;
 
 static FRVET_buffer new_trees, new_plants;  // being created; shown when all of them are there
-static FRVET_buffer sinking;       // old trees that sink into the ground: the new surface doesn't have them
+static FRVET_buffer sinking;       // old trees that sink into the ground: the new ground doesn't have them
 static int predecessor_cursor;     // index in frve_trees where frve_position_tree goes on searching
 static int near_face_cursor;       // the next face for frve_create_sm_vegetation
 static RNT_instances visible;      // the trees and plants that frve_render_vegetation will draw
@@ -155,7 +155,7 @@ static void frve_create_face_trees(int face_no) {
     }
 }
 
-// Called when the building of a new surface begins: starts to create its trees.
+// Called when the ground around the player begins to be built again: starts to create its trees.
 void frve_begin_vegetation() {
     // If the previous surface was never finished, its trees (still in new_trees) are linked to trees in
     // frve_trees: remove these links.

@@ -35,8 +35,8 @@ struct FRVET_vegetation {
     int32_t x_angle, y_angle;
     MTT_vector up;  // points upwards; its length is about 1
     FRVET_id id;    // identifies the tree, also after the ground has been rebuilt
-    // While a new surface is built: index of the same tree in the other buffer (of the old or new trees), or
-    // -1 if that buffer doesn't have the tree.
+    // While the ground is being built again, there are two lists of trees, for the old and the new ground.
+    // This is the index of the same tree in the other list, or -1 if that list doesn't have it.
     int32_t link;
     uint16_t destroyed, damage;  // `destroyed` is 1 or 0; `damage` destroys the tree when it reaches 100
     const VET_vegetation_entry* design;  // the plant's design, in ve_planet_vegetation
@@ -60,7 +60,7 @@ void frve_clear_vegetation();  // removes all trees and plants and forgets their
 // ---- planting, in small steps. Call frve_create_... again until it returns true; the player's settings say
 // how many faces each call handles.
 void frve_begin_vegetation();
-bool frve_create_vegetation();        // creates trees on the new surface
+bool frve_create_vegetation();        // creates the trees of the new ground
 extern int frve_face_cursor;          // the next face for frve_create_vegetation
 void frve_swap_vegetation_buffers();  // shows the new trees instead of the old ones
 void frve_finish_motions();           // ends all rising and sinking immediately, as after loading a game

@@ -67,7 +67,7 @@ static int choose_sub_branch_count(int level, const VET_tree_param& branch, int 
 // Returns the parameters for sub-branch number i of `count` that grow from a branch. `branch` has the ranges:
 // its fields x_... are about tilts (angles from upright), its fields y_... about headings (directions around
 // the y axis). The sub-branches are spread evenly over these ranges, and then varied a little by chance. The
-// caller sets length, radius and cylinder.
+// caller sets length, width and cylinder.
 static VET_tree_param choose_sub_branch(const VET_tree_param& branch, int i, int count) {
     // x_base is the usual tilt. The random part, below x_rot_jit, only makes it smaller.
     int32_t tilt = branch.x_base + mt_random_below(branch.x_rot_jit) - branch.x_rot_jit;

@@ -123,18 +123,19 @@ static void choose_forks(VET_tree_param& t, int least, int choices, int odd_gene
     if (t.branch_min == 2) t.max_recur = is_odd(t) ? odd_generations : std::max(t.max_recur, 4);
 }
 
-// Chooses lengths, radii and angles of all branches of a random tree. The ranges are tuned by eye. Trees with
-// an odd number as their type vary less, and fork only at the tips of branches. Each branch is 50 to 140 % as
-// long as the branch from which it grows. For the first branches, which grow from the trunk, a random length
-// takes its place (branch_len): one of `lengths` numbers, least_length, least_length + 1 and so on, and 2
-// more if the trunk has long segments. The first branches lean by 30 degrees from upright, plus a random
-// angle below tilt_range.
+// Chooses lengths, widths and angles of all branches of a random tree. The ranges are tuned by eye. Trees
+// with an odd number as their type vary less, and fork only at the tips of branches. Each branch is 50 to 140
+// % as long as the branch from which it grows. For the first branches, which grow from the trunk, a random
+// length takes its place (branch_len): one of `lengths` numbers, least_length, least_length + 1 and so on,
+// and 2 more if the trunk has long segments. The first branches lean by 30 degrees from upright, plus a
+// random angle below tilt_range.
 static void choose_branches(VET_tree_param& t, double least_length, int lengths, int32_t tilt_range) {
     t.branch_len = float(mt_random_below(lengths) + least_length + (t.trunk_length > 4.5 ? 2 : 0));
     t.branch_sht = float(mt_random_below(5) / 10.0 + 0.5);  // a branch's length as a share of branch_len
     t.branch_var = float(mt_random_below(5) / 10.0 + 0.1);  // greatest random addition to branch_sht
-    t.branch_rad = float(mt_random_below(3) / 10.0 + 0.7);  // radius at the bottom
-    t.branch_red = float(mt_random_below(3) / 10.0 + 0.7);  // radius at the top as a share of branch_rad
+    t.branch_rad = float(mt_random_below(3) / 10.0 +
+                         0.7);  // width at the bottom, as a multiple of the ready-made cylinder's
+    t.branch_red = float(mt_random_below(3) / 10.0 + 0.7);  // width at the top as a share of branch_rad
     const bool odd = is_odd(t);
     t.branch_end = uint8_t(odd ? 1 : mt_random_below(2));  // 1: all sub-branches start at the tip
 
