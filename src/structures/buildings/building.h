@@ -50,8 +50,8 @@ enum SDBDT_type : uint8_t {
     SDBD_TYPES          // number of types
 };
 
-// Kinds of components. The kind decides up to which detail level a component is drawn: small ones are left
-// out from far away.
+// Kinds of components. The kind decides up to which detail level a component is drawn: small components are
+// left out from far away.
 enum : int32_t {
     // From this kind on, the model belongs to a SDBDT_part, which several buildings share. With a lower kind,
     // the model belongs to the building and is deleted with it.
@@ -85,7 +85,8 @@ struct SDBDT_building {
     // The building's components. `pass` says how each is drawn (an RNT_mode); z_angle turns it about the
     // vertical.
     SDT_component part[SDBD_MAX_PARTS];
-    uint16_t levels[SDBD_MAX_PARTS][SDBD_LEVELS];  // models of each component, as rows of the Poly Table
+    // The models of each component, as rows of the Poly Table (the table of all models)
+    uint16_t levels[SDBD_MAX_PARTS][SDBD_LEVELS];
     SDT_component whole;  // only its radius and collision shape are used: they hold all parts
     uint16_t texture;     // for models without a texture of their own
     int32_t rotating_count;

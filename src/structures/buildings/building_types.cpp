@@ -104,7 +104,8 @@ constexpr struct Roof_garden {
 };
 // clang-format on
 
-// Appends a component that shows this model (a row of the Poly Table) at all detail levels, and returns it.
+// Appends a component that shows the same model at all detail levels, and returns this component. `row` is
+// the row of the model in the Poly Table, the table of all models.
 SDT_component& add_model(SDBDT_building& building, uint16_t row, int32_t comp_type, uint8_t pass,
                          const MTT_vector& position) {
     std::fill_n(building.levels[building.part_count], SDBD_LEVELS, row);

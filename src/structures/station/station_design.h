@@ -69,8 +69,8 @@ void sdst_create_station_parts();  // builds the parts from them
 // ---- what each star system has of its own
 // Replaces the three kinds of trees that grow in stations. Restarts the random generator.
 void sdst_create_station_trees(int32_t seed);
-// Returns the model with which a station's tree is drawn, as a row of the Poly Table. `finest` is the tree's
-// finest model, `pixels` the size of one world unit on the screen.
+// Returns the model with which a station's tree is drawn, as a row of the Poly Table (the table of all
+// models). `finest` is the tree's finest model, `pixels` the size of one world unit on the screen.
 uint16_t sdst_det_tree_model(uint16_t finest, float pixels);
 // Returns the factor, at most 1, by which a tree is shrunk so that it fits between its lawn and the glass.
 float sdst_det_tree_scale(const SDT_component& tree);

@@ -182,7 +182,7 @@ static SDT_poly_def make_slanted_solid(int segments, Profile profile, Size size,
 
 static SDT_work_poly& work = sd_work_poly;
 // Ships collide with the simple shape of a part (see Shape). Debris and asteroids collide with spheres that
-// cover the part. This is the greatest number of these spheres.
+// cover the part. These are the two values for the greatest number of spheres.
 constexpr int COLLISION_SPHERES = INT_MAX_SPHERES, NO_SPHERES = 0;
 
 static void add_solid(const SDT_poly_def& solid) {
@@ -441,7 +441,8 @@ static void create_discs() {
 }
 
 // Makes a glass dome of a space station in the working model: half a sphere with this radius, scaled to a
-// height of 650. If `frame` is true, makes the metal frame of the dome, otherwise its glass.
+// height of 650. If `frame` is true, makes the metal frame of the dome, otherwise its glass. The dome rises
+// towards -y, which is up in stations; then `angles` turn it.
 static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     constexpr float SPHERE = 20;  // radius of the sphere from which the dome is made
     constexpr float HEIGHT = 650;
@@ -605,8 +606,8 @@ static void report_sizes() {
     }
 }
 
-// The models of each kind of tree for each detail level, as rows of the Poly Table. Level 0 is the finest.
-// Its model is also stored in the part TREE1, TREE2 or TREE3.
+// The models of each kind of tree, one for each detail level, as rows of the Poly Table (the table of all
+// models). Level 0 is the finest. The finest models are also stored in the parts TREE1, TREE2 and TREE3.
 static uint16_t tree_levels[SDST_TREES][VE_LEVELS];
 // Height and radius of the finest model of each kind of tree.
 static struct { float height, radius; } tree_sizes[SDST_TREES];
