@@ -184,8 +184,8 @@ static void randomise_spread(VET_tree_param& t) {
         if (ve_est_d3d_vertices <= BRANCH_BUDGET) break;
     }
     trace_estimate("ve_create_tree_spread1", "", t);
-    // branch_len becomes 1.5, 2.5 and so on, up to 7.5. The first branches lean by 30 to 70 degrees, or to 80
-    // if `odd`.
+    // The first branches get one of seven lengths, from 1.5 on. They lean by 30 to 70 degrees, or to 80 if
+    // `odd`.
     choose_branches(t, 1.5, 7, odd ? 50'000 : 40'000);
 }
 
@@ -208,7 +208,7 @@ static void fit_tall_tree(VET_tree_param& t, Family family) {
     estimate();
     // First reduces the sub-branches of each branch to 3, then the generations of branches to 3. After that,
     // takes the side branches from the lowest segments of the trunk. When only a few segments have any left,
-    // reduces the sub-branches to 2.
+    // first reduces the sub-branches to 2.
     const auto few_segments_left = [&] {
         return t.trunk_segments - t.side_start <= (family == TALL ? 4 : 3);
     };
@@ -250,7 +250,7 @@ static void randomise_tall(VET_tree_param& t) {
     t.spread_evenly = !odd;
     choose_forks(t, 2, 3, ODD_GENERATIONS);  // each branch has 2 to 4 sub-branches
     fit_tall_tree(t, TALL);
-    // branch_len becomes 2.5, 3.5 and so on, up to 7.5. The first branches lean by 30 to 70 degrees.
+    // The first branches get one of six lengths, from 2.5 on. They lean by 30 to 70 degrees.
     choose_branches(t, 2.5, 6, 40'000);
 }
 
@@ -264,7 +264,7 @@ static void randomise_tall_spread(VET_tree_param& t) {
     t.max_recur = mt_random_below(is_odd(t) ? 2 : 3) + 2;
     choose_forks(t, 2, 3, ODD_GENERATIONS);  // each branch has 2 to 4 sub-branches
     fit_tall_tree(t, TALL_SPREAD);
-    // branch_len becomes 1.5, 2.5 and so on, up to 7.5. The first branches lean by 30 to 60 degrees.
+    // The first branches get one of seven lengths, from 1.5 on. They lean by 30 to 60 degrees.
     choose_branches(t, 1.5, 7, 30'000);
 }
 
@@ -322,7 +322,7 @@ static void randomise_palm_spread(VET_tree_param& t) {
     ve_est_d3d_vertices =
         t.side_count * FROND * t.trunk_segments +
         ve_det_d3d_estimate(t.branch_max, t.max_recur, int(t.main_branches), t.trunk_segments);
-    // branch_len becomes 1.5, 2.5 and so on, up to 7.5. The first branches lean by 30 to 90 degrees.
+    // The first branches get one of seven lengths, from 1.5 on. They lean by 30 to 90 degrees.
     choose_branches(t, 1.5, 7, 60'000);
     choose_palm_leaves(t);
 }
