@@ -4,7 +4,7 @@
 struct WNT_win;
 extern WNT_win* scwn_error_win;  // created and drawn by the flight screen
 
-// Shows a text in the window "ERROR STATEMENT". It closes after the time that the player has set.
+// Shows a text in the window "ERROR STATEMENT". The window closes after the time that the player has set.
 void scwn_show_error(const char* message);
 
 // Functions that carry out a command of the player return SC_SUCCESS, which is 0, or the reason for refusing

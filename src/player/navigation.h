@@ -10,7 +10,7 @@
 extern MTT_vector nv_origin_offset;     // how far the origin has moved since the last jump
 extern MTT_vector nv_origin_reference;  // the player's position when the origin last moved
 
-// Calls nv_centre_origin if the player's ship is more than 1,000,000 from the origin.
+// Calls nv_centre_origin if the player's ship is more than 1,000,000 world units from the origin.
 void nv_update_origin();
 void nv_centre_origin();  // moves the whole world so that the player's ship is at the origin
 

@@ -242,7 +242,7 @@ void frve_swap_vegetation_buffers() {
             FRVET_vegetation& old = frve_trees.records[std::exchange(tree.link, -1)];
             continue_tree(tree, old);
         }
-    sinking.count = 0;  // trees of earlier surfaces that still sink vanish
+    sinking.count = 0;  // trees that still sink since the ground was last rebuilt vanish
     for (const FRVET_vegetation& old : frve_trees)
         if (old.link == -1) sink_tree(old);
     std::swap(frve_trees, new_trees);
@@ -270,7 +270,8 @@ static void frve_create_near_face_plants(int face_no) {
     const auto add = [&plant](uint32_t design, std::initializer_list<MTT_vector> places) {
         plant.design = &ve_planet_vegetation.plants[design % VE_PLANET_PLANTS];
         for (const MTT_vector& position : places) {
-            // turned with the planet, but still measured from the planet's centre
+            // Both positions are measured from the planet's centre: `position` along the axes of the planet's
+            // model, plant.position along those of the world.
             plant.position = fr_det_world_direction(*fr_fractal_poly, position);
             if (new_plants.count < FRVE_MAX_PLANTS) new_plants.records[new_plants.count++] = plant;
         }
