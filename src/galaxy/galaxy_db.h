@@ -73,11 +73,12 @@ void gldb_create_x_index();          // fills gl_x_index
 int gldb_find_hd_id(int hd);
 // Returns the star with this Hipparcos number. If there is none, logs an error and returns -1.
 int gldb_find_hip_id(int hip);
-// These three functions return distances in parsecs: between two stars, to Sol, and to the aliens' home star.
+// These three functions return distances in parsecs: from one star to another, to Sol, and to the home star
+// of the aliens.
 float gldb_det_star_distance(int a, int b);
 float sl_det_sol_distance(int star);
 float sl_det_alien_distance(int star);
-// Returns who owns a star's system: SL_HUMAN or SL_ALIEN, whose home star is nearer, or SL_UNOWNED if both
-// are more than 30 parsecs away. Also sets the distance to the owner's home star (or to Sol if nobody owns
-// the system) and to Sol.
+// Returns who owns a star's system: SL_HUMAN if Sol is nearer, SL_ALIEN if the aliens' home star is nearer,
+// and SL_UNOWNED if both are more than 30 parsecs away. `home_distance` gets the distance to the owner's home
+// star (or to Sol if nobody owns the system), and `sol_distance` the distance to Sol.
 int sl_det_system_race(int star, float* home_distance = nullptr, float* sol_distance = nullptr);

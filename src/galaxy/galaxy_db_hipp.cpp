@@ -99,7 +99,8 @@ void gldbhp_read_galaxy_file(const char* path, GLT_galaxy_db* stars) {
 void gldbhp_read_designation_file(const char* path, GLT_galaxy_db* stars) {
     constexpr int LENGTH = 77;  // of a record
     constexpr int HIP_COLUMN = 31, DESIGNATION_COLUMN = 64, DESIGNATION_WIDTH = 13;
-    // The error log has the same name for both Hipparcos loaders.
+    // If the file can't be opened, the error log names gldbhp_read_galaxy_file, and not this function: both
+    // read files of the Hipparcos catalogue.
     FILE* file = gldb_open_file("gldbhp_read_galaxy_file", path, "rb");
     for (char record[LENGTH + 1]; gldbhp_read_line(file, record, LENGTH);) {
         const int32_t hip = read_id(record, HIP_COLUMN);

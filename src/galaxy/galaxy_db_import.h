@@ -5,7 +5,7 @@
 #pragma once
 #include "galaxy/galaxy_db.h"
 
-// ---- galaxy_db_hipp.cpp: files with records of fixed length
+// ---- catalogues whose records all have the same length (the code is in galaxy_db_hipp.cpp)
 // Reads the Hipparcos main catalogue. The stars stay in the catalogue's order, and Sol comes last.
 void gldbhp_read_galaxy_file(const char* path, GLT_galaxy_db* stars);
 // Reads Bayer and Flamsteed designations and sets them in the stars with the same Hipparcos number. Call
@@ -16,6 +16,6 @@ void gldbhp_add_common_name(const char* path, GLT_galaxy_db* stars);
 // Unfinished: should write the star database to a file, but only writes a note about what is missing.
 void gldbhp_construct_corvane_db(const char* path);
 
-// ---- galaxy_db_bk.cpp: a heading, then one star in each line, with commas between its fields
+// ---- a catalogue with one star in each line and commas between the fields (the code is in galaxy_db_bk.cpp)
 // Reads the combined catalogue and sorts the stars by x.
 void gldbbk_read_galaxy_file(const char* path, GLT_galaxy_db* stars);

@@ -160,8 +160,10 @@ static void sort_stars(GLT_galaxy_db* stars, int count) {
     }
 }
 
-// Computes the fields that aren't in the file, adds Sol, and sorts the stars if asked to. gl_galactic_index
-// and gl_near_index get all stars, but are sorted later.
+// Completes the star database after its file has been read: computes the fields that aren't in the file, and
+// adds Sol. If `order` is GL_SORTED_BY_X, also sorts the records by x. Then writes the indices of all stars
+// into gl_galactic_index and gl_near_index. These two lists are sorted when the player enters a system,
+// because their order depends on where the player is.
 void gldb_complete_stars(GLT_galaxy_db* stars, GLT_order order) {
     gldb_set_default_lum_class(stars);
     gldb_calc_radius_luminosity(stars);

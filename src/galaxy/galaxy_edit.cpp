@@ -112,8 +112,9 @@ bool gled_has_station(const PLT_planet& body) {
     return body.space_station == -1 ? body.station_type != -1 : body.space_station;
 }
 
-// Returns true if the system file needs no line about the body's station, because the game chooses the same
-// without it: no station, or a station of the same type. `body` is a copy, and is changed to find this out.
+// Returns true if the game, left to choose, would give the body the station that it has now, or no station if
+// it has none. The system file then needs no line about the station. `body` is a copy, in which the function
+// lets the game choose.
 static bool has_default_station(PLT_planet body) {
     const bool present = gled_has_station(body);
     const int32_t type = body.station_type;
@@ -206,7 +207,9 @@ GLEDT_refusal gled_save_system() {
         return can_create(sy_temporary_path(path)) ? "FAILED TO CLOSE SYSTEM FILE"
                                                    : "FAILED TO OPEN SYSTEM FILE";
     noted_text = std::move(text);  // gled_is_changed compares the system with this text
-    gled_note_saved_system();      // notes whether bodies now have other numbers in the file
-    gledld_load_system_files();    // lists the files again: this one may be new
+    // If the player has added or deleted bodies, the other bodies have new numbers in the file. In the system
+    // that the player flies through they still have the old numbers.
+    gled_note_saved_system();
+    gledld_load_system_files();  // lists the files again: this one may be new
     return nullptr;
 }

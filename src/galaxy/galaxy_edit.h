@@ -85,11 +85,13 @@ void gled_set_air(PLT_planet& body, const GLEDT_air& air);
 // Returns the body with this number in the current system (pl_planets). Returns null if the player is at
 // another star, or if bodies were added or deleted since the player arrived: numbers then differ.
 PLT_planet* gled_find_present_body(int body);
-// Copies the air of a body in gl_planets to the same body of the current system, if gled_find_present_body
-// finds it.
+// While the player edits the system that they are flying through: copies the air of a body from the editor's
+// system (gl_planets) to the current system (pl_planets). Does nothing if gled_find_present_body returns
+// null.
 void gled_copy_atmosphere(int body);
-// Notes that a system was just made, so its bodies have the same numbers as in the system file. This stays
-// true until the player adds or deletes bodies. sl_generate_solar_system calls this function.
+// sl_generate_solar_system calls this function when it has made a system. The system's bodies have the
+// numbers of its file again, even if the player had added or deleted bodies before. `preview` is true for a
+// system in gl_planets, and false for the current system.
 void gled_note_new_system(bool preview);
 
 // Writes the system in gl_planets into its star's system file, from which it is read from then on. Refuses to

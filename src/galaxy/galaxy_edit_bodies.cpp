@@ -12,13 +12,10 @@
 constexpr float LEAST_LARGE = 36'000;      // a body with a smaller radius can't have moons or settlements
 constexpr double MOUNTAIN_HEIGHT = 0.035;  // height of a body's highest mountains, in radii of the body
 
-// When the player adds or deletes a body in the editor, other bodies get new numbers. A body can then have
-// one number in the editor (gl_planets) and another one in the system that the player flies through
-// (pl_planets).
-// `edit_renumbered`: the player has added or deleted bodies in the editor.
-// `file_renumbered`: the player has also saved this system. So if the editor reads it again from its file,
-// the numbers still differ from those in pl_planets.
-static bool edit_renumbered, file_renumbered;
+// When the player adds or deletes a body in the editor, other bodies get new numbers. In the system that the
+// player flies through (pl_planets) they keep their old numbers. So remember where the numbers are new:
+static bool edit_renumbered;  // in the editor's system (gl_planets)
+static bool file_renumbered;  // in the system file, because the player has saved the editor's system
 
 void gled_note_new_system(bool preview) {
     (preview ? edit_renumbered : file_renumbered) = false;
@@ -54,7 +51,7 @@ void gled_show_system(GLEDT_system system) {
     std::swap(edit_renumbered, hidden_system.renumbered);
 }
 
-// ---- adding and deleting
+// ---- adding and deleting bodies
 
 int gled_count_gas_giants() {
     return int(std::count_if(gl_planets, gl_planets + gl_planet_count,
@@ -142,9 +139,10 @@ GLEDT_refusal gled_add_moon(int planet, int place, int type) {
     if (planet < 0 || planet >= gl_first_moon || !gled_can_add_moon(gl_planets[planet]) || place < 1 ||
         place > gl_planets[planet].moon_count + 1 || pl_is_gas_giant(type))
         return "Out of Sequence Moon";
-    // Moons can be in any order in a system file. So look through all of them for the record where the new
-    // moon belongs: behind the moons of planets further in, and behind the planet's own moons with a lower
-    // number.
+    // Find the record for the new moon: after all moons of planets further in, and after the planet's own
+    // moons with a lower number. Moons from a system file can be in any order, so don't stop at a moon of a
+    // planet further out. Stop at the planet's moon that has the number `place` now: the new moon comes
+    // before it.
     int new_record = gl_first_moon;
     for (int i = gl_first_moon; i < gl_planet_count; ++i) {
         const PLT_planet& moon = gl_planets[i];
@@ -167,11 +165,11 @@ GLEDT_refusal gled_delete_body(int body) {
     return nullptr;
 }
 
-// ---- details and rings
+// ---- the details and rings of bodies
 
 // Returns the values that the player can choose for a body. They all pass the checks of gledld_verify_system.
 GLEDT_limits gled_det_limits(const PLT_planet& body) {
-    // least and greatest radius, cities, towns, volcanoes
+    // Least and greatest radius; greatest numbers of cities, towns and volcanoes
     if (pl_is_gas_giant(body.type)) return {725'000, 2'175'000, 0, 0, 0};
     if (body.parent_radius < GLED_LEAST_GIANT || body.radius < LEAST_LARGE) return {20'000, 28'999, 0, 0, 0};
     if (pl_is_rock(body.type)) return {72'000, 188'999, 6, 3, 7};
@@ -235,8 +233,9 @@ GLEDT_ring gled_get_ring(const PLT_planet& body) {
     return ring;
 }
 
-// Gives the body this ring, or removes its ring. Moves the edges into their limits if the player has changed
-// them.
+// Gives the body this ring or, if ring.present is false, removes the body's ring. If the player has moved an
+// edge of the ring, the edges are then kept within the editor's limits. An unchanged ring from a system file
+// may lie outside these limits.
 void gled_set_ring(PLT_planet& body, const GLEDT_ring& ring) {
     const GLEDT_ring before = gled_get_ring(body);
     body.ring = ring.present;
@@ -275,7 +274,8 @@ GLEDT_air gled_get_air(const PLT_planet& body) {
             .fog = air.fog_colour & 0xffffff};
 }
 
-// Sets the body's air as if its system file had asked for it, and computes how it is drawn.
+// Stores the air that the player has chosen in the editor, in the fields that otherwise hold the values from
+// the system file. Then computes from these fields how the air is drawn.
 void gled_set_air(PLT_planet& body, const GLEDT_air& air) {
     body.atmos_type_req = GLED_FIRST_ATMOS_SLOT + air.type;
     body.fog_density = air.fog_density;

@@ -18,7 +18,7 @@
 #include "planets/planet.h"
 #include "planets/planet_texture.h"
 
-// ---- the list of files
+// ---- the list of system files, which describe star systems
 
 std::string gled_file_name(int hip) {
     return "hip_" + std::to_string(hip) + ".txt";
@@ -340,7 +340,7 @@ static bool read_system_keyword(Reader& reader, PLT_planet& sun) {
 static bool parse_system_file(FILE* file, PLT_planet* bodies, int& count) {
     Reader reader;
     reader.file = file;
-    count = 1;
+    count = 1;  // record 0 is the sun; it also gets the values that describe the whole system
     bodies[0].body_id = 0;
     while (!reader.ended && reader.good) {
         next_token(reader);
@@ -404,7 +404,7 @@ bool gledld_can_load_text(std::string text, const PLT_planet& sun) {
     snprintf(gledld_path, sizeof gledld_path, "%s%s", GLED_FOLDER, gled_file_name(sun.hip_id).c_str());
     FILE* file = fmemopen(text.data(), text.size(), "rb");
     if (!file) return false;
-    int first_moon, count;
+    int first_moon, count;  // set by the functions below
     const bool parsed = parse_system_file(file, bodies.data(), count);
     fclose(file);
     constexpr uint32_t ANY_TIME = 0;  // the time only decides where the bodies stand on their orbits

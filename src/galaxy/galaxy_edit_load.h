@@ -10,7 +10,8 @@ struct PLT_planet;
 
 constexpr int GLED_MAX_FILES = 1'000;
 
-// Lists all system files. Called at start-up, and again whenever the editor has written one.
+// Finds out which stars have a system file. Called at start-up, and again when the system editor has written
+// a file.
 void gledld_load_system_files();
 
 // Makes a system from its star's file: fills records 1 to `count` - 1, and sets the owner, nebula and

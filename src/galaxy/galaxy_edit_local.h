@@ -28,12 +28,13 @@ constexpr int GLED_NOT_GIVEN = -1;
 bool gledld_verify_system(PLT_planet* bodies, int& first_moon, int count, uint32_t time);
 // Computes the orbit and the details of body `i`. Its type, number and parent must be set.
 void gled_prepare_body(PLT_planet* bodies, int i, uint32_t time);
-// Returns whether this text could be loaded as the system file of the star with this sun.
+// Returns whether the game could load a system file with this text. `sun` is record 0 of the system that the
+// text describes.
 bool gledld_can_load_text(std::string text, const PLT_planet& sun);
 
-// All gas giants are larger than this, and all solid planets are smaller. The moons of solid planets must be
-// small rocks.
+// A radius in world units: all gas giants are larger, all solid planets are smaller.
 constexpr float GLED_LEAST_GIANT = 290'000;
+// Returns how many moons the planet can have. The moon of a solid planet must be a small rock.
 inline int gled_most_moons(const PLT_planet& planet) {
     return pl_is_gas_giant(planet.type) ? 3 : 1;
 }
@@ -41,6 +42,7 @@ inline int gled_most_moons(const PLT_planet& planet) {
 // Returns whether the body's name is only its number, such as "3A". Files don't hold such names.
 bool gled_has_numbered_name(const PLT_planet& body);
 bool gled_has_station(const PLT_planet& body);
-// Call this when the editor has saved its system. If the player has added or deleted bodies, the numbers in
-// the system file now differ from those in pl_planets, the system that the player flies through.
+// Call this when the editor has saved its system. If the player has added or deleted bodies, the function
+// remembers that the bodies' numbers in the system file now differ from those in pl_planets, the system that
+// the player flies through.
 void gled_note_saved_system();

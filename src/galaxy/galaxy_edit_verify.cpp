@@ -8,8 +8,8 @@
 #include "galaxy/star_system.h"
 #include "planets/planet.h"
 
-// A body of rock whose radius is below this is a small rock. From 72,000 on it is a large rock. A radius in
-// between is a fault.
+// A planet or moon of rock is either a small rock, with a radius below this (in world units), or a large
+// rock, with a radius of at least 72,000. If a system file has a radius in between, the file has a fault.
 constexpr float SMALL_ROCK = 29'000;
 
 // ---- single bodies. The checks log each fault and continue, so that the log lists all faults of a file.
@@ -46,11 +46,12 @@ static bool gledld_verify_gas_giant(PLT_planet& body) {
 }
 
 namespace {
-// The radii that a kind of solid planet can have: from `least` up to, but not including, `below`.
+// The radii that a kind of solid planet can have. A radius from a system file must be at least `least`, and
+// less than `below`.
 struct Solid_kind {
     const char* name;
     int least, below;
-    int random_range;  // a random radius lies between `least` and `least + random_range`
+    int random_range;  // without a radius in the file: a random one, less than `least + random_range`
 };
 }  // namespace
 constexpr Solid_kind SMALL_ROCK_KIND = {"Rock Planet", 20'000, int(SMALL_ROCK), 5'800},
@@ -165,8 +166,8 @@ static bool verify_moon(PLT_planet& moon, PLT_planet* bodies, int first_moon) {
     return false;
 }
 
-// Computes a body's orbit, and then all its details. A planet's orbit lies outside the orbit of the planet
-// before it in `bodies`, so this planet's orbit must be known already.
+// Computes the orbit of body `i`, and then all its details. Call this for the planets in order: the orbit of
+// planet `i` is computed from the orbit of planet `i` - 1, which lies inside it.
 void gled_prepare_body(PLT_planet* bodies, int i, uint32_t time) {
     PLT_planet& body = bodies[i];
     if (body.parent) {

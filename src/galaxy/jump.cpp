@@ -77,8 +77,9 @@ static void keep_towed_wreck(Traveller& wreck) {
     tractor.state = HWSHSV_HOLDING;
 }
 
-// Returns whether two ships have the same components, apart from weapons. A ship and the design that was
-// built again from its file differ if the file has been lost or changed.
+// Returns whether two ships have the same components, apart from weapons. At a jump the game builds the
+// design of the player's ship again, from the design's file. If this file has been lost or changed, the ship
+// and the new design can differ.
 static bool has_same_hull(const SDSHT_ship& a, const SDSHT_ship& b) {
     for (uint32_t i = 0; i < SDSH_MAX_COMPS; ++i) {  // weapons are the last components
         const bool end_a = i >= a.comp_count || sdsh_is_weapon(a.comps[i].type),
@@ -102,34 +103,34 @@ static void forget_old_system(HWSHT_ship& ship) {
 }
 
 // Puts the player's ship, or the wreck that it tows, into the new system. The jump has deleted the models of
-// the ship's hull, so the game has built the ship's design again from its file. The result is `built`. The
-// ship gets the models of `built`, but keeps its own weapons, damage and skin.
-static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& built) {
+// the ship's hull, so the game has built the ship's design again from its file. The result is `rebuilt`. The
+// ship gets the models of `rebuilt`, but keeps its own weapons, damage and skin.
+static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& rebuilt) {
     HWSHT_ship& ship = *traveller.ship;
-    SDSHT_ship& design = traveller.design;  // the ship's components, as they were before the jump
+    SDSHT_ship& own = traveller.design;  // the ship's own components, as they were before the jump
     traveller.object->in_use = 1;
     ship.object = traveller.object;
     ++hwsh_ships_created;
     forget_old_system(ship);
-    // If the design's file has been lost or exchanged, `built` is another kind of ship, and replaces
+    // If the design's file has been lost or exchanged, `rebuilt` is another kind of ship, and replaces
     // everything.
-    const bool other_hull = !has_same_hull(design, built);
-    if (other_hull) design = built;
+    const bool other_hull = !has_same_hull(own, rebuilt);
+    if (other_hull) own = rebuilt;
     // The design's file may also have changed the positions and sizes of the components. Then the ship's
     // radius must change, too.
-    const bool reshaped = sdsh_copy_positions_and_sizes(design, built);
+    const bool reshaped = sdsh_copy_positions_and_sizes(own, rebuilt);
     // flame_rows: the models of the engines' flames.
-    std::copy_n(built.flame_rows, std::size(built.flame_rows), design.flame_rows);
-    design.skin = ship.ship.skin;
-    // Give the ship the models of all components of `built`, except its weapons. These keep their own models:
-    // the first loop copies them to `built`, so that the second loop changes nothing for weapons. A mount is
-    // a place for a weapon.
-    for (const SDSHWPT_weapon_pos& mount : design.mounts)
+    std::copy_n(rebuilt.flame_rows, std::size(rebuilt.flame_rows), own.flame_rows);
+    own.skin = ship.ship.skin;
+    // Copy the models of all components from `rebuilt` to `own`, but let `own` keep the models of its
+    // weapons. For this, the first loop puts them into `rebuilt`, from where the second loop copies them
+    // back. A mount is a place for a weapon.
+    for (const SDSHWPT_weapon_pos& mount : own.mounts)
         if (mount.weapon_comp >= 0 && mount.weapon_comp < SDSH_MAX_COMPS)
-            built.comps[mount.weapon_comp].mesh = design.comps[mount.weapon_comp].mesh;
-    for (int i = 0; i < SDSH_MAX_COMPS; ++i) design.comps[i].mesh = built.comps[i].mesh;
-    if (reshaped && ship.ship.size > 0) ship.radius *= design.size / ship.ship.size;
-    ship.ship = design;
+            rebuilt.comps[mount.weapon_comp].mesh = own.comps[mount.weapon_comp].mesh;
+    for (int i = 0; i < SDSH_MAX_COMPS; ++i) own.comps[i].mesh = rebuilt.comps[i].mesh;
+    if (reshaped && ship.ship.size > 0) ship.radius *= own.size / ship.ship.size;
+    ship.ship = own;
     constexpr int EMPTY = 0;  // weapon grade that leaves the missile racks empty
     if (other_hull) hwsh_load_missile_racks(ship, EMPTY, SL_UNOWNED);  // another hull has other racks
     if (reshaped) hwsh_det_landing_height(ship);
@@ -165,8 +166,8 @@ void sl_jump_to_planet(PLT_planet& body) {
     wn_draw_status("GENERATING : Planet Structure", 95, WN_STATUS_BOTTOM);  // 95 % of the progress bar
     pl_generate_planet_structure(body);
 
-    // Objects are drawn at positions relative to the floating origin. Move this origin to the sun: then all
-    // bodies and stations stand at the positions in the bodies' records, which are relative to the sun.
+    // The positions of all objects are relative to the floating origin. First put this origin at the sun. So
+    // each body and station gets the position from the body's record, which is relative to the sun.
     wn_draw_status("UPDATING : Reference Positions", 98, WN_STATUS_BOTTOM);
     for (int i = 0; i < SL_MAX_BODIES; ++i) {
         const PLT_planet& b = pl_planets[i];
@@ -179,8 +180,9 @@ void sl_jump_to_planet(PLT_planet& body) {
     player.position = body.position;
     if (const INT_d3d_poly_def* model = body.object ? sp_find_model(body.object->model) : nullptr)
         player.position.x += 4 * model->radius;  // four radii away from the body's centre
+    // Now the origin is at the sun. nv_update_origin moves it to the player's ship, and all objects with it.
     nv_origin_reference = nv_origin_offset = {0, 0, 0};
-    nv_update_origin();  // moves the origin from the sun to the player's ship
+    nv_update_origin();
     sl_clear_weapon_fire();
     sp_create_sky_stars();
 }

@@ -1,8 +1,9 @@
 // name_groups.cpp: names of planets and moons, in groups by theme. All bodies of a system get their names
 // from the same group.
 //
-// You can change names, but not how many there are. Each name that a body gets uses up a random number, and
-// the random numbers that follow decide how long the days of the system's planets are.
+// You can change the names, but each list must keep its number of names. A body that gets a name from a group
+// uses up a random number, and a body for which no name is left uses none. So with more or fewer names, later
+// random numbers would change, and with them the length of the planets' days.
 #include "galaxy/name_local.h"
 
 // Each group has a theme, the number of its names, and then one row of names for each type of body: three

@@ -58,7 +58,9 @@ static constexpr uint32_t HUMAN_FOR_SALE = HWSH_LARGE_FREIGHTER | HWSH_HUMAN_FRE
 static constexpr uint32_t ALIEN_FOR_SALE = HWSH_LARGE_FREIGHTER | HWSH_ALIEN_FREIGHTER | HWSH_ALIEN_FIGHTER;
 // clang-format off
 static constexpr DockedRole
-    //                role                    purpose            formats: human        other        weapon grade, leg (0 home, 1 away)
+    // The two numbers are the weapon grade, and the end of its route for which a ship heads first: 0 is its home
+    // station, 1 the other end.
+    //                role                    purpose            designs (human)       designs (others)
     SYSTEM_TRADERS = {HWSH_ROLE_SYSTEM_TRADE, HWSH_SYSTEM_TRADE, HWSH_LARGE_FREIGHTER, HWSH_LARGE_FREIGHTER, 4, 0, "CREATING : System Trade Spacecraft"},
     LOCAL_TRADERS  = {HWSH_ROLE_LOCAL_TRADE,  HWSH_LOCAL_TRADE,  HWSH_HUMAN_FREIGHTER, HWSH_ALIEN_FREIGHTER, 3, 1, "CREATING : Local Trade Spacecraft"},
     SALE_SHIPS     = {HWSH_ROLE_FOR_SALE,     HWSH_FOR_SALE,     HUMAN_FOR_SALE,       ALIEN_FOR_SALE,       0, 0, "CREATING : For Sale Spacecraft"},
@@ -80,12 +82,12 @@ static bool can_be_home(const PLT_planet& body, int32_t purpose) {
            (purpose != HWSH_MINING || body.ring);
 }
 
-// Chooses at random how many ships with this purpose a station should have. Local traders: up to 6 for each
-// city, and some more if there are few cities.
+// Chooses at random how many ships with this purpose a station should have.
 static int draw_ship_count(const PLT_planet& home, int32_t purpose) {
     if (purpose == HWSH_FOR_SALE) return 1 + mt_random() % 8;
     if (purpose == HWSH_MINING) return 1 + mt_random() % 6;
     if (purpose == HWSH_SYSTEM_TRADE) return 1 + mt_random() % 6 + home.city_count;
+    // Local traders: up to 6 for each city of the planet, and some more if there are fewer than 3 cities.
     int count = 0;
     for (int city = 0; city < home.city_count; ++city) count += 1 + mt_random() % 6;
     return home.city_count < 3 ? count + 3 + mt_random() % 4 : count;
@@ -94,10 +96,12 @@ static int draw_ship_count(const PLT_planet& home, int32_t purpose) {
 namespace {
 // One end of a ship's route: a station, planet or settlement.
 struct Route_end {
-    // As in HWSHT_ship::order_a_kind and order_a_id. The id of a settlement has the body's number in its low
-    // 16 bits, and the settlement's index in the others.
-    int32_t kind, id;
-    // Where a trader sells its cargo. NO_MARKET at its home, and for ships that don't trade.
+    int32_t kind;  // what stands at this end: HWSH_TO_STATION, HWSH_TO_PLANET, HWSH_TO_SETTLEMENT
+    // The station's slot, or the planet's body number. For a settlement, the low 16 bits are the body number,
+    // and the others the settlement's index on this body.
+    int32_t id;
+    // The market where a trader will sell its cargo. Only the destination of a trader has one: it is
+    // NO_MARKET for the trader's home station, and for ships that don't trade.
     const ECT_market* market;
 };
 constexpr const ECT_market* NO_MARKET = nullptr;
@@ -190,8 +194,8 @@ static void show_progress(const char* status, int body) {
 static void create_docked_ships(const DockedRole& role) {
     constexpr int MOST_AT_A_STATION = 8;
     int budget = 100;  // how many more ships of this role the system can have
-    // How many stations share the budget. Stations that aren't suitable for the role count, too, and their
-    // shares remain unused.
+    // Number of stations that share the budget. It includes stations that can't have ships of this role:
+    // their shares remain unused.
     int stations = hwst_count_stations();
     for (int i = 0; i < pl_planet_count && stations > 0; ++i) {
         show_progress(role.status, i);
@@ -227,8 +231,9 @@ static void create_groups(int role, Creator create, uint32_t quota, const char* 
     }
 }
 
-// Makes the groups of a navy. If the star's level of raiders is 4 or 5 (the highest), the navy may also have
-// warships. A contract may have raised the level in sl_system_levels, so this level alone doesn't decide.
+// Makes the groups of a navy. The navy may also get warships, if the level of alien raiders is 4 or 5 (the
+// highest). This must be the system's normal level, from gldb_det_raider_level: a contract may have raised
+// the level in sl_system_levels.
 static void create_navy(int role, Creator create_warships, Creator create, uint32_t quota) {
     const int level = sl_system_levels.raider_level >= 4 ? gldb_det_raider_level(sl_cur_star_id) : 0;
     // At level 4 one in five systems has warships, at level 5 one in two.
@@ -277,7 +282,8 @@ void sl_create_sys_ships() {
 
 // ---- ships for sale in cities
 
-// Returns the number of cities in the system. Leaves out record 0, where the sun holds the system's totals.
+// Returns the number of cities in the system. Leaves out pl_planets[0], the sun: its city_count is the sum of
+// all others.
 int sl_det_system_city_count() {
     int count = 0;
     for (int i = 1; i < pl_planet_count; ++i) count += pl_planets[i].city_count;

@@ -34,8 +34,9 @@ void gl_sort_near_stars(int star) {
     sort_stars(gl_near_index, &GLT_galaxy_db::parallax);
 }
 
-// Removes numbers that occur more than once. Moves the last number into each gap. Contracts choose systems by
-// their position in the result, so this way of filling gaps must not change.
+// Removes repeated numbers, so that the list has each number only once. The last number of the list fills the
+// gap of a removed one. Contracts choose systems by their position in the list, so the order must stay as it
+// is.
 static void remove_repeats(int* list, int& count) {
     for (int i = 0; i < count; ++i)
         for (int k = i + 1; k < count;)
@@ -98,7 +99,9 @@ struct Star_texture {
 // Faint stars take their colour from a column of sun.bmp, bright stars show a cell of star.bmp. Returns the
 // column and the cell for this spectral class, or those of yellow stars if the class is unknown.
 static const Star_texture& find_star_texture(uint8_t letter) {
-    // Texture coordinates at which cells of star.bmp begin; the first cells begin at 0.
+    // star.bmp shows five stars, each in a cell. Texture coordinates of the cells' left or upper edges: 0 for
+    // the first column and row, CELL for the second, and LAST_CELL for the fifth star, further right and
+    // down.
     constexpr float CELL = 100 / 255.0f, LAST_CELL = 150 / 255.0f;
     static const Star_texture textures[] = {
         // spectral classes, column of sun.bmp, left and upper edge of the cell of star.bmp

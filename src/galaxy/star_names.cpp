@@ -189,8 +189,9 @@ namespace {
 enum Match { NO_MATCH, BEGINS_WITH_NAME, IS_NAME };
 }  // namespace
 static Match match_name(const char* name, const char* text) {
-    // A name with a constellation ends with a space ("61 Cygni "). `text` never does: if this space matches,
-    // another word follows in the text.
+    // The name of a star ends with a space if it contains a constellation ("61 Cygni "). `text` never ends
+    // with a space. So if the last character of `name` is a space and matches, another word follows in
+    // `text`.
     for (; *name && tolower(uint8_t(*name)) == *text; ++name, ++text)
         if (*name == ' ' && !name[1]) return BEGINS_WITH_NAME;
     if (*name && strcmp(name, " ") != 0) return NO_MATCH;
@@ -269,7 +270,8 @@ struct Levels {
 };
 }  // namespace
 
-// Returns the level from the table for a system with this owner, at this distance from a home star.
+// Returns how strong a group, such as pirates or a navy, is in a system with this owner at this distance from
+// a home star. `levels` is the group's table.
 static int choose_level(const Levels& levels, int race, float distance) {
     constexpr float BANDS[] = {8, 12, 16, 18, 20, 24};  // parsecs from which on bands[1] to bands[6] count
     if (race == SL_UNOWNED) return levels.unowned;
@@ -286,9 +288,10 @@ static int det_level_by_sol(const Levels& levels, int star) {
     return choose_level(levels, race, sol_distance);
 }
 
-// The tables below have a level (0 to 5) for each of seven ranges of distance, nearest first, and then the
-// level of systems that nobody owns. For the navy this is the distance from its owner's home star, for all
-// others the distance from Sol.
+// Each function below has the table of one group. The first seven numbers say how strong the group is (0 to
+// 5) in seven ranges of distance, nearest first. The last number is for systems that nobody owns. The navy's
+// strength depends on how far the system is from the home star of the system's owner, that of the other
+// groups on how far it is from Sol.
 
 int gldb_det_navy_level(int star) {
     float home_distance;

@@ -77,10 +77,10 @@ static void choose_planet_type(PLT_planet& body, int* gas_giants, const Type_odd
 
 // ---- orbits
 
-// Sets the radius and period of a planet's orbit. `inner` is the next planet inwards. The caller must have
-// copied the radius of its orbit to `body.orbit_radius`, to which this function adds the distance between the
-// two orbits. The period, in seconds, grows with the radius: the numbers in its formulas only make it look
-// right.
+// Sets the radius and period of a planet's orbit. `inner` is the next planet inwards, or the sun for the
+// first planet. Before the call, `body.orbit_radius` must be the radius of the orbit of `inner`: this
+// function adds the distance between the two orbits. The period, in seconds, grows with the radius: the
+// numbers in its formulas only make it look right.
 static void set_planet_orbit(PLT_planet& body, const PLT_planet& inner) {
     // Distances between the orbits of two planets. The first three planets use NEAR_STEP, or GIANT_STEP if
     // one of the two planets is a gas giant. All others use FAR_STEP.
@@ -163,7 +163,7 @@ static void create_planets(PLT_planet* bodies, int first_moon, uint32_t time) {
         // Begin with the orbit of the next planet inwards: sl_det_planet_orbit adds the distance to it.
         planet.orbit_radius = bodies[i - 1].orbit_radius;
         sl_det_planet_orbit(planet, &bodies[i - 1], nullptr, time);
-        pl_generate_details(planet, nullptr);  // null: place_body sets the position later
+        pl_generate_details(planet, nullptr);  // null: the position is computed later
     }
 }
 
@@ -180,20 +180,21 @@ static int create_moons(PLT_planet* bodies, int first_moon, uint32_t time) {
         planet.moon_count = giant ? giants_moons : planet.radius > LEAST_RADIUS_WITH_MOON ? 1 : 0;
         for (int k = 1; k <= planet.moon_count; ++k) {
             PLT_planet& moon = bodies[count];
+            // A moon's record also holds the type and radius of its planet.
             set_identity(bodies, count++, i, planet.type, planet.radius, k);
             if (giant)
                 choose_planet_type(moon, nullptr, GIANTS_MOON);
             else
                 moon.type = uint8_t(PL_RED_ROCK + mt_random() % 3);  // there are three types of rock
             sl_det_planet_orbit(moon, nullptr, &planet, time);
-            pl_generate_details(moon, nullptr);  // null: place_body sets the position later
+            pl_generate_details(moon, nullptr);  // null: the position is computed later
         }
     }
     return count;
 }
 
 // Chooses the length of each body's day, in seconds, and sets the angle to which the body has turned. Bodies
-// with moons have days of 17 to 30 hours, all others of 10 to 40 days on Earth.
+// with moons (up to three) have days of 17 to 30 hours, all others of 10 to 40 days on Earth.
 static void set_rotations(PLT_planet* bodies, int count, uint32_t time) {
     constexpr uint32_t HOUR = 3'600, EARTH_DAY = 24 * HOUR;
     for (int i = 1; i < count; ++i) {

@@ -48,7 +48,7 @@ constexpr int SL_HUMAN = 0, SL_ALIEN = 1, SL_UNOWNED = -1;
 // plsl_det_ground_radius converts them into distances from the body's centre.
 
 // A city or a town. It stands on one triangle of the body's model, its site, which is chosen when that model
-// is built. Points are relative to the centre of the body, before the body turns.
+// is built. Points are relative to the centre of the body, as if the body had never turned (spin_angle is 0).
 struct PLT_city {
     uint32_t alien;       // 1 if the settlement belongs to the aliens, otherwise 0
     uint32_t population;  // always 0 in towns
@@ -126,9 +126,9 @@ struct PLT_planet {
     int32_t atmos_type;      // texture slot of the air as seen from space, -1 for none
     int32_t atmos_type_req;  // atmos_type as the system file asks for it, -1 if it doesn't
     PLT_atmosphere atmos;
-    // Colours and fog for `atmos` that the system file asks for. 0: the game chooses them.
-    uint32_t atmos_sky_colour, atmos_cloud_colour;
-    uint32_t sky_colour, fog_colour;
+    // What the system file asks for; 0: the game chooses. The colours that are drawn are in `atmos`.
+    uint32_t atmos_sky_colour, atmos_cloud_colour;  // haze and clouds seen from space
+    uint32_t sky_colour, fog_colour;                // seen from the ground
     float fog_density;
 
     // ---- inhabitants
@@ -191,7 +191,8 @@ enum : bool { SL_CURRENT_SYSTEM = false, SL_PREVIEW = true };
 void sl_generate_solar_system(int star, PLT_planet* bodies, SLT_sun& sun, int& first_moon, int& count,
                               uint32_t time, bool preview);
 
-// PLT_planet::parent_type and parent_radius of all planets. They are the same for every sun.
+// What the record of every planet has as parent_type and parent_radius. It doesn't depend on the type and
+// size of the planet's real sun.
 constexpr int SL_PARENT_SUN_TYPE = 20;
 constexpr float SL_SUN_RADIUS = 18'100'000;
 

@@ -50,8 +50,8 @@ WNT_view gl_start_body_view(int x, int y, int width, const MTT_vector& sun) {
 RNT_poly_object gl_place_body_alone(const PLT_planet& body, const RNT_poly_object& from, double room,
                                     int32_t y_angle, int32_t z_angle) {
     const INT_d3d_poly_def* model = sp_find_model(body.object->model);
-    // Radius of everything that has to fit into the view: outer_radius includes the body's ring, and the
-    // radius of the model the highest mountains.
+    // Radius of everything that has to fit into the view. outer_radius includes the body's ring. The radius
+    // of the model includes the highest mountains.
     const double radius = body.ring || !model ? double(body.outer_radius) : double(model->radius);
     RNT_poly_object object = from;
     object.position = {0, 0, float(radius / double(WN_VIEW_TANGENT) * room)};
@@ -71,8 +71,9 @@ void gl_draw_body_alone(PLT_planet& body, uint32_t sun_colour, double room, int3
     // Until the end of this function the body's record holds these drawables in place of its own.
     const GLT_use_drawables drawables(body, &object, body.atmos_object ? &air : nullptr);
     if (pl_is_sun(body.type))
-        // The last argument is the radius of the sun's glow, in radii of the sun: the glow just touches the
-        // upper and lower edges of the view.
+        // The last argument says how far the glow around the sun reaches, in radii of the sun. The glow just
+        // touches the upper and lower edges of the view. So its reach is the sun's distance (room ÷
+        // WN_VIEW_TANGENT) times the sine of the angle between the middle and the upper edge of the view.
         rnsl_render_sun(body, sun_colour, float(room / std::hypot(1, WN_VIEW_TANGENT)));
     else
         rnsl_render_planet(body);
@@ -111,7 +112,7 @@ void gl_frame_view(const WNT_view& view) {
     rndd_draw_clipped_box(left, top, width, height, op_window_options.primary);
 }
 
-// ---- the row of bodies
+// ---- small pictures of all bodies of a system, in a row
 
 // Draws a small solid body as a smooth ball: in the row of bodies it is too small for mountains to be seen.
 static void draw_ball(PLT_planet& body, uint32_t sun_colour, double room, int32_t y_angle, int32_t z_angle) {
@@ -125,13 +126,13 @@ static void draw_ball(PLT_planet& body, uint32_t sun_colour, double room, int32_
 }
 
 namespace {
-struct RowSize {     // how much room a body gets in the row
+struct RowSize {     // how much room the picture of a body gets in the row
     int half_width;  // pixels to either side of the body's middle
     double divisor;  // the body is drawn in a view that is 150 ÷ divisor pixels wide
 };
 }  // namespace
-// Returns how much room a body gets in the row, and how large it is drawn there. The sizes depend on the type
-// of the body more than on its radius: at their true sizes, small bodies couldn't be seen.
+// Returns how much room a body gets in the row of small pictures, and how large it is drawn there. The sizes
+// depend on the type of the body more than on its radius: at their true sizes, small bodies couldn't be seen.
 static RowSize det_row_size(const PLT_planet& body) {
     const bool large = pl_is_gas_giant(body.type) || pl_is_sun(body.type);
     RowSize size = {large ? 35 : 15, large ? (body.ring ? 1.1 : 2.0) : pl_is_rock(body.type) ? 8.0 : 6.0};

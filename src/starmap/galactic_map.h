@@ -29,8 +29,8 @@ bool gl_get_user_input();
 bool gl_get_edit_user_input();
 
 // Chooses a star and shows its system in the windows. With -1 no star is chosen any more. The camera goes
-// back to 12 parsecs from the star that it circles. This is the chosen or the current star, as the option
-// `snap_to_star` says.
+// back to a distance of 12 parsecs from the star that it circles. With the option gl_snap_to_star, this is
+// the chosen star, otherwise the star at which the player's ship is.
 void gl_select_star(int star);
 void gl_look_at_star(int star);  // places the camera above this star, so that it looks down on the star
 // Chooses a star that the player has searched for. The camera circles this star, whatever the options say,

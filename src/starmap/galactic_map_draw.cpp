@@ -217,9 +217,9 @@ static void add_ring_point(int side, float radius, uint32_t colour) {
     lines.push_back({{p.x * radius, 0, p.z * radius}, colour});
 }
 
-// Writes the radii of the discs around a star into `radii`: 1 parsec, 2 parsecs and so on. The last disc has
-// the radius `radius`, which is rounded up to whole parsecs if it is less than 5 parsecs. Returns the number
-// of discs.
+// Around a star the map shows discs that help the player to judge distances. Writes the radii of these discs
+// into `radii`: 1 parsec, 2 parsecs and so on, up to `radius`. If `radius` isn't a whole number, the last
+// disc ends at `radius` or, below 5 parsecs, at the next whole number. Returns the number of discs.
 int gl_det_discs(float radius, float radii[GL_MAX_DISCS]) {
     const int count = std::min(int(std::ceil(radius)), GL_MAX_DISCS);
     for (int i = 0; i < count; ++i) radii[i] = std::min(float(i + 1), std::max(radius, 5.0f));
@@ -267,8 +267,9 @@ static void gl_draw_scan(int star, float radius, bool with_circles) {
     }
     draw_lines(D3D_LINES, star);
 
-    // All discs are drawn together, as flat bands around the star: two bands from the edge of a disc to the
-    // edge of the next. Inside a band the colour changes evenly.
+    // The discs lie in the same plane, one inside the other. So draw them together, as flat bands around the
+    // star. There are two bands between the edges of two discs: inside a band the colour can only change
+    // evenly, and one band would show the changes too coarsely.
     constexpr int BANDS = 2;
     float radii[GL_MAX_DISCS], inner = 0;
     const int discs = gl_det_discs(radius, radii);
@@ -316,8 +317,9 @@ static void gl_draw_sel_star_direction(int from, int to, int most_verticals) {
     lines.push_back({offset, WHITE});
     for (int i = 1; i <= std::min(most_verticals, int(horizontal_distance)); ++i) {
         const float part = float(i) / horizontal_distance;
-        // A vertical line from the white line to its foot, and the horizontal line from there to the first
-        // star.
+        // A vertical line from the white line to its foot, and the horizontal line from the foot to the first
+        // star. The horizontal lines lie on top of each other and their light adds up: so together they are
+        // brightest near the first star.
         const D3DT_line_vertex foot = {{offset.x * part, 0, offset.z * part}, BLUE};
         lines.push_back({{offset.x * part, offset.y * part, offset.z * part}, WHITE});
         lines.insert(lines.end(), {foot, foot, {{}, BLUE}});
@@ -347,13 +349,13 @@ static void draw_distance_discs() {
         gl_draw_scan(current, current_radius, WITH_CIRCLES);
         return;
     }
-    // The order makes no difference, because the light of all lines and discs adds up: the higher star (y
-    // points down) comes first. The last argument of gl_draw_sel_star_direction is the greatest number of
-    // vertical lines between the stars.
+    // Draw the discs of both stars and the lines between the stars. The higher star (y points down) comes
+    // first, but the player can't see the order, because the light of all lines and discs adds up. The last
+    // argument of gl_draw_sel_star_direction is the greatest number of vertical lines between the stars.
     const bool current_first = gl_galaxy_db[chosen].y > gl_galaxy_db[current].y;
     if (current_first) gl_draw_sel_star_direction(current, chosen, int(gl_scan_radius));
     for (const bool is_current : {current_first, !current_first}) {
-        const bool all_discs = is_current != (gl_snap_to_star != 0);
+        const bool all_discs = is_current != (gl_snap_to_star != 0);  // false: only the disc of 1 parsec
         const float radius = !all_discs ? 1 : is_current ? current_radius : gl_scan_radius;
         gl_draw_scan(is_current ? current : chosen, radius, all_discs);
     }

@@ -13,26 +13,28 @@
 #include "starmap/galaxy_edit_win.h"
 #include "starmap/galaxy_win.h"
 
-// Limits of the camera's pitch, which is an angle from 0 to 359,999. Between these two values the camera
-// would look straight up or down, or stand on its head.
-constexpr int32_t LOWEST = 89'500, HIGHEST = 270'500;
+// The camera's pitch is an angle from 0 to 359,999 (thousandths of a degree). Angles between these two are
+// forbidden: the camera would look straight up or down, or stand on its head.
+constexpr int32_t FORBIDDEN_FROM = 89'500, FORBIDDEN_TO = 270'500;
 
 static void turn(int32_t& angle, int64_t by) {  // keeps the angle between 0 and 359,999
     angle = mt_wrap_angle(angle + by);
 }
 
-// Turns the camera up or down, until it looks almost straight up or down. A step is never larger than LOWEST,
-// so it can't jump over the forbidden angles between LOWEST and HIGHEST.
+// Turns the camera up or down, but stops it before it looks straight up or down.
 static void turn_pitch(int32_t by) {
-    turn(gl_cam_pitch, std::clamp(by, -LOWEST, LOWEST));
-    if (gl_cam_pitch > LOWEST && gl_cam_pitch < HIGHEST) gl_cam_pitch = by > 0 ? LOWEST : HIGHEST;
+    constexpr int32_t LARGEST_STEP = 89'500;  // too small to jump over the forbidden angles
+    turn(gl_cam_pitch, std::clamp(by, -LARGEST_STEP, LARGEST_STEP));
+    if (gl_cam_pitch > FORBIDDEN_FROM && gl_cam_pitch < FORBIDDEN_TO)
+        gl_cam_pitch = by > 0 ? FORBIDDEN_FROM : FORBIDDEN_TO;
 }
 
 namespace {
 struct Steps {  // by how much the camera moves in this frame
     int wheel;  // steps of the mouse wheel, 0 if it hasn't moved
-    // How far the camera moves, in parsecs. If the wheel has moved, this is the distance for all its steps
-    // together, negative if it was turned back. Otherwise it is the distance for each held key.
+    // How far the wheel, and each held key, moves the camera in this frame, in parsecs. If the wheel has
+    // moved, its movement decides the distance, also for the keys: the distance is negative if the wheel was
+    // turned back.
     double distance;
     int32_t angle;  // by how much each held key turns the camera, thousandths of a degree
 };
@@ -71,8 +73,10 @@ static void gl_move_orbit_camera() {
     mt_rotate_point(back, gl_cam_pitch, gl_cam_yaw, 0);
     gl_cam_pos = {star.x + back.x, star.y + back.y, star.z + back.z};
 
-    double nearer = 0;                        // parsecs by which the camera comes closer to the star
-    if (step.wheel) nearer += step.distance;  // negative if the wheel was turned back
+    // Parsecs by which the camera comes closer to the star. step.distance is negative if the wheel was turned
+    // back. This also reverses the keys, but only in the frame in which the wheel has moved.
+    double nearer = 0;
+    if (step.wheel) nearer += step.distance;
     if (held(KB_GALAXY_VIEW_ZOOM_IN)) nearer += step.distance;
     if (held(KB_GALAXY_VIEW_ZOOM_OUT)) nearer -= step.distance;
     gl_cam_dist = float(std::max(double(gl_cam_dist) - nearer, 1.0));
@@ -88,8 +92,9 @@ static void gl_move_free_camera() {
     if (held(KB_GALAXY_MOVE_ROTATE_RIGHT)) turn(gl_cam_yaw, step.angle);
     turn_by_mouse();
 
-    // How often the camera moves by step.distance. The wheel counts only once: if it has moved, step.distance
-    // is the distance for all its steps, and negative if it was turned back.
+    // How many times the camera moves ahead by step.distance: once if the wheel has moved, and once for the
+    // key. The distance already depends on how far the wheel was turned, and is negative if it was turned
+    // back.
     const int steps_ahead =
         (step.wheel != 0) - held(KB_GALAXY_MOVE_BACKWARDS) + held(KB_GALAXY_MOVE_FORWARDS);
     MTT_vector ahead = {0, 0, float(step.distance)};

@@ -8,7 +8,8 @@ extern float gl_cam_dist;                 // distance of the camera from the sta
 constexpr float GL_START_DISTANCE = 12;   // gl_cam_dist when a star is chosen, parsecs
 int gl_det_circled_star();                // returns the star that the camera circles
 
-// Returns whether the mouse pointer is over a window of the map or, in the system editor, of the editor.
+// Returns whether the mouse pointer is over a window. While the system editor is open, these are the editor's
+// windows, otherwise those of the galactic map.
 bool gl_det_mouse_over_win();
 // Returns the nearest star under the mouse pointer, as the last picture showed it. Returns -1 if there is no
 // star, or if a window is under the pointer.
@@ -22,5 +23,5 @@ constexpr int GL_MAX_DISCS = 8;
 int gl_det_discs(float radius, float radii[GL_MAX_DISCS]);
 
 // Start-up: allocates the list of visible stars, and computes the points of a circle, from which the discs
-// are drawn.
+// around stars are drawn.
 void gl_create_scan_display();

@@ -55,9 +55,10 @@ enum { DETAILS = 10, FLORA = 40, FAUNA = 50 };  // slots of the buttons in this 
 constexpr WNT_box PAGE_PLACE = {20, 60, 350, 250};
 static GLT_page gledwn_page_mode = GL_PAGE_BODY;  // what is drawn beside the text
 
-// Highlights the tab of a page, and stores which picture is drawn beside the text (`page`).
-static void choose_tab(int chosen, GLT_page page) {
-    gledwn_page_mode = page;
+// Highlights the tab of the page that is now open. `picture` says what is drawn beside the page's text: the
+// body, a plant or an animal.
+static void choose_tab(int chosen, GLT_page picture) {
+    gledwn_page_mode = picture;
     for (const int tab : {DETAILS, FLORA, FAUNA})
         glwn_planet_win->panes[BUTTONS].components[tab].lit = tab == chosen;
 }

@@ -41,8 +41,8 @@ static MTT_vector det_plant_place(const INT_d3d_poly_def& model) {
         std::minmax_element(model.vertices, model.vertices + model.vertex_count,
                             [](const D3DT_vertex& a, const D3DT_vertex& b) { return a.z < b.z; });
     const float middle = (top->z + bottom->z) / 2;
-    // WN_VIEW_TANGENT is half the height of what the camera sees at a distance of 1. Begin with the distance
-    // at which the view is 1.2 times as high as the model's radius.
+    // Find the smallest distance at which all vertices can be seen, but no smaller one than this. At a
+    // distance of 1 the camera sees WN_VIEW_TANGENT up and down from the middle of the view.
     double distance = 0.6 * model.radius / WN_VIEW_TANGENT;
     for (int i = 0; i < model.vertex_count; ++i) {
         const D3DT_vertex& v = model.vertices[i];
@@ -107,14 +107,16 @@ static SDANT_motion_id det_show_gait(const SDANT_animal& animal) {
 // be seen. The animal's radius doesn't include all of its tail and wings, so the distance also depends on how
 // much room the animal needs while it moves.
 static MTT_vector det_animal_place(SDANT_animal& animal, uint8_t motion) {
-    constexpr double MARGIN = 1.04;
+    constexpr double MARGIN = 1.04;  // leaves some room between the animal and the edges of the view
     const RNANT_extent extent = rnan_det_animal_extent(animal, motion);
     const float low = 0.2f * animal.radius;  // how far below the middle the animal stands
-    // Half the height and half the width of what the camera sees at a distance of 1.
+    // How far the camera sees up and sideways from the middle of the view, at a distance of 1; less the
+    // margin.
     const double half_height = WN_VIEW_TANGENT / MARGIN,
                  half_width = half_height * GL_LARGE_VIEW / wnut_det_view_height(GL_LARGE_VIEW);
-    // While the animal moves, it stays within an upright cylinder, `extent`. (y points down, so `top` is
-    // negative.) Take the greatest of three distances.
+    // While the animal moves, it stays within an upright cylinder, `extent`. The view must show all of this
+    // cylinder, and the animal must not look too large: so take the greatest of three distances. y points
+    // down, so `top` is negative.
     const double distance = std::max({
         // At this distance a ball with the animal's radius is as high as the view:
         double(animal.radius) / WN_VIEW_TANGENT,

@@ -91,10 +91,11 @@ static void add_body(int n) {
     air.scale = object.scale;
 }
 
-// Adds the station of a body. The map shows the station's distance from the body at the same scale as the
-// body, but a tenth shorter.
+// Adds the station of a body. The distance between the two is drawn at the scale of the body, but a tenth
+// shorter. The station itself is drawn at a larger scale.
 static void add_station(const PLT_planet& body) {
-    constexpr float SCALE = 10 * SLMP_ROCK_SCALE;  // larger than the scale of planets, so that it can be seen
+    constexpr float SCALE =
+        10 * SLMP_ROCK_SCALE;  // of the station: at a planet's scale it would be invisible
     const RNT_poly_object& planet = slmp_objects[body.body_id].object;
     const MTT_vector offset = body.station_position - body.position;
     RNT_poly_object& object = add_object(SLMP_STATION, body.station_slot, {}).object;
@@ -181,9 +182,9 @@ static bool place_at_station(const HWSHT_ship& ship, MTT_vector& place) {
 }
 
 // Places the marker of a ship. If the ship is near a body, the marker stands beside this body, in the same
-// direction as the ship. Otherwise the marker stands in the ship's direction from the sun. Its distance from
-// the sun is drawn at the same scale as that of the next planet nearer to the sun, so that the marker appears
-// between the same two orbits as the ship.
+// direction as the ship. Otherwise the marker stands in the ship's direction from the sun, between the same
+// two orbits as the ship. (Each orbit has its own scale on the map. The marker uses the scale of the nearest
+// orbit inside its own distance from the sun.)
 void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
     const HWSHT_ship& ship = hwsh_ships[slot];
     MTT_vector& place = marker.object.position;
@@ -212,9 +213,9 @@ void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
             inside_distance = orbit;
         }
     }
-    // The scale for the ship's distance from the nearest body. The sun has no such scale, because
-    // det_distance_scale divides by a body's distance from the sun. So near the sun, use the scale of
-    // the nearest planet or moon.
+    // This factor converts the ship's distance from the nearest body into a distance on the map. If the sun
+    // turns out to be nearest, the factor is still that of the nearest planet or moon, because
+    // det_distance_scale is made for bodies that circle the sun.
     const double scale = det_distance_scale(nearest);
     if (sun_distance < nearest_distance) {
         nearest = 0;

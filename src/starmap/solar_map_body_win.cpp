@@ -68,9 +68,10 @@ static void set_text(const char* text, int y, int height) {
     wn_add_text(*slmpwn_planet_win, TEXT, {20, y, 350, height}, WN_FRAMED, text);
 }
 
-// Highlights the tab of a page, and stores which picture is drawn beside the text (`page`).
-static void choose_tab(int chosen, GLT_page page) {
-    slmpwn_page = page;
+// Highlights the tab of the page that is now open. `picture` says what is drawn beside the page's text: the
+// body, its station, a plant or an animal.
+static void choose_tab(int chosen, GLT_page picture) {
+    slmpwn_page = picture;
     WNT_pane& pane = slmpwn_planet_win->panes[BUTTONS];
     for (const int tab : {DETAILS, CITIES, STATIONS, FLORA, FAUNA}) pane.components[tab].lit = tab == chosen;
 }
@@ -216,8 +217,9 @@ static void fly_to(uint8_t type) {
     hwshnv_auto_pilot_request(hwsh_player());
 }
 
-// Reacts to a button of the window. The pane BUTTONS opens pages, and LIST is the list on the open page:
-// there the player chooses a city, plant or animal, or starts the autopilot.
+// Reacts to a button of the window. The buttons in the pane BUTTONS are always there: they open pages, or
+// start the autopilot to the body. The pane LIST belongs to the open page: there the player chooses a city,
+// plant or animal, or starts the autopilot to a city or to the station.
 static void slmpwn_planet_win_cb(int pane, int component) {
     if (pane == BUTTONS) switch (component) {
             case AUTOPILOT:
@@ -243,6 +245,7 @@ static void slmpwn_planet_win_cb(int pane, int component) {
         gl_choose_plant(slmpwn_planet_win->panes[LIST], component, sl_cur_hip_id, slmpwn_shown_body);
     if (slmpwn_page == GL_PAGE_FAUNA)
         gl_choose_animal(slmpwn_planet_win->panes[LIST], component, sl_cur_hip_id, slmpwn_shown_body);
+    // Only the page with the cities has buttons in these slots.
     if (component >= FIRST_CITY && component < FIRST_CITY + CITY_BUTTONS) choose_city(component - FIRST_CITY);
     if (component == CITY_AUTOPILOT && slmpwn_sel_city != -1) {
         tg_target_city = slmpwn_sel_city;
@@ -250,7 +253,7 @@ static void slmpwn_planet_win_cb(int pane, int component) {
     }
 }
 
-// ---- the body, turning
+// ---- the picture of the planet or moon, which turns
 
 constexpr int32_t TILT = 30'000;  // how far the body is tilted, thousandths of a degree
 
@@ -273,12 +276,13 @@ static Place det_place(const RNT_poly_object& object, const View& view, MTT_vect
             view.top + view.height / 2 + int(point.y * scale), point.z < 0};
 }
 
-// Draws a horizontal line from a place on the body to the x `from`, near the left edge of the view, where the
-// place has its name. Call this function before and after drawing the body. The second call only draws lines
-// to places on the near side: the body covers all other lines.
-static void draw_connection(const Place& place, int from, bool before_body) {
+// Connects a place on the body with its name: draws a horizontal line from the place to `name_x`, near the
+// left edge of the view. Call this function before and after drawing the body. The second call only draws
+// lines to places on the near side: the body covers all other lines.
+static void draw_connection(const Place& place, int name_x, bool before_body) {
     if (before_body || place.in_front)
-        rndd_draw_hline(std::min(from, place.x), std::max(from, place.x), place.y, op_window_options.text);
+        rndd_draw_hline(std::min(name_x, place.x), std::max(name_x, place.x), place.y,
+                        op_window_options.text);
 }
 
 // Draws the body with markers on its cities. The chosen city and the destination of the autopilot also get a

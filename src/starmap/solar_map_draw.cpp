@@ -97,8 +97,9 @@ static void slmp_render_station(const SLMPT_object& o) {
                         station.z_angle);
 }
 
-// Draws the bodies and stations on the solar-system map, the farthest first. Before each body or station, the
-// depth buffer is cleared, so that nothing behind the body or station hides it.
+// Draws the bodies and stations on the solar-system map, the farthest first. The functions that draw them
+// clear the depth buffer before each body or station. So what is drawn later always covers what was drawn
+// before.
 static void render_bodies() {
     constexpr float SMALLEST = 2;  // pixels: smaller bodies aren't drawn
     const RNT_keep_states keep;    // restores the drawing states at the end

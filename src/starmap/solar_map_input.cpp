@@ -85,9 +85,9 @@ void slmp_set_target_planet(int body) {
     tg_target_planet = body;
 }
 
-// Makes this body the target planet (tg_target_planet). If the player's present target is another body, or a
-// city or town on another body, this body replaces the target. If the player has targeted something else,
-// such as a ship, the ship stays the target.
+// Stores this body in tg_target_planet, the body that the player has chosen last. Also makes it the player's
+// target if the present target is another body, or a city or town on another body. If the player has targeted
+// something else, such as a ship, the ship stays the target.
 static void target_body(int body) {
     const bool on_body =
         tg_target_type == TG_PLANET || tg_target_type == TG_CITY || tg_target_type == TG_TOWN;
@@ -119,9 +119,9 @@ void slmp_select_body(int body) {
     slmp_request_picture(body);  // a detailed texture is painted in the next frames
 }
 
-// Called for each click. Returns true if it is the second click of a double click. The first click has
-// moved the camera, so another body may now lie under the mouse pointer: the caller must not choose this
-// other body.
+// Called when the left button is pressed, and when a double click ends with the button's second release
+// (di_double_click). Returns true for the second press and for this release. The first press has moved the
+// camera, so another body may now lie under the mouse pointer: the caller must not choose this other body.
 static bool completes_double_click() {
     static uint32_t last_press;
     static int32_t last_x, last_y;
@@ -133,7 +133,7 @@ static bool completes_double_click() {
         last_x = ct_cursor_x;
         last_y = ct_cursor_y;
     }
-    return second_press || di_double_click;  // di_double_click: the second press has ended
+    return second_press || di_double_click;
 }
 
 // Reacts to a click on the map. A click on another body chooses this body; a click on the chosen body chooses
@@ -150,6 +150,18 @@ static void pick() {
 
 // ---- a frame
 
+// Makes the body in the middle larger or smaller on the screen, as the player asks with keys or mouse wheel.
+static void zoom_by_keys_and_wheel() {
+    constexpr float STEP = 3;           // pixels in each frame in which a key is held
+    constexpr float WHEEL_STEP = 0.1f;  // pixels for each step of the mouse wheel
+    const int wheel = slmpwn_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // the wheel scrolls windows
+    // The second argument of `zoom` is the smallest radius in pixels to which the body can shrink.
+    // det_smallest returns 0 for the sun: so the keys, but not the wheel, can zoom out until the whole system
+    // is seen.
+    zoom(STEP * float(held(KB_SOLAR_ZOOM_IN) - held(KB_SOLAR_ZOOM_OUT)), det_smallest());
+    zoom(WHEEL_STEP * float(wheel), SMALLEST);
+}
+
 // Handles mouse and keys on the map. Returns true if a window used the mouse; then the map does nothing.
 bool slmp_get_user_input() {
     UT_TRACE("Start Get Solar Map User Input");
@@ -164,20 +176,12 @@ bool slmp_get_user_input() {
         slmp_reset_view();
         slmpwn_planet_win->hidden = 1;
     }
-    // A double click counts when the button is released. Windows don't use every release, so check that the
-    // pointer isn't over a window. A press needs no check: if a window had used it, the function would have
-    // returned above.
+    // `pick` reacts to each press of the left button, and to the release that ends a double click. Ignore a
+    // release over a window. A press over a window doesn't get here: slmp_win_get_user_input has returned
+    // true above.
     if (di_button_pressed(DI_LEFT) || (di_double_click && !slmpwn_det_mouse_over_win())) pick();
 
-    // By how much the body in the middle grows or shrinks on the screen while the player zooms.
-    constexpr float STEP = 3;           // pixels in each frame in which a key is held
-    constexpr float WHEEL_STEP = 0.1f;  // pixels for each step of the mouse wheel
-    const int wheel = slmpwn_det_mouse_over_win() ? 0 : ct_det_wheel_step();  // the wheel scrolls windows
-    // The second argument of `zoom` is the smallest radius in pixels to which the body can shrink.
-    // det_smallest returns 0 for the sun: so the keys, but not the wheel, can zoom out until the whole system
-    // is seen.
-    zoom(STEP * float(held(KB_SOLAR_ZOOM_IN) - held(KB_SOLAR_ZOOM_OUT)), det_smallest());
-    zoom(WHEEL_STEP * float(wheel), SMALLEST);
+    zoom_by_keys_and_wheel();
     // The autopilot flies to the point that the player has chosen on a body: a vertex of the body's model.
     if (pressed(KB_SOLAR_AUTOPILOT) && slmp_sel_body != -1 && slmp_dest_vertex != -1)
         hwshnv_fly_to_planet_point(hwsh_player(), slmp_sel_body, slmp_dest_vertex);

@@ -20,11 +20,14 @@
 constexpr int CHOSEN_EDGE = 512;  // width and height of the texture for the body that the player has chosen
 static const MTT_vector SUN = {100'000, 0, 0};  // the light shines from the right
 
-int gl_sel_body;
+// A window shows small pictures of all bodies of the system in a row, and the body that the player has chosen
+// enlarged.
+int gl_sel_body;                                                     // number of the enlarged body
 static RNT_poly_object objects[SL_MAX_BODIES], airs[SL_MAX_BODIES];  // for the small pictures of all bodies
 // Drawables of the enlarged body and of its air. Only solid bodies use them.
 static RNT_poly_object chosen_object, chosen_air;
-// true: a ball with the texture of a nebula is drawn in place of the enlarged sun.
+// true while the player chooses a nebula in the system editor: a ball with the nebula's texture is then drawn
+// in place of the enlarged sun.
 static bool nebula_shown;
 
 uint16_t gl_ball_model = INT_NO_MODEL, gl_ball_air = INT_NO_MODEL;
@@ -73,8 +76,8 @@ static void set_texture_size(int slot, int edge) {
     if (texture.width != edge) txut_create_texture_map(edge, edge, BM_NO_PIXELS, TX_NO_TEXTURE, texture);
 }
 
-// Prepares a solid body for the row of bodies. In this row all solid bodies are drawn as the same smooth
-// ball, so this only makes the body's texture and the colour of its air.
+// Prepares a solid body for the row of small pictures. There all solid bodies are drawn with the model of the
+// same smooth ball, so this function only makes the body's texture and the colour of its air.
 static void build_small_body(PLT_planet& body, RNT_poly_object& air) {
     pltx_create_system_texts(&body, 1);
     if (!pl_has_air(body)) return;
@@ -98,8 +101,8 @@ void gl_load_preview(int star) {
 // others are drawn as the same smooth ball.
 void gl_build_preview_models() {
     constexpr int SUN_EDGE = 256, GIANT_EDGE = 128, BALL_EDGE = 64;  // widths of the square textures, pixels
-    // plnr_near_planets[1] holds the number of the enlarged body, for which a finer texture is painted. Clear
-    // this record, because it may still belong to the previous system.
+    // plnr_near_planets[1] says for which body a finer texture is being painted. This is the body that a
+    // window shows enlarged, and it may still belong to the previous system: so forget it.
     plnr_near_planets[1] = {};
     int large_bodies = 0;  // number of large bodies that have been built
     for (int i = 0; i < gl_planet_count; ++i) {
@@ -185,6 +188,7 @@ void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle
     const WNT_view view =
         gl_start_body_view(x + GL_LARGE_VIEW_GAP, y + GL_LARGE_VIEW_GAP, GL_LARGE_VIEW, SUN);
     if (view.port.width == 0) return;
+
     PLT_planet& body = gl_planets[gl_sel_body];
     // Large bodies (sun and gas giants) use the same model as in the row of small pictures. For solid bodies
     // gl_choose_preview_body has built a model with mountains.
@@ -192,10 +196,10 @@ void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle
     RNT_poly_object object = large ? *body.object : chosen_object;
     // Until the end of this function the body's record holds these drawables in place of its own.
     const GLT_use_drawables drawables(body, &object, !large && chosen_air.in_use ? &chosen_air : nullptr);
-    // The enlarged body has a larger texture than the same body in the row. At the end, the body gets its own
-    // texture back.
-    const int slot = std::exchange(body.texture_slot, BM_CHOSEN_BODY);
+    // Also let the record name the larger texture of the enlarged body, until the end of this function.
+    const int small_texture = std::exchange(body.texture_slot, BM_CHOSEN_BODY);
     object.texture = BM_CHOSEN_BODY;
+
     const double room = sun ? 1.2 : body.ring ? 1 : 1.15;  // height of the view ÷ height of the body
     constexpr double BACKDROP_ROOM = 0.9;  // behind plants and animals the body is larger than the view
     if (nebula_shown)                      // in the system editor, while the player chooses a nebula
@@ -207,5 +211,5 @@ void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle
     if (page == GL_PAGE_FLORA) gl_draw_plant(angle);
     if (page == GL_PAGE_FAUNA) gl_draw_animal(angle);
     if (page != GL_PAGE_BODY) gl_frame_view(view);
-    body.texture_slot = slot;
+    body.texture_slot = small_texture;
 }

@@ -22,14 +22,15 @@ void gl_load_preview(int star);  // makes the system of this star; its sun is th
 void gl_build_preview_models();  // builds all models again, after the records in gl_planets have changed
 // Shows this body enlarged: paints a larger texture and, if the body is solid, builds its mountains.
 void gl_choose_preview_body(int body);
-// Shows a smooth ball with the texture of this nebula in place of the enlarged sun, until
-// gl_choose_preview_body is called again. `seed` is the random seed of the texture.
+// For the system editor, while the player chooses the nebula of the system: shows a smooth ball with the
+// nebula's texture in place of the chosen body, until gl_choose_preview_body is called again. `seed` is the
+// random seed of the texture.
 void gl_show_preview_nebula(const TXT_template& nebula, int32_t seed);
 
-// ---- for the drawing function of a pane. x and y are the pane's corner on the screen.
+// ---- drawing. A pane of a window calls these functions; x and y are the pane's corner on the screen.
 // Draws all bodies in a row. Returns the body under the mouse pointer, or -1.
 int gl_draw_preview_strip(int x, int y);
-// Draws the enlarged body or, on the pages of plants and animals, the chosen plant or animal in front of it.
-// The body turns in each call, unless `held_angle` points to an angle: then it stands still at this
-// angle.
+// Draws the chosen body, gl_sel_body, enlarged. On the pages of plants and animals the chosen plant or animal
+// stands in front of the body. The body turns a little in each call. If `held_angle` isn't null, the body
+// stands still at this angle.
 void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle = nullptr);
