@@ -48,9 +48,9 @@ struct GLT_measures {
 bool gldb_read_measures(GLT_measures columns, int line_number, GLT_galaxy_db& star);
 
 enum GLT_order { GL_AS_READ, GL_SORTED_BY_X };
-// Every reader calls this last. Computes the remaining fields of the gl_star_count stars that were read, adds
-// Sol, and sorts the stars if asked to. gl_galactic_index and gl_near_index then hold all stars, but aren't
-// sorted yet.
+// Every function that reads stars from a file calls this at its end. Computes the remaining fields of the
+// gl_star_count stars that were read, and adds Sol. With GL_SORTED_BY_X, also sorts the stars by x. Lists all
+// stars in gl_galactic_index and gl_near_index, which are sorted later.
 void gldb_complete_stars(GLT_galaxy_db* stars, GLT_order order);
 
 // ---- texts of the published catalogues

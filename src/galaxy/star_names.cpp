@@ -289,9 +289,9 @@ static int det_level_by_sol(const Levels& levels, int star) {
 }
 
 // Each function below has the table of one group. The first seven numbers say how strong the group is (0 to
-// 5) in seven ranges of distance, nearest first. The last number is for systems that nobody owns. The navy's
-// strength depends on how far the system is from the home star of the system's owner, that of the other
-// groups on how far it is from Sol.
+// 5) in seven ranges of distance, nearest first. The last number is for systems that nobody owns. For the
+// navy, the distance is that from the home star of the system's owner; for the other groups, the distance
+// from Sol.
 
 int gldb_det_navy_level(int star) {
     float home_distance;

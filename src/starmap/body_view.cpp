@@ -114,7 +114,8 @@ void gl_frame_view(const WNT_view& view) {
 
 // ---- small pictures of all bodies of a system, in a row
 
-// Draws a small solid body as a smooth ball: in the row of bodies it is too small for mountains to be seen.
+// Draws a small solid body as a smooth ball: in the row of small pictures it is too small for mountains to be
+// seen.
 static void draw_ball(PLT_planet& body, uint32_t sun_colour, double room, int32_t y_angle, int32_t z_angle) {
     if (!body.object) return;
     RNT_poly_object ball = *body.object, air;

@@ -50,7 +50,7 @@ struct GLT_map_view {
     int32_t v_offset;      // from -400 to 400: how far the picture is moved down, in half pixels
     float scan_radius;     // 1 to 8 parsecs: radius of the largest disc around a star, which shows distances
     float reserved;        // has no effect; 1 in new games
-    int32_t snap_to_star;  // 1: the camera circles the chosen star, 0: the current star
+    int32_t snap_to_star;  // 1: the camera circles the chosen star, 0: the star at which the player is
     int32_t show_labels;   // 1: stars within scan_radius have labels; 0: only while the labels' key is held
 };
 static_assert(sizeof(GLT_map_view) == 24);

@@ -21,8 +21,8 @@ WNT_win *gledwn_system_win, *gledwn_option_win, *gledwn_error_win, *gledwn_menub
 static WNT_win* gledwn_windows[4];  // these four windows; drawing sorts them from back to front
 
 static char identity_text[GLIN_BLOCK];  // names and figures of the star
-// true: the player has clicked on a window in this frame. The function that draws the row of bodies then
-// selects the body under the mouse pointer.
+// true: the player has clicked on a window in this frame. The function that draws the small pictures of all
+// bodies then selects the body under the mouse pointer.
 static bool clicked;
 static bool gledwn_rotate = true;    // the selected body turns
 static int32_t gledwn_rotate_angle;  // angle of a body that doesn't turn, thousandths of a degree

@@ -28,9 +28,9 @@ static WNT_win* glwn_windows[8];  // these eight windows; drawing sorts them fro
 // ---- the system and its bodies
 
 static char glwn_system_text[GLIN_BLOCK], glwn_details_text[GLIN_PANEL];
-static int hovered_body = -1;  // body under the mouse pointer in the row of bodies, -1 none
-// true: the player has clicked on a window in this frame. The function that draws the row of bodies then
-// opens the details of the body under the mouse pointer.
+static int hovered_body = -1;  // among the small pictures of all bodies, the one under the pointer; -1 none
+// true: the player has clicked on a window in this frame. The function that draws the small pictures of all
+// bodies then opens the details of the body under the mouse pointer.
 static bool clicked;
 
 // Returns whether the player can see the lists of goods in this star's system. A trading computer knows only

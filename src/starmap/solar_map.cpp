@@ -94,8 +94,8 @@ static void add_body(int n) {
 // Adds the station of a body. The distance between the two is drawn at the scale of the body, but a tenth
 // shorter. The station itself is drawn at a larger scale.
 static void add_station(const PLT_planet& body) {
-    constexpr float SCALE =
-        10 * SLMP_ROCK_SCALE;  // of the station: at a planet's scale it would be invisible
+    // At the scale of a planet the station would be too small to be seen.
+    constexpr float SCALE = 10 * SLMP_ROCK_SCALE;
     const RNT_poly_object& planet = slmp_objects[body.body_id].object;
     const MTT_vector offset = body.station_position - body.position;
     RNT_poly_object& object = add_object(SLMP_STATION, body.station_slot, {}).object;

@@ -52,9 +52,9 @@ static void add_people(const PLT_planet& body, const ECT_market* market, char* t
     if (market) glin_draw_market_list(*market, text);
 }
 
-// Writes the page about a star; -1 stands for the current star. `system` is the sun's record in the list of
-// bodies: it also holds the population and the number of cities of the whole system. If `market` is true, the
-// page ends with the list of goods.
+// Writes the page about a star; -1 stands for the star at which the player is. `system` is the sun's record
+// in the list of bodies: it also holds the population and the number of cities of the whole system. If
+// `market` is true, the page ends with the list of goods.
 void glin_draw_star_physics(int star, const PLT_planet& system, bool market, char text[GLIN_PANEL]) {
     if (star == -1) star = sl_cur_star_id;
     const GLT_galaxy_db& s = gl_galaxy_db[star];
@@ -101,8 +101,8 @@ static void add_period(char* text, const char* caption, uint32_t seconds, const 
         seconds / (unit.seconds / 10) % 10, ln_text(unit.name));
 }
 
-// Writes the page about a planet or moon of this star; -1 stands for the current star. If `market` is true
-// and the body has a market in a city or station, the page ends with the list of its goods.
+// Writes the page about a planet or moon of this star; -1 stands for the star at which the player is. If
+// `market` is true and the body has a market in a city or station, the page ends with the list of its goods.
 void glin_draw_planet_physics(int star, const PLT_planet& body, bool market, char text[GLIN_PANEL]) {
     // The game counts 356 days as a year.
     constexpr Unit HOUR = {3'600, "Hours"}, DAY = {86'400, "Days"}, YEAR = {356 * 86'400, "Years"};

@@ -339,6 +339,6 @@ void d3d_clear(bool picture, bool depth, uint32_t rgb, float z) {
     float colour[4];
     set_colour(colour, rgb);
     glClearColor(colour[0], colour[1], colour[2], colour[3]);
-    glClearDepth(1 - z);  // OpenGL's depths are the other way round here: 0 is infinitely far
+    glClearDepth(1 - z);  // the shaders write depths in reverse: 1 is nearest, and 0 is infinitely far
     glClear((picture ? GL_COLOR_BUFFER_BIT : 0) | (depth ? GL_DEPTH_BUFFER_BIT : 0));
 }

@@ -25,7 +25,8 @@ struct Buffer {
     int16_t samples[2 * BUFFER_SAMPLES];
 };
 }  // namespace
-// The buffers are used in turn. `queued` of them, starting with buffer `first`, are still to be played.
+// The buffers are used one after the other, again and again. `queued` of them, starting with buffer `first`,
+// are still to be played.
 static Buffer buffers[BUFFERS];
 static int first, queued;
 

@@ -1,7 +1,8 @@
 // sound_fx.h: sound effects. Each sound has a position in the world and uses a slot in a pool while it plays.
 //
-// Each type of sound has one or more files, sounds/NAME0.wav, NAME1.wav and so on, which are played in turn.
-// Without a sound card nothing is heard, but everything else works as usual.
+// Each type of sound has one or more files, sounds/NAME0.wav, NAME1.wav and so on, which are played one after
+// the other: each new sound of this type uses the next file. Without a sound card nothing is heard, but
+// everything else works as usual.
 #pragma once
 #include <cstdint>
 
