@@ -16,7 +16,7 @@ extern WNT_win *dc_yard_win, *dc_work_win, *dc_fit_win, *dc_load_win;           
 extern WNT_win *dc_pol_miss_win, *dc_navy_miss_win, *dc_mission_win;                // contracts
 extern WNT_win* dc_ship_win;                                                        // long-range scanner
 
-// ---- where the player is docked, or was docked last. Only the dock changes these.
+// ---- where the player is docked, or was docked last. Only the code in dock/ changes these variables.
 extern ECT_market* dc_market;      // market of the station or city
 extern int32_t dc_docked_station;  // slot of the station, -1 in a city
 extern int32_t dc_docked_planet;   // number of the body that the station or city belongs to

@@ -18,7 +18,8 @@ ECT_market_item& dc_find_market_item(int group, int number);
 bool dc_is_listed(int group, int number);  // true if the player or the market has this good
 // Adds the control with which the player buys and sells a good: it changes the number of units in the hold.
 void dc_add_hold_spin(WNT_pane& pane, int slot, int group, int number, int x, int y, int width);
-// Pays for the change that the player has just made with the control of dc_add_hold_spin.
+// Call this when the player has changed the number of units in the hold with a control that dc_add_hold_spin
+// has added: buys or sells these units.
 void dc_trade_good(int group, int number);
 // Adds units to the hold without a payment, for example a gun that is taken off the ship. A negative number
 // takes units out of the hold, for example a gun that is fitted.
@@ -68,8 +69,8 @@ constexpr int dc_det_row_slot(int row) {
 constexpr int dc_det_slot_row(int slot) {
     return slot < 10 ? -1 : (slot - 10) / 3;
 }
-// Returns the component to highlight for a mount: its weapon component, which an empty mount has, too. If
-// there is none, returns the component that carries the mount.
+// Returns the component to highlight for a mount: the component of its weapon (an empty mount keeps this
+// component for the next weapon). If there is none, returns the component that carries the mount.
 int dc_det_mount_comp(const SDSHWPT_weapon_pos& mount);
 // Adds a button that names the mount's component and the mount's kind. The name of the kind is cut to
 // `kind_length` characters. `item` is a number that the button stores for the caller, and `chosen` says
@@ -81,8 +82,8 @@ struct DCT_bill_line {
     const char* english;
     int64_t pounds;
 };
-// Draws a bill below the ship. The texts are `columns` characters wide, so that the sums stand below each
-// other.
+// Draws a bill below the picture of the ship. x and y are the position of the pane that shows the ship. The
+// texts are `columns` characters wide, so that the sums stand below each other.
 void dc_draw_bill(int x, int y, int columns, std::initializer_list<DCT_bill_line> lines);
 // Returns true if the player has more than this sum (exactly this sum isn't enough). Otherwise shows the
 // error text `refusal` and returns false.

@@ -53,8 +53,8 @@ int dc_det_mount_comp(const SDSHWPT_weapon_pos& mount) {
 }
 
 // Adds a button like "Light Canno -> Class 2 Turret" to a list of the ship's mounts (places for weapons). The
-// button names the mount's weapon component (which an empty mount has, too) or, if there is none, the
-// component that carries the mount. Then follows the kind of the mount, cut to `kind_length` characters.
+// first name is that of a component of the ship (see dc_det_mount_comp), the second is the kind of the mount,
+// cut to `kind_length` characters.
 // `item` is a number that the button stores for the caller, and `chosen` says whether the button is lit.
 void dc_add_mount_row(WNT_pane& pane, int row, int mount, int kind_length, int item, bool chosen) {
     const SDSHT_ship& ship = hwsh_player().ship;
@@ -70,7 +70,7 @@ void dc_add_mount_row(WNT_pane& pane, int row, int mount, int kind_length, int i
 
 // ---- money
 
-// Draws a line for each sum below the picture of the ship.
+// Draws a bill below the picture of the ship: lines of text, each with a sum in pounds.
 void dc_draw_bill(int x, int y, int columns, std::initializer_list<DCT_bill_line> lines) {
     for (const DCT_bill_line& line : lines) {
         char text[100];

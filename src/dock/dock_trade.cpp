@@ -37,7 +37,8 @@ bool dc_is_listed(int group, int number) {
     return find_held(group, number) > 0 || dc_find_market_item(group, number).stock > 0;
 }
 
-// Pays for the units that the player has added to the hold or taken out of it since the last trade.
+// Settles the player's latest change to the number of units in the hold: the player pays for added units, and
+// is paid for units taken out.
 void dc_trade_good(int group, int number) {
     ECT_market_item& item = dc_find_market_item(group, number);
     HWSHT_ship& player = hwsh_player();
@@ -77,8 +78,8 @@ void dc_set_goods_shop(WNT_win& win, const char* caption, WNT_size size, WNT_siz
 }
 
 void dc_add_hold_spin(WNT_pane& pane, int slot, int group, int number, int x, int y, int width) {
-    // The control shows the units in the hold, from -MOST to MOST. A number below 0 counts as 0: the player
-    // sells all units (see dc_trade_units).
+    // The control shows the units in the hold. The player can also choose a number below 0: it counts as 0,
+    // so all units are sold (see dc_trade_units).
     constexpr int MOST = 100'000;
     wn_add_spin(pane, slot, "", x, y, width, &find_held(group, number), -MOST, MOST, 1).item = number;
 }

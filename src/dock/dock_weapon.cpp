@@ -92,7 +92,8 @@ static void dcwp_weapon_win_cb(Shop& shop, int component) {
     select_weapon(shop, control.item);
     if (control.kind != WN_SPIN) return;
     dc_trade_good(shop.group, control.item);
-    // The shop that puts such weapons on the ship lists what the hold contains.
+    // The player has bought or sold a weapon, so the hold has changed. Another shop lists the weapons in the
+    // hold, to put them on the ship: the missile loaders list missiles, the weapon fitters all others.
     if (shop.group == EC_MISSILES)
         dc_create_load_lists();
     else

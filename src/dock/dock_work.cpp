@@ -27,7 +27,7 @@ static_assert(dc_det_row_slot(SDSH_MAX_COMPS) <= WN_MAX_COMPONENTS);
 
 // ---- repairs. Call hwsh_det_ship_cost first: it computes component_costs and cost_totals.
 
-// Returns what the repair of all checked components costs, in pounds.
+// Returns what it costs to repair all components that the player has marked for repair, in pounds.
 static int64_t det_checked_cost(const HWSHT_ship& player) {
     int64_t pounds = 0;
     for (const Row& row : std::span(rows, size_t(row_count)))

@@ -76,8 +76,9 @@ static void update_to_new_design(HWSHT_ship& ship) {
     hwsh_det_landing_height(ship);
 }
 
-// Exchanges the positions and bays of the two ships. Their designs have been exchanged before, so each hull
-// is now back in the bay where it stood.
+// Exchanges the positions and docking bays of the player's ship and the ship for sale. The two records have
+// exchanged their designs before, as if each hull had moved to the other bay. This function moves both hulls
+// back to where they stood.
 static void exchange_positions(HWSHT_ship& player, HWSHT_ship& sale) {
     if (sale.station != player.station || sale.bay < 0)
         return;  // the ship for sale wasn't in a bay, so its hull has to stay in the player's bay

@@ -108,11 +108,13 @@ bool get_user_input() {
     ct_read_pointer();
     wn_take_keys();       // while the player is typing into a text field, nothing else gets the keys
     ct_start_steering();  // sets the steering to 0, then reads the keys that turn the ship
-    // A click in the help window must not fire a gun behind it.
+    // A click in the help window must not fire a gun behind it. But the right button must reach the flight
+    // screen even through the help: it switches between steering and moving the pointer.
     const bool taken_by_help = hl_help_shown && !presses_right_button_in_flight() && hl_get_user_input();
     const bool taken = !taken_by_help && call_screen();
-    // Keys that work on almost every screen. For some frames after a command, ct_command_lock isn't 0 and
-    // blocks these keys. wn_busy_win is the window that the player is moving or typing into.
+    // Keys that work on almost every screen, also while the player clicks in the help, which only uses the
+    // mouse. For some frames after a command, ct_command_lock isn't 0 and blocks these keys. wn_busy_win is
+    // the window that the player is moving or typing into.
     if (!taken && !ct_command_lock && !wn_busy_win) {
         if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_OBSERVATION_CAMERA])) {
             scwn_toggle_observation_camera();

@@ -19,8 +19,9 @@ void dump_catch_faults() {
 #endif
 }
 
-// Saves the game, if there is one to save. Damaged data could make saving endless, so the program ends after
-// 10 seconds at the latest. What DUMP does after saving may take 20 seconds.
+// Saves the game after a crash, if there is a game to save. Damaged data could make saving endless, so the
+// program ends if saving takes longer than 10 seconds. Afterwards, DUMP (below) gets another 20 seconds to
+// write the diagnostics.
 static void save_the_game() {
     if (!sv_save_image || !sl_world_is_whole || sc_screen_mode == SC_TITLE) return;
     if (hwsh_player().mode == HWSH_DESTROYED) return;  // the game is lost

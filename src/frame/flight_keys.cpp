@@ -46,9 +46,9 @@ static void work_throttle(HWSHT_ship& ship) {
     if (ship.mode != HWSH_BY_HAND) return;
     // 1 ahead, -1 back, 0 if the player holds no key or both. `pushes` returns false for a blocked key.
     const int way = pushes(KB_TACTICAL_ACCELERATE, 1) - pushes(KB_TACTICAL_DECELERATE, -1);
-    // A key that has stopped the ship is blocked. When the player has made the ship fly again with the other
-    // key, and has let go of that key, end the block: the first key must then brake again, even if the player
-    // has held it all the time.
+    // Ends the block when the ship flies again. Example: the brake key has stopped the ship, so this key is
+    // blocked. The player then accelerates, and lets go of the accelerating key. Now the brake key must brake
+    // again, even if the player has held it all the time.
     if (!way && ship.speed * float(ct_throttle_stop) < 0) ct_throttle_stop = 0;
     if (way)
         ship.acceleration =

@@ -19,7 +19,8 @@ template <typename Record>
 static void load(const char* path, Record& record) {
     const Record defaults;
     const int64_t size = sy_file_size(path);
-    // Every file begins with its version, a 32-bit number. A file without it can't be loaded.
+    // Every file begins with its version, which has 4 bytes. If a file is even shorter, ut_load_file fails
+    // below, because it is asked for a whole record. Then all settings get their defaults.
     const bool shorter = size >= 4 && size < int64_t(sizeof record);
     const size_t used = shorter ? size_t(size / 4 * 4) : sizeof record;  // only whole 32-bit numbers
     record = defaults;  // settings that the file doesn't have keep these values

@@ -16,8 +16,8 @@
 #include "frame/init_options.h"
 #include "frame/main_loop.h"
 
-// ---- settings. A recording holds a settings record as a list of 32-bit words, a key table as a list of
-// keys.
+// ---- the settings in a recorded run of the game. The file holds them as lists of numbers: the 32-bit words
+// of each settings record, and the keys of each key table.
 using Words = std::vector<int32_t>;
 
 // Returns whether these words are a valid settings record: size, version and all values are right.
@@ -31,7 +31,8 @@ static bool are_valid_options(const Words& words) {
 }
 
 namespace {
-// A settings record: the name that it has in a recording, where it lies in memory, and its size in words.
+// One of the game's settings records: its name in the file of a recorded run, where it lies in memory, and
+// its size in 32-bit words.
 struct Record {
     const char* name;
     void* at;
@@ -45,8 +46,9 @@ static const Record RECORDS[] = {
     {"user", &op_user_options, sizeof op_user_options / 4, are_valid_options<OPT_user_options>},
 };
 
-// A line "settings" of a recording: the name of a record, or "keys" with the number of a key table, and then
-// the record's 32-bit words or the table's keys.
+// A line like "settings video 3 1 0" in the file of a recorded run. `name` is "video", the name of a settings
+// record, and `words` are the numbers after it. The line of a key table has a name like "keys0", and the keys
+// of the table.
 struct Setting {
     std::string name;
     Words words;

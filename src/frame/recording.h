@@ -4,13 +4,14 @@
 // with which the run began. When it is played back, exactly the same happens again, with or without a window.
 //
 // With a line "RECORD" in user/debug.txt the game writes its run to user/run.txt. Runs can also be written by
-// hand. Each line changes one thing, which then stays as it is:
+// hand. Only the lines "frames" and "frame" let time pass. The other lines say what changes before the next
+// frame. A pressed key, for example, stays pressed until another line releases it:
 //
 //     screen 1280 1024
 //     frames 100            lets a hundred frames of 30 ms pass
 //     key A 1               presses a key, until "key A 0"; a number is a code of device/input/key_codes.h
-//     mouse 640 512         moves the pointer to this position. Two more numbers are optional: how far
-//                           the mouse itself has moved, if the pointer has moved less.
+//     mouse 640 512         moves the pointer to this position. Two more numbers may follow: how far the
+//                           mouse was moved. Without them, the mouse moves as far as the pointer.
 //     button 0 1            presses a mouse button: 0 left, 1 right, 2 middle
 //     wheel 120             turns the wheel: the sum of all its turns so far, 120 for a step up
 //     typed 72 105          types these characters into a text field, in the next frame only
@@ -52,6 +53,7 @@ DIT_frame_input rec_at_rest();
 // game crashes. If `newcomer_cash` isn't negative, the recording will be played in a new game folder, where
 // the player begins with this many pounds.
 void rec_start(const char* path, int32_t newcomer_cash = -1);
-// Writes the current frame, if the game is recording. Called after the devices were read.
+// If the game is being recorded, writes the input of the current frame to the file. Called after the devices
+// were read.
 void rec_write_frame();
 void rec_stop();

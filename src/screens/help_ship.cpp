@@ -12,10 +12,10 @@
 #include "ui/help.h"
 #include "ui/language.h"
 
-// ---- a ship's figures
+// ---- a ship's data: speed, size, weapon mounts and so on
 
-// Writes the figures of a ship, one in each line. The strength of the fuselage, the cockpit, the engines and
-// the wings is the damage that destroys all components of this group together.
+// Writes the data of a ship, one value in each line. The last four lines say how much damage the ship can
+// take: all its fuselages together, its cockpit, all its engines, and all its wings.
 void hlsh_create_ship_spec_text(char (&text)[HLSH_SPEC_TEXT], const SDSHT_ship& ship) {
     const auto add = [&text](const char* english, const char* format, auto... values) {
         char line[41];  // cuts a line after 40 characters
@@ -67,13 +67,13 @@ void hlsh_create_ship_spec_text(char (&text)[HLSH_SPEC_TEXT], const SDSHT_ship& 
     }
 }
 
-// ---- the topic SPACECRAFT
+// ---- the topic SPACECRAFT of the help window: a list of all ships, with a picture and data of one ship
 
 static std::vector<WNT_row> rows;  // names of the ship templates, the files from which ships are built
 static int selected;               // row of the ship that is shown
 static SDSHT_ship shown;           // the ship that is shown, with models of its own; only valid if `loaded`
 static bool loaded;
-static char text[HLSH_SPEC_TEXT];  // the ship's figures
+static char text[HLSH_SPEC_TEXT];  // the ship's data
 static DCT_ship_view view;         // from which side the ship is shown
 static int32_t gear_angle;         // how far the landing gear is extended, thousandths of a degree
 
@@ -84,7 +84,7 @@ static void drop_ship() {
     text[0] = 0;
 }
 
-// Builds the selected ship and writes its figures. If the ship's file can't be read, no ship is shown.
+// Builds the selected ship and writes its data. If the ship's file can't be read, no ship is shown.
 static void load_ship() {
     drop_ship();
     loaded = !rows.empty() && !sdsh_create_preview_ship(rows[size_t(selected)].text, shown);
@@ -114,7 +114,7 @@ static void hlsh_help_win_da_cb(WNT_pane& pane, int x, int y) {
 }
 
 // Lists all ship templates (the files from which ships are built), loads the selected ship, and fills the
-// help window: the ship, its figures, the controls that turn it, and the list.
+// help window: the ship, its data, the controls that turn it, and the list.
 static void open_topic() {
     rows.clear();
     for (const SDSHT_ship_file& file : sdsh_list_ship_files())
@@ -126,7 +126,7 @@ static void open_topic() {
     constexpr int LIST_X = HL_BELOW_MODEL.x + DC_VIEW_PANE_WIDTH + 12;
     constexpr int CHARACTERS = 22, ROWS = 15;  // size of the list
     WNT_win& win = *hl_help_win;
-    hl_set_model_panes(text, hlsh_help_win_da_cb);  // shows the ship's figures and its model
+    hl_set_model_panes(text, hlsh_help_win_da_cb);  // shows the ship's data and its model
     dc_create_ship_view_pane(win, HL_VIEW_PANE, view, DC_WITH_GEAR_BOX, HL_BELOW_MODEL.x, HL_BELOW_MODEL.y,
                              use_view_control);
     WNT_pane& list = wn_add_components(

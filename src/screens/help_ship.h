@@ -1,4 +1,4 @@
-// help_ship.h: two topics of the help that show models, SPACECRAFT and WEAPONS, and a text with the figures
+// help_ship.h: two topics of the help that show models, SPACECRAFT and WEAPONS, and a text with the data
 // of a ship.
 #pragma once
 
@@ -8,7 +8,7 @@ struct SDSHT_ship;
 void hlsh_init();
 void hlwp_init();  // in help_weapon.cpp
 
-constexpr int HLSH_SPEC_TEXT = 2'000;  // room for the text with a ship's figures
+constexpr int HLSH_SPEC_TEXT = 2'000;  // room for the text with a ship's data
 // Writes the ship's name, speed, cargo room, size, weapon mounts and strength into `text`, in lines of at
 // most 40 characters.
 void hlsh_create_ship_spec_text(char (&text)[HLSH_SPEC_TEXT], const SDSHT_ship& ship);

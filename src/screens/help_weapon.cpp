@@ -1,5 +1,5 @@
 // help_weapon.cpp: the topic WEAPONS of the help: a list of all weapons that shops can sell, and the selected
-// weapon, turning beside its figures.
+// weapon, turning beside its data.
 #include <cstdio>
 #include <cstring>
 
@@ -20,19 +20,19 @@ static int selected;              // row of the weapon that is shown
 static char text[DCWP_TEXT];
 static int32_t angle;  // how far the weapon has turned, thousandths of a degree
 
-// Selects the weapon in this row of the list. Writes its name, its figures, and the lowest and highest price
+// Selects the weapon in this row of the list. Writes its name, its data, and the lowest and highest price
 // that it can have into `text`, which the help window shows.
 static void select_weapon(int row) {
     selected = row;
     int low, high;
     ec_det_price_range(groups[row], rows[row].value, low, high);
-    char prices[32], figures[DCWP_TEXT];
+    char prices[32], data[DCWP_TEXT];
     snprintf(prices, sizeof prices, "£%d - £%d", low, high);
-    dcwp_create_weapon_text(figures, groups[row], rows[row].value, prices, nullptr);
-    // The first line of `figures` is the weapon's name. Replace it by the name in the list, which begins with
+    dcwp_create_weapon_text(data, groups[row], rows[row].value, prices, nullptr);
+    // The first line of `data` is the weapon's name. Replace it by the name in the list, which begins with
     // the word ALIEN if the weapon is an alien missile.
     ut_copy_text(text, sizeof text, rows[row].text);
-    ut_append_text(text, sizeof text, "%s", figures + strcspn(figures, "\n"));
+    ut_append_text(text, sizeof text, "%s", data + strcspn(data, "\n"));
 }
 
 // Writes the name of a weapon into its row of the list. Alien missiles have the same names as human missiles,
@@ -48,7 +48,8 @@ static void hlwp_help_win_da_cb(WNT_pane& pane, int x, int y) {
     dcwp_draw_weapon_view(pane, x, y, groups[selected], rows[selected].value, angle);
 }
 
-// Lists all weapons that shops can sell, and fills the help window: the weapon, its figures and the list.
+// Lists all weapons that shops can sell. Fills the help window with this list, and with the model and the
+// data (damage, weight and so on) of the selected weapon.
 static void open_topic() {
     int count = 0;
     // Each group is a table of goods. Shops sell the goods from the row `first_sold` on, and `used` is the
@@ -61,9 +62,9 @@ static void open_topic() {
         }
     select_weapon(selected);
 
-    // The figures stand below the model, where there is a wide place. The list stands below the topics.
+    // The data stands below the model, where there is a wide place. The list stands below the topics.
     WNT_win& win = *hl_help_win;
-    hl_set_model_panes(text, hlwp_help_win_da_cb, HL_BELOW_MODEL);  // shows the figures and the model
+    hl_set_model_panes(text, hlwp_help_win_da_cb, HL_BELOW_MODEL);  // shows the data and the model
     WNT_pane& list =
         wn_add_components(win, HL_LIST_PANE, HL_BELOW_TOPICS, WN_BARE, [](int pane, int component) {
             select_weapon(hl_help_win->panes[pane].components[component].selected);

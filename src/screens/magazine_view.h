@@ -10,8 +10,8 @@ struct SCT_magazine_look {      // how the boxes of a missile rack look; sizes i
     int model_size;             // width and height of the missile's picture in the box
     const char* label[2] = {};  // one or two lines beside the lowest box, in English
 };
-// Draws the rack with its missiles. x and y are its upper left corner on the screen. Boxes that would reach
-// below `bottom` are left out. Call this in a pane's 3D drawing function.
+// Draws the rack as a pile of boxes. x and y are the upper left corner of the pile on the screen. Boxes that
+// would reach below `bottom` are left out. Call this in a pane's 3D drawing function.
 void sc_draw_magazine(const HWSHT_missile_rack& rack, const SCT_magazine_look& look, int x, int y,
                       int bottom);
 

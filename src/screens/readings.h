@@ -1,5 +1,6 @@
-// readings.h: figures of ships and debris, and how they are written. The target window, the scanner, the
-// command console and the information screen all use these functions.
+// readings.h: the numbers that the game shows about ships and debris, such as distance, speed and mass, and
+// how they are written. The target window, the scanner, the command console and the information screen all
+// use these functions.
 #pragma once
 #include <cstdint>
 

@@ -23,19 +23,19 @@ void sc_draw_initial_view() {
 // ---- game over
 
 static constexpr uint32_t WORDS_APPEAR = 60, GAME_ENDS = 300;  // ticks after the player's ship is destroyed
-// The words "game over" come nearer. A number says how near they are: at their distance from the camera, half
-// the picture is this many units high. It shrinks by STEP in each tick, until it is NEAREST.
+// The words "game over" come nearer to the camera. `half_view` says how far away they are: at their distance,
+// the picture is 2 x half_view units high. This number shrinks by STEP in each tick, until it is NEAREST.
 static constexpr float NEAREST = 40, STEP = 2.5f;
 
 bool sc_game_is_over() {
     return hwsh_player().mode == HWSH_DESTROYED && hwsh_player().mode_ticks >= GAME_ENDS;
 }
 
-static void draw_words(float distance) {
+static void draw_words(float half_view) {
     const RNT_keep_states keep;  // restores the drawing states at the end
     sdal_prepare_scene({0, 0, -30});
     d3d_clear_depth();  // otherwise sea and ground could hide the words
-    sdal_draw_game_over(distance);
+    sdal_draw_game_over(half_view);
 }
 
 // After the player's ship has been destroyed, draws the words "game over", which come nearer.

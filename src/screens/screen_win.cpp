@@ -109,7 +109,7 @@ void scwn_draw_screen_win() {
 
     wn_draw_window_table(scwn_window_table, WINDOW_COUNT);
     UT_TRACE("Finished Drawing windows");
-    lr_select_object(*scwn_ship_win);  // writes the scanner's rows for the next frame
+    lr_select_object(*scwn_ship_win);  // brings the scanner's list and its selection up to date
     UT_TRACE("Finished selecting LR object");
     UT_TRACE("End drawing screen window");
 }

@@ -54,7 +54,8 @@ void dc_add_view_controls(WNT_pane& pane, DCT_ship_view& view, int button_x = 10
                           int slider_width = 178);
 // Marks the button of this view as chosen. Shows the sliders if the view is DC_VIEW_3D, otherwise hides them.
 void dc_select_ship_view(WNT_pane& pane, int32_t kind);
-// Call this in the pane's callback. If the control was a view button, sets the view's kind and angles.
+// Call this in the pane's callback. `component` is the control that the player has used. If this is a view
+// button, sets the kind and the angles of the view.
 void dc_use_view_control(WNT_pane& pane, int component, DCT_ship_view& view,
                          const DCT_view_angles& angles = dc_ship_view_angles);
 
@@ -77,13 +78,14 @@ void dc_draw_viewed_asteroid(const FRRGT_asteroid& asteroid, float room, int32_t
                              int32_t z_angle);
 
 // ---- for the drawing function of a pane. x and y are the pane's corner on the screen.
-// Sets view port, a light at the camera and a white material.
+// Prepares the pane for drawing a model: sets view port, a light at the camera and a white material. Returns
+// the view, whose width is 0 if no part of the pane is visible.
 WNT_view dc_prepare_view_port(const WNT_pane& pane, int x, int y);
-// Draws nebula and stars, then sets view port, light and material, as dc_prepare_view_port does.
+// Draws nebula and stars as a background, then does the same as dc_prepare_view_port.
 WNT_view dcwp_draw_background(const WNT_pane& pane, int x, int y);
-// Does everything for a pane with a ship: draws the background, turns the view, moves the gear, and draws the
-// ship so large that it fills the view. The component with the index `marked` glows inside green brackets, -1
-// for none.
+// Does everything for a pane with a ship: draws the background, turns the view, moves the landing gear, and
+// draws the ship so large that it fills the view. The component with the index `marked` glows inside green
+// brackets, -1 for none.
 void dc_draw_ship_view(const WNT_pane& pane, int x, int y, SDSHT_ship& ship, DCT_ship_view& view,
                        int32_t& gear_angle, int marked = -1);
 // Draws a model (a row of the Poly Table, which holds all models) so large that it fills this place on the

@@ -18,12 +18,14 @@
 #include "ui/render_dd.h"
 
 namespace {
-struct Demo {  // a ship that the title introduces
+// The title screen introduces some ships, one after the other. Each ship appears large in the middle of the
+// picture, with a caption that says what it is, and then glides to its place among the others.
+struct Demo {
     const char* caption;
     uint32_t format;  // the list of ship designs from which this ship comes
     int design;       // index of its design in this list
     int32_t skin;     // texture slot
-    // Where the ship stays after its introduction, and where its caption stands. 0 is the middle of the
+    // The place to which the ship glides, and the height of its caption there. 0 is the middle of the
     // picture, 1 its right or lower edge.
     float x, y, caption_y;
 };
@@ -69,7 +71,7 @@ static void set_mode(HWSHT_ship& ship, uint8_t mode) {
     ship.mode_ticks = 0;
 }
 
-// Puts the ship behind the camera, where it waits until it is introduced.
+// Puts the ship behind the camera, where it waits until the title screen shows it to the player.
 static void send_to_wait(HWSHT_ship& ship) {
     ship.purpose = ship.first_purpose = HWSH_INTRODUCTION;
     set_mode(ship, HWSH_INTRO_WAITING);
@@ -86,17 +88,18 @@ static int scin_create_demo_ship(const Demo& demo) {
     ship.object->x_angle = ship.object->y_angle = ship.object->z_angle = 0;
     // The ship has no route to fly.
     ship.order_a_kind = ship.order_a_id = ship.order_b_kind = ship.order_b_id = ship.leg = HWSH_NOWHERE;
-    // These ships never land, so their land_normal holds something else: the place to which the ship glides,
-    // as the camera sees it. At the distance `depth` from the camera, half the picture's width is IN_TAN30 *
-    // depth, and half its height is in_view_tangent * depth: four times the radius of the ship.
+    // The ship later glides from the middle of the picture to its own place. These ships never land, so
+    // land_normal is free to hold this place, relative to the camera: x to the right, y down, and `depth`
+    // ahead. `depth` is chosen so that half the picture is four times as high as the radius of the ship.
     const float depth = 4 * ship.ship.size / in_view_tangent;
+    // At this distance, half the picture is IN_TAN30 * depth wide and in_view_tangent * depth high.
     ship.land_normal = {demo.x * IN_TAN30 * depth, demo.y * in_view_tangent * depth, depth};
     send_to_wait(ship);  // behind the camera, until the ship is introduced
     return slot;
 }
 
 // Lets the ship that is being introduced go on to its next mode if the present mode has taken long enough.
-// The ship jumps in, shows itself in the middle of the picture, glides to its place at the edge and stays
+// The ship jumps in, shows itself in the middle of the picture, glides to its own place and stays
 // there. Returns true when the ship has reached its place.
 static bool scin_advance_demo_ship(HWSHT_ship& ship) {
     constexpr uint32_t SHOWN_TICKS = 60;
@@ -111,8 +114,8 @@ static bool scin_advance_demo_ship(HWSHT_ship& ship) {
     return ship.mode == HWSH_INTRO_HOLDING;
 }
 
-// Lets the ship break up. Then repairs it completely and sends it behind the camera, where it waits until it
-// is introduced again.
+// Lets the ship break up. Then repairs it completely and sends it behind the camera, where it waits until the
+// title screen shows it to the player again.
 static void scin_relaunch_demo_ship(HWSHT_ship& ship) {
     ship.speed = 0;  // at full speed its pieces would fly out of the picture
     hwshdm_destroy_all_components(ship, nullptr);
@@ -144,9 +147,9 @@ static void move_ships_on() {
 
 static constexpr float LETTER = sdal_half_height;  // half the height of a letter
 
-// Sets up camera and light for 3D letters. `light` is the position of the light. When the player has started
-// the game, the camera flies to the station. It also flies towards the letters: `scale` times as far as
-// towards the station.
+// Sets up camera and light for 3D letters. `light` is the position of the light. The letters are a scene of
+// their own, with a camera of its own. When the player has started the game and the main camera flies to the
+// station, the camera of the letters flies towards the letters, `scale` times as far.
 static void scin_draw_title(const MTT_vector& light, float scale) {
     sdal_prepare_scene(light);
     d3d_set_view_transform({0, 0, (FULL_DISTANCE - scin_title_distance) * scale}, 0, 0, 0);
@@ -158,14 +161,15 @@ static void scin_draw_title_words() {
     constexpr int STILL = 40;  // frames until the rows begin to move
     const int frame = scin_phase == SCIN_NAME ? counter : NAME_FRAMES;
     const float progress = float(std::max(frame - STILL, 0)) / (NAME_FRAMES - STILL);  // 0 to 1
-    // While the rows join, the name moves away from the camera and gets smaller: half the picture's height is
-    // first 40 units at the name's distance, and in the end 120. The name also rises by the height of five
-    // letters (LETTER is half the height of one).
-    const float depth = (40 + 80 * progress) / in_view_tangent, rise = 10 * LETTER * progress;
+    // While the rows join, the name moves away from the camera and gets smaller. At first, half the picture
+    // is 40 units high at the distance of the name, and in the end 120 units.
+    const float depth = (40 + 80 * progress) / in_view_tangent;
+    const float rise = 10 * LETTER * progress;  // the name also rises, by the height of five letters
     // The rows slide apart sideways before they move to the same height, so that no letter passes through
     // another.
     const double aside = mt_smooth_step(0, 0.7, progress);  // how far the rows have slid apart, 0 to 1
-    // Distance of each row from the middle: 0 when both have joined to one row.
+    // Distance of each row from the middle. mt_smooth_step falls from 1 to 0 while `progress` grows from 0.6
+    // to 1. Then both rows have joined to one.
     const double row = 1.2 * LETTER * mt_smooth_step(1, 0.6, progress);
     // Where the letters stand in the whole word, and in the two rows at the beginning.
     MTT_vector joined[SDAL_LONGEST_WORD], upper[SDAL_LONGEST_WORD], lower[SDAL_LONGEST_WORD];
@@ -193,7 +197,7 @@ static void scin_draw_role_caption(const Demo& demo, const HWSHT_ship& ship) {
     if (ship.mode == HWSH_JUMPING_IN || ship.mode == HWSH_INTRO_SHOWING) progress = 0;
     if (ship.mode == HWSH_INTRO_GLIDING)
         progress = std::min(float(ship.mode_ticks) / HWSHIN_GLIDE_TICKS, 1.0f);
-    // On its way the caption also moves away from the camera, and so gets smaller.
+    // While the ship glides to its place, the caption also moves away from the camera, and so gets smaller.
     const float depth = (15 + 35 * progress) * LETTER / in_view_tangent;
     draw_lit_word(demo.caption, progress * demo.x * IN_TAN30 * depth,
                   (progress * demo.caption_y * in_view_tangent + (1 - progress) * 0.2f) * depth, depth);

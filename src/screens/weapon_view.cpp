@@ -44,7 +44,7 @@ void dcwp_draw_missile_icon(int x, int y, int number) {
     dcwp_draw_weapon(prepare_inset(x, y, WIDTH), 0, 90'000, 0, dcwp_find_weapon_model(EC_MISSILES, number));
 }
 
-// ---- the figures of a weapon
+// ---- a weapon's data: damage, weight, price and so on
 
 // Writes the weapon's name, and below it a line for each figure: "WORD : value". All values stand in one
 // column. `group` is EC_GUNS, EC_BEAMS or EC_MISSILES, and `number` the weapon's row in the table of this

@@ -1,4 +1,5 @@
-// weapon_view.h: shows a cannon or missile in a shop or in the help: its model and its figures.
+// weapon_view.h: shows a cannon or missile in a shop or in the help: its model, and its data (damage, weight,
+// price…).
 //
 // `group` is a group of the market: EC_GUNS (light cannons), EC_BEAMS (heavy cannons) or EC_MISSILES.
 // `number` is the weapon's row in the table of this group.
@@ -10,16 +11,18 @@
 // Returns the model of the weapon: a row of the Poly Table, which holds all models.
 uint16_t dcwp_find_weapon_model(int group, int number);
 
-// ---- for the drawing function of a pane. Each call adds a step to `angle`, so that the weapon turns.
-// Draws the weapon in front of the stars. x and y are the pane's corner on the screen.
+// ---- drawing a weapon. Call these functions in the drawing function of a pane, in each frame. Each call
+// adds a step to `angle`, so that the weapon turns.
+// Draws the weapon with this group and number in front of the stars. x and y are the pane's corner on the
+// screen.
 void dcwp_draw_weapon_view(const WNT_pane& pane, int x, int y, int group, int number, int32_t& angle);
 // Draws a small picture of the weapon over a view that has been drawn already. x and y are its corner.
 void dcwp_draw_weapon_inset(int x, int y, int group, int number, int32_t& angle);
 void dcwp_draw_missile_icon(int x, int y, int number);  // draws the missile small, seen from its side
 
 constexpr int DCWP_TEXT = 1'000;  // room for the text of a weapon
-// Writes a line each for the weapon's name, its figures, the price and the quantity in stock. `stock` may be
-// null: then that line is left out.
+// Writes the weapon's name, and below it one line each for its damage, weight, price and so on. The last line
+// is the quantity in stock. It is left out if `stock` is null.
 void dcwp_create_weapon_text(char (&text)[DCWP_TEXT], int group, int number, const char* price,
                              const char* stock);
 void dcwp_draw_weapon_text(const WNT_pane& pane, int x, int y, const char* text);

@@ -128,8 +128,8 @@ static void create_text_panes() {
     win.panes[HL_LIST_PANE].kind = win.panes[HL_VIEW_PANE].kind = WN_NO_PANE;
 }
 
-void hl_set_model_panes(const char* figures, WNT_draw draw, const WNT_box& figures_place) {
-    wn_add_text(*hl_help_win, HL_TEXT_PANE, figures_place, WN_FRAMED, figures);
+void hl_set_model_panes(const char* data_text, WNT_draw draw, const WNT_box& text_place) {
+    wn_add_text(*hl_help_win, HL_TEXT_PANE, text_place, WN_FRAMED, data_text);
     wn_add_draw_area(*hl_help_win, HL_PICTURE_PANE, {280, 24, 474, 296}, WN_FRAMED, draw, nullptr);
 }
 

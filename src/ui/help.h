@@ -19,8 +19,8 @@ bool hl_get_user_input();
 WNT_view hl_prepare_view_port(const WNT_pane& pane, int x, int y);
 void hl_set_view_light();  // sets camera, light and material, but no view port
 
-// ---- topics that show models. The code that draws the models lies in folders that ui/ may not include. So
-// that code adds the topics at start-up.
+// ---- topics that show models. ui/ may not include the folders that can draw models. So these folders add
+// their topics to the help themselves, at start-up.
 struct HLT_topic {
     const char* title;
     void (*open)();   // fills all panes of hl_help_win except the list of titles

@@ -113,7 +113,8 @@ static void add_entry(Reader& reader, Keyword keyword, std::string& window, LNT_
     const int line = reader.line();
     const bool has_english = reader.read_braces(english);
     const std::string key = ln_trim(english);
-    // Even if this entry turns out to be faulty, the next ones belong to the new window.
+    // An entry with the keyword WINDOW names a window, to which the following entries belong. That is true
+    // even if the entry itself turns out to be faulty below.
     if (has_english && keyword == WINDOW) window = key;
     if (!has_english || !reader.read_braces(text)) {
         UT_ERROR("%s line %d : %s needs an English text and its translation, each in braces", reader.path,

@@ -15,7 +15,7 @@ static size_t det_indent(const std::string& paragraph) {
 void wn_wrap_paragraph(const std::string& paragraph, size_t columns, std::string& out) {
     const size_t indent = det_indent(paragraph);
     out.append(paragraph, 0, indent);
-    size_t column = indent;  // where the next word begins
+    size_t column = indent;  // number of characters in the present line
     for (size_t at = indent; at < paragraph.size();) {
         const size_t end = std::min(paragraph.find(' ', at), paragraph.size());
         const size_t length = end - at;

@@ -1,4 +1,5 @@
-// win.cpp: the variables that controls show, the order of windows, and drawing a window with its panes.
+// win.cpp: reads and writes the variables whose values the controls show, keeps the order of the windows, and
+// draws a window with its panes.
 #include "ui/win.h"
 
 #include <algorithm>
@@ -12,7 +13,7 @@
 #include "ui/win_local.h"
 #include "ui/win_util.h"
 
-// ---- the variables that controls show
+// ---- variables whose values are shown by controls
 // Returns the value of a variable as a number, whatever its type is; 0 if there is no variable.
 double wn_get_value(const WNT_value& value) {
     switch (value.type) {

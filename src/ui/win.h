@@ -153,12 +153,13 @@ enum WNT_input_state {
 };
 struct WNT_menu;  // the menus and items of a menu bar
 
-// How wn_fit_window last fitted a window into the picture, along one axis. All in pixels.
+// How wn_fit_window last moved and shrank a window along one axis, so that the whole window lies on the
+// screen. All in pixels.
 struct WNT_fit {
-    int32_t screen = 0;  // size of the picture when the window was fitted; 0: fit it again before it is drawn
-    // Position and size before the window was fitted. It gets them back when the picture is large enough.
+    int32_t screen = 0;  // size of the screen at that time; 0: fit the window again before it is drawn
+    // Position and size that the window had before. It gets them back when the screen is large enough.
     int32_t wanted_position = 0, wanted_size = 0;
-    int32_t position = 0, size = 0;  // position and size after the window was fitted
+    int32_t position = 0, size = 0;  // position and size that the window got
     int32_t scroll = 0;  // how far the window's panes are scrolled if it is too small to show them all
 };
 
@@ -206,7 +207,8 @@ void wn_set_window_depths(WNT_win& first);  // numbers the depths from 1 in the 
 // Brings the window in front of the others in its linked list. Only menu bars and windows that are always on
 // top still cover it.
 void wn_raise_windows(WNT_win& win);
-// Opens the window, unrolled, in front of the others and inside the picture.
+// Opens the window in front of the others. If only its caption bar was shown (rolled_up), shows the whole
+// window. Moves it if a part would lie outside the screen.
 void wn_show_window(WNT_win& win);
 void wn_toggle_window(WNT_win& win);  // hides the window if it is open, otherwise opens it; for hot keys
 // Moves the window inside the picture. A window that is too large shrinks and gets scroll bars; it grows

@@ -155,7 +155,7 @@ static void draw_button(const WNT_component& c, const WNT_area& a, const char* t
     const int length = int(strlen(text));
     int spaces = 0;
     while (spaces < length && text[length - 1 - spaces] == ' ') ++spaces;
-    if (c.width >= 0 || spaces == 0) inside.x += spaces * wn_char_width / 2;
+    if (c.width >= 0 || spaces == 0) inside.x += spaces * wn_char_width / 2;  // adds 0 if there are no spaces
     draw_line_in(inside, text, o.text, WN_CENTRE);
 }
 
@@ -349,7 +349,7 @@ void wn_draw_open_choice(const WNT_component& c, const WNT_area& area) {
 // The pane's content begins at x, y on the screen.
 static void draw_frame(const WNT_pane& pane, const WNT_component& c, int x, int y, const char* text) {
     constexpr int gap = 5;  // pixels between the controls and the frame
-    // Edges of the box around all controls of the frame, in the pane's content.
+    // Edges of the box around all controls of the frame, relative to the corner of the pane's content.
     int left = INT32_MAX, top = INT32_MAX, right = 0, bottom = 0;
     for (int i = std::max(c.first, 0); i <= c.last && i < WN_MAX_COMPONENTS; ++i) {
         const WNT_component& other = pane.components[i];
@@ -403,8 +403,8 @@ void wn_draw_component(WNT_win& win, WNT_pane& pane, int component, int x, int y
     a.x += x;
     a.y += y;
     if (a.y - wn_char_height - 1 > rndd_clip_bottom || a.y + a.height < rndd_clip_top) {
-        // The control is scrolled out of sight: don't draw it. This doesn't hold for a frame, because `a`
-        // isn't its area: a frame is as large as the controls inside.
+        // Don't draw a control that is scrolled out of sight. Only frames are always drawn: a frame surrounds
+        // other controls, so it may be visible although its own area `a` isn't.
         if (c.kind != WN_FRAME) return;
     }
     switch (c.kind) {

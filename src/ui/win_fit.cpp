@@ -25,8 +25,8 @@ static void fit(int32_t& position, int32_t& size, WNT_fit& last, int first, int 
     last.scroll = 0;
 }
 
-// Fits the window into the part of the picture below `top`, and its caption bar too if the window is rolled
-// up.
+// Fits the window into the part of the picture below `top`. If the window is rolled up, only its caption bar
+// is shown, at a position of its own (tab_x, tab_y). Then moves this position into the picture, too.
 static void fit_below(WNT_win& win, int top) {
     fit(win.x, win.width, win.fit_x, 0, d3d_screen_width);
     fit(win.y, win.height, win.fit_y, top, d3d_screen_height);
@@ -59,12 +59,13 @@ void wn_fit_window_if_needed(WNT_win& win) {
         wn_keep_below_bar(win);
 }
 
-// Returns the width or height in which the panes are laid out. Usually this is the size of the window, and
-// the panes shrink with it. But if the window had to shrink to fit into the picture, a pane could become too
-// small to be useful. Then returns the window's former size: the panes keep theirs, and the window scrolls.
+// Returns the width or height in which the panes are laid out. Usually this is the size of the window, so the
+// panes shrink with the window. But if the window had to shrink to fit into the picture, a pane could become
+// too small to be useful. In this case, returns the size that the window had before: the panes stay as large
+// as they were, and the window gets a scroll bar.
 static int det_layout_size(const WNT_win& win, bool horizontal) {
     constexpr int USEFUL = 100;  // the fewest pixels in which a pane is useful
-    // How the window was last fitted into the picture: its size before that, and the size that it got.
+    // How the window was last fitted into the picture: from the size last.wanted_size to the size last.size.
     const WNT_fit& last = horizontal ? win.fit_x : win.fit_y;
     const int size = horizontal ? win.width : win.height;
     const bool has_shrunk_to_fit = size == last.size && size != last.wanted_size;
@@ -88,7 +89,8 @@ WNT_area wn_layout_area(const WNT_win& win) {
 
 // Returns the part of the window in which panes are visible.
 WNT_area wn_inside_area(const WNT_win& win) {
-    // Panes may reach up into the caption bar. But in a scrolled window they are cut off below the bar.
+    // Panes may reach up into the caption bar. But if the window is scrolled down, nothing is drawn over the
+    // bar.
     const int top = wn_layout_area(win).y < win.y ? WN_CAPTION_BAR : 1;
     return {win.x + 1, win.y + top, win.width - 2, win.height - top - 1};
 }

@@ -1,5 +1,5 @@
-// win_input.cpp: passes the mouse input to windows. From the moment when a button is pressed until it is
-// released, only the window below the pointer gets the input.
+// win_input.cpp: passes the mouse input to windows. When the player presses a mouse button on a window, only
+// this window gets the input until the button is released, wherever the pointer moves.
 #include <algorithm>
 #include <cmath>
 
@@ -48,9 +48,9 @@ void wn_run_callback(WNT_win& win, int pane, int component) {
         p.callback(pane, component);
 }
 
-// Returns whether the mouse button with which the player began to use wn_busy_win is still down. If this was
-// the left button, the right button doesn't count: in flight, players hold the right button to move the
-// pointer instead of steering.
+// Returns whether the player is still holding the mouse button that was pressed on wn_busy_win. If this was
+// the left button, only the left button counts. The right button may be down for another reason: in flight,
+// players hold it to move the pointer instead of steering.
 static bool is_button_still_held() {
     return captured_with_left ? di_button_held(DI_LEFT)
                               : di_button_held(DI_RIGHT) || di_button_held(DI_MIDDLE);
@@ -389,12 +389,15 @@ static void turn_wheel(WNT_win& win, int notches) {
 bool wn_win_get_user_input(WNT_win& win) {
     if (wn_busy_win == &win) {  // the player is already dragging, holding or editing something in this window
         wn_active.was_asked = true;
-        // A click on the close button hides the window. But the window (its state is WN_PRESSED) keeps the
-        // mouse until the button is released, or the same click would also hit what lies behind the window.
+        // A window that was hidden meanwhile no longer needs the mouse. But if a click on its close button
+        // has hidden it (WN_PRESSED), it keeps the mouse until the button is released. Otherwise the same
+        // click would also hit what lies behind the window.
         if (win.hidden && win.input_state != WN_PRESSED)
             wn_release_input();
         else if (!win.menu_bar && continue_input(win))
-            return true;  // if false, a click has ended the typing; this click is handled below
+            return true;
+        // Go on here if the window is a menu bar, or if a click has ended the typing into a text. This click
+        // is handled below like any other.
     } else if (wn_busy_win && wn_busy_win->input_state != WN_EDITING) {
         return false;  // another window has the mouse; while the player types there, it has only the keys
     }

@@ -41,10 +41,11 @@ WNT_area wn_resize_corner_area(const WNT_win& win) {
 }
 
 // ---- panes
-// Returns the width or height of a pane: `largest`, or less if the window is too small for that. `window` is
-// the window's size now, `window_max` its greatest size, `offset` the pane's distance from the window's
-// corner. Between a pane with a border and the window's edge there is a gap, the same as in the largest
-// window. But it has at least `least_gap` pixels, and at most 4 more than the width of a scroll bar.
+// Returns the width or height of a pane: `largest`, or less if the window is too small for that, but not less
+// than `smallest`. `window` is the window's size now, `window_max` its greatest size, `offset` the pane's
+// distance from the window's corner. Between a pane with a border and the window's edge there is a gap, which
+// is as wide as in the largest window. But the gap is at least `least_gap` pixels wide, and at most 4 pixels
+// wider than a scroll bar.
 static int det_pane_size(const WNT_pane& pane, int window, int window_max, int offset, int smallest,
                          int largest, int least_gap) {
     const int gap =
@@ -260,8 +261,8 @@ WNT_area wn_component_on_screen(const WNT_win& win, const WNT_pane& pane, const 
     return a;
 }
 
-// Returns the scroll bar of a list, which counts in rows. `area` is the list's area on the screen. If all
-// rows fit into the list, the width of the bar's area is 0.
+// Returns the scroll bar of a list. The bar's position and length are given in rows, not in pixels. `area` is
+// the list's area on the screen. If all rows fit into the list, the width of the bar's area is 0.
 WNT_scroll_bar wn_list_bar(const WNT_component& list, const WNT_area& area) {
     if (list.row_count <= list.rows_shown) return {{0, 0, 0, 0}, WN_VERTICAL, 0, 0, 0, 0};
     return {{area.x + area.width - WN_SPRITE_SIZE, area.y, WN_SPRITE_SIZE, area.height},

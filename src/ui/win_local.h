@@ -10,7 +10,8 @@
 constexpr int WN_CAPTION_BAR = 14;  // height of a window's caption bar, in pixels
 constexpr int WN_MENU_BAR = 17;     // height of a menu bar
 constexpr int WN_SPRITE_SIZE = 16;  // width and height of a control's picture, and thickness of scroll bars
-// Distance of a pane's text from the pane's left and upper edge; at the right and below it is the same.
+// Distances of a pane's text from the edges of the pane, in pixels: WN_TEXT_LEFT at the left and right,
+// WN_TEXT_TOP at the top and bottom.
 constexpr int WN_TEXT_LEFT = 4, WN_TEXT_TOP = 3;
 
 struct WNT_area {  // in pixels of the screen, unless a comment says otherwise
@@ -66,8 +67,8 @@ int wn_choice_row(const WNT_component& choice, const WNT_area& list, int x, int 
 void wn_fit_window_if_needed(WNT_win& win);
 // Returns the area in which the panes are laid out. It is larger than the window if the window scrolls.
 WNT_area wn_layout_area(const WNT_win& win);
-// Returns the area in which panes can be seen: the window without its frame and, if it is scrolled, without
-// its caption bar.
+// Returns the area in which panes can be seen: the window without its frame. If the window is scrolled down,
+// its caption bar is left out, too, so that no pane is drawn over the bar.
 WNT_area wn_inside_area(const WNT_win& win);
 WNT_scroll_bar wn_window_bar(const WNT_win& win, bool horizontal);
 void wn_scroll_window(WNT_win& win, int right, int down);  // scrolls this many pixels or as far as possible
@@ -129,11 +130,12 @@ struct WNT_hover {
     int pane, component;  // the control below the pointer; pane -1: there is none
 };
 extern WNT_hover wn_hover;  // what the pointer is over in this frame
-// Makes the window wn_busy_win: until wn_release_input, only this window gets the mouse input, or the keys if
-// the state is WN_EDITING.
+// Reserves the mouse input for this window until wn_release_input is called. If `state` is WN_EDITING,
+// reserves the keys instead. Sets wn_busy_win to the window.
 void wn_capture_input(WNT_win& win, WNT_input_state state, int pane = -1, int component = -1, int part = 0);
 void wn_release_input();
-// Returns false for free places and for controls that only show something.
+// Returns whether the player can click this control. Returns false for unused slots and for controls that
+// only show something.
 bool wn_takes_mouse(const WNT_component& c);
 void wn_run_callback(WNT_win& win, int pane, int component);  // calls the control's callback, or the pane's
 
@@ -151,8 +153,8 @@ bool wn_menu_get_user_input(WNT_win& bar);  // returns true if the bar used the 
 int wn_count_menus(const WNT_win& bar);
 int wn_count_menu_items(const WNT_win& bar, int group);
 WNT_area wn_menu_area(const WNT_win& bar, int group, int item);
-// Returns the text of a caption or item in the player's language, with the name of the hot key that the
-// player has set.
+// Returns the text of a menu's item, or of the menu's caption, in the player's language. At the end of an
+// item stands the name of the hot key that the player has set.
 std::string wn_menu_text(const WNT_win& bar, int group, int item);
 
 // A test, or a program in scenes/, can set this function. It is then called with each window that is drawn.

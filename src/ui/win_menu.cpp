@@ -202,7 +202,9 @@ bool wn_menu_get_user_input(WNT_win& bar) {
     const int group = y < WN_MENU_BAR ? group_at(bar, x, y) : -1;
     const bool pressed = di_button_pressed(DI_LEFT) || di_button_pressed(DI_RIGHT);
     const bool held = di_button_held(DI_LEFT) || di_button_held(DI_RIGHT);
-    if (wn_busy_win == &bar && !is_open(bar)) {  // the menu has been closed, but the button is still down
+    // The bar's state is WN_CHOOSING while a menu is open. It is WN_PRESSED if the player has pressed a mouse
+    // button where no menu opens, until the button is released.
+    if (wn_busy_win == &bar && !is_open(bar)) {  // the state is WN_PRESSED
         if (!held) wn_release_input();
         return true;
     }

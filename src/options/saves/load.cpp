@@ -46,8 +46,8 @@ static void show_progress(const char* text, int percent) {
 
 // ---- designs
 
-// Designs of hwsh_ship_database that are only simple substitutes, because their ship templates are missing
-// today.
+// Designs of hwsh_ship_database that are only simple substitutes: the saved game names ship templates that
+// have been deleted since.
 static std::vector<const SDSHT_ship*> substitutes;
 
 // Builds the design with the saved name. If there is no such ship template, builds a simple ship of this
@@ -67,9 +67,9 @@ static void load_user_design(const SVT_system_ships& saved) {
 }
 
 // Builds all ship designs of the saved system: the player's, that of the wreck in tow (`second`), and a list
-// for each format. The star seeds the random generator, so that textures and designs are chosen as when the
-// player jumps to this star. The order of the lists must stay as it is, because building a design draws
-// random numbers.
+// for each format (a kind of ship, such as human fighters). The star seeds the random generator, so that
+// textures and designs are chosen as when the player jumps to this star. The order of the lists must stay as
+// it is, because building a design draws random numbers.
 static void ld_load_system_ships(const SVT_system_ships& saved, int star) {
     mt_seed_random(gl_galaxy_db[star].hip);
     show_progress("LOADING : Spacecraft Textures", 10);
@@ -129,7 +129,7 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
     const SDSHT_ship& design = find_design(saved);
     hwsh_build_ship(ship, object, design, saved.weapon_grade);
     // Weapons and damage are loaded only if the components are the same as in the saved ship. `substitutes`
-    // are the designs whose ship templates are missing today.
+    // are designs whose ship templates have been deleted since the game was saved.
     if (!std::ranges::count(substitutes, &design) && has_same_mounts(saved, ship.ship))
         load_fittings(saved, ship);
     else
@@ -143,9 +143,9 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
     for (SDSHT_leg_state* legs : {&ship.ship.front_legs, &ship.ship.rear_legs})
         legs->angle = std::max(std::min(legs->angle, legs->angle_limit), 0);
     ship.surface_face = -1;  // the ground is built again, and its faces get other numbers
-    // A ship that is exploding or falling to the ground was counted as lost before the game was saved. So it
-    // must not be counted again. `purged`: by a contract to rid the system of enemies. `end_stated`: when the
-    // player is paid for destroyed ships.
+    // A ship that is exploding or falling to the ground was counted as lost before the game was saved, and
+    // must not be counted again. `purged` means that a contract to rid the system of enemies has counted the
+    // ship, `end_stated` that the player has been paid for destroying it.
     const bool falling = ship.purpose == HWSH_WRECK && ship.altitude < HWSH_ATMOSPHERE;
     ship.purged = falling || ship.mode == HWSH_DESTROYED;
     ship.end_stated |= ship.purged;
@@ -157,7 +157,8 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
 static HWSHT_ship& load_player(SVT_saved_ship& saved) {
     HWSHT_ship& player = hwsh_player();
     ld_load_ship(saved, *player.object);
-    // A file doesn't say to which star a ship is jumping. So a player who was about to jump steers again.
+    // A saved game doesn't say to which star a ship is jumping. So a player who was about to jump steers
+    // again.
     if (player.mode == HWSH_JUMPING_OUT) player.mode = HWSH_BY_HAND;
     return player;
 }
@@ -170,8 +171,8 @@ static void ld_create_saved_ship(SVT_saved_ship& saved) {
 }
 
 // Gives a ship its docking bay back if the ship is docking, docked or launching: the station's record of the
-// bay names the ship again. If the station doesn't exist today, the ship forgets station and bay, and
-// launches if it was docking or docked.
+// bay names the ship again. If the station no longer exists (the player may have edited the star system since
+// the game was saved), the ship forgets station and bay, and launches if it was docking or docked.
 static void restore_docking_bay(HWSHT_ship& ship) {
     if (ship.station == -1 || ship.bay == -1) return;  // it has no bay
     HWSTT_station& station = hwst_stations[ship.station];
@@ -392,10 +393,12 @@ static void choose_nearest_targets() {
     if (tgls_planets.count && !fr_planet) nv_local_planet = tgls_planets.targets[0].index;
 }
 
-// ---- the two loaders
+// ---- the buttons LOAD (restores the whole saved world) and JUMP (brings only the player's ship into a new
+// world)
 
 // Creates the saved star system with the player's ship, and no other ship yet. Bodies and stations get their
-// saved positions and markets. If the ground or a ring was loaded, builds it again.
+// saved positions and markets. If the ground of a planet, or a ring, was loaded when the game was saved,
+// builds it again.
 static void load_system(SVT_save_image& image) {
     SVT_game_state& state = image.state;
     show_progress("LOADING : System Spacecraft", 10);
@@ -431,7 +434,7 @@ static void load_system(SVT_save_image& image) {
 // The player has clicked LOAD: replaces the world by the saved one. Returns 0, or 1 if the file was refused;
 // then nothing has changed, and `text` says why.
 int ld_load_game(const char* path, std::string& text) {
-    if (ld_check_file(path, LD_LOAD, text)) return 1;
+    if (ld_check_file(path, LD_LOAD, text)) return 1;  // reads the file into sv_save_image
     SVT_save_image& image = *sv_save_image;
     const SVT_game_state& state = image.state;
     wn_prepare_status();              // draws the picture behind the progress bar
@@ -463,7 +466,7 @@ int ld_load_game(const char* path, std::string& text) {
 // the player jumps to any star. Returns 0, or 1 if the file was refused; then nothing has changed, and `text`
 // says why.
 int ld_load_game_jump(const char* path, std::string& text) {
-    if (ld_check_file(path, LD_JUMP, text)) return 1;
+    if (ld_check_file(path, LD_JUMP, text)) return 1;  // reads the file into sv_save_image
     SVT_save_image& image = *sv_save_image;
     wn_prepare_status();              // draws the picture behind the progress bar
     const SLT_rebuilding rebuilding;  // until the end of this function, a crash doesn't save the game

@@ -21,9 +21,10 @@ int ld_load_game(const char* path, std::string& text);
 // refused.
 int ld_load_game_jump(const char* path, std::string& text);
 
-enum LDT_reader { LD_LOAD, LD_JUMP };
-// Reads the file into sv_save_image and checks everything that LOAD or JUMP (`reader`) would load. Returns 0,
-// or 1 if the file is refused. This is the first step of ld_load_game and ld_load_game_jump.
+enum LDT_reader { LD_LOAD, LD_JUMP };  // the button that the player has clicked
+// Reads a saved game into sv_save_image, and checks everything in it that this button would load. Returns 0.
+// If the file is refused, returns 1 and writes the reason into `text`. This is the first step of ld_load_game
+// and ld_load_game_jump.
 int ld_check_file(const char* path, LDT_reader reader, std::string& text);
 
 // ---- for the button that gives the player the assets and the career of a saved game. These functions read

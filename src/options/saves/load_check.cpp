@@ -1,8 +1,8 @@
 // load_check.cpp: checks that a saved game can't harm the running game, whatever the file contains.
 //
 // Undamaged files also hold outdated numbers: a ship's last destination may be a station of another system.
-// So most indices must only fit the size of their pool. They must name something that exists in the saved
-// system only where the game will use them.
+// So for most indices it is enough that they aren't beyond the end of their pool. Only an index that the game
+// is going to use must also name something that exists in the saved system.
 #include <algorithm>
 #include <cmath>
 #include <cstring>
@@ -23,7 +23,8 @@
 
 PLT_planet* ld_preview_planets;
 
-// ---- requirements. The checks go on after a fault, but only the first fault is kept, for the error log.
+// ---- requirements. If a number breaks a requirement, the fault is noted for the error log, and the file is
+// refused in the end. The checks go on, but only the first fault is kept.
 
 static char first_fault[120];  // like "ship 3, its speed"; empty while no fault has been found
 // The record that is being checked now: what it is, and its index.
@@ -50,7 +51,8 @@ static bool require_range(int64_t value, int64_t least, int64_t most, const char
     return require(value >= least && value <= most, what);
 }
 
-// Requires that an index fits an array of `count` items.
+// Requires that an index is valid in an array of `count` items. If it isn't, notes the fault and returns
+// false.
 static bool require_index(int64_t index, int64_t count, const char* what) {
     return require_range(index, 0, count - 1, what);
 }
@@ -90,8 +92,8 @@ static void end_text(char (&text)[SIZE], size_t length = SIZE - 1) {
 }
 constexpr size_t REGISTRATION_LENGTH = 36;  // most characters of a ship's registration in a saved game
 
-// ---- the star system as it is today. Since the game was saved, the player may have changed this system in
-// the system editor. LOAD can't restore the saved world then.
+// ---- the star system as it is today. The player may have changed it in the system editor since the game was
+// saved. Then the saved world doesn't fit it any more, and the button LOAD refuses the file.
 
 namespace {
 struct System_size {  // how many bodies and stations the saved star's system has today
@@ -267,13 +269,14 @@ static void check_orders(const SVT_saved_ship& s, const System_size& system) {
     check_destination(s.order_a_kind, s.order_a_id, "its order A");
     check_destination(s.order_b_kind, s.order_b_id, "its order B");
 
-    // The following ships use the ids of their orders without looking at the kinds, so these ids must be
-    // valid whatever the kinds say. Wrecks and tugs use them as slots of ships, traders and miners as the two
-    // ends of their route.
+    // Some ships use the ids of their orders without looking at the kinds, so these ids must be valid
+    // whatever the kinds say. For wrecks and tugs, both ids are slots of ships.
     if (s.purpose == HWSH_WRECK || hwsh_mode_within(s.mode, HWSH_TUMBLING_PITCH, HWSH_SALVAGE_LAST))
         for (const int32_t id : {s.order_a_id, s.order_b_id})
             require_index_or_none(id, HWSH_MAX_SHIPS, "its part in a salvage");
     if (s.mode == HWSH_DESTROYED) return;
+    // For traders and miners, the orders are the two ends of their route. Order A is always a station. Order
+    // B is another station, a city, or the body whose ring is mined.
     if (s.purpose == HWSH_SYSTEM_TRADE || s.purpose == HWSH_LOCAL_TRADE || s.purpose == HWSH_MINING)
         require_index(s.order_a_id, HWST_MAX_STATIONS, "its home");
     if (s.purpose == HWSH_SYSTEM_TRADE) require_index(s.order_b_id, HWST_MAX_STATIONS, "its route");
@@ -290,7 +293,9 @@ static void check_dock_and_landing(const SVT_saved_ship& s, const System_size& s
     constexpr int32_t NO_CITY = 0xffff;
     require_index_or_none(s.station, HWST_MAX_STATIONS, "its station");
     require_index_or_none(s.bay, HWST_BAYS, "its bay");
-    // Distant ships can be docked without a bay, but the player's ship can't.
+    // A ship that is flying into a bay (HWSH_DOCK_TURNING to HWSH_DOCK_ENTERING) needs a station and a bay.
+    // Once docked (HWSH_DOCKED, the next mode), only the player's ship still needs them: distant ships can be
+    // docked without a bay.
     if (hwsh_mode_within(s.mode, HWSH_DOCK_TURNING, s.user ? HWSH_DOCKED : HWSH_DOCK_ENTERING))
         require(s.station != NONE && s.bay != NONE && (!s.user || s.station < system.stations), "its dock");
 
@@ -302,7 +307,8 @@ static void check_dock_and_landing(const SVT_saved_ship& s, const System_size& s
         require(s.land_planet >= 0 && s.land_planet < system.bodies && s.land_settlement != NONE, "his city");
 }
 
-// Checks which other ships and which contract this ship is connected with.
+// Checks the numbers that connect this ship with others: its target, its leader, its contract, and the wreck
+// that it tows.
 static void check_links(const SVT_saved_ship& s) {
     if (sv_has_target(s.attack_phase)) require_index(s.target, HWSH_MAX_SHIPS, "its target");
     require_index_or_none(s.leader, HWSH_MAX_SHIPS, "its leader");
@@ -317,7 +323,8 @@ static void check_ship(SVT_saved_ship& s, const SVT_system_ships& designs, const
     const bool player = s.index == 0;
     require(s.user == player, "who flies it");
     // The designs of other ships are kept in lists, one for each format (such as "human fighter"), and a
-    // ship's design is an index in the list. A valid format is a single bit.
+    // ship's design is an index in the list. A valid format is a single bit. A ship of any other format isn't
+    // refused: loading gives it the design of the player's ship.
     const bool is_listed = !player && std::has_single_bit(s.format) && s.format <= HWSH_ALIEN_WARSHIP;
     const int64_t count = is_listed ? designs.counts[hwsh_det_design_list(s.format)] : HWSH_DESIGNS;
     // Two negative numbers are valid, too: HWSH_NO_DESIGN (-1, a ship that the player has sold) and
@@ -427,8 +434,8 @@ static void check_views(SVT_game_state& state, SVT_view_states& views) {
     }
 }
 
-// Calls `check` for the first `count` records, until a fault has been found. `kind` names the records in the
-// fault.
+// Calls `check` for the first `count` records, until a fault has been found. `kind` says what the records
+// are, such as "missile", for the text of the fault.
 template <typename Record, size_t ROOM, typename Check>
 static void check_each(const char* kind, Record (&records)[ROOM], int count, Check check) {
     for (int i = 0; i < count && !first_fault[0]; ++i) {
@@ -437,7 +444,8 @@ static void check_each(const char* kind, Record (&records)[ROOM], int count, Che
     }
 }
 
-// Checks everything that only LOAD needs: the counts, all ship designs, and all objects of the world.
+// Checks the saved world: the counts, all ship designs, and all objects. Only the button LOAD restores them.
+// (The button JUMP needs no more than the player's ship.)
 static void check_world(SVT_save_image& image, const System_size& system) {
     SVT_game_state& state = image.state;
     set_subject("game state");
@@ -504,8 +512,9 @@ static void check_contract(MIT_mission& m) {
     require_index_or_none(m.origin_planet, SL_MAX_BODIES, "its planet of origin");
     if (m.type == MI_RECONNOITRE_PLANET)  // low byte: the planet; other bytes: which cities were visited
         require_index(m.dest_planet & 0xff, SL_MAX_BODIES, "its planet");
-    else if (m.type != MI_RECONNOITRE_SYSTEM)  // its dest_planet has a bit for each visited body
+    else if (m.type != MI_RECONNOITRE_SYSTEM)
         require_index_or_none(m.dest_planet, SL_MAX_BODIES, "its planet");
+    // For MI_RECONNOITRE_SYSTEM, any dest_planet is valid: it has a bit for each body that was visited.
 
     // These contracts are about a certain ship, so they have at least one target.
     const bool needs_target = m.type == MI_DESTROY_SHIP || m.type == MI_RESCUE;
@@ -541,24 +550,24 @@ static void check_messages_and_contracts(SVT_save_image& image) {
     check_each("offer", image.offers, state.offer_count, check_contract);
 }
 
-// ---- the whole saved game
+// ---- checking the whole saved game
 
 const char* const ld_lost_ship = "The ship explodes in this save.\nThere is none to jump with.";
 const char* const ld_edited_system = "The system has been edited since.\nJUMP will take you there.";
 
-// Checks everything in the save image that would be loaded: LD_LOAD restores the whole world, LD_JUMP only
-// brings the player's ship into a new world. Returns null if the image can be loaded, ld_edited_system or
-// ld_lost_ship (texts for the player) if it is undamaged but can't be loaded, otherwise the fault for the
-// error log.
+// Checks everything in the save image that would be loaded. `reader` is the button that the player has
+// clicked: LD_LOAD restores the whole world, LD_JUMP only brings the player's ship into a new world. Returns
+// null if the image can be loaded, ld_edited_system or ld_lost_ship (texts for the player) if it is undamaged
+// but can't be loaded, otherwise the fault for the error log.
 const char* ld_check_image(SVT_save_image& image, LDT_reader reader) {
     first_fault[0] = 0;
     set_subject("game state");
     if (!require_index(image.state.star, gl_star_count, "the star")) return first_fault;
     const System_size system = reader == LD_LOAD ? preview_system(image.state.star) : System_size{};
     const bool is_edited = reader == LD_LOAD && !fits_system(image, system);
-    // LOAD restores a ship in the middle of its explosion, but JUMP needs a ship that can fly. If the player
-    // has edited the star system since the save, LOAD refuses the file and advises JUMP. So then the ship
-    // must be able to fly, too.
+    // JUMP needs a ship that can fly. (LOAD can also restore a ship that is exploding.) If the player has
+    // edited the star system since the game was saved, LOAD refuses the file and advises JUMP. The ship must
+    // be able to fly then, too, or the advice would be wrong.
     const bool is_ship_lost = image.ships[0].mode == HWSH_DESTROYED && (is_edited || reader == LD_JUMP);
     set_subject("design", 0);
     check_design(image.designs.user);
@@ -568,6 +577,8 @@ const char* ld_check_image(SVT_save_image& image, LDT_reader reader) {
     } else {  // only the player's ship: for JUMP, or to tell the player whether JUMP would work
         set_subject("ship", 0);
         require(image.ships[0].index == 0, "its slot");
+        // JUMP brings the ship into a new world. So its position, dock, orders and targets in the old world
+        // are cleared instead of checked.
         forget_saved_world(image.ships[0]);
         check_ship(image.ships[0], image.designs, {});
     }

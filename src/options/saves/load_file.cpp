@@ -60,15 +60,17 @@ static int32_t ld_load_file(const char* path, std::string& text) {
 // version.
 static int ld_load_header_file(const char* path, std::string& text) {
     if (read_blocks(path, sizeof(SVT_save_header), 1, "Error Loading Header", text) == 0) return 1;
-    // Older versions are accepted: the callers check whether the header has what they need. A newer version
-    // has a higher number, and so, most likely, has a file that isn't a saved game.
+    // Older versions are accepted: the callers check whether the header has what they need. A number above
+    // SV_VERSION means that a newer version of the game has written the file or, more likely, that the file
+    // isn't a saved game.
     const bool is_known = sv_save_image->header.version <= SV_VERSION;
     return is_known ? 0 : refuse(text, INCOMPATIBLE);
 }
 
 // ---- sections
 
-// Returns whether LOAD or JUMP (`reader`) loads this section of the file. JUMP loads only some sections.
+// Returns whether this section of a saved game is loaded. The button LOAD (LD_LOAD) loads all sections, the
+// button JUMP (LD_JUMP) only those with the player's ship and career.
 static bool is_section_loaded(int section, LDT_reader reader) {
     constexpr int JUMP_SECTIONS[] = {SV_GAME_STATE, SV_SYSTEM_SHIPS, SV_SHIPS,   SV_MESSAGES,
                                      SV_CONTRACTS,  SV_OFFERS,       SV_EXPLORED};
@@ -77,7 +79,8 @@ static bool is_section_loaded(int section, LDT_reader reader) {
 
 // Moves each section of the file (ships, planets, messages…) from the offset that the file's directory gives
 // to its place in SVT_save_image. In files that this version has written, all sections are in their places
-// already. Returns false if a section that LOAD or JUMP (`reader`) needs lies outside the file's image.
+// already. Leaves out sections that `reader` (the button that the player has clicked) doesn't load. Returns
+// false if one of the other sections lies outside the file's image.
 static bool gather_sections(const int32_t* directory, LDT_reader reader) {
     if (std::equal(directory, directory + SV_SECTIONS, SV_SECTION_OFFSETS)) return true;
     const std::vector<uint8_t> file(image_bytes(), image_bytes() + sizeof(SVT_save_image));
@@ -90,13 +93,16 @@ static bool gather_sections(const int32_t* directory, LDT_reader reader) {
     return true;
 }
 
-// Reads and checks a saved game. Refuses files of other versions, files that end before the last section (the
-// explored stars), damaged files, and undamaged files that LOAD or JUMP (`reader`) can't load. Returns 0 if
-// the file can be loaded, otherwise 1 with the reason in `text`.
+// Reads and checks a saved game. `reader` is the button that the player has clicked: LD_LOAD restores the
+// whole saved world, LD_JUMP brings only the player's ship and career into a new world. Refuses files of
+// other versions, files that end before the last section (the explored stars), damaged files, and undamaged
+// files that this button can't load. Returns 0 if the file can be loaded, otherwise 1 with the reason in
+// `text`.
 int ld_check_file(const char* path, LDT_reader reader, std::string& text) {
     const int32_t size = ld_load_file(path, text);
     if (size == 0) return 1;  // the file can't be read
     const SVT_save_header& header = sv_save_image->header;
+    // JUMP also reads one older version, in which the parts that it needs have the same layout.
     if (header.version != SV_VERSION && (reader == LD_LOAD || header.version != SV_JUMP_VERSION))
         return refuse(text, INCOMPATIBLE);
 

@@ -35,12 +35,12 @@ void sv_init() {
     sv_follow_clock();
 }
 
-// ---- records of the file, each filled from its object in the game. The image was cleared before, so
-// whatever a function leaves out stays 0.
+// ---- filling the records of the save image (the future contents of the file), each from its object in the
+// game. The whole image was cleared before, so whatever a function leaves out stays 0.
 
 // Saves what belongs to no object, such as the star, the planet, the open screen, and how far all positions
-// have been moved (the floating origin). The functions below add the numbers of ships, missiles
-// and so on.
+// have been moved (the floating origin). The functions below add how many ships, missiles and so on are
+// saved.
 static void sv_save_game_state(SVT_game_state& state) {
     sv_copy_game_state(SV_SAVING, state);
     state.star = sl_cur_star_id;
@@ -195,7 +195,7 @@ static void save_objects(SVT_save_image& image) {
         sv_copy_squadron_ship(SV_SAVING, image.squadron[i], hwshsql_squadron_ships[i]);
 }
 
-// Saves the messages, the accepted contracts and the offers, with their numbers.
+// Saves the messages, the accepted contracts and the offers, and how many there are of each.
 static void save_messages_and_contracts(SVT_save_image& image) {
     SVT_game_state& state = image.state;
     std::copy_n(mg_messages, state.message_count = mg_count, image.messages);
@@ -209,10 +209,10 @@ static void sv_save_explore_db(SVT_save_image& image) {
     std::copy_n(gl_explore_db, GL_MAX_STARS, image.explored);
 }
 
-// Clears the save image (the future contents of the file) and fills it with the state of the game. If the
-// player is just leaving for another star, saves the moment before: a file has no room for the jump's
-// destination, so the player steers again and has the fuel back. With `emergency` the game has crashed, so
-// the file gets a black picture instead of one of the scene.
+// Clears the save image (the future contents of the file) and fills it with the state of the game. A file has
+// no room for the destination of a jump. So if the player is just leaving for another star, the file gets the
+// state before the jump: after loading, the player steers the ship, and the fuel for the jump is back in the
+// hold. With `emergency` the game has crashed, so the file gets a black picture instead of one of the scene.
 void sv_fill_image(bool emergency) {
     SVT_save_image& image = *sv_save_image;
     memset(static_cast<void*>(&image), 0, sizeof image);
@@ -264,8 +264,8 @@ static SVT_time det_local_time(int64_t date) {
             int32_t(unsigned(day.month())),   int(day.year())};
 }
 
-// Writes the path for a file saved at this time into sv_last_path. Returns whether that name is still free in
-// the folder.
+// Writes the path for a file saved at this time into sv_last_path. Returns whether there is no such file in
+// the folder yet.
 static bool write_free_path(const char* folder, bool emergency, const SVT_time& t) {
     snprintf(sv_last_path, sizeof sv_last_path, "%s/%s%2.2d_%2.2d_%2.2dT%2.2d_%2.2d_%2.2d.sav", folder,
              emergency ? "CRASH" : "game_", t.hour, t.minute, t.second, t.day, t.month, t.year % 100);
@@ -278,17 +278,18 @@ int sv_save_game(bool emergency) {
     if (!emergency) sv_follow_clock();  // the player's time zone
     sv_fill_image(emergency);
     SVT_time& time = sv_save_image->header.time;
-    // File names are dates. If the name for this second is taken, also by a file in the recycle bin, the save
-    // gets the next free second.
     int64_t date = main_date;  // now, in seconds
     SYT_write_result writing;
     do {
-        do time = det_local_time(date++);  // write_free_path returns false if the name is taken
+        // Names of saved games are dates. Take the first second from now on for which there is no file yet,
+        // neither in the recycle bin nor in the folder of saved games. The last call of write_free_path
+        // leaves the path of the new file in sv_last_path.
+        do time = det_local_time(date++);
         while (!write_free_path(SV_RECYCLE_FOLDER, emergency, time) ||
                !write_free_path(SV_SAVES_FOLDER, emergency, time));
         writing = sy_write_new_file(sv_last_path, sv_save_image, sizeof *sv_save_image);
-        // Another running game may have taken the file name in the meantime. Then try the name for the next
-        // second.
+        // Another running game may have created a file with this name in the meantime. Then try the next
+        // name.
     } while (writing.result == SY_NOT_WRITTEN && writing.error == EEXIST);
     if (!emergency && (writing.result == SY_NOT_CREATED || writing.result == SY_NOT_WRITTEN))
         UT_ERROR("Error saving File %s ( Items written 0 pos %zu) : Error  - %s", sv_last_path,

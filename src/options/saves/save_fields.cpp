@@ -65,7 +65,8 @@ void sv_copy_game_state(SVT_direction direction, SVT_game_state& saved) {
         copy(direction, saved.ship_counts[i], sl_sys_ship_counts[ROLES[i]]);
 }
 
-// Copies the player's points with police and navy, and the statistics.
+// Copies the player's points with police and navy, and the statistics, from the player's ship into the header
+// of a saved game or back. `direction` says which way.
 void sv_copy_career(SVT_direction direction, SVT_save_header& saved, HWSHT_ship& ship) {
     copy(direction, saved.police_points, mi_find_employment(ship, MI_POLICE)[MI_POINTS]);
     copy(direction, saved.navy_points, mi_find_employment(ship, MI_NAVY)[MI_POINTS]);

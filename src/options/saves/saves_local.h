@@ -43,14 +43,18 @@ bool sv_has_other_target(uint8_t attack_phase);
 constexpr int SV_WINDOW_LISTS = 5;
 WNT_win* sv_find_window_list(int list);
 
-// ---- checking a file
+// ---- checking a saved game before it is loaded
 extern int ld_explored_count;  // how many stars the last checked file has in SVT_save_image::explored
-extern PLT_planet* ld_preview_planets;  // bodies of the saved star's system as it is today
-// Checks everything in the image that LOAD or JUMP (`reader`) would load (load_check.cpp). Corrects angles
-// and texts that are out of bounds. Returns null if there is no fault, otherwise a text that says what is
-// wrong.
+// Bodies of the saved game's star system, as this system is today. The player may have edited the system
+// since the game was saved.
+extern PLT_planet* ld_preview_planets;
+// Checks everything in the image that would be loaded (load_check.cpp). `reader` is the button that the
+// player has clicked: LOAD restores the whole world, JUMP only brings the player's ship into a new world.
+// Corrects angles and texts that are out of bounds. Returns null if there is no fault, otherwise a text that
+// says what is wrong.
 const char* ld_check_image(SVT_save_image& image, LDT_reader reader);
 // Two of the texts that ld_check_image returns mean that the file is undamaged but can't be loaded.
-// ld_edited_system: the player has edited the star system since the game was saved, so LOAD can't restore the
-// saved world, but JUMP works. ld_lost_ship: the player's ship was destroyed.
+// ld_edited_system: the player has edited the star system since the game was saved. So the button LOAD can't
+// restore the saved world, but the button JUMP can still bring the player's ship into the edited system.
+// ld_lost_ship: the player's ship was destroyed.
 extern const char *const ld_edited_system, *const ld_lost_ship;

@@ -49,7 +49,7 @@ struct State {                      // what a squadron ship is doing, as the pla
 static constexpr unsigned LOST_CODE = 32;
 // clang-format off
 static constexpr State STATES[] = {  // a ship is in the first state whose range holds its mode
-    // first mode           last mode             code  text   takes commands
+    // first_mode           last_mode           code  text     takes_commands
     {HWSH_ATTACKING,        HWSH_FIGHTING_BACK,     1, "ATTACK",  true},
     {HWSH_DOCKING,          HWSH_DOCK_ENTERING,     2, "DOCKING", false},
     {HWSH_DOCKED,           HWSH_DOCKED,            3, "DOCKED",  false},
@@ -118,6 +118,7 @@ static void tccmwn_win_cb(int, int component) {
         select(entry,
                component == SELECT_ALL || (component != DESELECT_ALL && bool(entry.selected) != flips));
         if (!entry.selected) continue;
+        // If the click was only meant to select ships, give_command does nothing and returns SC_SUCCESS.
         const int result = give_command(component, hwsh_ships[entry.ship_index]);
         if (result == SC_SUCCESS)
             obeyed = true;

@@ -14,7 +14,7 @@ extern int32_t rd_aggressor_count;   // number of rows in this list
 
 void rd_create_radar_win();
 // Call this once a frame: lists the aggressors. If the player's ship has no scanners for this list, makes the
-// window narrow instead.
+// RADAR window narrower instead, so that it has no room for the list.
 void rd_create_aggressor_list();
 void rd_clear_aggressors();
 

@@ -31,8 +31,8 @@ void scwn_init_view_angles() {
 bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down) {
     constexpr int32_t NEAR_ENOUGH = 3'000;  // thousandths of a degree
     RNT_poly_object& o = *ship.object;
-    // `aside` and `ahead` lie in the plane of the horizon: `aside` at right angles to the heading, `ahead`
-    // below or above the heading.
+    // Two horizontal directions: `ahead` is where the ship would fly if it neither climbed nor sank, `aside`
+    // is at right angles to this direction.
     MTT_vector heading = o.heading, aside, ahead;
     mt_cross_product(heading, down, aside);
     if (mt_vector_length(aside) == 0) {

@@ -28,7 +28,8 @@ static constexpr int VIEW_HEIGHT = 100, VIEW_WIDTH = VIEW_HEIGHT * 5 / 4;  // of
 
 // ---- the view
 
-// Makes the graphics device draw into the small picture, with a light at the camera.
+// Makes the graphics device draw into the small picture of the target, whose corner is at x, y on the screen.
+// The light is at the camera.
 static void tg_prepare_view_port(int x, int y) {
     wnut_set_d3d_clipped_view_port(x, y, VIEW_WIDTH);
     hl_set_view_light();

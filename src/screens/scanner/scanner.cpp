@@ -16,7 +16,7 @@ enum { LIST_PANE, VIEW_PANE, CONTROLS_PANE, SPARE_PANE };
 // Slots of the controls in LIST_PANE.
 enum { HEADING = 5, LIST = 10, FIRST_SORT = 21, FIND_LABEL = 30, FIND_FIELD, FIND, FIRST_TAB = 40 };
 
-static constexpr int SORTS = 3;  // most buttons that sort a list
+static constexpr int SORTS = 3;  // a page has up to this many buttons that sort its list
 
 namespace {
 struct Page {
@@ -128,7 +128,8 @@ static void fill_list(WNT_pane& pane, int selected_row) {
 static void refresh_lists() {
     PAGES[lr_scanner_type].list();  // writes the rows into lr_rows
     // The diagnostics log gets the selected asteroid before and after update_selection, which may select
-    // another one, and how many asteroids are listed and in range.
+    // another one, and how many asteroids are listed and in range. (Each line has the number of listed
+    // asteroids twice.)
     const bool lists_asteroids = lr_scanner_type == LR_ASTEROIDS && lr_row_count;
     const int in_range = int(frrg_scan_asteroids.size());
     if (lists_asteroids)
@@ -159,8 +160,8 @@ static void build_list_pane(WNT_win& win) {
     }
     const int list_y = has_tabs() ? 50 : 20;
     wn_add_label(pane, HEADING, page.heading, 9, list_y - 12);
-    // The list is empty until fill_list fills it. `item` is the object that fill_list has last seen selected:
-    // none yet.
+    // The list is empty until fill_list fills it. In `item`, fill_list remembers which object is selected: -1
+    // for none yet.
     wn_add_list(pane, LIST, LEFT, list_y, LR_ROW_CHARACTERS, 0, lr_rows, 0, -1).item = -1;
     // The sort buttons stand below the list, which is shorter on the page of spacecraft.
     for (int i = 0; i < SORTS && page.sorts[i].caption; ++i)
@@ -178,7 +179,7 @@ static void build_list_pane(WNT_win& win) {
 static void build_page(WNT_win& win) {
     build_list_pane(win);
     wn_add_draw_area(win, VIEW_PANE, {330, 20, 400, 462}, WN_FRAMED, PAGES[lr_scanner_type].view, nullptr);
-    wn_add_components(win, SPARE_PANE, {320, 350, 100, 40}, WN_BARE, nullptr);  // stays empty
+    wn_add_components(win, SPARE_PANE, {320, 350, 100, 40}, WN_BARE, nullptr);  // empty, and not used
     win.panes[CONTROLS_PANE].kind = WN_NO_PANE;
     if (lr_scanner_type != LR_SPACECRAFT) return;
     WNT_pane& controls =
@@ -191,7 +192,8 @@ static void build_page(WNT_win& win) {
     for (int i = 0; i < DC_VIEWS; ++i) controls.components[DC_FIRST_VIEW_BUTTON + i].y -= 15;
 }
 
-// Opens a page in all windows, sorted by range and without a selection.
+// Opens a page of the scanner (spacecraft, debris or asteroids) in the scanner windows of all screens. The
+// list is sorted by range, and nothing is selected.
 static void open_page(int32_t type) {
     lr_scanner_type = type;
     lr_sort_key = LR_BY_RANGE;

@@ -21,7 +21,7 @@ enum : int32_t { LR_SPACECRAFT, LR_DEBRIS, LR_ASTEROIDS };
 extern int32_t lr_scanner_type;  // the open page
 
 extern DCT_ship_view lr_view_state;  // from which side the selected ship is shown
-// These two functions copy lr_view_state to and from a saved game. Loading also marks its view button in all
-// windows.
+// These two functions copy lr_view_state to and from a saved game. Loading also marks the button of the
+// loaded view (top, side and so on) in all scanner windows.
 void lr_save_scanner_state(DCT_ship_view& state);
 void lr_load_scanner_state(const DCT_ship_view& state);

@@ -11,8 +11,8 @@ enum : int32_t { LR_BY_RANGE, LR_BY_ACTIVITY, LR_BY_SHIP_TYPE, LR_BY_MASS, LR_BY
 extern int32_t lr_sort_key;
 
 constexpr int LR_MAX_ROWS = 500;
-// The rows. The value of a row is the slot of the ship or debris, or the index of the asteroid in
-// frrg_scan_asteroids.
+// The rows of the open page's list. The value of a row is the slot of the ship or debris, or the index of the
+// asteroid in frrg_scan_asteroids.
 extern WNT_row lr_rows[LR_MAX_ROWS];
 extern int32_t lr_row_count;
 extern int32_t lr_selected;  // the selected slot or index, as in the value of a row; -1 none
