@@ -130,7 +130,7 @@ void ds_init() {
 
 // ---- opening and closing a designer
 
-// Opens the designer with this screen mode. Does nothing if the mode isn't a designer's.
+// Opens the designer screen that has this screen mode. Does nothing if it is the mode of another screen.
 void ds_enter(uint32_t mode) {
     const DST_designer* designer = ds_find_designer(mode);
     if (!designer) return;
@@ -140,8 +140,8 @@ void ds_enter(uint32_t mode) {
     run(designer->enter);
 }
 
-// Opens the designer whose key the player has pressed. If this designer is open already, closes it or starts
-// it again: `key_closes` says which.
+// Opens the designer screen whose key the player has pressed. If it is open already, closes it or starts it
+// again: `key_closes` says which.
 void ds_get_hot_keys() {
     for (const DST_designer& designer : DESIGNERS) {
         if (!designer.key || !di_key_pressed(*designer.key)) continue;
@@ -153,7 +153,7 @@ void ds_get_hot_keys() {
     }
 }
 
-// ---- a frame
+// ---- called in each frame, on designer screens
 
 void ds_draw_scene() {
     const DST_designer* designer = ds_find_designer(sc_screen_mode);

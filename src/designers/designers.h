@@ -71,8 +71,8 @@ void ds_show_error(const char* message);  // shows an English text, translated, 
 // log in the error window. Returns true on success.
 bool ds_check_result(int result);
 
-// Begins the scene of a designer: makes the picture black, puts the camera at the origin, and sets a white
-// light at the sun's position and a white material.
+// Begins the 3D scene of a designer screen: makes the picture black, puts the camera at the origin, and sets
+// a white light at the sun's position and a white material.
 void ds_start_scene();
 // Returns the position at which a model fills the picture. `middle` and `radius` are the sphere around the
 // model, before it is turned by the angles x, y and z.

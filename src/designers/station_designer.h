@@ -9,8 +9,8 @@ extern DCT_ship_view sdst_view;
 extern WNT_win* sdst_windows[1];
 
 void sdst_create_main_win();  // creates the window at start-up
-// Creates the station again when the player opens the designer. If the player has come to another star system
-// since the last time, the station gets the first skin of that system.
+// Creates the station again when the player opens the station designer. If the player has come to another
+// star system since the last time, the station gets the first skin of that system.
 void sdst_enter_designer();
 void sd_draw_station();
 void sdst_draw_design_win();

@@ -66,7 +66,7 @@
 #include "weapons/sys_weapon_design.h"
 #include "weapons/trails.h"
 
-static bool record_run;  // user/debug.txt asks for a recording
+static bool record_run;  // user/debug.txt asks to record this run of the game
 
 // Reads user/debug.txt, which players can write to help find a fault. A line "TRACE" writes the trace to a
 // file from the start, and a line "RECORD" records the run (frame/recording.h).

@@ -50,9 +50,9 @@ static void set_clock(uint32_t milliseconds, int64_t date) {
     ++frames_this_second;
 }
 
-// Runs one frame. While a recording is played back, time and date come from the recording.
+// Runs one frame. While a recorded run of the game is played back, time and date come from its file.
 void main_frame(uint32_t milliseconds, int64_t date) {
-    const DIT_frame_input* played = di_next_input();  // the input from a recording, or null
+    const DIT_frame_input* played = di_next_input();  // the input from a recorded run, or null
     if (played)
         set_clock(played->frame_ms, played->date);
     else

@@ -54,10 +54,11 @@ struct Setting {
     Words words;
 };
 }  // namespace
-static std::vector<Setting> run_settings;  // settings from the recording that was loaded
+static std::vector<Setting> run_settings;  // the settings of the recorded run that was loaded
 
-// Returns whether a setting in a recording is valid: its name is known, and its words (32-bit numbers) suit
-// the record of that name. "keys0", "keys1" and so on are the tables of keys, with a key for each action.
+// Returns whether a setting in the file of a recorded run is valid: its name is known, and its words (32-bit
+// numbers) suit the record of that name. "keys0", "keys1" and so on are the tables of keys, with a key for
+// each action.
 static bool is_valid_setting(const Setting& s) {
     for (const Record& r : RECORDS)
         if (s.name == r.name) return r.is_valid(s.words);
@@ -71,9 +72,9 @@ static bool is_valid_setting(const Setting& s) {
     return false;
 }
 
-static std::optional<int64_t> run_start_date;  // when the loaded recording was made, if it says so
+static std::optional<int64_t> run_start_date;  // when the loaded run was recorded, if its file says so
 
-// Copies the start date, settings and keys of the loaded recording to where the game uses them.
+// Copies the start date, settings and keys of the loaded run to where the game uses them.
 void rec_use_settings() {
     main_date = run_start_date.value_or(main_date);
     for (const Setting& s : run_settings) {
@@ -96,8 +97,8 @@ static FILE* file;                             // the file that the game is reco
 static DIT_frame_input last;                   // the input of the last frame that was written
 static std::vector<DIT_frame_input> recorded;  // where di_read_devices puts the input of the current frame
 
-// Writes the current settings and keys into the recording, as lines that rec_use_settings can apply again.
-// Each settings record is written as a list of 32-bit numbers.
+// Writes the current settings and keys into the file of the recorded run, as lines that rec_use_settings can
+// apply again. Each settings record is written as a list of 32-bit numbers.
 static void write_settings() {
     for (const Record& r : RECORDS) {
         fprintf(file, "settings %s", r.name);
@@ -112,9 +113,10 @@ static void write_settings() {
     }
 }
 
-// Creates the file of a recording with the settings and the date, and begins to record the input. If the file
-// can't be created, logs an error. If `newcomer_cash` isn't negative, the recording will be played in a new
-// game folder, where the player begins with this many pounds.
+// Begins to record a run of the game: creates its file with the settings and the date. From then on, the
+// input of each frame is written to the file. If the file can't be created, logs an error. If `newcomer_cash`
+// isn't negative, the run will be played back in a new game folder, where the player begins with this many
+// pounds.
 void rec_start(const char* path, int32_t newcomer_cash) {
     rec_stop();
     sy_remove_link(path);  // through a link, the recording would overwrite another file
@@ -207,8 +209,8 @@ static bool set_button(std::istringstream& line, uint8_t (&buttons)[N]) {
     return read(line, button, 0, N - 1) && read(line, buttons[button], 0, 1);
 }
 
-// Adds a frame with the current input to the recording. Then clears what only lasts for one frame: typed text
-// and the movement of the mouse.
+// Adds a frame with the current input to the run that is being loaded. Then clears what only lasts for one
+// frame: typed text and the movement of the mouse.
 static void add_frame(DIT_frame_input& in, uint32_t milliseconds, RECT_run& run) {
     in.frame_ms += milliseconds;
     run.frames.push_back(in);
@@ -216,8 +218,8 @@ static void add_frame(DIT_frame_input& in, uint32_t milliseconds, RECT_run& run)
     in.mouse.dx = in.mouse.dy = 0;
 }
 
-// Does what a line of a recording says. `word` is the first word of the line, and `line` holds the rest.
-// Returns false if the line makes no sense.
+// Does what a line in the file of a recorded run says: changes the input `in`, or adds frames to `run`.
+// `word` is the first word of the line, and `line` holds the rest. Returns false if the line makes no sense.
 static bool read_command(const std::string& word, std::istringstream& line, DIT_frame_input& in,
                          RECT_run& run) {
     constexpr int WIDEST = 3'840, HIGHEST = 2'160;  // the largest display mode
@@ -259,7 +261,7 @@ static bool read_command(const std::string& word, std::istringstream& line, DIT_
     DIT_mouse_state& mouse = in.mouse;
     if (word == "mouse") {
         // Allow any position that exists in the largest display mode: a later line may still change the mode.
-        // When the game plays the recording, it keeps the pointer inside the picture.
+        // When the run is played back, the game keeps the pointer inside the picture.
         const int32_t x = mouse.x, y = mouse.y;
         if (!read(line, mouse.x, 0, WIDEST - 1) || !read(line, mouse.y, 0, HIGHEST - 1)) return false;
         mouse.dx = mouse.x - x;
@@ -299,16 +301,16 @@ static bool read_command(const std::string& word, std::istringstream& line, DIT_
     return true;
 }
 
-// Reads a line of a recording. Comments and empty lines are valid, too, and change nothing.
+// Reads a line in the file of a recorded run. Comments and empty lines are valid, too, and change nothing.
 bool rec_read_line(const std::string& text, DIT_frame_input& in, RECT_run& run) {
     std::istringstream line(text.substr(0, text.find('#')));
     std::string word;
     return !(line >> word) || (read_command(word, line, in, run) && !has_more(line));
 }
 
-// Reads a recording of the game from a file into `run`: the settings, and the input of each frame. Returns 0
-// on success. If a line makes no sense, prints it to standard error and returns 1. Most lines change `input`,
-// the state of keys, mouse and joystick. A line "frame" adds a frame with this state.
+// Reads a recorded run of the game from a file into `run`: the settings, and the input of each frame. Returns
+// 0 on success. If a line makes no sense, prints it to standard error and returns 1. Most lines change
+// `input`, the state of keys, mouse and joystick. A line "frame" adds a frame with this state.
 int rec_load_run(const char* path, RECT_run& run) {
     run = {};
     run_settings.clear();

@@ -78,7 +78,8 @@ static void send_to_wait(HWSHT_ship& ship) {
     hwshin_intro_wait(ship);
 }
 
-// Creates one of the ships that the title introduces. Returns its slot, or -1 if there is no room.
+// Creates one of the ships that the title screen shows to the player. Returns its slot, or -1 if there is no
+// room.
 static int scin_create_demo_ship(const Demo& demo) {
     // Without a position, which send_to_wait sets, and without a ship to attack.
     const int slot = hwsh_generate_ship(nullptr, demo.format, demo.design, WEAPON_GRADE, nullptr);
@@ -94,13 +95,13 @@ static int scin_create_demo_ship(const Demo& demo) {
     const float depth = 4 * ship.ship.size / in_view_tangent;
     // At this distance, half the picture is IN_TAN30 * depth wide and in_view_tangent * depth high.
     ship.land_normal = {demo.x * IN_TAN30 * depth, demo.y * in_view_tangent * depth, depth};
-    send_to_wait(ship);  // behind the camera, until the ship is introduced
+    send_to_wait(ship);  // behind the camera, until it is this ship's turn
     return slot;
 }
 
-// Lets the ship that is being introduced go on to its next mode if the present mode has taken long enough.
-// The ship jumps in, shows itself in the middle of the picture, glides to its own place and stays
-// there. Returns true when the ship has reached its place.
+// Lets the ship whose turn it is go on to its next mode if the present mode has taken long enough. The ship
+// jumps in, shows itself in the middle of the picture, glides to its own place and stays there. Returns true
+// when the ship has reached its place.
 static bool scin_advance_demo_ship(HWSHT_ship& ship) {
     constexpr uint32_t SHOWN_TICKS = 60;
     if (ship.mode == HWSH_INTRO_WAITING) {
@@ -127,7 +128,7 @@ static void scin_relaunch_demo_ship(HWSHT_ship& ship) {
     send_to_wait(ship);
 }
 
-// Each phase from SCIN_FIRST_SHIP on introduces one ship. Moves this ship on, and begins the next phase when
+// In each phase from SCIN_FIRST_SHIP on, one ship appears. Moves this ship on, and begins the next phase when
 // the ship has reached its place. In the phase SCIN_BREAK_UP lets the ships break up, one after the other.
 static void move_ships_on() {
     constexpr int PAUSE = 50;  // frames until the next ship breaks up
@@ -140,7 +141,7 @@ static void move_ships_on() {
     if (++counter >= PAUSE * (DEMO_COUNT + 1)) return next_phase();  // all have broken up
     for (int i = 0; i < counter / PAUSE; ++i)
         if (HWSHT_ship* ship = find_demo_ship(i); ship && ship->mode == HWSH_INTRO_HOLDING)
-            scin_relaunch_demo_ship(*ship);  // breaks it up, and repairs it for its next introduction
+            scin_relaunch_demo_ship(*ship);  // breaks it up, and repairs it for its next turn
 }
 
 // ---- 3D letters
@@ -214,7 +215,7 @@ static void scin_draw_prompt(const char* text) {
 // ---- the screen
 
 // Opens the title screen: places the camera in front of the docked ship of the player, and creates the ships
-// that the title introduces.
+// that appear one after the other.
 void scin_init_title() {
     sc_screen_mode = SC_TITLE;
     scin_phase = SCIN_NAME;
@@ -247,7 +248,7 @@ void scin_run_title() {
     if (scin_phase == SCIN_NAME && ++counter >= NAME_FRAMES) next_phase();  // the name has reached its place
     scin_draw_title_words();
     move_ships_on();
-    // The captions of the ship that is being introduced now and of those before it.
+    // The captions of all ships that have appeared so far.
     if (scin_phase < SCIN_OPTIONS_PROMPT)
         for (int i = 0; i < DEMO_COUNT && SCIN_FIRST_SHIP + i <= scin_phase; ++i)
             if (const HWSHT_ship* ship = find_demo_ship(i)) scin_draw_role_caption(DEMOS[i], *ship);
@@ -255,7 +256,7 @@ void scin_run_title() {
         scin_draw_prompt("hit 'escape' for options");
     else if (scin_phase == SCIN_START_PROMPT)
         scin_draw_prompt("hit 'space' to start");
-    if (scin_phase == SCIN_AGAIN) scin_phase = SCIN_FIRST_SHIP;  // introduces the ships again
+    if (scin_phase == SCIN_AGAIN) scin_phase = SCIN_FIRST_SHIP;  // the ships appear again
     if (started) fly_in();  // the player has started the game: the camera flies to the station
 }
 

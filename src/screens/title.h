@@ -1,6 +1,6 @@
 // title.h: the title screen. The game's name rises in front of the station where a new game starts. Then six
-// ships are introduced, again and again, until the player starts the game and the camera flies to the
-// station.
+// ships appear one after the other, each with a caption that says what it is. This goes on until the player
+// starts the game and the camera flies to the station.
 #pragma once
 #include <cstdint>
 

@@ -66,7 +66,7 @@ bool mi_activate_waiting_mission() {
     return false;
 }
 
-// ---- ships
+// ---- ships are lost
 
 // Handles the loss of a ship that belongs to no contract. The ship may be an enemy that counts for a purge (a
 // contract to rid a system of enemies). So this function reports the loss to all purges of the current
@@ -114,7 +114,7 @@ void mi_ship_carried_off(HWSHT_ship& ship, const HWSHT_ship& raider) {
     if (ship.mission_id != -1) report_ship(ship, int(raider.index), state, state);
 }
 
-// ---- places
+// ---- the player reaches a place
 
 void mi_ship_docked(int planet) {
     UT_TRACE("Ship Docked");

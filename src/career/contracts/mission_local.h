@@ -103,7 +103,7 @@ void mi_add_target_line(uint32_t state, uint32_t format, const char* registratio
 void mi_add_target_lines(MIT_mission& mission);  // adds a line for each ship of the contract
 void mi_send_statement(const MIT_mission& mission, const char* subject);
 
-// ---- ends (mission_ends.cpp)
+// ---- ending a contract (mission_ends.cpp)
 // Ends a contract: sends the player the statement (the message that mi_begin_statement has begun), updates
 // the player's record with the employer, and removes the contract.
 void mi_end_mission(MIT_mission& mission, MIT_outcome outcome);
@@ -114,7 +114,7 @@ void mi_expire_mission(MIT_mission& mission);    // begins a statement, then cal
 // then ends the contract.
 void mi_pay_total(int64_t pounds);
 
-// ---- ships (mission_ships.cpp)
+// ---- the ships of a contract (mission_ships.cpp)
 using MIT_set_up = void (*)(const MIT_mission& mission, HWSHT_ship& ship);
 // Creates the contract's remaining ships near `reference` (null: anywhere in the system), and calls `set_up`
 // for each to make it a pirate, a wreck and so on. Marks the contract as activated and returns true. If there

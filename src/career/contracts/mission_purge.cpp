@@ -182,8 +182,8 @@ static void append_totals(const MIT_mission& mission) {
 
 // Called when a ship is lost while the player has a purge (a contract to rid a system of its pirates or alien
 // raiders). If the ship was such an enemy, and the player or the lent squadron has destroyed or captured it,
-// counts the ship and tells the player the totals. The contract is fulfilled when ENOUGH_KILLS enemies are
-// counted, or when fewer than FEW_ENEMIES are left in the system.
+// counts the ship and tells the player how many were destroyed and captured. The contract is fulfilled when
+// ENOUGH_KILLS enemies are counted, or when fewer than FEW_ENEMIES are left in the system.
 void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attacker, uint32_t state) {
     const bool police = mission.employer == MI_POLICE;
     // The lost ship may be a wreck by now. Its first purpose tells whether it was an enemy.

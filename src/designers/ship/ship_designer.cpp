@@ -35,7 +35,7 @@ static void generate() {
     sdshwn_note_profiles();
 }
 
-// Called when the player opens the designer. Creates a ship only if there is none yet.
+// Called when the player opens the ship designer. Creates a ship only if there is none yet.
 void sdshwn_enter() {
     if (design.ship.comp_count == 0) generate();
 }

@@ -12,7 +12,7 @@ extern DCT_ship_view sdshwn_view;
 extern int32_t sdshwn_animate_rotors;  // 1: the rotors turn
 
 void sdshwn_window_init();  // creates the windows at start-up
-// Called when the player opens the designer. Creates a ship the first time; later the last ship is still
+// Called when the player opens the ship designer. Creates a ship the first time; later the last ship is still
 // there.
 void sdshwn_enter();
 
