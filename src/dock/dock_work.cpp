@@ -28,7 +28,7 @@ static_assert(dc_det_row_slot(SDSH_MAX_COMPS) <= WN_MAX_COMPONENTS);
 // ---- repairs. Call hwsh_det_ship_cost first: it computes component_costs and cost_totals.
 
 // Returns what it costs to repair all components that the player has marked for repair, in pounds.
-static int64_t det_checked_cost(const HWSHT_ship& player) {
+static int64_t det_cost_of_marked(const HWSHT_ship& player) {
     int64_t pounds = 0;
     for (const Row& row : std::span(rows, size_t(row_count)))
         if (row.checked) pounds += player.component_costs[row.comp].repair_cost;
@@ -57,9 +57,9 @@ static void report_what_stays_broken(const std::vector<std::string>& waiting, bo
     if (!text.empty()) wn_show_error(*dc_error_win, wn_wrap_long_lines(text, COLUMNS).c_str());
 }
 
-// Repairs the checked components, and shows the player which of them are still broken. If a component is
-// attached to a destroyed component, the destroyed component must be repaired first. The caller has checked
-// that the player can pay for all checked components.
+// Repairs the components that the player has marked for repair, and shows the player which of them are still
+// broken. If a component is attached to a destroyed component, the destroyed component must be repaired
+// first. The caller has made sure that the player can pay for all marked components.
 static void dc_fix_selected(HWSHT_ship& player) {
     // Components are attached to each other in chains, such as engine, cowling and wing. This is the greatest
     // length of a chain. Each pass can repair the next component of a chain.
@@ -146,12 +146,13 @@ void dc_create_work_list(DCT_check_marks marks) {
     wn_add_label(pane, 7, "COST   FIX", 202, 20);
 }
 
-// Repairs the checked components or the whole ship, if the player can pay for it.
+// Repairs the components that the player has marked for repair, or the whole ship, if the player can pay for
+// it.
 static void fix(int component) {
     HWSHT_ship& player = hwsh_player();
     hwsh_det_ship_cost(player, *dc_market);
     if (component == FIX_SELECTED) {
-        if (!dc_can_afford(det_checked_cost(player), "Cannot afford Repair Selected Components")) return;
+        if (!dc_can_afford(det_cost_of_marked(player), "Cannot afford Repair Selected Components")) return;
         dc_fix_selected(player);
         dc_create_work_list(DC_KEEP_CHECK_MARKS);
     } else {
@@ -179,7 +180,7 @@ static void dc_work_win_da_cb(WNT_pane&, int x, int y) {
     constexpr int TEXT_COLUMNS = 20;  // width of the texts; the sums follow
     dc_draw_bill(x, y, TEXT_COLUMNS,
                  {{0, "Fix All", player.cost_totals.repair_cost},
-                  {1, "Fix Selected", det_checked_cost(player)},
+                  {1, "Fix Selected", det_cost_of_marked(player)},
                   {3, "Cash", player.cash}});
 }
 
