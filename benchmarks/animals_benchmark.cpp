@@ -15,8 +15,8 @@ static void run_builder_until(FRT_phase phase) {
     while (fr_fractal_state != phase);
 }
 
-// Measures the creation of an animal, frames with and without animals, and the steps in which new ground gets
-// its animals.
+// Measures how long the game takes to create an animal, to draw a frame with and without animals, and to
+// place animals on the ground.
 void benchmark_animals() {
     constexpr int SOL = 0, EARTH = 3;
     d3d_no_window = false;
@@ -34,7 +34,7 @@ void benchmark_animals() {
     printf("%14s%d animals, %d awake, %d in sight\n", "", fran_active.count, fran_counts.awake,
            fran_counts.visible);
     measure("a frame with these animals", scene_finish_world);
-    const FRANT_herd all = fran_active;  // kept, to bring the animals back
+    const FRANT_herd all = fran_active;  // to bring the animals back afterwards
     fran_active.count = 0;
     measure("the same frame without animals", scene_finish_world);
     fran_active = all;
@@ -47,17 +47,18 @@ void benchmark_animals() {
     // animals again, over many frames: fran_create_animals places some of them, and returns true when all are
     // placed.
     run_builder_until(FR_PHASE_ANIMALS);
-    measure(
-        "placing all animals of a cycle",
-        [] {
-            while (!fran_create_animals()) {
-            }
-        },
-        fran_begin_cycle);
-    measure("merging the placed animals with those already there", fran_create_act_animals, [] {
+    measure("placing all animals of a cycle",
+            [] {
+                while (!fran_create_animals()) {
+                }
+            },
+            {.before_each_run = fran_begin_cycle});
+    const auto place_all_animals = [] {
         fran_begin_cycle();
         while (!fran_create_animals()) {
         }
-    });
+    };
+    measure("merging the placed animals with those already there", fran_create_act_animals,
+            {.before_each_run = place_all_animals});
     in_shut_down();
 }

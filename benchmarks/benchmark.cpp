@@ -1,5 +1,5 @@
-// benchmark.cpp: the program behind tools/benchmark: corvane_benchmarks FOLDER [PART] runs the benchmarks of
-// all parts of the game, or of one part, in the game folder.
+// benchmark.cpp: the program behind tools/benchmark. `corvane_benchmarks FOLDER [PART]` measures all parts of
+// the game, or only this part. FOLDER is the game folder.
 #include "benchmark.h"
 
 #include <sys/wait.h>
@@ -48,14 +48,13 @@ static const struct {
 };
 // clang-format on
 
-// Runs `work` again and again for half a second, at least three times, and prints the shortest time. Calls
-// `prepare`, if there is one, before each run; its time doesn't count.
-void measure(const char* what, const std::function<void()>& work, const std::function<void()>& prepare) {
+// Runs `work` again and again for half a second, at least three times, and prints the shortest time.
+void measure(const char* what, const std::function<void()>& work, const Preparation& preparation) {
     constexpr double ENOUGH = 500;  // milliseconds for all runs together
     constexpr int FEWEST_RUNS = 3, MOST_RUNS = 1'000;
     double best = 1e9, sum = 0;
     for (int runs = 0; runs < FEWEST_RUNS || (sum < ENOUGH && runs < MOST_RUNS); ++runs) {
-        if (prepare) prepare();
+        if (preparation.before_each_run) preparation.before_each_run();
         const double time = scene_time(work);
         best = std::min(best, time);
         sum += time;

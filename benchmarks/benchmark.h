@@ -3,10 +3,14 @@
 #pragma once
 #include <functional>
 
+// What `measure` does before each run, outside the measured time: for example, deletes what the last run has
+// created.
+struct Preparation {
+    std::function<void()> before_each_run;
+};
 // Runs `work` several times and prints the shortest time, with the text `what`. Other programs on the
-// computer can only make a run longer, so the shortest one is the most exact. `prepare` is called before each
-// run, and its time doesn't count.
-void measure(const char* what, const std::function<void()>& work, const std::function<void()>& prepare = {});
+// computer can only make a run longer, so the shortest time is the most exact.
+void measure(const char* what, const std::function<void()>& work, const Preparation& preparation = {});
 // The game builds the ground or the asteroids around the player's ship in many steps, one in each frame.
 // Prints the time of the slowest step.
 void measure_surface_steps();

@@ -11,7 +11,7 @@
 #include "scenes/game.h"
 
 // Opens each designer (a screen for designing ships, trees and so on), enlarges its largest window as far as
-// possible, and measures a frame.
+// possible, and measures how long a frame takes.
 void benchmark_designers() {
     d3d_no_window = false;
     scene_start_game();

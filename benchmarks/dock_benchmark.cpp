@@ -15,8 +15,8 @@ static void run_frame() {
     scene_wait_for_drawing();
 }
 
-// Measures frames in the dock of Earth's station, the ship advertisement (a turning picture of a ship that is
-// for sale), and the lists of goods.
+// Measures how long frames in the dock of Earth's station take, the update of the ship advertisement (a
+// turning picture of a ship that is for sale), and filling the lists of goods.
 void benchmark_dock() {
     d3d_no_window = false;
     scene_start_game();
@@ -26,18 +26,16 @@ void benchmark_dock() {
     measure("a frame in the dock", run_frame);
     scene_open_dock_window("workshop");
     measure("a frame in the dock with the workshop", run_frame);
-    // Shows the advertisement before each run, because the game updates it only if it was visible in the last
-    // frame.
-    measure(
-        "updating the ship advertisement",
-        [] {
-            ad_update_ship_advert();
-            scene_wait_for_drawing();
-        },
-        [] {
-            scene_show_advert();
-            scene_wait_for_drawing();
-        });
+    const auto update_advert = [] {
+        ad_update_ship_advert();
+        scene_wait_for_drawing();
+    };
+    // The game updates the advertisement only if it was visible in the last frame.
+    const auto show_advert = [] {
+        scene_show_advert();
+        scene_wait_for_drawing();
+    };
+    measure("updating the ship advertisement", update_advert, {.before_each_run = show_advert});
     measure("filling all lists of goods again, without drawing", dc_refresh_market);
     in_shut_down();
 }

@@ -1,5 +1,5 @@
-// editor_benchmark.cpp: a frame of the star-system editor, next to one of the galactic map, and how long the
-// player waits after clicking its buttons.
+// editor_benchmark.cpp: how long a frame of the star-system editor takes, compared with a frame of the
+// galactic map, and how long the player waits after a click on a button of the editor.
 #include "benchmark.h"
 #include "device/picture/d3d_lib.h"
 #include "frame/init.h"
@@ -11,8 +11,8 @@
 #include "starmap/galactic_map.h"
 #include "starmap/galaxy_edit_win.h"
 
-// Measures a frame of the galactic map and one of the editor, a change to a planet, and the deletion of a
-// planet.
+// Measures how long a frame of the galactic map takes, a frame of the editor, a change to a planet, and the
+// deletion of a planet.
 void benchmark_editor() {
     d3d_no_window = false;
     scene_start_game();
@@ -30,8 +30,8 @@ void benchmark_editor() {
     scene_run_frames(100);  // paints the picture again, for the editor's window
     measure("a frame of the star-system editor", frame);
     measure("applying Earth's settings", gled_apply_body);
-    // Opens the system again before each run, so that there is always a planet to delete.
-    measure(
-        "deleting a planet of Sol", [] { scene_edit("delete:1"); }, [] { scene_open_editor(gl_sol_index); });
+    // Opening the system again brings the deleted planet back.
+    measure("deleting a planet of Sol", [] { scene_edit("delete:1"); },
+            {.before_each_run = [] { scene_open_editor(gl_sol_index); }});
     in_shut_down();
 }

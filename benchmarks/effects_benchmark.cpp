@@ -1,5 +1,5 @@
-// effects_benchmark.cpp: collisions, shots and particles, the tick in which a ship explodes, and the frames
-// after the explosion.
+// effects_benchmark.cpp: how long the game takes for collisions, shots and particles, for the tick in which a
+// ship explodes, and for the frames after the explosion.
 #include <string>
 
 #include "benchmark.h"
@@ -20,10 +20,11 @@ static void fill_particles() {
     while (pt_particle_count < PT_MAX_PARTICLES) pt_create_debris_particle({}, SIZE, {0, 0, 1}, SPEED);
 }
 
-// Puts the fighter that will explode into empty space, in slot 1, with the camera at this distance. It has
-// cargo, which will fly out. The player's ship is far away. The lines are those of scenes/stage.h:
+// Prepares an explosion: creates a fighter in slot 1, which the benchmark will destroy. The fighter carries
+// cargo, so that containers fly out. The camera is at this distance from the fighter, and the player's ship
+// is far away. scene_play carries out these lines of text (scenes/stage.h):
 //   player or ship: design, weapon grade, position, three angles, speed
-//   cargo: slot, group of goods (16: commodities), item, units
+//   cargo: slot of the ship, group of goods (16: commodities), item, units
 static void set_victim(int distance) {
     scene_play("clear\nplayer Tern 3 0 0 -20000 0 0 0 0\nship Tern 3 0 0 0 0 60000 0 0\ncargo 1 16 3 20");
     scene_play("camera 0 0 " + std::to_string(-distance));
@@ -49,19 +50,20 @@ void benchmark_set_fight() {
     scene_play("ticks 80");
 }
 
-// Measures worlds with as many ships, shots and particles as possible. Then measures the explosion of a ship,
-// with the camera at four distances.
+// Measures how long a tick takes with as many ships, shots and particles as possible. Then measures frames
+// with the explosion of a ship, with the camera at four distances.
 void benchmark_effects() {
     d3d_no_window = false;
     const auto two_passes = [] {  // two calls, because most ships look for debris only in every second one
         co_det_collision();
         co_det_collision();
     };
+    constexpr int NARROW = 2'000, WIDE = 6'000;  // half the width of the cube that contains the ships
     measure("two collision passes with 500 near ships and 500 pieces of debris", two_passes,
-            [] { scene_make_crowd(2'000); });  // in a cube with this half width
+            {.before_each_run = [] { scene_make_crowd(NARROW); }});
     // Fills the pools of ships, debris, shots, missiles and particles.
-    const auto full_world = [] {
-        scene_make_crowd(6'000);
+    const auto fill_world = [] {
+        scene_make_crowd(WIDE);
         scene_play("ticks 3");
         scene_fill_with_fire();
         scene_play("ticks 8");  // by then the missiles can hit
@@ -69,23 +71,25 @@ void benchmark_effects() {
         fill_particles();
     };
     measure("a tick with as many ships, shots, missiles and particles as possible", sc_move_objects,
-            full_world);
-    measure("moving the shots, a part of that tick", hwgn_move_gun_fire, full_world);
-    measure("a frame of 20 ships that fight around the player, 1280 x 1024", main_step, benchmark_set_fight);
-    measure("moving 8,000 particles", pt_move_particles, fill_particles);
-    measure(
-        "the tick in which a fighter explodes", [] { scene_play("destroy 1\nticks 1"); },
-        [] { set_victim(380); });
-    measure("a frame before the explosion, 1280 x 1024", main_step, [] { set_victim(380); });
+            {.before_each_run = fill_world});
+    measure("moving the shots, a part of that tick", hwgn_move_gun_fire, {.before_each_run = fill_world});
+    measure("a frame of 20 ships that fight around the player, 1280 x 1024", main_step,
+            {.before_each_run = benchmark_set_fight});
+    measure("moving 8,000 particles", pt_move_particles, {.before_each_run = fill_particles});
+    measure("the tick in which a fighter explodes", [] { scene_play("destroy 1\nticks 1"); },
+            {.before_each_run = [] { set_victim(380); }});
+    measure("a frame before the explosion, 1280 x 1024", main_step,
+            {.before_each_run = [] { set_victim(380); }});
     for (const int distance : {30, 120, 380, 2'000})
         for (const int ticks : {3, 20}) {
             const std::string what = "a frame " + std::to_string(ticks) +
                                      " ticks after the explosion, from a distance of " +
                                      std::to_string(distance);
-            measure(what.c_str(), main_step, [&] {
+            const auto explode = [&] {
                 set_victim(distance);
-                scene_play("destroy 1\nticks " + std::to_string(ticks));
-            });
+                scene_play("destroy 1\nticks " + std::to_string(ticks));  // destroys the ship in slot 1
+            };
+            measure(what.c_str(), main_step, {.before_each_run = explode});
         }
     in_shut_down();
 }

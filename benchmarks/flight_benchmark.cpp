@@ -8,14 +8,14 @@
 #include "scenes/game.h"
 #include "world/world.h"
 
-// Measures whole frames of the game, docked and in open space, then a tick and a jump.
+// Measures how long a whole frame of the game takes, docked and in open space, then a tick and a jump.
 void benchmark_flight() {
     constexpr int TAU_CETI = 8102;  // Hipparcos number
     d3d_no_window = false;
     scene_start_game();
     scene_run_frames(200);  // by then the pictures of near planets are painted
     measure("a frame docked at a station, 1280 x 1024", main_step);
-    scene_fly_beside();
+    scene_fly_beside();  // near Earth
     scene_remove_other_ships();
     scene_run_frames(200);
     measure("a frame in open space, Earth ahead, 1280 x 1024", main_step);

@@ -10,8 +10,9 @@
 #include "scenes/ground.h"
 #include "surface/fractal.h"
 
-// Measures creating the designs of Earth's plants, a frame with and without a forest, planting trees on a
-// part of the ground, and finding the visible trees when there are as many as possible.
+// Measures how long the game takes to create the designs of Earth's plants, to draw a frame with and without
+// a forest, to plant trees on a part of the ground, and to find the visible trees when the pool of trees is
+// full.
 void benchmark_forest() {
     constexpr int SOL = 0, EARTH = 3;
     d3d_no_window = false;
@@ -33,7 +34,7 @@ void benchmark_forest() {
     measure("the same frame without plants", scene_finish_world);
 
     frve_trees.count = trees;
-    measure("a step of planting trees", frve_create_vegetation, frve_begin_vegetation);
+    measure("a step of planting trees", frve_create_vegetation, {.before_each_run = frve_begin_vegetation});
     // Fills the pool of trees with copies of those that stand there.
     for (int i = trees; i < FRVE_MAX_TREES; ++i) frve_trees.records[i] = frve_trees.records[i - trees];
     frve_trees.count = FRVE_MAX_TREES;

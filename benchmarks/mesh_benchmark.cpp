@@ -8,8 +8,8 @@
 #include "mesh/sphere.h"
 #include "mesh/topology.h"
 
-// Measures the steps that build the model of a planet, from a sphere to a model that can be drawn. `work` is
-// the model that is being built.
+// Measures how long each step takes that builds the model of a planet, from a sphere to a model that can be
+// drawn. `work` is the model that is being built.
 void benchmark_mesh() {
     in_create_poly_defs();
     SDT_work_poly& work = sd_work_poly;
@@ -24,14 +24,13 @@ void benchmark_mesh() {
     const auto restore_sphere = [&] { work = *planet; };
     // A vertex has only one position on the texture. So a vertex whose faces show different parts of the
     // texture is split.
-    measure(
-        "splitting the seams of its texture", [&] { sdpg_prepare_d3d_poly(work); }, restore_sphere);
+    measure("splitting the seams of its texture", [&] { sdpg_prepare_d3d_poly(work); },
+            {.before_each_run = restore_sphere});
     uint16_t slot = INT_NO_MODEL;
-    measure(
-        "splitting the seams and making a model that can be drawn",
-        [&] { sd_prepare_d3d_structure(slot, work); }, restore_sphere);
+    measure("splitting the seams and making a model that can be drawn",
+            [&] { sd_prepare_d3d_structure(slot, work); }, {.before_each_run = restore_sphere});
     measure("creating 100 bounding spheres for it", [&] { sd_create_bounding_spheres(slot, 100); });
     static SDT_face_neighbours lists[SD_MAX_WORK_FACES];
-    measure(
-        "finding the neighbours of its faces", [&] { sd_det_face_neighbours(work, lists); }, restore_sphere);
+    measure("finding the neighbours of its faces", [&] { sd_det_face_neighbours(work, lists); },
+            {.before_each_run = restore_sphere});
 }

@@ -1,5 +1,5 @@
-// options_benchmark.cpp: the options menu at 1280 x 1024 pixels: the diagnostics report, frames that show it,
-// and a change of the display mode.
+// options_benchmark.cpp: how long the options menu takes at 1280 x 1024 pixels: to write the diagnostics
+// report, to draw the menu with and without this report, and to change the display mode.
 #include "base/options.h"
 #include "benchmark.h"
 #include "device/picture/d3d_lib_screen.h"
@@ -9,8 +9,6 @@
 #include "scenes/game.h"
 #include "scenes/options.h"
 
-// Measures writing the diagnostics report, drawing the options menu without and with this report, and a
-// change of the display mode.
 void benchmark_options() {
     d3d_no_window = false;
     scene_start_game();
@@ -19,11 +17,12 @@ void benchmark_options() {
     measure("drawing the options menu, without sending it to the graphics card", op_draw_options);
     scene_open_options("diagnostics");
     measure("drawing the menu with the diagnostics report", op_draw_options);
-    // Changes the height of the picture before each run, because choosing the present mode again would change
-    // nothing.
+    // Each run must choose another height, because choosing the present mode again would change nothing.
+    const auto choose_other_height = [] {
+        op_video_options.height = d3d_screen_height == 1'024 ? 800 : 1'024;
+    };
     op_video_options.width = 1'280;
     op_video_options.bits = 32;
-    measure("a change of the display mode", op_change_video_mode,
-            [] { op_video_options.height = d3d_screen_height == 1'024 ? 800 : 1'024; });
+    measure("a change of the display mode", op_change_video_mode, {.before_each_run = choose_other_height});
     in_shut_down();
 }

@@ -4,15 +4,15 @@
 #include "planets/texture/texture_sphere.h"
 #include "planets/texture/texture_utility.h"
 
-// Measures painting a texture of 512 x 512 pixels from this template.
+// Measures how long it takes to paint a texture of 512 x 512 pixels from this template.
 static void measure_picture(const char* what, const TXT_template& t) {
     constexpr int EDGE = 512, SEED = 1;
     measure(what, [&t] { txut_generate_temp(t, EDGE, SEED, &tx_text_generators[1], tx_blend_steps); });
 }
 
-// Measures painting a slice of a detailed texture: about this many pixels, in whole rows. In the game, such a
-// texture is painted over many frames, a slice in each. `map` says which part of the planet the texture
-// shows.
+// Measures how long it takes to paint a slice of a detailed texture: about this many pixels, in whole rows.
+// (The game paints such a texture over many frames, a slice in each.) `map` says which part of the planet the
+// texture shows.
 static void measure_slice(const char* what, uint32_t pixels, const TXT_sphere_map& map) {
     constexpr int SEED = 1;
     static TXT_generator g;
@@ -26,8 +26,8 @@ static void measure_slice(const char* what, uint32_t pixels, const TXT_sphere_ma
     });
 }
 
-// Measures painting a texture for each kind of body, and slices of the detailed textures, which the game
-// paints over many frames.
+// Measures how long it takes to paint a texture for each kind of body, and slices of the detailed textures,
+// which the game paints over many frames.
 void benchmark_planets() {
     txut_init_painters();
     txut_load_templates();

@@ -25,8 +25,8 @@ static void draw_ships() {
     rnsh_render_flames();
 }
 
-// Fills the pool of ships with copies of one complicated ship, and measures drawing them with 0, 1 and 40
-// ships in view.
+// Fills the pool of ships with copies of one complicated ship. Measures how long it takes to draw them when
+// 0, 1 and 40 of the ships are in view.
 void benchmark_render() {
     d3d_open({1280, 1024, 32}, true);
     in_create_poly_defs();

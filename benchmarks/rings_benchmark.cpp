@@ -1,5 +1,5 @@
-// rings_benchmark.cpp: a ring with many asteroids: its picture at 1280 x 1024 pixels, next to one of Earth,
-// and the functions that list and build the asteroids.
+// rings_benchmark.cpp: how long the game takes for a planet's ring with many asteroids: to draw a frame of
+// 1280 x 1024 pixels (compared with a frame that shows Earth), and to list and create the asteroids.
 #include <cstdio>
 
 #include "benchmark.h"
@@ -10,7 +10,6 @@
 #include "scenes/rings.h"
 #include "surface/ring/ring_render.h"
 
-// Measures a frame of Earth and one in a ring, then the functions for asteroids.
 void benchmark_rings() {
     constexpr int SOL = 0, EARTH = 3;
     constexpr Ground_place SEA = {.latitude = -3, .longitude = 140};

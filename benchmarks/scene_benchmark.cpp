@@ -1,5 +1,6 @@
-// scene_benchmark.cpp: the 3D scene and both maps at 1280 x 1024 pixels, drawing included. Each time also
-// includes waiting for the graphics card; the first line shows how long this takes alone.
+// scene_benchmark.cpp: how long it takes to draw the 3D scene and both maps at 1280 x 1024 pixels. All
+// measured times include waiting for the graphics card. The first line that is printed shows how long the
+// waiting takes alone.
 #include "benchmark.h"
 #include "frame/init.h"
 #include "galaxy/galaxy_db.h"
@@ -14,7 +15,7 @@
 #include "starmap/solar_map.h"
 #include "starmap/solar_map_win.h"
 
-// Measures a frame that shows this body from its sunlit side, from a distance of `radii` of its radii.
+// Measures how long it takes to draw this body from its sunlit side, from a distance of `radii` of its radii.
 static void measure_view(const char* what, int body, float radii) {
     // Moves the whole world, so that the body is at its origin.
     const PLT_planet& b = pl_planets[body];
@@ -31,7 +32,8 @@ static void measure_view(const char* what, int body, float radii) {
     measure(what, scene_finish_world);
 }
 
-// Measures bodies of Sol's system from several distances, then the galactic map and the solar-system map.
+// Measures how long it takes to draw bodies of Sol's system from several distances, then the galactic map and
+// the solar-system map.
 void benchmark_scene() {
     constexpr int SUN = 0, EARTH = 3, SATURN = 6;
     d3d_no_window = false;

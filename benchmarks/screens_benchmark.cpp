@@ -13,15 +13,16 @@
 #include "screens/scanner/scanner_lists.h"
 #include "ships/hw_ship.h"
 
-// Measures frames with many windows, and filling the scanner's list. Also prints how much of the 2D layer
-// (the picture of all windows and texts) is sent to the graphics card in a frame.
+// Measures how long frames with many windows take, and filling the scanner's list. Also prints how much of
+// the 2D layer (the picture of all windows and texts) is sent to the graphics card in a frame.
 void benchmark_screens() {
     d3d_no_window = false;
     scene_start_game();
-    HWSHT_ship& player = scene_fly_beside();
-    player.object->y_angle = 0;  // the camera looks into open space
+    HWSHT_ship& player = scene_fly_beside();  // near Earth
+    player.object->y_angle = 0;               // turns the ship from Earth to open space
     scene_remove_other_ships();
-    for (int32_t& count : player.equipment) count = 1;  // one of each, also of the radar's scanners
+    // Gives the ship each item of equipment, because some windows need it: the radar needs a scanner.
+    for (int32_t& count : player.equipment) count = 1;
     constexpr int WEAPON_GRADE = 3;
     tg_choose_ship(int(scene_add_ship("Shrike", WEAPON_GRADE, {100, 0, 800})->index));  // the player's target
     scene_run_frames(200);  // by then the pictures of near planets are painted

@@ -34,7 +34,7 @@ static void read_star_bytes() {
     fclose(file);
 }
 
-// Measures what the player waits for during a jump to Sol, whose system has 20 bodies.
+// Measures how long the player waits during a jump to Sol, whose system has 20 bodies.
 static void measure_visit() {
     // Starts the parts of the game that the bodies and stations of a system need.
     d3d_open({1280, 1024, 32}, true);
@@ -48,16 +48,16 @@ static void measure_visit() {
     plrg_init_ring_text();
     pl_create_planet_models();
     constexpr int SOL = 0;  // Hipparcos number
-    // Deletes the system again before each run.
-    measure(
-        "entering Sol, with all models and textures", [] { scene_enter_system(SOL); }, scene_leave_system);
+    measure("entering Sol, with all models and textures", [] { scene_enter_system(SOL); },
+            {.before_each_run = scene_leave_system});
 }
 
-// Measures the star table, the generation of systems, and entering a system.
+// Measures how long it takes to read the star table, to generate star systems, and to enter a system.
 void benchmark_starmap() {
     measure("reading the file of the star table", read_star_bytes);
     in_create_poly_defs();
-    measure("reading, sorting and indexing the star table", gl_init, in_free_poly_defs);
+    measure("reading, sorting and indexing the star table", gl_init,
+            {.before_each_run = in_free_poly_defs});  // gl_init also creates the models of the sky
     nm_load_city_names();
     txut_load_templates();
     gledld_load_system_files();

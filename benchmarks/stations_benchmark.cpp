@@ -10,8 +10,8 @@
 #include "structures/station/station_design.h"
 #include "structures/station/station_parts.h"
 
-// Measures frames with and without a station, then creating stations, and turning them, which happens in each
-// tick.
+// Measures how long a frame takes with and without a station, then how long it takes to create stations, and
+// to turn them, which the game does in each tick.
 void benchmark_stations() {
     d3d_no_window = false;
     scene_start_game();
@@ -23,21 +23,25 @@ void benchmark_stations() {
     measure("the same frame without the station", scene_finish_world);
 
     const auto generate = [] { hwst_generate_sys_station(pl_planets, pl_planet_count); };
-    measure("creating Sol's stations with trees and markets", generate, hwst_clear_stations);
-    measure("creating them when all six skins must be loaded", generate, [] {
+    measure("creating Sol's stations with trees and markets", generate,
+            {.before_each_run = hwst_clear_stations});
+    const auto forget_skins = [] {
         hwst_clear_stations();
         // A texture slot without a path holds no picture, so the game loads the skin from its file again.
         for (int i = 0; i < BM_STATION_SKINS; ++i) bm_textures[BM_STATION_SKIN_SLOT + i].path[0] = 0;
-    });
+    };
+    measure("creating them when all six skins must be loaded", generate, {.before_each_run = forget_skins});
 
     hwst_clear_stations();
     constexpr int LARGEST_TYPE = 9;
     for (int32_t slot; hwst_create_station({}, LARGEST_TYPE, slot, 0, 1) == 0;) {  // until the pool is full
     }
     measure("turning 30 stations of the largest type", hwst_rotate_stations);
-    measure("building the parts of all types of stations", sdst_create_station_parts, [] {
+    const auto delete_parts = [] {
         for (int id = 0; id < int(SDSTT_part_id::COUNT); ++id)
             sp_release_model(sdst_part(SDSTT_part_id(id)).mesh);
-    });
+    };
+    measure("building the parts of all types of stations", sdst_create_station_parts,
+            {.before_each_run = delete_parts});
     in_shut_down();
 }

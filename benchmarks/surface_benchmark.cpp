@@ -1,5 +1,5 @@
-// surface_benchmark.cpp: the surface of Earth: its picture at 1280 x 1024 pixels, the steps that build it,
-// and asking for the altitude.
+// surface_benchmark.cpp: how long the game takes for the surface of Earth: to draw it at 1280 x 1024 pixels,
+// to build it, and to compute the altitude of a ship.
 #include <algorithm>
 #include <cstdio>
 
@@ -12,24 +12,27 @@
 #include "surface/fractal.h"
 #include "surface/fractal_query.h"
 
-// The game builds the ground around the player's ship again and again. Each time (a cycle) takes many steps,
-// one in each frame. Runs five cycles, keeps the shortest time of each step, and prints the time of the
-// slowest step.
+// The game builds the ground around the player's ship again and again. Each time is a cycle of many steps,
+// one in each frame. Runs five cycles and keeps the shortest time of each step, because other programs on the
+// computer can only make a step longer. Then prints the time of the slowest step.
 void measure_surface_steps() {
     constexpr double LONG = 1e9;  // milliseconds; longer than any step
     std::vector<double> best;     // shortest time of each step
-    for (int cycle = 0; cycle < 5; ++cycle)
-        for (size_t step = 0; step == 0 || fr_fractal_state != FR_PHASE_CYCLE_START; ++step) {  // to its end
-            if (step == best.size()) best.push_back(LONG);
+    for (int cycle = 0; cycle < 5; ++cycle) {
+        size_t step = 0;
+        do {
+            if (step == best.size()) best.push_back(LONG);  // the first cycle adds the steps to the list
             best[step] = std::min(best[step], scene_time(frsd_cull_sd_fractal_poly_faces));
-        }
+            ++step;
+        } while (fr_fractal_state != FR_PHASE_CYCLE_START);  // until the next cycle would begin
+    }
     const auto slowest = std::max_element(best.begin(), best.end());
     printf("%9.3f ms  the slowest step of a cycle, number %td of %zu\n", *slowest, slowest - best.begin() + 1,
            best.size());
 }
 
-// Measures frames at heights from orbit down to the ground, then the steps in which the game builds the
-// ground around the ship, and the search for the ship's altitude.
+// Measures how long a frame takes at heights from orbit down to the ground, then the steps in which the game
+// builds the ground around the ship, and the search for the ship's altitude.
 void benchmark_surface() {
     constexpr Ground_place PLACE = {-3, 140};  // latitude and longitude, far from cities
     d3d_no_window = false;

@@ -1,4 +1,5 @@
-// traffic_benchmark.cpp: the ships of a star system: creating them, and moving as many as possible.
+// traffic_benchmark.cpp: how long it takes to create the ships of a star system, and to move them when the
+// pool of ships is full.
 #include "benchmark.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/population.h"
@@ -47,8 +48,8 @@ static void search_for_prey() {
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) hwshpt_choose_target(hwsh_ships[i]);
 }
 
-// Measures Sol's system with its usual ships, then as many ships as the pool can hold: the player's and 499
-// others.
+// Measures how long ticks take in Sol's system with its usual ships, then with as many ships as the pool can
+// hold: the player's and 499 others.
 void benchmark_traffic() {
     scene_start_game();
     scene_visit_system(gl_sol_index);
@@ -56,10 +57,12 @@ void benchmark_traffic() {
     measure("1,000 ticks of Sol's system with its usual ships", [] {
         for (int i = 0; i < 1'000; ++i) sc_move_objects();
     });
-    measure("creating the ships of Sol's system", sl_create_sys_ships, scene_remove_other_ships);
+    measure("creating the ships of Sol's system", sl_create_sys_ships,
+            {.before_each_run = scene_remove_other_ships});
     scene_fly_beside();
-    measure("a tick of 499 near ships that fly to planets", move_ships, [] { send_ships_to_planets(499); });
-    measure("a tick of 250 such ships", move_ships, [] { send_ships_to_planets(250); });
+    measure("a tick of 499 near ships that fly to planets", move_ships,
+            {.before_each_run = [] { send_ships_to_planets(499); }});
+    measure("a tick of 250 such ships", move_ships, {.before_each_run = [] { send_ships_to_planets(250); }});
     fill_with_pirates();
     measure("499 pirates look for prey and find none", search_for_prey);
 }
