@@ -82,7 +82,9 @@ TEST_F(alphabet, if_the_pools_are_full_only_the_letters_without_room_are_missing
     for (int i = 0; i < in_poly_classes[1].records; ++i) in_poly_defs[1][i].vertex_count = 1;
     sdal_init_alphabet();
     EXPECT_TRUE(model('b')) << "this larger model is in another pool, which has room";
-    // Put another model into the next free row of the Poly Table. The letter must not show this model.
+    // The letter a has no model, so it may not keep a row of the Poly Table either: it would show any model
+    // that is put into this row later. Put another model into the next free row. The letter must still show
+    // nothing.
     const uint16_t next_row = sp_find_free_poly_def_table();
     in_poly_table[next_row].poly_def = &other;
     EXPECT_FALSE(model('a'));
@@ -137,8 +139,9 @@ static Extent det_extent() {
     return {double(right - left), double(bottom - top), double(left + right) / 2};
 }
 
-// The words "game over" come closer. At their distance from the camera, half the height of the picture is
-// `factor` units: 640 at first and 40 at the end.
+// The words "game over" come closer. `factor` says how small they are drawn: the picture is 2 * `factor`
+// units high at their distance. It is 640 at first and 40 at the end, so the words grow to 16 times their
+// size.
 TEST_F(alphabet, game_over_grows_to_sixteen_times_its_size) {
     const auto draw = [](float factor) {
         d3d_clear_picture(0);

@@ -1,4 +1,5 @@
-// Converting working models into models that can be drawn: seams in textures, back faces, full lists.
+// Converting working models (models that are being built) into models that can be drawn: seams in textures,
+// the backs of faces, and models for which there is no room.
 #include "mesh/convert.h"
 
 #include <cstring>
@@ -48,8 +49,9 @@ TEST_F(convert, a_vertex_is_split_if_its_faces_need_different_texture_coordinate
     EXPECT_EQ(work.vertex_count, 8);
 }
 
-// First a single triangle, then two with a common edge. The back of a face is a second face, which looks the
-// other way. It takes the place of the front in the list, and the front moves to the end.
+// A two-sided face gets a back: a second face that looks the other way, with the same corners in the reverse
+// order. In the list of faces, the back replaces the original face, and the original face (the front) moves
+// to the end. Tries this first with a single triangle, then with two that have a common edge.
 TEST_F(convert, two_sided_faces_get_backs_that_share_their_vertices) {
     start_work(work, {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {1, 1, 0}});
     add_face(work, {0, 1, 2}, {{0, 0}, {9, 0}, {0, 9}});
@@ -96,7 +98,8 @@ TEST_F(convert, conversions_with_and_without_indices_give_the_same_triangles) {
     ASSERT_EQ(in_convert_d3d_def(work, *indexed), 0);
     ASSERT_EQ(sp_find_free_poly_def(100, plain, size_class), 0);
     ASSERT_EQ(in_convert_d3d_poly_def(work, *plain), 0);
-    EXPECT_EQ(indexed->vertex_count, 8 + QUAD_CORNERS) << "the back of a face has vertices of its own";
+    EXPECT_EQ(indexed->vertex_count, 8 + QUAD_CORNERS)
+        << "the sides share the cube's eight corners, but the back has three vertices for each triangle";
     EXPECT_EQ(indexed->index_count, SIDES * QUAD_CORNERS);
     EXPECT_EQ(indexed->texture, TEXTURE);
     EXPECT_EQ(plain->vertex_count, SIDES * QUAD_CORNERS);

@@ -57,11 +57,11 @@ TEST_F(cylinder, every_profile_makes_a_closed_solid_with_any_number_of_sides) {
             }
 }
 
-// Returns the parameters of a ship's hull with 10 sides (segments) and 9 vertices along each side. The hull
-// lies along the z axis, reaches 30 to each side, 10 up and 20 down.
+// Returns the parameters of a ship's hull with 10 sides (segments). The hull lies along the z axis, is 100
+// long, and reaches 30 to each side, 10 up and 20 down.
 static SDT_cyl_comp ship_body() {
     SDT_cyl_comp comp;
-    comp.type = 10;  // the profile of a hull
+    comp.type = 10;  // the profile of a hull: a line of 9 points, so each side has 9 vertices
     comp.segments = 10;
     comp.distortion = SD_WIDTH;                    // stretches the profile to the sizes below
     comp.suppress_top = comp.suppress_bottom = 1;  // stretches both ends by the same factors as the middle
@@ -74,8 +74,9 @@ static SDT_cyl_comp ship_body() {
     return comp;
 }
 
-// Checks the hull's size, and the two points where weapon mounts or other parts can be attached: top_mount_z
-// and bottom_mount_z, which follow from the hull's profile. Then lets a cross-section lean.
+// Checks the hull's size, and the two points where weapon mounts or other parts can be attached (top_mount_z
+// and bottom_mount_z). This hull's profile has them a quarter of the length from each end. Then lets a
+// cross-section lean.
 TEST_F(cylinder, a_hull_has_the_wanted_size_and_places_for_mounts) {
     SDT_cyl_comp comp = ship_body();
     ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
@@ -91,8 +92,9 @@ TEST_F(cylinder, a_hull_has_the_wanted_size_and_places_for_mounts) {
     EXPECT_FLOAT_EQ(box.min_z, -100);
     EXPECT_EQ(comp.radius, part.radius);
 
-    // With this distortion, the cross-section in the middle of the hull (number 4) leans: its upper edge lies
-    // half of `top_length` behind the front end, its lower edge half of `bottom_length`.
+    // With this distortion, the cross-section in the middle of the hull (number 4) leans: its upper edge is
+    // farther back than its lower edge. Measured from the front end, the upper edge is at half of top_length,
+    // and the lower edge at half of bottom_length.
     comp.distortion = SD_WIDTH_LENGTH;
     comp.top_length = 120;
     comp.bottom_length = 75;
@@ -125,10 +127,10 @@ TEST_F(cylinder, a_bent_hull_follows_an_arc) {
     }
 }
 
-// With wrap_texture the texture runs once around each half of the solid. Otherwise each side shows the whole
-// texture, and every second side is mirrored. In both cases, all faces around a vertex must have the same
-// horizontal texture coordinate u there. Together they must show the columns 0 to 139 of the texture, which
-// the file of this profile names.
+// With wrap_texture, the texture runs once around the first half of the solid, and back again around the
+// second half. Otherwise each side shows the whole texture, and every second side is mirrored. In both cases,
+// faces that meet at a vertex must show the same column of the texture there (u). All faces together must
+// show the columns 0 to 139: the file of this profile says so.
 TEST_F(cylinder, the_texture_has_no_seam_whether_it_wraps_or_repeats) {
     constexpr int UNKNOWN = -1;
     for (int wrap : {0, 1}) {
@@ -176,7 +178,7 @@ TEST_F(cylinder, impossible_solids_are_refused) {
     for (const int32_t segments : {2, 0, -5, 34, 0x40000000}) {
         SDT_cyl_comp comp = ship_body();
         comp.segments = segments;
-        comp.radius = 5;
+        comp.radius = 5;  // must become 0: by this, the game sees later that the solid is missing
         EXPECT_EQ(sd_create_distorted_cylinder(part, comp), 1) << segments;
         EXPECT_EQ(comp.radius, 0);
         EXPECT_EQ(part.vertex_count, 77);
@@ -194,7 +196,8 @@ TEST_F(cylinder, impossible_solids_are_refused) {
 
 // ---- wings
 
-// Builds a right wing of each type, which points towards +x, and its mirror image.
+// Builds a right wing of each type and its mirror image, the left wing. A right wing points towards +x: its
+// root, where it is attached to the ship, is at x = 0. +z is ahead.
 TEST_F(cylinder, wings_have_the_wanted_size_and_can_be_mirrored) {
     for (int type = 0; type < SD_WING_TYPES; ++type) {
         SDT_wing_comp wing;
@@ -206,7 +209,7 @@ TEST_F(cylinder, wings_have_the_wanted_size_and_can_be_mirrored) {
         ASSERT_EQ(sd_create_wing(right, wing), 0);
         EXPECT_TRUE(faces_outwards(right.vertices, right.faces, right.face_count)) << type;
         EXPECT_FLOAT_EQ(sd_det_vertex_bounds(right.vertex_count, right.vertices).max_x, 80);
-        EXPECT_FLOAT_EQ(right.vertices[2].z, -30);  // the rear edge, where the wing is attached
+        EXPECT_FLOAT_EQ(right.vertices[2].z, -30);  // the rear end of the wing's root
         wing.mirror = 1;
         ASSERT_EQ(sd_create_wing(part, wing), 0);
         EXPECT_TRUE(solid()) << type;

@@ -13,9 +13,10 @@ TEST(key_frames, angles_turn_the_shorter_way) {
         EXPECT_EQ(sd_det_angle_step(c[0], c[1], c[2]), c[3]) << c[0] << " to " << c[1];
 }
 
-// An animation is a loop: after the last key frame it returns to the first one, so a copy of the first key
-// frame is its end. With 7 keys and 30 frames this copy is one frame early (in frame 29), because the game
-// computes the distance of the keys in single precision. Angles are thousandths of a degree.
+// An animation is a loop. After the last key frame it goes back to the first one, so the last frame of the
+// animation is a copy of the first key frame. The cases list the frame in which each key frame must stand.
+// The game computes their distance in single precision, so a key frame can come one frame early: with 7 keys
+// and 30 frames, the copy at the end is frame 29 and not 30. Angles are thousandths of a degree.
 TEST(key_frames, key_frames_are_spread_over_the_loop_and_its_end_equals_its_start) {
     constexpr int JOINT = SD_JOINTS - 1;  // the joint that turns here; each key has an angle of its own
     const auto angle_of_key = [](int key) { return 350'000 + key * 1'000; };

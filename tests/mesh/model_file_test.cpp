@@ -31,17 +31,20 @@ struct model_file : testing::Test {
 static const std::string HEAD =
     "# four corners\n\nsquare\n  4 1 0 2.0\n0 0 0\n# in between\n1 0 0\n1 1 0\n0 1 0\n";
 
-// The line of a face has these fields:
-// - its type, a hexadecimal number: 0 with a texture, 1 and 2 without. 80 is added for a flat face.
-// - 1 if it is two-sided, otherwise 0; then six fields that the game doesn't use
-// - with a texture: the names of two textures
-// - the number of its corners (type 2 with four corners: then two more unused fields), and their vertices
-// - with a texture: u and v of each corner. Anything else at the end is ignored.
+// The line of a face in a model file has these fields:
+// - The type of the face, a hexadecimal number: 0 with a texture, 1 and 2 without. Flat faces have 80 more.
+// - 1 if the face is two-sided, otherwise 0. Then follow six fields that the game doesn't use.
+// - With a texture: the names of two textures.
+// - The number of corners. In faces of type 2 with four corners, two unused fields follow.
+// - The vertex at each corner, as an index in the list of vertices.
+// - With a texture: u and v of each corner. Anything else at the end is ignored.
 TEST_F(model_file, every_kind_of_face_is_read) {
     const struct {
         const char* face;
-        int indices, type, flat, kind, two_sided, texture;  // `kind` is 1 for type 2, otherwise 0
-        uint32_t last_corner;                               // vertex of the last corner
+        int indices;  // how many the model needs
+        int type, flat, kind, two_sided,
+            texture;           // expected in the record of the face; `kind` is 1 for type 2
+        uint32_t last_corner;  // vertex of the last corner
     } cases[] = {
         {"80 0 0 0 0 0 0 0 skin.bmp skin.bmp 3 0 1 2 0 0 63 0 63 63", 3, 0, 1, 0, 0, SKIN, 2},
         {"80 1 0 0 0 0 0 0 skin.bmp skin.bmp 3 0 1 2 0 0 63 0 63 63", 6, 0, 1, 0, 1, SKIN, 2},
@@ -92,7 +95,7 @@ TEST_F(model_file, bad_files_end_the_program_and_name_the_line) {
     // A model may have 301 vertices, but a part (a small piece of a model) only 300.
     std::string many = "many\n301 0 0 1\n";
     for (int i = 0; i < 301; ++i) many += "0 0 0\n";
-    EXPECT_EQ(read(many), 0) << "can be read, and needs no indices because it has no faces";
+    EXPECT_EQ(read(many), 0) << "read() returns the number of indices, and a model without faces has none";
     EXPECT_EXIT(sd_read_part_file("m.txt", 0, sd_part_poly_def), testing::ExitedWithCode(1),
                 "m.txt is too large");
     read("empty\n0 0 0 1\n");

@@ -119,9 +119,10 @@ TEST_F(poly_def, bounding_spheres_cover_every_vertex) {
             EXPECT_TRUE(covered) << maximum << " spheres, vertex " << i;
         }
     }
-    // The search for a radius begins with a third of the longest edge, and doubles the radius until it is
-    // large enough. The search must also end if all edges have a length of 0. Tries this with all vertices at
-    // the same position, and then with one vertex at another position that belongs to no edge.
+    // All spheres have the same radius. The game begins with a third of the longest edge, and doubles this
+    // radius until the spheres cover all vertices. This must also end if all edges have a length of 0. Tries
+    // it with all vertices at the same position, and then with one vertex at another position that belongs to
+    // no edge.
     for (int i = 0; i < model.vertex_count; ++i) model.vertices[i] = {};
     sd_create_bounding_spheres(row, 4);
     model.vertices[0].x = 5;
@@ -131,15 +132,16 @@ TEST_F(poly_def, bounding_spheres_cover_every_vertex) {
     EXPECT_GE(model.spheres[0].radius, 5);
 }
 
-// The model is a single triangle, whose longest edge is 100 long. This edge is in turn the first, second and
-// third edge of the triangle. The game first tries to cover the model with spheres whose radius is 0.33 times
-// the longest edge. This must be enough here.
+// The game covers a model with spheres. First it tries a radius of 0.33 times the longest edge. Here the
+// model is a single triangle, whose longest edge is 100 long, and eight spheres with a radius of 33 are
+// enough to cover it. The longest edge is in turn the first, second and third edge of the triangle.
 TEST_F(poly_def, bounding_spheres_find_the_longest_edge_wherever_it_is) {
-    make_cube(sd_work_poly);
+    make_cube(sd_work_poly);  // any model, whose content the triangle replaces
     uint16_t row = INT_NO_MODEL;
     sd_prepare_d3d_structure(row, sd_work_poly);
     INT_d3d_poly_def& model = *sp_find_model(row);
     for (int i = 0; i < model.vertex_count; ++i) model.vertices[i] = {};
+    // The three corners lie on a line: at x = 0, 50 and -50.
     model.vertices[1].x = 50;
     model.vertices[2].x = -50;
     model.index_count = 3;

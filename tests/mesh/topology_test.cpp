@@ -1,5 +1,5 @@
-// Changing the faces of working models: merging vertices, cutting frames, finding neighbours, and making
-// spheres.
+// Changing the faces of working models (models that are being built): merging vertices, cutting frames,
+// finding neighbours, and making spheres.
 #include "mesh/topology.h"
 
 #include <algorithm>
@@ -86,7 +86,8 @@ TEST_F(topology, vertices_without_a_face_are_deleted_also_at_the_end) {
 }
 
 // A triangle becomes a frame of three quads around an opening. The frame's width is a tenth of the way from a
-// corner to the middle of the triangle, which is (1, 1, 0).
+// corner to the middle of the triangle, which is (1, 1, 0). The outer corners also move a little away from
+// the origin. In a solid, this gives the frames some depth.
 TEST_F(topology, an_opening_turns_a_face_into_a_frame) {
     constexpr float WIDTH = 0.1f;
     constexpr uint8_t ONE_SIDED = 0;
@@ -97,7 +98,7 @@ TEST_F(topology, an_opening_turns_a_face_into_a_frame) {
     EXPECT_EQ(work.face_count, 3);
     EXPECT_EQ(work.size_count, 3 * 6) << "each quad needs six indices";
     EXPECT_FLOAT_EQ(work.vertices[3].x, 0.1f) << "the first corner of the opening";
-    EXPECT_FLOAT_EQ(work.vertices[1].x, 3.03f) << "the outer corners move a little, to give the frame depth";
+    EXPECT_FLOAT_EQ(work.vertices[1].x, 3.03f) << "the outer corners move away from the origin";
     for (int i = 0; i < 3; ++i) EXPECT_EQ(work.faces[i].normal.z, 1);
 
     // The frames of 4,000 quads would have nearly 16,000 faces, and a model has room for 12,000.
@@ -180,10 +181,11 @@ TEST_F(topology, the_middle_of_an_edge_is_moved_onto_the_sphere) {
     EXPECT_FLOAT_EQ(middle.x, 16);
 }
 
-// Splits a triangle with edges of length 8 along x and y into four. Each small triangle shows half of a
-// square texture, and the texture must continue from each to the next. So u must be 0 at the ends of the edge
-// along x and 1 in its middle, and v must do the same along y. A triangle with a `layout` of 4 or more shows
-// the texture mirrored: u then follows y, and v follows x.
+// Splits a triangle into four. Its corner at the origin is a right angle, and from there its edges run 8
+// along x and 8 along y. Each small triangle shows one half of a square texture, cut from corner to corner,
+// and the texture must continue from each small triangle to the next. So where x is 0 or 8, u must be 0, and
+// where x is 4, in the middle, u must be 1. v must follow y in the same way. A triangle with a `layout` of 4
+// or more shows the texture mirrored: u then follows y, and v follows x.
 TEST_F(topology, the_texture_continues_between_the_parts_of_a_split_face) {
     for (const int layout : {0, 4}) {
         const bool mirrored = layout == 4;
@@ -214,7 +216,8 @@ TEST_F(topology, a_sphere_with_frames_and_inner_faces_stays_closed) {
     EXPECT_EQ(add_frames(), 0);
     EXPECT_EQ(work.vertex_count, 18 + 3 * TRIANGLES);
     EXPECT_EQ(work.face_count, TRIANGLES + QUADS);
-    EXPECT_EQ(work.size_count, TRIANGLES * 3 + QUADS * 6);
+    EXPECT_EQ(work.size_count, TRIANGLES * 3 + QUADS * 6)
+        << "the number of indices: 3 for a triangle, 6 for a quad";
     EXPECT_TRUE(faces_outwards(work.vertices, work.faces, work.face_count));
     EXPECT_NEAR(mt_vector_length(work.vertices[0]), 19.8, 1e-4) << "the old vertices move a little inwards";
     const SDT_texel& frame_corner = work.faces[TRIANGLES].texels[1];  // of the first quad
@@ -240,7 +243,7 @@ TEST_F(topology, triangles_can_be_cut_down_to_strips) {
     EXPECT_NEAR(sd_det_radius(work.vertex_count, work.vertices), 22.5, 1e-4)
         << "the old vertices move outwards by an eighth, so that the strips slope";
     EXPECT_GT(mt_dot_product(work.faces[0].normal, before.normal), 0.7);
-    // The last corner must lie beside the first one, and not opposite: the strip would be twisted.
+    // The last corner must lie beside the first one. If it lay opposite, the strip would be twisted.
     const auto corner = [&](int k) { return work.vertices[work.faces[0].corners[k]]; };
     EXPECT_LT(mt_det_distance(corner(3), corner(0)), mt_det_distance(corner(2), corner(0)));
 
@@ -250,13 +253,13 @@ TEST_F(topology, triangles_can_be_cut_down_to_strips) {
     EXPECT_EQ(work.vertex_count, VERTICES);
 }
 
-// Band 0 is a start face, band 1 its neighbours, band 2 their neighbours, and so on until all faces are in a
-// band.
+// Band 0 is a start face. Band 1 is its neighbours: all faces that have an edge or a corner in common with
+// it. Band 2 is their neighbours, and so on until each face is in a band.
 TEST_F(topology, bands_around_a_face_cover_the_sphere) {
     static SDT_face_neighbours lists[SD_MAX_WORK_FACES];
     static SDT_face_bands bands;
-    // Finds up to `band_count` bands around face 0, and returns the number of faces in each. The faces of a
-    // band are a linked list that ends with -1.
+    // Finds up to `band_count` bands around face 0 (sd_det_face_rings calls them rings), and returns the
+    // number of faces in each. The faces of a band are a linked list that ends with -1.
     const auto count = [&](int band_count) {
         sd_det_face_neighbours(work, lists);
         sd_det_face_rings(0, band_count, bands, lists);
@@ -301,7 +304,8 @@ TEST_F(topology, a_map_covers_a_sphere_also_at_its_seam_and_poles) {
     }
 }
 
-// The old name sdpg_cut_upper_half is misleading: in most models -y is up, so the upper half is what remains.
+// Despite its name, sdpg_cut_upper_half removes the lower half of most models: the half where y is positive,
+// and -y is up.
 TEST_F(topology, cutting_a_sphere_removes_the_half_where_y_is_positive) {
     sdpg_create_base_sphere(work, 20, true);
     sdpg_subdivide_sphere(work);

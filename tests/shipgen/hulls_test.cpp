@@ -45,7 +45,8 @@ TEST_F(hulls, ships_of_every_type_are_complete) {
                 EXPECT_GT(det_volume(*model), 0) << sdsh_find_comp_type_name(ship.comps[i].type);
             }
             EXPECT_GT(ship.cargo_capacity, 0);
-            EXPECT_EQ(ship.dock_point.z > 0, type != 4) << "type 4 has no cockpit";
+            EXPECT_EQ(ship.dock_point.z > 0, type != 4)
+                << "type 4 has no cockpit, in which the docking point would be";
         }
     EXPECT_EQ(errors.text().find("FUNCTION"), std::string::npos)  // each error begins with this word
         << errors.text();
@@ -90,9 +91,12 @@ TEST_F(hulls, the_type_of_a_ship_decides_where_its_engines_are) {
 }
 
 // Some types of ships have two rotors with two blades each, two or four flapping wings, or flapping wings
-// with a joint. Some of these types have two fixed top wings as well. The type of a component says how a
-// rotor or wing moves: ROTOR + 1 turns in the opposite direction to ROTOR, and ROTOR + 2 in the same
-// direction.
+// with a joint. Some of these types have two fixed top wings as well. The type of a component says how it
+// moves:
+// - ROTOR + 1 turns in the opposite direction to ROTOR. ROTOR + 2 turns with ROTOR, a quarter turn ahead.
+// - FLAP is a right wing, FLAP + 1 a left wing. If there are four, the second pair has these types the other
+//   way round, so that it goes up when the first pair goes down.
+// - FLAP + 2 and FLAP + 3 are the outer pieces of wings with a joint.
 TEST_F(hulls, ships_have_the_moving_wings_of_their_type) {
     constexpr uint32_t ROTOR = SDSH_ROTOR, FLAP = SDSH_FLAPPING_WING;
     constexpr int WITH_FIXED_WINGS[] = {18, 20, 22, 24, 29, 33, 35, 37, 39, 41};
@@ -141,8 +145,8 @@ TEST_F(hulls, random_draws_are_made_in_the_known_order) {
         EXPECT_FLOAT_EQ(t.neck.length, float(neck));
         EXPECT_FLOAT_EQ(t.neck.y_skew, float(neck / 2 * draw(5) / 5));
 
-        // Draws the wing's type and span, and compares them with the ship's wing. The span is a random share
-        // of `whole`: from `least` to `least` + 9 fortieths.
+        // Draws random numbers for the wing's type and span, and compares the results with the ship's wing.
+        // The span is a random share of `whole`, counted in fortieths: from `least` to `least` + 9.
         const auto check_type_and_span = [&](const SDT_wing_comp& wing, double whole, int least) {
             EXPECT_EQ(wing.wing_type, draw(SD_WING_TYPES));
             EXPECT_FLOAT_EQ(wing.span, float(whole * (least + draw(10)) / 40));
@@ -217,7 +221,7 @@ TEST_F(hulls, every_type_takes_its_known_number_of_random_draws) {
             }
 }
 
-// ---- damage limits, size and report, which are computed when all components are there
+// ---- what the game computes when a ship has all its components, and the report in the ship designer
 
 // A component usually withstands a damage of 3 times its radius squared, but at most 60,000. Lower tails
 // withstand a tenth of that, wings a quarter, fins half and rear feet five times as much. Flames can't be

@@ -13,10 +13,11 @@
 #include "support/shipyard.h"
 
 struct ship_parts : Shipyard {
-    // The parameters of a ship, and in ship_template.ship the ship that is built from them.
+    // The parameters from which a ship is built. ship_template.ship is the ship itself.
     SDSHT_ship_temp& ship_template = sdsh_ship_temp;
     void SetUp() override { start_empty_ship(); }
-    // Starts a ship without components, and builds the models of its engines and boosters (larger engines).
+    // Starts a new ship, which has no components yet. Builds only the models of an engine and of a booster (a
+    // larger engine): all engines that a test adds later will show these models.
     void start_empty_ship() {
         sdsh_free_ship_poly_defs(ship_template.ship);
         ship_template = {};
@@ -98,7 +99,8 @@ TEST_F(ship_parts, each_layout_of_engines_has_its_known_parts_and_size) {
     }
 }
 
-// A pod is a cluster of engines beside the hull, to which a strut connects it.
+// A pod is a cluster of engines beside the hull. A strut holds it: it leads from the pod forwards and inwards
+// to the axis of the hull.
 TEST_F(ship_parts, a_strut_reaches_from_an_engine_pod_to_the_hull) {
     SDSHENT_engine_cluster& pod = ship_template.clusters[0];
     pod = {};
@@ -111,8 +113,9 @@ TEST_F(ship_parts, a_strut_reaches_from_an_engine_pod_to_the_hull) {
     EXPECT_EQ(comp(strut).type, SDSH_ENGINE_MOUNTING);
     EXPECT_FLOAT_EQ(pod.mounting.length, 30);
     const SDT_box box = bounds(strut);
-    EXPECT_GT(comp(strut).position.x + box.max_x, 0) << "it ends inside the hull, whose axis is at x = 0";
-    // The strut begins where it meets the hull (z = 0 in its own model), and leads back to the pod.
+    EXPECT_GT(comp(strut).position.x + box.max_x, 0)
+        << "the strut reaches into the hull, whose axis is at x = 0";
+    // In the strut's own model, the end in the hull is at z = 0, and the end at the pod at z = -30.
     EXPECT_FLOAT_EQ(box.min_z, -30);
     EXPECT_EQ(box.max_z, 0);
 }
@@ -138,7 +141,7 @@ TEST_F(ship_parts, engines_of_a_wing_lie_within_the_wing) {
             const int at = sdshpt_add_part(ship_template, SDSH_TOP_WING, wing);
             sdshpt_finish_part(ship_template, at);
             sdshen_add_wing_engine(ship_template, wing, engines);
-            // The cluster must lie between the wing's tip and a point a quarter of the way out from its root.
+            // The engines must lie between the wing's tip and a point a quarter of the way out from its root.
             const float from_axis = mirror ? -engines.x : engines.x;
             EXPECT_GT(from_axis, ROOT + SPAN / 4) << type;
             EXPECT_LE(from_axis, ROOT + SPAN + 0.01f) << type;
@@ -169,7 +172,8 @@ TEST_F(ship_parts, a_cockpit_gets_a_canopy_or_a_bridge_on_top) {
         ship_template.segments = c.segments;
         ship_template.cockpit = cylinder(SDSH_COCKPIT_PROFILE, 4);  // 4 long
         ship_template.cockpit.segments = c.segments;
-        ship_template.cockpit.suppress_top = 1;  // the front end is stretched like the middle
+        ship_template.cockpit.suppress_top =
+            1;  // the front end stays narrow, and isn't widened to a half width of 4
         ASSERT_EQ(sdshpt_build_part(ship_template, ship_template.cockpit), 0);
         const int cockpit_faces = sd_part_poly_def.face_count;
         const float top = det_top();
@@ -178,7 +182,7 @@ TEST_F(ship_parts, a_cockpit_gets_a_canopy_or_a_bridge_on_top) {
         EXPECT_FLOAT_EQ(ship_template.canopy.z, -2);
         EXPECT_FLOAT_EQ(ship_template.canopy.length, 2);
         EXPECT_FLOAT_EQ(ship_template.canopy.middle_length, 2.6f)
-            << "more than the length: its middle leans back";
+            << "more than the length: the upper edge of the canopy's middle is shifted back";
         sdshpt_add_canopy(ship_template);
         EXPECT_EQ(sd_part_poly_def.face_count - cockpit_faces, c.canopy_faces) << c.segments;
         EXPECT_LT(det_top(), top) << "the canopy is higher than the cockpit";
@@ -216,14 +220,15 @@ TEST_F(ship_parts, triangles_and_level_quads_get_a_plain_colour) {
         }
 }
 
-// A pair of landing legs has six components: upper legs, lower legs and feet, each on the right and on the
-// left. Their sizes and positions are fixed shares of the fuselage's half width (4) and length (50). A ship
-// whose tail hangs low has legs that are 1.2 times as long.
+// A pair of landing legs has six components: first the right and left upper leg, then the right and left
+// lower leg, then both feet. Their sizes and positions are fixed shares of the fuselage's half width and
+// length. A ship whose tail hangs low has legs that are 1.2 times as long.
 TEST_F(ship_parts, legs_stand_in_pairs_below_the_hull) {
     constexpr int FRONT = 1, REAR = 7;  // first components of the two pairs; component 0 is the fuselage
+    constexpr float HALF_WIDTH = 4, LENGTH = 50;  // of the fuselage
     for (bool low_tail : {false, true}) {
         start_empty_ship();
-        ship_template.fuselage = cylinder(SDSH_FIGHTER_HULL_PROFILE, 50);
+        ship_template.fuselage = cylinder(SDSH_FIGHTER_HULL_PROFILE, LENGTH);
         sdshpt_add_cylinder(ship_template, SDSH_FUSELAGE, ship_template.fuselage);
         if (low_tail) ship_template.lower_tail = cylinder(SDSH_TUBE_PROFILE, 10);
         sdshpt_create_leg_pair(ship_template, SDSH_FRONT_LEGS, 0);
@@ -231,21 +236,23 @@ TEST_F(ship_parts, legs_stand_in_pairs_below_the_hull) {
         ASSERT_EQ(ship_template.ship.comp_count, 1u + 12);
         for (int i = FRONT; i < REAR + 6; i += 2) {
             const SDSHT_ship_comp &right = comp(i), &left = comp(i + 1);
+            // The types have consecutive numbers: SDSH_FRONT_UPPER_LEG, SDSH_FRONT_LOWER_LEG and so on.
             EXPECT_EQ(right.type, SDSH_FRONT_UPPER_LEG + uint32_t(i) / 2);
             EXPECT_EQ(left.type, right.type);
-            EXPECT_FLOAT_EQ(right.position.x, 0.7f * 4);
-            EXPECT_FLOAT_EQ(left.position.x, -0.7f * 4);
+            EXPECT_FLOAT_EQ(right.position.x, 0.7f * HALF_WIDTH);
+            EXPECT_FLOAT_EQ(left.position.x, -0.7f * HALF_WIDTH);
             EXPECT_GT(right.position.y, 0);  // below the middle of the hull
             EXPECT_EQ(left.position.z, right.position.z);
         }
         EXPECT_FLOAT_EQ(comp(REAR).position.z, comp(FRONT).position.z - 20);
         const float stretch = low_tail ? 1.2f : 1;
-        EXPECT_FLOAT_EQ(ship_template.ship.front_legs.upper_length, 0.4f * 50 * stretch);
-        EXPECT_FLOAT_EQ(ship_template.ship.rear_legs.lower_length, 0.5f * 50 * stretch);
+        EXPECT_FLOAT_EQ(ship_template.ship.front_legs.upper_length, 0.4f * LENGTH * stretch);
+        EXPECT_FLOAT_EQ(ship_template.ship.rear_legs.lower_length, 0.5f * LENGTH * stretch);
         EXPECT_EQ(ship_template.ship.front_legs.angle_limit, 60'000);  // the legs can turn by 60 degrees
         const SDT_box foot = bounds(FRONT + 4);
         EXPECT_GE(foot.min_y, 0);  // below the end of the leg
-        EXPECT_FLOAT_EQ(foot.max_z - foot.min_z, 0.3f * 0.5f * 50 * stretch) << "0.3 times the lower leg";
+        EXPECT_FLOAT_EQ(foot.max_z - foot.min_z, 0.3f * 0.5f * LENGTH * stretch)
+            << "0.3 times as long as the lower leg";
     }
 }
 
@@ -317,7 +324,7 @@ TEST_F(ship_parts, a_hull_has_its_full_size_where_weapons_stand) {
     for (int profile : {SDSH_FIGHTER_HULL_PROFILE, SDSH_LARGE_HULL_PROFILE, SDSH_NOSED_HULL_PROFILE,
                         SDSH_TUBE_PROFILE, SDSH_COCKPIT_PROFILE, SDSH_COCKPIT2_PROFILE}) {
         SDT_cyl_comp hull = cylinder(profile, 50);
-        hull.suppress_top = 1;  // the front end is stretched like the middle
+        hull.suppress_top = 1;  // the front end stays narrow, as in the hulls of ships
         ASSERT_EQ(sdshpt_build_part(ship_template, hull), 0);
         for (float mount : {hull.top_mount_z, hull.bottom_mount_z}) {
             float lowest = 0;  // the greatest y of a vertex at this z; +y is down

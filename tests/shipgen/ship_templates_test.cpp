@@ -20,8 +20,10 @@ struct ship_templates : Shipyard {
     Own_folder folder;
     Error_log errors;
     void SetUp() override { std::filesystem::create_directory("ship_temps"); }
+    // Returns the path of a ship's file. ".temp" stands for "template": this isn't a temporary file.
     static std::string path(const std::string& name) { return "ship_temps/sdsh_" + name + ".temp"; }
-    // Writes the current template to a file, after applying `change` to a copy. The template stays as it is.
+    // Writes a copy of the current template to a file. `change` can change this copy before it is written.
+    // The current template itself stays as it is.
     static void write(const std::string& name, const std::function<void(SDSHT_ship_temp&)>& change = {}) {
         SDSHT_ship_temp file = sdsh_ship_temp;
         if (change) change(file);
@@ -86,15 +88,15 @@ TEST_F(ship_templates, a_saved_ship_is_the_same_when_it_is_loaded_and_built_agai
 }
 
 // When the game creates a ship, it also makes a template: the parameters from which the ship can be built
-// again. Compares the components of both ships.
+// again. Compares the components of both ships: their types, sizes and positions.
 TEST_F(ship_templates, a_ship_built_from_its_template_equals_the_original) {
     for (int type = 0; type < SDSH_TYPES; ++type) {
         SDSHT_ship_temp& t = create(type);
         std::vector<SDSHT_ship_comp> before(t.ship.comps, t.ship.comps + t.ship.comp_count);
         sdsh_create_ship_from_temp(t);
-        // The rebuilt ship must have the same components, equally large and at the same positions. But most
-        // types from 14 on have a fin or moving wings. These stand at z = 0 on a new ship, and at the rear
-        // end of the hull (base_z) on a rebuilt one, together with all that they carry.
+        // On a new ship, the fin and the moving wings stand at z = 0. On a rebuilt ship they stand at the
+        // rear end of the hull (base_z), together with all that they carry. Most types of ships from 14 on
+        // have them. So on these types, compare positions only for the components of the hull.
         constexpr int FIRST_TYPE_WITH_MOVED_WINGS = 14;
         for (const SDSHT_ship_comp& comp : before) {
             const bool hull = comp.type >= SDSH_FUSELAGE && comp.type < SDSH_FIN &&
@@ -127,10 +129,10 @@ TEST_F(ship_templates, parts_without_size_are_removed_unless_they_are_main_parts
                  {&Temp::upper_tail, false}};
     for (const auto& c : cases) {
         Temp& t = create(13);
-        SDT_cyl_comp& part = t.*c.part = {};
-        part.type = 51;  // any profile
+        SDT_cyl_comp& part = t.*c.part = {};  // all sizes are 0 now
+        part.type = 51;                       // any profile
         part.segments = 6;
-        part.distortion = SD_WIDTH;
+        part.distortion = SD_WIDTH;  // the part has these sizes, and not those of the profile
         sdsh_create_ship_from_temp(t);
         EXPECT_EQ(part.radius, 0) << &c - cases;
         EXPECT_EQ(part.type != -1, c.stays) << &c - cases;
@@ -220,7 +222,7 @@ TEST_F(ship_templates, bad_ship_files_are_refused) {
 TEST_F(ship_templates, ships_from_damaged_files_do_no_harm) {
     sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
     const int models = count_models();
-    // The values: whole numbers, and the bytes of floating-point numbers.
+    // The values that replace words of the file: whole numbers, and the bytes of floating-point numbers.
     constexpr uint32_t INFINITE = 0x7f800000, PLUS_100_000 = 0x47c35000, MINUS_100_000 = 0xc7c35000;
     constexpr uint32_t WORDS[] = {
         0,   1,          2,          7,          20,       50,           60,
@@ -231,8 +233,8 @@ TEST_F(ship_templates, ships_from_damaged_files_do_no_harm) {
         SDSHT_ship_temp file = sdsh_ship_temp;
         mt_reseed(uint32_t(i));
         auto* bytes = reinterpret_cast<char*>(&file);
-        // A file holds the finished ship, and after it the parameters of the ship's parts. Only change the
-        // parameters: they begin with hull_texture.
+        // A file holds the finished ship, and after it the parameters of the ship's parts, from hull_texture
+        // on. Only parameters are replaced here: their words have the numbers FIRST to FIRST + COUNT - 1.
         constexpr int FIRST = offsetof(SDSHT_ship_temp, hull_texture) / 4,
                       COUNT = int(sizeof file) / 4 - FIRST;
         for (int k = 0; k < 3; ++k)
@@ -280,14 +282,15 @@ TEST_F(ship_templates, names_that_lead_out_of_the_folder_are_refused) {
     EXPECT_EQ(sdsh_save_ship("St. Elmo 2"), 0);
 }
 
-// A ship is first written to a temporary file, which then replaces the old file. First a folder with the name
-// of the temporary file is in the way, then the disk seems to be full.
+// Saving writes the ship to a temporary file, which then replaces the ship's old file (sdsh_Test.temp). Lets
+// this fail twice: first a folder with the name of the temporary file is in the way, then the disk seems to
+// be full.
 TEST_F(ship_templates, a_failed_save_is_reported_and_keeps_the_old_file) {
-    create(8);
+    create(8);  // a ship of any type
     ASSERT_EQ(sdsh_save_ship("Test"), 0);
     const std::string old = read_text(path("Test"));
     std::filesystem::create_directory(sy_temporary_path(path("Test")));
-    create(3);
+    create(3);  // another ship, which can't be saved
     EXPECT_EQ(sdsh_save_ship("Test"), 1);
     EXPECT_TRUE(read_text(path("Test")) == old);
     EXPECT_NE(errors.text().find("Unable to open File ship_temps/sdsh_Test.temp"), std::string::npos);
@@ -325,7 +328,7 @@ TEST_F(ship_templates, type_and_style_of_a_ship_decide_its_format) {
         {{2, 7, 30, 31}, HWSH_LARGE_FREIGHTER, HWSH_LARGE_FREIGHTER},
         {{6}, -1, -1},  // the trains in cities are in no list
     };
-    create(8);
+    create(8);  // any ship: its file gets each type and style in turn
     for (const auto& c : cases)
         for (int type : c.types)
             for (int style : {0, 1, 2}) {
@@ -337,8 +340,8 @@ TEST_F(ship_templates, type_and_style_of_a_ship_decide_its_format) {
             }
 }
 
-// A player can rename a ship's file. Saved games find the design of a ship by its name, so the ship must take
-// the name of the file.
+// A player can rename the file of a ship. When the game loads the ship, it must give the ship the file's new
+// name, and not the old name that is stored in the file: saved games look for the file by the ship's name.
 TEST_F(ship_templates, a_ship_has_the_name_of_its_file) {
     create(8);
     write("Old");

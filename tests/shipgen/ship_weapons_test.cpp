@@ -43,9 +43,11 @@ struct ship_weapons : Shipyard {
 };
 
 // The weapon grade of a ship says which guns it gets. With the grades 1 to 3, lasers and rail guns alternate
-// from one size class to the next. With grade 4 all guns are lasers, with grade 5 rail guns. There are nine
-// size classes, C-1 to C-9. weapon(kind) and comp(kind) look at the weapon on the mount of this kind: 0 to 8
-// are fixed guns, 10 to 18 turrets, 20 to 25 heavy weapons.
+// from one size class to the next. With grade 4 all guns are lasers, with grade 5 rail guns. weapon(kind) and
+// comp(kind) return the weapon on the mount of this kind:
+// - 0 to 8: a fixed gun of the size class C-1 to C-9
+// - 10 to 18: a turret of the size class C-1 to C-9
+// - 20 to 25: a heavy weapon of the size class C-1 to C-6
 TEST_F(ship_weapons, the_weapon_grade_of_a_ship_and_its_mounts_decide_its_weapons) {
     const struct {
         int grade;

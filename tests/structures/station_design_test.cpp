@@ -1,4 +1,4 @@
-// The types of space stations: their parts, rings, trees, docking bays and skins.
+// The types of space stations: their parts, rings, docking bays and skins, and the trees in their gardens.
 #include "structures/station/station_design.h"
 
 #include <gmock/gmock.h>
@@ -36,8 +36,8 @@ struct station_design : testing::Test {
     }
 };
 
-// Builds a station of each type. The number of random draws must stay the same, too: one more would change
-// everything that is created after the station.
+// Builds a station of each type and compares it with known values. It must also take as many random numbers
+// (draws) as always: one more would change everything that is created after the station.
 TEST_F(station_design, each_type_has_its_known_parts_rings_and_size) {
     const struct {
         int type, components, trees, radius;
@@ -141,8 +141,8 @@ TEST_F(station_design, no_tree_grows_through_the_glass_of_a_station) {
 
 // Docking bays stand in a circle around the station's entrance. `radius` is the radius of this circle, and
 // `entrance_y` is the y of the entrance in the station's own axes. Moves the station, turns it upside down,
-// and computes the bays again. As the station's y axis is reversed now, entrance_y is subtracted in the
-// world.
+// and computes the bays again. An entrance that was below the middle of the station is now above it, so its y
+// in the world is that of the station minus entrance_y.
 TEST_F(station_design, docking_bays_face_the_entrance_and_keep_their_ships) {
     for (const auto& [type, radius, entrance_y] :
          {std::tuple{SDST_THREE_RINGS, 1'500, -300}, {SDST_EARTHWORK, 2'300, 50}}) {
@@ -166,6 +166,8 @@ TEST_F(station_design, docking_bays_face_the_entrance_and_keep_their_ships) {
 
 // A ring consists of several components. For collisions, the first of them stands for the whole ring: its
 // shape is a tube (a hollow cylinder) around the station's axis. Lists the outer radius of all such tubes.
+// They must include the ring in which people live (1,250) and the round glass roof over the docking bays
+// (2,000).
 TEST_F(station_design, one_component_of_a_ring_has_the_collision_shape_of_all) {
     build(SDST_ONE_RING);
     std::vector<float> radii;

@@ -1,5 +1,6 @@
-// control_words.h: for tests that use windows by words (scene_use_control): "0:10" presses control 10 of pane
-// 0, "0:10=3" sets this control to 3. If a test has a constant FRAME = "0:10", it can write set(FRAME, 3).
+// control_words.h: for tests that use the controls of a window. scene_use_control takes a short text that
+// says what to do: "0:10" presses control 10 of pane 0, and "0:10=3" sets this control to 3. If a test has a
+// constant FRAME = "0:10", it can write set(FRAME, 3).
 #pragma once
 #include <string>
 

@@ -1,5 +1,5 @@
-// designers.h: for tests that use a designer (an editor for ships, textures and so on) in the running game,
-// without a picture.
+// designers.h: for tests that use a designer (a screen for designing ships, textures and so on) in the
+// running game, without a window on the desktop.
 #pragma once
 #include <gtest/gtest.h>
 
@@ -34,15 +34,17 @@ struct Designer_test : testing::Test {
         settle_at_luna();
     }
     static void TearDownTestSuite() { delete game; }
-    // Uses these controls of a designer's window, one after the other. See control_words.h for the words.
-    static void use(const char* window, std::initializer_list<std::string> words) {
-        for (const std::string& word : words)
-            EXPECT_TRUE(scene_use_control(scene_find_designer_window(window), word));
+    // Presses or sets these controls of one window, one after the other. Each text names a control, such as
+    // "0:10=3" (control_words.h).
+    static void use(const char* window, std::initializer_list<std::string> controls) {
+        for (const std::string& control : controls)
+            EXPECT_TRUE(scene_use_control(scene_find_designer_window(window), control));
     }
 };
 
-// Expects that each control of the window edits a variable of its own. If two controls edited the same
-// variable, the variable of one of them could not be edited at all.
+// Expects that each control of the window edits a variable of its own. If two controls edit the same
+// variable, one of them is connected to the wrong one, and the variable that it should edit can't be edited
+// at all.
 inline void expect_own_values(const WNT_win& win) {
     std::map<const void*, std::string> captions;  // address of each variable, and the control that edits it
     for (const WNT_pane& pane : win.panes)
@@ -55,7 +57,8 @@ inline void expect_own_values(const WNT_win& win) {
         }
 }
 
-// Presses all buttons and check boxes of a designer for whose caption `wanted` returns true.
+// Presses the buttons and check boxes in all windows of a designer, but only those whose caption `wanted`
+// accepts.
 inline void press_buttons(const DST_designer& designer, bool (*wanted)(std::string_view)) {
     for (WNT_win* win : std::vector(designer.windows.begin(), designer.windows.end()))
         for (int pane = 0; pane < WN_PANES; ++pane)

@@ -1,4 +1,5 @@
-// dock.h: for tests in the dock. Each test begins with a new game at Earth's station, without a picture.
+// dock.h: for tests in the dock. Each test begins with a new game at Earth's station. No window is opened,
+// and nothing is drawn.
 #pragma once
 #include <gtest/gtest.h>
 

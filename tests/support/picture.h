@@ -1,4 +1,5 @@
-// picture.h: opens the game's picture for a test, without a screen, and reads its pixels.
+// picture.h: for tests that look at what the game draws. The game draws into memory instead of a window, and
+// the tests read the pixels.
 #pragma once
 #include <gtest/gtest.h>
 

@@ -1,4 +1,5 @@
-// solid.h: checks whether faces enclose a solid and look outwards, and makes small working models for tests.
+// solid.h: checks whether faces enclose a solid and look outwards, and makes small models for tests. These
+// are working models: models as they are while they are being built.
 #pragma once
 #include <gtest/gtest.h>
 

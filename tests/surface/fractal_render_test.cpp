@@ -120,8 +120,8 @@ TEST_F(fractal_render, the_day_sky_is_blue_and_moving_the_origin_changes_nothing
     EXPECT_LT(det_difference(cloudy.data(), draw().data(), clear.size()), 0.1);
 }
 
-// Pure colours look like paint, so the game mixes the colours of an atmosphere with grey. No pixel may have
-// more than twice as much blue as red.
+// Gives Earth an atmosphere whose clouds and fog are pure blue, as some planets have it. Pure colours look
+// like paint, so the game must mix them with grey: no pixel may have more than twice as much blue as red.
 TEST_F(fractal_render, no_pixel_is_pure_blue_even_under_a_pure_blue_atmosphere) {
     const PLT_atmosphere own = fr_planet->atmos;
     fr_planet->atmos = {.shell_colour = {0.5f, 0.2f, 0},
@@ -388,8 +388,8 @@ TEST_F(fractal_render, plains_without_sea_are_not_drawn_as_water) {
 }
 
 // Looks straight down on a cove and draws it with and without water. At 900 places, compares the two pictures
-// in a square of 5 x 5 pixels: if all these pixels differ, there is water, and if none does, there is land.
-// fr_det_water_depth must return the same.
+// in a square of 5 x 5 pixels. If all these pixels differ, there is water, and fr_det_water_depth must return
+// a depth above 0. If none differs, there is land, and it must return 0.
 TEST_F(fractal_render, depth_queries_find_water_where_the_picture_shows_it) {
     constexpr Ground_place COVE = {32.6, 58.77};
     constexpr int ROWS = 30;        // there are 30 rows of 30 places

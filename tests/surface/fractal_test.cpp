@@ -38,15 +38,16 @@ static float ship_altitude() {
     return altitude;
 }
 
-// Players know these planets, so the ground and the clouds must stay exactly as they are. Holds the ship at
-// an altitude above each place, lets the game build the surface, and compares it with known values. For a
+// Players know these planets, so the ground and the clouds must stay exactly as they are. Holds the ship at a
+// place, lets the game build the surface around it, and compares the surface with known values. All heights
+// are above the planet's mean radius, so a ship at 100 can be below the ground; this does no harm here. For a
 // ship high above, the ground is built of larger triangles, so the same place has a slightly different
 // height.
 TEST_F(fractal, known_places_have_their_known_ground) {
     const struct {
         int body;
         Ground_place place;
-        double altitude, ground;      // of the ship and of the ground, above the planet's mean radius
+        double altitude, ground;      // heights of the ship and of the ground
         int terrain;                  // type of the ground at this place
         int faces, vertices, clouds;  // their numbers on the surface around the ship
     } cases[] = {
@@ -93,19 +94,20 @@ TEST_F(fractal, the_mesh_fits_into_its_buffers_and_has_no_cracks) {
 }
 
 // The surface is rebuilt in many steps, one in each frame. Queries the altitude of the player's ship after
-// each step.
+// each step, and once more after the origin of all coordinates has moved to the ship.
 TEST_F(fractal, the_altitude_stays_the_same_while_the_mesh_is_rebuilt_or_the_origin_moves) {
     scene_hold_ship(MEADOW, 900);  // 900 above the mean radius
     scene_build_ground();
     const float altitude = ship_altitude();
     scene_repeat_until([altitude] {
-        frsd_cull_sd_fractal_poly_faces();
+        frsd_cull_sd_fractal_poly_faces();  // does the next step of building the surface
         EXPECT_EQ(ship_altitude(), altitude) << fr_fractal_state;
         return fr_fractal_state == FR_PHASE_CYCLE_START || HasFailure();
     });
     nv_centre_origin();
     EXPECT_NEAR(ship_altitude(), altitude, 0.1);
-    EXPECT_LT(mt_det_distance(fr_fractal_poly->origin, fr_planet->object->position), 0.1);
+    EXPECT_LT(mt_det_distance(fr_fractal_poly->origin, fr_planet->object->position), 0.1)
+        << "the surface must have moved together with the planet";
 }
 
 // The surface of a planet is loaded when the ship comes nearer than 3 radii, and stays loaded until the ship
@@ -224,9 +226,9 @@ TEST_F(fractal, waves_lie_over_water_and_run_towards_the_land) {
     }
 }
 
-// The model of a wave moves, like water that rolls onto a beach. The larger the planet, the larger is the
-// model: its radius is `size`. Moves the model for 500 frames: no vertex may leave this radius by more than a
-// tenth.
+// The model of a wave moves, like water that rolls onto a beach. Its radius should be `size`, which grows
+// with the faces of the planet. Moves the model for 500 frames: no vertex may ever be more than a tenth
+// beyond this radius.
 TEST_F(fractal, waves_never_outgrow_their_size) {
     op_user_options.waves = 1;
     frwv_reset_waves();

@@ -1,4 +1,5 @@
-// Designs of animals: each follows from a seed and is complete, and deleting it also deletes its models.
+// Designs of animals: the same seed always gives the same animal, no part of it is missing, and deleting a
+// design also deletes its models.
 #include <gtest/gtest.h>
 #include <algorithm>
 #include <set>
@@ -48,8 +49,9 @@ TEST_F(animal, a_planet_always_has_the_same_animals) {
     EXPECT_EQ(compose(17).type, SDAN_BIPED) << "there is no type 17, so the animal becomes a biped";
 }
 
-// Creates 120 animals of all types. Each part needs a model that isn't inside out. Each region of the body
-// (head, wings, tail…) needs an animation for each motion, such as walking; only the trunk may be rigid.
+// Creates 120 animals of all types. Each part needs a model that isn't inside out. The radius of a foot must
+// be less than half the length of the body. Each region of the body (head, wings, tail…) needs an animation
+// for each motion, such as walking; only the trunk may be rigid.
 TEST_F(animal, every_part_has_a_model_and_an_animation_for_each_motion) {
     const Own_folder folder;
     const Error_log log;
@@ -74,8 +76,9 @@ TEST_F(animal, every_part_has_a_model_and_an_animation_for_each_motion) {
     EXPECT_EQ(log.text(), empty);
 }
 
-// Creates and deletes the animals of a hundred planets, each at another star (`hip` is the star's number). An
-// insect that was created before them must not change: new animals may not use its models for themselves.
+// Creates an insect in `design`, and a copy of its record in `insect`. Then creates and deletes the animals
+// of a hundred planets, each at another star (`hip` is the star's number). The insect in `design` must not
+// change: new animals may not use its models for themselves.
 TEST_F(animal, the_animals_of_a_hundred_planets_leave_no_models_behind) {
     const SDANT_animal insect = compose(SDAN_INSECT);
     const float radius = det_running_radius(design.animal);
@@ -111,8 +114,9 @@ TEST_F(animal, a_scaled_animal_keeps_its_shape) {
     }
 }
 
-// The game can load other skins for its animals, chosen at random from the files in a folder. Tries this
-// first with a folder that has one file too few: the old skins must stay.
+// The animals have six skins, and their folder has six files. The game can load these files again in a random
+// order, so that the animals swap their skins. Tries this first with a folder that has one file too few: the
+// old skins must stay where they are.
 TEST_F(animal, skins_are_shuffled_if_there_are_enough_files) {
     const auto skins = [] {
         std::vector<std::string> paths;

@@ -14,9 +14,9 @@ namespace {
 
 struct animation : Menagerie {};
 
-// Returns an animation with this number of frames. Its angles show where they come from: x is the number of
-// the frame, y is 1,000 times the number of the joint, and z is the same everywhere. Left limbs are `pairing`
-// frames ahead of right limbs.
+// Returns an animation with this number of frames. Each angle shows to which frame and joint it belongs: x is
+// the number of the frame, and y is 1,000 times the number of the joint. z is the same everywhere. When the
+// animation is played, left limbs are `pairing` frames ahead of right limbs.
 std::unique_ptr<SDANT_animation> make_animation(uint32_t frames, uint32_t pairing = 0, int32_t z = 0) {
     auto made = std::make_unique<SDANT_animation>();
     made->frame_count = frames;
@@ -27,9 +27,12 @@ std::unique_ptr<SDANT_animation> make_animation(uint32_t frames, uint32_t pairin
 }
 
 // Plays an animation in one region of an animal's body (wings, tail…), and looks at the angles of one part of
-// this region. make_animation has set these angles so that they show which frame and joint the part has used.
-// Left parts are mirrored (360,000 - y), and left limbs are 10 frames ahead of right limbs. The back legs
-// play another animation, with 40 frames. The front legs of hoofed animals are half of these 40 frames ahead.
+// this region. make_animation has set the angles so that they show which frame (x) and which joint (y) the
+// part has used. The game's rules are:
+// - A left part is the mirror image of a right part: its y is 360,000 - y.
+// - Left limbs are 10 frames ahead of right limbs.
+// - The front legs of hoofed animals are half a cycle ahead of the back legs. A cycle is the animation of the
+//   back legs, which has 40 frames here.
 TEST_F(animation, parts_get_the_angles_of_their_joint) {
     constexpr int R = SDAN_RIGHT, L = SDAN_LEFT, LIMB = SDAN_PART_LIMB, WING = SDAN_PART_WING;
     // clang-format off
@@ -110,8 +113,9 @@ TEST_F(animation, animations_can_be_saved_loaded_and_appended) {
     ASSERT_EQ(sdan_add_animation(path, *block), 0);
     EXPECT_EQ(block->frame_count, 80u);
     EXPECT_EQ(block->pairing_offset, 3u);
-    // x shows which number a frame had in the animation that it comes from: frame 50 was frame 0 of the file.
-    // Frame 80 lies behind the appended frames, so it wasn't overwritten.
+    // x is the number that a frame had in its own animation. The frames 0 to 49 are the old ones, and the
+    // frames 50 to 79 are the frames 0 to 29 of the file. Frame 80 lies behind them, so it wasn't
+    // overwritten.
     for (const auto& [frame, x] : {std::pair{49, 49}, {50, 0}, {79, 29}, {80, 80}})
         EXPECT_EQ(block->frames[frame].joints[0].x, x);
 

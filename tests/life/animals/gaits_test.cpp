@@ -32,9 +32,10 @@ struct gaits : Menagerie {
     }
 };
 
-// Expects that the left side is the mirror image of the right side.
-void expect_mirrored(const MTT_vector& a, const MTT_vector& b, double within) {
-    EXPECT_LT(mt_det_distance(a, {-b.x, b.y, b.z}), within);
+// Expects that these two points on the right and on the left of an animal are mirror images of each other.
+// The middle of the animal is at x = 0.
+void expect_mirrored(const MTT_vector& right, const MTT_vector& left, double within) {
+    EXPECT_LT(mt_det_distance(right, {-left.x, left.y, left.z}), within);
 }
 
 // An animation is repeated again and again. So the step from its last frame back to the first must not be
@@ -81,15 +82,16 @@ TEST_F(gaits, feet_push_the_animal_heads_stay_up_and_wings_beat) {
         for (uint8_t motion : {SDAN_WALK, SDAN_RUN}) {
             const auto right = track_foot(motion, SDAN_RIGHT), left = track_foot(motion, SDAN_LEFT);
             const size_t half = right.size() / 2;  // frames in half a cycle of the motion
-            // Half of the time a foot stands on the ground, while the animal moves on. Meanwhile the foot
-            // should move back as far as the animal moves forwards: then this ratio is 1, and the foot
-            // doesn't slide.
+            // Half of the time a foot stands on the ground, while the body moves on. So the foot moves back,
+            // as seen from the body. If it moves back as far as the body moves forwards, this ratio is 1, and
+            // the foot doesn't slide over the ground.
             const float ratio = swing(right, &MTT_vector::z) / (animal.motions[motion].speed * float(half));
             EXPECT_GT(ratio, insect ? 0.2 : 0.6);
             EXPECT_LT(ratio, 1.5);
-            // A foot must be lower while it moves back than while it moves forwards. So adds up the foot's y,
-            // which points down: with a plus in frames in which the foot moves back, otherwise with a minus.
-            // Also checks that the left foot does the same as the right foot, half a cycle later.
+            // A foot must be lower while it moves back, on the ground, than while it moves forwards, through
+            // the air. y points down, so it must be greater on the way back. The sum adds y on the way back
+            // and subtracts it on the way forwards: the result must be above 0. Also checks that the left
+            // foot does the same as the right foot, half a cycle later.
             float lower_going_back = 0;
             for (size_t f = 0; f < right.size(); ++f) {
                 const MTT_vector& next = right[(f + 1) % right.size()];

@@ -73,7 +73,8 @@ double det_height(const FRANT_animal& animal) {
 }
 
 struct herds : testing::Test {
-    static inline double level;  // height of the ground below the player
+    static constexpr double HEIGHT = 200;  // of the player's ship above the ground
+    static inline double level;            // height of the ground below the ship
     static void SetUpTestSuite() {
         d3d_no_window = true;
         scene_start_game();
@@ -83,12 +84,13 @@ struct herds : testing::Test {
         scene_fly_beside(EARTH);
         scene_enter_ground(SOL, EARTH);
         level = scene_det_ground_level(SCENE_GRASSLAND);
-        scene_view_herds(SCENE_GRASSLAND, 200);
+        scene_view_herds(SCENE_GRASSLAND, HEIGHT);
         hover();
     }
-    // Runs one frame with the ship held 200 units above the ground.
+    // Runs one frame with the ship held at this height.
     static void hover() {
-        scene_hold_ship(SCENE_GRASSLAND, level + 200, 10);
+        constexpr double PITCH = 10;  // the ship looks a little down
+        scene_hold_ship(SCENE_GRASSLAND, level + HEIGHT, PITCH);
         main_step();
     }
     // Hovers until the surface has been rebuilt this many times.
@@ -118,14 +120,15 @@ TEST_F(herds, animals_rest_walk_run_and_fly_smoothly) {
     const std::string empty = log.text();
     std::map<Id, MTT_vector> places;  // last position of each animal, from the planet's centre
     std::set<int> motions;
-    // How often a flier has been measured, and the sums of the measured heights and cosines of its tilt.
+    // For all flying animals together: how often one was measured, and the sums of the measured heights and
+    // of the cosines of the measured tilts.
     double flights = 0, flight_height = 0, flight_upright = 0;
     const uint32_t first_cycle = fr_cycle_count;
     for (int frame = 0; frame < 2'000; ++frame) {
         // Now and then move the origin of all coordinates to the ship, which for this moment is 200 or 3,200
         // units above the ground.
         if (frame % 97 == 0) {
-            scene_hold_ship(SCENE_GRASSLAND, level + 200 + frame % 2 * 3'000);
+            scene_hold_ship(SCENE_GRASSLAND, level + HEIGHT + frame % 2 * 3'000);
             nv_centre_origin();
         }
         hover();
@@ -141,8 +144,9 @@ TEST_F(herds, animals_rest_walk_run_and_fly_smoothly) {
             const MTT_vector place = animal.position - fr_fractal_poly->origin;
             const SDANT_animal& kind = *animal.slot.animal;
             const bool flier = sdan_is_flier(kind);
-            // An animal can walk up to one step too far, and jumps back to its target when it starts to walk
-            // again. So it may move by two steps in a frame.
+            // An animal can walk up to one step beyond its target. When it starts to walk again, the game
+            // first moves it back to the target, and then by its next step. So it may move by two steps in
+            // one frame.
             const double step = kind.motions[flier ? SDAN_FLY : SDAN_RUN].speed;
             if (const auto last = places.find(id_of(animal)); last != places.end()) {
                 ASSERT_LT(mt_det_distance(place, last->second), 2 * step + 0.5);
@@ -180,7 +184,7 @@ TEST_F(herds, animals_rest_walk_run_and_fly_smoothly) {
 // even if it turns round by 180 degrees, it is drawn turning by only 18 degrees in each tick.
 TEST_F(herds, animals_are_drawn_turning_smoothly) {
     constexpr int TICKS = 11;  // after this time, an animal must be drawn with its real heading
-    // Returns the direction in which the animal is drawn.
+    // Returns the direction in which the drawn animal looks, and checks that it is drawn upright.
     const auto det_shown = [](const FRANT_animal& animal) {
         int32_t x, y, z;
         fran_det_shown_angles(animal, x, y, z);
@@ -276,12 +280,12 @@ TEST_F(herds, the_same_ground_always_has_the_same_animals) {
 
     view_ground({.place = SCENE_GRASSLAND, .height = fr_planet->radius, .look_down = 90, .sun_angle = 60});
     EXPECT_EQ(fran_active.count, 0);
-    scene_view_herds(SCENE_GRASSLAND, 200);
+    scene_view_herds(SCENE_GRASSLAND, HEIGHT);
     EXPECT_TRUE(list_kinds() == first);
 
     scene_enter_ground(SOL, MARS);
     EXPECT_EQ(fran_active.count, 0);
-    scene_view_herds(SCENE_GRASSLAND, 200);
+    scene_view_herds(SCENE_GRASSLAND, HEIGHT);
     EXPECT_EQ(fran_active.count, 0);
 }
 
@@ -291,11 +295,12 @@ TEST_F(herds, animals_walk_around_their_face_and_over_its_edges) {
     for (const FRANT_animal& animal : all_animals())
         for (int k = 0; k < 3; ++k) {
             // The animal's face and its neighbour have the edge from a to b in common. animal.neighbours[k]
-            // is the neighbour's third corner. If both faces had the same shape, this corner would be the
-            // mirror image of the third corner of the animal's own face. It must be near that point.
+            // is the third corner of the neighbour. Both faces have nearly the same shape. So this corner
+            // must be near `expected`: the point that lies as far beyond the middle of the edge as the third
+            // corner of the animal's own face lies before it.
             const MTT_vector &a = animal.corners[k], &b = animal.corners[(k + 1) % 3];
-            const MTT_vector mirrored = a + b - animal.corners[(k + 2) % 3];
-            ASSERT_LT(mt_det_distance(animal.neighbours[k], mirrored), 0.6 * mt_det_distance(a, b));
+            const MTT_vector expected = a + b - animal.corners[(k + 2) % 3];
+            ASSERT_LT(mt_det_distance(animal.neighbours[k], expected), 0.6 * mt_det_distance(a, b));
         }
 
     FRANT_animal animal = find_nearest_walker();
@@ -314,8 +319,8 @@ TEST_F(herds, animals_walk_around_their_face_and_over_its_edges) {
 
 // Each animal lives on a face of the ground, which has a lineage: two numbers that identify it. When the
 // surface is rebuilt, the game recognises its animals by these numbers, and needs the faces sorted by them.
-// Does what only a fault in the game could do: gives two faces the same lineage, and lets two others swap
-// theirs. Then one animal is missing, but it comes back when the surface has been rebuilt twice more.
+// Makes two faults that only a bug in the game could cause, and that must be logged. The surface must be in
+// order again when it has been rebuilt twice more.
 TEST_F(herds, faults_in_the_order_of_faces_are_logged_and_repaired) {
     const Own_folder folder;
     const Error_log log;
@@ -328,7 +333,10 @@ TEST_F(herds, faults_in_the_order_of_faces_are_logged_and_repaired) {
             return Id{face.history, face.path} == id_of(animal);
         });
     };
+    // First fault: two faces have the same lineage. The game takes their two animals for the same one, and
+    // keeps only one of them.
     *lineage_of(all_animals()[1]) = all_animals()[0].id;
+    // Second fault: two faces have swapped their lineages, so the faces aren't sorted any more.
     std::swap(*lineage_of(all_animals()[size_t(count) / 2]), *lineage_of(all_animals().back()));
     hover_for_cycles(1);
     EXPECT_EQ(fran_active.count, count - 1);
@@ -343,8 +351,9 @@ TEST_F(herds, faults_in_the_order_of_faces_are_logged_and_repaired) {
 // domes, plants, animals and previews. Every pool must still have a free model.
 TEST_F(herds, the_pools_of_models_are_large_enough_for_a_full_system) {
     fr_leave_fractal();
-    // Put a copy of Mars into each system: its cities have domes, which need models of their own. The copy
-    // needs a drawable of its own (`body`), because each jump deletes the old one.
+    // Build the settlements of Mars in each system: its cities have domes, which need models of their own. A
+    // jump deletes the drawables of the old system's planets. So keep copies of Mars (`domed`) and of its
+    // drawable (`body`).
     PLT_planet domed = pl_planets[MARS];
     RNT_poly_object body = *domed.object;
     domed.object = &body;

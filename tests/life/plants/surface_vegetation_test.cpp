@@ -124,12 +124,12 @@ TEST_F(surface_vegetation, terrain_height_and_identity_of_a_face_decide_its_tree
 }
 
 // The surface is rebuilt again and again while the player flies. Trees that it didn't have before rise out of
-// the ground within 32 frames. Trees that it already had, or that are there when the surface is loaded, stand
-// immediately.
+// the ground within a second (33 frames). Trees that it already had, or that are there when the surface is
+// loaded, stand immediately.
 TEST_F(surface_vegetation, new_trees_rise_out_of_the_ground_within_a_second) {
-    // Returns how far the feet of the trees are drawn above the ground: 0 if a tree stands, negative while
-    // all trees are still rising.
     constexpr float TREE_RADIUS = 100;
+    // Returns the height of the highest tree's foot above the ground, as it is drawn: 0 if a tree stands,
+    // negative while all trees are still rising.
     const auto det_highest_foot = [] {
         double highest = -1e9;
         for (const FRVET_vegetation& tree : frve_trees) {
@@ -139,7 +139,7 @@ TEST_F(surface_vegetation, new_trees_rise_out_of_the_ground_within_a_second) {
         return highest;
     };
     for (const FRVET_vegetation& tree : frve_trees) ASSERT_EQ(tree.motion, FRVE_STANDS);
-    constexpr uint32_t FACE = 9, OTHER_FACE = 27;  // numbers of two faces with different trees
+    constexpr uint32_t FACE = 9, OTHER_FACE = 27;  // `path` of two faces with different trees
     plant_trees(PL_GRASS, FACE, fr_planet->plant_level_low);
     double last = det_highest_foot();
     EXPECT_LT(last, -100) << "all trees are still under the ground";
@@ -159,9 +159,12 @@ TEST_F(surface_vegetation, new_trees_rise_out_of_the_ground_within_a_second) {
     EXPECT_NEAR(det_highest_foot(), 0, 0.1);
 }
 
-// `path`, a number that identifies the face, chooses how many plants there are: 3 if it is odd, 6 if it is
-// even, and 12 if it can be divided by 10. It also chooses their designs. On a shore, each corner of the face
-// can be on a beach. If none is (PL_SHORE) or all three are (PL_SHORE + 7), there are no plants.
+// Two numbers of a face decide on its small plants:
+// - `path`, which identifies the face, chooses the designs, and how many plants there are: 3 if it is odd, 6
+//   if it is even, and 12 if it can be divided by 10.
+// - `type` is the terrain. On a shore it is PL_SHORE plus a bit (1, 2 or 4) for each of the three corners
+//   that lies on a beach. Plants need a shore with one or two such corners. So there are none on PL_SHORE,
+//   and none on PL_SHORE + 7.
 TEST_F(surface_vegetation, a_face_near_the_player_has_three_six_or_twelve_small_plants) {
     const struct {
         uint8_t type;
@@ -239,8 +242,9 @@ TEST_F(surface_vegetation, a_tree_bursts_at_100_damage_and_stays_gone) {
     EXPECT_TRUE(shoot(find_tree(id), LF_MISSILE, 1));
     EXPECT_GT(hwex_count_fragments(), fragments);
 
-    // Hold the ship where it is, and rebuild the surface three times. In the second cycle the origin of all
-    // coordinates moves. The third cycle begins again before it is over, as when the player changes the
+    // Hold the ship where it is, and rebuild the surface three times. Each time, let the game work until the
+    // new surface is ready to be shown (FR_PHASE_WAIT), and then finish it. In the second cycle the origin of
+    // all coordinates moves before that. The third cycle is begun again, as when the player changes the
     // settings.
     scene_hold_ship(GRASSLAND, mt_det_distance(sc_camera_pos, fr_fractal_poly->origin) - fr_planet->radius);
     for (int cycle = 0; cycle < 3; ++cycle) {
@@ -256,11 +260,11 @@ TEST_F(surface_vegetation, a_tree_bursts_at_100_damage_and_stays_gone) {
     EXPECT_EQ(log.text(), empty);
 }
 
-// A round is the projectile of a gun.
+// Puts six trees at the same point and fires two shots at them. A round is the projectile of a gun.
 TEST_F(surface_vegetation, a_round_hits_one_tree_and_a_missile_all_trees_in_its_way) {
-    constexpr uint32_t THREE_TREES = 6;  // the number of a face with three trees
+    constexpr uint32_t PATH = 6;  // identifies a face, and gives it three trees (see plant_trees)
     constexpr int FACES = 2;
-    plant_trees(PL_GRASS, THREE_TREES, fr_planet->plant_level_low, FACES);
+    plant_trees(PL_GRASS, PATH, fr_planet->plant_level_low, FACES);
     // Move the six trees of both faces to the same point.
     for (FRVET_vegetation& tree : frve_trees) tree.position = sc_camera_pos - fr_fractal_poly->origin;
     frve_cull_vegetation();
@@ -315,8 +319,8 @@ TEST_F(surface_vegetation, drawing_trees_in_a_window_does_not_change_which_can_b
     EXPECT_FALSE(shoot(tree, LF_BEAM, 1));
 }
 
-// Draws a forest of more than 300 trees. At the end each tree is destroyed or has no model, so none may be
-// drawn.
+// Draws a forest of more than 300 trees. At the end each tree is destroyed or has no model: none may be
+// drawn, and none can be hit.
 TEST_F(surface_vegetation, a_forest_needs_few_draw_calls_and_skips_destroyed_trees) {
     const D3DT_counts before = d3d_counts;
     const FRVET_counts shown = frve_cull_vegetation();
@@ -325,7 +329,7 @@ TEST_F(surface_vegetation, a_forest_needs_few_draw_calls_and_skips_destroyed_tre
     EXPECT_LE(d3d_counts.draws - before.draws, 80u);
     EXPECT_NEAR((d3d_counts.triangles - before.triangles) / double(shown.trees), 230, 100);
 
-    // Destroys all trees of the first design, and takes the models from all others.
+    // Destroy all trees of the first design, and take the models from all others.
     for (FRVET_vegetation& tree : frve_trees) tree.destroyed = tree.design == ve_planet_vegetation.trees;
     for (int i = 1; i < VE_PLANET_TREES; ++i) ve_release_design(ve_planet_vegetation.trees[i]);
     EXPECT_EQ(frve_cull_vegetation().trees, 0);

@@ -1,4 +1,5 @@
-// Designs of trees and plants: each follows from a seed, and deleting it also deletes its models.
+// Designs of trees and plants: the same random seed always gives the same design, and deleting a design also
+// deletes its models.
 #include "life/plants/vegetation.h"
 
 #include <gmock/gmock.h>
@@ -76,14 +77,16 @@ TEST_F(vegetation, a_planet_always_has_the_same_trees_and_plants) {
 // planet: det_sum returns a checksum of all vertices. There may be no more models than these designs need.
 TEST_F(vegetation, the_plants_of_a_hundred_planets_leave_no_models_behind) {
     for (int planet = 0; planet < 100; ++planet) {
-        const int hip = planet * 1'171, body = planet % 30, number = planet % VE_PLANET_TREES;
-        ve_create_planet_tree(hip, body, number, design);
+        const int hip = planet * 1'171, body = planet % 30;
+        const int tree = planet % VE_PLANET_TREES,
+                  plant = planet % VE_PLANET_PLANTS;  // the designs to compare
+        ve_create_planet_tree(hip, body, tree, design);
         ve_create_planet_vegetation(hip, body, table);
         constexpr int DESIGNS = VE_PLANET_TREES + VE_PLANET_PLANTS + 1;  // those of the planet, and `design`
         ASSERT_EQ(count_models(), DESIGNS * VE_LEVELS);
-        ASSERT_EQ(det_sum(design), det_sum(table.trees[number]));
-        ve_create_planet_plant(hip, body, number / 3, design);
-        ASSERT_EQ(det_sum(design), det_sum(table.plants[number / 3]));
+        ASSERT_EQ(det_sum(design), det_sum(table.trees[tree]));
+        ve_create_planet_plant(hip, body, plant, design);
+        ASSERT_EQ(det_sum(design), det_sum(table.plants[plant]));
     }
     ve_init_planet_vegetation_db(table);
     ve_release_design(design);
@@ -120,8 +123,9 @@ TEST_F(vegetation, trees_of_stations_and_buildings_have_all_detail_levels) {
         ve_create_station_tree(STAR, 2, in_station);
         ve_create_building_tree(STAR, 2, on_building, 0.6f);  // 0.6 times the usual size
     }
-    // The next random number shows that the trees took as many random numbers as always. (It is the same
-    // number as after tree 0 of planet 2, because both trees begin with the same seed.)
+    // The next random number shows that the trees took as many random numbers as always. It is the same
+    // number as after tree 0 of the planet in the first test, because the tree on the building grows from the
+    // same seed.
     EXPECT_EQ(mt_random(), 715853801);
     EXPECT_EQ(count_models(), 2 * VE_LEVELS);
     EXPECT_NEAR(sp_find_model(in_station[0])->radius, 223 * 1.5, 0.01);

@@ -1,4 +1,5 @@
-// The models of buildings, which are made for each star system from the number of its star.
+// The models of buildings. Each star system has buildings of its own: the number of its star is the random
+// seed from which they are made.
 #include "structures/buildings/building.h"
 
 #include <span>
@@ -23,9 +24,10 @@ std::string texture_path() {
     return bm_textures[sdbd_build_texture].path;
 }
 
-// Players know the cities of this star, so its buildings must stay as they are. Compares sizes and positions
-// with known values: of some human buildings, of the landing pads, and of an alien building. This alien
-// building is a disk with trees in a garden, and with small pods along its rim.
+// Players know the cities of the star LARGE_CITY_HIP, so its buildings must stay as they are. Compares sizes
+// and positions with known values: of some human buildings (SDBD_STOP_… are parts of railway stops), of the
+// landing pads, and of an alien building. This alien building is a disk with trees in a garden, and with
+// small pods along its rim.
 TEST_F(building, a_star_always_has_the_same_buildings) {
     EXPECT_EQ(texture_path(), "textures/building/build5.bmp");
     const struct {

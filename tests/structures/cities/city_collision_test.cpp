@@ -65,9 +65,11 @@ MTT_vector enter_obstacle(Obstacle obstacle) {
     return scene_det_city_point(city.landing_base, 0, 0, city.landing_height - 10);
 }
 
-// A ship that flies to its landing pad may pass through domes and landing bases, and a ship that descends to
-// the pad through everything. Other ships are pushed out of each obstacle. So are wrecks, which all obstacles
-// but domes also destroy.
+// Puts ships into obstacles of each kind:
+// - A ship that flies to its landing pad (HWSH_CITY_FLYING_OVER) may pass through domes and landing bases.
+// - A ship that descends to the pad (HWSH_CITY_DESCENDING) may pass through all obstacles.
+// - Every other ship must be pushed out.
+// - A wreck must be pushed out, too, and all obstacles but domes must destroy it.
 TEST_F(city_collision, obstacles_push_ships_out_and_destroy_wrecks) {
     for (const Obstacle obstacle : {TOWER, DOME, LANDING_BASE, SPIRE}) {
         SCOPED_TRACE(obstacle);
@@ -117,14 +119,13 @@ TEST_F(city_collision, a_jump_removes_all_obstacles) {
 }
 
 // cobd_det_ship_city_building_collision pushes a ship out of a city's buildings. The caller chooses a shape,
-// and the function treats every building as if it had this shape. Takes a city with a single building and
-// tries each shape, which reaches 300 to each side, and 100 up and down. Puts a ship inside or outside of the
-// shape: the function must push the ship only if it is inside.
+// and the function treats every building as if it had this shape. Takes a city with a single building, tries
+// each shape, and puts a ship inside or outside of it: the function must push the ship only if it is inside.
 TEST_F(city_collision, buildings_can_be_tested_as_cylinders_boxes_or_spheres) {
     FRBDT_city first_building_only = visit(SOL, EARTH_BODY);
     first_building_only.building_count = 1;
     const FRBDT_building& b = frbd_act_buildings[first_building_only.first_building];
-    constexpr float WIDTH = 300, HEIGHT = 100;
+    constexpr float WIDTH = 300, HEIGHT = 100;  // how far a shape reaches to each side, and up and down
     const struct {
         int shape;
         MTT_vector place;  // position of the ship in the building's axes; +z is down
@@ -137,8 +138,8 @@ TEST_F(city_collision, buildings_can_be_tested_as_cylinders_boxes_or_spheres) {
         {7, {290, 290, 0}, true},  // an unknown shape counts as a box
         {COBD_SPHERES, {100, 100, 0}, true},
         {COBD_SPHERES, {2'000, 0, -200}, false},
-        // This shape reaches from 100 above the building's position to 700 below it. It is widest in the
-        // middle.
+        // This shape is larger: it reaches from 100 above the building's position to 700 below it, and is
+        // widest in the middle.
         {COBD_BULGING_BOX, {450, 0, 300}, true},
         {COBD_BULGING_BOX, {450, 0, -90}, false},  // beside the narrow upper end
     };

@@ -57,9 +57,10 @@ TEST_F(city, a_human_city_and_a_town_always_have_the_same_buildings) {
     planet.city_count = 0;
     planet.base_count = 1;
     planet.cities[0].site_face = 85'222 - fr_planet_salt;
-    lay_out(planet, 2 * 1'191.7);  // a town has half the radius of a city
-    EXPECT_EQ(buildings_of(first).size(), 257u);
-    EXPECT_EQ(first.pad_count, 0) << "a town has no landing pads";
+    lay_out(planet, 2 * 1'191.7);                     // a town has half the radius of a city
+    const FRBDT_city& town = frbd_city_db.cities[0];  // has taken the place of the first city
+    EXPECT_EQ(buildings_of(town).size(), 257u);
+    EXPECT_EQ(town.pad_count, 0) << "a town has no landing pads";
     EXPECT_EQ(frbd_train_count, 0);
 }
 
@@ -84,8 +85,9 @@ TEST_F(city, alien_cities_have_pads_on_their_top_disks_and_a_spire_to_the_statio
     EXPECT_LT(mt_det_distance(top_of_spire.position, station.position), 2 * sdbd_elevator_height);
 }
 
-// Checks settlements on flat and on hilly ground. The streets lie on top of podiums, which must be above the
-// ground. Under the rim of a settlement there are foundations, which must reach down into the ground.
+// Checks settlements on flat and on hilly ground. The streets lie on blocks of stone (podiums), whose upper
+// side must be above the ground. Under the podiums at the rim of a settlement stand more such blocks, the
+// foundations, which must reach down into the ground.
 TEST_F(city, streets_lie_above_the_ground_and_foundations_reach_into_it) {
     const struct {
         int hip, body, number;  // star, body and settlement
@@ -100,20 +102,20 @@ TEST_F(city, streets_lie_above_the_ground_and_foundations_reach_into_it) {
         const FRBDT_city& settlement = enter_settlement(c.hip, c.body, c.number);
         scene_hover_at(scene_det_city_point(settlement.base, 0, 0, 2'500));
         const SDT_comp_bounds& podium = sdbd_build_db[SDBD_PODIUM].whole.bounds;
-        // The lowest street, and the lower end (foot) of the foundation that reaches down least: their
-        // heights above the ground.
+        // Two heights above the ground: of the lowest street, and of the highest foot of all foundations.
         float lowest_street = 1e9, highest_foot = -1e9;
         for (int i = 0; i < settlement.building_count; ++i) {
             const FRBDT_building& b = frbd_act_buildings[settlement.first_building + i];
             float altitude;
             ASSERT_EQ(fr_det_pos_altitude(b.position, altitude), 0);
-            // The foundations are the last buildings in the list. They stand in pairs, one on top of the
-            // other: first the upper one, then the lower one, and only the lower one must reach the ground.
-            // (z points down, so low.z is the upper side of a podium or foundation.)
+            // The foundations are the last buildings in the list. There are always two, one under the other,
+            // and the lower one comes second. Only the lower one must reach into the ground. All blocks have
+            // the same size, `podium`. z points down, so podium.low.z is its upper side.
             const int from_last = settlement.building_count - i;
-            if (from_last > settlement.footing_count)
+            const bool is_foundation = from_last <= settlement.footing_count, is_lower = from_last % 2;
+            if (!is_foundation)
                 lowest_street = std::min(lowest_street, altitude - podium.low.z);
-            else if (from_last % 2)
+            else if (is_lower)
                 highest_foot = std::max(highest_foot, altitude - podium.high.z);
         }
         EXPECT_GT(lowest_street, 0) << &c - cases;
@@ -215,7 +217,7 @@ TEST_F(city, cities_stay_in_place_when_the_origin_moves_even_while_being_laid_ou
             for (const SDT_component* comp : {&c.base, &c.landing_base, &c.dome, &c.dome_frame})
                 all.push_back(comp->world_position);
             all.push_back(c.pads[2].position);  // one of the landing pads
-            all.push_back(c.pads[2].obstacle);  // the pad's own centre; at alien cities, the spire beside it
+            all.push_back(c.pads[2].obstacle);  // the centre of the pad's surface, a little above `position`
         }
         for (int i = 0; i < frbd_act_building_count; ++i) all.push_back(frbd_act_buildings[i].position);
         for (int i = 0; i < frbd_train_count; ++i) all.push_back(frbd_det_train_position(frbd_trains[i]));

@@ -83,7 +83,7 @@ TEST_F(render_city, a_large_city_needs_few_draw_calls_and_keeps_the_drawing_stat
     constexpr bool INSIDE_AIR = true;
     frbd_render_cities(INSIDE_AIR);
     EXPECT_TRUE(states_are_as_before(before));
-    EXPECT_EQ(rn_lights_on, 0) << "lets the windows glow, and must be switched off at the end";
+    EXPECT_EQ(rn_lights_on, 0) << "rn_lights_on lets the windows glow, and must be off at the end";
 }
 
 // The railway runs in a tube of glass panes in frames. If a pane lay in the same plane as its frame, pixels

@@ -74,7 +74,7 @@ TEST_F(fractal_ring, asteroids_near_the_player_keep_damage_and_target) {
     EXPECT_EQ(tg_target_asteroid, -1) << "the target is out of range";
     scene_repeat_until([] { return fr_fractal_state == FRRG_PHASE_MERGE; }, main_step);
     // The game has created the new asteroids now, but still shows the old ones. Move the origin of all
-    // coordinates: the game must correct the positions of both.
+    // coordinates: the game must correct the positions of the new and of the old asteroids.
     nv_centre_origin();
     scene_walk_ring(*saturn, start, -2);
     EXPECT_FALSE(frrg_find_asteroid(first));
@@ -92,14 +92,15 @@ TEST_F(fractal_ring, asteroids_near_the_player_keep_damage_and_target) {
 
 // The ring consists of faces, and each asteroid belongs to one. While the player flies, the asteroids are
 // created again and again. The game recognises them by two numbers that identify their face (its lineage).
-// Gives ten faces the numbers of their neighbours, as only a fault in the game could. Does this twice: the
-// error must be logged only the first time.
+// Gives ten faces the lineage of the face before them, as only a fault in the game could. Does this twice:
+// the error must be logged only the first time.
 TEST_F(fractal_ring, faces_with_the_same_identity_are_logged_only_once) {
-    // Lets the game create the asteroids once with this fault, and returns what it has written into the error
-    // log.
+    // Lets the game create all asteroids once, with this fault, and returns what it has written into the
+    // error log.
     const auto log_bad_cycle = [] {
         const Own_folder folder;
         const Error_log log;
+        // Wait until the faces are complete, and the game is about to create the asteroids on them.
         scene_repeat_until([] { return fr_fractal_state == FRRG_PHASE_ASTEROIDS; },
                            frsd_cull_sd_fractal_poly_faces);
         FRT_lineage* lineage = fr_fractal_db->lineage;
@@ -158,7 +159,8 @@ TEST_F(fractal_ring, rings_of_odd_shape_do_not_fill_the_error_log) {
 
 // The game creates asteroids in phases. Tries two cases: the player jumps to another planet in the middle of
 // this work (FR_PHASE_TESSELLATE), or begins a new game just before the new asteroids are shown
-// (FRRG_PHASE_MERGE).
+// (FRRG_PHASE_MERGE). Before that, destroys an asteroid and selects another as the target: the fragments and
+// the target must disappear, too.
 TEST_F(fractal_ring, a_jump_or_a_new_game_leaves_no_asteroids_behind) {
     constexpr int SOL = 0, EARTH = 3;  // numbers of the star and of the planet
     for (const FRT_phase phase : {FR_PHASE_TESSELLATE, FRRG_PHASE_MERGE}) {

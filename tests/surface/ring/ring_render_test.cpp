@@ -34,8 +34,8 @@ struct ring_render : In_ring {
 // From 400,000 units above it (HIGH_ABOVE), a ring is drawn as a flat band, whether its asteroids are loaded
 // or not. Otherwise the picture would jump at the moment when they are loaded.
 TEST_F(ring_render, from_high_above_a_loaded_ring_looks_like_one_that_is_not_loaded) {
-    scene_stay_in_ring(*saturn, HIGH_ABOVE);
-    scene_hold_in_ring(*saturn, HIGH_ABOVE, 15);  // looks 15 degrees down
+    scene_stay_in_ring(*saturn, HIGH_ABOVE);      // waits until the ring is loaded
+    scene_hold_in_ring(*saturn, HIGH_ABOVE, 15);  // stays there, and looks 15 degrees down
     scene_set_sun_behind();
     // Put a moon in front of the planet: it must be drawn in both pictures.
     PLT_planet& moon = pl_planets[10];
@@ -55,8 +55,8 @@ TEST_F(ring_render, an_asteroid_is_drawn_until_it_bursts_and_again_after_its_buf
     EXPECT_GT(middle >> 16, 50u);
 
     const D3DT_states states = d3d_states();
-    frrg_render_fractal_planet();
-    EXPECT_TRUE(states_are_as_before(states));
+    frrg_render_fractal_planet();  // despite its name, draws the asteroids
+    EXPECT_TRUE(states_are_as_before(states)) << "the drawing states must stay as they were";
     fr_release_vb();  // releases the buffers of the asteroids; the next drawing must create them again
     EXPECT_TRUE(draw() == before);
     rock.destroyed = 1;
@@ -146,11 +146,12 @@ TEST_F(ring_render, all_distant_asteroids_are_drawn_with_one_call) {
     EXPECT_EQ(with_asteroids - without, large + 1);
 }
 
-// Draws the surroundings that are mirrored in the hulls of ships, with the ring loaded and without. Both must
-// take the same number of draw calls: in both cases the ring is only a flat band.
+// Draws the surroundings that are mirrored in the hulls of ships: first while the ring's asteroids are
+// loaded, and then without them. Both must take the same number of draw calls, because the ring is only a
+// flat band from so high above.
 TEST_F(ring_render, reflections_from_high_above_show_the_ring_as_a_band) {
-    scene_stay_in_ring(*saturn, HIGH_ABOVE);
-    scene_hold_in_ring(*saturn, HIGH_ABOVE, 15);  // looks 15 degrees down
+    scene_stay_in_ring(*saturn, HIGH_ABOVE);      // waits until the ring is loaded
+    scene_hold_in_ring(*saturn, HIGH_ABOVE, 15);  // stays there, and looks 15 degrees down
     scene_set_sun_behind();
     const auto count_draws = [] {
         const uint32_t before = d3d_counts.draws;
@@ -158,7 +159,7 @@ TEST_F(ring_render, reflections_from_high_above_show_the_ring_as_a_band) {
         return d3d_counts.draws - before;
     };
     const uint32_t loaded = count_draws();
-    fr_leave_fractal();
+    fr_leave_fractal();  // unloads the ring
     EXPECT_EQ(loaded, count_draws());
 }
 
