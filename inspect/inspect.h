@@ -1,6 +1,9 @@
 // inspect.h: the commands of tools/inspect, which shows developers what the game creates. A command prints
-// lines, whose values are separated by tabs, or writes a picture. It needs no window. Begin with the table of
-// commands in inspect.cpp.
+// lines, whose values are separated by tabs, or writes a picture file. It opens no window. Begin with the
+// table of commands in inspect.cpp.
+//
+// The comments of the commands begin with their arguments. HIP is always the Hipparcos number (catalogue
+// number) of a star, and BODY the number of a planet or moon in its system.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -79,7 +82,7 @@ int inspect_load(const Arguments& arguments);
 int inspect_resave(const Arguments& arguments);
 int inspect_mangle(const Arguments& arguments);
 
-// ---- for the files of the commands
+// ---- functions that several commands use
 
 // Returns the index of the star with this Hipparcos number. If there is none, ends the program with a
 // message.
@@ -91,14 +94,14 @@ std::string caller_path(const std::string& path);
 // be written.
 void write_png(const std::string& path, const uint32_t* pixels, int width, int height);
 
-// Prepares drawing without starting the game: opens a picture of this size without a window, loads textures
-// and font, and sets a light from the upper left.
+// Prepares drawing without starting the game. What is drawn goes into a picture of this size in memory; no
+// window opens. Loads textures and font, and sets a light from the upper left.
 void start_picture(int width, int height);
 // Writes what has been drawn into a PNG file. Returns 0, the exit code for success, or ends the program.
 int save_picture(const std::string& path);
 
-// For commands whose arguments begin with HIP BODY: loads the surface of this body. Ends the program if it
-// has none.
+// Loads the surface of a planet or moon. The first two arguments name the body: the Hipparcos number of its
+// star, and its number in the star's system. Ends the program if the body has no surface.
 void enter_ground(const Arguments& arguments);
 // Reads latitude and longitude from the arguments `first` and `first` + 1.
 struct Ground_place read_ground_place(const Arguments& arguments, size_t first);

@@ -27,8 +27,9 @@ void start(bool picture) {
     sdan_init();
 }
 
-// Creates an animal of a planet. The arguments are HIP BODY; `number` says which of the planet's animals. The
-// next call overwrites it.
+// Creates the design of an animal and returns it; the next call overwrites the returned record. The first two
+// arguments name the planet: the Hipparcos number of its star, and its number in the star's system. `number`
+// says which of the planet's animals to create.
 SDANT_animal_design& create(const Arguments& arguments, int number) {
     static SDANT_animal_design design;
     sdan_create_planet_animal(int32_t(atoll(arguments[0].c_str())), atoi(arguments[1].c_str()), number,
@@ -41,11 +42,11 @@ SDANT_animal_design& create(const Arguments& arguments, int number) {
 // `number` says which animal of the sheet this is. Angles are thousandths of a degree.
 void draw_poses(SDANT_animal& animal, int number) {
     const bool flier = sdan_is_flier(animal);
-    const int left = number % PER_ROW * POSES * CELL, top = number / PER_ROW * CELL;
+    const int cell_left = number % PER_ROW * POSES * CELL, cell_top = number / PER_ROW * CELL;
     SDANT_anim_slot moving = {&animal, uint8_t(number), flier ? SDAN_FLY : SDAN_RUN, 0};
 
     // Places the animal so far away that it fits into a cell, with a margin. HALF_FIELD is half the angle
-    // that a cell shows. y points down, so `top` is negative.
+    // that a cell shows. y points down, so extent.top is a negative number.
     const RNANT_extent extent = rnan_det_animal_extent(animal, moving.motion);
     const double half_height = std::max({1.05 * extent.radius, 1.2 * extent.bottom, -1.2 * extent.top});
     const MTT_vector position = {0, 0, float(half_height / tan(HALF_FIELD))};
@@ -58,10 +59,10 @@ void draw_poses(SDANT_animal& animal, int number) {
         // its own vertical axis.
         int32_t x = flier ? 335'000 : 350'000, y = 0, z = 0;
         mt_combine_rotations(0, i == 0 || flier ? 135'000 : 100'000, 0, x, y, z);
-        set_cell_view({left + i * CELL, top, CELL, CELL});
+        set_cell_view({cell_left + i * CELL, cell_top, CELL, CELL});
         rnan_render_animal(animal, position, 0, x, y, z);
     }
-    rndd_draw_text(std::to_string(number).c_str(), 0xd0d8e0, left + 4, top + 4);
+    rndd_draw_text(std::to_string(number).c_str(), 0xd0d8e0, cell_left + 4, cell_top + 4);
 }
 
 }  // namespace

@@ -83,12 +83,12 @@ static void look_at_body(PLT_planet& body, float radii, int32_t turn, const RNT_
     look_from(direction, body.outer_radius * radii, view);
 }
 
-// Draws a moon with its planet behind it.
-static void look_from_planet(PLT_planet& moon, const PLT_planet& planet, const RNT_view& view) {
+// Draws a moon in front of its planet: the camera is on the side of the moon that faces away from the planet.
+static void look_past_moon(PLT_planet& moon, const PLT_planet& planet, const RNT_view& view) {
     move_to_origin(moon);
     MTT_vector direction = planet.object->position;
-    mt_divide_vector(direction, -mt_vector_length(direction));
-    direction.y -= 0.15f;  // a little from above
+    mt_divide_vector(direction, -mt_vector_length(direction));  // from the planet to the moon and beyond
+    direction.y -= 0.15f;                                       // a little from above
     look_from(direction, moon.outer_radius * 8, view);
 }
 
@@ -101,7 +101,7 @@ static void finish_detail_picture(const PLT_planet& body) {
 }
 
 // body HIP NUMBER FILE.png [RADII]: draws a body three times: lit from the front, from the side and from
-// behind.
+// behind. The camera is RADII radii of the body away from it, or 4 radii if this argument is missing.
 int inspect_body(const Arguments& arguments) {
     constexpr int EDGE = 640;  // width and height of each of the three pictures
     scene_start_game(3 * EDGE, EDGE);
@@ -112,7 +112,7 @@ int inspect_body(const Arguments& arguments) {
         return 1;
     }
     PLT_planet& body = pl_planets[number];
-    finish_detail_picture(body);  // paints the finer texture, which the game would paint over many frames
+    finish_detail_picture(body);  // paints the finer texture now; the game does it over many frames
     const float radii = arguments.size() > 3 ? float(atof(arguments[3].c_str())) : 4;
     for (int i = 0; i < 3; ++i)  // each time a quarter of the way round
         look_at_body(body, radii, i * 90'000,
@@ -184,11 +184,11 @@ int inspect_bodies(const Arguments& arguments) {
                                .bottom = EDGE,
                                .focal_length = 1.8f * EDGE,
                                .in_window = false};
-        // The camera's distance from the body, and its angle away from the sun (thousandths of a degree)
-        constexpr int RADII = 4, TURN = 45'000;
+        constexpr int RADII = 4;      // distance of the camera from the body, in radii of the body
+        constexpr int TURN = 45'000;  // 45 degrees: the sunlight comes obliquely from behind the camera
         PLT_planet& body = pl_planets[cell.body];
         if (cell.planet)  // a moon with this planet behind it
-            look_from_planet(body, pl_planets[cell.planet], view);
+            look_past_moon(body, pl_planets[cell.planet], view);
         else
             look_at_body(body, RADII, TURN, view);
         rndd_clip_to_screen();

@@ -34,12 +34,13 @@ static void draw_types() {
     for (int i = 0; i < SDBD_TYPES; ++i) {
         const SDBDT_building& type = sdbd_build_db[i];
         const SDT_comp_bounds& box = type.whole.bounds;
-        // In models of buildings, z points down into the ground. Turns the building so that its z axis points
-        // down in the picture and a little away from the viewer, who then looks from above at one of its
-        // corners.
+        // Turns the building so that the viewer looks from above at one of its corners. In models of
+        // buildings, the z axis points down into the ground, and the y axis lies along the ground. The two
+        // vectors are the directions of these axes in the picture, where x points to the right, y down, and z
+        // away from the viewer.
         int32_t x = 0, y = 0, z = 0;
-        const MTT_vector down = {0, 0.9f, 0.436f}, side = {0.5f, -0.378f, 0.78f};
-        mt_det_vector_angles(down, &side, x, y, z);
+        const MTT_vector z_axis = {0, 0.9f, 0.436f}, y_axis = {0.5f, -0.378f, 0.78f};
+        mt_det_vector_angles(z_axis, &y_axis, x, y, z);
         MTT_vector middle = mt_scale_vector(box.low + box.high, 0.5);
         mt_rotate_point(middle, x, y, z);
         const float distance = float(0.5 * mt_det_distance(box.low, box.high) / tan(HALF_FIELD));

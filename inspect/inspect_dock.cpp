@@ -95,8 +95,9 @@ static void start_at_earth() {
     scene_enter_earth_dock();
 }
 
-// dock WINDOW FILE.png [PANE:COMPONENT[=VALUE]]...: opens a window of the dock, uses its controls, prints a
-// line for each control and writes a picture.
+// dock WINDOW FILE.png [PANE:COMPONENT[=VALUE]]...: opens a window of the dock and uses its controls:
+// "PANE:COMPONENT" presses a control, "PANE:COMPONENT=VALUE" sets it. Then prints a line for each control and
+// writes a picture.
 int inspect_dock(const Arguments& arguments) {
     start_at_earth();
     WNT_win* win = scene_open_dock_window(arguments[0]);

@@ -66,11 +66,13 @@ static int count_unsteady_steps(const MTT_vector& position) {
     return steps;
 }
 
-// ground HIP BODY ALT LAT LON [LAT LON]...: builds the ground below these places, as for a ship at this
-// altitude. Prints for each place: latitude, longitude, height of the ground, its type, and its slope in
-// degrees. Then about the model of the ground: number of coarse faces, how many times they were split, number
-// of faces and vertices after that, and number of clouds. The last number should be 0: how often the ground
-// changes while the game builds it again (count_unsteady_steps).
+// ground HIP BODY ALT LAT LON [LAT LON]...: builds the ground at these places, as for a ship at this
+// altitude. Prints a line for each place, with these values:
+// - latitude, longitude, height of the ground, its type, and its slope in degrees
+// - for the model of the ground: number of coarse faces, how many times they were split, number of faces and
+//   vertices after that
+// - number of clouds
+// - how often the ground changes while the game builds it again (count_unsteady_steps); this should be 0
 int inspect_ground(const Arguments& arguments) {
     if (arguments.size() % 2 == 0) {
         fprintf(stderr, "inspect: each latitude needs its longitude\n");
@@ -85,13 +87,14 @@ int inspect_ground(const Arguments& arguments) {
         scene_build_ground();
         const MTT_vector up = scene_det_up(place);
         const MTT_vector at_sea_level = mt_add_vector(fr_fractal_poly->origin, up, fr_planet->radius);
-        // Computes `ground`, the height of the ground above sea level. For that, asks how high a point at sea
-        // level is above the ground, which is a negative number if the ground is higher. Because of rounding
-        // errors the point isn't exactly at sea level, so its real distance from the planet's centre is used.
+        // Computes the height of the ground above sea level. The game can only say how high a point is above
+        // the ground. This altitude, subtracted from the point's distance to the planet's centre, gives the
+        // distance of the ground. (Rounding errors move the point a little away from sea level. So its
+        // distance isn't exactly the planet's radius, and is computed here.)
         const MTT_vector from_centre = fr_det_mesh_point(*fr_fractal_poly, at_sea_level);
-        const double ground = sqrt(mt_dot_product(from_centre, from_centre)) -
-                              probe_ground(at_sea_level).altitude - fr_planet->radius;
-        const MTT_vector just_above = mt_add_vector(at_sea_level, up, ground + 1);
+        const double ground_height = sqrt(mt_dot_product(from_centre, from_centre)) -
+                                     probe_ground(at_sea_level).altitude - fr_planet->radius;
+        const MTT_vector just_above = mt_add_vector(at_sea_level, up, ground_height + 1);
         const Ground_below answer = probe_ground(just_above);
         // The slope is the angle between the ground's normal and the vertical.
         MTT_vector cross;
@@ -101,8 +104,8 @@ int inspect_ground(const Arguments& arguments) {
         // >> 2 * splits` is the number of faces before that.
         const int splits = fr_shown_level - FR_BASE_LEVEL, faces = fr_fractal_poly->face_count;
         printf("%s\t%s\t%.2f\t%d\t%.2f\t%d\t%d\t%d\t%d\t%d\t", arguments[i].c_str(), arguments[i + 1].c_str(),
-               ground, answer.type, slope, faces >> 2 * splits, splits, faces, fr_fractal_poly->vertex_count,
-               frcl_shown_cloud_count);
+               ground_height, answer.type, slope, faces >> 2 * splits, splits, faces,
+               fr_fractal_poly->vertex_count, frcl_shown_cloud_count);
         printf("%d\n", count_unsteady_steps(just_above));
     }
     return 0;
@@ -161,9 +164,9 @@ int inspect_descent(const Arguments& arguments) {
 
 // ---- land
 
-// land HIP BODY LAT LON HEIGHT: lands the player's ship and takes off again. Prints a line whenever the
-// ship's mode changes: frame, mode, screen mode, view mode and altitude. The last value is the same in each
-// line: how far the landing legs reach below the ship's centre.
+// land HIP BODY LAT LON HEIGHT: lands the player's ship from this height and takes off again. Prints a line
+// whenever the ship's mode changes: frame, mode, screen mode, view mode, altitude, and how far the landing
+// legs reach below the ship's centre, which is the same in each line.
 int inspect_land(const Arguments& arguments) {
     d3d_no_window = true;
     scene_start_game();

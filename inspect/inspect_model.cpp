@@ -91,9 +91,9 @@ uint16_t make_model(const std::string& name) {
     exit(1);
 }
 
-// Returns the direction to which most of the model's faces point, larger ones counting more. For a closed
-// solid the faces cancel out, and the result is about 0.
-MTT_vector det_front(const INT_d3d_poly_def& model) {
+// Returns the sum of the normals of all triangles, where large triangles count more. The sum points to the
+// side to which most of the surface faces. For a closed solid the normals cancel out, and the sum is about 0.
+MTT_vector sum_normals(const INT_d3d_poly_def& model) {
     MTT_vector sum = {0, 0, 0};
     const auto corner = [&](int i) {
         const D3DT_vertex& v = model.vertices[model.indices[i]];
@@ -122,20 +122,22 @@ int32_t det_upright(const INT_d3d_poly_def& model) {
     return name.starts_with("build_") || name == "city_base1" || name == "landing_pad1" ? 90'000 : 0;
 }
 
-// Returns the view from which most of the model's faces are seen from their front; other faces aren't drawn.
-// For a closed solid, whose faces point to all sides, returns the first view of the table VIEWS. A view has
-// two angles: how far the model is turned, and how far tipped.
+// Returns the view of the table VIEWS that shows most of the model's surface. This matters for models that
+// aren't closed, such as a single wall, because a face is drawn only from its front. For a closed solid, all
+// views are as good, and the function returns the first.
 View find_best_view(const INT_d3d_poly_def& model) {
-    const MTT_vector front = det_front(model);  // the direction to which most of the faces point
+    const MTT_vector normals = sum_normals(model);
     View best = VIEWS[0];
-    float most = 1e-3f;  // the front counts only if it is larger than rounding errors
+    float best_score = 1e-3f;  // a view with a lower score isn't better: the score is only a rounding error
     for (const View& view : VIEWS) {
-        MTT_vector seen = front;  // turned as draw_model turns the model; then -z points towards the viewer
-        mt_rotate_point(seen, det_upright(model), 0, 0);
-        mt_rotate_point(seen, 0, view.turn, 0);
-        mt_rotate_point(seen, view.tip, 0, 0);
-        if (-seen.z <= most * 1.01f) continue;  // not clearly better than the best view so far
-        most = -seen.z;
+        // Turns the sum of the normals as draw_model turns the model. The score of the view is how far the
+        // sum then points towards the viewer, which is the direction -z.
+        MTT_vector turned = normals;
+        mt_rotate_point(turned, det_upright(model), 0, 0);
+        mt_rotate_point(turned, 0, view.turn, 0);
+        mt_rotate_point(turned, view.tip, 0, 0);
+        if (-turned.z <= best_score * 1.01f) continue;  // not clearly better than the best view so far
+        best_score = -turned.z;
         best = view;
     }
     return best;

@@ -79,24 +79,29 @@ void draw_glow(uint16_t row, float radius) {
     draw_model(row, radius, GLOWING);
 }
 
-// Draws gas giants with one to five coloured bands, one with a ring, and a sun. First paints the textures
-// from which these bodies take their colours; planets/older/banded_bodies.h explains them.
+// Returns the colour of the texel (u, v) in the texture that all gas giants share. The texture contains nine
+// palettes: a row of three for each of the three types of gas giant. A gas giant uses one of them. A palette
+// is a rectangle, 50 texels wide and 100 high, and each of its rows has one colour. Row 0 is the colour of
+// the planet between its bands, and the rows 1 to 46 are the colours of the bands. Planets don't use the
+// other rows.
+uint32_t det_giant_colour(int u, int v) {
+    constexpr uint32_t PLANET[] = {0xe8d0a0, 0x80b0e8, 0xa0d8c0}, BANDS[] = {0x904820, 0x283888, 0x787020};
+    // Each palette also fills 8 texels on its left and 25 above it. Otherwise colours of the next palette
+    // would be blended in where the texture is scaled down.
+    const int column = (u + 8) % 256 / 50 % 3, type = std::min((v + 25) / 100, 2);
+    // The texture repeats, so its last rows lie above row 0, and get the colour of a planet, too.
+    const int row = v < 250 ? std::clamp(v - 100 * type, 0, 46) : 0;  // row in the palette
+    // From row 0 to row 46, the colour fades from that of the planet to this colour. It is a little redder
+    // in the second palette of a type, and redder still in the third.
+    const uint32_t last_colour = txgn_mix_colours(BANDS[type], 0xa03050, column * 0.15);
+    return txgn_mix_colours(PLANET[type], last_colour, row * row / (46.0 * 46));
+}
+
+// Draws seven bodies with coloured bands, each into a cell of the sheet: five gas giants with one to five
+// bands, a gas giant with three bands and a ring, and a sun. First paints the textures from which the bodies
+// take their colours.
 void draw_banded_bodies() {
-    // The texture of the gas giants consists of rectangles, 50 texels wide and 100 high: one row of three for
-    // each of the three types of gas giant. A body uses one of them. Its first row of texels is the body's
-    // main colour, and the 46 rows below are the colours of bands. This function returns the colour of the
-    // texel (u, v).
-    paint_texture(PLGS_GIANT_SHEET, [](int u, int v) {
-        constexpr uint32_t MAIN[] = {0xe8d0a0, 0x80b0e8, 0xa0d8c0}, BANDS[] = {0x904820, 0x283888, 0x787020};
-        // The colours begin 8 texels to the left of their rectangle and 25 above it, so that the colours of
-        // two rectangles aren't blended where the texture is scaled down.
-        const int column = (u + 8) % 256 / 50 % 3, type = std::min((v + 25) / 100, 2);
-        const int row = v < 250 ? std::clamp(v - 100 * type, 0, 46) : 0;  // row within the rectangle
-        // The three columns have slightly different bands. In each column, the colours fade from the main
-        // colour in the first row to `band` in the last.
-        const uint32_t band = txgn_mix_colours(BANDS[type], 0xa03050, column * 0.15);
-        return txgn_mix_colours(MAIN[type], band, row * row / (46.0 * 46));
-    });
+    paint_texture(PLGS_GIANT_SHEET, [](int u, int v) { return det_giant_colour(u, v); });
     for (int bands = 1; bands <= 6; ++bands) {
         const bool ringed = bands == 6;    // the sixth body has three bands and a ring
         for (int32_t seed = 1;; ++seed) {  // until a seed gives a body with this number of bands
@@ -107,8 +112,10 @@ void draw_banded_bodies() {
         draw_mesh(*pl_temp_planet_mesh, pl_temp_planet_mesh->radius, ringed ? GLOWING : IN_SUNLIGHT);
         sheet.end_cell(ringed ? "giant with its ring" : "giant, bands: " + std::to_string(bands));
     }
-    // The first 47 rows are the colours of suns, from yellow to orange. The rows beside them repeat the last
-    // and the first colour, so that no other colour is blended in where the texture is scaled down.
+    // The suns take their colours from the rows 0 to 46 of their texture, which fade from yellow to orange.
+    // The rows 47 to 63 are as orange as row 46. All others are as yellow as row 0, because the texture
+    // repeats: the last row lies next to row 0. So no other colour is blended in where the texture is scaled
+    // down.
     paint_texture(PLGS_SUN_SHEET, [](int, int v) {
         return txgn_mix_colours(0xffe070, 0xff8010, v < 64 ? std::min(v, 46) / 46.0 : 0);
     });
@@ -118,22 +125,29 @@ void draw_banded_bodies() {
     sheet.end_cell("banded sun");
 }
 
-// Draws a planet whose ground has steps: the height of each vertex is a whole number, its level. The texture
-// consists of eight columns, 32 texels wide, each with the colour of one kind of ground (sea, grass, rock…).
+// Draws a planet whose ground has steps: the height of each vertex is a whole number, its level. Each kind of
+// ground (sea, grass, rock…) has one colour.
 void draw_level_world() {
     constexpr int SEED = 4;
     static uint8_t levels[SD_MAX_WORK_VERTICES];
     SDT_work_poly& mesh = scene_grow_level_world(SEED, levels);
     plsl_create_cliffs(levels, mesh);
     plsl_mark_coast(levels, mesh);
-    // The first colour is that of the shore, between sea and coast. The other colours are those of the kinds
-    // 1 to 7: sea, cliff, grass, tundra, rock, snow and coast.
-    constexpr uint32_t COLOURS[] = {0x4890c8, 0x204890, 0x702818, 0x48903c,
-                                    0x88904c, 0x887868, 0xffffff, 0xe0d098};
+    // The index is the kind of ground (PLT_terrain).
+    constexpr uint32_t COLOURS[] = {
+        0x4890c8,  // sea next to the coast: not 0, but all kinds from PL_SHORE on
+        0x204890,  // PL_SEA
+        0x702818,  // PL_CLIFF
+        0x48903c,  // PL_GRASS
+        0x88904c,  // PL_TUNDRA
+        0x887868,  // PL_ROCK
+        0xffffff,  // PL_SNOW
+        0xe0d098,  // PL_COAST: land next to the sea
+    };
+    // The texture has a column for each colour, 32 texels wide.
     paint_texture(PLGS_GIANT_SHEET, [&](int u, int) { return COLOURS[u / 32]; });
     pl_set_texture(mesh, PLGS_GIANT_SHEET);
-    // Gives each face the colour of its kind: all its corners get the same texel, from the middle of the
-    // column with this colour. The kinds from PL_SHORE on are shore.
+    // All corners of a face get the same texel, in the middle of the column with the face's colour.
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face)
         std::ranges::fill(face->texels,
                           SDT_texel{uint16_t(face->kind < PL_SHORE ? 32 * face->kind + 16 : 16), 128});
@@ -142,7 +156,8 @@ void draw_level_world() {
 }
 
 // Draws a planet with streaks of cloud around it into a cell of the sheet, and a ring with evenly spaced
-// coloured bands into the next cell.
+// coloured bands into the next cell. scene_start_older_body returns a new planet, with a plain sphere as its
+// model, for the functions in planets/older/.
 void draw_air_and_ring() {
     // A blue planet, and the clouds over it in the same cell. The cell shows a little more than the planet,
     // so that the air fits in.
@@ -182,7 +197,7 @@ void draw_nebulae() {
     sd_prepare_d3d_structure(nb_dnebula_poly_def, mesh);
     draw_glow(nb_dnebula_poly_def, mesh.radius);
     sheet.end_cell("dim nebula of Sol, from outside");
-    nb_generate_bnebula_rings();
+    nb_generate_bnebula_rings();  // builds its model in `mesh`, too, and sets mesh.radius
     draw_glow(nb_bnebula_poly_def, mesh.radius);
     sheet.end_cell("nebula of rings, from outside");
 }

@@ -8,10 +8,11 @@
 #include "scenes/game_folder.h"
 #include "scenes/options.h"
 
-// Opens a window of the options, uses some of its controls, prints a line for each control and writes a
-// picture. The arguments are those of inspect_options, which has already entered the folder (the first
-// argument). Returns the exit code.
-static int work_window(const Arguments& arguments) {
+// Opens a window of the options menu, uses some of its controls, prints a line for each control and writes a
+// picture. arguments[1] is the name of the window, arguments[2] the file for the picture. All further
+// arguments say what to do: "PANE:COMPONENT" presses a control, "PANE:COMPONENT=VALUE" sets it. Returns the
+// exit code.
+static int use_window(const Arguments& arguments) {
     WNT_win* win = scene_open_options(arguments[1]);
     if (!win) {
         fprintf(stderr, "inspect: the windows are");
@@ -19,19 +20,22 @@ static int work_window(const Arguments& arguments) {
         fprintf(stderr, "\n");
         return 2;
     }
-    for (size_t i = 3; i < arguments.size(); ++i)
+    constexpr size_t FIRST_CONTROL = 3;
+    for (size_t i = FIRST_CONTROL; i < arguments.size(); ++i)
         if (!scene_use_control(*win, arguments[i])) return 2;
     printf("%s%s", scene_list_controls(*win).c_str(), scene_list_error(*op_error_win).c_str());
     return save_picture(arguments[2]);
 }
 
 // options FOLDER WINDOW FILE.png [PANE:COMPONENT[=VALUE]]...: starts the game with the settings in this
-// folder, and uses a window of the options menu.
+// folder, and opens a window of the options menu. "PANE:COMPONENT" presses a control of the window, for
+// example 0:3, and "PANE:COMPONENT=VALUE" sets it. Then prints all controls, and writes a picture of the
+// window to FILE.png.
 int inspect_options(const Arguments& arguments) {
     if (!scene_enter_game_folder(caller_path(arguments[0]))) return 1;
     in_start(nullptr);
     scene_leave_title();
-    const int result = work_window(arguments);
+    const int result = use_window(arguments);
     in_shut_down();
     return result;
 }

@@ -30,11 +30,14 @@ static const PLT_planet& enter_ring(const Arguments& arguments, Ring_place place
     exit(1);
 }
 
-// ring HIP BODY ACROSS LON HEIGHT [FILE.png]: prints the inner and outer radius of the ring, how many faces
-// its model has and how many of them are near the ship, and the number of asteroids that the game has created
-// there. Then a line for each asteroid that the scanner sees, nearest first: two numbers that identify the
-// asteroid, type and variant of its shape, distance, strength (the damage at which it bursts), and the
-// percentages of four goods in it.
+// ring HIP BODY ACROSS LON HEIGHT [FILE.png]: shows the asteroids at a place in a ring. ACROSS is 0 at the
+// inner edge of the ring and 1 at the outer edge, LON is the angle around the planet in degrees, and HEIGHT
+// the height above the ring's plane. Prints:
+// - a line for the ring: inner and outer radius, number of faces of its model, how many of these faces are
+//   near the ship, and number of asteroids that the game has created there
+// - a line for each asteroid that the scanner sees, nearest first: two numbers that identify the asteroid,
+//   type and variant of its shape, distance, strength (the damage at which it bursts), and the percentages of
+//   four goods in it
 int inspect_ring(const Arguments& arguments) {
     d3d_no_window = arguments.size() < 6;
     scene_start_game();
@@ -55,11 +58,14 @@ int inspect_ring(const Arguments& arguments) {
     return save_picture(arguments[5]);
 }
 
-// ringwalk HIP BODY ACROSS LON DEGREES: destroys the nearest asteroid and targets the next. Then flies along
-// the ring and back, during which the game creates all asteroids again. Prints a line for the destroyed
-// asteroid (with the number of its fragments), one for the targeted asteroid, and one that says whether the
-// first is still gone (1) and what the target is now. `history` and `path` are the two numbers that identify
-// an asteroid.
+// ringwalk HIP BODY ACROSS LON DEGREES: tests whether the game remembers what has happened to asteroids.
+// Begins at a place in a ring: ACROSS is 0 at the inner edge of the ring and 1 at the outer edge, LON is the
+// angle around the planet in degrees. Destroys the nearest asteroid and targets the next. Then flies DEGREES
+// along the ring and back, during which the game creates all asteroids again. `history` and `path` are the
+// two numbers that identify an asteroid. Prints three lines:
+// - the destroyed asteroid, and the number of its fragments
+// - the targeted asteroid
+// - after the flight: 1 if the destroyed asteroid is still gone, otherwise 0; and the target
 int inspect_ringwalk(const Arguments& arguments) {
     d3d_no_window = true;
     scene_start_game();

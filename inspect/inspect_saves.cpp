@@ -15,7 +15,7 @@
 #include "scenes/saves.h"
 #include "world/world.h"
 
-// Starts the game in this game folder. Returns false if it can't be created.
+// Starts the game in this game folder, and creates the folder if necessary. Returns false if that fails.
 static bool start_in(const std::string& folder) {
     if (!scene_enter_game_folder(caller_path(folder))) return false;
     scene_start_game();

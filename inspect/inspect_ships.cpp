@@ -26,7 +26,8 @@ struct View {
 constexpr View QUARTER = {25'000, 215'000}, SIDE = {0, 270'000}, BELOW = {335'000, 325'000},
                TOP = {90'000, 270'000};
 
-// Opens a picture of this size and loads only what ships need.
+// Prepares drawing ships into a picture of this size. Starts only the parts of the game that are needed to
+// create and draw ships.
 void start(int width, int height) {
     start_picture(width, height);
     rn_init();
@@ -122,14 +123,14 @@ int inspect_template(const Arguments& arguments) {
     return draw_sides(ship, arguments[1]);
 }
 
-// Opens a sheet for this number of ships.
+// Starts a picture with a cell for each of `ships` ships.
 static Sheet start_sheet(int ships) {
     const Sheet sheet = {.columns = 9, .edge = 210};
     start(sheet.width(), sheet.height(ships));
     return sheet;
 }
 
-// Draws the ship into the next cell of the sheet.
+// Draws the ship into the next cell of the picture, with the caption below it.
 static void add_ship(Sheet& sheet, SDSHT_ship& ship, const std::string& caption) {
     constexpr size_t LONGEST = 28;  // characters that fit below a cell
     draw_ship(ship, sheet.picture(), QUARTER);

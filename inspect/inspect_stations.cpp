@@ -56,16 +56,18 @@ int inspect_station(const Arguments& arguments) {
     return save_picture(arguments[1]);
 }
 
-// Prints a station. First a line: Hipparcos number, slot, body, type, number of parts, radius, texture,
-// distance from the body, and the cosine of the angle between the station's lower end and the body (1: the
-// end points exactly to the body). Then a line for each part: type, pass in which it is drawn, position and
-// angle. Then a line for each item of its market: price and stock; price, stock and surplus of the body's
-// market.
+// Prints the station in this slot:
+// - a line for the station: Hipparcos number of the star, slot, body to which the station belongs, type,
+//   number of parts, radius, texture, distance from the body, and whether the station's lower end points to
+//   the body (1 if it does so exactly; the value is the cosine of the angle between the two directions)
+// - a line for each part: type, pass in which it is drawn, position and angle
+// - a line for each item that is traded: price and stock in the station; price, stock and surplus on the body
 static void print_station(int slot) {
     const HWSTT_station& station = hwst_stations[slot];
     const PLT_planet& body = pl_planets[station.planet];
     const MTT_vector to_body = body.object->position - station.position;
     const double distance = mt_vector_length(to_body);
+    // In spite of its name, station.up is the direction of the station's lower end.
     printf("station\t%d\t%d\t%d\t%d\t%d\t%.2f\t%d\t%.1f\t%.5f\n", sl_cur_hip_id, slot, station.planet,
            station.type, station.part_count, station.radius, station.texture, distance,
            mt_dot_product(station.up, to_body) / distance);
@@ -82,8 +84,8 @@ static void print_station(int slot) {
         }
 }
 
-// station-list TICKS HIP...: prints the stations of these systems after they have turned for this number of
-// ticks.
+// station-list TICKS HIP...: prints the stations of these stars after they have turned for this number of
+// ticks. HIP is the Hipparcos number of a star.
 int inspect_station_list(const Arguments& arguments) {
     d3d_no_window = true;
     scene_start_game();

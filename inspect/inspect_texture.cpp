@@ -84,9 +84,10 @@ static std::array<double, 3> det_colour(const Image& map, double x, double y, do
 // Values of `lean` below: the sphere is seen from a little above, or from above its pole.
 constexpr double FROM_ABOVE = 0.3, FROM_POLE = 1.5;
 
-// Returns a picture of a sphere with this map (longitude across, latitude down), in sunlight from the left.
-// `lean` is how far the top of the sphere leans towards the viewer, in radians. `kind` says whether the map
-// shows solid ground, something that glows (a sun), or clouds, which are then drawn over a blue sphere.
+// Returns a picture of a sphere with this map (longitude across, latitude down). The light comes from behind
+// the viewer, a little from the upper left. `lean` is how far the top of the sphere leans towards the viewer,
+// in radians. `kind` says whether the map shows solid ground, something that glows (a sun), or clouds, which
+// are then drawn over a blue sphere.
 static Image wrap(const Image& map, int size, Sphere_kind kind, double lean) {
     Image image(size, size);
     const double radius = size / 2.0;
@@ -100,13 +101,13 @@ static Image wrap(const Image& map, int size, Sphere_kind kind, double lean) {
             const double z = -sqrt(1 - from_middle_squared);
             const double light = kind == GLOWING ? 1 : std::max(0.03, -0.4 * x - 0.2 * y - 0.9 * z);
 
-            // Finds out which point of the map is seen here: turns the point about the x axis by `lean`, and
-            // then by 70 degrees about the sphere's own axis. These 70 degrees bring the seam, where the left
-            // and right edge of the map meet, into sight.
-            constexpr double SPIN_COS = 0.342, SPIN_SIN = 0.9397;
-            const double leant_y = y * cos(lean) + z * sin(lean), leant_z = z * cos(lean) - y * sin(lean);
-            std::array<double, 3> colour = det_colour(map, x * SPIN_COS + leant_z * SPIN_SIN, leant_y,
-                                                      leant_z * SPIN_COS - x * SPIN_SIN);
+            // Where is this point when the sphere stands upright, with its axis along y?
+            const double upright_y = y * cos(lean) + z * sin(lean), upright_z = z * cos(lean) - y * sin(lean);
+            // Then turns the point by 70 degrees about the sphere's axis. This brings the seam, where the
+            // left and the right edge of the map meet, into sight.
+            constexpr double COS_70 = 0.342, SIN_70 = 0.9397;
+            std::array<double, 3> colour =
+                det_colour(map, x * COS_70 + upright_z * SIN_70, upright_y, upright_z * COS_70 - x * SIN_70);
             if (kind == CLOUDS)
                 colour = {colour[0] + 40, colour[1] + 70, colour[2] + 110};  // over a blue planet
             for (int c = 0; c < 3; ++c)

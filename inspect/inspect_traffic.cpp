@@ -74,10 +74,13 @@ int inspect_census(const Arguments& arguments) {
     return 0;
 }
 
-// docking HIP SLOT X Y Z [X Y Z]...: docks the player's ship and launches it again, starting at each of these
-// points (in the station's frame, in radii of the station). Prints the station's answer and, if that was yes,
-// the bay, ticks to dock, position in dock, z of the point on the ship's cockpit that enters the bay, and
-// ticks to launch.
+// docking HIP SLOT X Y Z [X Y Z]...: docks the player's ship at the station in this slot and launches it
+// again, once from each of these points (in the station's frame, in radii of the station). Prints a line for
+// each point. If the station refuses, the line contains only its answer, otherwise:
+// - the answer, the bay, and the ticks until the ship was docked
+// - the position of the docked ship in the station's frame
+// - how far the ship's cockpit, which enters the bay first, is ahead of the ship's centre
+// - the ticks to launch
 int inspect_docking(const Arguments& arguments) {
     if (arguments.size() % 3 != 2) {
         fprintf(stderr, "inspect: each point needs X, Y and Z\n");

@@ -13,9 +13,9 @@
 constexpr int CELL = 160;             // width and height of a picture, in pixels
 constexpr int COLUMNS = 3, ROWS = 7;  // designs side by side and below each other on the sheet
 
-// Prints a line: tree or plant, number, type, type of bark, size, height, width, and triangles of the four
-// levels of detail. The last value is the next random number: if it has changed, the game now creates the
-// design in another way.
+// Prints a line about the design of a tree or plant: "tree" or "plant", number, type, type of bark, size,
+// height and width with all leaves, and the number of triangles at each of the four levels of detail. The
+// last value is the next random number: if it has changed, the game now creates the design in another way.
 static void print_design(const char* kind, int number, const VET_vegetation_entry& design) {
     const VET_tree_param& p = design.param;
     printf("%s\t%d\t%d\t%d\t%.2f\t%.1f\t%.1f", kind, number, p.tree_type, p.bark_type, p.size, p.leaf_height,

@@ -221,8 +221,9 @@ static int draw_help(const std::string& file, int page) {
     return finish(file);
 }
 
-// windows FILE.png [menu | HELP PAGE]: draws windows with every kind of control, with a drop-down list or a
-// menu open; or a page of the help.
+// windows FILE.png [menu | HELP PAGE]: draws windows with every kind of control. One of the controls shows
+// its drop-down list; with "menu", a menu is open instead. With HELP PAGE, the number of a page, draws
+// this page of the help and a window with messages instead.
 int inspect_windows(const Arguments& arguments) {
     if (d3d_change_mode({1280, 1024, 32}, true)) return 1;
     bm_load_bmp_files();
