@@ -42,8 +42,8 @@ TEST_F(model_file, every_kind_of_face_is_read) {
     const struct {
         const char* face;
         int indices;  // how many the model needs
-        int type, flat, kind, two_sided,
-            texture;           // expected in the record of the face; `kind` is 1 for type 2
+        // Expected fields of the face's record. `kind` is 1 for type 2, otherwise 0.
+        int type, flat, kind, two_sided, texture;
         uint32_t last_corner;  // vertex of the last corner
     } cases[] = {
         {"80 0 0 0 0 0 0 0 skin.bmp skin.bmp 3 0 1 2 0 0 63 0 63 63", 3, 0, 1, 0, 0, SKIN, 2},

@@ -304,8 +304,8 @@ TEST_F(topology, a_map_covers_a_sphere_also_at_its_seam_and_poles) {
     }
 }
 
-// Despite its name, sdpg_cut_upper_half removes the lower half of most models: the half where y is positive,
-// and -y is up.
+// In most models -y is up. So despite its name, sdpg_cut_upper_half removes their lower half, where y is
+// positive.
 TEST_F(topology, cutting_a_sphere_removes_the_half_where_y_is_positive) {
     sdpg_create_base_sphere(work, 20, true);
     sdpg_subdivide_sphere(work);

@@ -172,8 +172,8 @@ TEST_F(ship_parts, a_cockpit_gets_a_canopy_or_a_bridge_on_top) {
         ship_template.segments = c.segments;
         ship_template.cockpit = cylinder(SDSH_COCKPIT_PROFILE, 4);  // 4 long
         ship_template.cockpit.segments = c.segments;
-        ship_template.cockpit.suppress_top =
-            1;  // the front end stays narrow, and isn't widened to a half width of 4
+        // The front end stays narrow. (With 0, it would be widened like the middle, to a half width of 4.)
+        ship_template.cockpit.suppress_top = 1;
         ASSERT_EQ(sdshpt_build_part(ship_template, ship_template.cockpit), 0);
         const int cockpit_faces = sd_part_poly_def.face_count;
         const float top = det_top();

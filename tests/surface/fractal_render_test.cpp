@@ -289,8 +289,8 @@ TEST_F(fractal_render, clouds_hide_lights_behind_them_but_not_in_front_of_them) 
             HWSHT_ship& ship =
                 *scene_add_ship("Tern", 3, mt_add_vector(sc_camera_pos, sc_camera_view_dir, distance));
             ship.far = false;
-            std::vector<uint32_t> pictures[2]
-                                          [2];  // first index: are there clouds? second: does the ship shine?
+            // The first index says whether there are clouds, the second whether the ship shines.
+            std::vector<uint32_t> pictures[2][2];
             for (const bool shines : {false, true}) {
                 if (shines) shine(ship);
                 for (const bool clouds : {false, true}) {
@@ -306,8 +306,8 @@ TEST_F(fractal_render, clouds_hide_lights_behind_them_but_not_in_front_of_them) 
                 return det_difference(pictures[clouds][0].data(), pictures[clouds][1].data(), WIDTH * HEIGHT);
             };
             EXPECT_GT(det_light(false), 0.5) << name;
-            const double share =
-                det_light(true) / det_light(false);  // how much of the light the clouds let through
+            // The share of the light that comes through the clouds
+            const double share = det_light(true) / det_light(false);
             EXPECT_TRUE(distance == BELOW ? share > 0.9 : share < 0.1) << name << " " << share;
             hw_delete_ship(ship);
             sl_clear_weapon_fire();

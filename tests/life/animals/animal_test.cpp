@@ -49,9 +49,9 @@ TEST_F(animal, a_planet_always_has_the_same_animals) {
     EXPECT_EQ(compose(17).type, SDAN_BIPED) << "there is no type 17, so the animal becomes a biped";
 }
 
-// Creates 120 animals of all types. Each part needs a model that isn't inside out. The radius of a foot must
-// be less than half the length of the body. Each region of the body (head, wings, tail…) needs an animation
-// for each motion, such as walking; only the trunk may be rigid.
+// Creates 120 animals of all types, one after the other in the record `design`. Each part needs a model that
+// isn't inside out. The radius of a foot must be less than half the length of the body. Each region of the
+// body (head, wings, tail…) needs an animation for each motion, such as walking; only the trunk may be rigid.
 TEST_F(animal, every_part_has_a_model_and_an_animation_for_each_motion) {
     const Own_folder folder;
     const Error_log log;
