@@ -91,8 +91,9 @@ int inspect_cities(const Arguments& arguments) {
     return 0;
 }
 
-// city HIP BODY NUMBER DISTANCE SUN FILE.png: draws a settlement, with the sun this many degrees above the
-// horizon. Prints draw calls and triangles of the settlements, and the milliseconds for the whole picture.
+// city HIP BODY NUMBER DISTANCE SUN FILE.png: draws the settlement with this number from this distance, with
+// the sun SUN degrees above the horizon. Prints draw calls and triangles of the settlements, and the
+// milliseconds for the whole picture.
 int inspect_city(const Arguments& arguments) {
     scene_start_game();
     enter_ground(arguments);
