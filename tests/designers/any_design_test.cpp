@@ -1,5 +1,5 @@
-// Sets the designers' controls at random. Every ship and texture that can be designed must also be built,
-// saved and loaded.
+// Sets the controls of the ship designer and of the texture designer at random. The game must be able to
+// build, save and load every ship and texture that the player can design.
 #include <cmath>
 #include <random>
 
@@ -48,7 +48,7 @@ TEST_F(any_design, of_a_ship_can_be_built_and_saved_and_loaded) {
     for (int i = 0; i < 1'000; ++i) {
         sdshwn_ship_type = i % SDSH_TYPES;
         ASSERT_TRUE(press(GENERATE));
-        const unsigned one_in = 1 + i % 7 * 6;  // changes all controls, or only one in 7, 13… or 37
+        const unsigned one_in = 1 + i % 7 * 6;  // changes all controls, or one in 7, 13… or 37
         for (WNT_win* win : sdshwn_windows) shake_controls(*win, dice, one_in);
         strcpy(design.ship.name, "any");
         // Every second ship is saved without building its changed model first.
@@ -67,10 +67,12 @@ TEST_F(any_design, of_a_texture_can_be_painted_and_saved_and_loaded) {
     op_video_options.designer_edge = SMALL;
     txut_set_design_text_size(SMALL);
     for (int i = 0; i < 100; ++i) {
-        for (WNT_win* win : txwn_windows) shake_controls(*win, dice, 1 + i % 3);
+        const unsigned one_in = 1 + i % 3;  // changes all controls, or one in two or three
+        for (WNT_win* win : txwn_windows) shake_controls(*win, dice, one_in);
+        // Controls, as "PANE:CONTROL". A band is a colour of the texture's palette.
         constexpr const char *ADD_BAND = "3:41", *PAINT_SMALL = "0:105", *NAME = "0:101", *SAVE = "0:102",
                              *LOAD = "0:103";
-        use("TEXTURE 1", {ADD_BAND});  // one more colour
+        use("TEXTURE 1", {ADD_BAND});
         use("TEMPLATE FILES", {PAINT_SMALL, set(NAME, "any"), SAVE, LOAD});
         ASSERT_EQ(scene_list_error(*ds_error_win), "") << i;
     }

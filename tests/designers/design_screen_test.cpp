@@ -7,6 +7,7 @@
 #include "scenes/controls.h"
 #include "scenes/hand.h"
 #include "screens/screen.h"
+#include "support/control_words.h"
 #include "support/own_game.h"
 #include "support/picture.h"
 
@@ -44,8 +45,8 @@ TEST_F(design_screen, the_c_key_opens_and_closes_the_window_but_not_while_the_op
 TEST_F(design_screen, opening_the_screen_again_resets_the_design) {
     const WNT_win *window = sdwn_cyl_comp_win, *bar = sdwn_menubar_win;
     hand.key(SDL_SCANCODE_C);
-    constexpr const char* TOP_WIDTH = "1:11=50";  // of the cylinder
-    ASSERT_TRUE(scene_use_control(*sdwn_cyl_comp_win, TOP_WIDTH));
+    constexpr const char* TOP_WIDTH = "1:11";  // control 11 in pane 1: how wide the cylinder is at its top
+    ASSERT_TRUE(scene_use_control(*sdwn_cyl_comp_win, set(TOP_WIDTH, 50)));
     EXPECT_EQ(sdwn_cyl_design.component.width[0], 50);
     hand.key(SDL_SCANCODE_F9);
     EXPECT_EQ(sc_screen_mode, SC_DOCKED);
@@ -57,29 +58,33 @@ TEST_F(design_screen, opening_the_screen_again_resets_the_design) {
 }
 
 TEST_F(design_screen, each_vertex_has_its_own_row_of_controls) {
-    hand.key(SDL_SCANCODE_C);
-    constexpr const char *PROFILE_TAB = "0:10", *TEXTURE_TAB = "0:11", *THREE_VERTICES = "1:0=3",
-                         *FIVE_VERTICES = "1:0=5";
-    const auto use = [](const char* word) { ASSERT_TRUE(scene_use_control(*sdwn_cyl_comp_win, word)); };
+    hand.key(SDL_SCANCODE_C);  // opens the window for designing cylinders
+    // Controls of this window, as "PANE:CONTROL"
+    constexpr const char *PROFILE_TAB = "0:10", *TEXTURE_TAB = "0:11", *VERTEX_COUNT = "1:0";
+    const auto use = [](const std::string& word) {
+        ASSERT_TRUE(scene_use_control(*sdwn_cyl_comp_win, word));
+    };
     constexpr int SETTINGS = 1, BELOW_PREVIEW = 2;  // panes
-    // Each vertex of the profile has a row with two controls; above them is the number of vertices.
+    // The first control sets the number of vertices. Below it, each vertex has a row with two controls.
     use(PROFILE_TAB);
-    use(THREE_VERTICES);
+    use(set(VERTEX_COUNT, 3));
     EXPECT_EQ(count_controls(SETTINGS), 1 + 2 * 3);
-    use(FIVE_VERTICES);
+    use(set(VERTEX_COUNT, 5));
     EXPECT_EQ(count_controls(SETTINGS), 1 + 2 * 5);
     use(TEXTURE_TAB);
     EXPECT_EQ(count_controls(SETTINGS), 0);
     EXPECT_EQ(count_controls(BELOW_PREVIEW), 9) << "these controls are the same on each tab";
 }
 
-// The profile is the line that is turned around an axis to make a solid. The preview marks each vertex with a
-// cross, and stretches the line to its own size: the vertex with the greatest length (-10) is always at the
-// right, and the one with the greatest height (-4) at the top.
+// The profile is the line that is turned around an axis to make a solid. The length of a vertex is its
+// position along the axis, its height is its distance from the axis; both are 0 or negative. The preview
+// marks each vertex with a cross, and stretches the profile so that it fills a strip of the window: the
+// vertex whose length is farthest from 0 (here -10) is at the right end of the strip, and the vertex whose
+// height is farthest from 0 (-4) at the top.
 TEST_F(design_screen, the_preview_shows_the_profile_in_its_full_size) {
     hand.key(SDL_SCANCODE_C);
     const struct {
-        float height, length;  // position of a vertex in the profile: 0 or negative
+        float height, length;  // of a vertex
         int x, y;              // pixel in the middle of the expected cross
     } points[] = {{0, 0, 10, 399}, {-2, -1, 46, 359}, {-4, -6, 226, 319}, {0, -10, 370, 399}};
     SDT_poly_def& profile = sdwn_cyl_design.profile;

@@ -1,4 +1,5 @@
-// Using the designers must not change the world: not even one random number may be different afterwards.
+// The designers are the screens on which the player designs ships, textures, buildings and so on. Using them
+// must not change the world: not even one random number may be different afterwards.
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -27,7 +28,7 @@ static uint64_t sum_models() {
 
 // Starts the game in a new process, calls `visit`, and jumps to a planet with life. Returns a checksum of the
 // world and of all ships, stations, plants and animals that were made after the visit, or 0 if that failed.
-static uint64_t sum_after(void (*visit)()) {
+static uint64_t checksum_after(void (*visit)()) {
     constexpr int WITH_LIFE = 71'683;  // Hipparcos number of a star; there is life on its body 2
     constexpr uint32_t FRAMES = 500;   // the runs that are compared must jump in the same frame
     int ends[2];  // of a pipe, through which the new process sends the checksum: 0 to read, 1 to write
@@ -43,15 +44,16 @@ static uint64_t sum_after(void (*visit)()) {
             visit();
             if (main_frame_count > last_frame) _exit(1);
             scene_run_frames(int(last_frame - main_frame_count));
-            // The designers have models of their own, which depend on what `visit` has done. So only the
-            // models that are made from now on will count.
-            const uint64_t models = sum_models();
+            // The designers keep models of their own, such as the ship that the player is designing. These
+            // models depend on the buttons that `visit` has pressed. To leave them out of the result,
+            // remember the checksum of all present models, and subtract it at the end.
+            const uint64_t present_models = sum_models();
             sl_jump_to_solar_system(gldb_find_hip_id(WITH_LIFE), SL_VISIT, 0);
             scene_run_frames(100);
             sum = rec_det_world_sum();
             if (!scene_enter_ground(WITH_LIFE, 2)) _exit(1);
             scene_run_frames(150);  // until all plants and animals are made
-            sum += sum_models() - models;
+            sum += sum_models() - present_models;
         }
         _exit(write(ends[1], &sum, sizeof sum) < 0);
     }
@@ -62,13 +64,15 @@ static uint64_t sum_after(void (*visit)()) {
     return sum;
 }
 
-// Compares a run in which all buttons are pressed, except those that save files, with a run in which no
-// button is pressed.
+// Runs the game twice: once the player presses all buttons of all designers, except those that save files,
+// and once no button at all. Both runs must lead to the same world.
 TEST(designers_and_world, no_button_of_a_designer_changes_the_world) {
-    const uint64_t idle = sum_after([] { ds_enter(SC_TEXTURE_DESIGNER); });
+    const uint64_t idle = checksum_after([] { ds_enter(SC_TEXTURE_DESIGNER); });
     ASSERT_NE(idle, 0u);
-    const uint64_t busy = sum_after([] {
-        sdshwn_ship_type = sdshwn_texture_map = 4;  // another type and skin than those of a new design
+    const uint64_t busy = checksum_after([] {
+        // The player chooses another type of ship and another skin than the first ones, 0. The ships of the
+        // world must not get them.
+        sdshwn_ship_type = sdshwn_texture_map = 4;
         for (const DST_designer& designer : ds_designers()) {
             ds_enter(designer.mode);
             press_buttons(designer, [](std::string_view caption) { return !caption.starts_with("SAVE"); });

@@ -1,4 +1,5 @@
-// Rules that hold for all designers: about random numbers, memory and controls.
+// Rules for all designers, the screens on which the player designs ships, textures, buildings and so on: they
+// have random numbers of their own, delete their old models, and each control can be used.
 #include "designers/designers.h"
 
 #include "designers/ship/ship_designer.h"
@@ -32,8 +33,8 @@ TEST_F(designers, have_random_numbers_of_their_own) {
     ct_paused = 0;
 }
 
-// Each visit to a designer makes another design: it presses REGENERATE or APPLY, or chooses another type of
-// animal. The models of the previous design must be deleted.
+// Visits each designer a hundred times. Each visit makes a new design: it presses REGENERATE or APPLY, or
+// chooses another type of animal. The models and textures of the old design must be deleted.
 TEST_F(designers, use_no_more_models_after_a_hundred_visits_than_after_one) {
     for (const DST_designer& designer : ds_designers()) {
         const auto choose_animal = [&designer](int type) {  // other designers have no such choice
@@ -46,23 +47,25 @@ TEST_F(designers, use_no_more_models_after_a_hundred_visits_than_after_one) {
             choose_animal(1 + number % 5);
             scene_run_frames(1);
         };
-        // Returns how many models and textures are in use. Before it counts, it makes the same design each
-        // time, so that the numbers can be compared: it begins the designer again with fixed random numbers.
-        const auto count = [&] {
+        // Opens the designer again and returns how many models and textures are in use. This number can
+        // depend on the random numbers with which the designer makes a model. So uses the same ones on each
+        // call.
+        const auto open_and_count = [&] {
             {
-                const DST_own_state own;  // random numbers for the designers alone, in this block
+                // While `own` exists, random numbers are those of the designers, not those of the world.
+                const DST_own_state own;
                 mt_reseed(1);
                 if (designer.enter) designer.enter();
             }
-            choose_animal(0);
+            choose_animal(0);  // also runs a frame of the world, so `own` must be gone
             return std::pair(count_models(), std::ranges::count_if(bm_textures, [](const BMT_texture& t) {
                                  return t.texture;
                              }));
         };
         visit(0);
-        const auto first = count();
+        const auto first = open_and_count();
         for (int i = 0; i < 100; ++i) visit(i);
-        EXPECT_EQ(count(), first) << designer.mode;
+        EXPECT_EQ(open_and_count(), first) << designer.mode;
     }
 }
 

@@ -1,4 +1,5 @@
-// The designers of stations, buildings, trees and animals, used in the running game.
+// The designers of stations, buildings, trees and animals (the screens on which the player designs them),
+// used in the running game.
 #include <gmock/gmock.h>
 
 #include <cstring>
@@ -30,15 +31,17 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Controls of the window ANIMATION: buttons, and then those that have a value. RUN starts and stops the
-// animation. EXPAND spreads the key frames over EXPAND_TO frames.
+// Controls are written as "PANE:CONTROL": "0:1" is control 1 in pane 0 of the window. These are the buttons
+// of the window ANIMATION, and then its controls that have a value. RUN starts and stops the animation.
+// EXPAND spreads the key frames over EXPAND_TO frames.
 constexpr const char *SAVE = "0:1", *LOAD = "0:2", *ADD = "0:3", *NEXT = "0:5", *RUN = "0:13",
                      *EXPAND = "0:15", *UNDO = "0:16";
 constexpr const char *NAME = "0:0", *FRAME = "0:10", *FRAME_COUNT = "0:11", *EXPAND_TO = "0:17";
-// Angles are in thousandths of a degree: X of the first joint, and Z of the last joint.
+// Two controls of this window that set an angle, in thousandths of a degree: the X angle of the first joint,
+// and the Z angle of the last joint.
 constexpr const char *FIRST_ANGLE = "0:30", *LAST_ANGLE = "0:65";
 constexpr int LAST_JOINT = 11;
-// Controls of the designers' main windows.
+// Controls in the main windows of the station designer, the tree designer and the animal designer.
 constexpr const char *STATION_TYPE = "0:0", *STATION_SKIN = "0:10", *APPLY = "0:20";
 constexpr const char *TREE_TYPE = "0:10", *LOW_DETAIL = "0:21", *MEDIUM_DETAIL = "0:22", *STILL_VIEW = "1:15";
 constexpr const char *ANIMAL_TYPE = "0:10", *WALK = "0:31", *FLY = "0:32";
@@ -75,7 +78,7 @@ struct model_designers : testing::Test {
     }
     // Makes an animation with four key frames. The X angle of the first joint is 1,000 in the first frame,
     // 2,000 in the second and so on, so that a test can recognise the frames. The Z angle of the last joint
-    // is 77 in all four frames, because NEXT copies all angles into the next frame.
+    // is 77 in all four frames, because the button NEXT copies all angles of a frame into the next one.
     static void edit_four_key_frames() {
         ds_enter(SC_ANIMAL_DESIGNER);
         sdan_edit_animation = {};
@@ -89,7 +92,8 @@ struct model_designers : testing::Test {
     }
 };
 
-// Presses F7 and F10 twice each. F9 opens the design screen, whose menu leads to designers without a key.
+// Presses F7 and F10 twice each. The designers of buildings and animals have no key: the player presses F9
+// for the design screen, and chooses them from its menu.
 TEST_F(model_designers, are_opened_by_keys_and_menu_and_only_f7_also_closes) {
     const struct {
         SDL_Scancode key;
@@ -222,20 +226,19 @@ TEST_F(model_designers, tree_and_animal_are_kept_while_the_game_makes_others) {
     EXPECT_TRUE(draw_model() == before);
 }
 
-// Begins to play the animation of a walk at its last frame but one. After the last frame, the first one must
-// follow.
+// Plays the last two frames of an animation, a walk. After the last frame, the first one must follow.
 TEST_F(model_designers, the_animation_runs_through_the_frames_of_the_chosen_motion) {
     edit_four_key_frames();
     use("MAIN WINDOW", {set(ANIMAL_TYPE, SDAN_HOOFED), WALK});
     const SDANT_animal& animal = sdan_designer_animal.animal;
     const SDANT_animation* walk = animal.motions[SDAN_WALK].animations[SDAN_BACK_LIMBS];
     EXPECT_EQ(animal.states[SDAN_BACK_LIMBS].animation, walk);
-    use("ANIMATION", {set(FRAME, walk->frame_count - 2), RUN});
-    EXPECT_EQ(sdan_anim_frame, walk->frame_count - 1);
+    use("ANIMATION", {set(FRAME, walk->frame_count - 2), RUN});  // the last frame but one
+    EXPECT_EQ(sdan_anim_frame, walk->frame_count - 1) << "using a control also runs a frame of the game";
     scene_run_frames(1);
     EXPECT_EQ(sdan_anim_frame, 0);
-    use("ANIMATION", {RUN, set(FRAME, 999), NEXT});  // no frame can follow 999; RUN stops the animation
-    EXPECT_EQ(sdan_anim_frame, 999);
+    use("ANIMATION", {RUN, set(FRAME, 999), NEXT});  // pressed again, RUN stops the animation
+    EXPECT_EQ(sdan_anim_frame, 999) << "999 is the last possible frame, so NEXT does nothing";
 }
 
 // Runs the animation from frame 0 for a moment, so that a later frame is shown, and then changes one angle.
@@ -255,9 +258,9 @@ TEST_F(model_designers, changed_angles_belong_to_the_frame_that_is_shown) {
     EXPECT_EQ(sdan_edit_animation.frames[sdan_anim_frame].joints[0].x, angle);
 }
 
-// Spreads four key frames over 40 frames: nine frames in between lead from each pose to the next, and from
-// the last one back to the first. Saves these frames under the name of an animation that the game plays for a
-// flying animal.
+// Spreads four key frames over 40 frames: frames 0, 10, 20 and 30 are the key frames, and the frames in
+// between lead from each pose to the next. Frame 40 is the first pose again, so that the animation can be
+// repeated. Then saves the 40 frames under the name of an animation that the game plays for a flying animal.
 TEST_F(model_designers, key_frames_can_be_expanded_saved_and_played_after_a_restart) {
     edit_four_key_frames();
     const auto keys = std::make_unique<SDANT_animation>(sdan_edit_animation);
@@ -291,8 +294,9 @@ TEST_F(model_designers, key_frames_can_be_expanded_saved_and_played_after_a_rest
 TEST_F(model_designers, a_file_that_cannot_be_read_or_written_is_reported_and_loses_no_work) {
     edit_four_key_frames();
     write_text("animations/sdan_short.anim", std::string(100, 1));
-    // The animation "none" comes with the game. A folder in the way of its temporary file: saving it must
-    // fail.
+    // A file is first written under a temporary name. Here a folder already has the temporary name for the
+    // animation "none", so saving this animation must fail. Its old file, which comes with the game, must
+    // stay.
     fs::create_directory(sy_temporary_path("animations/sdan_none.anim"));
     const std::string old_file = read_text("animations/sdan_none.anim");
     const struct {

@@ -1,4 +1,4 @@
-// The ship designer, used in the running game.
+// The ship designer (the screen on which the player designs ships), used in the running game.
 #include "designers/ship/ship_designer.h"
 
 #include <gmock/gmock.h>
@@ -28,7 +28,8 @@ namespace {
 
 SDSHT_ship_temp& design = sdsh_ship_temp;
 
-// Controls of the window MAIN OPTIONS: buttons, and then those that have a value.
+// Controls of the window MAIN OPTIONS, written as "PANE:CONTROL": "0:6" is control 6 in pane 0. First the
+// buttons, then the controls that have a value.
 constexpr const char *REGENERATE = "0:6", *GENERATE = "0:7", *SAVE = "0:8", *LOAD = "0:9";
 constexpr const char *NAME = "0:1", *TYPE = "0:2", *SKIN = "0:4", *TOP_SPEED = "0:15", *ACCELERATION = "0:16",
                      *DECELERATION = "0:17", *TURN_RATE = "0:21";
@@ -49,9 +50,10 @@ struct ship_designer : Designer_test {
     static std::string bytes() { return {reinterpret_cast<const char*>(&design), sizeof design}; }
 
     // Makes a trader, a police ship and a pirate of this design. Returns the greatest speed that they reach
-    // in 600 frames.
+    // in 600 frames. `format` is the kind of ship, such as HWSH_HUMAN_FIGHTER.
     static float det_top_speed(const char* name, uint32_t format) {
-        // Loads the design into the first place of the list from which the game chooses ships of this format.
+        // For each format (human fighters, alien freighters and so on) the game has a list of designs, from
+        // which it makes ships. Replaces the first design in the list of this format.
         constexpr int DESIGN = 0, WEAPON_GRADE = 1;
         SDSHT_ship& replaced = hwsh_ship_database->lists[hwsh_det_design_list(format)][DESIGN];
         sdsh_free_ship_poly_defs(replaced);
@@ -115,7 +117,8 @@ TEST_F(ship_designer, keys_open_and_close_windows_and_return_rebuilds_the_ship) 
 
 TEST_F(ship_designer, errors_are_reported_and_do_not_change_the_design) {
     write_text("ship_temps/sdsh_short.temp", "short");
-    // A folder in the way of the temporary file: saving "blocked" must fail.
+    // A file is first written under a temporary name. Here a folder already has the temporary name for the
+    // ship "blocked", so saving this ship must fail.
     std::filesystem::create_directories(sy_temporary_path("ship_temps/sdsh_blocked.temp"));
     const struct {
         const char *name, *button, *message;

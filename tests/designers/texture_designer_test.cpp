@@ -1,4 +1,5 @@
-// The texture designer, used in the running game. A texture is blended from several layers.
+// The texture designer (the screen on which the player designs textures), used in the running game. The
+// player paints up to four pictures, the layers, and blends them into one texture.
 #include "designers/texture/texture_designer.h"
 
 #include <set>
@@ -15,18 +16,21 @@ namespace {
 TXT_generator& layer1 = tx_text_generators[1];
 constexpr const char *FILES = "TEMPLATE FILES", *LAYER1 = "TEXTURE 1", *BLEND = "BLEND TEXTURE";  // windows
 
-// Controls in the window FILES. PAINT paints the texture from all layers, and PAINT_SMALL does so in 128 x
-// 128 pixels. FILE_ROW is the list of files.
+// Controls are written as "PANE:CONTROL": "0:102" is control 102 in pane 0. These are in the window FILES.
+// PAINT paints the texture from all layers, and PAINT_SMALL does so in 128 x 128 pixels. FILE_ROW is the list
+// of files.
 constexpr const char *SAVE = "0:102", *LOAD = "0:103", *PAINT = "0:104", *PAINT_SMALL = "0:105",
                      *LOAD_SELECTED = "0:110", *NAME = "0:101", *FILE_ROW = "0:109";
-// Controls in a layer's window. NOISE paints the layer; PERLIN to SPHERE choose its type.
+// Controls in the window of a layer. The button NOISE paints the layer, whatever its type. PERLIN, VORONOI,
+// TERRAIN and GAS_BANDS choose the type, and SPHERE makes a picture for a sphere.
 constexpr const char *NOISE = "1:11", *PERLIN = "1:5", *VORONOI = "1:6", *TERRAIN = "1:7",
                      *GAS_BANDS = "1:70", *SPHERE = "1:27", *ABS_CLAMP = "1:16", *SEED = "1:33",
                      *OCTAVES = "1:22";
-// Controls in a layer's window for the bands of colour in its palette.
+// Controls in the window of a layer, for its palette. A band is a colour at a position of the palette.
 constexpr const char *ADD = "3:41", *DELETE = "3:42", *MOVE = "3:43", *BAND = "3:40", *POSITION = "3:39",
                      *RED = "3:30";
-// Controls in the window BLEND.
+// Controls in the window BLEND. USE_LAYER1 chooses layer 1 for the texture, and APPLY blends the chosen
+// layers. If no layer is chosen, the texture is layer 1.
 constexpr const char *USE_LAYER1 = "1:0", *APPLY = "1:100";
 
 std::vector<uint32_t> picture_of(const TXT_generator& layer) {
@@ -68,10 +72,10 @@ struct texture_designer : Designer_test {
 
 }  // namespace
 
-// The keys A and N open and close all seven windows. F11 leaves the designer, and must not change the
-// windows.
+// The keys 3, B, V and F open one window and close all others. A opens all seven windows, and N closes them.
+// F11 leaves the designer, and must not change the windows.
 TEST_F(texture_designer, keys_open_the_windows) {
-    // Each key, and then the open window, or the number of open windows.
+    // Each key, and the window that is open afterwards. If it isn't exactly one: the number of open windows.
     const std::pair<SDL_Scancode, const char*> cases[] = {
         {SDL_SCANCODE_3, "TEXTURE 3"}, {SDL_SCANCODE_A, "7"}, {SDL_SCANCODE_B, BLEND},
         {SDL_SCANCODE_V, "OPTIONS"},   {SDL_SCANCODE_N, "0"}, {SDL_SCANCODE_F, FILES},
@@ -83,7 +87,7 @@ TEST_F(texture_designer, keys_open_the_windows) {
 }
 
 TEST_F(texture_designer, a_layer_has_the_controls_of_its_type) {
-    EXPECT_FALSE(has("TEXTURE 2", "Terrain"));
+    EXPECT_FALSE(has("TEXTURE 2", "Terrain")) << "only layer 1 can be terrain";
     const struct {
         // The button for the type, a control that the layer then has, and a control that it then lacks
         const char *type, *there, *gone;
@@ -104,33 +108,38 @@ TEST_F(texture_designer, a_layer_has_the_controls_of_its_type) {
 }
 
 // The palette of a layer is made of bands: colours at positions from 0 to 1. The list BAND shows the bands in
-// the order of their positions, and selects one; POSITION and RED are those of the selected band.
+// the order of their positions, and the player selects one of them there. The sliders POSITION and RED then
+// show the position and the red of the selected band.
 TEST_F(texture_designer, bands_of_colour_can_be_added_changed_moved_and_deleted) {
     const WNT_component& list = scene_find_designer_window(LAYER1).panes[3].components[40];  // BAND
     ASSERT_EQ(list.row_count, 5);
     EXPECT_STREQ(list.rows[1].text, "Pos 0.600000");
-    // While the slider for the position is away from the selected band, colours are meant for a new band. So
-    // the selected band doesn't get the second red.
+    // Changes the red of band 1 to 10, and moves the slider POSITION away from this band. From then on, RED
+    // is meant for a new band: the 99 must not change band 1. MOVE then moves band 1 to the slider's
+    // position.
     use(LAYER1, {set(BAND, 1), set(RED, 10), set(POSITION, "0.9"), set(RED, 99), MOVE});
     EXPECT_EQ(list.selected, 3);
     EXPECT_STREQ(list.rows[3].text, "Pos 0.900000");
     // The palette has 10,000 colours, so 9,000 is the position 0.9.
     EXPECT_EQ(layer1.palette[9'000] >> 16, 10u) << "a band that is moved keeps its colour";
+    // The first and the last band always stay at the positions 0 and 1. So none of these buttons may do
+    // anything: no other band can be moved or added there, and the last band (4) can't be deleted.
     use(LAYER1, {set(POSITION, 1), MOVE, set(POSITION, 0), MOVE, ADD, set(BAND, 4), DELETE});
-    EXPECT_EQ(layer1.band_count, 5u)
-        << "no band can be moved onto the first or last one, which can't be deleted";
+    EXPECT_EQ(layer1.band_count, 5u);
     use(LAYER1, {set(POSITION, "0.1"), ADD});
     EXPECT_TRUE(list.row_count == 6 && list.selected == 1);
     use(LAYER1, {DELETE});
     EXPECT_TRUE(list.row_count == 5 && list.selected == 0);
 }
 
-// Saves a texture's settings, changes them, and loads them from the list of files.
+// Paints a layer and saves its settings. Then changes the settings, loads the old ones from the list of
+// files, and paints the layer again: the picture must be the same. The button NOISE paints a layer of any
+// type.
 TEST_F(texture_designer, a_saved_texture_looks_the_same_after_loading) {
     use(LAYER1, {set(SEED, 7), set(OCTAVES, 3), NOISE});
     const auto picture = picture_of(layer1);
     use(FILES, {set(NAME, "earth"), SAVE});
-    use(LAYER1, {VORONOI, NOISE});  // another type of layer
+    use(LAYER1, {VORONOI, NOISE});  // changes the type of the layer and paints it
     ASSERT_TRUE(picture_of(layer1) != picture);
     const WNT_component& list = scene_find_designer_window(FILES).panes[0].components[109];  // FILE_ROW
     const std::vector<std::string> names = txut_list_temp_files();
@@ -159,9 +168,10 @@ TEST_F(texture_designer, names_with_a_blank_are_refused_when_saving) {
     EXPECT_TRUE(read_text(path) == before);
 }
 
-// The files were made for textures of 256 and of 4,096 pixels. The designer shows all textures in 512 pixels.
-// If this doubles the size of a texture, it halves the frequency of the noise (0.2), so that the pattern
-// looks the same. The highest frequency is 1.
+// Loads two textures, which were made 256 and 4,096 pixels wide and high. The designer changes both to 512
+// pixels, and adapts the frequency of their noise (0.2), so that the pattern looks the same. The first
+// texture becomes twice as large, so its frequency becomes 0.1. The second one becomes eight times smaller.
+// This would make its frequency 1.6, but the highest possible frequency is 1.
 TEST_F(texture_designer, a_loaded_texture_gets_the_designers_size_and_the_name_of_its_file) {
     for (const auto& [edge, frequency] : {std::pair{256, 0.1f}, {4'096, 1.0f}}) {
         TXT_template t = first_settings;
@@ -180,12 +190,13 @@ TEST_F(texture_designer, a_loaded_texture_gets_the_designers_size_and_the_name_o
 }
 
 TEST_F(texture_designer, small_textures_are_enlarged_and_textures_of_the_world_cleared) {
-    use("TEXTURE 2", {NOISE});
-    use(BLEND, {USE_LAYER1});
+    use("TEXTURE 2", {NOISE});  // paints layer 2, for the last check below
+    use(BLEND, {USE_LAYER1});   // the texture consists of layer 1 alone
     use(FILES, {PAINT_SMALL});
     const auto picture = picture_of(layer1);
-    // The texture was painted in a quarter of its width and height: each block of 4 x 4 pixels has one
-    // colour. Compares each pixel with the first one of its block.
+    // PAINT_SMALL has painted a quarter of the usual width and height, and the designer has enlarged the
+    // picture: each block of 4 x 4 pixels has one colour. Compares each pixel with the first one of its
+    // block.
     constexpr size_t WIDTH = 512;
     ASSERT_EQ(picture.size(), WIDTH * WIDTH);
     for (size_t y = 0; y < WIDTH; ++y)
@@ -193,18 +204,19 @@ TEST_F(texture_designer, small_textures_are_enlarged_and_textures_of_the_world_c
             ASSERT_EQ(picture[y * WIDTH + x], picture[y / 4 * 4 * WIDTH + x / 4 * 4]);
     ASSERT_NE(picture.back(), 0u);
 
-    // When the game paints a texture for the world, it borrows the first layer's image. The designer must
-    // clear this image afterwards, so that the player doesn't see a texture of the world.
+    // When the game paints a texture for the world, it borrows the image of layer 1. The designer must clear
+    // this image afterwards, so that the player doesn't see a texture of the world.
     TXT_template world;
     txut_make_plain_template(world, "world", 0x101010, 0xffffff);
     txut_create_text_map(world, bm_textures[BM_SUN], 1);
     scene_run_frames(1);
     EXPECT_TRUE(is_black(layer1));
-    EXPECT_FALSE(is_black(tx_text_generators[2])) << "the game hasn't borrowed the second layer's image";
+    EXPECT_FALSE(is_black(tx_text_generators[2])) << "the game has borrowed only the image of layer 1";
 }
 
-// The designer shows a sphere with the texture that APPLY makes from the layers. Here layer 1 is black at
-// first and then painted with blue noise. The sphere must stay black until the next APPLY.
+// The designer shows a sphere with the texture that the button APPLY has made. Here the texture is layer 1
+// alone, which is black at the first APPLY. Then the test paints the layer with blue noise: the sphere must
+// stay black until the next APPLY.
 TEST_F(texture_designer, the_sphere_shows_the_layer_that_was_applied) {
     // Returns how many pixels in the middle of the 3D view are blue.
     const auto count_blue = [this] {
@@ -219,5 +231,5 @@ TEST_F(texture_designer, the_sphere_shows_the_layer_that_was_applied) {
     use(BLEND, {USE_LAYER1, APPLY});
     EXPECT_GT(count_blue(), 3'000);
     EXPECT_EQ(scene_find_designer_window(BLEND).panes[0].data, &layer1)
-        << "the window shows the blend's only layer";
+        << "the window BLEND shows the only layer of the texture";
 }

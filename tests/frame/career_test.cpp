@@ -34,7 +34,8 @@ static bool play(std::span<const Career_chapter> chapters, const std::filesystem
 // The career is played in two sittings: in between, the player saves and quits.
 TEST(career, can_be_played_from_the_title_to_a_new_game) {
     const Own_folder folder;
-    // Back to the folder with the game's data: scene_enter_game_folder links these files into the new folder.
+    // Own_folder has made a new, empty folder the working folder. Go back to the folder with the game's data:
+    // scene_enter_game_folder fills the new folder with links to the files in the working folder.
     std::filesystem::current_path(folder.before);
     ASSERT_TRUE(scene_enter_game_folder(folder.path));
     const std::filesystem::path report = folder.before / "../career.txt";  // the script `check` reads it

@@ -9,9 +9,10 @@
 #include "ships/hw_ship.h"
 #include "support/own_folder.h"
 
-// Plays the first hour from this date. Returns whether the ship is undamaged, the player has earned money and
-// the error log is empty. Call it in a new process, because the game can be started only once.
-static bool play(int64_t date) {
+// Plays the first hour from this date. Returns true if the ship is undamaged at the end, the player has
+// earned money and the error log is empty. Call it in a new process, because the game can be started only
+// once.
+static bool ends_richer_and_undamaged(int64_t date) {
     constexpr int LOADS = 2;  // of ore, which the player sells
     constexpr int FIRST_CASH = 10'000;
     d3d_no_window = true;
@@ -29,12 +30,13 @@ static bool play(int64_t date) {
 TEST(first_hour, leaves_the_ship_undamaged_and_the_player_richer) {
     // The date, in seconds since 1970, decides at which station the player begins.
     constexpr int64_t AT_SATURN = 1'000'000'000, AT_TRITON = AT_SATURN + 2;
-    for (const int64_t date : {AT_SATURN, AT_TRITON}) {
+    for (const int64_t date : {AT_SATURN, AT_TRITON}) {  // each date in a new process and a new folder
         const Own_folder folder;
-        // Back to the folder with the game's data: scene_enter_game_folder links these files into the new
-        // folder.
+        // Own_folder has made a new, empty folder the working folder. Go back to the folder with the game's
+        // data: scene_enter_game_folder fills the new folder with links to the files in the working folder.
         std::filesystem::current_path(folder.before);
         ASSERT_TRUE(scene_enter_game_folder(folder.path));
-        EXPECT_EXIT(_exit(!play(date)), testing::ExitedWithCode(0), "") << "began at " << date;
+        EXPECT_EXIT(_exit(!ends_richer_and_undamaged(date)), testing::ExitedWithCode(0), "")
+            << "began at " << date;
     }
 }

@@ -90,7 +90,8 @@ struct hearing : testing::Test {
         return rise;
     }
 
-    // Expects that a sound of each of these types was heard: the game became louder when it began.
+    // Expects that the player has heard each of these sounds: the game must have become louder when the sound
+    // began.
     void expect_heard(std::initializer_list<int32_t> types) {
         for (const int32_t type : types) EXPECT_GT(det_rise(type), AUDIBLE) << "sound " << type;
     }
@@ -174,9 +175,10 @@ TEST_F(hearing, the_ships_engine_is_heard_while_landing) {
     EXPECT_GT(std::ranges::max(levels), AUDIBLE) << "the engine of the player's ship";
 }
 
-// The player hovers low over Mars in a thunderstorm.
+// The player hovers low over Mars in a thunderstorm. `levels` holds how loud the game was in each frame of
+// the storm, from 0 to 32,767.
 TEST_F(hearing, a_storm_is_quieter_than_the_music_and_silent_while_the_options_are_open) {
-    constexpr double MUSIC_LEVEL = 1'200;  // how loud the music is on average, from 0 to 32,767
+    constexpr double MUSIC_LEVEL = 1'200;  // how loud the music is on average
     const auto strike = [](int frames) {   // runs this many frames with lightning
         for (int i = 0; i < frames; ++i) {
             frli_update_lightning();
@@ -189,11 +191,11 @@ TEST_F(hearing, a_storm_is_quieter_than_the_music_and_silent_while_the_options_a
     strike(1'000);
     double sum = 0;
     for (const double level : levels) sum += level * level;
-    EXPECT_LT(std::sqrt(sum / double(levels.size())), MUSIC_LEVEL) << "the mean level of the storm";
-    EXPECT_GT(std::ranges::max(levels), MUSIC_LEVEL) << "thunder nearby is louder than the music";
+    EXPECT_LT(std::sqrt(sum / double(levels.size())), MUSIC_LEVEL) << "the storm is too loud on average";
+    EXPECT_GT(std::ranges::max(levels), MUSIC_LEVEL) << "even thunder nearby isn't louder than the music";
 
     sx_stop_all_sound_fx();
-    op_options_active = 1;
+    op_options_active = 1;  // opens the options
     strike(1'000);
     EXPECT_FALSE(std::ranges::count(sx_sound_fx, SX_THUNDER, &SXT_sound_fx::type));
     op_options_active = 0;

@@ -26,11 +26,12 @@ static bool run_monkey(const std::filesystem::path& folder) {
     return report.errors.empty();
 }
 
-// Two runs with the same seed must press the same keys. Playing the recording of the first run must lead to
-// the same world as the run itself.
+// Plays two runs with the same seed, each in a game folder and a process of its own: both must press the same
+// keys. Then plays the recording of the first run, which must lead to the same world as the run itself.
 TEST(monkey, causes_no_errors_and_its_run_can_be_repeated_by_seed_and_by_recording) {
     const Own_folder folder;
-    // Back to the folder with the game's data: scene_enter_game_folder links these files into the new folder.
+    // Own_folder has made a new, empty folder the working folder. Go back to the folder with the game's data:
+    // scene_enter_game_folder fills the new folder with links to the files in the working folder.
     std::filesystem::current_path(folder.before);
     d3d_no_window = true;
     for (const char* name : {"first", "second"})

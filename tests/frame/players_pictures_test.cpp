@@ -38,8 +38,8 @@ struct players_pictures : testing::Test {
 
     void SetUp() override {
         d3d_no_window = true;
-        // Back to the folder with the game's data: scene_enter_game_folder links these files into the new
-        // folder.
+        // Own_folder has made a new, empty folder the working folder. Go back to the folder with the game's
+        // data: scene_enter_game_folder fills the new folder with links to the files in the working folder.
         std::filesystem::current_path(folder.before);
         ASSERT_TRUE(scene_enter_game_folder(folder.path));
         good = with_32_bits = read_text("textures/ships/ship_olive.bmp");

@@ -84,15 +84,17 @@ struct catalogue : testing::Test {
         write_text("stars.txt", text);
         reader("stars.txt", gl_galaxy_db);
     }
-    // Closes the logs and returns the diagnostic log, in which reading a catalogue reports odd lines.
+    // Closes the logs and returns the text of the diagnostic log. While the game imports a catalogue, it
+    // reports there which stars lack a value or can't be used.
     static std::string read_diagnostics() {
         ut_close_logs();
         return read_text("diag_fl.txt");
     }
 };
 
-// The main catalogue lists the measurements of stars. Two other files add designations and common names; they
-// also list stars that aren't in the database, which the diagnostic log then names.
+// The main catalogue has the measurements of the stars. A second file adds their designations ("alf CMa"), a
+// third one their common names ("Sirius"). Lines for a star that the main catalogue lacks are ignored, and
+// reported in the diagnostic log.
 TEST_F(catalogue, three_catalogues_give_sirius_its_position_designation_and_name) {
     read(gldbhp_read_galaxy_file, sirius());
     ASSERT_EQ(gl_star_count, 2);
@@ -100,16 +102,18 @@ TEST_F(catalogue, three_catalogues_give_sirius_its_position_designation_and_name
     EXPECT_EQ(print("%.4f %.4f %.4f %.4f %.4f", star.parallax, star.abs_mag, star.x, star.y, star.z),
               "2.6371 1.4544 -0.4944 2.4768 -0.7584");
     EXPECT_NEAR(star.luminosity, 21.8, 0.1);
-    EXPECT_EQ(name_of(star), "BD-16 1591");
-    EXPECT_EQ(name_of(gl_galaxy_db[1]), "SOL");
+    EXPECT_EQ(name_of(star), "BD-16 1591") << "its catalogue number, as long as it has no better name";
+    EXPECT_EQ(name_of(gl_galaxy_db[1]), "SOL") << "the game adds Sol to every catalogue";
 
     gldb_create_hipparcos_table();
-    // Lines of 77 characters: the Hipparcos number at 31, the designation at 64. One line has no number, and
-    // star 77 isn't in the database.
+    // The file of designations has lines of 77 characters, with the Hipparcos number at 31 and the
+    // designation at 64. The first line has no number, and star 77 isn't in the main catalogue.
     read(gldbhp_read_designation_file, record(77, {{64, "bet Ori"}}) + record(77, {{31, "77"}}) +
                                            record(77, {{31, "32349"}, {64, "alf CMa"}}));
     EXPECT_EQ(name_of(star), "Alpha Canis Majoris ");
-    // Lines of 100 characters: the Henry Draper number at 0, common names anywhere between 21 and 75.
+    // The file of common names has lines of 100 characters, with the Henry Draper (HD) number at 0 and the
+    // names anywhere between 21 and 75. The first line has no number, and star 78 isn't in the main
+    // catalogue. The last line has another name for Sirius, "Dog": the first name must stay.
     read(gldbhp_add_common_name, record(100, {{21, "Nobody"}}) + record(100, {{0, "78"}}) +
                                      record(100, {{0, "48915"}, {22, "Sirius; Canicula"}}) +
                                      "48915                Dog");
@@ -119,38 +123,48 @@ TEST_F(catalogue, three_catalogues_give_sirius_its_position_designation_and_name
                                   "Number 78\nDuplicate name 48915 Sirius -> Dog"));
 }
 
-// Eight lines lack something that the game needs: a valid number, a known and not too large distance, a
-// brightness or a known spectrum. Three more are odd but usable: a star with a negative parallax, one with
-// another catalogue number, and a line that ends early. The game adds Sol. Despite its name, the field
-// `parallax` holds the distance in parsecs, which is 1,000 divided by the parallax in the catalogue without
-// its sign.
+// Reads eight lines without a value that the game needs, and three lines that are unusual, but can be used.
 TEST_F(catalogue, unusable_stars_are_skipped_and_odd_ones_are_read) {
     std::string text;
-    for (const Fields& useless :
-         {Fields{{HIP, ""}}, Fields{{HIP, "0"}}, Fields{{HIP, "130000"}}, Fields{{PARALLAX, ""}},
-          Fields{{PARALLAX, "0.00"}}, Fields{{PARALLAX, "0.10"}}, Fields{{MAGNITUDE, ""}},
-          Fields{{SPECTRUM, "DA2"}}})
+    // Lines 0 to 7. Each is the line of Sirius with one field that makes it useless.
+    for (const Fields& useless : {
+             Fields{{HIP, ""}},           // no Hipparcos number
+             Fields{{HIP, "0"}},          // the number of Sol, which isn't in the catalogue
+             Fields{{HIP, "130000"}},     // greater than all Hipparcos numbers
+             Fields{{PARALLAX, ""}},      // the distance isn't known
+             Fields{{PARALLAX, "0.00"}},  // infinitely far away
+             Fields{{PARALLAX, "0.10"}},  // 10,000 parsecs away, which is too far
+             Fields{{MAGNITUDE, ""}},     // the brightness isn't known
+             Fields{{SPECTRUM, "DA2"}},   // a white dwarf: the game doesn't know this type
+         })
         text += sirius(useless);
+    // Lines 8 to 10: a negative parallax, a star whose number comes from the Cape Durchmusterung (CPD), and a
+    // line that ends within the spectrum.
     text += sirius(
         {{PARALLAX, "-100.00"}, {DECLINATION, "-00 30 00.0"}, {BD, ""}, {CD, "C+24 12345"}, {CPD, "P-01 2"}});
     text += sirius({{BD, ""}, {CPD, "P-01 2"}}) + sirius({{BD, ""}, {HD, ""}}).substr(0, SPECTRUM + 2);
     read(gldbhp_read_galaxy_file, text);
-    ASSERT_EQ(gl_star_count, 4);
+    ASSERT_EQ(gl_star_count, 4) << "three stars and Sol";
+    // The field `parallax` holds the distance in parsecs. The game computes it from the parallax in the
+    // catalogue without its sign: 1,000 / 100.
     EXPECT_EQ(gl_galaxy_db[0].parallax, 10);
     EXPECT_EQ(gl_galaxy_db[0].dc, -0.5);
     EXPECT_EQ(name_of(gl_galaxy_db[0]), "CD+24 12345");
     EXPECT_EQ(name_of(gl_galaxy_db[1]), "CPD-01 0002");
     EXPECT_EQ(name_of(gl_galaxy_db[2]), "Hi32349");
-    // The line ends before the "V" of "A1V", so the game chooses a luminosity class (the low four bits).
+    // The line ends before the "V" of "A1V", so the game chooses a luminosity class: IV. It stands in the low
+    // four bits.
     EXPECT_EQ(gl_galaxy_db[2].spectra[0].luminosity, 0xf4);
-    // Line 7 has no known spectrum: number, spectrum (ff) and magnitude follow. Line 8 is the negative
-    // parallax.
+    // The log reports line 7 with the star's Hipparcos number, letter of the spectrum (ff: unknown) and
+    // magnitude. Then follow line 8, the number of usable stars ("NO STAR") and the number of negative
+    // parallaxes.
     EXPECT_THAT(
         read_diagnostics(),
         testing::EndsWith("\nNo Spectra for 7 32349\n032349 ff -1.440000\nNEGATIVE Parallax for 8 32349 ( "
                           "-100.000000 -> -100.00)\nNO STAR 3 ( NEG PARALLAX = 1)"));
 }
 
+// The position of a star follows from its right ascension and declination.
 TEST_F(catalogue, a_missing_file_or_position_ends_the_program) {
     const auto failed = testing::ExitedWithCode(1);
     for (const auto reader : {gldbhp_read_galaxy_file, gldbhp_read_designation_file, gldbhp_add_common_name,
@@ -158,16 +172,19 @@ TEST_F(catalogue, a_missing_file_or_position_ends_the_program) {
         EXPECT_EXIT(reader("none.txt", gl_galaxy_db), failed, "Unable to open File none.txt");
     // This function writes a file, and can't do so in a missing folder.
     EXPECT_EXIT(gldbhp_construct_corvane_db("no/folder"), failed, "Unable to open File no/folder");
+    // First a catalogue whose only line has no right ascension, then one whose second line ends before the
+    // declination.
     EXPECT_EXIT(read(gldbhp_read_galaxy_file, sirius({{RIGHT_ASCENSION, ""}})), failed,
                 "No Right Ascension for entry 0");
     EXPECT_EXIT(read(gldbhp_read_galaxy_file, sirius() + sirius().substr(0, DECLINATION)), failed,
                 "No Declination for entry 1");
 }
 
-// This catalogue has a heading and fields separated by commas: line number, three catalogue numbers (HIP
-// first), Gliese name, designation, common name, right ascension, declination, distance, both magnitudes,
-// spectral class and a value that the game doesn't use. Stars without a spectral class or a valid HIP number
-// are left out.
+// The combined catalogue has a heading. Then each line has the data of a star, separated by commas: line
+// number, three catalogue numbers (HIP first), Gliese name, designation, common name, right ascension,
+// declination, distance, both magnitudes, spectral class and a value that the game doesn't use. Here two
+// stars can be used: star 8 has no spectral class, and 130000 is no valid HIP number. The game adds Sol, and
+// sorts the stars by their x position.
 TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_lines) {
     read(gldbbk_read_galaxy_file,
          "heading\n"
@@ -177,21 +194,23 @@ TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_l
              "\n"
              "3,130000,,,,,,0,0,1,1,1,G2V\n\n"
              "4,9,,,Gl 1,,,12,0,-3,,,M");
-    ASSERT_EQ(gl_star_count, 3);
+    ASSERT_EQ(gl_star_count, 3) << "stars 9 and 7, and Sol";
     const GLT_galaxy_db &bare = gl_galaxy_db[0], &full = gl_galaxy_db[2];
     EXPECT_EQ(name_of(bare), "Gl 1");
     EXPECT_FLOAT_EQ(bare.x, -3);  // 3 parsecs away, at 12 hours of right ascension: opposite to the x axis
     EXPECT_EQ(print("%d %d %d|%s|%s|%d %.2f %.2f %.2f", full.hip, full.hd, full.extra_id, full.gliese,
                     full.name, full.flamsteed, full.app_mag, full.abs_mag, full.extra_value),
               "7 8 9|Gl 244  A|Dog Star|9 -1.50 1.50 0.25");
-    // Five lines with two usable stars, each with a record of 136 bytes
+    // Five lines (one is empty) with two usable stars, each of which takes 136 bytes in memory
     EXPECT_THAT(read_diagnostics(), HasSubstr("Number Lines = 5 2\n Size : 136 x 2 = 272"));
 }
 
-// A star can have several spectral types, as in "F8/G0V". Each type gives three bytes, here in hexadecimal:
-// letter, subclass and luminosity class (ff if it isn't given). The high four bits of a byte hold a second
-// number, as in "9.5" or "IV-V"; without one they don't count. After a lower-case letter nothing else is
-// read, and white dwarfs ("DA2") aren't understood.
+// A star can have several spectral types: "F8/G0V" has two. Each type becomes three bytes, here in
+// hexadecimal: the character code of its letter, its subclass, and its luminosity class (ff if it has none).
+// Subclass and luminosity class can have a second number, as in "B9.5IV-V". The first number (9, IV) stands
+// in the low four bits of the byte, the second one (5, V) in the high four bits. Without a second number, the
+// high four bits have no meaning: they are 6 for a subclass and 0 for a luminosity class. After a lower-case
+// letter nothing else is read, and the types of white dwarfs ("DA2") aren't known.
 TEST_F(catalogue, spectral_types_are_split_into_class_subclass_and_luminosity) {
     const std::pair<const char*, const char*> cases[] = {
         {"G2V", "476205 "},  // 47 is the letter G
@@ -216,7 +235,8 @@ TEST_F(catalogue, spectral_types_are_split_into_class_subclass_and_luminosity) {
     }
 }
 
-// "Hi-1" is the name of a star that has neither a designation nor any number.
+// If the game doesn't understand the designation, the star has no name and no number here, and is shown as
+// "Hi-1".
 TEST_F(catalogue, designations_of_both_catalogues_are_understood) {
     const struct {
         bool combined;  // true: as the combined catalogue writes it, false: as the main one does
@@ -224,7 +244,7 @@ TEST_F(catalogue, designations_of_both_catalogues_are_understood) {
     } cases[] = {
         {false, "pi.05 Ori", "Pi 5 Orionis "},
         {false, "61 Cyg", "61 Cygni "},
-        {false, "Cyg", "Hi-1"},
+        {false, "Cyg", "Hi-1"},  // only a constellation
         {false, "tau Tau", "Tau Tauri "},
         {false, "alf TrA", "Alpha Trianguli Australis "},
         {true, "9Alp CMa", "Alpha Canis Majoris "},
@@ -233,7 +253,7 @@ TEST_F(catalogue, designations_of_both_catalogues_are_understood) {
         {true, "Bet Tri", "Beta Trianguli "},
         {true, "Del2Del", "Delta 2 Delphini "},
         {true, "Alp Leo", "Alpha Leonis "},
-        {true, "99999 Ori", "Hi-1"},
+        {true, "99999 Ori", "Hi-1"},  // no star has such a high number
         {true, "", "Hi-1"},
     };
     GLT_galaxy_db star = gldb_det_empty_star();
@@ -255,8 +275,9 @@ TEST_F(catalogue, trimming_looks_only_at_the_first_characters) {
     EXPECT_STREQ(text, " ab");
 }
 
-// Writes every hundredth star of the game as a line of the main and of the combined catalogue, imports both
-// and compares positions, brightness and class.
+// Writes every hundredth star of the game into two files: one has the format of the main catalogue, the other
+// that of the combined catalogue. Then imports each file, and compares position, brightness and spectral
+// class with those of the game's own stars.
 TEST_F(catalogue, stars_written_in_both_catalogue_formats_are_read_back) {
     // Writes hours or degrees as "HH MM SS.S". All is computed in tenths of a second.
     const auto sexagesimal = [](double value) {

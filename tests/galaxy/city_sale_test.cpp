@@ -28,8 +28,8 @@ TEST(city_sale, at_most_three_ships_in_each_city_and_none_without_cities) {
         EXPECT_EQ(ship.purpose, HWSH_FOR_SALE);
         EXPECT_EQ(ship.mode, HWSH_LANDED_AT_CITY);
         EXPECT_EQ(ship.order_a_kind, HWSH_TO_SETTLEMENT);
-        // Order A is the ship's home, here a city. Its id holds the number of the planet or moon in the low
-        // 16 bits, and the city's index in the others.
+        // The record of a ship calls its home "order A". Here the home is a city: the low 16 bits of its id
+        // are the number of the planet or moon, and the others the city's index.
         const int body = ship.order_a_id & 0xffff, city = ship.order_a_id >> 16;
         EXPECT_GT(body, 0);
         EXPECT_LT(city, pl_planets[body].city_count);

@@ -131,8 +131,8 @@ static void edit_at_random(std::minstd_rand& random) {
     }
 }
 
-// Changes, saves and loads 200 systems. Three of four are at most 700 places from Sol in the list of stars.
-// Every fourth is chosen at random from the whole list.
+// Changes, saves and loads the systems of 200 stars. Three of four stars are at most 700 places from Sol in
+// the list of stars. Every fourth is chosen at random from the whole list.
 TEST_F(galaxy_edit, systems_edited_at_random_load_as_they_were_saved) {
     std::minstd_rand random(1);
     std::vector<PLT_planet> edited;
@@ -159,7 +159,9 @@ TEST_F(galaxy_edit, systems_edited_at_random_load_as_they_were_saved) {
         for (int n = 1; n < gl_planet_count; ++n) {
             const PLT_planet &was = edited[size_t(n)], &is = gl_planets[n];
             ASSERT_EQ(kept(is), kept(was));
-            // Bodies without a name of their own are called by their number, which may differ.
+            // A body without a name of its own is called by its body number ("4"). The editor has changed the
+            // numbers of some bodies, but such a name is only brought up to date when the system is loaded.
+            // So compare only real names.
             ASSERT_TRUE(!isalpha(was.name[0]) || !strcmp(is.name, was.name)) << is.name;
             for (int k = 0; k < is.city_count + is.base_count; ++k)
                 ASSERT_TRUE(!was.cities[k].name[0] || !strcmp(is.cities[k].name, was.cities[k].name)) << k;

@@ -86,7 +86,8 @@ TEST_F(jump, the_player_arrives_beside_the_first_planet) {
     EXPECT_EQ(sl_cur_star_id, star) << "there is no such star: the player stays";
 }
 
-// Jumps from Sol to a human star with another crime level, so that an old level would be noticed.
+// Jumps from Sol to a human star. Its crime level differs from Sol's, so that the test fails if the game
+// keeps the level of the old system.
 TEST_F(jump, each_system_has_its_own_sky_neighbours_and_dangers) {
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     const uint32_t nebula = nb_colour;

@@ -23,8 +23,8 @@ struct population : testing::Test {
     static std::span<HWSHT_ship> others() { return {hwsh_ships + 1, HWSH_MAX_SHIPS - 1}; }
 };
 
-// Traders, miners and ships for sale belong to a station. A ship's record calls this home station "order A",
-// and the place that the ship flies to "order B". About half of the traders and miners are just arriving; all
+// Traders, miners and ships for sale belong to a station. In the record of a ship, order A is this home
+// station, and order B is the ship's destination. About half of the traders and miners are just arriving; all
 // other ships are docked.
 TEST_F(population, stations_have_their_traders_miners_and_ships_for_sale) {
     for (const int hip : {0, 53740}) {  // stars of a human and an alien system
@@ -43,7 +43,7 @@ TEST_F(population, stations_have_their_traders_miners_and_ships_for_sale) {
             switch (ship.purpose) {
                 case HWSH_SYSTEM_TRADE: EXPECT_NE(ship.order_b_id, ship.order_a_id); break;
                 case HWSH_LOCAL_TRADE:
-                    // Order B is a city: the high 16 bits of its id are the city's index.
+                    // The destination (order B) is a city: the high 16 bits of its id are the city's index.
                     EXPECT_LT(ship.order_b_id >> 16, pl_planets[home.planet].city_count);
                     break;
                 case HWSH_MINING: EXPECT_TRUE(pl_planets[ship.order_b_id].ring); break;
@@ -63,9 +63,9 @@ TEST_F(population, stations_have_their_traders_miners_and_ships_for_sale) {
     }
 }
 
-// Positions far from the zero point of the world are less precise. So docking at Neptune moves the zero point
-// to Neptune. Each docked ship must touch the point of its bay with its front: the point that lies straight
-// ahead of the ship's centre, as far ahead as the cockpit.
+// Each docked ship must have its cockpit at the centre of its docking bay. Far from the zero point of the
+// world, positions aren't precise enough for this. So when the player docks at Neptune, the game must move
+// the zero point there.
 TEST_F(population, docked_ships_stand_in_their_bays_even_at_neptune) {
     scene_visit_system(gl_sol_index);
     constexpr int NEPTUNE = 8;
@@ -75,15 +75,17 @@ TEST_F(population, docked_ships_stand_in_their_bays_even_at_neptune) {
     for (const HWSTT_bay& bay : hwst_stations[slot].bays) {
         if (bay.ship == -1) continue;
         const HWSHT_ship& ship = hwsh_ships[bay.ship];
-        const MTT_vector front = hwsh_det_world_point(ship, {0, 0, ship.ship.dock_point.z});
-        EXPECT_LT(mt_det_distance(front, bay.point), 1);
+        // The cockpit is dock_point.z ahead of the ship's centre.
+        const MTT_vector cockpit = hwsh_det_world_point(ship, {0, 0, ship.ship.dock_point.z});
+        EXPECT_LT(mt_det_distance(cockpit, bay.point), 1);
         ++docked;
     }
     EXPECT_GT(docked, 2);
 }
 
-// Ships that trade between stations are large freighters: without a design for these there are none. The pool
-// is the array that holds all ships. When it is full, no ship is made at all.
+// System traders fly from station to station, and are always large freighters: without a design for large
+// freighters, there are no system traders. Local traders fly between a station and its cities, and are
+// smaller. All ships are in an array, the pool. When the pool is full, no ship is made at all.
 TEST_F(population, a_full_pool_or_missing_ship_designs_mean_fewer_ships) {
     scene_visit_system(gl_sol_index);
     scene_remove_other_ships();

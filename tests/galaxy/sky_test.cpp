@@ -46,7 +46,8 @@ TEST(sky, border_systems_are_listed_once) {
 TEST(sky, the_sky_of_sol_shows_stars_in_their_catalogue_directions) {
     scene_start_galaxy();
     gl_create_distant_stars(gl_sol_index);
-    // One model shows 1,164 bright stars as triangles, the other 3,492 faint stars as points.
+    // One model shows 1,164 bright stars as triangles, with three vertices each. The other shows 3,492 faint
+    // stars as points. So both models have 3,492 vertices.
     for (const uint16_t row : {gl_bright_sky_row, gl_faint_sky_row})
         EXPECT_EQ(sp_find_model(row)->vertex_count, 3'492);
     EXPECT_EQ(gl_bright_stars[0].star, star_of(SIRIUS));
@@ -64,8 +65,9 @@ TEST(sky, the_sky_of_sol_shows_stars_in_their_catalogue_directions) {
     EXPECT_NEAR(gl_galaxy_db[gl_sol_index].app_mag, 8.2, 0.2);
 }
 
-// The star table lists three stars that stand at the same position. The game adds Sol. So the galaxy has four
-// stars, although the sky could show thousands.
+// The star table lists three stars that stand at the same position. One of them is the aliens' home star,
+// because the game doesn't start without it. The game adds Sol. So the galaxy has only four stars, although
+// the sky could show thousands.
 TEST(sky, a_sky_of_few_stars_leaves_out_stars_at_the_viewpoint) {
     const Own_folder folder;
     // Returns a line of the star table. `place` fills the columns with position, distance and brightness. The

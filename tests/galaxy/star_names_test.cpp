@@ -70,13 +70,15 @@ TEST(star_names, a_star_shows_the_best_known_of_its_names) {
     EXPECT_EQ(name(), "Swan");
 }
 
+// The game shows the name of the star, the number of the planet, and the body's own name if it has one. A
+// moon gets a letter behind the number of its planet: Rhea is the second moon of planet 6, so it is "6B".
 TEST(star_names, bodies_are_named_after_their_star) {
     scene_start_galaxy();
     const struct {
         int body, parent, moon;    // body number; for a moon also its planet, and its number among the moons
         const char *name, *shown;  // the body's own name, and the expected text
     } cases[] = {
-        {3, 0, 0, "Earth", "SOL 3 ( Earth)"}, {3, 0, 0, "3", "SOL 3"}, {10, 3, 2, "Luna", "SOL 3B ( Luna)"}};
+        {3, 0, 0, "Earth", "SOL 3 ( Earth)"}, {3, 0, 0, "3", "SOL 3"}, {16, 6, 2, "Rhea", "SOL 6B ( Rhea)"}};
     for (const auto& c : cases) {
         static PLT_planet body;
         body.body_id = c.body;

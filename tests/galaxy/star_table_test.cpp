@@ -30,9 +30,9 @@ struct Small_galaxy {
 };
 }  // namespace
 
-// Returns a line of the table up to the magnitude, the last column before the name. The star has no catalogue
-// numbers. `letter` is that of its spectral class as a hexadecimal character code (47: G), `parallax` is
-// 1,000 divided by the distance in parsecs.
+// Returns a line of the table up to the magnitude, the last column before the name. The star has this
+// Hipparcos number (`hip`), and no number in any other catalogue. `letter` is that of its spectral class as a
+// hexadecimal character code (47: G), `parallax` is 1,000 divided by the distance in parsecs.
 static std::string line_of(const char* hip, const char* letter = "47", const char* parallax = "100.00",
                            const char* magnitude = "1.00") {
     char line[100];
@@ -107,8 +107,9 @@ TEST(star_table, columns_are_read_by_their_position) {
     EXPECT_FLOAT_EQ(star.ra, 6.7525f);
     EXPECT_FLOAT_EQ(star.dc, -0.5f) << "the sign stands before a zero";
     EXPECT_STREQ(star.name, "A name of thirty-one character");
-    // This star has no subclass and luminosity class in the table (ff), so the game chooses 5 for both. Only
-    // the low four bits count.
+    // The table has ff for this star's subclass and luminosity class, which means that they aren't known. So
+    // the game chooses 5 for both, in the low four bits of the two bytes. The high four bits (f) have no
+    // meaning.
     EXPECT_EQ(star.spectra[0].subclass, 0xf5);
     EXPECT_EQ(star.spectra[0].luminosity, 0xf5) << "magnitude 7 and class K: a dwarf, class V";
 

@@ -33,7 +33,8 @@ struct Star_with_file {
         sl_generate_solar_system(gldb_find_hip_id(STAR), gl_planets, gl_preview_sun, gl_first_moon,
                                  gl_planet_count, 0, SL_PREVIEW);
     }
-    // Returns true if the game has ignored the file: planet 1 is then Aetolia, as in the random system.
+    // Returns true if the game has ignored the star's system file, and has made a random system instead: then
+    // planet 1 is Aetolia.
     bool is_random() const { return std::strcmp(gl_planets[1].name, "Aetolia") == 0; }
 };
 }  // namespace
@@ -239,8 +240,9 @@ TEST(system_file, randomly_damaged_files_give_a_sound_system) {
     }
 }
 
-// Changes random systems so that they have awkward texts and chosen texture templates, saves them, and
-// compares what is loaded.
+// Makes the random systems of four stars, and changes them: they get long texts with characters that have a
+// meaning in system files, and other texture templates. Then saves the systems, loads them again and compares
+// them.
 TEST(system_file, a_saved_system_loads_again) {
     scene_start_galaxy();
     for (int hip : {70890, 53740, 11767, 32349}) {

@@ -78,6 +78,8 @@ TEST_F(screen_mode, maps_stay_open_when_the_ship_docks_or_lands_and_lead_back_to
             SCOPED_TRACE(testing::Message() << "mode " << int(m.mode) << ", key " << s.key);
             constexpr int AT_STATION = -1, FIRST_CITY = 0;
             const int port = m.mode == HWSH_DOCK_ENTERING ? AT_STATION : FIRST_CITY;
+            // The whole manoeuvre would take too long. So put the ship into the port, and then back to the
+            // last step of the manoeuvre (player.mode, below).
             ASSERT_TRUE(scene_enter_dock(gl_sol_index, EARTH, port));
             sc_screen_mode = m.mode == HWSH_DOCK_ENTERING ? SC_FLIGHT : SC_LANDED;
             if (s.key) hand.key(s.key);
@@ -155,8 +157,8 @@ TEST_F(screen_mode, typing_continues_when_the_ship_on_the_screen_disappears) {
     EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
 }
 
-// The ship enters the station while the player types in the window of the scanner. Docking must not close
-// this window, as it closes other windows of the cockpit. Scanner and radar are at the upper edge of the
+// The ship enters the station while the player types in the window of the scanner. Docking closes other
+// windows of the cockpit, but must leave this one open. Scanner and radar are at the upper edge of the
 // picture.
 TEST_F(screen_mode, typing_in_the_scanner_continues_in_the_dock) {
     sc_screen_mode = SC_FLIGHT;

@@ -17,8 +17,9 @@
 #include "support/flight.h"
 #include "world/player_flight.h"
 
-// The ship's top speed is 10 and its turning rate 2,500 thousandths of a degree in each frame
-// (support/flight.h).
+// Values of the ship (see start_flight in support/flight.h)
+constexpr int TOP_SPEED = 10, TURN_RATE = 2'500;  // turning rate: thousandths of a degree in each frame
+
 struct steering : testing::Test {
     DIT_frame_input hand{};  // the state of all devices: held keys, position of the pointer and so on
 
@@ -62,18 +63,18 @@ struct steering : testing::Test {
     // Presses the key of a command (KB_TACTICAL_ACCELERATE…), or releases it.
     void hold(int key, bool down = true) { hand.keys[kb_tactical_keys[key].key] = down; }
     // Flies at full speed with one key and stops with the other, which is still held afterwards.
-    void brake_to_standstill(int on, int stop) {
-        hold(on);
+    void brake_to_standstill(int start_key, int stop_key) {
+        hold(start_key);
         frames(20);
-        hold(on, false);
-        hold(stop);
+        hold(start_key, false);
+        hold(stop_key);
         frames(60);
         EXPECT_EQ(hwsh_player().speed, 0);
     }
 
     // In which direction the ship has turned: its nose to the right and up, and its top to the right.
     struct Turn {
-        int nose_right, nose_up, top_right;  // 1 yes, 0 not at all, -1 in the opposite direction
+        int nose_right = 0, nose_up = 0, top_right = 0;  // 1 yes, 0 not at all, -1 in the opposite direction
         bool operator==(const Turn&) const = default;
     };
     static Turn turned() {  // compares the ship with its position after SetUp
@@ -92,21 +93,20 @@ static void PrintTo(const steering::Turn& t, std::ostream* out) {
 TEST_F(steering, the_ship_turns_as_the_control_method_says) {
     const struct {
         int method;
-        // How the ship turns when the mouse is moved to the right, and how when it is pulled towards the
-        // player: nose to the right, nose up, top to the right. -1 is the opposite direction.
+        // How the ship turns when the player moves the mouse to the right, and how when they pull it back
         Turn right, pulled;
     } cases[] = {
-        {OP_MOUSE_PITCH_ROLL, {0, 0, 1}, {0, 1, 0}},
-        {OP_MOUSE_PITCH_YAW, {1, 0, 0}, {0, 1, 0}},
-        {OP_MOUSE_FLY_TO_POINTER, {1, 0, 1}, {0, -1, 0}},
-        {OP_MOUSE_SCROLLING, {1, 0, 0}, {0, 1, 0}},
+        {OP_MOUSE_PITCH_ROLL, {.top_right = 1}, {.nose_up = 1}},
+        {OP_MOUSE_PITCH_YAW, {.nose_right = 1}, {.nose_up = 1}},
+        {OP_MOUSE_FLY_TO_POINTER, {.nose_right = 1, .top_right = 1}, {.nose_up = -1}},
+        {OP_MOUSE_SCROLLING, {.nose_right = 1}, {.nose_up = 1}},
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.method);
         SetUp();
         op_input_options.control_method = c.method;
         frames(20);
-        EXPECT_EQ(turned(), (Turn{0, 0, 0})) << "without a movement of the mouse the ship doesn't turn";
+        EXPECT_EQ(turned(), Turn{}) << "without a movement of the mouse the ship doesn't turn";
         move_mouse(60, 0);
         EXPECT_EQ(turned(), c.right);
         SetUp();  // puts ship and mouse back to where they were
@@ -121,7 +121,8 @@ TEST_F(steering, the_ship_turns_faster_the_farther_the_pointer_is_from_the_middl
     // of a degree in each frame, up to its turning rate.
     const struct {
         int offset, step;  // pixels from the middle; thousandths of a degree in each frame
-    } cases[] = {{-10, 0}, {10, 0}, {11, 25}, {-30, -500}, {109, 2'475}, {500, 2'500}, {-500, -2'500}};
+    } cases[] = {{-10, 0},     {10, 0},          {11, 25},          {-30, -500},
+                 {109, 2'475}, {500, TURN_RATE}, {-500, -TURN_RATE}};
     for (const auto& c : cases) {
         move_mouse(c.offset, 0);
         EXPECT_EQ(ct_steer_horizontal, c.step) << c.offset;
@@ -129,9 +130,9 @@ TEST_F(steering, the_ship_turns_faster_the_farther_the_pointer_is_from_the_middl
     // With this setting the ship turns more slowly at high speed: at full speed, only a fifth of the rate
     // remains.
     op_input_options.speed_turn_rate = 100;
-    hwsh_player().speed = 10;  // full speed
+    hwsh_player().speed = TOP_SPEED;
     move_mouse(500, 0);
-    EXPECT_EQ(ct_steer_horizontal, 500);
+    EXPECT_EQ(ct_steer_horizontal, TURN_RATE / 5);
 }
 
 // With the scrolling method, each movement of the mouse turns the ship for a moment. Ten movements must turn
@@ -173,28 +174,30 @@ TEST_F(steering, the_mouse_does_not_steer_while_it_is_free_for_the_windows) {
     EXPECT_FALSE(turns());
 }
 
-// The key turns the ship by up to 2,500 thousandths of a degree in each frame. ct_key_turn is negative for a
-// clockwise turn.
+// ct_key_turn is how far the key turns the ship in this frame. It is negative for a clockwise turn, and grows
+// up to the ship's turning rate.
 TEST_F(steering, keys_roll_the_ship_and_the_roll_stops_after_release) {
     op_input_options.control_method = OP_MOUSE_PITCH_YAW;
     hold(KB_TACTICAL_TURN_CLOCKWISE);
     frames(12);
-    EXPECT_EQ(ct_key_turn, -2'500);
-    EXPECT_EQ(turned(), (Turn{0, 0, 1}));
+    EXPECT_EQ(ct_key_turn, -TURN_RATE);
+    EXPECT_EQ(turned(), (Turn{.top_right = 1}));
     hold(KB_TACTICAL_TURN_CLOCKWISE, false);
     frames(5);
     EXPECT_EQ(ct_key_turn, 0);
 }
 
-// The game isn't paused while a map is open, but the keys then belong to the map. So the turn that a key has
-// begun (ct_key_turn, below 0 for a clockwise turn) must get slower and stop within a few frames.
+// A key turns the ship, faster in each frame up to its turning rate. Then the player opens a map while
+// holding the key. The game isn't paused, but the keys now belong to the map: the turn must get slower and
+// stop within a few frames. ct_key_turn is how far the key turns the ship in this frame, below 0 for a
+// clockwise turn.
 TEST_F(steering, a_held_key_stops_turning_the_ship_when_a_map_opens) {
     op_input_options.control_method = OP_JOYSTICK_PITCH_YAW;
     hold(KB_TACTICAL_TURN_CLOCKWISE);
-    frames(12);
+    frames(12);  // long enough for the full turning rate
     sc_screen_mode = SC_GALACTIC_MAP;
     ct_start_steering();
-    EXPECT_GT(ct_key_turn, -2'500);
+    EXPECT_GT(ct_key_turn, -TURN_RATE) << "the turn isn't slower yet";
     for (int i = 0; i < 4; ++i) ct_start_steering();
     EXPECT_EQ(ct_key_turn, 0);
     sc_screen_mode = SC_FLIGHT;
@@ -206,10 +209,10 @@ TEST_F(steering, braking_stops_at_zero_speed_until_the_key_is_pressed_again) {
     HWSHT_ship& ship = hwsh_player();
     hold(KB_TACTICAL_ACCELERATE);
     frames(40);
-    EXPECT_EQ(ship.speed, 10);
+    EXPECT_EQ(ship.speed, TOP_SPEED);
     hold(KB_TACTICAL_ACCELERATE, false);
     frames(40);
-    EXPECT_EQ(ship.speed, 10);
+    EXPECT_EQ(ship.speed, TOP_SPEED);
     hold(KB_TACTICAL_DECELERATE);
     frames(60);
     EXPECT_EQ(ship.speed, 0);
@@ -217,7 +220,7 @@ TEST_F(steering, braking_stops_at_zero_speed_until_the_key_is_pressed_again) {
     frames(6);
     hold(KB_TACTICAL_DECELERATE);
     frames(60);
-    EXPECT_EQ(ship.speed, -10);
+    EXPECT_EQ(ship.speed, -TOP_SPEED);
 }
 
 // Players who brake by tapping the key continue for a moment after the ship has stopped. These taps must not
@@ -225,80 +228,82 @@ TEST_F(steering, braking_stops_at_zero_speed_until_the_key_is_pressed_again) {
 TEST_F(steering, quick_taps_on_the_key_that_stopped_the_ship_keep_it_at_rest) {
     const HWSHT_ship& ship = hwsh_player();
     for (const bool backwards : {false, true}) {
-        const int on = backwards ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
-        const int stop = backwards ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;
+        const int start_key = backwards ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
+        const int stop_key = backwards ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;
         for (const int down : {1, 2, 4})  // frames
             for (const int up : {1, 2, 3}) {
                 SCOPED_TRACE(testing::Message()
                              << backwards << ": " << down << " frames down, " << up << " up");
                 SetUp();
-                brake_to_standstill(on, stop);
+                brake_to_standstill(start_key, stop_key);
                 for (int tap = 0; tap < 20; ++tap) {
-                    hold(stop, false);
+                    hold(stop_key, false);
                     frames(up);
-                    hold(stop);
+                    hold(stop_key);
                     frames(down);
                     ASSERT_EQ(ship.speed, 0) << tap;
                 }
-                hold(stop, false);
+                hold(stop_key, false);
                 frames(10);
-                hold(stop);
+                hold(stop_key);
                 frames(2);
-                EXPECT_NE(ship.speed, 0) << "after a pause the key works immediately";
-                hold(stop, false);
+                EXPECT_NE(ship.speed, 0) << "pressed after a pause, the key moves the ship immediately";
+                hold(stop_key, false);
             }
     }
 }
 
-// After the ship has stopped, the other key must work immediately, forwards and backwards, however the player
-// changes from one key to the other.
-TEST_F(steering, after_stopping_the_other_key_works_immediately) {
+// The player flies with one of the two keys for the speed, stops the ship with the other, and presses the
+// first key again. This must move the ship immediately, forwards and backwards, however the player changes
+// from one key to the other.
+TEST_F(steering, after_stopping_the_first_key_works_immediately) {
     const HWSHT_ship& ship = hwsh_player();
     for (const int direction : {1, -1})  // forwards, backwards
         // Frames from the release of one key to the press of the other. Below 0, both are held for this long.
         for (const int pause : {-40, -3, -1, 0, 1, 2, 4, 10}) {
             SCOPED_TRACE(testing::Message() << direction << " " << pause);
             SetUp();
-            const int on = direction > 0 ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;
-            const int stop = direction > 0 ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
-            brake_to_standstill(on, stop);
+            const int start_key = direction > 0 ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;
+            const int stop_key = direction > 0 ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
+            brake_to_standstill(start_key, stop_key);
             if (pause < 0) {
-                hold(on);
+                hold(start_key);
                 frames(-pause);
                 EXPECT_GT(direction * ship.speed, 0);
-                hold(stop, false);
+                hold(stop_key, false);
             } else {
-                hold(stop, false);
+                hold(stop_key, false);
                 frames(pause);
-                hold(on);
+                hold(start_key);
             }
             frames(40);
-            EXPECT_EQ(ship.speed, direction * 10);
-            hold(on, false);
+            EXPECT_EQ(ship.speed, direction * TOP_SPEED);
+            hold(start_key, false);
         }
 }
 
-// The player still holds the key that has stopped the ship, and also presses the other key for a moment,
-// which moves the ship. The held key must then stop the ship again.
+// The player still holds the key that has stopped the ship, and presses the other key for a moment, which
+// moves the ship again. Then the held key must stop the ship a second time. Only when the player lets go of
+// this key and presses it again may it make the ship fly in the other direction.
 TEST_F(steering, a_key_that_is_still_held_stops_the_ship_again) {
     const HWSHT_ship& ship = hwsh_player();
     for (const bool backwards : {false, true}) {
         SetUp();
-        const int on = backwards ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
-        const int stop = backwards ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;
-        brake_to_standstill(on, stop);  // the key `stop` is still held
-        hold(on);
+        const int start_key = backwards ? KB_TACTICAL_DECELERATE : KB_TACTICAL_ACCELERATE;
+        const int stop_key = backwards ? KB_TACTICAL_ACCELERATE : KB_TACTICAL_DECELERATE;
+        brake_to_standstill(start_key, stop_key);  // stop_key is still held
+        hold(start_key);
         frames(6);
         EXPECT_NE(ship.speed, 0);
-        hold(on, false);
+        hold(start_key, false);
         frames(60);
         EXPECT_EQ(ship.speed, 0);
-        hold(stop, false);
+        hold(stop_key, false);
         frames(1);
-        hold(stop);
+        hold(stop_key);
         frames(10);
-        EXPECT_NE(ship.speed, 0) << "released and held again, the key works within 10 frames (300 ms)";
-        hold(stop, false);
+        EXPECT_NE(ship.speed, 0) << "pressed again, the key moves the ship within 10 frames (300 ms)";
+        hold(stop_key, false);
     }
 }
 
@@ -313,6 +318,9 @@ TEST_F(steering, a_brake_held_through_a_map_does_not_send_the_ship_backwards) {
     hold(KB_TACTICAL_DECELERATE, false);
 }
 
+// The player controls the engines only while flying by hand (HWSH_BY_HAND). In manoeuvres such as flying to a
+// target and docking, the ship controls them itself. In all other modes the engines must stop, even if the
+// player holds the key to accelerate.
 TEST_F(steering, the_engines_stop_in_modes_without_a_throttle) {
     const struct {
         uint8_t mode;
@@ -334,7 +342,8 @@ TEST_F(steering, the_engines_stop_in_modes_without_a_throttle) {
 constexpr int NOTCH = 120;  // what the mouse wheel's position changes by with each notch
 
 TEST_F(steering, the_wheel_turns_the_view_or_sets_the_speed_or_rolls_the_ship) {
-    // A notch turns the view by 60 degrees, up to 90. Then the view returns to straight ahead.
+    // Each notch of the wheel turns the view by 60 degrees, up to 90 degrees to each side. When the wheel
+    // stands still, the view returns to straight ahead automatically.
     hand.mouse.wheel += NOTCH;
     frames(4);
     EXPECT_EQ(ct_look_yaw, 60'000);
@@ -371,7 +380,7 @@ TEST_F(steering, the_wheel_turns_the_view_or_sets_the_speed_or_rolls_the_ship) {
     op_input_options.control_method = OP_MOUSE_PITCH_YAW;
     hand.mouse.wheel += NOTCH;
     frames(10);
-    EXPECT_EQ(turned(), (Turn{0, 0, 1}));
+    EXPECT_EQ(turned(), (Turn{.top_right = 1}));
 }
 
 TEST_F(steering, each_invert_setting_inverts_only_its_own_axis) {
@@ -418,12 +427,12 @@ TEST_F(steering, the_joystick_steers_and_turns_the_view_and_sets_the_speed) {
     frames(1);
     EXPECT_EQ(ct_steer_horizontal, 1'250);
     EXPECT_EQ(ct_steer_vertical, 2'500);
-    EXPECT_EQ(turned(), (Turn{0, 1, 1}));
+    EXPECT_EQ(turned(), (Turn{.nose_up = 1, .top_right = 1}));
     hand.joystick.x = hand.joystick.y = 0;
-    hand.joystick.pov = 31'500;  // the hat points ahead and left: 315 degrees
+    hand.joystick.pov = 31'500;  // the player pushes the hat up and left: 315 degrees
     frames(20);
     EXPECT_EQ(ct_look_yaw, -90'000) << "as far to the left as possible";
-    EXPECT_EQ(ct_look_pitch, -80'000);
+    EXPECT_EQ(ct_look_pitch, -80'000) << "as far up as possible";
     hand.joystick.pov = -1;  // the hat is let go
     frames(20);
     EXPECT_EQ(ct_look_yaw, 0);
@@ -440,7 +449,9 @@ TEST_F(steering, the_joystick_steers_and_turns_the_view_and_sets_the_speed) {
     EXPECT_EQ(ct_lever_thrust, 0);
 }
 
-// The player has chosen the joystick for steering and for the speed.
+// In the settings, the player has chosen the joystick for steering and its throttle lever for the speed.
+// Without a lever, the keys must set the speed. Without a stick, the mouse must steer: moved to the right, it
+// rolls the ship to the right.
 TEST_F(steering, mouse_and_keys_work_if_the_joystick_is_missing) {
     HWSHT_ship& ship = hwsh_player();
     op_input_options.control_method = OP_JOYSTICK_PITCH_ROLL;
@@ -452,8 +463,8 @@ TEST_F(steering, mouse_and_keys_work_if_the_joystick_is_missing) {
     EXPECT_GT(ship.speed, 0);
     hold(KB_TACTICAL_ACCELERATE, false);
     move_mouse(60, 0);
-    EXPECT_EQ(turned(), (Turn{0, 0, 0})) << "the stick steers, not the mouse";
+    EXPECT_EQ(turned(), Turn{}) << "the stick steers, not the mouse";
     hand.joystick.parts = 0;  // the gamepad has switched itself off, so the mouse steers
     frames(2);
-    EXPECT_EQ(turned(), (Turn{0, 0, 1}));
+    EXPECT_EQ(turned(), (Turn{.top_right = 1}));
 }

@@ -9,8 +9,8 @@
 #include "player/target.h"
 #include "ships/hw_move.h"
 
-// The ship stands at an odd angle: what counts is where the camera is as seen from the ship. In the ship's
-// own directions, x points to the right, y down and z ahead.
+// The ship is turned about all three axes. The tests check where the camera is as seen from the ship: x
+// points to the ship's right, y down and z ahead.
 struct view_camera : testing::Test {
     static constexpr float SIZE = 10;  // of the ship
     RNT_poly_object object, target;
@@ -57,9 +57,10 @@ struct view_camera : testing::Test {
 };
 
 TEST_F(view_camera, has_the_right_position_in_each_mode) {
-    // The arcade camera is behind and above the ship. This is its height, as set_arcade_view computes it from
-    // the setting (50). Because the camera also looks down a little, it is 0.08 units higher.
-    const double raised = SIZE * 50 / 125.0 + SIZE * 0.25;
+    // The arcade camera is behind the ship and above it. set_arcade_view computes this height from the size
+    // of the ship and the player's setting for the height (50). It also tilts the camera down a little, which
+    // raises the camera by another 0.08 units.
+    const double arcade_height = SIZE * 50 / 125.0 + SIZE * 0.25 + 0.08;
     const struct {
         uint8_t mode;
         uint32_t ticks;                      // how long the view has lasted
@@ -67,7 +68,7 @@ TEST_F(view_camera, has_the_right_position_in_each_mode) {
         double ahead, up, aside, tolerance;  // expected position, seen from the ship
     } cases[] = {
         {SC_VIEW_COCKPIT, 0, false, 0, 0, 0, 0.01},
-        {SC_VIEW_COCKPIT, 0, true, -25, raised + 0.08, 0, 0.02},
+        {SC_VIEW_COCKPIT, 0, true, -25, arcade_height, 0, 0.02},
         {SC_VIEW_TO_LIGHT_SPEED, 0, false, 120, 20, 0, 0.01},
         {SC_VIEW_TO_LIGHT_SPEED, 75, false, 0, 20, 0, 0.01},
         {SC_VIEW_LIGHT_SPEED, 150, false, -120, 20, 0, 0.01},
@@ -91,8 +92,9 @@ TEST_F(view_camera, has_the_right_position_in_each_mode) {
     }
 }
 
-// While a ship arrives, the camera moves past it. From one tick to the next it must never turn by more than
-// 10 degrees. Except while it rolls, in the middle, the ship must not be upside down in the picture.
+// An arriving ship flies past below the camera, which follows the ship with its view. From one tick to the
+// next the camera must never turn by more than 10 degrees. It rolls by half a turn while the ship is right
+// below it. Before and after this roll, the ship must not be upside down in the picture.
 TEST_F(view_camera, passes_an_arriving_ship_without_sudden_turns) {
     MTT_vector before[2];  // where the camera's axes pointed in the previous tick
     for (uint32_t ticks = 0; ticks <= 200; ++ticks) {
@@ -105,7 +107,7 @@ TEST_F(view_camera, passes_an_arriving_ship_without_sudden_turns) {
             }
             before[i] = axes[i];
         }
-        if (ticks < 40 || ticks > 110) {  // in between, the camera rolls
+        if (ticks < 40 || ticks > 110) {  // before and after the roll
             EXPECT_GT(from_ship(axes[1]).y, 0.5) << ticks;
         }
     }
