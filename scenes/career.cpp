@@ -71,8 +71,9 @@ static void begin_at_earth() {
     dock_at(EARTH);
 }
 
-// Compares the prices at the present dock with those at Luna's station. Returns the row of the goods that
-// bring the greatest profit, among those of which the player can buy `units` now.
+// Returns the commodity that brings the greatest profit if the player buys it here and sells it at Luna's
+// station. Leaves out commodities of which the player can't buy `units` now. Only ferrous metals, the first
+// candidate, aren't checked for this.
 static int find_best_goods(int units) {
     const ECT_market_item* there = hwst_stations[pl_planets[LUNA].station_slot].market.items;
     int best = EC_FERROUS_METALS;
@@ -128,7 +129,8 @@ static void trade_with_luna() {
 }
 
 // Buys the largest weapon of this kind that is in stock for every mount of the player's ship that can carry
-// it, and fits it there. Guns need a fixed mount, cannons and collectors a heavy one.
+// it, and fits it there. Rail guns and lasers are sold in the group EC_GUNS and need a fixed mount. Plasma
+// cannons and debris collectors are sold in the group EC_BEAMS and need a heavy mount.
 static void fit_best(HWGNT_kind kind) {
     const int group = kind == HWGN_RAIL_GUN || kind == HWGN_LASER ? EC_GUNS : EC_BEAMS;
     constexpr bool ALIEN = false;  // human weapons only
@@ -200,15 +202,17 @@ static void rest_at_nearest_station() {
     refit();
 }
 
-// Hunts the nearest ship for which `suits` returns true, until `done` returns true. The autopilot flies to a
-// ship that is far away; near the ship, `go_for` works the controls for each frame. When the player's ship is
-// badly damaged, it is repaired at a station first. `what` says in an error message what failed.
+// Hunts the nearest ship for which `suits` returns true, until `done` returns true. Near the ship, calls
+// `go_for` in each frame, which works the controls. When the player's ship is badly damaged, has it repaired
+// at a station first. `what` says in an error message what failed.
 static void hunt(const char* what, bool (*suits)(const HWSHT_ship&), void (*go_for)(const HWSHT_ship&),
                  const std::function<bool()>& done) {
-    constexpr double FAR = 25'000;  // from this distance on, the autopilot flies to the ship
-    // If even the nearest of these ships is farther away than HWSH_FAR, the player waits for one to come
-    // nearer, for this many frames in all. After that, flies to the nearest ship.
-    int patience = 6'000;
+    // What the player does depends on the distance of the nearest such ship, the prey:
+    //   less than BY_HAND   steers the ship by hand
+    //   less than HWSH_FAR  lets the autopilot fly to the prey
+    //   farther, or none    waits for such a ship to come nearer
+    constexpr double BY_HAND = 25'000;
+    int patience = 6'000;  // frames of waiting in all; after them, the autopilot flies to any distance
     pilot_until(what, 20'000, [&] {  // calls this function for each frame until it returns true
         if (done()) return true;
         if (player().damage_total > player().damage_limit / 5) {
@@ -219,10 +223,10 @@ static void hunt(const char* what, bool (*suits)(const HWSHT_ship&), void (*go_f
         const double distance = prey ? det_distance(prey->object->position) : HWSH_FAR;
         // Ends the autopilot early, because otherwise other ships destroy the prey before the player arrives.
         // With nav_stop, the autopilot is already braking and will end.
-        if (player().mode == HWSH_FLYING_TO && distance < FAR / 2 && !player().nav_stop)
+        if (player().mode == HWSH_FLYING_TO && distance < BY_HAND / 2 && !player().nav_stop)
             pilot_press(SDL_SCANCODE_A);
         if (player().mode != HWSH_BY_HAND) return false;
-        if (distance < FAR) {
+        if (distance < BY_HAND) {
             go_for(*prey);
         } else if (prey && (distance < HWSH_FAR || patience <= 0)) {
             pilot_target(TG_SHIP, int(prey->index));
@@ -382,8 +386,8 @@ static void trade_in_a_city() {
 
 // ---- the end
 
-// Flies from station to station until a ship without wings is for sale, and buys it. In the last chapter the
-// player crashes into the ground, which is easier without wings.
+// Flies from station to station until a ship without wings is for sale, and buys it. Later the player must
+// crash into the ground (be_destroyed), which is easier without wings.
 static void buy_a_ship() {
     const int32_t cash = player().cash;
     const std::string old = player().ship.name;
@@ -409,9 +413,9 @@ static std::string describe_player() {
     for (const int32_t number : ship.history) text += " " + std::to_string(number);
     return text;
 }
-// The career is played by two programs, one after the other: the first and the second "sitting". At its end,
-// the first writes what describe_player returns into this file. The second compares it with the player whom
-// it has loaded.
+// The career is played in two runs of the program. The first run ends by writing what describe_player returns
+// into this file. The second run loads the saved game, and checks that describe_player still returns the
+// same.
 static constexpr const char* DIARY = "user/diary.txt";
 
 static void save_and_quit() {
@@ -420,8 +424,8 @@ static void save_and_quit() {
     pilot_quit();
 }
 
-// Loads the game that was saved at the end of the first part of the career, and checks that the player has
-// the same ship, money and history as then.
+// Loads the game that the first run of the program has saved, and checks that the player has the same ship,
+// money and history as then.
 static void load_and_fly_on() {
     std::string saved_player;
     std::getline(std::ifstream(DIARY), saved_player);

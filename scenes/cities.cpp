@@ -56,9 +56,10 @@ void scene_view_city(const FRBDT_city& city, double distance, double sun) {
     show_ground();
 }
 
-// Draws the settlements once more and returns how many draws and triangles that took.
+// Draws the whole 3D scene, and then the settlements alone. Returns how many draw calls and triangles the
+// settlements took.
 D3DT_counts scene_count_city_draws() {
-    scene_draw_world();  // sets the view
+    scene_draw_world();  // also sets the view for what is drawn next
     const D3DT_counts before = d3d_counts;
     constexpr bool INSIDE_ATMOSPHERE = true;
     frbd_render_cities(INSIDE_ATMOSPHERE);

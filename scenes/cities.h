@@ -18,7 +18,7 @@ void scene_hover_at(const MTT_vector& point);
 // them, which is to the north and 25 degrees down. The sun stands `sun` degrees above the horizon, to the
 // right.
 void scene_view_city(const FRBDT_city& city, double distance, double sun);
-// Draws the 3D scene and returns the number of draws and triangles that the settlements took.
+// Draws the 3D scene and returns how many draw calls and triangles the settlements took.
 D3DT_counts scene_count_city_draws();
 
 struct Model_size {

@@ -55,9 +55,9 @@ MIT_mission* scene_start_contract(int id) {
     return contract;
 }
 
-// Reports to the contracts what has happened to one of the ships that this contract is about. `word` is "tow"
-// (the player has handed the ship in as a wreck), "kill" (the player has destroyed it) or "other" (somebody
-// else has). Returns false if there is no such ship.
+// Tells the accepted contracts that one of the target ships of `contract` is lost, and lets them react.
+// `target` is the number of this ship. `word` is "tow" (the player has handed the ship in as a wreck), "kill"
+// (the player has destroyed it) or "other" (somebody else has). Returns false if there is no such ship.
 static bool report_ship_event(const MIT_mission& contract, const std::string& word, int target) {
     if (uint32_t(target) >= contract.target_count || !contract.activated) return false;
     HWSHT_ship& ship = hwsh_ships[contract.targets[target].ship_index];
@@ -69,8 +69,9 @@ static bool report_ship_event(const MIT_mission& contract, const std::string& wo
     return true;
 }
 
-// Reports an event such as "kill:0" (the player has destroyed target 0) or "wait:60" (a minute has passed) to
-// the contracts. contracts.h lists the events. Returns false if there is no such event or target.
+// Tells the accepted contracts that an event has happened, such as "kill:0" (the player has destroyed target
+// 0) or "wait:60" (a minute has passed), and lets them react. contracts.h lists the events. Returns false if
+// there is no such event or target.
 bool scene_report_event(const MIT_mission& contract, const std::string& event) {
     const std::string word = event.substr(0, event.find(':'));
     int number = 0;  // of the target, body or city, or the seconds to wait

@@ -1,5 +1,5 @@
-// contracts.h: finds offers of contracts, and lets things happen to a contract without flying. The game must
-// have been started.
+// contracts.h: finds offers of contracts, and plays accepted contracts without flying: reports events, such
+// as the loss of a ship, that haven't really happened. The game must have been started.
 #pragma once
 #include <functional>
 #include <string>
@@ -24,7 +24,8 @@ bool scene_leads_to_station(const MIT_mission& delivery);
 // if there is no such offer.
 MIT_mission* scene_start_contract(int id);
 
-// Reports an event to the contracts as if it had happened. No frame runs, and no ship is deleted. Events:
+// Tells the accepted contracts that this event has happened, and lets them react as in the game. No frame
+// runs, and no ship is deleted. Events:
 //   kill:N        the player has destroyed target N of the contract
 //   other:N       target N was destroyed, but not by the player
 //   tow:N         the player has handed in target N as a wreck

@@ -43,8 +43,9 @@ void scene_make_crowd(int half_width) {
     }
 }
 
-// Lets random ships fire all kinds of weapons, with random ships as their targets, until the pools of shots
-// and missiles are full.
+// Lets random ships fire all kinds of weapons, with random ships as their targets, to fill the pools of shots
+// and missiles. Makes as many attempts as the largest of these pools has records. An attempt fails if the
+// ship has no gun that works.
 void scene_fill_with_fire() {
     // Rows of the tables of guns, beam weapons (here plasma cannons) and missiles
     constexpr int HUMAN_RAIL_GUN = 2, ALIEN_RAIL_GUN = 20, LASER = 11;

@@ -6,5 +6,5 @@
 // this half width around the player; every fifth is in a second cube, 10,000 units away along z. With the
 // same half width, they are always in the same places.
 void scene_make_crowd(int half_width);
-// Lets random ships fire until the pools of shots and missiles are full.
+// Lets random ships fire all kinds of weapons, to fill the pools of shots and missiles.
 void scene_fill_with_fire();

@@ -38,11 +38,13 @@ static std::string apply_page(int body, int button, std::initializer_list<Settin
     return "";
 }
 
-// Does the step in the system editor that the text describes: "delete:3" deletes body 3. Returns an empty
-// text, or the reason why the editor has refused the step.
+// Does a step in the star-system editor. The text names the step and its numbers: "delete:3" deletes body 3.
+// Returns an empty text, or the reason why the editor has refused the step.
 std::string scene_edit(const std::string& step) {
     const char* text = step.c_str();
-    int a, b, c;  // the numbers behind the word, as in editor.h; the first is mostly the body
+    // The numbers behind the word. For a new planet: position and type. For a new moon: its planet, position
+    // and type. For all other steps: the body, and its new values.
+    int a, b, c;
     if (sscanf(text, "planet:%9d:%9d", &a, &b) == 2) return show_result(gled_add_planet(a, b));
     if (sscanf(text, "moon:%9d:%9d:%9d", &a, &b, &c) == 3) return show_result(gled_add_moon(a, b, c));
     if (sscanf(text, "delete:%9d", &a) == 1) return show_result(gled_delete_body(a));

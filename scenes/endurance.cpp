@@ -42,7 +42,8 @@
 static Scene_endurance run;  // the results so far
 static int period;           // index of the period for which values are recorded now
 
-// Records a value under this name, in the current period.
+// Records a value under this name: keeps the least and the greatest value of each period, a tenth of the run.
+// `limit` is the greatest possible value, or 0 if there is none.
 static void note(const std::string& name, int64_t value, int64_t limit = 0) {
     auto gauge = std::ranges::find(run.gauges, name, &Scene_gauge::name);
     if (gauge == run.gauges.end()) gauge = run.gauges.insert(gauge, {name, limit, {}});
@@ -60,9 +61,9 @@ static void note_pool(const char* name, const Record* pool, int size, In_use in_
          size);
 }
 
-// Notes how full all pools of the game (arrays of fixed size) are, to see whether one fills up over a long
-// time. note_pool gets a name, the array, its size, and the field that is 0 in free records. `note` gets a
-// name, the number of records in use and, if there is a limit, the size.
+// Notes how many records are in use in each pool of the game (a pool is an array of fixed size), to see
+// whether a pool fills up over a long time. note_pool gets a name, the array, its size, and the field that is
+// 0 in free records. `note` gets a name, the number of records in use and, if there is a limit, the size.
 static void note_pools() {
     note_pool("ships", hwsh_ships, HWSH_MAX_SHIPS, &HWSHT_ship::object);
     note_pool("drawables", in_polygons, RN_MAX_POLYGONS, &RNT_poly_object::in_use);
@@ -81,7 +82,9 @@ static void note_pools() {
     note("offers", mi_system_mission_count);
     note("messages", mg_count);
     note_pool("Poly Table", in_poly_table, INT_POLY_TABLE_ROWS, &INT_poly_table::poly_def);
-    for (int i = 1; i < INT_CLASSES; ++i)  // without the last class, INT_CLASSES: it has only one record
+    // Models have a pool for each size class, from 1 to INT_CLASSES. Leaves out the last class: its pool has
+    // only one record, and so is full as soon as it is used.
+    for (int i = 1; i < INT_CLASSES; ++i)
         note_pool(in_poly_classes[i].label, in_poly_defs[i], in_poly_classes[i].records,
                   &INT_d3d_poly_def::vertex_count);
 }
@@ -139,8 +142,8 @@ static void expect_level(const std::string& name) {
                     name + " grows");
 }
 
-// Ends a run: adds complaints about pools that stay full, values below 0 and errors in the log, and returns
-// all results.
+// Ends a run and returns all its results. Before that, adds complaints to them: one for each pool that has
+// stayed full, for each recorded value that was below 0, and for each error in the log.
 static Scene_endurance finish() {
     for (const Scene_gauge& gauge : run.gauges) {
         complain_unless(!gauge.limit || gauge.periods[SCENE_PERIODS - 1].least < gauge.limit * 9 / 10,
@@ -178,8 +181,9 @@ Scene_endurance scene_endure_ticks(int star, int ticks) {
         note("trades", census.trades);
         note("dockings", census.dockings);
         note("ships lost", census.kills);
-        // Notes ships whose purpose (trader, pirate…) and mode (their manoeuvre) have stayed the same since
-        // the last save: they may be stuck. Ships that a station sells never do anything.
+        // Ships whose purpose (trader, pirate…) and mode (their manoeuvre) have stayed the same during the
+        // whole period may be stuck: notes how many ships have this purpose and mode. Leaves out ships that a
+        // station sells, because they never do anything.
         for (const auto& [purpose_and_mode, group] : census.groups)
             if (group.longest_stay == ticks / SCENE_PERIODS && purpose_and_mode.first != HWSH_FOR_SALE)
                 note("all the period: purpose " + std::to_string(purpose_and_mode.first) + " mode " +
@@ -204,7 +208,8 @@ Scene_endurance scene_endure_ticks(int star, int ticks) {
     return finish();
 }
 
-// Jumps to a body, flies down to 100 units above the ground, and records how full the pools are there.
+// Jumps to a body and flies down to 100 units above the ground. There, notes how full the pools of the game
+// (arrays of fixed size) are.
 static void descend(PLT_planet& body, const Ground_place& place) {
     scene_fly_beside(body.body_id);
     sl_jump_to_planet(body);
@@ -216,17 +221,18 @@ static void descend(PLT_planet& body, const Ground_place& place) {
     note_pools();
 }
 
-// Jumps to random stars. After every tenth jump, flies down to the ground of a planet. Each tenth of the run
-// (a period) ends with a flight down to Earth, so that the amounts of memory in use can be compared.
+// Jumps to random stars, and flies down to the ground of a planet after every tenth jump. The run is divided
+// into SCENE_PERIODS periods. The last jump of each period leads to Earth and down to its ground, so that the
+// amounts of memory in use can be compared.
 Scene_endurance scene_endure_jumps(int jumps) {
     constexpr int EARTH = 3, STAY = 100;  // STAY: frames in each system
     std::mt19937 generator;
     scene_watch_frame = scene_check_rules;
     op_user_options.repair_always = 1;
-    const int each = std::max(jumps / SCENE_PERIODS, 1);  // jumps in each tenth of the run
-    for (int jump = 1; jump <= each * SCENE_PERIODS; ++jump) {
-        period = (jump - 1) / each;
-        const bool home = jump % each == 0;  // the last jump of each tenth leads to Earth
+    const int jumps_in_period = std::max(jumps / SCENE_PERIODS, 1);
+    for (int jump = 1; jump <= jumps_in_period * SCENE_PERIODS; ++jump) {
+        period = (jump - 1) / jumps_in_period;
+        const bool home = jump % jumps_in_period == 0;  // the last jump of a period leads to Earth
         int star = gl_sol_index;
         // Two of three jumps lead to systems with inhabitants.
         while (!home && (star == gl_sol_index || (jump % 3 && sl_det_system_race(star) == SL_UNOWNED)))

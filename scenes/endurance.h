@@ -20,10 +20,10 @@ struct Scene_endurance {
     std::vector<std::string> complaints;  // everything that went wrong; empty if the game has passed
 };
 
-// Lets the player wait beside the first station of this star for this number of ticks. The ship is repaired
-// as fast as it is damaged.
+// Lets the player's ship wait beside the first station of this star for this number of ticks. The ship is
+// repaired as fast as it is damaged.
 Scene_endurance scene_endure_ticks(int star, int ticks);
 // Makes this number of jumps to random stars. After every tenth jump, the player flies down to the ground of
-// a planet. Each period ends with a flight down to the same place on Earth: the game should then use the same
-// amounts of memory, textures and so on each time.
+// a planet. The last jump of each period (SCENE_PERIODS) leads to Earth, and down to the same place there:
+// the game should then use the same amounts of memory, textures and so on each time.
 Scene_endurance scene_endure_jumps(int jumps);

@@ -118,7 +118,8 @@ static void target_nearest(SDL_Scancode kind) {
     pilot_hold(SDL_SCANCODE_LSHIFT, false);
 }
 
-// Flies to Saturn by autopilot, which ends in Saturn's ring.
+// Selects Saturn as the target and switches on the autopilot. If the target is a planet with a ring, the
+// autopilot flies into the ring, among the asteroids.
 static void fly_into_ring() {
     target_nearest(SDL_SCANCODE_P);
     pilot_expect(tg_target_type == TG_PLANET && tg_target_planet == SATURN, "target Saturn");

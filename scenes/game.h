@@ -16,8 +16,8 @@ void scene_run_frames(int count);
 extern void (*scene_watch_frame)();  // scene_run_frames calls this after each frame, unless it is null
 void scene_remove_other_ships();     // leaves only the player's ship, and lets no new ships come
 
-// Shows the view from the cockpit, and updates the lists of targets and the planet that the ship is near.
-// Call this after moving the player's ship to another place.
+// Shows the view from the cockpit, lists all possible targets again, and finds out which body the ship is
+// near. Call this after moving the player's ship to another place.
 void scene_take_the_controls();
 // Takes the player's ship out of its dock, if it is in one, and lets it stand still in free flight near a
 // body of the current system (in Sol's system, body 3 is Earth). The distance is 4 radii from the body's

@@ -14,15 +14,15 @@ static bool is_data(const std::string& name) {
            !name.ends_with("_fl.txt");
 }
 
-// Links each data file of `from` into `to`, also in subfolders, unless the file is already there. Leaves out
-// the new game folder itself, which may lie within `from`.
-static void link_data(const fs::path& from, const fs::path& to, const fs::path& game_folder) {
+// Links each data file of `from` into `to`, also in subfolders, unless the file is already there. Doesn't
+// enter the folder `skipped`: the new game folder itself may lie within `from`.
+static void link_data(const fs::path& from, const fs::path& to, const fs::path& skipped) {
     fs::create_directories(to);
     for (const fs::directory_entry& entry : fs::directory_iterator(from)) {
         const fs::path own = to / entry.path().filename();
-        if (!is_data(entry.path().filename()) || entry.path() == game_folder) continue;
+        if (!is_data(entry.path().filename()) || entry.path() == skipped) continue;
         if (entry.is_directory()) {
-            link_data(entry.path(), own, game_folder);
+            link_data(entry.path(), own, skipped);
         } else if (!fs::exists(own)) {
             fs::remove(own);  // `exists` is also false for an old link to a file that has moved
             fs::create_symlink(entry.path(), own);
@@ -35,7 +35,8 @@ static void link_data(const fs::path& from, const fs::path& to, const fs::path& 
 bool scene_enter_game_folder(const std::string& path) {
     try {
         const fs::path folder = fs::weakly_canonical(fs::absolute(path));
-        link_data(fs::current_path(), folder, folder);
+        const fs::path& skipped = folder;  // no links to the new folder within itself
+        link_data(fs::current_path(), folder, skipped);
         fs::create_directories(folder / "user");
         fs::current_path(folder);
         return true;

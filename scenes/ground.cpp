@@ -54,8 +54,9 @@ static MTT_vector det_north(const Ground_place& place) {
 void scene_hold_ship(const Ground_place& place, double altitude, double pitch) {
     const MTT_vector position =
         mt_add_vector(fr_planet->object->position, scene_det_up(place), fr_planet->radius + altitude);
-    // On the way north around the planet, "up" turns with the ground: 90 degrees farther, it is the direction
-    // that is north here, and 180 degrees farther the direction that is down here.
+    // scene_det_up returns the direction from the planet's centre to a place. For the place 90 degrees
+    // farther north, this direction is the same as north here; for the place 180 degrees farther, it is the
+    // same as down here. Adding `pitch` lowers the ship's nose by this angle.
     const MTT_vector ahead = scene_det_up({place.latitude + 90 + pitch, place.longitude});
     const MTT_vector belly = scene_det_up({place.latitude + 180 + pitch, place.longitude});
     scene_place_ship(position, ahead, belly);
@@ -191,8 +192,9 @@ static void note_mode(int mode) {
 static void run_landing_frame() {
     scene_run_frames(1);
     const int mode = hwsh_player().mode;
-    // A landing begins with the mode HWSH_LANDING, in which the ship stops and levels out. If it is already
-    // at rest and level, this mode ends within its first frame and can't be seen here: adds its step.
+    // A landing begins with the mode HWSH_LANDING, in which the ship stops and levels out. If the ship is
+    // already at rest and level, this mode begins and ends within one frame, and the ship has the next mode
+    // when the frame is over. Notes HWSH_LANDING in this case, too.
     if (landing_steps.empty() && mode == HWSH_LAND_LOWERING_GEAR) note_mode(HWSH_LANDING);
     note_mode(mode);
     ++landing_frame;

@@ -33,7 +33,7 @@ double scene_det_ground_level(const Ground_place& place);
 void scene_view_ground(const Ground_place& place, double height, double pitch, double sun);
 void scene_use_finer_ground();  // as if the player had switched on "Hi-Res Texture"
 
-// ---- a descent from two radii above the ground to 100 units, in real frames
+// ---- a descent from two radii above the ground to 100 units. The game runs as usual, frame by frame.
 constexpr int SCENE_SMALL_WIDTH = 64, SCENE_SMALL_HEIGHT = 48;
 struct Descent_frame {
     double height;  // above the ground
@@ -41,11 +41,11 @@ struct Descent_frame {
     // The picture without windows, scaled down.
     uint32_t pixels[SCENE_SMALL_HEIGHT][SCENE_SMALL_WIDTH];
 };
-// Lets the player's ship descend above this place and returns each frame. From frame to frame, its height is
-// multiplied by `keeps`.
+// Lets the player's ship descend above this place, and returns a record of each frame. From frame to frame,
+// the height is multiplied by `keeps`. The sun stands `sun` degrees above the horizon.
 std::vector<Descent_frame> scene_descend(const Ground_place& place, double sun, double keeps = 0.99);
 
-// ---- a landing and a take-off, in real frames and by the player's keys
+// ---- a landing and a take-off. The player's keys start them, and the game runs as usual, frame by frame.
 // Holds the ship above this place until the game has built the ground around the ship.
 void scene_hover(const Ground_place& place, double height);
 // What the game showed when the mode of the player's ship changed.

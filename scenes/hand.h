@@ -1,5 +1,5 @@
-// hand.h: a simulated hand on mouse and keyboard, for tests and tools. Its actions reach the game as those of
-// a player do: through SDL's events and di_lib.
+// hand.h: a simulated hand on mouse and keyboard, for tests and tools. Its actions reach the game in the same
+// way as those of a player: as SDL events, or through the functions of device/input/di_lib.h.
 #pragma once
 #include <SDL.h>
 
@@ -8,7 +8,8 @@
 #include "device/input/di_lib.h"
 #include "player/screen_mode.h"
 
-// Each action also runs frames, so that the game reacts to it.
+// The hand of a simulated player. Each of its actions, such as a click, also runs frames of the game, so that
+// the game reacts to the action.
 struct Hand {
     void (*frame)();   // runs one frame of the game
     int x = 0, y = 0;  // position of the pointer
@@ -58,8 +59,8 @@ struct Hand {
         frame();
     }
     void key(SDL_Scancode code, int frames_down = 1) {
-        // After a command of the player, the game ignores some keys for 4 frames: waits until they have
-        // passed.
+        // For 4 frames after some keys, the game ignores other keys (ct_command_lock). Runs these frames
+        // first, so that the game doesn't miss this key.
         for (int i = 0; ct_command_lock && i < 4; ++i) frame();
         for (bool down : {true, false}) {
             SDL_Event e{};

@@ -29,7 +29,8 @@ int monkey_pick(int count) {
     return int(generator() % uint32_t(std::max(count, 1)));
 }
 
-// ---- watching the frames
+// ---- running a frame of an errand, and counting what happens in it. An errand is what the simulated player,
+// the "monkey", does for a while, such as shopping or a fight.
 
 static uint32_t errand_end;  // frame in which the current errand is broken off
 constexpr uint32_t NEVER = UINT32_MAX;
@@ -48,8 +49,10 @@ static void save_and_load() {
 
 // Runs a frame while the monkey (a program that plays at random, to find faults) carries out an errand, such
 // as shopping or a fight. Checks the rules of the game after the frame. In one frame of some errands, saves
-// and loads the game. Throws Pilot_stuck when the time for the errand is over. Destructors then still run
-// some frames, in which this function neither saves nor throws.
+// and loads the game. When the time for the errand is over, throws Pilot_stuck instead of running the frame.
+//
+// Destructors can call this function while an exception is being thrown (std::uncaught_exceptions). It then
+// neither saves nor throws, because a second exception would end the program.
 static void run_frame() {
     if (main_frame_count == reload_frame && !std::uncaught_exceptions()) save_and_load();
     if (main_frame_count >= errand_end) {
@@ -70,10 +73,10 @@ static void note_window(const WNT_win& win) {
     monkey_windows.push_back(const_cast<WNT_win*>(&win));
 }
 
-// The game calls sl_clear_selections each time it replaces the world, to forget what was selected in the old
-// one. `start` replaces that function by note_new_world, and keeps it here, so that note_new_world can call
-// it.
-static void (*clear_selections)();
+// The game's own function behind the pointer sl_clear_selections. The game calls it each time it replaces the
+// world, to forget what was selected in the old world. `start` sets the pointer to note_new_world, which
+// counts the new world and then calls the game's own function.
+static void (*game_clear_selections)();
 
 // The game calls this when the world is replaced. Counts the loaded games and the jumps.
 static void note_new_world() {
@@ -81,14 +84,14 @@ static void note_new_world() {
         ++monkey_report.loads;
     else if (!wn_busy_win && hwsh_player().mode == HWSH_JUMPING_OUT)
         ++monkey_report.jumps;
-    clear_selections();
+    game_clear_selections();
 }
 
 // ---- a run
 
-// Writes random settings files for the monkey, which plays at random. They contain settings that no window
-// offers, and some that let a player without money or rank see more of the game. monkey_one_in(6) is true in
-// one of six cases.
+// Writes random settings files for the monkey, which plays at random. They contain hidden settings (those
+// that no window of the game offers), and some that let a player without money or rank see more of the game.
+// monkey_one_in(6) is true in one of six cases.
 static void write_settings() {
     OPT_video_options video;
     video.cube_map = monkey_one_in(6);
@@ -120,7 +123,7 @@ static void start() {
     // note_new_world each time it replaces the world, as in a jump or when it loads a game.
     pilot_frame = run_frame;
     wn_watch_drawing = note_window;
-    clear_selections = std::exchange(sl_clear_selections, note_new_world);
+    game_clear_selections = std::exchange(sl_clear_selections, note_new_world);
     for (uint32_t mode = SC_FLIGHT; mode <= SC_DESIGN_MAIN; ++mode)
         if (mode != SC_BLANK) monkey_report.frames[mode] = 0;  // so that the report also lists unused screens
 }
@@ -164,8 +167,8 @@ Monkey_report scene_run_monkey(uint32_t seed, int frames) {
     std::ofstream diary("user/errands.txt");
     while (int(main_frame_count) < frames) {
         const Monkey_errand& errand = choose_errand();
-        // With the seeds from MONKEY_FIRST_HOMEBODY on, leaves out most of the long errands, so that the
-        // monkey seldom travels.
+        // If the seed is MONKEY_FIRST_HOMEBODY or higher, the monkey shall seldom travel. So this leaves out
+        // most of the long errands.
         constexpr int LONG = 2'000;  // frames
         if (seed >= MONKEY_FIRST_HOMEBODY && errand.patience > LONG && main_frame_count && !monkey_one_in(6))
             continue;

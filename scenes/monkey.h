@@ -23,6 +23,7 @@ struct Monkey_report {
 constexpr uint32_t MONKEY_FIRST_HOMEBODY = 1'000;
 
 // Starts the game, plays this number of frames, and shuts the game down; a process can do this only once. The
-// seed decides on everything that is random, also on the size of the picture, on the settings that no window
-// offers, and on the money at the beginning. If no picture is needed, set d3d_no_window first.
+// seed decides on everything that is random. This includes the size of the picture, the money at the
+// beginning, and the hidden settings: those that stand in the settings files, but in no window of the game.
+// If no picture is needed, set d3d_no_window first.
 Monkey_report scene_run_monkey(uint32_t seed, int frames);

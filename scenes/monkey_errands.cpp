@@ -1,5 +1,6 @@
-// monkey_errands.cpp: the errands of the monkey, listed in the table ERRANDS. Each errand begins in the state
-// of the game in which the previous errand has ended.
+// monkey_errands.cpp: what the monkey, a simulated player without a plan (monkey.h), does for a while, such
+// as shopping or a fight. The table ERRANDS lists these "errands". Each errand begins in the state of the
+// game in which the previous errand has ended.
 #include <algorithm>
 
 #include "base/options.h"
@@ -43,7 +44,7 @@ static void open_menu() {
     monkey_close_windows();
 }
 
-// Opens the window of the options menu that this entry opens.
+// Opens the options menu and clicks on this entry, which opens a window.
 static void open_options(OPT_menu_entry entry) {
     open_menu();
     pilot_click(*op_main_win, 0, entry);
@@ -94,8 +95,9 @@ static void leave_menus() {
     pilot_until("leave the title", 100, [] { return sc_screen_mode != SC_TITLE; });
 }
 
-// Goes to the screen that belongs to what the player's ship is doing (flight, dock…), and closes all windows.
-// If the ship is destroyed, begins a new life first.
+// Goes to the screen that shows what the player's ship is doing: the view from the cockpit in flight, or the
+// screen of the dock or landing place. Closes all windows there. If the ship is destroyed, begins a new life
+// first.
 static void go_to_ship() {
     leave_menus();
     if (ct_paused) pilot_press(SDL_SCANCODE_SPACE);
@@ -103,7 +105,8 @@ static void go_to_ship() {
         pilot_until("see the game end", 2'000, [] { return player().mode != HWSH_DESTROYED; });
         leave_menus();
     }
-    // F5 opens the tactical screen from any other screen, and leads from there back to the ship.
+    // F5 opens the tactical screen from any other screen, and leads from there back to the ship. In spite of
+    // its name, sc_det_docked_screen_mode also returns the right screen for a ship in flight.
     for (int i = 0; i < 2 && sc_screen_mode != sc_det_docked_screen_mode(); ++i) pilot_press(SDL_SCANCODE_F5);
     monkey_close_windows();
 }
@@ -130,7 +133,7 @@ static void take_the_helm() {
     });
 }
 
-// Returns the index of the nearest target in the list, or of the second nearest.
+// Chooses at random between the nearest and the second nearest target in the list, and returns its index.
 static int pick_near(const TGLST_list& list) {
     pilot_expect(list.count > 0, "find any");
     return list.targets[monkey_pick(std::min(list.count, 2))].index;
@@ -254,7 +257,7 @@ static void go_shopping() {
         use_front_window();
         monkey_close_windows();
     }
-    monkey_fiddle(10);
+    monkey_fiddle(10);  // uses menus and windows at random, 10 times
 }
 
 // ---- flight
@@ -272,19 +275,23 @@ static void come_near(const HWSHT_ship& ship) {
     take_the_helm();  // ends the autopilot
 }
 
-// Attacks a ship near the player with guns and missiles. If the ship becomes a wreck, takes it in tow.
+// Attacks a ship near the player with guns and missiles. If the ship becomes a wreck, takes it in tow. Ends
+// after 600 frames at the latest.
 static void fight() {
     take_the_helm();
     const HWSHT_ship& enemy = hwsh_ships[pick_near(tgls_ships)];
     come_near(enemy);
-    int frames_left = 600;  // until the fight ends, if nothing has ended it before
-    pilot_until("fight", frames_left, [&] {
+    // The function below runs before each frame, until it returns true. If it didn't within MOST_FRAMES,
+    // pilot_until would report a failure. So the function counts the frames itself.
+    constexpr int MOST_FRAMES = 600;
+    int frames_left = MOST_FRAMES;
+    pilot_until("fight", MOST_FRAMES, [&] {
         if (!enemy.object || !--frames_left) return true;  // the enemy is gone, or the time is over
         if (hwshsv_is_adrift(enemy) && hwshsv_can_tow(player(), enemy))
             pilot_catch(enemy);
         else
             pilot_attack(enemy);
-        if (monkey_one_in(30)) pilot_fire(true);
+        if (monkey_one_in(30)) pilot_fire(true);  // pilot_attack only fires when the ship aims at the enemy
         // Each of the keys 1, 2 and so on fires a missile from the rack with this number.
         if (monkey_one_in(60)) pilot_press(SDL_Scancode(SDL_SCANCODE_1 + monkey_pick(HWSH_MAX_RACKS)));
         // Two keys for testing: Delete destroys the target, Insert damages it.
@@ -297,8 +304,9 @@ static void fight() {
 static void dock_under_fire() {
     take_the_helm();
     const HWSHT_ship& enemy = hwsh_ships[pick_near(tgls_ships)];
-    int frames_left = 400;  // after this time, docks even if the enemy hasn't fought back
-    pilot_until("be shot at", frames_left, [&] {
+    constexpr int MOST_FRAMES = 400;  // after them, docks even if the enemy hasn't fought back
+    int frames_left = MOST_FRAMES;
+    pilot_until("be shot at", MOST_FRAMES, [&] {
         if (enemy.object) pilot_attack(enemy);
         return !enemy.object || enemy.target == &player() || !--frames_left;
     });
@@ -313,9 +321,9 @@ static void jump_to(int star) {
         pilot_trade(EC_COMMODITIES, EC_DEUTERIUM, fuel);
     }
     take_the_helm();
-    // Tidies up the windows of the galactic map, which pilot_jump will use: the monkey may have moved, shrunk
-    // or rolled up any of them. monkey_close_windows brings open windows back to their full size and closes
-    // them.
+    // pilot_jump will use the windows of the galactic map. Earlier errands may have moved, shrunk or rolled
+    // up these windows. So this opens the windows first: monkey_close_windows brings open windows back to
+    // their full size, and then closes them.
     pilot_press(SDL_SCANCODE_F2);  // opens the galactic map
     // Closes the window of the ship by its key, because on a small screen its close button is out of sight.
     if (!glwn_ship_win->hidden) pilot_press(SDL_SCANCODE_L);
@@ -391,7 +399,8 @@ static void land_at_a_city() {
     monkey_fiddle(20);
 }
 
-// Flies low over the ground, firing now and then, until there is level ground away from cities, and lands.
+// Flies low over the ground, firing now and then, until there is level ground away from cities, and lands
+// there. A ship in space first flies down to a city by autopilot, and goes on from there.
 static void land_in_the_open() {
     take_the_helm();
     if (player().altitude > HWSH_ATMOSPHERE) fly_to_a_city();
@@ -410,14 +419,14 @@ static void land_in_the_open() {
 }
 
 // Uses the tactical screen while the ship stands in a dock or on the ground. In a station, selects a missile
-// rack in the loaders' window first, and uses this window again afterwards: it must still know its rack,
-// whatever has happened on the tactical screen.
+// rack in the window for loading missiles first, and uses this window again afterwards: it must still know
+// its rack, whatever has happened on the tactical screen.
 static void give_orders_at_rest() {
     enum { LIST_PANE = 0, FIRST_RACK = 10 };  // pane and slot of a control
     monkey_one_in(3) ? land_in_the_open() : dock();
     const bool loads = player().mode == HWSH_DOCKED;
     if (loads) {
-        pilot_press(SDL_SCANCODE_V);  // opens the window of the loaders, who load missiles
+        pilot_press(SDL_SCANCODE_V);  // opens the window for loading missiles
         pilot_click(*dc_load_win, LIST_PANE, FIRST_RACK);
     }
     pilot_press(SDL_SCANCODE_F5);  // opens the tactical screen
@@ -431,13 +440,14 @@ static void give_orders_at_rest() {
 }
 
 // Accepts a purge (a contract to rid a system of pirates), for which the player gets a squadron, and flies
-// around with it without giving orders. If no purge is offered here, jumps to another system.
+// around with it without giving orders. Contracts are offered at stations: if the system has no station,
+// jumps to another system first. If no purge is offered, only jumps to another system.
 static void lead_a_squadron() {
     // Highest rank that a contract may require: a new player has rank 0. With the setting any_rank, the
     // player gets all contracts.
     const uint32_t highest_rank = op_user_options.any_rank ? 3 : 0;
     if (!tgls_stations.count) jump();
-    go_to_ship();
+    go_to_ship();  // if the ship is destroyed, this begins a new game, with other offers
     std::vector<MIT_mission> purges;
     for (const MIT_mission& offer : mi_offers())
         if (offer.type == MI_PURGE && offer.origin_star == sl_cur_star_id &&
@@ -462,13 +472,16 @@ static void lead_a_squadron() {
     take_the_helm();
 }
 
-// Flies to a planet with a ring and shoots at asteroids.
+// Flies to a planet with a ring and shoots at asteroids for 400 frames.
 static void shoot_asteroids() {
     take_the_helm();
     pilot_fly_to(TG_PLANET, pick_body([](const PLT_planet& p) { return p.ring; }));
     pilot_press(SDL_SCANCODE_T);  // targets an asteroid
-    int frames_left = 400;        // until the shooting ends
-    pilot_until("shoot", frames_left, [&] {
+    // The function below runs before each frame, until it returns true. If it didn't within this many frames,
+    // pilot_until would report a failure. So the function counts the frames itself.
+    constexpr int FRAMES = 400;
+    int frames_left = FRAMES;
+    pilot_until("shoot", FRAMES, [&] {
         if (const FRRGT_asteroid* rock = frrg_find_nearest_asteroid(player().object->position))
             pilot_shoot_at(rock->position, rock->size);
         return !--frames_left;

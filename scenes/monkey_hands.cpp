@@ -30,7 +30,8 @@ static void click_in(const WNT_area& area, int frames_down = 1) {
     hand.button(false);
 }
 
-// Presses the mouse button at a random point of the area `from`, and releases it at one of the area `to`.
+// Presses the mouse button at a random point of the area `from`, and releases the button at a random point of
+// the area `to`.
 static void drag(const WNT_area& from, const WNT_area& to, int button = SDL_BUTTON_LEFT) {
     move_into(from);
     hand.button(true, button);

@@ -133,13 +133,14 @@ WNT_area pilot_reach(WNT_win& win, int pane, int component) {
             !win.hidden && !win.rolled_up && wn_takes_mouse(p.components[component]) && clicks < MOST_CLICKS,
             "reach control " + std::to_string(component) + " of " + win.name);
         const WNT_area area = wn_component_on_screen(win, p, p.components[component]);
-        // x, y: the middle of the control. If a scroll bar must be clicked first, aim_at_bar returns true and
-        // sets x and y to the point where to click.
+        // x and y are the point to click at: at first the middle of the control. If a scroll bar must bring
+        // this point into sight, aim_at_bar returns true and moves x and y onto that scroll bar. The next
+        // calls then check whether the scroll bar itself is in sight.
         int x = area.x + area.width / 2, y = area.y + area.height / 2;
         bool scrolls = false;
         for (const bool horizontal : {WN_VERTICAL, WN_HORIZONTAL})
             scrolls = scrolls || aim_at_bar(wn_pane_bar(win, p, horizontal), wn_pane_area(win, p), x, y);
-        // The pane's scroll bar itself can be outside the window: then scrolls the window first.
+        // The same for the scroll bars of the window.
         if (aim_at_bar(wn_window_bar(win, WN_VERTICAL), wn_inside_area(win), x, y) ||
             aim_at_bar(wn_window_bar(win, WN_HORIZONTAL), wn_inside_area(win), x, y))
             scrolls = true;
@@ -209,21 +210,28 @@ static int det_mouse_offset(double turn) {
     return pixels + sign * op_input_options.mouse_dead_zone;
 }
 
+// Returns whether the player must hold a turn key in the next frame, to turn the ship by `left` (thousandths
+// of a degree). Returns false if the ship would then turn too far, because it turns on for some frames after
+// the key is released.
+static bool is_far_to_turn(double left) {
+    // While a key is held, the ship turns faster by `growth` in each frame. Afterwards it turns slower by 3 *
+    // growth in each frame, until it stops.
+    const double growth = player().ship.turn_rate / 10.0, next_speed = abs(ct_key_turn) + growth;
+    // The second term is like a car's braking distance, speed² / (2 * deceleration). The first term is added
+    // because the speed changes in steps: 0.5 would be exact, and 0.6 is a little safer.
+    return fabs(left) > 0.6 * next_speed + next_speed * next_speed / (6 * growth);
+}
+
 // Turns the nose of the player's ship towards a point: the mouse pitches and rolls the ship, the keys Q and E
-// turn it sideways. `belly` is the direction to which the underside shall turn, or null. Returns the degrees
-// still to turn. Called once in each frame.
+// turn it to the left and right. `belly` is the direction to which the underside shall turn, or null. Returns
+// the degrees still to turn. Called once in each frame.
 double pilot_steer(const MTT_vector& point, const MTT_vector* belly) {
     // How far the nose must turn to the left and up, in thousandths of a degree
     const MTT_vector to_point = to_ship_frame(hwmv_det_direction(here(), point));
     const double left = det_angle(-to_point.x, to_point.z),
                  up = det_angle(-to_point.y, hypot(to_point.x, to_point.z));
 
-    // While a key is held, the ship turns faster by `growth` in each frame. After the key is released, the
-    // turn gets slower by 3 * growth in each frame, and still covers an angle of speed² / (6 * growth): like
-    // a car, whose braking distance is speed² / (2 * deceleration). So the key is held only if more than this
-    // angle is left, with some room for the next frame.
-    const double growth = player().ship.turn_rate / 10.0, next_speed = abs(ct_key_turn) + growth;
-    const bool holds_key = fabs(left) > 0.6 * next_speed + next_speed * next_speed / (6 * growth);
+    const bool holds_key = is_far_to_turn(left);
     pilot_hold(SDL_SCANCODE_Q, holds_key && left > 0);
     pilot_hold(SDL_SCANCODE_E, holds_key && left < 0);
 
@@ -240,9 +248,10 @@ void pilot_hold_speed(double speed) {
     const double missing = speed - player().speed, acceleration = player().acceleration;
     // A full stop must be exact. Any other speed may differ by what the ship gains in a frame.
     const bool differs = speed == 0 ? missing != 0 : fabs(missing) > fabs(acceleration) + 0.1;
-    // Both keys must be released in two cases. If the ship still accelerates in the wrong direction, a key
-    // can't change that. And when the ship has braked to a standstill, the game ignores the brake until its
-    // key is released.
+    // Both keys must be released in two cases. First, if the ship still accelerates in the wrong direction:
+    // releasing the keys ends this immediately, but the key for the other direction would only reduce it step
+    // by step. Second, if the brake has just brought the ship to a standstill: the game then ignores the
+    // brake (ct_throttle_stop isn't 0) until its key is released.
     const bool holds_key = differs && !ct_throttle_stop && missing * acceleration >= 0;
     pilot_hold(SDL_SCANCODE_EQUALS, holds_key && missing > 0);
     pilot_hold(SDL_SCANCODE_MINUS, holds_key && missing < 0);
@@ -381,14 +390,15 @@ void pilot_lighten_hold(int first_group) {
 }
 
 // Buys a weapon, fits it on this mount of the player's ship at the fitters, and sells the old weapon.
-// `weapon` is a row of the table of guns, or for heavy mounts of plasma cannons and collectors.
+// `weapon` is the row of the new weapon: for a heavy mount in the table of beam weapons (plasma cannons and
+// collectors), for all other mounts in the table of guns.
 void pilot_fit(int number, int weapon) {
     // Slots of controls: the first of the buttons that select a mount, the button that removes the old
     // weapon, the list of weapons that fit the mount, and the button that fits the chosen weapon
     enum { FIRST_MOUNT = 10, REMOVE = 1, CHOICES = 9, FIT = 10 };
     const SDSHWPT_weapon_pos& mount = player().ship.mounts[number];
     const int group = mount.kind < SDSH_HEAVY_MOUNT ? EC_GUNS : EC_BEAMS, old = mount.weapon;
-    pilot_trade(group, weapon, 1);
+    pilot_trade(group, weapon, 1);  // buys one
     {
         WNT_win& shop = *dc_fit_win;
         const Visit visit(shop, SDL_SCANCODE_F);  // opens the fitters' window until the end of this block
@@ -401,11 +411,12 @@ void pilot_fit(int number, int weapon) {
         pilot_click(shop, LIST_PANE, mount_button);  // a second click deselects the mount
     }
     pilot_expect(mount.weapon == weapon, "fit a weapon");
-    if (old != -1) pilot_trade(group, old, 0);  // sells the old weapon
+    if (old != -1) pilot_trade(group, old, 0);  // keeps none of the old weapon: sells it
 }
 
-// Has the whole ship repaired, and checks that nothing is damaged any more except weapons: a weapon that was
-// shot away can't be repaired.
+// Has the whole ship repaired, and checks that all components are whole again. Two kinds of component may
+// stay as they are: weapons, because a weapon that was shot away can't be repaired, and components that were
+// removed from the ship (SDSH_REMOVED).
 void pilot_repair() {
     constexpr int FIX_ALL = 1;  // slot of the button
     if (!player().damage_total) return;

@@ -27,8 +27,9 @@ void pilot_expect(bool holds, const std::string& what);
 extern std::function<void()> pilot_frame;
 
 // ---- keys and mouse
-void pilot_hold(SDL_Scancode key, bool down);  // presses or releases the key for the next frame
-void pilot_point_at(int x, int y);             // moves the pointer for the next frame
+// Presses the key and keeps it down, or releases it. The game sees the change in the next frame.
+void pilot_hold(SDL_Scancode key, bool down);
+void pilot_point_at(int x, int y);  // moves the pointer; the game sees this in the next frame
 void pilot_click_at(int x, int y);
 // Scrolls the control into sight and returns its area.
 WNT_area pilot_reach(WNT_win& win, int pane, int component);
@@ -71,7 +72,8 @@ void pilot_launch();                          // leaves the station, or takes of
 // Selects a ship, station, planet, city or piece of debris (TG_SHIP and so on).
 void pilot_target(uint8_t type, int index);
 void pilot_fly_to(uint8_t type, int index);  // selects a target and lets the autopilot fly there
-// Flies to the station until the distance is this many of its radii, the last part by hand.
+// Flies towards the station, first by autopilot and then by hand, until the ship is this near to the
+// station's centre. The distance is given in radii of the station: 2 is twice its radius.
 void pilot_approach_station(int slot, double radii);
 void pilot_dock(int station);              // flies to the station and docks
 void pilot_jump(int star);                 // jumps to another star; there must be enough fuel

@@ -47,20 +47,22 @@ void scene_set_sun_behind() {
     rn_sun_position = sun = mt_add_vector(sc_camera_pos, to_sun, mt_det_distance(sun, sc_camera_pos));
 }
 
-// Holds the ship at this place and runs frames until asteroids that were created for this place are shown.
-// The game creates asteroids in cycles of several frames, each cycle for the place where the ship was when
-// the cycle began. So this function waits for the end of the present cycle, and then for the end of the next.
-// If the ship has left the ring (fr_planet is no longer the body), it doesn't wait.
+// Holds the ship at this place and runs frames until the asteroids around this place are shown. The game
+// creates asteroids in cycles of several frames, each cycle for the place where the ship was when the cycle
+// began. So this function waits for the end of the present cycle, and then for the end of the next. If the
+// place is outside the ring, it doesn't wait.
 void scene_stay_in_ring(const PLT_planet& body, const Ring_place& place) {
     const auto run_frame = [&] {
         scene_hold_in_ring(body, place);
         scene_run_frames(1);
     };
+    // Outside the ring, the game unloads the ring and creates no more asteroids: both waits then end.
     const auto has_left = [&] { return fr_planet != &body; };
-    const auto is_between_cycles = [&] { return has_left() || fr_fractal_state == FR_PHASE_CYCLE_START; };
-    scene_repeat_until(is_between_cycles, run_frame);
-    run_frame();  // the game begins to create asteroids again, now for this place
-    scene_repeat_until([&] { return is_between_cycles() && (has_left() || frrg_ring_active); }, run_frame);
+    const auto cycle_is_over = [&] { return has_left() || fr_fractal_state == FR_PHASE_CYCLE_START; };
+    scene_repeat_until(cycle_is_over, run_frame);
+    run_frame();  // begins the next cycle, now for this place
+    // frrg_ring_active: the asteroids are shown.
+    scene_repeat_until([&] { return cycle_is_over() && (has_left() || frrg_ring_active); }, run_frame);
     scene_hold_in_ring(body, place);
     frrg_list_asteroids(sc_camera_pos);
 }
@@ -83,7 +85,8 @@ PLT_planet* scene_enter_ring(int hip, int number, const Ring_place& place) {
     scene_hold_in_ring(body, place);
     nv_centre_origin();
     scene_stay_in_ring(body, place);
-    return fr_planet == &body ? &body : nullptr;  // outside the ring, the game has unloaded the asteroids
+    // fr_planet is the body whose ring is loaded. If the place is outside the ring, the game has unloaded it.
+    return fr_planet == &body ? &body : nullptr;
 }
 
 void scene_walk_ring(const PLT_planet& body, Ring_place& place, double degrees) {

@@ -20,8 +20,8 @@ void scene_set_sun_behind();  // puts the sun behind the camera, a little above 
 // Holds the ship at this place and runs frames until the game has created and shows the asteroids around the
 // ship.
 void scene_stay_in_ring(const PLT_planet& body, const Ring_place& place);
-// Moves the ship along the ring by this angle, in steps of half a degree, and stays at each of them. A
-// negative angle moves it backwards. Updates `place`.
+// Moves the ship along the ring by this angle, in steps of half a degree. After each step, waits until the
+// game shows the asteroids around the ship. A negative angle moves the ship backwards. Updates `place`.
 void scene_walk_ring(const PLT_planet& body, Ring_place& place, double degrees);
 
 // Puts the ship at rest above the ring's plane, at this distance from the asteroid's centre and looking at

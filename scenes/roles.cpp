@@ -34,8 +34,8 @@ void scene_lend_squadron(int count, int32_t purpose) {
         ship->leader = 0;  // the player's ship
         hwshin_place_in_formation(player, *ship, place, SPACING);
         hwshsql_order_form_up(*ship);
-        // Adds the ship to the list of the squadron. The zeros say that it is neither selected nor on the
-        // screen.
+        // Adds the ship to the list of the squadron. The zeros: the player hasn't selected the ship (the
+        // first), and the ship isn't on the screen (the others).
         hwshsql_squadron_ships[hwshsql_squadron_count++] = {
             int32_t(ship->index), HWSHSQL_SERVING, purpose, 0, 0, 0, 0, 0};
     }

@@ -30,10 +30,18 @@
 
 // ---- reporting broken rules
 
-static int slot;  // the ship, station, missile or whatever else is being checked
+// Slot of the ship, station, missile or whatever else is being checked now. The log names it if a rule is
+// broken.
+static int checked_slot;
+
+// For the parameter `grace` below. Some changes take the game a few frames, in which a rule may be broken:
+// after_frames(2) reports a broken rule only if it is still broken after 2 frames.
+constexpr uint32_t after_frames(uint32_t count) {
+    return count;
+}
 
 // Logs that a rule of the game is broken, but only once for each slot (the ship or other object that is being
-// checked). With a grace period, logs it only if the rule stays broken for more than `grace` frames.
+// checked).
 static void note_broken(const std::string& wrong, uint32_t grace = 0) {
     struct Series {            // the newest series of frames in which the rule was broken without a break
         uint32_t first, last;  // first and last frame of this series
@@ -41,15 +49,15 @@ static void note_broken(const std::string& wrong, uint32_t grace = 0) {
     };
     static std::map<std::pair<std::string, int>, Series> broken;  // the key is the text and the slot
     const Series now = {main_frame_count, main_frame_count, false};
-    Series& series = broken.try_emplace({wrong, slot}, now).first->second;
+    Series& series = broken.try_emplace({wrong, checked_slot}, now).first->second;
     // If the rule held in the previous frame, a new series begins.
     if (series.last + 1 < main_frame_count) series.first = main_frame_count;
     series.last = main_frame_count;
     if (series.last - series.first < grace || std::exchange(series.logged, true)) return;
-    UT_ERROR("Broken rule in frame %u, slot %d: %s", main_frame_count, slot, wrong.c_str());
+    UT_ERROR("Broken rule in frame %u, slot %d: %s", main_frame_count, checked_slot, wrong.c_str());
 }
 
-// Logs `wrong` unless the condition holds. `grace` is how many frames the game may take to put it right.
+// Logs the text `wrong` unless the condition holds.
 static void report_unless(bool holds, const char* wrong, uint32_t grace = 0) {
     if (!holds) note_broken(wrong, grace);
 }
@@ -67,7 +75,7 @@ static bool is_ship(int index) {
 // Checks that the ship's record has sensible values and a drawable of its own.
 static void check_record(const HWSHT_ship& s) {
     const RNT_poly_object& o = *s.object;
-    report_unless(int(s.index) == slot && s.user == !slot, "a ship has another's slot");
+    report_unless(int(s.index) == checked_slot && s.user == !checked_slot, "a ship has another's slot");
     report_unless(o.in_use && o.type == RN_SHIP, "a ship's drawable isn't its own");
     report_unless(is_finite(o.position) && is_finite(o.heading) && is_finite(s.dest_point),
                   "a ship is nowhere");
@@ -76,14 +84,13 @@ static void check_record(const HWSHT_ship& s) {
     report_unless(s.damage_total <= s.damage_limit, "a ship is damaged beyond its limit");
 }
 
-// Checks the ship's shield, missiles and cargo. report_unless logs its text if the condition is false; a
-// number behind the text is how many frames in a row the condition may be false.
+// Checks the ship's shield, missiles and cargo.
 static void check_load(const HWSHT_ship& s) {
     // Allows a little more than the full strength of the ship's shield units, because the last step of
     // charging can exceed it.
     const double strongest = 1.1 * hwsh_det_full_shield(s) + 1'000;
     report_unless(s.mode == HWSH_DESTROYED || s.shield <= strongest, "a shield is stronger than its units",
-                  2);
+                  after_frames(2));
     const bool valid_count = s.missile_rack_count <= HWSH_MAX_RACKS;
     report_unless(valid_count, "a ship has too many missile racks");
     for (const HWSHT_missile_rack& rack :
@@ -96,7 +103,7 @@ static void check_load(const HWSHT_ship& s) {
     // To save time, checks the cargo of the player's ship (slot 0) in each frame, but that of every other
     // ship only in every 16th frame.
     constexpr uint32_t TURNS = 16;
-    if (slot && (uint32_t(slot) + main_frame_count) % TURNS) return;
+    if (checked_slot && (uint32_t(checked_slot) + main_frame_count) % TURNS) return;
     for (int group = 0; group < EC_GROUPS; ++group)
         report_unless(std::ranges::all_of(std::span(hwsh_find_goods(s, group), size_t(EC_GROUP[group].used)),
                                           [](int32_t count) { return count >= 0; }),
@@ -104,12 +111,12 @@ static void check_load(const HWSHT_ship& s) {
 }
 
 // Checks that everything to which the ship refers still exists: targets, leader, attackers, station and
-// contract. report_unless logs its text if the condition is false; a number behind the text is how many
-// frames in a row the condition may be false.
+// contract.
 static void check_ties(const HWSHT_ship& s) {
     const auto within = [&](uint8_t first, uint8_t last) { return hwsh_mode_within(s.mode, first, last); };
     // HWSH_ENDED: the last manoeuvre is over, and no new one has begun. Only the player flies by hand.
-    report_unless(s.mode != HWSH_ENDED && (s.user || s.mode != HWSH_BY_HAND), "a ship has nothing to do", 30);
+    report_unless(s.mode != HWSH_ENDED && (s.user || s.mode != HWSH_BY_HAND), "a ship has nothing to do",
+                  after_frames(30));
     report_unless((!s.target || s.target->object) && (!s.second_target || s.second_target->object),
                   "a ship attacks one that is gone");
     report_unless(s.leader == -1 || is_ship(s.leader), "a ship follows a leader that is gone");
@@ -117,45 +124,47 @@ static void check_ties(const HWSHT_ship& s) {
         report_unless(hit.attacker == -1 || is_ship(hit.attacker),
                       "a ship remembers an attacker that is gone");
     if (s.mode == HWSH_FLYING_TO && s.dest_kind == HWSH_TO_SHIP)
-        report_unless(is_ship(s.dest_id), "a ship flies to one that is gone", 12);
+        report_unless(is_ship(s.dest_id), "a ship flies to one that is gone", after_frames(12));
     if (within(HWSH_DOCK_TURNING, HWSH_DOCKED))
-        report_unless(s.station >= 0 && s.bay >= 0 && hwst_stations[s.station].bays[s.bay].ship == slot,
-                      "a ship docks without a bay");
+        report_unless(
+            s.station >= 0 && s.bay >= 0 && hwst_stations[s.station].bays[s.bay].ship == checked_slot,
+            "a ship docks without a bay");
     report_unless(s.mission_id == -1 || mi_find_user_mission(s.mission_id),
                   "a ship belongs to a contract that is gone");
 }
 
 // Checks that a tug (a ship that tows a wreck with its tractor beam) and the wreck refer to each other:
-// tractor.wreck is the slot of the wreck, and the wreck's order_a_id is the slot of its tug. A 2 behind a
-// text allows the rule to be broken for two frames.
+// tractor.wreck is the slot of the wreck, and the wreck's order_a_id is the slot of its tug. `s` can be the
+// tug or the wreck; checked_slot is its slot.
 static void check_tow(const HWSHT_ship& s) {
     if (hwshsv_is_towing(s)) {
         const HWSHT_ship& wreck = hwsh_ships[s.tractor.wreck];
-        const bool towed = wreck.mode == HWSH_TOWED && wreck.order_a_id == slot;
+        // Raiders leave the system with their wreck: both are then in the mode HWSH_JUMPING_OUT.
+        const bool towed = wreck.mode == HWSH_TOWED && wreck.order_a_id == checked_slot;
         report_unless(
             wreck.object && wreck.purpose == HWSH_WRECK && (towed || wreck.mode == HWSH_JUMPING_OUT),
-            "a ship tows what is no wreck of its own", 2);
+            "a ship tows what is no wreck of its own", after_frames(2));
         if (wreck.object && s.tractor.state == HWSHSV_HOLDING)
             report_unless(mt_det_distance(wreck.object->position, s.object->position) < 20 * s.radius,
-                          "a wreck in tow is far from its tug", 2);
+                          "a wreck in tow is far from its tug", after_frames(2));
     }
     if (s.mode == HWSH_TOWED)
         report_unless(is_ship(s.order_a_id) && hwshsv_is_towing(hwsh_ships[s.order_a_id]) &&
-                          hwsh_ships[s.order_a_id].tractor.wreck == slot,
-                      "a wreck is in tow by nobody", 2);
+                          hwsh_ships[s.order_a_id].tractor.wreck == checked_slot,
+                      "a wreck is in tow by nobody", after_frames(2));
     if (hwsh_mode_within(s.mode, HWSH_TUMBLING_PITCH, HWSH_TOWED))
         report_unless(s.purpose == HWSH_WRECK, "a ship drifts that is no wreck");
 }
 
-// Checks that no ship attacks the player without a reason: the player must be wanted by the police or have
-// hit the attacker. Pirates and aliens need no reason. The player's own squadron must never attack the
-// player.
+// Checks that this ship doesn't attack the player without a reason: the player must be wanted by the police
+// or have hit the attacker. Pirates and aliens need no reason. The player's own squadron must never attack
+// the player. checked_slot is the slot of the ship `s`.
 static void check_temper(const HWSHT_ship& s) {
     static bool had_aim[HWSH_MAX_SHIPS];
     const HWSHT_ship& player = hwsh_player();
     const bool has_aim = s.target == &player;
     const bool attacks = has_aim && hwsh_mode_within(s.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK);
-    const bool begins = !std::exchange(had_aim[slot], has_aim) && attacks;  // in this frame
+    const bool begins = !std::exchange(had_aim[checked_slot], has_aim) && attacks;  // in this frame
     constexpr uint32_t HUNTED = 4;  // crime status (piracy) from which on the police hunt a ship
     if (begins && !hwsh_is_pirate(s.purpose) && !hwsh_is_alien(s.purpose))
         // The hit list holds the slots of the ships that have damaged this one; 0 is the player's ship.
@@ -164,8 +173,8 @@ static void check_temper(const HWSHT_ship& s) {
             "the player is attacked for nothing");
     if (s.purpose != HWSH_POLICE_SQUADRON && s.purpose != HWSH_NAVY_SQUADRON) return;
     report_unless(!has_aim, "the player's own squadron aims at them");
-    report_unless(s.mode == HWSH_JUMPING_OUT || hwshsql_find_entry(slot),
-                  "a ship of the squadron isn't in its list", 2);
+    report_unless(s.mode == HWSH_JUMPING_OUT || hwshsql_find_entry(checked_slot),
+                  "a ship of the squadron isn't in its list", after_frames(2));
     report_unless(!attacks, "the player's own squadron attacks them");
 }
 
@@ -186,41 +195,45 @@ static void check_account() {
     last = {p.cash, mg_next, sl_cur_star_id};
     report_unless(p.cash >= 0, "the player is in debt");
     report_unless(p.mode == HWSH_DESTROYED || p.cargo_mass == hwsh_det_cargo_mass(p),
-                  "the recorded mass of the cargo is wrong", 2);
+                  "the recorded mass of the cargo is wrong", after_frames(2));
 }
 
-// Checks that the screen suits what the player's ship is doing. report_unless logs its text if the condition
-// is false; a 2 behind the text allows that for two frames, in which the screen changes.
+// Checks that the screen suits what the player's ship is doing. Most of these rules may be broken for two
+// frames, in which the screen changes.
 static void check_screen() {
     const HWSHT_ship& p = hwsh_player();
     const bool docked = p.mode == HWSH_DOCKED, in_city = p.mode == HWSH_LANDED_AT_CITY;
     const bool stands = docked || in_city || p.mode == HWSH_LANDED;
     // True from the beginning of a landing until the ship has taken off again
     const bool lands = hwsh_mode_within(p.mode, HWSH_LANDING, HWSH_TAKE_OFF_LEAVING);
-    report_unless(sc_screen_mode != SC_DOCKED || docked, "a station's shops show outside it", 2);
+    report_unless(sc_screen_mode != SC_DOCKED || docked, "a station's shops show outside it",
+                  after_frames(2));
     report_unless(!docked || dc_market == &hwst_stations[p.station].market,
                   "the shops are those of another station");
-    report_unless(sc_screen_mode != SC_LANDED_AT_CITY || in_city, "a city's shops show outside it", 2);
-    report_unless(!docked || sc_view_mode == SC_VIEW_DOCKED, "the view of a docked ship is another one", 2);
-    report_unless(sc_screen_mode != SC_LANDED || lands, "the screen of the ground shows in flight", 2);
-    report_unless(!stands || p.speed == 0, "a docked or landed ship has a speed", 2);
+    report_unless(sc_screen_mode != SC_LANDED_AT_CITY || in_city, "a city's shops show outside it",
+                  after_frames(2));
+    report_unless(!docked || sc_view_mode == SC_VIEW_DOCKED, "the view of a docked ship is another one",
+                  after_frames(2));
+    report_unless(sc_screen_mode != SC_LANDED || lands, "the screen of the ground shows in flight",
+                  after_frames(2));
+    report_unless(!stands || p.speed == 0, "a docked or landed ship has a speed", after_frames(2));
     report_unless(sc_screen_mode != SC_FLIGHT || !stands,
-                  "the screen of flight shows in a dock or on the ground", 2);
+                  "the screen of flight shows in a dock or on the ground", after_frames(2));
     report_unless(!lands || (fr_planet && fr_planet->body_id == p.land_planet),
-                  "the ship lands where no ground is loaded", 2);
+                  "the ship lands where no ground is loaded", after_frames(2));
 }
 
 // Checks the speed and the view of the player's ship in flight, and that the ship is outside all planets.
-// report_unless logs its text if the condition is false; a number behind the text is how many frames in a row
-// the condition may be false.
 static void check_flight() {
     const HWSHT_ship& p = hwsh_player();
     if (p.mode == HWSH_BY_HAND && !ct_paused && !op_options_active) {
         report_unless(sc_view_mode == SC_VIEW_COCKPIT, "the player flies by hand, and not from the cockpit",
-                      2);
-        report_unless(p.ship.front_legs.angle == 0, "the ship flies with its landing legs out", 2);
+                      after_frames(2));
+        report_unless(p.ship.front_legs.angle == 0, "the ship flies with its landing legs out",
+                      after_frames(2));
         // The afterburner makes a ship up to twice as fast.
-        report_unless(fabsf(p.speed) <= 2.1 * hwsh_det_top_speed(p), "the ship flies faster than it can", 60);
+        report_unless(fabsf(p.speed) <= 2.1 * hwsh_det_top_speed(p), "the ship flies faster than it can",
+                      after_frames(60));
     }
     // With the setting no_surface_push, ships can fly into the ground.
     for (const PLT_planet& body : std::span(pl_planets, size_t(pl_planet_count)))
@@ -234,57 +247,58 @@ static void check_sight() {
     report_unless(is_finite(sc_camera_pos) && is_finite(sc_camera_view_dir), "the camera is nowhere");
     if (tg_target_type == TG_SHIP)
         report_unless(is_ship(tg_target_ship) && tg_target_object == hwsh_ships[tg_target_ship].object,
-                      "the player's target is a ship that is gone", 2);
+                      "the player's target is a ship that is gone", after_frames(2));
     if (tg_target_type == TG_CITY)
         report_unless(tg_target_city < pl_planets[tg_target_planet].city_count,
-                      "the player's target is no city", 2);
+                      "the player's target is no city", after_frames(2));
     report_unless(!scwn_rem_view_on || (scwn_rem_view_object && scwn_rem_view_object->in_use),
                   "the remote view shows what is gone");
 }
 
 // ---- stations, weapons and contracts
 
-// Checks that each ship for which a station holds a docking bay exists, and knows its station and bay.
+// Checks the docking bays that are taken: the ship in the bay must exist, and its record must name this
+// station and bay.
 static void check_stations() {
-    for (slot = 0; slot < HWST_MAX_STATIONS; ++slot)
-        for (int bay = 0; hwst_stations[slot].in_use && bay < HWST_BAYS; ++bay)
-            if (const int ship = hwst_stations[slot].bays[bay].ship; ship != -1)
+    for (checked_slot = 0; checked_slot < HWST_MAX_STATIONS; ++checked_slot)
+        for (int bay = 0; hwst_stations[checked_slot].in_use && bay < HWST_BAYS; ++bay)
+            if (const int ship = hwst_stations[checked_slot].bays[bay].ship; ship != -1)
                 report_unless(
-                    is_ship(ship) && hwsh_ships[ship].station == slot && hwsh_ships[ship].bay == bay,
-                    "a bay is held by nobody", 2);
+                    is_ship(ship) && hwsh_ships[ship].station == checked_slot && hwsh_ships[ship].bay == bay,
+                    "a bay is held by nobody", after_frames(2));
 }
 
 // Checks that each missile and piece of debris has a position, and that the ships to which it refers exist:
 // the ship that has fired the missile, its target, and the ship whose collector (a beam) pulls the debris in.
-// `slot` is the index of the missile or piece, for the log. A 2 behind a text allows the rule to be broken
-// for two frames.
 static void check_weapon_fire() {
-    for (slot = 0; slot < HWMS_MAX_MISSILES; ++slot) {
-        const HWMST_missile& m = hwms_missiles[slot];
+    for (checked_slot = 0; checked_slot < HWMS_MAX_MISSILES; ++checked_slot) {
+        const HWMST_missile& m = hwms_missiles[checked_slot];
         if (!m.object.in_use) continue;
-        report_unless(is_finite(m.object.position), "a missile is nowhere", 2);
-        report_unless(m.shooter->object, "a missile's ship is gone", 2);
-        report_unless(!m.target_object || m.target_object->in_use, "a missile hunts what is gone", 2);
+        report_unless(is_finite(m.object.position), "a missile is nowhere", after_frames(2));
+        report_unless(m.shooter->object, "a missile's ship is gone", after_frames(2));
+        report_unless(!m.target_object || m.target_object->in_use, "a missile hunts what is gone",
+                      after_frames(2));
     }
-    for (slot = 0; slot < HWEX_MAX_DEBRIS; ++slot) {
-        const HWEXT_debris& d = hwex_debris[slot];
+    for (checked_slot = 0; checked_slot < HWEX_MAX_DEBRIS; ++checked_slot) {
+        const HWEXT_debris& d = hwex_debris[checked_slot];
         if (d.type == HWEX_FREE) continue;
-        report_unless(is_finite(d.object.position), "a piece of debris is nowhere", 2);
+        report_unless(is_finite(d.object.position), "a piece of debris is nowhere", after_frames(2));
         report_unless(!d.pull_state || (d.collector && d.collector->object),
-                      "a collector that is gone pulls debris", 2);
+                      "a collector that is gone pulls debris", after_frames(2));
     }
 }
 
-// Checks that the ships of the player's squadron exist, unless they have left it, and those that the player
-// must destroy or find for the accepted contracts. `slot` is the number that the log gives for a broken rule:
-// here the place in the squadron, or the id of the contract.
+// Checks that no ship is missing: neither in the player's squadron, except for ships that have left it, nor
+// among the ships that the player must destroy or find for a contract. Also checks that no contract lasts
+// longer than it may. If a rule is broken, the log gives checked_slot: here the place in the squadron, or the
+// id of the contract.
 static void check_contracts() {
-    for (slot = 0; slot < hwshsql_squadron_count; ++slot)
-        report_unless(hwshsql_squadron_ships[slot].status == HWSHSQL_LEFT ||
-                          is_ship(hwshsql_squadron_ships[slot].ship_index),
+    for (checked_slot = 0; checked_slot < hwshsql_squadron_count; ++checked_slot)
+        report_unless(hwshsql_squadron_ships[checked_slot].status == HWSHSQL_LEFT ||
+                          is_ship(hwshsql_squadron_ships[checked_slot].ship_index),
                       "a ship of the squadron is gone");
     for (const MIT_mission& m : mi_accepted()) {
-        slot = m.id;
+        checked_slot = m.id;
         report_unless(m.elapsed <= m.duration, "a contract outlives its time");
         // The target ships exist only while the player is at the contract's star.
         if (!m.activated || m.dest_star != sl_cur_star_id || hwsh_player().wrecked) continue;
@@ -292,7 +306,7 @@ static void check_contracts() {
             const int ship = target.ship_index;
             if (target.state != MI_ACTIVE) continue;
             report_unless(is_ship(ship) && hwsh_ships[ship].mission_id == m.id, "a contract's ship is gone",
-                          2);
+                          after_frames(2));
         }
     }
 }
@@ -327,7 +341,7 @@ static void check_saving() {
 
 // Checks everything that must always hold after a frame, and logs what doesn't.
 void scene_check_rules() {
-    slot = 0;  // the log names this slot if a rule is broken; 0 is the player's ship
+    checked_slot = 0;  // the log names this slot if a rule is broken; 0 is the player's ship
     report_unless(sl_world_is_whole && hwsh_player().object, "the world isn't whole");
     check_account();
     check_screen();
@@ -335,8 +349,8 @@ void scene_check_rules() {
     check_sight();
     check_saving();
     int ships = 0;
-    for (slot = 0; slot < HWSH_MAX_SHIPS; ++slot) {
-        const HWSHT_ship& ship = hwsh_ships[slot];
+    for (checked_slot = 0; checked_slot < HWSH_MAX_SHIPS; ++checked_slot) {
+        const HWSHT_ship& ship = hwsh_ships[checked_slot];
         if (!ship.object) continue;
         ++ships;
         check_record(ship);
@@ -348,7 +362,7 @@ void scene_check_rules() {
     // Each ship has one drawable. If there are more, somebody has deleted a ship without freeing its
     // drawable.
     const auto shows_ship = [](const RNT_poly_object& o) { return o.in_use && o.type == RN_SHIP; };
-    slot = 0;  // this rule is about all ships together
+    checked_slot = 0;  // this rule is about all ships together
     report_unless(ships == std::count_if(in_polygons, in_polygons + RN_MAX_POLYGONS, shows_ship),
                   "drawables of ships leak");
     check_stations();

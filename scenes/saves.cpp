@@ -37,13 +37,13 @@ bool scene_begin_career(int star, bool docked) {
     return !docked || hwshdk_dock_player(0) == SC_SUCCESS;
 }
 
-// Begins a new game with a contract to drive pirates out of a system, and lets four pirates attack. Saved
-// games of this battle are good for tests, because they contain messages, a contract, a squadron, missiles
-// and debris.
+// Begins a new game with a contract to drive pirates out of a system, for which the police or the navy lend
+// the player a squadron. Then lets four pirates attack. Saved games of this battle are good for tests,
+// because they contain messages, a contract, a squadron, missiles and debris.
 void scene_begin_battle() {
     op_user_options.repair_always = 1;  // the player's ship survives all attacks
     scene_arrive_for_offers(gl_sol_index, MAIN_FIRST_DATE);
-    scene_start_contract(scene_await_offer(MI_PURGE).id);
+    scene_start_contract(scene_await_offer(MI_PURGE).id);  // also brings the squadron
     HWSHT_ship& player = hwsh_player();
     player.speed = 0;
     mg_add_message("Orders", "Police", "Good hunting.");
@@ -84,12 +84,13 @@ using Random = std::mt19937;
 static size_t choose_used_word(const SVT_save_image& image, Random& random) {
     // Returns a random number from 0 to count - 1.
     const auto any = [&random](int count) { return random() % uint32_t(std::max(count, 1)); };
-    // Returns the offset of a random word from the field `from` up to, but not including, the field `to`.
+    // Chooses a random word that lies between the beginning of `from` and the beginning of `to`. Returns its
+    // offset in the file.
     const auto within = [&](const void* from, const void* to) {
         const auto offset = [&image](const void* at) { return int((const char*)at - (const char*)&image); };
         return size_t(offset(from)) + 4 * any((offset(to) - offset(from)) / 4);
     };
-    // Returns the offset of a random word of this record.
+    // Chooses a random word of this record, and returns its offset in the file.
     const auto in = [&within](const auto& record) { return within(&record, &record + 1); };
     // A random ship, contract and body, for the cases below. The player's ship (index 0) is chosen more often
     // than others.
@@ -150,8 +151,9 @@ Scene_mangling scene_mangle_save(const std::string& path, int count, uint32_t se
     Scene_mangling result;
     for (int i = 0; i < count; ++i) {
         const bool cut = random() % 25 == 0, jump = random() % 6 == 0;
-        // Offset of the word to change, or new length of the file. Half of the shortened files lose at most
-        // 700,000 bytes: little more than the list of explored stars and the debris, which come last.
+        // Where to damage the file: the offset of the word to change, or the length to which the file is cut.
+        // Half of the cuts remove at most 700,000 bytes, and so hit little more than the last parts of the
+        // file: the list of explored stars, the debris and the views.
         const size_t at =
             cut ? good.size() - 1 - random() % (random() % 2 ? 700'000 : good.size())
                 : choose_used_word(*reinterpret_cast<const SVT_save_image*>(good.data()), random);

@@ -49,10 +49,11 @@
 FILE* scene_output = stdout;
 int (*scene_save_picture)(const std::string& path);
 
-// ---- reading a line. If a word is no number, or a number is out of range, `line >> number` sets the line's
-// error flag, and the functions that follow the line return false.
+// ---- reading the values of a script command, such as "ship Tern 3 0 0 500 0 0 0 0". If a word is no number,
+// or a number is out of range, `line >> number` sets the error flag of the line. The functions for the
+// commands then return false.
 
-using Line = std::istringstream;
+using Line = std::istringstream;  // a line of a script, from which the first word was already read
 
 static std::istream& operator>>(std::istream& line, MTT_vector& v) {
     return line >> v.x >> v.y >> v.z;
@@ -77,12 +78,12 @@ static HWSHT_ship* read_live_ship(Line& line) {
     return ship && ship->object ? ship : nullptr;
 }
 
-// ---- the empty stage
+// ---- the stage: empty space, in which a script places ships and debris
 
-static std::optional<MTT_vector> camera;  // position that a line "camera X Y Z" of the scene has set
+static std::optional<MTT_vector> camera;  // position that the script command "camera X Y Z" has set
 
-// Keeps the camera where the line "camera" has put it, looking at the origin. Does nothing if no line
-// "camera" has been followed.
+// Keeps the camera where the script command "camera" has put it, looking at the origin. Does nothing if the
+// script has not used this command.
 static void hold_camera() {
     if (!camera) return;
     sc_set_view_mode(SC_VIEW_STILL);
@@ -91,8 +92,8 @@ static void hold_camera() {
     sc_look_along(mt_scale_vector(*camera, -1), nullptr);
 }
 
-// Follows the line "clear" of a scene: removes all ships, stations and shots, and gives the player a new
-// ship, far from all bodies. Always returns true, which means that the line was valid.
+// Runs the script command "clear": removes all ships, stations and shots, and gives the player a new ship,
+// far from all bodies. Always returns true, which means that the command was valid.
 static bool clear(Line&) {
     for (HWSHT_ship& ship : hwsh_all_slots())
         if (ship.object) hw_delete_ship(ship);
@@ -167,8 +168,8 @@ HWSHT_ship* scene_add_ship(const std::string& name, int weapon_grade, const MTT_
     return &ship;
 }
 
-// Reads design, weapon grade, position, angles and speed from a line of a scene, and adds such a ship. With
-// `for_player`, the new ship replaces the player's. Returns false if the line isn't valid.
+// Reads design, weapon grade, position, angles and speed from a script command, and adds such a ship. With
+// `for_player`, the new ship replaces the player's. Returns false if the command isn't valid.
 static bool read_ship(Line& line, bool for_player) {
     constexpr int BEST_GRADE = 5;
     std::string design;
@@ -189,8 +190,8 @@ static bool read_ship(Line& line, bool for_player) {
     return true;
 }
 
-// Reads ship, group of goods, item and units from a line of a scene, and sets how many units of that item the
-// ship has. Returns false if the line isn't valid.
+// Reads ship, group of goods, item and units from a script command, and sets how many units of that item the
+// ship has. Returns false if the command isn't valid.
 static bool set_cargo(Line& line) {
     HWSHT_ship* ship = read_live_ship(line);
     uint32_t group, item;
@@ -214,7 +215,7 @@ static bool set_purpose(Line& line) {
     HWSHT_ship* ship = read_slot(line);
     int32_t purpose, mode;
     if (!ship || !ship->object || !(line >> purpose >> mode)) return false;
-    // Wrecks and fighters can act on an empty stage. All other ships need a station or a leader.
+    // Wrecks and fighters can act alone in empty space. All other ships need a station or a leader.
     if (purpose != HWSH_WRECK && !hwsh_is_fighting(purpose)) return false;
     hwshin_set_armed_purpose(*ship, purpose);
     ship->mode = uint8_t(mode);
@@ -228,8 +229,8 @@ static bool lend_squadron(Line& line) {
     return true;
 }
 
-// Reads type and position from a line of a scene, and adds a piece of debris at rest, full of ferrous metals.
-// Returns false if the line isn't valid.
+// Reads type and position from a script command, and adds a piece of debris at rest, full of ferrous metals.
+// Returns false if the command isn't valid.
 static bool add_debris(Line& line) {
     uint32_t type;
     MTT_vector position;
@@ -267,7 +268,7 @@ static bool break_component(Line& line) {
 
 // Reads a ship, a row of the table of guns, and a row of the table of beam weapons. Replaces the weapons on
 // the ship's mounts by these two: heavy mounts carry the beam weapon, all others the gun. Row -1 removes the
-// weapons. Returns false if the line isn't valid.
+// weapons. Returns false if the script command isn't valid.
 static bool set_guns(Line& line) {
     HWSHT_ship* ship = read_live_ship(line);
     int16_t gun, beam;
@@ -284,8 +285,8 @@ static bool set_shield(Line& line) {
     return true;
 }
 
-// Reads ship, missile type (a row of the missile table) and count from a line of a scene, and loads the
-// ship's first missile rack. Returns false if the line isn't valid.
+// Reads ship, missile type (a row of the missile table) and count from a script command, and loads the ship's
+// first missile rack. Returns false if the command isn't valid.
 static bool load_rack(Line& line) {
     HWSHT_ship* ship = read_live_ship(line);
     int32_t row;
@@ -338,13 +339,14 @@ static bool equip(Line& line) {
 static bool join_squadron(Line& line) {
     const HWSHT_ship* ship = read_live_ship(line);
     if (!ship || ship->user || hwshsql_squadron_count == HWSHSQL_MAX_SHIPS) return false;
-    // The zeros say that the ship is neither selected nor on the screen.
+    // The zeros: the player hasn't selected the ship (the first), and the ship isn't on the screen (the
+    // others).
     hwshsql_squadron_ships[hwshsql_squadron_count++] = {
         int32_t(ship->index), HWSHSQL_SERVING, ship->purpose, 0, 0, 0, 0, 0};
     return true;
 }
 
-// Lets the player hand in the ship as a wreck at station 0, and be paid for it.
+// Reads a ship. Pays the player for it, as if they had towed this ship as a wreck to station 0.
 static bool hand_in(Line& line) {
     HWSHT_ship* wreck = read_live_ship(line);
     if (!wreck || wreck->user) return false;
@@ -360,8 +362,8 @@ static bool set_reflections(Line& line) {
     return true;
 }
 
-// Follows the line "new" of a scene: begins a new game at the title screen, which games on the stage
-// otherwise leave out. Always returns true, which means that the line was valid.
+// Runs the script command "new": begins a new game at the title screen, which scripts otherwise leave out.
+// Always returns true, which means that the command was valid.
 static bool begin_new_game(Line&) {
     camera.reset();
     hwshin_incidents_off = false;
@@ -417,13 +419,13 @@ static void print_row(const Fields&... fields) {
 }
 
 // Tests a sphere for a collision with a structure (a station or building) that has only one part. Reads from
-// a line of a scene, in this order:
+// a script command, in this order:
 //   the shape of the part: kind, three angles, two corners of its box, radius, and two sizes whose meaning
 //     depends on the kind
 //   the part's position and three angles on the structure, and three angles of the structure itself
 //   the sphere: position and radius
 // Prints whether they touch, and the position of the sphere, which the test moves out of the shape. Returns
-// false if the line isn't valid.
+// false if the command isn't valid.
 static bool probe_shape(Line& line) {
     SDT_component part = {};
     SDT_comp_bounds& shape = part.bounds;
@@ -498,8 +500,8 @@ static void print_screen(const std::string& name) {
             print_row(name, "window", caption, area.x, area.y, area.width, area.height);
 }
 
-// Follows the line "print" of a scene: prints the state of the screen, all ships, debris, effects, missiles
-// and shots. Each row begins with the name that the line gives. Returns false if the line has no name.
+// Runs the script command "print NAME": prints the state of the screen, all ships, debris, effects, missiles
+// and shots. Each row begins with this name. Returns false if the name is missing.
 static bool print(Line& line) {
     std::string name;
     if (!(line >> name)) return false;
@@ -519,7 +521,7 @@ static bool print(Line& line) {
     return true;
 }
 
-// ---- the lines
+// ---- the commands of a script
 
 static bool make_player(Line& line) {
     return read_ship(line, true);
@@ -528,14 +530,14 @@ static bool add_ship(Line& line) {
     return read_ship(line, false);
 }
 
-// The words with which a line of a scene can begin. The function reads the rest of the line, does what it
-// says, and returns whether the line was valid. The remarks show what follows the word.
+// The words with which a command can begin. The function reads the rest of the line, runs the command, and
+// returns whether it was valid. The remarks show what follows the word.
 // clang-format off
 namespace {
-static constexpr struct Word {
+static constexpr struct Command {
     const char* word;
-    bool (*follow)(Line&);
-} WORDS[] = {
+    bool (*run)(Line&);
+} COMMANDS[] = {
     {"clear",   clear},           // removes everything from the stage
     {"player",  make_player},     // DESIGN GRADE X Y Z AX AY AZ SPEED: gives the player another ship
     {"ship",    add_ship},        // DESIGN GRADE X Y Z AX AY AZ SPEED: adds a ship that nobody steers
@@ -570,9 +572,9 @@ static constexpr struct Word {
 
 static DIT_frame_input input;  // mouse, keys and joystick, as the lines of a recorded run have left them
 
-// Follows a line of a recorded run, such as "key A 1", which presses a key, and runs the frames that the line
-// describes. Returns false if the line isn't valid.
-static bool follow_recorded_line(const std::string& word, const std::string& text) {
+// Runs a script command that is a line of a recorded run, such as "key A 1", which presses a key. Also runs
+// the frames that the line describes. Returns false if the line isn't valid.
+static bool run_recorded_line(const std::string& word, const std::string& text) {
     RECT_run run;
     input.frame_ms = main_frame_ms;  // the line's times are counted from now
     // "screen" sets the size of the picture, which is possible only in the first line.
@@ -587,7 +589,8 @@ static bool follow_recorded_line(const std::string& word, const std::string& tex
     return true;
 }
 
-// Starts the game with an empty stage. `screen` is a line like "screen 1280 1024", as in a recorded run.
+// Starts the game, and puts the player's ship into empty space. `screen` sets the size of the picture: a line
+// like "screen 1280 1024", as in a recorded run.
 static bool start(const std::string& screen) {
     RECT_run run;
     input = rec_at_rest();
@@ -599,27 +602,26 @@ static bool start(const std::string& screen) {
     return clear(nothing);
 }
 
-// Follows one line of a scene (a text that says which ships to place, and what happens to them). Starts the
+// Runs one line of a script (a text that says which ships to place, and what happens to them). Starts the
 // game before the first line. Returns false if the line isn't valid.
-static bool follow(const std::string& text) {
+static bool run_line(const std::string& text) {
     Line line(text.substr(0, text.find('#')));  // "#" begins a comment
     std::string word, more;
     if (!(line >> word)) return true;  // an empty line
     static bool started;
     if (!started && word == "screen") return started = start(text);
     if (!started) started = start("screen 1280 1024");
-    for (const Word& known : WORDS)
-        if (word == known.word)
-            return known.follow(line) && !(line >> more);  // nothing may follow the values
+    for (const Command& known : COMMANDS)
+        if (word == known.word) return known.run(line) && !(line >> more);  // nothing may follow the values
     // All other words are those of a recorded run.
-    return follow_recorded_line(word, text);
+    return run_recorded_line(word, text);
 }
 
 bool scene_play(const std::string& lines) {
     std::istringstream all(lines);
     std::string text;
     for (int number = 1; std::getline(all, text); ++number)
-        if (!follow(text)) {
+        if (!run_line(text)) {
             fprintf(stderr, "line %d of the stage makes no sense: %s\n", number, text.c_str());
             return false;
         }

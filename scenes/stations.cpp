@@ -56,8 +56,8 @@ void scene_look_at_station(const HWSTT_station& station, const Scene_station_vie
 }
 
 void scene_look_from_bay(const HWSTT_station& station) {
-    // The 36 bays form a circle. Looks from bay 31 to bay 4, a quarter of the circle farther on. In spite of
-    // its name, station.up points downwards.
+    // The 36 bays form a circle. The camera stands at bay 31 and looks towards bay 4, a quarter of the circle
+    // farther on. In spite of its name, station.up points downwards.
     const HWSTT_bay &from = station.bays[31], &to = station.bays[4];
     look(mt_add_vector(mt_add_vector(from.point, station.up, 60), from.direction, -150),
          mt_add_vector(to.point, to.direction, 500), station.up);

@@ -13,5 +13,6 @@ struct Scene_station_view {
     int32_t elevation = 0;  // how much the camera looks down at the station; below 0 it looks up
 };
 void scene_look_at_station(const HWSTT_station& station, const Scene_station_view& view);
-// Points the camera from one docking bay along the circle of all bays, which lies below the station's roof.
+// Places the camera at one of the docking bays, which form a circle below the station's roof. The camera
+// looks along this circle, towards a bay a quarter of the circle farther on.
 void scene_look_from_bay(const HWSTT_station& station);

@@ -46,8 +46,8 @@ namespace {
 struct Seen {
     std::string registration;  // shows whether a new ship has taken the slot; empty: the slot was free
     int purpose, mode;
-    int leg;   // 0 or 1: the end of its route to which a trader was flying
-    int stay;  // ticks since purpose or mode have changed
+    int leg;   // for a trader: 0 or 1, the end of the route to which the ship was flying
+    int stay;  // number of ticks since purpose or mode have changed
 };
 }  // namespace
 

@@ -39,7 +39,8 @@ struct Scene_docking {
     MTT_vector place;  // position of the docked ship in the station's own frame
     int ticks_out;     // how long launching took; -1 if it never ended
 };
-// Docks the player's ship, starting at this point (as for scene_stand_at_station), and launches it again.
+// Docks the player's ship and launches it again. `point` is where the ship starts: a position in the
+// station's own frame, in radii of the station.
 Scene_docking scene_dock_and_launch(int station, const MTT_vector& point);
 
 // ---- damage
