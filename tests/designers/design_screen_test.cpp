@@ -1,4 +1,5 @@
-// The design screen and its window for designing cylinders, used with keys and mouse.
+// The design screen (key F9), from which the player reaches other designers, and its window for designing
+// cylinders. The tests use both with keys and mouse.
 #include "designers/cylinder_win.h"
 #include "designers/design_win.h"
 #include "device/picture/d3d_lib.h"

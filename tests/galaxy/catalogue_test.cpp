@@ -206,21 +206,19 @@ TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_l
 }
 
 // A star can have several spectral types: "F8/G0V" has two. Each type becomes three bytes, here in
-// hexadecimal: the character code of its letter, its subclass, and its luminosity class (ff if it has none).
-// Subclass and luminosity class can have a second number, as in "B9.5IV-V". The first number (9, IV) stands
-// in the low four bits of the byte, the second one (5, V) in the high four bits. Without a second number, the
-// high four bits have no meaning: they are 6 for a subclass and 0 for a luminosity class. After a lower-case
-// letter nothing else is read, and the types of white dwarfs ("DA2") aren't known.
+// hexadecimal: its letter, its subclass, and its luminosity class (ff if it isn't given). Subclass and
+// luminosity class can have a second number, as in "B9.5IV-V": the low four bits of the byte hold the first
+// number (9, IV), the high four bits the second one (5, V).
 TEST_F(catalogue, spectral_types_are_split_into_class_subclass_and_luminosity) {
     const std::pair<const char*, const char*> cases[] = {
-        {"G2V", "476205 "},  // 47 is the letter G
+        {"G2V", "476205 "},  // 47: G, 62: subclass 2 (the 6 has no meaning), 05: V
         {"B9.5IV-V", "425954 "},
         {"G8III/IV", "476843 "},
         {"K1:III", "4b6103 "},
         {"F8/G0V", "4668ff 476005 "},
         {"M", "4dffff "},
-        {"kA2", "6bffff "},
-        {"DA2", ""},
+        {"kA2", "6bffff "},  // nothing is read after a lower-case letter
+        {"DA2", ""},         // a white dwarf: the game doesn't know this type
         {"A0 Ib-", "416001 "},
         {"B9.", "4269ff "},
         {"O/B/A/F/G", "4fffff 42ffff 41ffff 46ffff "},
