@@ -45,12 +45,12 @@ TEST_F(projection, objects_out_of_view_are_culled_and_small_ones_get_less_detail
         {"ahead", {0, 0, 0}, 10, false, 3},
         {"large", {0, 0, 0}, 130, false, 0},
         {"too small", {0, 0, 0}, 4, true, 3},
-        {"behind", {2'000, 0, 0}, 10, true, 0},
+        {"behind the camera", {2'000, 0, 0}, 10, true, 0},
         {"around the camera", {1'010, 0, 0}, 20, false, 0},
         {"half out at the bottom", {0, 800, 0}, 10, false, 3},
-        {"below", {0, 811, 0}, 10, true, 3},
+        {"below the view", {0, 811, 0}, 10, true, 3},
         {"half out at one side", {0, 0, 1'000}, 10, false, 3},
-        {"beside it", {0, 0, -1'011}, 10, true, 3},
+        {"beside the view", {0, 0, -1'011}, 10, true, 3},
     };
     for (const auto& c : cases) {
         const RNT_cull_object object = project(c.position, c.radius);
@@ -64,8 +64,8 @@ TEST_F(projection, objects_out_of_view_are_culled_and_small_ones_get_less_detail
     EXPECT_EQ(abs(object.screen_x), 100);
 }
 
-// The mouse pointer is 50 pixels below the middle of the picture, on two of three objects. The camera looks
-// at the origin from 1,000 units away, where 100 units are 50 pixels.
+// The mouse pointer is 50 pixels below the middle of the picture, on two of three objects. The camera is at
+// (1,000, 0, 0) and looks at the origin, where 100 units are 50 pixels.
 TEST_F(projection, objects_under_the_mouse_are_sorted_by_distance) {
     in_mouse_sel_count = 0;
     ct_cursor_x = 500;
@@ -73,7 +73,7 @@ TEST_F(projection, objects_under_the_mouse_are_sorted_by_distance) {
     scpj_add_mouse_sel_object(project({0, 100, 0}, 10, 1));  // position, radius and slot
     // This object is 20 pixels above the mouse pointer, and has a radius of only 5 pixels.
     scpj_add_mouse_sel_object(project({0, 60, 0}, 10, 2));
-    // This object is only 500 units away from the camera, where 50 units are 50 pixels.
+    // This object is halfway between the origin and the camera, where 50 units are 50 pixels.
     scpj_add_mouse_sel_object(project({500, 50, 0}, 10, 3));
     scpj_sort_mouse_sel_objects();
     ASSERT_EQ(in_mouse_sel_count, 2);

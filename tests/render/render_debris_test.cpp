@@ -75,19 +75,18 @@ TEST_F(render_debris, smoke_and_fire_hide_objects_behind_them_in_any_order) {
     pt_clear_particles();
 }
 
-// A spark crosses the middle of the picture from left to right, once near the camera and once far away. The
-// camera is at z = -200.
+// A spark is a bright line. Here it lies across the middle of the picture, with its front on the right, once
+// near the camera and once far away. The camera is at z = -200.
 TEST_F(render_debris, sparks_are_equally_wide_at_every_distance_and_bright_at_the_front) {
     for (const float depth : {20.0f, 20'000.0f}) {  // distance of the spark from the camera
-        // A column of 20 pixels in the middle of the picture, before the spark crosses it and then with it.
-        const std::vector<uint32_t> sky = picture_part(320, 230, 321, 250);
-        // The spark's front is on the right, its end on the left.
+        // Compares a column of 20 pixels in the middle of the picture without the spark and with it.
+        const std::vector<uint32_t> without = picture_part(320, 230, 321, 250);
         hwgn_launch_spark(hwgn_gun_defs[0], {depth / 10, 0, depth - 200}, {-depth / 10, 0, depth - 200}, {},
                           nullptr);
         scene_play("frames 1");
-        const std::vector<uint32_t> across = picture_part(320, 230, 321, 250);
+        const std::vector<uint32_t> with = picture_part(320, 230, 321, 250);
         int width = 0;
-        for (size_t i = 0; i < sky.size(); ++i) width += across[i] != sky[i];
+        for (size_t i = 0; i < with.size(); ++i) width += with[i] != without[i];
         EXPECT_TRUE(width == 1 || width == 2) << width << " from " << depth;
         EXPECT_GT(red_at(370, 240), red_at(270, 240) + 100);
         hwgn_clear_sparks();

@@ -18,8 +18,8 @@
 struct render_station : testing::Test {
     static constexpr int WIDTH = 640, HEIGHT = 480;
     HWSTT_station& station = scene_make_station(8);
-    // draw() measures what this object adds to the picture: the station, or a ship. It switches the object's
-    // field `in_use` off and on.
+    // draw() measures what one object adds to the picture: the station, or a ship. This is the object's field
+    // `in_use`, with which draw() hides the object and shows it again.
     uint8_t* measured = &station.in_use;
 
     static void SetUpTestSuite() { scene_start_game(WIDTH, HEIGHT); }
@@ -88,8 +88,8 @@ TEST_F(render_station, a_smaller_station_needs_fewer_draw_calls) {
     }
 }
 
-// The station is at the world's origin. Looks at it from the far side of Earth, through a strong telephoto
-// lens.
+// The station is at the world's origin. Looks at the station from the far side of Earth, through a strong
+// telephoto lens. draw().pixels has only the pixels in which the station can be seen.
 TEST_F(render_station, planets_hide_a_station_behind_them) {
     constexpr int EARTH = 3, LUNA = 10;
     constexpr float ZOOM = 6'000;  // focal length in pixels

@@ -38,8 +38,8 @@ TEST_F(render_weapons, the_players_own_trails_are_hidden_when_looking_aside_or_b
     play("player Tern 3 0 0 0 0 30000 0 9\nticks 50");
     const uint32_t own = count_trail_triangles();
     EXPECT_GT(own, 0u);
-    // Adds another ship with a missile, which also gets a trail.
-    play("ship Shrike 3 0 0 -500 0 0 0 9\nrack 1 11 1\nticks 50");
+    // Adds another ship and lets it fly, too, so that there are the trails of two ships.
+    play("ship Shrike 3 0 0 -500 0 0 0 9\nticks 50");
     const uint32_t all = count_trail_triangles();
     EXPECT_GT(all, own);
     for (const auto& view : views) {

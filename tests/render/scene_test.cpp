@@ -186,7 +186,7 @@ TEST_F(scene, drawing_leaves_the_states_as_they_were) {
         if (renderer.draws == 0) continue;
         EXPECT_EQ(d3d_counts.draws - draws, renderer.draws) << renderer.name;
     }
-    EXPECT_EQ(mt_vector_length(rn_sun_position), mt_vector_length(sun.object->position))
+    EXPECT_EQ(mt_det_distance(rn_sun_position, sun.object->position), 0)
         << "the scene's light comes from the sun";
 }
 
@@ -341,10 +341,11 @@ TEST_F(scene, a_gas_giant_has_a_round_horizon_at_every_height) {
             // Makes `ahead` horizontal, in another direction each time.
             mt_rotate_point(ahead, 0, 47'000 * place, 0);
             ahead = mt_unit_vector(mt_add_vector(ahead, up, -mt_dot_product(ahead, up)));
-            // Sine of half the angle that the planet takes up in the view; 1 if the camera is in its clouds.
-            const double disc = std::min(jupiter.radius / distance, 1.0);
-            // The horizon is acos(disc) below the horizontal direction. Looks 0.1 radians lower.
-            ahead = mt_add_vector(ahead, up, -tan(acos(disc) + 0.1));
+            // Angle between the direction to Jupiter's centre, straight down, and the horizon. It is a
+            // quarter turn if the camera is in Jupiter's clouds.
+            const double to_horizon = asin(std::min(jupiter.radius / distance, 1.0));
+            // Lowers the horizontal direction `ahead` to the horizon, and then by another 0.1 radians.
+            ahead = mt_add_vector(ahead, up, -tan(M_PI / 2 - to_horizon + 0.1));
             mt_det_vector_angles(ahead, nullptr, sc_camera_angles[0], sc_camera_angles[1],
                                  sc_camera_angles[2]);
             render();
@@ -361,7 +362,7 @@ TEST_F(scene, a_gas_giant_has_a_round_horizon_at_every_height) {
                     const double cosine = (ray[0] * middle.x + ray[1] * middle.y + ray[2] * middle.z) /
                                           std::hypot(ray[0], ray[1], ray[2]);
                     // Angle between the pixel and the horizon, above 0 if the pixel lies on the planet.
-                    const double inside = asin(disc) - acos(cosine);
+                    const double inside = to_horizon - acos(cosine);
                     const size_t i = size_t(y) * WIDTH + size_t(x);
                     wrong += fabs(inside) > 2.0 / in_focal_length && (seen[i] != sky[i]) != (inside > 0);
                 }

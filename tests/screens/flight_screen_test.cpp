@@ -132,10 +132,12 @@ TEST_F(flight_screen, the_comma_key_takes_a_screenshot_without_windows_and_full_
             for (int x = left; x < right; ++x) count += plain[y * WIDTH + x] != whole[y * WIDTH + x];
         return count;
     };
-    // The caption bar of the window MESSAGES is 14 pixels high. Above this window there is only the view, up
-    // to the word PAUSED, which ends above row 70.
-    constexpr int BELOW_PAUSED = 70;
-    EXPECT_GT(differing(scwn_msg_win->x, scwn_msg_win->y, WIDTH, scwn_msg_win->y + 14), 5'000);
+    // Only one screenshot shows the window MESSAGES with its caption bar.
+    constexpr int CAPTION_BAR = 14;  // its height in pixels
+    EXPECT_GT(differing(scwn_msg_win->x, scwn_msg_win->y, WIDTH, scwn_msg_win->y + CAPTION_BAR), 5'000);
+    // Where no window stands, the screenshots are equal: above the window MESSAGES, to the right of the
+    // status window, and below the word PAUSED.
+    constexpr int BELOW_PAUSED = 70;  // a row of the screen
     EXPECT_EQ(differing(scwn_status_win->x + scwn_status_win->width, BELOW_PAUSED, WIDTH, scwn_msg_win->y),
               0);
     hand.key(SDL_SCANCODE_SPACE);
@@ -155,7 +157,7 @@ TEST_F(flight_screen, the_music_suits_the_planet_that_is_near) {
             EXPECT_EQ(mx_situation.barren_planet, near && body != EARTH) << body << near;
             EXPECT_FALSE(mx_situation.docked || mx_situation.title);
         }
-    scene_fly_beside();
+    scene_fly_beside();  // flies back to Earth, where the next test begins
 }
 
 TEST_F(flight_screen, nothing_covers_the_words_game_over) {
@@ -164,8 +166,10 @@ TEST_F(flight_screen, nothing_covers_the_words_game_over) {
     // Puts a large ship directly in front of the camera.
     HWSHT_ship* obstacle = scene_add_ship("Bastion", 0, ahead);
     ASSERT_TRUE(obstacle);
+    // The words come nearer from tick 60 to tick 300 after the ship's end. Draws them in between.
+    constexpr uint32_t TICK = 100, LAST_TICK = 300;
     ship.mode = HWSH_DESTROYED;
-    ship.mode_ticks = 100;  // the words come nearer until tick 300
+    ship.mode_ticks = TICK;
     std::vector<uint32_t> seen, words;
     sc_draw_view_scene();
     d3d_read_picture(seen);
@@ -174,8 +178,9 @@ TEST_F(flight_screen, nothing_covers_the_words_game_over) {
         constexpr MTT_vector LIGHT = {0, 0, -30};  // where the light stands, as in the game
         sdal_prepare_scene(LIGHT);
         d3d_clear_picture(0);
-        // The argument says how small the words appear. In tick 300 it is 40, in each tick before 2.5 more.
-        sdal_draw_game_over(40 + 2.5f * (300 - 100));
+        // The argument says how far away the words are. It gets smaller by 2.5 in each tick, and is 40 at
+        // last.
+        sdal_draw_game_over(40 + 2.5f * (LAST_TICK - TICK));
         d3d_read_picture(words);
     }
     int letters = 0, hidden = 0;  // pixels of the words, and those that something covers

@@ -1,7 +1,8 @@
-// What is drawn over the view in flight: brackets around the target, the sight, the radar and the windows.
+// What is drawn over the view in flight: the sight, the brackets around the target, the radar, and windows.
 #include "screens/flight/marks.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/clock.h"
 #include "base/options.h"
@@ -43,7 +44,7 @@ struct marks : Cockpit {
     // Colours of the brackets while they close around the target and afterwards, of the arrow that points to
     // a target outside the view, and of hostile ships.
     static constexpr uint32_t LOCKING = 0xff0000, LOCKED = 0xffff00, ARROW = 0x008080, RED = 0xdf0000;
-    // Finds pixels of this colour on the radar, counted from its middle.
+    // Finds the pixels of this colour on the radar, and how far they reach from the radar's middle.
     static Spread find_on_radar(uint32_t colour) {
         return find(colour, scwn_radar_win->x + 129, scwn_radar_win->y + 78, 120, 60);
     }
@@ -55,8 +56,10 @@ TEST_F(marks, brackets_close_around_the_target_in_50_frames) {
     HWSHT_ship& ship = add({0, 0, 3'000});
     frames(1);
     hold(DI_KEY_V, 1);  // targets the ship ahead
-    EXPECT_NEAR(find(LOCKING).right, 205, 2)
-        << "the corners of the brackets begin 177 to the side and 118 up or down, turned by 18 degrees";
+    // In the first frame, the brackets have corners 177 pixels to the right of the middle and 118 above or
+    // below it, but all brackets are then turned around the middle by 18 degrees.
+    constexpr double TURNED = 18 * M_PI / 180;
+    EXPECT_NEAR(find(LOCKING).right, 177 * cos(TURNED) + 118 * sin(TURNED), 2);
     frames(48);
     EXPECT_EQ(tg_lock_counter, 49);
     EXPECT_EQ(find(LOCKED).count, 0);
@@ -114,13 +117,15 @@ TEST_F(marks, the_squadrons_console_shows_speeds_with_one_decimal) {
     EXPECT_NE(read_text(), shown);
 }
 
-// The radar's range of 2,000 ends 100 pixels to the right of its middle, and 50 pixels above the middle.
+// The radar's range of 2,000 ends 100 pixels to the right of its middle, and 50 pixels above the middle. The
+// dot of a ship is three pixels wide and two high. The player's own dot is always in the middle: it reaches
+// one pixel to the right and one down.
 TEST_F(marks, the_radar_shows_ships_within_its_range) {
     const struct {
         MTT_vector position;
-        int right, top, bottom;  // how far red pixels reach from the middle, where the player's own dot is
+        int right, top, bottom;  // how far red pixels, those of both dots together, reach from the middle
     } CASES[] = {{{0, 0, 1'000}, 1, -25, 1},  // ahead, which is up on the radar
-                 {{1'000, 0, 0}, 51, 0, 1},   // to the right; dots are three pixels wide
+                 {{1'000, 0, 0}, 51, 0, 1},   // to the right
                  {{0, 400, -400}, 1, 0, 20},  // 10 pixels down as it is behind, and 10 as it is below
                  {{2'000, 0, 0}, 1, 0, 1}};   // out of range: only the player's dot
     HWSHT_ship& ship = add({0, 0, 1'000});
@@ -211,7 +216,8 @@ TEST_F(marks, attackers_are_marked_and_can_be_targeted_in_a_list) {
     EXPECT_EQ(tg_target_object, hwsh_ships[3].object);
 }
 
-// R opens the window that shows what the observation camera sees. The ship must have such a camera.
+// One of the five windows shows the picture of the ship's observation camera. The key R opens and closes this
+// window, but only if the ship has such a camera.
 TEST_F(marks, the_five_flight_windows_do_not_overlap_and_can_hang_over_the_edge) {
     equip(HWSH_SHORT_RANGE_SCANNERS);
     add({0, 0, 500});

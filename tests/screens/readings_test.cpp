@@ -56,7 +56,8 @@ struct readings : Cockpit {
     }
 };
 
-// With the speed multiplier of 2 all ships fly twice as fast, but the instruments show the speed without it.
+// SetUp has set the speed multiplier to 2: all ships fly twice as fast. The instruments show the speed that a
+// ship would have without the multiplier.
 TEST_F(readings, the_instruments_show_speeds_without_the_speed_multiplier) {
     HWSHT_ship& player = hwsh_player();
     player.speed = 7;
@@ -65,8 +66,11 @@ TEST_F(readings, the_instruments_show_speeds_without_the_speed_multiplier) {
     player.speed = -3;
     frames(2);
     EXPECT_TRUE(shows(scwn_status_win, "-1.5"));
-    constexpr int ALTITUDE = 16;  // the control that shows the height above the ground
-    player.altitude = 500;        // a value that may be left from a flight over a gas giant
+}
+
+TEST_F(readings, far_from_planets_the_instruments_show_the_altitude_0) {
+    constexpr int ALTITUDE = 16;   // the control that shows the height above the ground
+    hwsh_player().altitude = 500;  // a value that may be left from a flight over a gas giant
     frames(2);
     EXPECT_EQ(wn_get_value(scwn_status_win->panes[0].components[ALTITUDE].value), 0)
         << "there is no ground below the ship";
@@ -124,7 +128,7 @@ TEST_F(readings, the_target_window_describes_each_kind_of_target) {
     rock.thrown = {{0, 0, 1}, 3, 20, 0};
     rock.cargo = {HWEX_COMMODITY, EC_GEMSTONES, 2, 17, 34};
     const PLT_planet& earth = pl_planets[EARTH];
-    // Writes a number as the windows do.
+    // Returns the number as the target window writes it: without its fraction.
     const auto whole = [](double number) { return std::string(sc_write_whole(number).text); };
     const struct {
         const char* what;
@@ -188,7 +192,8 @@ TEST_F(readings, the_owners_page_shows_each_number_beside_its_caption) {
     expect_line("Cash", "£12345");
 }
 
-// Gives each field another value and looks for it in the texts of the information screen.
+// The test gives each number of the ship a different value. So a number that stands beside the wrong caption
+// is noticed.
 TEST_F(readings, the_pages_of_the_players_ship_show_each_number_beside_its_caption) {
     HWSHT_ship& player = hwsh_player();
     std::tie(player.engine_percent, player.booster_percent, player.retro_percent) = std::tuple(50, 60, 70);
@@ -219,14 +224,16 @@ TEST_F(readings, the_pages_of_the_players_ship_show_each_number_beside_its_capti
               std::to_string(player.ship.comps[0].damage_limit));
 }
 
-// With the speed multiplier of 2 everything flies twice as fast, but the window shows the speed without it.
+// SetUp has set the speed multiplier to 2: ships and debris fly twice as fast. The window shows the speed
+// that they would have without the multiplier.
 TEST_F(readings, the_scanner_describes_the_selected_ship_or_debris) {
     play("debris 18 0 0 700");  // a rock, 700 ahead
     hwex_debris[0].thrown = {.direction = {0, 0, 1}, .speed = 3, .top_speed = 20, .acceleration = 0};
     hwex_debris[0].cargo = {
         .group = HWEX_COMMODITY, .item = EC_GEMSTONES, .tons_per_unit = 2, .units = 17, .capacity = 34};
     HWSHT_ship& outlaw = add({0, 0, 1'500}, "Shrike");
-    outlaw.piracy = 6;        // the fine for each is a million, and the reward a 600th of all fines
+    // Six acts of piracy, with a fine of £1,000,000 for each. The reward is a 600th of all fines.
+    outlaw.piracy = 6;
     outlaw.crime_status = 4;  // wanted
     outlaw.mode = HWSH_ATTACKING;
     equip(HWSH_DEBRIS_ANALYSER);
@@ -247,8 +254,8 @@ TEST_F(readings, the_scanner_describes_the_selected_ship_or_debris) {
     scwn_ship_win->hidden = 1;
 }
 
-// F5 opens and closes the tactical screen, which has the console. With the speed multiplier of 2 ships fly
-// twice as fast, but the console shows the speed without it.
+// F5 opens and closes the tactical screen, which has the console. SetUp has set the speed multiplier to 2:
+// all ships fly twice as fast. The console shows the speed that a ship would have without the multiplier.
 TEST_F(readings, the_squadrons_console_shows_range_and_speed) {
     add({0, 0, 1'500});
     HWSHT_ship& ship = add({0, 0, 900});
@@ -414,7 +421,7 @@ TEST_F(readings, the_loaders_window_shows_the_first_missile_of_a_rack_lowest) {
     WNT_win* win = scene_open_dock_window("loaders");
     constexpr int FIRST_RACK = 10;  // the button that selects the rack
     ASSERT_TRUE(scene_press_control(*win, 0, FIRST_RACK));
-    point(1, 700);
+    point(1, 700);  // the mouse pointer must not cover a name
     // In pixels: the height of each missile's box, and where the lowest box ends.
     constexpr int BOX_HEIGHT = 25, FOOT = 340;
     for (const int place : {0, 1}) {

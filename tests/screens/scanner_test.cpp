@@ -35,13 +35,15 @@ struct scanner : Cockpit {
 };
 
 // The scanner's list can be sorted by range, activity (the purpose of a ship) and type. Without long-range
-// scanners it has only ships that are nearer than 10,000,000 units.
+// scanners it has only ships that are nearer than 10,000,000 units. listed_slots() returns the ships in the
+// order of the list: 0 is the player's ship, and 1 to 4 are the ships that the test adds.
 TEST_F(scanner, the_players_ship_is_always_first_and_distant_ships_need_equipment) {
     add({0, 0, 900}).purpose = HWSH_SCAVENGER;
     add({0, 0, 500}).purpose = HWSH_BOUNTY_HUNTER;
     add({0, 0, 9'999'999}).format = HWSH_LARGE_FREIGHTER;
     add({0, 0, 10'000'000});
-    hwsh_player().format = hwsh_ships[1].format = HWSH_ALIEN_WARSHIP;  // the last type in the list
+    // When the list is sorted by type, alien warships come last, except for the player's ship.
+    hwsh_player().format = hwsh_ships[1].format = HWSH_ALIEN_WARSHIP;
     frames(1);
     EXPECT_THAT(listed_slots(), ElementsAre(0, 2, 1, 3));
     EXPECT_STREQ(lr_rows[2].text, "Tern         SCAVENGER    900");
@@ -61,7 +63,8 @@ TEST_F(scanner, a_registration_is_found_and_becomes_the_target) {
     strcpy(add({0, 0, 900}).registration, "ABC-123");
     for (const auto& [text, found] :
          {std::pair{"abc-123", true}, {"ABC123", true}, {"ab", false}, {"ABC-124", false}}) {
-        // The target is a station now, but tg_target_ship still has the slot of an earlier target.
+        // The target is a station now. Before, it was the ship in slot 2, which has the registration ABC-123:
+        // tg_target_ship still has this slot. FIND must nevertheless make the ship the target again.
         tg_set_target(TG_STATION, nullptr);
         tg_target_ship = 2;
         scwn_error_win->hidden = 1;
@@ -80,7 +83,8 @@ TEST_F(scanner, typed_letters_do_not_control_the_ship) {
     const HWSHT_ship& player = hwsh_player();
     for (const int freeing_key : {0, int(DI_KEY_LEFT_CTRL)}) {  // 0: the right mouse button
         SCOPED_TRACE(freeing_key);
-        const auto free_mouse = [&](bool down) {
+        // Presses (true) or releases the key or button that frees the mouse.
+        const auto set_freeing_key = [&](bool down) {
             play((freeing_key ? "key " + std::to_string(freeing_key) : "button 1") + " " +
                  std::to_string(down));
             frames(1);
@@ -89,16 +93,17 @@ TEST_F(scanner, typed_letters_do_not_control_the_ship) {
         text[0] = 0;
         int x, y;
         ASSERT_TRUE(scene_reach_control(*scwn_ship_win, 0, FIND_FIELD, x, y));
-        free_mouse(true);
+        set_freeing_key(true);
         click(x, y);
-        if (!freeing_key) free_mouse(false);  // the mouse stays free as long as the field is being edited
+        // The mouse stays free as long as the field is being edited, even without the button.
+        if (!freeing_key) set_freeing_key(false);
         for (const auto& [key, letter] : {std::pair{DI_KEY_1, '1'}, {DI_KEY_A, 'a'}, {DI_KEY_1, '1'}}) {
             play("typed " + std::to_string(letter));
             press(key);
         }
         EXPECT_STREQ(text, "1a1");
         EXPECT_EQ(std::tuple(player.missile_racks[0].loaded, player.mode), std::tuple(5u, HWSH_BY_HAND));
-        free_mouse(false);  // releases the Ctrl key, too
+        if (freeing_key) set_freeing_key(false);
         EXPECT_TRUE(ct_mouse_steer_off);
         press(DI_KEY_ESCAPE);  // leaves the field, but doesn't open the options
         EXPECT_FALSE(ct_mouse_steer_off || op_options_active);
@@ -106,7 +111,8 @@ TEST_F(scanner, typed_letters_do_not_control_the_ship) {
 }
 
 TEST_F(scanner, selection_and_target_follow_each_other_in_all_windows) {
-    // Each ship is 200 farther away than the ship before, so row and slot are the same number.
+    // Each ship is 200 farther away than the ship before. The list is sorted by range and begins with the
+    // player's ship, slot 0. So each ship's row has the same number as its slot.
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) add({0, 0, 200.0f * float(i)});
     frames(1);
     ASSERT_EQ(lr_row_count, 500);
@@ -119,7 +125,8 @@ TEST_F(scanner, selection_and_target_follow_each_other_in_all_windows) {
     frames(3);
     EXPECT_EQ(list().scroll, 480) << "the player has scrolled there";
     EXPECT_EQ(list().selected, 15);
-    EXPECT_EQ(tg_lock_counter, 4) << "counts the frames since the ship became the target";
+    // Counts the frames since the ship became the target: one was run by scene_set_control.
+    EXPECT_EQ(tg_lock_counter, 1 + 3);
 
     press(DI_KEY_V);  // targets another ship, and scrolls to its row
     EXPECT_EQ(lr_selected, 16);
@@ -157,7 +164,7 @@ TEST_F(scanner, the_list_of_debris_needs_its_analyser) {
 }
 
 // In flight the mouse steers the ship, unless the player holds the right button.
-TEST_F(scanner, windows_accept_many_clicks_while_the_right_button_frees_the_mouse) {
+TEST_F(scanner, windows_accept_clicks_and_keys_while_the_right_button_frees_the_mouse) {
     play("button 1 1");  // holds the right button, with the pointer over the window
     frames(1);
     for (const int32_t key : {LR_BY_ACTIVITY, LR_BY_SHIP_TYPE}) {
@@ -166,7 +173,7 @@ TEST_F(scanner, windows_accept_many_clicks_while_the_right_button_frees_the_mous
         click(x, y);
         EXPECT_EQ(lr_sort_key, key);
     }
-    press(DI_KEY_L);
+    press(DI_KEY_L);  // closes the scanner's window
     EXPECT_TRUE(scwn_ship_win->hidden);
     play("button 1 0");
 }

@@ -152,7 +152,7 @@ TEST_F(tactical, each_kind_of_cannon_has_its_own_check_box) {
     } kinds[] = {{"Disable Lasers        ", "11 -1"},
                  {"Disable Railguns      ", "2 -1"},
                  {"Disable Plasma Cannons", "-1 0"}};
-    // Disables one kind, fires each kind, and counts the shots.
+    // Disables one kind, fires each kind, and counts the shots. "clear" switches all check boxes off again.
     for (const auto& off : kinds)
         for (const auto& kind : kinds) {
             play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nframes 1\nguns 0 " + std::string(kind.guns));
@@ -165,9 +165,11 @@ TEST_F(tactical, each_kind_of_cannon_has_its_own_check_box) {
         }
 }
 
+// The player can set for how many seconds messages are shown. With the setting 0, the window with the pay
+// doesn't open at all. Otherwise it stays open for at least 15 seconds.
 TEST_F(tactical, the_pay_for_a_wreck_is_shown_for_at_least_15_seconds_or_until_the_wreck_is_gone) {
     HWSHT_ship& wreck = add({0, 0, 500});
-    ct_paused = 1;
+    ct_paused = 1;  // stops the ships, but not the time after which the window closes
     const int32_t usual = op_window_options.message_seconds;  // 2 seconds
     const struct {
         int32_t setting, shown;  // seconds: the player's setting, and how long the window is really open

@@ -10,7 +10,8 @@
 #include "ships/roles/hw_ship_introduction.h"
 #include "support/cockpit.h"
 
-// On the title screen six ships arrive one after the other, wait, and explode. Then the next round begins.
+// On the title screen six ships arrive one after the other, stay in view, and explode. Then the next round
+// begins.
 struct title : Cockpit {
     static std::vector<HWSHT_ship*> demo_ships() {
         std::vector<HWSHT_ship*> ships;
@@ -35,7 +36,7 @@ TEST_F(title, six_ships_arrive_in_turn_and_explode_50_frames_apart) {
     begin();
     const std::vector<HWSHT_ship*> ships = demo_ships();
     ASSERT_EQ(ships.size(), 6u);
-    // Returns how many of the ships have arrived and wait.
+    // Returns how many of the ships have arrived and stay in view.
     const auto holding = [&] { return std::ranges::count(ships, HWSH_INTRO_HOLDING, &HWSHT_ship::mode); };
     for (int round = 0; round < 2; ++round) {
         for (int i = 0; i < 6; ++i) {
@@ -47,7 +48,7 @@ TEST_F(title, six_ships_arrive_in_turn_and_explode_50_frames_apart) {
                         mt_vector_length(ships[i]->land_normal), 0.1);
         }
         // Now a ship breaks up every 50 frames, the first one 49 frames from here. A ship that has broken up
-        // waits behind the camera for the next round.
+        // waits behind the camera for the next round, in the mode HWSH_INTRO_WAITING.
         frames(48);
         for (int i = 0; i < 6; ++i) {
             EXPECT_EQ(holding(), 6 - i);

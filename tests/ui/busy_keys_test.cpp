@@ -85,13 +85,15 @@ TEST_F(busy_keys, the_throttle_works_while_a_list_in_the_weapons_window_is_open)
     open_control(*scwn_weapons_win, WN_CHOICE);
     hand.key(SDL_SCANCODE_EQUALS, 3);  // accelerates for 3 frames
     EXPECT_GT(player.speed, 0);
-    EXPECT_EQ(wn_busy_win, nullptr) << "the key has also closed the list";
+    EXPECT_EQ(wn_busy_win, nullptr) << "the key must also close the list";
     EXPECT_TRUE(di_button_held(DI_RIGHT)) << "the mouse is still free for the windows";
     hand.button(false, SDL_BUTTON_RIGHT);
 }
 
+// In flight, the mouse steers the ship. While the player holds the right button, the mouse moves the pointer
+// instead.
 TEST_F(busy_keys, clicks_work_in_the_help_while_the_right_button_frees_the_pointer_in_flight) {
-    scene_fly_beside();
+    scene_fly_beside();  // leaves the dock and flies near Earth
     hand.key(SDL_SCANCODE_H);
     ASSERT_TRUE(hl_help_shown);
     hl_help_win->x = hl_help_win->y = 0;
@@ -104,15 +106,15 @@ TEST_F(busy_keys, clicks_work_in_the_help_while_the_right_button_frees_the_point
     hand.button(false, SDL_BUTTON_RIGHT);
 }
 
-// A key and the mouse button go down in the same frame. The key closes the menu, and the click must not reach
-// what lies behind the menu.
+// Every key closes an open menu. Here the mouse button goes down in the same frame as a key. The click must
+// not reach what lies behind the menu.
 TEST_F(busy_keys, a_click_together_with_a_key_hits_nothing_behind_the_open_menu) {
     open_dock_menu();
     SDL_Event key{};
     key.type = SDL_KEYDOWN;
     key.key.keysym.scancode = SDL_SCANCODE_S;
     SDL_PushEvent(&key);
-    hand.button(true);
+    hand.button(true);  // also runs the frame in which the game sees both
     EXPECT_FALSE(di_button_held(DI_LEFT));
     key.type = SDL_KEYUP;
     SDL_PushEvent(&key);

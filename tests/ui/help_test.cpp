@@ -59,7 +59,8 @@ TEST_F(help, long_lines_in_lists_and_tables_continue_below_their_text) {
               " Camera   sees\n          all of\n          it\n");
 }
 
-// Several screens have a window MESSAGES. All these windows show the same list and the same message.
+// Several screens have a window MESSAGES. All these windows show the same list and the same message. The
+// newest message is at the top of the list.
 TEST_F(help, messages_can_be_read_and_deleted_in_every_window) {
     constexpr int LIST = 10;  // the control with the list of messages
     // In pixels: where the first row of the list and the button DELETE begin, and the height of a row.
@@ -80,7 +81,7 @@ TEST_F(help, messages_can_be_read_and_deleted_in_every_window) {
     EXPECT_EQ(two->panes[0].components[LIST].selected, 1);
     hand.click(60, DELETE_BUTTON + 5);
     EXPECT_EQ(mg_count, 2);
-    EXPECT_EQ(std::string(mg_current_text).find("first"), 0u) << "the next one is shown";
+    EXPECT_EQ(std::string(mg_current_text).find("first"), 0u) << "shows the next message in the list";
     hand.click(60, DELETE_BUTTON + 5);
     hand.click(60, DELETE_BUTTON + 5);
     hand.click(60, DELETE_BUTTON + 5);  // there is nothing left to delete

@@ -125,9 +125,10 @@ TEST_F(language, the_sound_parts_of_a_faulty_file_are_still_used) {
 }
 
 // Texts name a key by its command or by the usual key for it: <Accelerate>, <Y>. Both are replaced by the
-// name of the key that the player has chosen for the command, also in translations. In the files of a
-// language pack, each English text is followed by its translation.
+// name of the key that the player has chosen for the command, also in translations.
 TEST_F(language, help_and_menus_name_the_keys_that_the_player_has_chosen) {
+    // For a page of the help, a language pack has the English title, and then the translated title and text.
+    // For an entry of a menu, it has the English text and the translation.
     write("language/Probe/help/a.txt", "PAGE {FLYING} {FLIEGEN\nSchneller mit <Accelerate>.}\n");
     write("language/Probe/windows/a.txt",
           "MENUBAR {SHIPYARD  <Y>} {WERFT  <Y>} MENUBAR {UNDOCK  <U>} {ABLEGEN}\n");

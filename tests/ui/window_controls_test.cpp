@@ -19,7 +19,7 @@ struct Seen {  // one call of the pane's callback
 std::vector<Seen> callback_calls;
 WNT_value watched;  // the variable that the tested control changes
 
-// The callback of the pane.
+// The game calls this function when the player uses a control of the tests' pane.
 void note(int pane, int component) {
     callback_calls.push_back({pane, component, wn_get_value(watched)});
 }
@@ -36,7 +36,8 @@ struct window_controls : Windows {
         watched = {};
         draw();  // panes are laid out when they are drawn
     }
-    // These functions move the pointer to this distance from the control's top left corner, and click there.
+    // point_at moves the pointer to this distance from the control's top left corner. click_at also clicks
+    // there.
     void point_at(int x, int y = 5) { hand.move(SCREEN_X + x, SCREEN_Y + y); }
     void click_at(int x, int y = 5) { hand.click(SCREEN_X + x, SCREEN_Y + y); }
 };

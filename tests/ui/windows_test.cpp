@@ -386,8 +386,8 @@ void draw_points(WNT_pane& pane, int x, int y) {
 TEST_F(windows, a_3d_view_in_a_half_covered_window_is_cut_but_does_not_move) {
     WNT_win& win = add("VIEW", {100, 100, 300, 300});
     wn_add_draw_area(win, 0, {0, 14, 300, 248}, WN_BARE, draw_points, nullptr);
-    // draw_points draws three white squares: in the middle of the view, to the right and above. In pixels:
-    // where the middle of the view is in the window, and how far the other two squares are from there.
+    // draw_points draws three white squares: one in the middle of the view, one to the right and one above.
+    // The position of the middle square in the window, and its distance from each of the others, in pixels.
     constexpr int middle_x = 150, middle_y = 14 + 124, reach = 99;
     const struct {
         int x, y;                   // position of the window
@@ -432,8 +432,8 @@ TEST_F(windows, font_has_rules_that_join_a_pound_sign_and_a_marker) {
     std::vector<uint32_t> picture;
     d3d_read_picture(picture);
     const auto lit = [&](int x, int y) { return picture[size_t(y * 640 + x)] != 0; };
-    // Finds the row of pixels that the cross's horizontal line fills, and the column of its vertical line.
-    // These lines must have no gap between one character and the next.
+    // Finds the row of pixels in which the horizontal rule lies, and the column of the vertical rule. Neither
+    // rule may have a gap between one character and the next.
     int row = 0, column = 0;
     while (row < 11 && !lit(10, 21 + row)) ++row;
     while (column < 7 && !lit(17 + column, 10)) ++column;

@@ -166,15 +166,18 @@ TEST_F(di_lib, a_captured_pointer_stops_at_the_edge_and_turns_back_immediately) 
     di_capture_mouse(false);
 }
 
+// In a double click, the button is released twice within double_click_time milliseconds.
 TEST_F(di_lib, the_time_of_a_double_click_is_measured_by_the_frame_clock) {
-    // Clicks this many milliseconds after the last click. Returns whether that counts as a double click.
-    const auto click = [](int ms_later) {
-        di_lib::next_frame(ms_later - 30);  // the two frames below take 30 ms
+    // Clicks, and releases the button this many milliseconds after the last release. Returns whether the game
+    // takes this for a double click.
+    const auto click = [](int ms_after_last) {
+        di_lib::next_frame(ms_after_last - 2 * 15);  // the two frames below take 15 ms each
         push_button(SDL_BUTTON_LEFT, true);
         push_button(SDL_BUTTON_LEFT, false);
+        // In each frame the game sees only one change of a button: first the press, then the release.
         di_lib::next_frame(15);
         EXPECT_FALSE(di_double_click);
-        di_lib::next_frame(15);  // a double click counts when the button is released
+        di_lib::next_frame(15);
         return di_double_click != 0;
     };
     op_input_options.double_click_time = 400;
@@ -185,15 +188,15 @@ TEST_F(di_lib, the_time_of_a_double_click_is_measured_by_the_frame_clock) {
     EXPECT_FALSE(di_double_click);
 }
 
-TEST_F(di_lib, typed_text_follows_the_keyboard_layout) {
-    const char* const text =
-        "z\xc3\xa4\xc3\x9f\xe6\xbc\xa2!";  // "zäß漢!": the font has nothing like the fourth letter
+TEST_F(di_lib, typed_text_has_only_letters_of_the_games_font_and_is_cut_if_too_long) {
+    // "zäß漢!" in UTF-8. The font has no ä and ß, which become a and ss, and nothing like the fourth letter.
+    const char* const text = "z\xc3\xa4\xc3\x9f\xe6\xbc\xa2!";
     di_type_text(text);
     next_frame();
     EXPECT_STREQ(di_typed_text, "zass!");
     next_frame();
     EXPECT_STREQ(di_typed_text, "");
-    for (int i = 0; i < 40; ++i) di_type_text(text);  // more than there is room for
+    for (int i = 0; i < 40; ++i) di_type_text(text);  // more than di_typed_text can hold
     next_frame();
     EXPECT_EQ(strlen(di_typed_text), sizeof di_typed_text - 1);
 }
@@ -224,7 +227,8 @@ TEST_F(di_lib, a_recording_plays_back_the_same_states) {
         next_frame(20 + i);
         live.push_back(look());
     }
-    // Ends the recording, and lets some time pass so that all states change.
+    // Ends the recording. Then releases the key and lets time pass, so that keys and clock differ from those
+    // in the recording.
     di_record_input(nullptr);
     push_key(SDL_SCANCODE_W, false);
     for (int i = 0; i < 3; ++i) next_frame(5'000);

@@ -147,7 +147,8 @@ TEST_F(joystick, a_gamepad_that_is_plugged_in_later_twists_with_its_right_stick)
 }
 
 // If there are several devices, the game prefers one that SDL knows as a flight stick. It uses a throttle
-// lever only if there is nothing else.
+// lever only if there is nothing else. All other devices are equally good. When a device is plugged in, the
+// game changes to it only if it is better than the device in use.
 TEST_F(joystick, a_known_flight_stick_is_used_first_and_a_throttle_lever_last) {
     while (SDL_NumJoysticks() > 0) SDL_JoystickDetachVirtual(0);
     // Adds a simulated device with 3 axes and 12 buttons, and returns it.
@@ -168,15 +169,15 @@ TEST_F(joystick, a_known_flight_stick_is_used_first_and_a_throttle_lever_last) {
     };
     SDL_Joystick* const lever = plug_in(SDL_JOYSTICK_TYPE_THROTTLE);
     EXPECT_TRUE(is_used(lever)) << "there is no other device";
-    // SDL doesn't know the type of most flight sticks
+    // SDL doesn't know the type of most flight sticks.
     SDL_Joystick* const unknown = plug_in(SDL_JOYSTICK_TYPE_UNKNOWN);
-    EXPECT_TRUE(is_used(unknown)) << "it was plugged in later";
+    EXPECT_TRUE(is_used(unknown)) << "any other device is better than a lever";
     SDL_Joystick* const pad = plug_in(SDL_JOYSTICK_TYPE_GAMECONTROLLER);
-    EXPECT_TRUE(is_used(unknown) && !is_used(pad));
+    EXPECT_TRUE(is_used(unknown) && !is_used(pad)) << "a gamepad is no better than the device in use";
+    // Chooses again among these three devices, as at the start of the game.
     di_close();
     di_init();
-    EXPECT_TRUE(is_used(unknown))
-        << "although the lever is first in the list, and SDL knows the type of the gamepad";
+    EXPECT_TRUE(is_used(unknown)) << "the first device in the list that isn't a lever";
     SDL_Joystick* const stick = plug_in(SDL_JOYSTICK_TYPE_FLIGHT_STICK);
     EXPECT_TRUE(is_used(stick));
     for (SDL_Joystick* plugged : {lever, unknown, pad, stick}) SDL_JoystickClose(plugged);

@@ -112,7 +112,8 @@ static double det_ms(void (*frame)()) {
     return fastest;
 }
 
-// Times are measured in three sizes of the picture if CORVANE_MEASURE is set, otherwise only once.
+// Measures with a picture of 1280 x 1024 pixels. If CORVANE_MEASURE is set, also measures with two other
+// sizes.
 TEST_F(picture_speed, a_full_frame_needs_few_changes_of_state) {
     for (const auto& [width, height] : {std::pair{1280, 1024}, std::pair{1032, 802}, std::pair{1920, 1080}}) {
         if (width != 1280 && !wants_exact_times) break;

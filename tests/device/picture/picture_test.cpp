@@ -72,6 +72,8 @@ static const uint32_t RED_GREEN_BLUE_WHITE[4] = {0xffff0000, 0xff00ff00, 0xff000
 
 // ---- positions
 
+// The wall covers the upper left quarter of the picture, which has 200 x 100 pixels. Each of the texture's
+// four pixels covers a quarter of the wall.
 TEST_F(picture, axes_and_texture_origin) {
     D3DT_texture* texture = make_texture(2, 2, RED_GREEN_BLUE_WHITE);
     d3d_set_texture(0, texture);
@@ -125,10 +127,12 @@ TEST_F(picture, the_nearer_wall_hides_the_other_at_any_distance) {
     const Coloured ground[4] = {
         {-far, 2, far, green}, {-far, 2, -far, green}, {far, 2, -far, green}, {far, 2, far, green}};
     d3d_draw_primitive(D3D_TRIANGLE_FAN, COLOURED, ground, 4);
-    draw_coloured_wall(0xff0000ff, -1, 1, 1, 3, 10);  // a post that stands half in the ground
+    // A blue post that stands half in the ground. It would reach from row 60 of the picture to row 80, but
+    // the ground hides its lower half, from row 70 on.
+    draw_coloured_wall(0xff0000ff, -1, 1, 1, 3, 10);
+    EXPECT_EQ(picture_pixel(100, 65), 0x0000ffu) << "the upper half of the post";
+    EXPECT_EQ(picture_pixel(100, 75), green & 0xffffff) << "the ground in front of its lower half";
     EXPECT_EQ(picture_pixel(100, 99), green & 0xffffff) << "the ground continues below the camera";
-    EXPECT_EQ(picture_pixel(100, 75), green & 0xffffff);
-    EXPECT_EQ(picture_pixel(100, 65), 0x0000ffu);
     d3d_clear_picture(0);
     draw_wall(-10, -10, 10, 10, 0.09f);
     EXPECT_EQ(middle_pixel(), 0u) << "nothing nearer than 0.1 is drawn";
@@ -148,7 +152,7 @@ TEST_F(picture, the_order_of_the_corners_decides_which_faces_are_culled) {
 }
 
 TEST_F(picture, clearing_fills_the_view_port_whatever_the_drawing_states) {
-    cover_picture(0xffff0000);
+    cover_picture(0xffff0000);  // draws a red wall, 10 ahead of the camera
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     d3d_set_view_port({20, 10, 50, 30});  // x, y, width, height
     d3d_clear_picture(0x0000ff);
@@ -156,7 +160,8 @@ TEST_F(picture, clearing_fills_the_view_port_whatever_the_drawing_states) {
     EXPECT_EQ(picture_pixel(69, 39), 0x0000ffu);
     EXPECT_EQ(picture_pixel(19, 10), 0xff0000u);
     EXPECT_EQ(picture_pixel(20, 40), 0xff0000u);
-    // Farther away than the red wall, but clearing has also cleared the depth
+    // Draws a green wall behind the red one. It must be visible, as clearing has also removed the red wall's
+    // depths.
     draw_coloured_wall(0xff00ff00, -200, -200, 200, 200, 100);
     EXPECT_EQ(picture_pixel(30, 20), 0x00ff00u);
     d3d_flip_back_buffer();
@@ -331,9 +336,9 @@ TEST_F(picture, fog_depends_on_the_distance_ahead) {
     EXPECT_EQ(middle_pixel(), 0xffffffu) << "if fog starts and ends at the same distance, there is none";
 }
 
-// Vertices can be blended between two world matrices. Here the first matrix leaves them in place, and the
-// second moves them 4 to the right. With a quarter of the first and three quarters of the second, the wall
-// moves by 3, which are 30 pixels.
+// Vertices can be blended between two world matrices. Here the first matrix leaves a white square in its
+// place, and the second moves the square 4 units to the right. With a quarter of the first matrix and three
+// quarters of the second, the square moves by 3 units, which are 30 pixels.
 TEST_F(picture, the_weight_of_a_vertex_is_the_share_of_the_first_world_matrix) {
     D3DT_matrix right;
     d3d_create_world_matrix({4, 0, 0}, 1, 0, 0, 0, right);
@@ -343,11 +348,12 @@ TEST_F(picture, the_weight_of_a_vertex_is_the_share_of_the_first_world_matrix) {
         float x, y, z, weight, nx, ny, nz;
         uint32_t colour;
         float u, v;
-    } quarter[4];
-    static_assert(sizeof quarter == 4 * 40);
+    } square[4];
+    static_assert(sizeof square == 4 * 40);
     const float x[4] = {-10, -10, 0, 0}, y[4] = {-5, 5, 5, -5};
-    for (int i = 0; i < 4; ++i) quarter[i] = {x[i], y[i], 10, 0.25f, 0, 0, -1, ~0u, 0, 0};
-    d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_WATER_FORMAT, quarter, 4);  // its vertices have a weight
+    for (int i = 0; i < 4; ++i) square[i] = {x[i], y[i], 10, 0.25f, 0, 0, -1, ~0u, 0, 0};
+    // Vertices of this format have a weight: the share of the first matrix.
+    d3d_draw_primitive(D3D_TRIANGLE_FAN, D3D_WATER_FORMAT, square, 4);
     EXPECT_EQ(picture_pixel(29, 50), 0u);
     EXPECT_EQ(picture_pixel(30, 50), 0xffffffu);
     EXPECT_EQ(picture_pixel(129, 50), 0xffffffu);
@@ -393,8 +399,8 @@ TEST_F(picture, buffers_draw_like_arrays_and_keep_a_copy_that_can_be_changed) {
     d3d_release_buffer(indices);
 }
 
-// Six coloured marks stand around a ship. A mirror at the ship is turned so that the camera must see each of
-// them in it.
+// Six marks of different colours stand around a ship. For each mark, the test draws a mirror at the ship,
+// which is turned so that the camera must see this mark in it.
 TEST_F(picture, reflections_show_the_surroundings) {
     static const MTT_vector ship = {500, -20, 7'000};
     static const Coloured marks[] = {{9, 2, -4, 0xff0000},  {-9, 3, 5, 0x00ff00}, {3, 9, 4, 0x0000ff},
@@ -420,7 +426,8 @@ TEST_F(picture, reflections_show_the_surroundings) {
     d3d_set_render_state(D3D_REFLECTION, 255);
     d3d_set_proj_transform();
     for (const Coloured& m : marks) {
-        // The mirror's normal is halfway between the directions to the camera and to the mark.
+        // Computes the normal of a mirror at the ship in which the camera sees the mark. This normal is
+        // halfway between the direction to the camera and the direction to the mark.
         const MTT_vector camera = {ship.x + 3, ship.y - 1, ship.z - 8};
         MTT_vector to_camera = {3, -1, -8}, to_mark = {m.x, m.y, m.z};
         mt_divide_vector(to_camera, mt_vector_length(to_camera));
@@ -487,7 +494,8 @@ TEST_F(picture, shows_2d_and_3d_in_the_order_of_drawing) {
                   {79, 70, 0x999999, "what the view shows"}, {80, 70, 0xff8020, "the sprite on it"}};
     for (const auto& w : wanted) EXPECT_TRUE(picture_pixel_is(w.x, w.y, w.rgb)) << w.what;
 
-    // A screenshot shows the same picture, and gets the next number that isn't taken yet.
+    // A screenshot must have the same pixels as the screen. Its file gets the next free number: the files 0
+    // and 2 exist already, so the screenshots become 1 and 3.
     std::vector<uint32_t> shown;
     d3d_read_picture(shown);
     ASSERT_TRUE(sy_make_folder("picture_test") && sy_enter_folder("picture_test") && sy_make_folder("snaps"));

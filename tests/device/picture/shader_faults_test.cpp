@@ -1,5 +1,6 @@
-// A shader that can't be loaded ends the program with a message. Each case runs in a new process that opens a
-// picture itself, so no test in this file may open one before.
+// If a shader can't be loaded, the program ends with a message. To survive this, the test runs each case in a
+// copy of its own process. The copy opens the game's window with d3d_open. The test itself must not open one,
+// because its copies couldn't use it.
 #include <gtest/gtest.h>
 
 #include <filesystem>

@@ -90,8 +90,8 @@ TEST_F(lost_sound_card, music_continues_where_it_stopped_and_loops_sound_again) 
     // Loses the sound card again and brings it back, now during the sound of an engine, which repeats.
     const MTT_vector place = {0, 0, 100};
     sx_create_sfx(SX_ENGINE, SX_FOLLOWS, 0, place, {});
-    const double silent = count_heard();
-    scene_repeat_until([&] { return count_heard() > silent + 0.1; }, frame);
+    const double before_engine = count_heard();
+    scene_repeat_until([&] { return count_heard() > before_engine + 0.1; }, frame);
     make_card_work(false);
     scene_repeat_until(ds_card_is_lost, frame);
     make_card_work(true);

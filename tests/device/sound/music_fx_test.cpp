@@ -36,8 +36,9 @@ struct music_fx : testing::Test {
         ds_close();
     }
     enum : bool { NOT_PUMPING, PUMPING };
-    // Runs this many frames of the game and returns in how many of them music was heard. With NOT_PUMPING,
-    // the game sends no new music to the sound card, as during one long frame.
+    // Runs this many frames of the game and returns in how many of them music was heard. Once in each frame
+    // the game calls mx_pump, which sends new music to the sound card. NOT_PUMPING leaves out these calls:
+    // for the sound card, all frames together are then like a single long one.
     int play(int frames, bool pumping = PUMPING) {
         int heard = 0;
         for (int i = 0; i < frames; ++i) {
@@ -111,7 +112,8 @@ TEST_F(music_fx, the_situation_chooses_the_track) {
     play(200);
     EXPECT_STREQ(playing(), "dock.mid");
 
-    // If the player stops the music or chooses a track, that holds until something else happens to the ship.
+    // If the player stops the music, it stays silent until the situation changes, for example by an attack. A
+    // track that the player has chosen goes on until then.
     mx_stop_music_fx();
     play(100);
     EXPECT_STREQ(playing(), "");
@@ -127,7 +129,6 @@ TEST_F(music_fx, the_situation_chooses_the_track) {
     EXPECT_STREQ(playing(), "battle1.mid");
 }
 
-// play(n) runs n frames of the game.
 TEST_F(music_fx, damaged_files_are_left_out) {
     const std::string good = midi_bytes(4);  // 4 notes
     write_text("midi/space1.mid", "no music");
@@ -140,13 +141,13 @@ TEST_F(music_fx, damaged_files_are_left_out) {
     // The game tries the damaged files, until it finds the one that it can play.
     for (int i = 0; i < 400 && strcmp(playing(), "space5.ogg"); ++i) play(1);
     EXPECT_STREQ(playing(), "space5.ogg");
-    // Files with one wrong byte must neither crash the game nor play for ever.
+    // Files with one wrong byte must not crash the game. Nor may the game hang: then this loop wouldn't end.
     for (size_t at = 0; at < good.size(); at += 3) {
         std::string bad = good;
         bad[at] = char(255 - bad[at]);
         write_text("midi/space1.mid", bad);
         mx_play_music_fx(0);
-        play(3);
+        play(3);  // runs 3 frames
     }
     std::filesystem::resize_file("ogg/space5.ogg", 5'000);  // cuts off its end
     mx_play_music_fx(4);

@@ -14,7 +14,7 @@
 
 namespace {
 
-const MTT_vector still{};  // the velocity of a sound that doesn't move
+const MTT_vector AT_REST{};  // the velocity of a sound that doesn't move
 
 // The tests make their own sound files and listen through a simulated sound card.
 struct sound_fx : testing::Test {
@@ -39,7 +39,7 @@ struct sound_fx : testing::Test {
     void start() {  // the listener is at the origin and looks along +z
         sx_init();
         const int32_t angles[3] = {0, 0, 0};
-        sx_set_listener({}, angles, still);
+        sx_set_listener({}, angles, AT_REST);
     }
     // Runs this many frames of the game and returns what is heard.
     std::vector<int16_t> frames(int count) {
@@ -61,7 +61,7 @@ struct sound_fx : testing::Test {
 
 TEST_F(sound_fx, sounds_are_heard_from_their_direction_and_fade_with_distance) {
     const auto level = [&](MTT_vector position) {  // how loud an explosion there is
-        sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, position, still);
+        sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, position, AT_REST);
         const Level l = level_of(frames(8));
         sx_stop_all_sound_fx();
         frames(2);
@@ -74,7 +74,7 @@ TEST_F(sound_fx, sounds_are_heard_from_their_direction_and_fade_with_distance) {
     EXPECT_NEAR(level({0, 0, 3'200}).left / ahead.left, 0.5, 0.05);
     // When the listener looks along +x, a sound on the +z axis comes from the left.
     const int32_t angles[3] = {0, 90'000, 0};
-    sx_set_listener({}, angles, still);
+    sx_set_listener({}, angles, AT_REST);
     const Level turned = level({0, 0, 1'600});
     EXPECT_GT(turned.left, 2 * turned.right);
     // Now and then the game moves the origin of all positions. Sounds and the listener must move together.
@@ -84,8 +84,8 @@ TEST_F(sound_fx, sounds_are_heard_from_their_direction_and_fade_with_distance) {
 
 TEST_F(sound_fx, a_slot_is_free_again_when_its_sound_ends) {
     constexpr float NOT_HEARD = 9'999'999;  // the distance of a sound type of which none is playing
-    const int slot = sx_create_sfx(SX_EXPLOSION, SX_FIXED, 7, {0, 0, 100}, still);
-    ASSERT_GE(slot, 0);  // the explosion is 100 away, and belongs to the ship in slot 7
+    // An explosion, 100 ahead of the listener.
+    ASSERT_GE(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {0, 0, 100}, AT_REST), 0);
     EXPECT_FLOAT_EQ(sx_det_sfx_distance(SX_EXPLOSION), 100);
     EXPECT_FLOAT_EQ(sx_det_sfx_distance(SX_LASER), NOT_HEARD);
     const std::vector<int16_t> heard = frames(10);  // 300 ms, as long as the file
@@ -99,7 +99,7 @@ TEST_F(sound_fx, a_slot_is_free_again_when_its_sound_ends) {
 
 TEST_F(sound_fx, a_loop_follows_its_ship_until_the_ship_is_too_far_to_be_heard) {
     MTT_vector ship = {0, 0, 300};  // position of ship 12; its sound reads this variable again in each frame
-    const int slot = sx_create_sfx(SX_ENGINE, SX_FOLLOWS, 12, ship, still);
+    const int slot = sx_create_sfx(SX_ENGINE, SX_FOLLOWS, 12, ship, AT_REST);
     EXPECT_GT(level_of(frames(20)).left, 1'000);  // 600 ms: the file, which lasts 100 ms, repeats
     EXPECT_EQ(sx_sound_fx[slot].owner, 12);
     ship = {600, 0, 0};
@@ -111,8 +111,8 @@ TEST_F(sound_fx, a_loop_follows_its_ship_until_the_ship_is_too_far_to_be_heard) 
     EXPECT_EQ(used(), 0);
 
     // Stops the sounds of ship 12, but not those of ship 13.
-    sx_create_sfx(SX_ENGINE, SX_FOLLOWS, 12, ship = {}, still);
-    sx_create_sfx(SX_ENGINE, SX_FOLLOWS, 13, ship, still);
+    sx_create_sfx(SX_ENGINE, SX_FOLLOWS, 12, ship = {}, AT_REST);
+    sx_create_sfx(SX_ENGINE, SX_FOLLOWS, 13, ship, AT_REST);
     frames(1);
     sx_stop_owner(12);
     EXPECT_EQ(used(), 1);
@@ -120,7 +120,7 @@ TEST_F(sound_fx, a_loop_follows_its_ship_until_the_ship_is_too_far_to_be_heard) 
 
 TEST_F(sound_fx, files_of_one_sound_type_take_turns) {
     int file[4];
-    for (int& f : file) f = sx_sound_fx[sx_create_sfx(SX_RAIL_GUN, SX_FIXED, SX_NO_OWNER, {}, still)].file;
+    for (int& f : file) f = sx_sound_fx[sx_create_sfx(SX_RAIL_GUN, SX_FIXED, SX_NO_OWNER, {}, AT_REST)].file;
     EXPECT_STREQ(sx_settings.file[file[0]].name, "rail_gun0.wav");
     EXPECT_STREQ(sx_settings.file[file[1]].name, "rail_gun1.wav");
     EXPECT_EQ(file[2], file[0]);
@@ -129,14 +129,14 @@ TEST_F(sound_fx, files_of_one_sound_type_take_turns) {
 
 TEST_F(sound_fx, a_full_pool_drops_the_new_sound) {
     for (int i = 0; i < SX_SLOTS; ++i)
-        EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {}, still), i);
-    EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {}, still), -1);
+        EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {}, AT_REST), i);
+    EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {}, AT_REST), -1);
     frames(2);
     EXPECT_EQ(alGetError(), AL_NO_ERROR);  // the sound card can play the sounds of all slots
     sx_stop_sound_fx(100);                 // frees slot 100
-    EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {}, still), 100);
-    // Too far away to be heard
-    EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {0, 0, 50'000}, still), -1);
+    EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {0, 0, 50'000}, AT_REST), -1)
+        << "too far away to be heard";
+    EXPECT_EQ(sx_create_sfx(SX_EXPLOSION, SX_FIXED, SX_NO_OWNER, {}, AT_REST), 100);
 }
 
 TEST_F(sound_fx, the_players_engine_follows_the_thrust) {
@@ -155,7 +155,7 @@ TEST_F(sound_fx, the_players_engine_follows_the_thrust) {
 }
 
 TEST_F(sound_fx, settings_are_kept_by_file_name_and_bad_values_corrected) {
-    // Returns the number of a sound file, or -1.
+    // Returns the index of a sound file in sx_settings, or -1 if the game hasn't loaded the file.
     const auto find = [](const char* name) {
         for (int i = 0; i < sx_settings.count; ++i)
             if (!strcmp(sx_settings.file[i].name, name)) return i;
@@ -169,9 +169,11 @@ TEST_F(sound_fx, settings_are_kept_by_file_name_and_bad_values_corrected) {
     ASSERT_EQ(sx_save_settings(), 0);
     EXPECT_EQ(std::filesystem::file_size("user/sound_fx.sav"), 14'008u);
 
-    // At the next start there are other files. Settings belong to a file's name, not to its number.
+    // Before the next start, two sound files are added and one is removed, so the others get new indices in
+    // sx_settings. Each file must keep its own settings: the game finds them by the file's name.
     sx_close();
     write_tone("sounds/collector0.wav", 50);
+    write_tone("sounds/disabled0.wav", 50);
     std::filesystem::remove("sounds/engine0.wav");
     start();
     const WVT_sound_fx_setting& explosion = sx_settings.file[find("explosion0.wav")];
