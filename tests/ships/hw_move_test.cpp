@@ -26,13 +26,13 @@ static MTT_vector top(const HWSHT_ship& ship) {
     return to_world(ship, {0, -1, 0});
 }
 
-// A new game begins like this: the ship flies past Earth along z. In this test it begins slowly,
-// and speeds up to its top speed.
+// A new game begins with this arrival: the ship flies past Earth along z in streaks of light and speeds up to
+// its top speed. Then the player can steer.
 TEST(hw_move, arriving_from_light_speed_takes_201_ticks) {
     HWSHT_ship& ship = start_flight();
     ship.mode = HWSH_ARRIVING;
     ship.mode_ticks = 0;
-    ship.speed = 1;
+    ship.speed = 1;  // a tenth of the top speed
     const MTT_vector& earth = pl_planets[EARTH].object->position;
     // Returns how far the ship has flown past Earth.
     const auto beyond_earth = [&] { return ship.object->position.z - earth.z; };
@@ -113,14 +113,15 @@ TEST(hw_move, a_ship_that_climbs_vertically_keeps_its_roll) {
     fr_surface_active = 0;
 }
 
-// Accelerates to the top speed of 10, brakes until the ship stands still, and then brakes again.
+// Accelerates to the top speed of 10 and brakes until the ship stands still. Then brakes again, which makes
+// the ship fly backwards.
 TEST(hw_move, braking_ends_at_a_standstill_before_the_ship_flies_backwards) {
     HWSHT_ship& ship = start_flight();
     ship.acceleration = 0.6f;
     for (int i = 0; i < 30; ++i) fly_on(ship);
     EXPECT_EQ(ship.speed, 10);
-    // Braking ends when the ship stands still, and the throttle returns to 0. To fly backwards, the player
-    // must brake again.
+    // When the ship stands still, the throttle must return to 0, and the key that brakes must be blocked.
+    // Otherwise a player who holds this key a little too long would fly backwards.
     ship.acceleration = -0.35f;
     ct_throttle_stop = 0;
     int ticks = 0;
@@ -130,8 +131,8 @@ TEST(hw_move, braking_ends_at_a_standstill_before_the_ship_flies_backwards) {
     }
     EXPECT_EQ(ticks, 29) << "10 / 0.35, rounded up";
     EXPECT_EQ(ship.acceleration, 0);
-    EXPECT_EQ(ct_throttle_stop, -1) << "the throttle is blocked backwards until the player lets go of it";
-    ship.acceleration = -0.6f;
+    EXPECT_EQ(ct_throttle_stop, -1) << "the key that brakes is blocked";
+    ship.acceleration = -0.6f;  // as if the player had let go of the key and pressed it again
     for (int i = 0; i < 30; ++i) fly_on(ship);
     EXPECT_EQ(ship.speed, -10);
 }

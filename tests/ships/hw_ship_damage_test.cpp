@@ -12,7 +12,8 @@
 #include "support/stage.h"
 
 struct hw_ship_damage : Stage {
-    static constexpr int MAIN_COWLING = 14, FUSELAGE = 15, NECK = 20;  // components of the ship "Tern"
+    // Components of the ship "Tern". It has two pairs of wings; TOP_WING is one of the larger pair.
+    static constexpr int MAIN_COWLING = 14, FUSELAGE = 15, NECK = 20, TOP_WING = 35;
     void SetUp() override {
         Stage::SetUp();
         sl_system_race = SL_HUMAN;
@@ -40,19 +41,22 @@ struct hw_ship_damage : Stage {
 
 // Destroys components of a ship. Components that are attached to them are destroyed, too.
 TEST_F(hw_ship_damage, lost_components_disable_what_depends_on_them) {
+    constexpr int RETRO_ENGINE = 16, UPPER_LEG = 22;
+    constexpr int WING_ENGINE_1 = 28, WING_ENGINE_2 = 30;  // both main engines of the wing TOP_WING
     const struct {
         std::vector<int> lost;               // indices of the destroyed components
         bool wrecked, disabled;              // the whole ship is destroyed; the ship can only drift
         bool legs, wings;                    // whether all landing legs and all wings are left
-        uint32_t engines, boosters, retros;  // how many per cent of each kind of engine still work
+        uint32_t engines, boosters, retros;  // how many per cent of the main, booster and retro engines work
     } cases[] = {
         {{MAIN_COWLING}, false, false, true, true, 50, 40, 100},  // its engines are lost, too
         {{NECK}, false, true, true, true, 100, 100, 100},         // the cockpit is lost, too
-        {{16}, false, false, true, true, 100, 100, 50},           // half of the retro engines are lost
-        {{22}, false, false, false, true, 100, 100, 100},         // an upper leg: the lower leg is lost, too
-        {{35}, false, false, true, false, 75, 80, 100},           // a wing: its engines are lost, too
-        {{MAIN_COWLING, 35}, false, true, true, false, 25, 20, 100},      // too few engines are left
-        {{MAIN_COWLING, 28, 30}, false, false, true, true, 25, 40, 100},  // with boosters it still flies
+        {{RETRO_ENGINE}, false, false, true, true, 100, 100, 50},
+        {{UPPER_LEG}, false, false, false, true, 100, 100, 100},  // the lower leg is lost, too
+        {{TOP_WING}, false, false, true, false, 75, 80, 100},     // its engines are lost, too
+        // A ship can fly while it has 30 % of its main engines or of its boosters.
+        {{MAIN_COWLING, TOP_WING}, false, true, true, false, 25, 20, 100},
+        {{MAIN_COWLING, WING_ENGINE_1, WING_ENGINE_2}, false, false, true, true, 25, 40, 100},
         {{FUSELAGE}, true, true, false, false, 0, 0, 0},
     };
     for (const auto& c : cases) {
@@ -69,14 +73,14 @@ TEST_F(hw_ship_damage, lost_components_disable_what_depends_on_them) {
 }
 
 // Destroys components of a ship, then repairs the ship. What is attached to a destroyed component is lost,
-// too: the engines on their cowling, the cockpit on the neck.
+// too: the engines with their cowling, the cockpit with the neck.
 TEST_F(hw_ship_damage, a_repair_restores_the_hull_but_not_the_guns) {
     constexpr int WEAPON_GRADE = 3, ENGINE = 0, COCKPIT = NECK + 1;
     HWSHT_ship& ship = add_ship(HWSH_LOCAL_TRADE, WEAPON_GRADE);
     const SDSHWPT_weapon_pos& mount =
         *std::ranges::find_if(ship.ship.mounts, [](const auto& m) { return m.weapon != -1; });
-    // Destroys the cowling, the neck, a wing, three smaller components and a gun.
-    const int lost[] = {MAIN_COWLING, NECK, 35, 43, 44, 45, mount.weapon_comp};
+    // Destroys the cowling, the neck, all four wings (35 and 43 to 45) and a gun.
+    const int lost[] = {MAIN_COWLING, NECK, TOP_WING, 43, 44, 45, mount.weapon_comp};
     scene_destroy_components(ship, lost);
     EXPECT_EQ(mount.weapon, -1);
     EXPECT_LT(ship.radius, ship.ship.size) << "the rest of the ship is smaller";
@@ -84,7 +88,7 @@ TEST_F(hw_ship_damage, a_repair_restores_the_hull_but_not_the_guns) {
     EXPECT_TRUE(hwshdm_det_parent_destroyed(ship, COCKPIT));
     EXPECT_FALSE(hwshdm_det_parent_destroyed(ship, NECK)) << "the fuselage is intact";
 
-    // Ships for sale aren't repaired.
+    // A ship that is for sale can't be repaired. The same ship can be repaired when it is a wreck.
     ship.purpose = HWSH_FOR_SALE;
     hwshdm_repair_ship(ship);
     EXPECT_TRUE(ship.disabled);
@@ -201,9 +205,10 @@ TEST_F(hw_ship_damage, the_reward_for_a_wanted_ship_is_paid_once) {
     }
 }
 
-// The player shoots down the same pirate twice. In between the ship is repaired.
+// The police pay the player for shooting down a wanted pirate. The pirate's ship is repaired, and the player
+// shoots it down again.
 TEST_F(hw_ship_damage, the_reward_for_a_repaired_ship_is_paid_again) {
-    constexpr int REWARD = 3'333;  // pounds, for a murder
+    constexpr int REWARD = 3'333;  // pounds, for a pirate who has committed one murder
     HWSHT_ship& pirate = add_ship(HWSH_PIRATE);
     pirate.altitude = 5'000;  // so low, a disabled ship falls and counts as destroyed
     pirate.murder = 1;

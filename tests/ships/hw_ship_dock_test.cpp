@@ -46,7 +46,7 @@ struct hw_ship_dock : testing::Test {
     }
     // Flies the ship until it has this mode; nothing else in the world moves. Returns the number of ticks, or
     // -1 if the mode isn't reached.
-    static int fly_until(HWSHT_ship& ship, uint8_t mode) {
+    static int count_ticks_until(HWSHT_ship& ship, uint8_t mode) {
         for (int ticks = 0; ticks < 5'000; ++ticks) {
             if (ship.mode == mode) return ticks;
             hwshmv_move_ship_mode(ship);
@@ -134,7 +134,8 @@ TEST_F(hw_ship_dock, the_player_gets_the_nearest_free_bay_unless_the_station_is_
     EXPECT_EQ(hwshdk_request_docking(player), SC_NO_FREE_BAY);
     EXPECT_EQ(hwshdk_dock_at_station(add_ship(), slot), SC_NO_FREE_BAY);
 
-    // A ship that fights has left its bay without launching, so the player's ship gets the bay.
+    // A docked ship that is attacked flies off to fight, without the usual launch, which would free its bay.
+    // The station must notice that the bay is free, and give it to the player's ship.
     const int left_bay = last->bay;
     last->mode = HWSH_FIGHTING_BACK;
     EXPECT_EQ(request_bay(), left_bay);
@@ -143,32 +144,34 @@ TEST_F(hw_ship_dock, the_player_gets_the_nearest_free_bay_unless_the_station_is_
     EXPECT_EQ(hwst_stations[slot].bays[left_bay].ship, 0) << "the bay belongs to the player now";
 }
 
-// A large freighter flies to the station, docks, is repaired after 100 ticks and leaves again.
+// A large freighter flies to the station, docks, is repaired after 100 ticks and leaves again. Its mode says
+// what it is doing. HWSH_ENDED means that it has finished this.
 TEST_F(hw_ship_dock, the_largest_freighter_docks_is_repaired_and_departs) {
     const HWSTT_station& station = hwst_stations[slot];
     HWSHT_ship& ship = *scene_add_ship("Mammoth", 0, station.position + MTT_vector{12'000, 3'000, 500});
     ship.mode = HWSH_DOCKING;
     ship.dest_id = slot;
-    ASSERT_GT(fly_until(ship, HWSH_DOCKED), 0);
+    ASSERT_GT(count_ticks_until(ship, HWSH_DOCKED), 0);
     const MTT_vector nose = hwsh_det_world_point(ship, {0, 0, ship.ship.dock_point.z});
     EXPECT_LT(mt_det_distance(nose, station.bays[ship.bay].point), 10) << "the nose is in the bay";
 
     ship.mode_ticks = 0;
     ship.mode_limit = 100;  // ticks that the ship stays docked
     ship.ship.comps[0].damage = 5;
-    EXPECT_EQ(fly_until(ship, HWSH_ENDED), 101);
+    EXPECT_EQ(count_ticks_until(ship, HWSH_ENDED), 101);
     EXPECT_EQ(ship.ship.comps[0].damage, 0u);
 
     ship.mode = HWSH_LAUNCHING;
-    ASSERT_GT(fly_until(ship, HWSH_DEPARTING), 0);
+    ASSERT_GT(count_ticks_until(ship, HWSH_DEPARTING), 0);
     EXPECT_EQ(ship.bay, -1);
-    ASSERT_GT(fly_until(ship, HWSH_ENDED), 0);
+    ASSERT_GT(count_ticks_until(ship, HWSH_ENDED), 0);
     ship.mode = HWSH_DEPARTING_FAST;  // flies on to a point near the station, without slowing down
-    ASSERT_GT(fly_until(ship, HWSH_ENDED), 0);
+    ASSERT_GT(count_ticks_until(ship, HWSH_ENDED), 0);
     EXPECT_NEAR(scene_det_place_at_station(ship, slot).y, -2'800, 500) << "above the station's bays";
 }
 
-// Outside the station the ship flies away until it has enough room. Inside the station it can only dock.
+// Outside the station, the ship flies away until it is far enough from the station. Inside the station there
+// is no room for that, so the ship docks.
 TEST_F(hw_ship_dock, a_ship_too_near_a_station_flies_away_or_docks) {
     const HWSTT_station& station = hwst_stations[slot];
     HWSHT_ship& ship = add_ship(station.position + MTT_vector{3'000, 0, 0});
@@ -182,14 +185,14 @@ TEST_F(hw_ship_dock, a_ship_too_near_a_station_flies_away_or_docks) {
     // The ship is far enough away when its distance is more than 2.5 times the sum of its own radius and that
     // of the station.
     ship.near_station_ratio = 2.51f;
-    EXPECT_EQ(fly_until(ship, HWSH_ENDED), 1);
+    EXPECT_EQ(count_ticks_until(ship, HWSH_ENDED), 1) << "the ship has finished flying away";
 
     // Now the ship is 1,000 units from the station's centre.
     ship.mode = HWSH_AVOIDING_STATION;
     ship.object->position = station.position + MTT_vector{1'000, 0, 0};
     ship.near_station_distance = 1'000;
     ship.near_station_ratio = 0.2f;
-    EXPECT_EQ(fly_until(ship, HWSH_DOCK_TURNING), 1);
+    EXPECT_EQ(count_ticks_until(ship, HWSH_DOCK_TURNING), 1) << "the ship begins to dock";
 }
 
 // The key U launches the ship and D asks for a docking bay. Minus and equals change the speed.
@@ -229,10 +232,12 @@ TEST_F(hw_ship_dock, the_player_launches_and_docks_by_keys) {
     EXPECT_EQ(sc_view_mode, SC_VIEW_DOCKED);
 }
 
-// A missile can follow the ship into the station and disable it there. The ship must still get into its bay
-// (or out, if it was launching), and after a repair the player must be able to fly on.
+// A missile can follow the player's ship into the station and disable it there, which makes it a wreck. The
+// ship must still get into its bay. There it is repaired, and the player launches it. A ship that is disabled
+// while it launches must get out of the station without a repair.
 TEST_F(hw_ship_dock, a_player_ship_disabled_while_docking_still_gets_into_its_bay) {
     Hand hand{main_step};
+    // Runs the game until the player's ship has this mode. Returns false if the mode isn't reached.
     const auto fly_until = [this](uint8_t mode) {
         for (int i = 0; i < 2'000 && player.mode != mode; ++i) main_step();
         return player.mode == mode;
@@ -259,8 +264,8 @@ TEST_F(hw_ship_dock, a_player_ship_disabled_while_docking_still_gets_into_its_ba
         ASSERT_TRUE(fly_until(HWSH_BY_HAND));
         EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
         main_step();
-        EXPECT_EQ(player.purpose, HWSH_NO_PURPOSE) << "the ship isn't a wreck any more";
-        hwshdm_repair_ship(player);  // for the next case: a ship that was launching is still damaged
+        EXPECT_EQ(player.purpose, HWSH_NO_PURPOSE) << "a ship that the player steers is no wreck";
+        hwshdm_repair_ship(player);  // so that the next test begins with an intact ship
     }
 }
 

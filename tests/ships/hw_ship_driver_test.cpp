@@ -1,5 +1,5 @@
-// How the game moves all ships in each tick: how often distant ships move, how their manoeuvres are cut
-// short, and the sounds of ships.
+// How the game moves all ships in each tick. Ships far from the player move less often, and skip long
+// manoeuvres. Also tests the sounds of ships.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -32,7 +32,8 @@ struct hw_ship_driver : testing::Test {
         ship.mode = mode;
         return ship;
     }
-    // Moves all ships by a tick. Returns false if it wasn't this ship's turn.
+    // Runs one tick of the game for all ships. Returns whether this ship has moved: distant ships move only
+    // in every tenth tick.
     static bool tick(HWSHT_ship& ship) {
         const uint32_t moves = ship.missile_timer;
         hwshmv_move_system_ships();
@@ -56,7 +57,7 @@ TEST_F(hw_ship_driver, a_distant_ship_moves_every_tenth_tick_and_waits_instead_o
     ship.dest_kind = HWSH_TO_STATION;
     ship.mode_limit = 5'000;  // ticks, for the wait and the stay in the dock together
     ship.dest_id = pl_planets[NEPTUNE].station_slot;
-    scene_repeat_until([&ship] { return tick(ship); });  // until it is the ship's turn to move
+    scene_repeat_until([&ship] { return tick(ship); });  // until the ship moves
     EXPECT_EQ(ship.mode, HWSH_DOCK_WAITING);
     const uint32_t before = near.missile_timer;  // each move of a ship adds 1 to its missile_timer
     int ticks = 0, moves = 0;
@@ -73,7 +74,7 @@ TEST_F(hw_ship_driver, a_distant_ship_becomes_a_near_one_only_once) {
     constexpr int NEPTUNE = 8;
     HWSHT_ship& ship = add_ship(2 * HWSH_FAR, HWSH_DOCKING);
     ship.dest_id = pl_planets[NEPTUNE].station_slot;
-    scene_repeat_until([&ship] { return tick(ship); });  // until it is the ship's turn to move
+    scene_repeat_until([&ship] { return tick(ship); });  // until the ship moves
     ship.object->position = {0, -100'000, 0};            // now the ship is near
     int leaps = 0;                                       // number of large steps, over more than 900 units
     for (int i = 0; i < 30; ++i) {
@@ -86,10 +87,11 @@ TEST_F(hw_ship_driver, a_distant_ship_becomes_a_near_one_only_once) {
     EXPECT_EQ(ship.far, 0);
 }
 
-// Nobody sees ships far from the player. So they skip a long manoeuvre (a mode), or wait for as long as it
-// would take.
+// Ships far from the player don't fly long manoeuvres, because nobody would see them. Most manoeuvres end
+// immediately. A flight to a city or on patrol is replaced by a wait.
 TEST_F(hw_ship_driver, distant_ships_skip_long_manoeuvres) {
-    // A manoeuvre, and the mode that replaces it immediately.
+    // A ship's mode says which manoeuvre it flies. Each case has a manoeuvre, and the mode that must replace
+    // it.
     constexpr uint8_t CASES[][2] = {
         {HWSH_EVADING, HWSH_ENDED},
         {HWSH_DOCK_LINING_UP, HWSH_DOCKED},

@@ -20,16 +20,17 @@ struct hw_ship_incident : Roles {
     static int count(int32_t purpose) { return hwsh_count_ships_by_purpose(purpose); }
 };
 
-// Stars by their number in the Hipparcos catalogue (HIP). BORDER is a human system near the border to alien
-// space.
+// Stars, by their number in the Hipparcos catalogue (HIP): the sun, a star of humans near the border to alien
+// space, a star of aliens, and a star that belongs to nobody.
 constexpr int SUN = 0, BORDER = 6'706, ALIEN = 49'767, UNOWNED = 963;
 
-// A group consists of a leader and 2 to 5 escorts. In some systems a group doesn't exist: then nobody comes.
+// Pirates, police and navies come into a system in groups: a leader and 2 to 5 escorts. Systems that belong
+// to nobody have no police, so there the game must create no police ships.
 TEST_F(hw_ship_incident, groups_have_the_ships_of_their_system_and_stop_at_their_quota) {
     const struct {
         int hip;                           // the system's star
         int (*create)(const MTT_vector*);  // creates the group and returns the number of its ships
-        int32_t leader, escorts;           // purposes; HWSH_NO_PURPOSE: nobody comes
+        int32_t leader, escorts;           // purposes; HWSH_NO_PURPOSE: no ship may come
     } cases[] = {
         {BORDER, hwshin_create_pirates, HWSH_PIRATE, HWSH_PIRATE},
         {BORDER, hwshin_create_alien_raider, HWSH_RAIDER, HWSH_RAIDER},
@@ -59,7 +60,7 @@ TEST_F(hw_ship_incident, groups_have_the_ships_of_their_system_and_stop_at_their
         }
         EXPECT_NEAR(mt_det_distance(hwsh_ships[1].object->position, player().object->position), 8'500, 1'501)
             << "groups arrive 7,000 to 10,000 units from the player";
-        // Creates more groups until the system has enough.
+        // Creates more groups of this kind, until the system has so many of these ships that no more come.
         scene_repeat_until([&c] { return !c.create(nullptr); });
         EXPECT_LE(count(c.escorts), 66);
         EXPECT_TRUE(c.leader == c.escorts || count(c.leader) == 1) << "there is only one warship";
@@ -87,9 +88,9 @@ TEST_F(hw_ship_incident, lost_traders_of_a_station_are_replaced) {
 }
 
 // A station needs eight ships for each of four purposes: local trade, trade between stations, mining (if the
-// planet has a ring) and sale. Tries them in this order for a repaired wreck. The wreck gets the first
-// purpose that suits its type and for which the station has too few ships. Without such a purpose, or if the
-// station has more than 25 ships, the wreck becomes a pirate.
+// planet has a ring) and sale. When a wreck has been repaired, the game goes through these purposes in this
+// order, and gives the ship the first one that suits its type and for which the station has too few ships. If
+// there is none, or if the station has more than 25 ships, the ship becomes a pirate.
 TEST_F(hw_ship_incident, a_repaired_wreck_gets_the_purpose_that_its_station_needs) {
     const PLT_planet* ringed = pl_planets;
     while (!ringed->ring || ringed->station_slot == -1) ++ringed;

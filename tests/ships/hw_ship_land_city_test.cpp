@@ -26,16 +26,17 @@ struct hw_ship_land_city : Over_earth {
     void SetUp() override {}  // each test chooses its own city
 };
 
-// Where the first ship lands on a pad, counted from the middle of the pad.
+// Several ships can stand on a landing pad. This is the spot of the one that lands first, relative to the
+// middle of the pad.
 constexpr float SPOT_X = -315, SPOT_Y = -63;
 
 // The modes that a ship goes through when it lands in a city, and when it takes off under the player's
 // control.
-const std::vector<int> CITY_LANDING = {HWSH_LANDING,       HWSH_LAND_LOWERING_GEAR, HWSH_LAND_CHOOSING,
-                                       HWSH_CITY_CLIMBING, HWSH_CITY_FLYING_OVER,   HWSH_CITY_DESCENDING,
-                                       HWSH_LANDED_AT_CITY};
-const std::vector<int> TAKE_OFF = {HWSH_TAKING_OFF, HWSH_TAKE_OFF_LIFTING, HWSH_TAKE_OFF_CLIMBING,
-                                   HWSH_TAKE_OFF_LEAVING, HWSH_BY_HAND};
+const std::vector<int> CITY_LANDING_MODES = {
+    HWSH_LANDING,          HWSH_LAND_LOWERING_GEAR, HWSH_LAND_CHOOSING, HWSH_CITY_CLIMBING,
+    HWSH_CITY_FLYING_OVER, HWSH_CITY_DESCENDING,    HWSH_LANDED_AT_CITY};
+const std::vector<int> TAKE_OFF_MODES = {HWSH_TAKING_OFF, HWSH_TAKE_OFF_LIFTING, HWSH_TAKE_OFF_CLIMBING,
+                                         HWSH_TAKE_OFF_LEAVING, HWSH_BY_HAND};
 
 // Converts a point of the world into the axes of the ship's landing pad: relative to the middle of its top,
 // with z pointing down.
@@ -64,7 +65,7 @@ void fly_tick(HWSHT_ship& ship) {
 
 // Flies until the ship has the mode `last`. Returns all modes that the ship has had on the way, with the
 // first and the last.
-std::vector<int> fly_until(HWSHT_ship& ship, int last, int most_frames = 10'000) {
+std::vector<int> fly_and_list_modes(HWSHT_ship& ship, int last, int most_frames = 10'000) {
     std::vector<int> modes = {ship.mode};
     for (int frame = 0; frame < most_frames && ship.mode != last; ++frame) {
         fly_tick(ship);
@@ -73,18 +74,19 @@ std::vector<int> fly_until(HWSHT_ship& ship, int last, int most_frames = 10'000)
     return modes;
 }
 
-// Lands the player's ship, which must be above this city, and lets it take off again. Checks each step.
+// Lands the player's ship, which must be above this city, and lets it take off again. Checks all modes of the
+// ship on the way.
 void land_and_take_off(int city) {
     HWSHT_ship& ship = hwsh_player();
     ASSERT_EQ(hwshld_request_landing(ship), SC_SUCCESS);
-    EXPECT_EQ(fly_until(ship, HWSH_LANDED_AT_CITY), CITY_LANDING);
+    EXPECT_EQ(fly_and_list_modes(ship, HWSH_LANDED_AT_CITY), CITY_LANDING_MODES);
     EXPECT_EQ(sc_screen_mode, SC_LANDED_AT_CITY);
     EXPECT_EQ(ship.land_settlement, city);
     EXPECT_EQ(dc_market, &pl_planets[ship.land_planet].cities[city].market) << "the player can trade there";
     scene_run_frames(100);
     expect_on_pad(ship, ship.land_gear_reach);
     hwshld_start_take_off(ship);
-    EXPECT_EQ(fly_until(ship, HWSH_BY_HAND), TAKE_OFF);
+    EXPECT_EQ(fly_and_list_modes(ship, HWSH_BY_HAND), TAKE_OFF_MODES);
     EXPECT_EQ(sc_screen_mode, SC_FLIGHT);
 }
 
@@ -112,7 +114,7 @@ TEST_F(hw_ship_land_city, the_player_can_land_where_the_autopilot_ends) {
     tg_target_city = CITY;
     hwshnv_auto_pilot_request(ship);
     ASSERT_EQ(ship.mode, HWSH_FLYING_TO);
-    fly_until(ship, HWSH_BY_HAND);
+    fly_and_list_modes(ship, HWSH_BY_HAND);
     // The autopilot ends high above the city. From there the player flies straight down to an altitude of
     // 6,000 units.
     const MTT_vector above = ship.object->position;
@@ -121,14 +123,15 @@ TEST_F(hw_ship_land_city, the_player_can_land_where_the_autopilot_ends) {
     land_and_take_off(CITY);
 }
 
-// The player's ship is disabled after it has landed. After a repair the player can take off as usual.
+// The player's ship is disabled after it has landed, and so becomes a wreck. After a repair the player can
+// take off as usual.
 TEST_F(hw_ship_land_city, a_disabled_player_ship_stays_on_its_pad) {
     const FRBDT_city& city = enter_settlement(0, EARTH_BODY, 0);
     scene_hover_at(scene_det_city_point(city.landing_base, 0, 0, 3'000));
     scene_run_frames(2);
     HWSHT_ship& ship = hwsh_player();
     ASSERT_EQ(hwshld_request_landing(ship), SC_SUCCESS);
-    fly_until(ship, HWSH_LANDED_AT_CITY);
+    fly_and_list_modes(ship, HWSH_LANDED_AT_CITY);
     scene_disable_ship(ship);
     scene_run_frames(100);
     ASSERT_EQ(ship.mode, HWSH_LANDED_AT_CITY);
@@ -137,8 +140,8 @@ TEST_F(hw_ship_land_city, a_disabled_player_ship_stays_on_its_pad) {
     hwshdm_repair_ship(ship);
     ASSERT_EQ(dc_undock_ship(), 0);
     scene_run_frames(1);
-    EXPECT_EQ(ship.purpose, HWSH_NO_PURPOSE) << "as a wreck, the ship would break on the next building";
-    EXPECT_EQ(fly_until(ship, HWSH_BY_HAND), TAKE_OFF);
+    EXPECT_EQ(ship.purpose, HWSH_NO_PURPOSE) << "the repaired ship isn't a wreck any more";
+    EXPECT_EQ(fly_and_list_modes(ship, HWSH_BY_HAND), TAKE_OFF_MODES);
 }
 
 TEST_F(hw_ship_land_city, ships_land_at_an_alien_spaceport_without_touching_its_spire) {
@@ -159,7 +162,7 @@ TEST_F(hw_ship_land_city, a_ship_stuck_under_landing_pads_gives_up_and_climbs_aw
         HWSHT_ship& ship = hwsh_player();
         ASSERT_EQ(hwshld_request_landing(ship), SC_SUCCESS);
         EXPECT_EQ(
-            fly_until(ship, HWSH_BY_HAND, 3'000),
+            fly_and_list_modes(ship, HWSH_BY_HAND, 3'000),
             (std::vector<int>{HWSH_LANDING, HWSH_LAND_LOWERING_GEAR, HWSH_LAND_CHOOSING, HWSH_CITY_CLIMBING,
                               HWSH_TAKE_OFF_CLIMBING, HWSH_TAKE_OFF_LEAVING, HWSH_BY_HAND}))
             << number;
@@ -181,15 +184,15 @@ TEST_F(hw_ship_land_city, a_trader_lands_stays_for_a_while_and_leaves) {
     const FRBDT_city& city = enter_settlement(0, MARS_BODY, 0);
     scene_hover_at(scene_det_city_point(city.base, 3'000, 0, 4'000));
     HWSHT_ship& ship = add_trader(scene_det_city_point(city.landing_base, 0, 0, 8'000), MARS_BODY, 0);
-    std::vector<int> landing = CITY_LANDING;
+    std::vector<int> landing = CITY_LANDING_MODES;
     landing.insert(landing.begin(), HWSH_CITY_FLYING_TO);
-    EXPECT_EQ(fly_until(ship, HWSH_LANDED_AT_CITY), landing);
+    EXPECT_EQ(fly_and_list_modes(ship, HWSH_LANDED_AT_CITY), landing);
     expect_on_pad(ship, ship.land_gear_reach);
-    EXPECT_EQ(fly_until(ship, HWSH_ENDED), (std::vector<int>{HWSH_LANDED_AT_CITY, HWSH_ENDED}));
+    EXPECT_EQ(fly_and_list_modes(ship, HWSH_ENDED), (std::vector<int>{HWSH_LANDED_AT_CITY, HWSH_ENDED}));
     hwshld_start_take_off(ship);
-    std::vector<int> take_off = TAKE_OFF;
-    take_off.back() = HWSH_ENDED;  // TAKE_OFF ends with HWSH_BY_HAND, which is only for the player's ship
-    EXPECT_EQ(fly_until(ship, HWSH_ENDED), take_off);
+    std::vector<int> take_off = TAKE_OFF_MODES;
+    take_off.back() = HWSH_ENDED;  // in place of HWSH_BY_HAND, which is only for the player's ship
+    EXPECT_EQ(fly_and_list_modes(ship, HWSH_ENDED), take_off);
     EXPECT_LT(det_place_on_pad(ship, ship.object->position).z, -900) << "high above the pad";
 }
 
@@ -199,7 +202,8 @@ TEST_F(hw_ship_land_city, a_ship_that_landed_far_from_the_player_takes_off_from_
     HWSHT_ship& ship = add_trader(scene_det_city_point(city.base, 0, 0, 8'000), EARTH_BODY, 1);
     ship.mode = HWSH_CITY_WAITING;
     ship.far = 1;
-    EXPECT_EQ(fly_until(ship, HWSH_TAKING_OFF), (std::vector<int>{HWSH_CITY_WAITING, HWSH_TAKING_OFF}));
+    EXPECT_EQ(fly_and_list_modes(ship, HWSH_TAKING_OFF),
+              (std::vector<int>{HWSH_CITY_WAITING, HWSH_TAKING_OFF}));
     expect_on_pad(ship, 0);
 }
 
@@ -232,20 +236,24 @@ TEST_F(hw_ship_land_city, each_ship_gets_its_own_spot_on_a_landing_pad) {
     EXPECT_GT(mt_det_distance(first.land_point, second.land_point), 60) << "the size of the ships";
 }
 
-// The first ship is too large for all pads of an alien city. The second one begins under the pads, and can't
-// climb to their height.
+// The first ship is too large for the landing pads of an alien city. The second ship is small enough, but
+// starts under the pads, so that it can't climb to their height. Both must give up the landing.
 TEST_F(hw_ship_land_city, a_ship_that_is_too_large_or_stuck_gives_up_and_climbs_away) {
     constexpr int CITY = 1;
     const FRBDT_city& city = enter_settlement(ALIEN_HIP, ALIEN_BODY, CITY);
     scene_hover_at(scene_det_city_point(city.base, 4'000, 0, 4'000));
     for (const bool stuck : {false, true}) {
+        // Both ships start 3,700 units above the ground. The second one is nearer to the middle of the city,
+        // where the pads are above it.
         const MTT_vector start = scene_det_city_point(city.base, 0, stuck ? -1'300 : -2'500, 3'700);
         HWSHT_ship& ship = add_trader(start, ALIEN_BODY, CITY);
-        if (!stuck) ship.ship.size = 280;                           // too large for the pads
-        ship.land_normal = hwshld_det_down(ship.object->position);  // in spite of its name, it points down
+        if (!stuck) ship.ship.size = 280;  // too large for the pads
+        // In spite of its name, land_normal points down.
+        ship.land_normal = hwshld_det_down(ship.object->position);
         ship.mode = HWSH_CITY_CLIMBING;
-        EXPECT_EQ(fly_until(ship, HWSH_ENDED), (std::vector<int>{HWSH_CITY_CLIMBING, HWSH_TAKE_OFF_CLIMBING,
-                                                                 HWSH_TAKE_OFF_LEAVING, HWSH_ENDED}))
+        EXPECT_EQ(
+            fly_and_list_modes(ship, HWSH_ENDED),
+            (std::vector<int>{HWSH_CITY_CLIMBING, HWSH_TAKE_OFF_CLIMBING, HWSH_TAKE_OFF_LEAVING, HWSH_ENDED}))
             << stuck;
         EXPECT_LT(det_place_on_pad(ship, ship.object->position).z, -1'000) << stuck << ": above the pads";
         hw_delete_ship(ship);
@@ -274,8 +282,8 @@ void stand_on_pad(int city, int pad_index, float x, float y, int32_t heading) {
     scene_place_ship(mt_add_vector(ship.land_point, belly, -ship.land_gear_reach), ahead, belly);
 }
 
-// Puts the player's ship on each pad of a city, in all directions. No pad may lie across the line from the
-// ship to the camera.
+// Puts the player's ship on each landing pad of a city, in all directions. No pad may hide the ship from the
+// camera.
 TEST_F(hw_ship_land_city, the_camera_sees_the_landed_ship_past_all_pads) {
     enter_settlement(0, EARTH_BODY, 0);
     const SDT_component& base = frbd_city_db.cities[0].landing_base;  // the structure that carries the pads
@@ -293,12 +301,14 @@ TEST_F(hw_ship_land_city, the_camera_sees_the_landed_ship_past_all_pads) {
                              ship = det_place(hwsh_player().object->position);
             EXPECT_GT(mt_det_distance(camera, ship), 10 * hwsh_player().ship.size);
             for (const MTT_vector& pad : sdbd_lpad_points) {
-                // Finds the point of the line from the ship (share 0) to the camera (share 1) that is as high
-                // as the pad. With any other share, the whole line is above or below the pad.
+                // The line of sight from the ship to the camera must not cross the pad. `share` says how far
+                // along this line the height of the pad is reached: 0 is at the ship, 1 at the camera. If it
+                // isn't between 0 and 1, both are above the pad or both below it.
                 const double share = (pad.z - ship.z) / (double(camera.z) - ship.z);
                 if (share < 0 || share > 1) continue;
-                const MTT_vector crossing = mt_add_vector(ship, camera - ship, share);
-                EXPECT_GT(mt_det_distance(crossing, pad), sdbd_lpad_radius) << pad_index << " " << heading;
+                const MTT_vector at_pad_height = mt_add_vector(ship, camera - ship, share);
+                EXPECT_GT(mt_det_distance(at_pad_height, pad), sdbd_lpad_radius)
+                    << pad_index << " " << heading;
             }
         }
 }
@@ -326,15 +336,17 @@ TEST_F(hw_ship_land_city, the_camera_passes_no_pad_while_it_follows_a_landing_sh
             MTT_vector camera = sc_camera_pos - base.world_position;
             mt_unrotate_point(camera, base.x_angle, base.y_angle, base.z_angle);
             for (const MTT_vector& pad : sdbd_lpad_points) {
-                // Skips this pad unless the camera has just sunk from above the pad to below it.
-                if (height == START || last.z > pad.z || camera.z < pad.z) continue;
+                // z points down. So the camera has just sunk past this pad if z was smaller than the pad's
+                // before, and is larger now.
+                const bool has_sunk_past = height != START && last.z <= pad.z && camera.z >= pad.z;
+                if (!has_sunk_past) continue;
                 EXPECT_GT(hypot(camera.x - pad.x, camera.y - pad.y), sdbd_lpad_radius)
                     << pad_index << " " << heading << " " << ship.ship.size;
             }
             last = camera;
         }
-        // As if the game had shown another view for some frames: then the camera jumps to the ship's next
-        // start instead of swinging there.
+        // The next call moves the ship to another pad. The camera would need some time to swing there. If two
+        // frames are left out, it jumps there, because the game takes this for a new view.
         main_frame_count += 2;
     };
     for (const float size : {40.f, 80.f, 150.f}) {
@@ -345,7 +357,7 @@ TEST_F(hw_ship_land_city, the_camera_passes_no_pad_while_it_follows_a_landing_sh
 }
 
 // The landing pads of alien cities are on a spire, a tall tower. Puts the player's ship on each pad, in all
-// directions. The camera must always look past the ship towards the spire.
+// directions. The picture must always show the spire behind the ship.
 TEST_F(hw_ship_land_city, the_camera_shows_the_spire_behind_a_ship_in_an_alien_city) {
     for (const int number : {0, 1}) {  // a spaceport, and a city with a pad on its spire
         const FRBDT_city& city = enter_settlement(ALIEN_HIP, ALIEN_BODY, number);
@@ -360,14 +372,15 @@ TEST_F(hw_ship_land_city, the_camera_shows_the_spire_behind_a_ship_in_an_alien_c
                 MTT_vector ahead = {1, 0, 0};  // direction of the ship's nose
                 mt_rotate_point(ahead, 0, 0, heading);
                 mt_rotate_point(ahead, pad.x_angle, pad.y_angle, pad.z_angle);
-                ship.land_stage = pad_index;
+                ship.land_stage = pad_index;  // land_stage: on which pad the ship stands
                 ship.land_point = mt_add_vector(pad.position, down, -pad.height);  // on the pad's surface
                 scene_place_ship(ship.land_point, ahead, down);
-                // As if the game had shown another view for some frames: then the camera jumps to the ship's
-                // new position instead of swinging there.
+                // The camera would need some time to swing to the ship's new position. If two frames are left
+                // out, it jumps there, because the game takes this for a new view.
                 main_frame_count += 2;
                 hwshld_set_landed_view();
-                const MTT_vector to_spire = hwmv_det_direction(pad.position, pad.obstacle),
+                const MTT_vector& spire = pad.obstacle;  // a point on the axis of the spire
+                const MTT_vector to_spire = hwmv_det_direction(pad.position, spire),
                                  view = hwmv_det_direction(sc_camera_pos, pad.position);
                 EXPECT_GT(mt_dot_product(to_spire, view), 0.6)
                     << number << " " << pad_index << " " << heading;

@@ -96,6 +96,8 @@ TEST_F(hw_ship_land, a_ship_disabled_during_a_landing_or_take_off_falls) {
     }
 }
 
+// While the ship descends with its legs out, the player lets it jump to another star. There the camera shows
+// the ship from outside, so the legs must be drawn in by then.
 TEST_F(hw_ship_land, a_jump_during_a_landing_retracts_the_legs) {
     constexpr int NEAREST_STAR = 71'683;  // catalogue number
     scene_hover(MEADOW, 1'500);
@@ -106,11 +108,13 @@ TEST_F(hw_ship_land, a_jump_during_a_landing_retracts_the_legs) {
     ASSERT_GT(ship.ship.front_legs.angle, 0) << "the legs are out";
     gl_sel_star = gl_hip_index[NEAREST_STAR];
     ship.commodities[EC_DEUTERIUM] = 30;  // fuel
-    hand.key(SDL_SCANCODE_F5);            // opens the tactical screen, where the keys of flight work, too
-    hand.key(SDL_SCANCODE_W);             // jumps to the selected star
+    // The key W jumps to the selected star. During a landing it works only on the tactical screen, which F5
+    // opens.
+    hand.key(SDL_SCANCODE_F5);
+    hand.key(SDL_SCANCODE_W);
     ASSERT_EQ(ship.mode, HWSH_JUMPING_OUT);
     for (int frame = 0; frame < 3'000 && ship.mode == HWSH_JUMPING_OUT; ++frame) main_step();
-    EXPECT_EQ(ship.ship.front_legs.angle, 0) << "on arrival the camera shows the ship from outside";
+    EXPECT_EQ(ship.ship.front_legs.angle, 0) << "the legs are drawn in";
     EXPECT_EQ(ship.ship.rear_legs.angle, 0);
 }
 

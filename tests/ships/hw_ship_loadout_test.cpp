@@ -51,9 +51,9 @@ TEST_F(hw_ship_loadout, no_ship_carries_more_than_it_can_hold) {
 }
 
 // A trader buys goods in one market (`here`) and sells them in another (`there`). All traders buy goods that
-// are plentiful here and lacking there. Local traders, which fly between a city and a station, also buy
-// others: on the way to the station goods that are only plentiful here, on the way to the city goods that are
-// only lacking there.
+// are both plentiful here and lacking there. Local traders, which fly between a city and a station, also buy
+// goods for which only one of these is true. On the way to the station, these goods are plentiful here. On
+// the way to the city, they are lacking there.
 TEST_F(hw_ship_loadout, traders_buy_what_the_other_market_lacks) {
     enum { TO_STATION = 0, TO_CITY = 1 };
     const struct {

@@ -55,6 +55,7 @@ TEST(hw_ship_move, the_afterburner_turns_shield_into_speed) {
     di_clear_states();
 }
 
+// The camera must be above the ship. y points down, so the way from the camera to the ship has a positive y.
 TEST(hw_ship_move, after_a_jump_the_camera_circles_the_ship_for_100_ticks) {
     HWSHT_ship& ship = start_flight();
     ship.object->x_angle = 30'000;

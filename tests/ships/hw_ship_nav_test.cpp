@@ -46,9 +46,9 @@ static HWSHT_ship& engage(uint8_t type, int planet = EARTH) {
     return hwsh_player();
 }
 
-// Flies until the autopilot ends, at most 5 minutes, and returns the number of ticks. The test fails if the
+// Flies until the autopilot ends, but at most 5 minutes. Returns the number of ticks. The test fails if the
 // ship flies through a planet or moon.
-static int fly() {
+static int fly_until_autopilot_ends() {
     int ticks = 0;
     for (; hwsh_player().mode == HWSH_FLYING_TO && ticks < 5 * MINUTE; ++ticks) {
         tick();
@@ -67,7 +67,7 @@ TEST(hw_ship_nav, the_moon_is_a_few_seconds_away_and_the_next_planet_a_minute) {
     EXPECT_FALSE(gldb_det_planet_explored(sl_cur_star_id, EARTH))
         << "arriving beside a planet doesn't explore it";
     engage(TG_PLANET, LUNA);
-    const int to_moon = fly();
+    const int to_moon = fly_until_autopilot_ends();
     EXPECT_TRUE(gldb_det_planet_explored(sl_cur_star_id, LUNA));
     EXPECT_GT(to_moon, MINUTE / 8);
     EXPECT_LT(to_moon, MINUTE / 4);
@@ -75,7 +75,7 @@ TEST(hw_ship_nav, the_moon_is_a_few_seconds_away_and_the_next_planet_a_minute) {
     EXPECT_EQ(hwsh_player().speed, 10);  // the ship cruises, and the player steers again
     place_player(EARTH);
     engage(TG_PLANET, MARS);
-    EXPECT_NEAR(fly(), MINUTE, MINUTE / 10);
+    EXPECT_NEAR(fly_until_autopilot_ends(), MINUTE, MINUTE / 10);
 }
 
 TEST(hw_ship_nav, the_autopilot_finds_its_way_between_all_bodies) {
@@ -85,7 +85,7 @@ TEST(hw_ship_nav, the_autopilot_finds_its_way_between_all_bodies) {
             SCOPED_TRACE(testing::Message() << from << " to " << to);
             place_player(from);
             engage(TG_PLANET, to);
-            EXPECT_LT(fly(), 4 * MINUTE);
+            EXPECT_LT(fly_until_autopilot_ends(), 4 * MINUTE);
             EXPECT_LT(altitude_over(to), 2 * pl_planets[to].outer_radius);
         }
 }
@@ -112,7 +112,7 @@ TEST(hw_ship_nav, the_autopilot_flies_around_a_planet_in_its_way) {
     ship.object->position = {earth.x, earth.y, earth.z - 1'500'000};
     pl_planets[LUNA].object->position = {earth.x, earth.y, earth.z + 1'500'000};
     engage(TG_PLANET, LUNA);
-    EXPECT_LT(fly(), MINUTE);
+    EXPECT_LT(fly_until_autopilot_ends(), MINUTE);
 }
 
 TEST(hw_ship_nav, the_autopilot_reaches_a_city_on_the_far_side_from_above) {
@@ -121,7 +121,7 @@ TEST(hw_ship_nav, the_autopilot_reaches_a_city_on_the_far_side_from_above) {
     earth.cities[0].site_position = {-earth.radius * 0.6f, earth.radius * 0.53f, -earth.radius * 0.6f};
     tg_target_city = 0;
     HWSHT_ship& ship = engage(TG_CITY, EARTH);
-    EXPECT_LT(fly(), MINUTE);
+    EXPECT_LT(fly_until_autopilot_ends(), MINUTE);
     EXPECT_LT(distance_to(ship.dest_point), 14'000);
     EXPECT_EQ(ship.mode, HWSH_BY_HAND);
 }
@@ -166,12 +166,14 @@ TEST(hw_ship_nav, a_ship_that_turns_slowly_reaches_every_point_of_a_planet) {
             ship.ship.turn_rate = 900;
             ship.object->position = place_over(body, pl_planets[body].radius / 2, 0);
             constexpr float DESTINATION_RADIUS = 1'000;
+            // The autopilot begins to brake 14,000 units from a destination as small as this one. The test
+            // allows 2,000 units for braking.
+            constexpr double FARTHEST_END = 14'000 + 2'000;
             hwshnv_set_destination(ship, HWSH_TO_PLANET_POINT, body, place_over(body, 4'000, degrees),
                                    DESTINATION_RADIUS);
             ship.mode = HWSH_FLYING_TO;
-            EXPECT_LT(fly(), 3 * MINUTE);
-            EXPECT_LT(distance_to(ship.dest_point), 16'000)
-                << "a ship has arrived when it is within 14,000 units";
+            EXPECT_LT(fly_until_autopilot_ends(), 3 * MINUTE);
+            EXPECT_LT(distance_to(ship.dest_point), FARTHEST_END);
         }
 }
 
@@ -265,7 +267,8 @@ TEST(hw_ship_nav, the_autopilot_turns_away_from_a_station_before_it_flies_off) {
     op_user_options.speed_multiplier = 1;
 }
 
-// Adds a ship at rest, like the player's, and selects it as the target. The caller must place it.
+// Adds a ship of the same design as the player's ship, and selects it as the target. It is at rest. The
+// caller must place it.
 static HWSHT_ship& add_other_ship() {
     constexpr int PLAYERS_DESIGN = 0, UNARMED = 0;
     const MTT_vector anywhere = hwsh_player().object->position;
@@ -293,7 +296,7 @@ TEST(hw_ship_nav, the_autopilot_ends_beside_the_chosen_ship) {
                     hwmv_calc_axes(*ship.object);
                     other.object->position = mt_add_vector(ship.object->position, {0, 0, 1}, distance);
                     engage(TG_SHIP);
-                    EXPECT_LT(fly(), 400) << "takes at most 12 seconds";
+                    EXPECT_LT(fly_until_autopilot_ends(), 400) << "takes at most 12 seconds";
                     const MTT_vector& place = other.object->position;
                     EXPECT_LT(distance_to(place), distance + 1'000) << "doesn't fly far away to turn";
                     const MTT_vector to_other = hwmv_det_direction(ship.object->position, place);
@@ -305,13 +308,13 @@ TEST(hw_ship_nav, the_autopilot_ends_beside_the_chosen_ship) {
 }
 
 // The autopilot flies to a ship of the player's squadron, which is already beside the player's ship. A
-// station is straight ahead. When the autopilot has ended, the ship must be able to fly on without touching
-// the station.
+// station is straight ahead. When the autopilot has ended, the player must be able to fly straight on without
+// touching the station. Tries this from all sides of the station.
 TEST(hw_ship_nav, beside_a_ship_the_autopilot_turns_away_from_a_station_before_it_ends) {
     start_flight();
     HWSHT_ship& other = add_other_ship();
-    other.leader = 0;  // the player's ship leads the other one
-    for (int degrees = 0; degrees < 360; degrees += 30) {
+    other.leader = 0;                                      // the player's ship leads the other one
+    for (int degrees = 0; degrees < 360; degrees += 30) {  // direction in which the ship looks at the station
         HWSHT_ship& ship = place_player(EARTH);
         double nearest = look_at_station(degrees);  // least distance from the station
         const auto fly_on = [&] {
@@ -338,7 +341,7 @@ TEST(hw_ship_nav, a_second_request_ends_the_autopilot_and_stops_the_ship) {
     for (int i = 0; i < 300; ++i) tick();
     EXPECT_GT(ship.speed, 100'000);
     engage(TG_PLANET, MARS);  // the second request
-    EXPECT_LT(fly(), MINUTE);
+    EXPECT_LT(fly_until_autopilot_ends(), MINUTE);
     EXPECT_EQ(ship.speed, 0);
     EXPECT_GT(altitude_over(MARS), 10'000'000) << "the ship has stopped on the way";
 }
@@ -348,7 +351,7 @@ TEST(hw_ship_nav, a_second_request_also_stops_a_ship_that_flies_backwards) {
     HWSHT_ship& ship = engage(TG_PLANET, MARS);
     tick();
     engage(TG_PLANET, MARS);
-    EXPECT_LT(fly(), MINUTE);
+    EXPECT_LT(fly_until_autopilot_ends(), MINUTE);
     EXPECT_EQ(ship.speed, 0);
 }
 
@@ -363,7 +366,7 @@ TEST(hw_ship_nav, the_autopilot_stops_if_its_destination_is_deleted) {
     for (int i = 0; i < 60; ++i) tick();
     EXPECT_GT(ship.speed, 0);
     hw_delete_ship(hwsh_ships[tg_target_ship]);
-    EXPECT_LT(fly(), MINUTE);
+    EXPECT_LT(fly_until_autopilot_ends(), MINUTE);
     EXPECT_EQ(ship.speed, 0);
 }
 
@@ -378,5 +381,5 @@ TEST(hw_ship_nav, the_autopilot_can_climb_away_from_a_planet_first) {
     hwshnv_avoid_planet(ship);  // the player asks for the climb away from Earth
     scene_repeat_until([&ship] { return ship.nav_stage != HWSHNV_CLIMB_HIGH; }, tick);
     EXPECT_NEAR(altitude_over(EARTH), 1.2 * earth.radius, 2'000);
-    EXPECT_LT(fly(), MINUTE);
+    EXPECT_LT(fly_until_autopilot_ends(), MINUTE);
 }

@@ -32,6 +32,21 @@ struct hw_station : testing::Test {
     static void TearDownTestSuite() { in_shut_down(); }
     static void jump_to_star(int hip) { sl_jump_to_solar_system(gldb_find_hip_id(hip), SL_VISIT, 0); }
     static HWSTT_station& earth_station() { return hwst_stations[pl_planets[EARTH].station_slot]; }
+    // Expects that the player's ship, when it levels out near this station (slot 0), stands upright in
+    // relation to the station, not to the planet.
+    void expect_levelling_out_at(const HWSTT_station& station) {
+        // Stores the station in the ship's record, as if the ship were near it.
+        ship.near_station = 0;
+        ship.near_station_distance = 20'000;
+        for (int i = 0; i < 500 && !hwmv_level_ship(ship); ++i) hwmv_calc_axes(*ship.object);
+        const RNT_poly_object& o = *ship.object;
+        MTT_vector belly = {0, 1, 0},
+                   wing = {1, 0, 0};  // directions in which the ship's belly and wing point
+        for (MTT_vector* axis : {&belly, &wing}) mt_rotate_point(*axis, o.x_angle, o.y_angle, o.z_angle);
+        const MTT_vector& down = station.up;  // in spite of its name, station.up points down
+        EXPECT_GT(mt_dot_product(belly, down), 0);
+        EXPECT_NEAR(mt_dot_product(wing, down), 0, 0.05);
+    }
     // Flies until the autopilot ends, and returns how near the ship has come to the station.
     double fly_to_end(const HWSTT_station& station) {
         double nearest = 1e30;
@@ -122,36 +137,28 @@ TEST_F(hw_station, the_autopilot_flies_around_a_station_in_its_way) {
     EXPECT_THAT(fly_to_end(station), testing::AllOf(testing::Gt(station.radius), testing::Lt(10'000)));
 }
 
-// The station must still stand above the city after the player has flown there.
+// The station must still stand above the city after the player has flown there. It defines what is up for
+// ships near it.
 TEST_F(hw_station, an_alien_station_stands_above_the_first_city_of_its_planet) {
     constexpr int ALIEN_STAR = 53'740;  // catalogue number
     jump_to_star(ALIEN_STAR);
     ASSERT_GT(hwst_count_stations(), 0);
     const HWSTT_station& station = hwst_stations[0];
     const PLT_planet& planet = pl_planets[station.planet];
-    // Expects the station 68,320 units above the city. Its entrance must be 300 above its centre, and the
-    // docking bays 1,500 from the entrance. In spite of its name, station.up points down to the city.
+    // Expects the station 68,320 units above the city. Its entrance must be 300 units above its centre, and
+    // the docking bays 1,500 units from the entrance.
     const auto expect_above_city = [&] {
         const MTT_vector city = rn_det_place(*planet.object, planet.cities[0].site_position);
-        EXPECT_LT(mt_det_distance(mt_add_vector(station.position, station.up, 68'320), city), 50);
-        EXPECT_LT(mt_det_distance(mt_add_vector(station.position, station.up, -300), station.entrance), 1);
+        const MTT_vector& down = station.up;  // in spite of its name, station.up points down to the city
+        EXPECT_LT(mt_det_distance(mt_add_vector(station.position, down, 68'320), city), 50);
+        EXPECT_LT(mt_det_distance(mt_add_vector(station.position, down, -300), station.entrance), 1);
         EXPECT_NEAR(mt_det_distance(station.bays[5].point, station.entrance), 1'500, 1);
     };
     expect_above_city();
     scene_fly_beside(station.planet);
     scene_run_frames(50);
     expect_above_city();
-
-    // Near a station, ships level out so that they stand upright in relation to the station, not to the
-    // planet. First stores the station in the ship's record, as if the ship were near it.
-    ship.near_station = 0;
-    ship.near_station_distance = 20'000;
-    for (int i = 0; i < 500 && !hwmv_level_ship(ship); ++i) hwmv_calc_axes(*ship.object);
-    const RNT_poly_object& o = *ship.object;
-    MTT_vector belly = {0, 1, 0}, wing = {1, 0, 0};  // directions in which the ship's belly and wing point
-    for (MTT_vector* axis : {&belly, &wing}) mt_rotate_point(*axis, o.x_angle, o.y_angle, o.z_angle);
-    EXPECT_GT(mt_dot_product(belly, station.up), 0);
-    EXPECT_NEAR(mt_dot_product(wing, station.up), 0, 0.05);
+    expect_levelling_out_at(station);
 }
 
 TEST_F(hw_station, an_unowned_system_has_no_stations) {
