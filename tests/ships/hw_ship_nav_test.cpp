@@ -313,8 +313,9 @@ TEST(hw_ship_nav, the_autopilot_ends_beside_the_chosen_ship) {
 TEST(hw_ship_nav, beside_a_ship_the_autopilot_turns_away_from_a_station_before_it_ends) {
     start_flight();
     HWSHT_ship& other = add_other_ship();
-    other.leader = 0;                                      // the player's ship leads the other one
-    for (int degrees = 0; degrees < 360; degrees += 30) {  // direction in which the ship looks at the station
+    other.leader = 0;  // the player's ship leads the other one
+    // `degrees` is the direction in which the player's ship looks, always straight at the station.
+    for (int degrees = 0; degrees < 360; degrees += 30) {
         HWSHT_ship& ship = place_player(EARTH);
         double nearest = look_at_station(degrees);  // least distance from the station
         const auto fly_on = [&] {

@@ -33,15 +33,15 @@ struct hw_station : testing::Test {
     static void jump_to_star(int hip) { sl_jump_to_solar_system(gldb_find_hip_id(hip), SL_VISIT, 0); }
     static HWSTT_station& earth_station() { return hwst_stations[pl_planets[EARTH].station_slot]; }
     // Expects that the player's ship, when it levels out near this station (slot 0), stands upright in
-    // relation to the station, not to the planet.
+    // relation to the station. The planet doesn't matter there.
     void expect_levelling_out_at(const HWSTT_station& station) {
         // Stores the station in the ship's record, as if the ship were near it.
         ship.near_station = 0;
         ship.near_station_distance = 20'000;
         for (int i = 0; i < 500 && !hwmv_level_ship(ship); ++i) hwmv_calc_axes(*ship.object);
         const RNT_poly_object& o = *ship.object;
-        MTT_vector belly = {0, 1, 0},
-                   wing = {1, 0, 0};  // directions in which the ship's belly and wing point
+        // Directions in which the ship's belly and wing point.
+        MTT_vector belly = {0, 1, 0}, wing = {1, 0, 0};
         for (MTT_vector* axis : {&belly, &wing}) mt_rotate_point(*axis, o.x_angle, o.y_angle, o.z_angle);
         const MTT_vector& down = station.up;  // in spite of its name, station.up points down
         EXPECT_GT(mt_dot_product(belly, down), 0);
@@ -137,8 +137,8 @@ TEST_F(hw_station, the_autopilot_flies_around_a_station_in_its_way) {
     EXPECT_THAT(fly_to_end(station), testing::AllOf(testing::Gt(station.radius), testing::Lt(10'000)));
 }
 
-// The station must still stand above the city after the player has flown there. It defines what is up for
-// ships near it.
+// The station must still stand above the city after the player has flown there. Ships near the station must
+// level out so that their top points up the station's axis.
 TEST_F(hw_station, an_alien_station_stands_above_the_first_city_of_its_planet) {
     constexpr int ALIEN_STAR = 53'740;  // catalogue number
     jump_to_star(ALIEN_STAR);

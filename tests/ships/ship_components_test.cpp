@@ -34,8 +34,9 @@ static void expect_at(const MTT_vector& point, const MTT_vector& wanted, const c
 }
 
 // Types 20 to 22 are rotors, 23 and 24 the right and left flapping wing, 25 and 26 their tips. While the
-// rotors make half a turn, the wings swing 45 degrees up, 45 degrees down and back to the middle. The tips
-// swing 2.5 times as far as the wings that carry them. y points down.
+// rotors make half a turn, each wing makes one beat: from the horizontal it rises by 45 degrees, sinks to 45
+// degrees below the horizontal, and comes back. The tips swing 2.5 times as far as the wings that carry them.
+// y points down.
 TEST_F(ship_components, rotors_turn_and_wings_flap) {
     const struct {
         const char* name;
@@ -46,12 +47,12 @@ TEST_F(ship_components, rotors_turn_and_wings_flap) {
     } cases[] = {
         {"rotor", 20, {0, 0, 7}, 90'000, {1, 0, 7}, {0, -1, 7}},
         {"rotor the other way", 21, {}, 90'000, {1, 0, 0}, {0, 1, 0}},
-        {"rotor across the first", 22, {}, 0, {1, 0, 0}, {0, -1, 0}},
+        {"rotor that is a quarter turn ahead", 22, {}, 0, {1, 0, 0}, {0, -1, 0}},
         {"right wing, rising", 23, {}, 30'000, {1, 0, 0}, {0.8660f, -0.5f, 0}},
-        {"left wing with it", 24, {}, 30'000, {-1, 0, 0}, {-0.8660f, -0.5f, 0}},
-        {"on its way back", 23, {}, 60'000, {1, 0, 0}, {0.8660f, -0.5f, 0}},
-        {"down", 23, {}, 120'000, {1, 0, 0}, {0.8660f, 0.5f, 0}},
-        {"and back", 23, {}, 150'000, {1, 0, 0}, {0.8660f, 0.5f, 0}},
+        {"left wing, rising", 24, {}, 30'000, {-1, 0, 0}, {-0.8660f, -0.5f, 0}},
+        {"right wing, sinking again", 23, {}, 60'000, {1, 0, 0}, {0.8660f, -0.5f, 0}},
+        {"right wing, below the horizontal", 23, {}, 120'000, {1, 0, 0}, {0.8660f, 0.5f, 0}},
+        {"right wing, rising again", 23, {}, 150'000, {1, 0, 0}, {0.8660f, 0.5f, 0}},
         {"hinge of a tip", 25, {10, 0, 0}, 30'000, {10, 0, 0}, {8.6603f, -5, 0}},
         {"a tip bends more", 25, {10, 0, 0}, 30'000, {11, 0, 0}, {8.9191f, -5.9659f, 0}},
         {"left tip", 26, {-10, 0, 0}, 30'000, {-11, 0, 0}, {-8.9191f, -5.9659f, 0}},
@@ -67,29 +68,29 @@ TEST_F(ship_components, rotors_turn_and_wings_flap) {
     }
 }
 
-// The ship has an engine and a gun on its hull, and others on the tip of a flapping wing. hwsh_find_carrier
-// returns the wing for those on the wing. For those on the hull, which doesn't move, it returns the component
-// itself.
+// The ship has two engines and two guns: an engine and a gun on its hull, and an engine and a gun on the tip
+// of a flapping wing. For a component on the wing, hwsh_find_carrier returns the wing, with which the
+// component moves. The hull doesn't move, so for a component on the hull it returns this component itself.
 TEST_F(ship_components, engines_and_guns_on_a_flapping_wing_move_with_it) {
     // The order of the components says what belongs together: after an engine come its flame, its cowling,
     // and the component that carries them.
     const int hull_engine = add(SDSH_ENGINE, {0, 0, -9});
     add(SDSH_COWLING, {});
     const int fuselage = add(SDSH_FUSELAGE, {});
-    const int engine = add(SDSH_ENGINE, {13, 1, -2});
+    const int wing_engine = add(SDSH_ENGINE, {13, 1, -2});
     const int flame = add(SDSH_FLAME, {13, 1, -5});
     const int cowling = add(SDSH_COWLING, {13, 0, 0});
     const int wing = add(SDSH_FLAPPING_WING + 2, {10, 0, 0});  // the tip of the right wing
     // For guns, the weapon mount says which component carries the gun.
-    const int gun = add(SDSH_LIGHT_CANNON, {12, 1, 3}), hull_gun = add(SDSH_LIGHT_CANNON, {0, 1, 3});
+    const int wing_gun = add(SDSH_LIGHT_CANNON, {12, 1, 3}), hull_gun = add(SDSH_LIGHT_CANNON, {0, 1, 3});
     for (SDSHWPT_weapon_pos& mount : ship.mounts) mount.kind = -1;  // marks all mounts as unused
     constexpr int16_t FIXED_GUN = 0, LASER = 11;                    // kind of the mount; row of the gun table
     // kind, weapon, position, component that carries the gun, component that is the gun
-    ship.mounts[3] = {FIXED_GUN, LASER, {}, int16_t(wing), int16_t(gun)};
+    ship.mounts[3] = {FIXED_GUN, LASER, {}, int16_t(wing), int16_t(wing_gun)};
     ship.mounts[4] = {FIXED_GUN, LASER, {}, int16_t(fuselage), int16_t(hull_gun)};
     ship.rotor_angle = 30'000;  // the wing is raised
 
-    for (int comp : {engine, flame, cowling, wing, gun}) {
+    for (int comp : {wing_engine, flame, cowling, wing, wing_gun}) {
         EXPECT_EQ(hwsh_find_carrier(ship, comp), wing);
         // A point beside the component must move as if it belonged to the wing.
         MTT_vector wanted = ship.comps[comp].position + MTT_vector{1, 0, 0};
@@ -106,22 +107,23 @@ TEST_F(ship_components, engines_and_guns_on_a_flapping_wing_move_with_it) {
 // The ship has a front leg, with the components 0 to 2, and a rear leg, with the components 3 to 5.
 TEST_F(ship_components, legs_extend_downwards_and_feet_stay_level) {
     constexpr float UPPER_LENGTH = 10, LOWER_LENGTH = 12;
+    // The legs are drawn in at first.
     for (SDSHT_leg_state* legs : {&ship.front_legs, &ship.rear_legs})
         *legs = {.present = 1,
-                 .upper_angle = 5'000,
-                 .lower_angle = 190'000,
+                 .upper_angle = 5'000,    // the upper leg then points backwards and 5 degrees up
+                 .lower_angle = 190'000,  // the lower leg then points forwards and 10 degrees down
                  .upper_length = UPPER_LENGTH,
                  .lower_length = LOWER_LENGTH,
-                 .angle = 0,
-                 .angle_limit = 60'000};
+                 .angle = 0,              // how far both parts have turned to bring the leg out
+                 .angle_limit = 60'000};  // `angle` when the leg is fully out
     const MTT_vector hinge = {3, 2, 1};
     for (uint32_t type = SDSH_FRONT_UPPER_LEG; type <= SDSH_REAR_FOOT; ++type) add(type, hinge);
     for (const int upper : {0, 3}) {
         const int lower = upper + 1, foot = upper + 2;
         SDSHT_leg_state& legs = upper ? ship.rear_legs : ship.front_legs;
         expect_at(place(upper), hinge, "hinge");
-        // Drawn in, the upper leg points backwards and 5 degrees up, the lower leg forwards and 10 degrees
-        // down. So the foot is at y = 12 sin 10 - 10 sin 5 and z = 12 cos 10 - 10 cos 5 from the hinge.
+        // The leg is drawn in. With the angles in degrees, the foot is this far from the hinge:
+        // y = 12 sin 10 - 10 sin 5, z = 12 cos 10 - 10 cos 5
         expect_at(place(foot), {3, 2 + 1.2122f, 1 + 1.8558f}, "drawn in, the foot lies below the hull");
 
         legs.angle = legs.angle_limit;  // fully out

@@ -61,7 +61,7 @@ struct ship_designs : Shipyard {
         t.ship.max_speed = 10;
         ASSERT_EQ(sdsh_save_ship(name), 0);
     }
-    // Returns the names of all designs in the list of this format.
+    // Returns the names of all designs for one kind of ship: `format` is HWSH_HUMAN_FIGHTER, for example.
     std::vector<std::string> names(uint32_t format) {
         const int list = hwsh_det_design_list(format);
         std::vector<std::string> names;

@@ -40,12 +40,11 @@ TEST_F(collectors, the_smallest_collector_takes_one_ton_from_ahead_in_60_ticks) 
         // Gives the player's ship debris collectors of the smallest type (row 12 of the beam weapons).
         play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nguns 0 -1 12");
         add_debris(c.type, 0, c.ahead);
-        // Waits until the collector catches the debris, if it can. That is the first of the 60 ticks that
-        // pulling the debris in takes.
-        wait_for_grab();
-        play("ticks 58");
-        EXPECT_TRUE(hwex_debris[0].type);
-        play("ticks 1");
+        // If the collector can take the debris, it catches it and pulls it in. This takes 60 ticks.
+        wait_for_grab();   // the first tick, in which the collector catches the debris
+        play("ticks 58");  // up to tick 59
+        EXPECT_TRUE(hwex_debris[0].type) << "the debris isn't in the hold yet";
+        play("ticks 1");  // tick 60
         EXPECT_EQ(hwex_debris[0].type == HWEX_FREE, c.taken) << c.type << " " << c.ahead;
         EXPECT_EQ(hwsh_player().commodities[1], int(c.taken)) << "the debris holds commodity 1";
         EXPECT_EQ(hwsh_player().cargo_mass, int(c.taken));
@@ -73,6 +72,7 @@ TEST_F(collectors, a_collector_lets_go_if_the_hold_is_full_or_it_is_destroyed) {
     EXPECT_FALSE(hwex_debris[0].pull_state);
 }
 
+// A collector pulls debris in by a beam. When the ship docks, the beam must end.
 TEST_F(collectors, collectors_stop_in_port) {
     // Gives the player's ship debris collectors (row 14 of the beam weapons).
     play("player Tern 3 0 0 0 0 0 0 0\nguns 0 -1 14");
@@ -81,7 +81,7 @@ TEST_F(collectors, collectors_stop_in_port) {
     const auto count_beams = [] {
         constexpr uint32_t TRIANGLES_PER_BEAM = 4;
         const uint32_t before = d3d_counts.triangles;
-        rnwp_render_gun_fire(FRCL_EITHER_SIDE);  // those behind the clouds, too
+        rnwp_render_gun_fire(FRCL_EITHER_SIDE);  // draws the beams on both sides of a planet's clouds
         return (d3d_counts.triangles - before) / TRIANGLES_PER_BEAM;
     };
     EXPECT_EQ(count_beams(), 0u);
@@ -96,7 +96,8 @@ TEST_F(collectors, collectors_stop_in_port) {
 }
 
 TEST_F(collectors, other_ships_fly_to_debris_and_collect_it) {
-    // Adds ship 1 with collectors, and a container with a ton of commodity 1 about 1,600 units away from it.
+    // Adds ship 1, and gives it debris collectors (row 13 of the beam weapons). Then adds a container with a
+    // ton of commodity 1, about 1,600 units away from the ship.
     play("ship Tern 3 2000 0 0 0 0 0 0\nguns 1 -1 13\ndebris 10 2500 300 1500\nticks 4");
     HWSHT_ship& ship = hwsh_ships[1];
     ASSERT_TRUE(hwex_det_debris_target(ship));
@@ -111,7 +112,8 @@ TEST_F(collectors, other_ships_fly_to_debris_and_collect_it) {
 
 // The player has shot at the ship, which goes on collecting as long as the damage is small.
 TEST_F(collectors, a_collecting_ship_fights_back_from_10_percent_damage_on) {
-    // Adds ship 1 with collectors, and a piece of debris about 1,600 units away from it.
+    // Adds ship 1, and gives it debris collectors (row 13 of the beam weapons). Then adds a piece of debris,
+    // about 1,600 units away from the ship.
     play("ship Tern 3 2000 0 0 0 0 0 0\nguns 1 -1 13\ndebris 10 2500 300 1500\nticks 4");
     HWSHT_ship& ship = hwsh_ships[1];
     ASSERT_TRUE(hwex_det_debris_target(ship));

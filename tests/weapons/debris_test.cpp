@@ -57,7 +57,9 @@ TEST_F(debris, a_single_ton_of_a_good_stays_in_a_fuller_hold) {
     }
 }
 
-// The four sizes of containers hold 1, 3, 8 and 40 tons.
+// The ship that is destroyed has one cannon of 16 tons in its hold. Containers hold 1, 3, 8 or 40 tons, so
+// the cannon needs the largest one. The game fills this container up: with a second cannon, which the ship
+// never had.
 TEST_F(debris, a_heavy_cannon_drifts_in_a_container_of_the_largest_size) {
     constexpr int TONS = 16, LARGEST = 3;
     const auto* cannon = std::ranges::find(hwgnbm_beam_defs, TONS, &HWGNBMT_beam_def::mass);
@@ -67,13 +69,14 @@ TEST_F(debris, a_heavy_cannon_drifts_in_a_container_of_the_largest_size) {
     play("destroy 1");
     ASSERT_EQ(pieces().size(), 1u);
     EXPECT_EQ(hwex_debris[0].type, HWEX_ALIEN_CONTAINER + LARGEST);
-    EXPECT_EQ(hwex_debris[0].cargo.units, 2u) << "the container is filled up with a second cannon";
+    EXPECT_EQ(hwex_debris[0].cargo.units, 2u) << "two cannons fit into 40 tons";
     EXPECT_EQ(hwex_debris[0].cargo.capacity, 40u);
-    EXPECT_EQ(hwsh_ships[1].heavy_cannons[cannon->type], 0) << "the ship had one, so none is left";
+    EXPECT_EQ(hwsh_ships[1].heavy_cannons[cannon->type], 0) << "the ship has lost its cannon";
 }
 
-// If the pool is full, a new piece of debris takes the place of one that is at least 8,000 units from the
-// player.
+// If the pool is full, a new piece of debris needs the slot of an old one. First the game deletes all debris
+// that is at least 20,000 units from the player. If there is none, it deletes a single piece that is at least
+// 8,000 units away.
 TEST_F(debris, a_full_pool_deletes_distant_debris_but_never_the_target) {
     // Adds a rock and returns its slot, or -1 if there is no room.
     const auto add_rock = [] { return hwex_create_debris(HWEX_ROCK, {0, 0, 500}, {}, {}); };
@@ -85,8 +88,8 @@ TEST_F(debris, a_full_pool_deletes_distant_debris_but_never_the_target) {
     tg_target_debris = 3;
     tg_set_target(TG_DEBRIS, &hwex_debris[3].object);
     EXPECT_EQ(add_rock(), 7);
-    EXPECT_EQ(pieces().size(), 499u) << "the slots 7 and 9 were freed together, and only 7 has a new rock";
-    for (const int slot : {9, 5, 6, -1}) EXPECT_EQ(add_rock(), slot);
+    EXPECT_EQ(pieces().size(), 499u) << "slot 9 was freed together with slot 7, and is still free";
+    for (const int slot : {9, 5, 6, -1}) EXPECT_EQ(add_rock(), slot);  // -1: there is no room any more
 }
 
 TEST_F(debris, only_types_10_to_25_can_be_created) {
@@ -106,7 +109,9 @@ TEST_F(debris, debris_slows_to_a_stop_and_tumbles_only_while_it_moves) {
     const int32_t before[2] = {angles(thrown), angles(still)};
     play("ticks 10");
     EXPECT_EQ(thrown.object.position.x, 4 + 3 + 2 + 1);
-    // The piece spins more slowly as it loses speed: in three ticks by 3/4, 2/4 and 1/4 of its spin_rate.
+    // The slower the piece flies, the slower it turns. In each tick the game first moves and slows the piece,
+    // and then turns it. So it turns at the speeds 3, 2, 1 and 0, by 3/4, 2/4, 1/4 and nothing of its
+    // spin_rate.
     EXPECT_NEAR(angles(thrown) - before[0], thrown.spin_rate * (3 + 2 + 1) / 4, 3);
     EXPECT_EQ(angles(still), before[1]);
 }
@@ -115,7 +120,7 @@ TEST_F(debris, debris_is_deleted_when_it_is_far_away_or_old_and_out_of_sight) {
     // Adds containers 500, 10,999, 11,000 and 5,000,000 units from the player. The last one is deleted.
     play("debris 10 0 0 500\ndebris 10 0 0 10999\ndebris 10 0 0 11000\ndebris 10 0 0 5000000\nticks 1");
     EXPECT_EQ(pieces().size(), 3u);
-    // After 9,000 ticks, debris is deleted from a distance of 11,000 units on.
+    // Debris older than 9,000 ticks is deleted if it is at least 11,000 units from the player.
     for (int i = 0; i < 3; ++i) hwex_debris[i].age = 9'001;
     play("ticks 1");
     EXPECT_EQ(pieces().size(), 2u);

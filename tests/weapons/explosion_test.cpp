@@ -25,7 +25,7 @@ static int count_all() {
     return hwgn_count_sparks() + int(lines) + pt_particle_count + hwex_count_fragments();
 }
 
-// Returns the drawable of the first fragment.
+// Returns the drawable of the first fragment. Fragments are the pieces that an explosion flings out.
 static RNT_poly_object& first_fragment() {
     return *std::find_if(in_polygons, in_polygons + RN_MAX_POLYGONS,
                          [](auto& o) { return o.in_use && o.type == RN_FRAGMENT; });
@@ -92,8 +92,9 @@ TEST_F(explosion, a_destroyed_ship_is_heard_once_and_gone_after_150_ticks) {
     EXPECT_EQ(count_all(), 0);
 }
 
-// The fragment uses the same model as the ship's component, but must show the skin of this ship. Other ships
-// use the model, too, so the texture of the model itself must stay.
+// Blows a component off a ship. It flies away as a fragment, which uses the same model as the component, and
+// must show the skin of this ship. Other ships use the model, too, so the texture of the model itself must
+// stay.
 TEST_F(explosion, a_part_that_flies_off_keeps_the_skin_of_its_ship) {
     constexpr int COWLING = 14;  // component of the ship "Tern"
     play("ship Tern 3 0 0 300 0 0 0 0");

@@ -16,16 +16,16 @@
 
 struct missiles : Stage {
     // Launches a missile of this type (row of the missile table) from the ship in this slot.
-    static void launch(int slot, int row) {
-        play("rack " + std::to_string(slot) + " " + std::to_string(row) + " 1");
+    static void launch(int slot, int type) {
+        play("rack " + std::to_string(slot) + " " + std::to_string(type) + " 1");
         ASSERT_EQ(hwms_create_missile(hwsh_ships[slot], 0), SC_SUCCESS);
     }
     // Returns the types of all missiles that fly.
-    static std::vector<int> rows_in_flight() {
-        std::vector<int> rows;
+    static std::vector<int> types_in_flight() {
+        std::vector<int> types;
         for (const HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES))
-            if (missile.object.in_use) rows.push_back(missile.weapon->type);
-        return rows;
+            if (missile.object.in_use) types.push_back(missile.weapon->type);
+        return types;
     }
 };
 enum {          // rows of the missile table
@@ -45,9 +45,9 @@ TEST_F(missiles, a_missile_that_hits_nothing_explodes_after_501_ticks) {
     play("ship Tern 3 0 0 45 0 0 0 0");  // a ship so close that the missile isn't armed yet
     launch(0, BRIMSTONE);
     for (int tick = 0; tick < 501; ++tick) hwms_move_missiles();
-    EXPECT_EQ(rows_in_flight().size(), 1u);
+    EXPECT_EQ(types_in_flight().size(), 1u);
     hwms_move_missiles();
-    EXPECT_EQ(rows_in_flight().size(), 0u);
+    EXPECT_EQ(types_in_flight().size(), 0u);
     EXPECT_EQ(hwsh_ships[1].hit_list[0].attacker, -1);
 }
 
@@ -61,20 +61,21 @@ TEST_F(missiles, a_rack_launches_its_missiles_in_order) {
     play("rack 0 4 2");
     hwsh_player().missile_racks[0].missiles[1] = HARPOON;
     for (int i = 0; i < 2; ++i) ASSERT_EQ(hwms_create_missile(hwsh_player(), 0), SC_SUCCESS);
-    EXPECT_THAT(rows_in_flight(), testing::ElementsAre(BRIMSTONE, HARPOON));
+    EXPECT_THAT(types_in_flight(), testing::ElementsAre(BRIMSTONE, HARPOON));
 }
 
-// The player (slot 0) launches a cluster missile. When it bursts, it releases smaller missiles.
+// The player (slot 0) launches a missile that bursts and releases smaller ones. Missile types are rows of the
+// missile table: CYCLONE releases eight small missiles, RAGE three of each of two types.
 TEST_F(missiles, cluster_missiles_burst_after_30_ticks) {
-    for (const auto& [row, released] :
+    for (const auto& [type, released] :
          {std::pair{CYCLONE, std::vector<int>(8, SMALL)},
           {RAGE, {BRIMSTONE, HARPOON, BRIMSTONE, HARPOON, BRIMSTONE, HARPOON}}}) {
         play("clear");
-        launch(0, row);
+        launch(0, type);
         play("ticks 30");
-        EXPECT_THAT(rows_in_flight(), testing::ElementsAre(row));
+        EXPECT_THAT(types_in_flight(), testing::ElementsAre(type));
         play("ticks 1");
-        EXPECT_EQ(rows_in_flight(), released);
+        EXPECT_EQ(types_in_flight(), released);
     }
 }
 
@@ -167,9 +168,10 @@ TEST_F(missiles, hitting_a_bystander_is_no_crime_if_the_missile_hunts_an_outlaw)
     hwsh_player().piracy = hwsh_player().murder = 0;
 }
 
-// The player launches a missile at ship 2. The missile bursts and releases smaller ones, which hunt ships
-// that attack the player, here the honest trader in slot 1. But a missile that was launched at an outlaw may
-// release only missiles against outlaws. So if ship 2 is an outlaw, the smaller missiles must hunt ship 2.
+// The player launches a missile at ship 2, while ship 1, a trader, attacks the player. The missile bursts and
+// releases smaller ones. Usually these hunt whoever attacks the player: here the trader. But if the missile
+// was launched at an outlaw, they may only hunt outlaws, and the trader isn't one. So if ship 2 is a pirate,
+// they must hunt ship 2.
 TEST_F(missiles, missiles_released_on_the_way_to_an_outlaw_spare_honest_ships) {
     for (const int32_t purpose : {HWSH_PIRATE, HWSH_SYSTEM_TRADE}) {
         // Adds two ships, one above the other, 3,000 units ahead.
@@ -199,11 +201,12 @@ TEST_F(missiles, missiles_fly_straight_on_if_the_target_is_gone_or_is_the_shoote
     play("ship Tern 3 700 0 2000 0 0 0 0\ntarget 0");
     launch(0, HARPOON);
     play("ticks 5");
-    EXPECT_THAT(rows_in_flight(), testing::ElementsAre(BRIMSTONE, HARPOON));
+    EXPECT_THAT(types_in_flight(), testing::ElementsAre(BRIMSTONE, HARPOON));
     for (int i : {0, 1}) EXPECT_EQ(hwms_missiles[i].object.heading.z, 1) << "straight ahead";
 }
 
-// The ship launches a cluster missile, which bursts into four small missiles. They hunt the player's missile.
+// The player launches a missile at a ship. The ship defends itself with a cluster missile, which bursts into
+// four small missiles. They hunt the player's missile.
 TEST_F(missiles, a_ship_defends_itself_with_missiles_against_a_missile) {
     // Adds ship 1 with a "Maelstrom" in its first rack, 4,000 units ahead and facing the player. A ship can
     // only defend itself like this when it hasn't launched a missile for 200 ticks.
@@ -211,9 +214,9 @@ TEST_F(missiles, a_ship_defends_itself_with_missiles_against_a_missile) {
     hwsh_ships[1].missile_rack_count = 1;  // missiles for defence are taken from the last rack
     launch(0, BRIMSTONE);
     play("ticks 40");
-    EXPECT_THAT(rows_in_flight(), testing::ElementsAre(BRIMSTONE, SMALL, SMALL, SMALL, SMALL));
-    // Slot 0 has the player's missile. Slot 1 had the cluster missile, so slot 2 has a small one.
-    EXPECT_EQ(hwms_missiles[2].target_object, &hwms_missiles[0].object);
+    EXPECT_THAT(types_in_flight(), testing::ElementsAre(BRIMSTONE, SMALL, SMALL, SMALL, SMALL));
+    const HWMST_missile &players_missile = hwms_missiles[0], &small_missile = hwms_missiles[2];
+    EXPECT_EQ(small_missile.target_object, &players_missile.object);
     play("ticks 400");
     EXPECT_EQ(hwsh_ships[1].damage_total, 0u);
 }
@@ -236,18 +239,20 @@ TEST_F(missiles, released_missiles_each_hunt_another_missile) {
 TEST_F(missiles, a_missile_that_cannot_be_launched_has_a_reason) {
     // Loads one missile and presses the key "1" (code 2), which launches a missile from the first rack.
     play("rack 0 4 1\nkey 2 1\nframes 1\nkey 2 0\nframes 5");
-    EXPECT_EQ(rows_in_flight().size(), 1u);
+    EXPECT_EQ(types_in_flight().size(), 1u);
     EXPECT_TRUE(scwn_error_win->hidden);
     // Now the rack is empty, so the key "1" shows an error.
     play("key 2 1\nframes 1\nkey 2 0\nframes 1");
     EXPECT_FALSE(scwn_error_win->hidden);
 
-    scene_repeat_until([] { return rows_in_flight().size() == HWMS_MAX_MISSILES; },
+    scene_repeat_until([] { return types_in_flight().size() == HWMS_MAX_MISSILES; },
                        [] { launch(0, BRIMSTONE); });
     // Now the pool of missiles is full. The game only returns this reason (SC_MISSILES_EXHAUSTED) if nothing
-    // else prevents the launch.
+    // else prevents the launch. If there isn't even a ship in the slot, the reason is SC_NO_TARGET, in spite
+    // of its name.
     constexpr uint32_t NO_SUCH_RACK = 9;
-    EXPECT_EQ(hwms_create_missile(hwsh_ships[1], NO_SUCH_RACK), SC_NO_TARGET) << "there is no ship 1";
+    HWSHT_ship& free_slot = hwsh_ships[1];
+    EXPECT_EQ(hwms_create_missile(free_slot, NO_SUCH_RACK), SC_NO_TARGET);
     EXPECT_EQ(hwms_create_missile(hwsh_player(), NO_SUCH_RACK), SC_NO_SUCH_MAGAZINE);
     EXPECT_EQ(hwms_create_missile(hwsh_player(), 0), SC_MAGAZINE_EMPTY);
     play("rack 0 4 1");

@@ -28,28 +28,30 @@ TEST_F(trails, only_the_engines_that_push_the_ship_leave_trails) {
     }
 }
 
-// Every three ticks (a period), each trail gets a new segment, and the new segments of all trails form a
-// model. The first segment in each model belongs to the same trail. So this test compares the first segments
-// of neighbouring models: the front of the older one must meet the back of the newer one. A segment has 8
-// vertices, first 4 at its front, then 4 at its back.
+// Every three ticks each trail gets a new segment. The front of the older segment must meet the back of the
+// newer one. Both have 8 vertices: 0 to 3 at the front, 4 to 7 at the back.
 TEST_F(trails, segments_of_a_trail_join_without_a_gap_until_the_engine_breaks) {
     // The ship is turned by 30 degrees and flies ahead at a speed of 10.
     play("player Tern 0 0 0 0 0 30000 0 10\nticks 20");
-    for (int period = 1; period < hwvp_current_buffer; ++period)  // up to the newest model
+    // All segments that were begun in the same tick are in one model, and the first of them always belongs to
+    // the same trail. So this compares the first segments of all models, from the oldest model to the newest.
+    for (int model = 1; model < hwvp_current_buffer; ++model) {
+        const D3DT_vertex* older = hwvp_trail_poly_defs[model].vertices;
+        const D3DT_vertex* newer = hwvp_trail_poly_defs[model + 1].vertices;
         for (int i = 0; i < 4; ++i) {
-            const D3DT_vertex* older = hwvp_trail_poly_defs[period].vertices;
-            const D3DT_vertex* newer = hwvp_trail_poly_defs[period + 1].vertices;
-            const D3DT_vertex &front = older[i], &back = older[4 + i];
-            EXPECT_EQ(mt_det_distance(hw_det_place(front), hw_det_place(newer[4 + i])), 0);
+            const D3DT_vertex &front = older[i], &back = older[4 + i], &newer_back = newer[4 + i];
+            EXPECT_EQ(mt_det_distance(hw_det_place(front), hw_det_place(newer_back)), 0);
             EXPECT_NE(front.v, back.v) << "the texture runs along the trail";
         }
+    }
     const int before = count_trailing(SDSH_FLAME);
     play("break 0 0\nticks 1");  // destroys component 0 of the player's ship, an engine
     EXPECT_EQ(count_trailing(SDSH_FLAME), before - 1);
 }
 
-// The newest segment of a trail is as long as the flame. If a longer flame made segments overlap, the trail
-// would flash.
+// The newest segment of a trail begins at the engine and is as long as the engine's flame. While the ship
+// accelerates, the flame grows. Then the new segment could reach back into the older ones, and the trail
+// would flash there. So the front of each segment must always be ahead of its back.
 TEST_F(trails, trails_do_not_fold_back_when_the_flames_grow) {
     constexpr int VERTICES = 8, BACK = 4;  // a segment has 8 vertices; from number 4 on they are at its back
     // The ship flies towards +z. The key "=" accelerates it, so that the flames grow.

@@ -74,7 +74,8 @@ TEST_F(hw_ship_combat, each_search_finds_ships_with_its_own_purposes_and_modes) 
     };
     HWSHT_ship &hunter = add(HWSH_INTRODUCTION, {0, 9'000, 0}), &prey = add(HWSH_NO_PURPOSE, {0, 9'500, 0});
     for (const auto& c : cases) {
-        // Returns whether the search finds a ship with this purpose and mode.
+        // Gives the ship `prey` this purpose and mode. Returns whether the hunter would then choose it as its
+        // target.
         const auto finds = [&](int purpose, int mode) {
             prey.purpose = purpose;
             prey.mode = uint8_t(mode);
@@ -90,7 +91,8 @@ TEST_F(hw_ship_combat, each_search_finds_ships_with_its_own_purposes_and_modes) 
             if (finds(any_purpose, mode)) modes.insert(mode);
         EXPECT_EQ(purposes, c.purposes) << c.search;
         EXPECT_EQ(modes, c.modes) << c.search;
-        // The player's ship has no purpose. With this setting, pirates or aliens don't attack it.
+        // HWSH_NO_PURPOSE stands for the player's ship. The player can set that pirates or aliens never
+        // attack it.
         (c.search == HWSHCB_PIRATE ? op_user_options.passive_pirates : op_user_options.passive_aliens) = 1;
         EXPECT_FALSE(finds(HWSH_NO_PURPOSE, HWSH_BY_HAND)) << c.search;
     }
@@ -239,7 +241,8 @@ TEST_F(hw_ship_combat, each_purpose_has_its_next_mode) {
     for (const auto& c : cases) {
         HWSHT_ship& ship = add(c.purpose, {0, 2 * HWSH_FAR, 0});
         if (c.purpose <= HWSH_FOR_SALE) {  // the first purposes are those of traders
-            // A trader's route leads from station 1 to station 2, or for a local trader to a city of body 3.
+            // A trader flies to and fro between two places, and is heading for station 1 now. The other place
+            // is station 2, or a city of body 3 for a local trader.
             ship.order_a_kind = ship.dest_kind = HWSH_TO_STATION;
             ship.order_a_id = ship.dest_id = 1;
             ship.order_b_id = c.purpose == HWSH_LOCAL_TRADE ? 3 : 2;
@@ -277,13 +280,14 @@ TEST_F(hw_ship_combat, traders_go_on_with_their_route_when_the_player_leaves) {
     }
 }
 
-// Lets a group of pirates jump in beside the player.
+// A group of pirates jumps into the system, near the player's ship.
 TEST_F(hw_ship_combat, arriving_pirates_attack_the_player_unless_they_are_set_to_be_passive) {
     constexpr int HIP = 6'706;  // catalogue number of a star with pirates
     scene_visit_system(gl_hip_index[HIP]);
     for (const int passive : {1, 0}) {
         scene_remove_other_ships();
-        scene_fly_beside(1);
+        constexpr int FIRST_PLANET = 1;
+        scene_fly_beside(FIRST_PLANET);
         op_user_options.passive_pirates = passive;
         ASSERT_GE(hwshin_create_pirates(&player().object->position), 3);
         pass(110);  // the arrival takes about 100 ticks

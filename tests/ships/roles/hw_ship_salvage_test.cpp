@@ -117,19 +117,19 @@ TEST_F(hw_ship_salvage, a_distant_tug_delivers_its_wreck_immediately) {
     EXPECT_EQ(mt_det_distance(wreck.object->position, bay), 0) << "the wreck stays in its bay";
 }
 
-// The player's ship is a wreck. A tug far from the player puts its wreck into a station immediately, but must
-// not do so with the player's ship.
+// The player's ship is a wreck, and two tugs want to tow it to a station, one after the other. The first tug
+// is far away. Distant tugs don't fly: they catch a wreck and deliver it immediately. That must not happen to
+// the player's ship. The second tug is near, and really tows the player's ship.
 TEST_F(hw_ship_salvage, a_near_tug_tows_the_players_wreck_to_a_station_but_a_distant_one_does_not) {
     constexpr int STATION = 1;
     scene_stand_at_station(STATION, {0, 0, -6});  // 6 radii from the station's centre
     scene_disable_ship(player());
     HWSHT_ship& distant_tug = add_cruising(HWSH_PIRATE, {0, 2 * HWSH_FAR, 0});
     ASSERT_TRUE(within(20, [&] { return distant_tug.far && distant_tug.near_station != -1; }));
-    // Neither catching nor delivering the wreck may have an effect.
     hwshsv_start_salvage(distant_tug, player());
-    hwshsv_skip_salvage_mode(distant_tug);
+    hwshsv_skip_salvage_mode(distant_tug);  // would catch any other wreck
     distant_tug.mode = HWSH_SALVAGE_TURNING;
-    hwshsv_skip_salvage_mode(distant_tug);
+    hwshsv_skip_salvage_mode(distant_tug);  // would deliver any other wreck to the station
     EXPECT_TRUE(hwshsv_is_adrift(player()));
     EXPECT_FALSE(hwshsv_is_towing(distant_tug));
     hw_delete_ship(distant_tug);
@@ -154,8 +154,8 @@ TEST_F(hw_ship_salvage, deleting_a_tug_releases_its_wreck) {
     EXPECT_TRUE(hwshsv_is_adrift(wreck));
 }
 
-// The player tows the wreck of a pirate to a station. For the wreck the player gets its value less the cost
-// of repairs, the price of its cargo, and the reward for the pirate.
+// The player tows the wreck of a pirate to a station. The station pays the value of the wreck minus the cost
+// of its repair, plus the price of its cargo. The player also gets the reward for the pirate.
 TEST_F(hw_ship_salvage, the_player_is_paid_for_a_towed_pirate) {
     constexpr int STATION = 1;
     scene_stand_at_station(STATION, {0, 0, -3});  // 3 radii from the station's centre
@@ -188,30 +188,31 @@ TEST_F(hw_ship_salvage, the_player_is_paid_for_a_towed_pirate) {
     EXPECT_EQ(wreck.commodities[EC_FOOD], 0);
 }
 
-// There is a reward for destroying a pirate, and for handing in the pirate's wreck at a station. The player
-// disables a pirate, hands in the wreck and then destroys it. If the ship is disabled over a planet, it falls
-// and counts as destroyed already.
+// The player disables a pirate's ship, tows the wreck to a station and then destroys it. There is a reward
+// for each pirate, but only one. Usually it is paid at the station. If the player disables the ship low over
+// a planet, the ship falls and counts as destroyed. Then the reward is paid immediately, and the station pays
+// only for the wreck.
 TEST_F(hw_ship_salvage, the_reward_for_a_wreck_is_paid_only_once) {
-    for (const bool shot_down_first : {false, true}) {
+    for (const bool low_over_planet : {false, true}) {
         HWSHT_ship& wreck = add(HWSH_PIRATE, {0, 500, 0});
         pass(1);
         ASSERT_GT(hwshcr_det_reward(wreck), 0u);
-        if (shot_down_first) wreck.altitude = 5'000;
+        if (low_over_planet) wreck.altitude = 5'000;
         hwshdm_destroy_components_of_type(wreck, SDSH_COCKPIT);
         hwshdm_process_damage(wreck, &player());
         wreck.altitude = HWSH_NO_ALTITUDE;
         wreck.order_a_id = wreck.station = 0;  // the player has towed the wreck to station 0
         mg_clear();
         hwshsv_hand_in_salvage(wreck);
-        EXPECT_EQ(mg_count, shot_down_first ? 1 : 2) << "with the reward comes a second message";
+        EXPECT_EQ(mg_count, low_over_planet ? 1 : 2) << "a message about the wreck, and one about the reward";
         const int32_t cash = player().cash;
         hwshdm_destroy_all_components(wreck, &player());
         EXPECT_EQ(player().cash, cash);
     }
 }
 
-// The player hands in a wreck, and gets a message about the payment. For an alien ship there is also a
-// bounty, a tenth of the ship's value, with a second message.
+// The player hands in a wreck at a station, and gets a message about the payment. In human space, the navy
+// also pays a bounty for an alien ship, a tenth of the ship's value, and sends a second message.
 TEST_F(hw_ship_salvage, in_human_space_the_navy_pays_a_bounty_for_captured_aliens) {
     constexpr int SUN = 0, ALIEN_STAR = 49'767;  // catalogue numbers of stars
     const struct {
@@ -219,10 +220,10 @@ TEST_F(hw_ship_salvage, in_human_space_the_navy_pays_a_bounty_for_captured_alien
         int32_t purpose;  // what the wreck was
         bool bounty;
     } cases[] = {
-        {SUN, HWSH_RAIDER, true},
-        {SUN, HWSH_ALIEN_NAVY_RAID, true},
-        {SUN, HWSH_POLICE, false},
-        {ALIEN_STAR, HWSH_ALIEN_NAVY, false},
+        {SUN, HWSH_RAIDER, true},              // an alien ship
+        {SUN, HWSH_ALIEN_NAVY_RAID, true},     // an alien ship
+        {SUN, HWSH_POLICE, false},             // a human ship
+        {ALIEN_STAR, HWSH_ALIEN_NAVY, false},  // an alien ship, but in alien space
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(&c - cases);

@@ -52,8 +52,9 @@ TEST_F(hw_ship_squadron, a_squadron_flies_in_formation_and_catches_up_after_the_
     EXPECT_TRUE(within(10'000, [] { return all_in_formation(); }));
 }
 
-// The ships of the squadron move along with the player's ship, so the autopilot may end without pointing at
-// the chosen ship. Tries this with a fighter and a large freighter, at several speeds.
+// The player chooses a ship of the squadron as the destination. This ship keeps its place beside the player's
+// ship, whose nose can therefore never point to it. The autopilot must not try this forever, but end soon.
+// Tests this with a fighter and a large freighter, at several speeds.
 TEST_F(hw_ship_squadron, the_autopilot_to_a_squadron_ship_ends_beside_it) {
     for (const bool freighter : {false, true})
         for (const float speed : {0.0f, 0.5f, 1.0f}) {  // in multiples of the top speed
@@ -123,8 +124,8 @@ TEST_F(hw_ship_squadron, a_squadron_ship_that_is_towed_to_a_station_returns_to_t
     EXPECT_EQ(player().cash, cash);
 }
 
-// The player gets the value of the repaired wreck and of its cargo. For a pirate there is also a reward, and
-// for an alien raider a bounty: a tenth of the ship's value.
+// The station pays the player the value of the wreck minus the cost of its repair, plus the value of its
+// cargo. For a pirate there is also a reward, and for an alien raider a bounty: a tenth of the ship's value.
 TEST_F(hw_ship_squadron, the_player_is_paid_for_wrecks_that_the_squadron_brings_in) {
     for (const int32_t purpose : {HWSH_PIRATE, HWSH_RAIDER}) {
         scene_remove_other_ships();
@@ -138,11 +139,11 @@ TEST_F(hw_ship_squadron, the_player_is_paid_for_wrecks_that_the_squadron_brings_
         const int32_t cash = player().cash + hwsh_det_cargo_value(wreck, hwst_stations[1].market),
                       tug_cash = tug.cash;
         hwshsv_hand_in_salvage(wreck);
-        const uint32_t extra =
+        const uint32_t reward_or_bounty =
             purpose == HWSH_PIRATE ? hwshcr_det_reward(wreck) : wreck.cost_totals.value / 10;
-        ASSERT_GT(extra, 0u);
-        EXPECT_EQ(player().cash,
-                  cash + int32_t(wreck.cost_totals.value - wreck.cost_totals.repair_cost + extra));
+        ASSERT_GT(reward_or_bounty, 0u);
+        const uint32_t wreck_price = wreck.cost_totals.value - wreck.cost_totals.repair_cost;
+        EXPECT_EQ(player().cash, cash + int32_t(wreck_price + reward_or_bounty));
         EXPECT_EQ(tug.cash, tug_cash);
     }
 }
@@ -151,8 +152,9 @@ TEST_F(hw_ship_squadron, the_player_is_paid_for_wrecks_that_the_squadron_brings_
 // lent them to the player.
 TEST_F(hw_ship_squadron, the_player_is_not_paid_for_their_own_or_a_borrowed_ship) {
     constexpr int STATION = 1;
-    // Hands in the ship as a wreck that the ship in slot `tug` has towed. Returns true if the player's money
-    // or cargo changes.
+    // Hands in the ship as a wreck that the ship in slot `tug` has towed. Returns true if the player is paid.
+    // Also returns true if the station has taken the food from the player's ship, as it takes the cargo of
+    // wrecks.
     const auto pays = [](HWSHT_ship& wreck, int tug) {
         scene_disable_ship(wreck);
         wreck.station = STATION;
@@ -166,9 +168,11 @@ TEST_F(hw_ship_squadron, the_player_is_not_paid_for_their_own_or_a_borrowed_ship
     EXPECT_FALSE(pays(player(), 2)) << "the player's own ship";
     hwshdm_repair_ship(player());
     player().purpose = HWSH_NO_PURPOSE;  // the player's ship is no longer a wreck
-    EXPECT_FALSE(pays(hwsh_ships[1], 0));
-    hwshsql_squadron_count = 0;  // a jump dissolves the squadron
-    EXPECT_FALSE(pays(hwsh_ships[2], 0)) << "lent in another system";
+    EXPECT_FALSE(pays(hwsh_ships[1], 0)) << "a ship of the squadron";
+    // Empties the list of the squadron's ships, as a jump to another system does. Ship 2 is still a ship that
+    // was only lent to the player.
+    hwshsql_squadron_count = 0;
+    EXPECT_FALSE(pays(hwsh_ships[2], 0));
     EXPECT_EQ(hwsh_ships[2].purpose, HWSH_WRECK) << "the ship can't return to the squadron";
     EXPECT_TRUE(pays(add(HWSH_SYSTEM_TRADE, {}), 0)) << "any other ship";
 }

@@ -23,14 +23,19 @@ static HWSTT_station& add_station(const MTT_vector& position) {
     return hwst_stations[slot];
 }
 
-// Two ships overlap, with the speeds 2 and 1 and the radii 10 and 30. Both are pushed by 1.5 times their mean
-// speed. In this mean a ship has the weight speed x radius: (20 x 2 + 30 x 1) / (20 + 30) = 1.4. So the push
-// is 2.1. A docked ship doesn't move, and a towed wreck and its tug don't push each other.
+// Two ships overlap, and are pushed apart. The faster they fly, the farther each of them is pushed: here
+// by 2.1 units. A docked ship doesn't move, and a towed wreck and its tug don't push each other.
 TEST_F(collision_pass, ships_are_pushed_apart_unless_docked_or_towed) {
+    // The first ship has the speed 2 and the radius 10, the second one the speed 1 and the radius 30. Their
+    // mean speed is 1.4: the large ship counts more, and so does the fast one, because the weight of a ship
+    // is speed x radius. Each ship is pushed by 1.5 times the mean speed.
+    constexpr float FIRST_WEIGHT = 2 * 10, SECOND_WEIGHT = 1 * 30;
+    constexpr float MEAN_SPEED = (FIRST_WEIGHT * 2 + SECOND_WEIGHT * 1) / (FIRST_WEIGHT + SECOND_WEIGHT);
+    constexpr float PUSH = 1.5f * MEAN_SPEED;
     const struct {
         uint8_t mode;                   // mode of the first ship
         float first_push, second_push;  // how far each ship is pushed along x
-    } cases[] = {{HWSH_BY_HAND, -2.1f, 2.1f}, {HWSH_DOCKED, 0, 2.1f}, {HWSH_TOWED, 0, 0}};
+    } cases[] = {{HWSH_BY_HAND, -PUSH, PUSH}, {HWSH_DOCKED, 0, PUSH}, {HWSH_TOWED, 0, 0}};
     for (const auto& c : cases) {
         // Adds two ships 25 units apart, with the speeds 2 and 1. They are 20,000 units from the player:
         // there, each ship is a single sphere in collisions.
@@ -57,13 +62,17 @@ TEST_F(collision_pass, a_ship_without_a_valid_position_is_deleted) {
     EXPECT_EQ(hwsh_player().near_ship, -1);
 }
 
-// A push changes the position, but neither the speed nor the damage of the ship.
+// The player's ship flies into another ship and into a station. They push it away: this changes its position,
+// but neither its speed nor its damage.
 TEST_F(collision_pass, ships_and_stations_push_the_player_away) {
-    // Adds the obstacle, and a station if `station` is true. Then flies the player's ship straight ahead for
-    // 3,500 units, and returns how often it was pushed.
-    const auto fly = [](const std::string& obstacle, bool station) {
-        play("clear\nplayer Tern 3 0 0 0 0 0 0 5\n" + obstacle);
-        if (station) add_station({0, 0, 3'000});
+    // Puts the player's ship at the origin, with a speed of 5 along z, and the obstacle ahead of it. Then
+    // flies straight ahead for 3,500 units, and returns how often the ship was pushed.
+    enum Obstacle { NOTHING, SHIP, STATION };
+    const auto count_pushes = [](Obstacle obstacle) {
+        play("clear\nplayer Tern 3 0 0 0 0 0 0 5");
+        // This ship is 500 units ahead, and turned by 90 degrees, so that it lies across the way.
+        if (obstacle == SHIP) play("ship Tern 0 0 0 500 0 90000 0 0");
+        if (obstacle == STATION) add_station({0, 0, 3'000});
         HWSHT_ship& player = hwsh_player();
         int pushes = 0;
         for (int tick = 0; tick < 700; ++tick) {
@@ -76,9 +85,9 @@ TEST_F(collision_pass, ships_and_stations_push_the_player_away) {
         EXPECT_EQ(player.damage_total, 0u);
         return pushes;
     };
-    EXPECT_EQ(fly("", false), 0);
-    EXPECT_GT(fly("ship Tern 0 0 0 500 0 90000 0 0", false), 0) << "a ship lies across the way";
-    EXPECT_GT(fly("", true), 0);
+    EXPECT_EQ(count_pushes(NOTHING), 0);
+    EXPECT_GT(count_pushes(SHIP), 0);
+    EXPECT_GT(count_pushes(STATION), 0);
 }
 
 TEST_F(collision_pass, distant_debris_at_rest_in_a_station_is_deleted) {

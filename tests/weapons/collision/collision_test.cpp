@@ -20,8 +20,9 @@ static SDT_component make_part(int32_t kind, const MTT_vector& half, float first
     return part;
 }
 
-// A sphere at `from` stands for a ship. If it touches the part of a station, it is pushed out to `to`. Out of
-// a box, it is pushed 10 % farther than necessary.
+// A ship counts as a sphere when it collides with a station. Each case has a part of a station in one shape,
+// and a sphere. If the sphere reaches into the part, it must be pushed out. A box pushes it 10 % farther than
+// it had reached in.
 TEST_F(collision, each_shape_pushes_a_sphere_out_by_the_shortest_way) {
     // For make_part: half the width, height and depth of a shape.
     const MTT_vector cube = {10, 10, 10}, disc = {100, 100, 20}, rod = {100, 100, 100};
@@ -32,10 +33,10 @@ TEST_F(collision, each_shape_pushes_a_sphere_out_by_the_shortest_way) {
     const struct {
         const char* what;  // for the message if the case fails
         SDT_component part;
-        MTT_vector from;
-        float radius;  // radius of the sphere
+        MTT_vector from;  // position of the sphere
+        float radius;     // radius of the sphere
         bool touched;
-        MTT_vector to;
+        MTT_vector to;  // position of the sphere afterwards
     } cases[] = {
         {"box", make_part(CO_BOX, cube), {0, 0, 9}, 2, true, {0, 0, 12.3f}},
         {"box, from the left", make_part(CO_BOX, cube), {-9, 0, 0}, 2, true, {-12.3f, 0, 0}},
@@ -92,8 +93,9 @@ TEST_F(collision, plain_spheres_touch_when_their_boxes_overlap) {
     EXPECT_EQ(contact.depth, 15);
 }
 
-// For collisions, each part of a station is replaced by the spheres of its model. This station has more
-// spheres than the list can hold.
+// In collision tests, spheres stand for the parts of a station: each model has a list of them.
+// co_create_bsphere_vert_list lists the spheres of all parts. This station has more spheres than the list can
+// hold.
 TEST_F(collision, a_station_is_listed_as_spheres_until_the_list_is_full) {
     std::vector<SDT_component> parts(CO_MAX_SPHERES);
     for (SDT_component& part : parts) part.mesh = hwex_debris_models[3];  // a model with several spheres
@@ -104,27 +106,30 @@ TEST_F(collision, a_station_is_listed_as_spheres_until_the_list_is_full) {
     EXPECT_EQ(co_vert_list1.count, CO_MAX_SPHERES);
     EXPECT_EQ(co_vert_list1.spheres[0].part, 1) << "part 0 has no model";
 
-    // The spheres in the list are turned by the angle of the station and that of part 1: 180 + 270 degrees,
-    // which is the same as 90. cobd_det_part_sphere_pos turns spheres only by the station's angle. So it must
-    // find the same place in a station that is turned by 90 degrees.
-    const COT_collision_object turned_by_both = {{50, 0, 0}, 100, 0, 90'000, 0, 2, parts.data()};
+    // The station is turned by 180 degrees and part 1 by 270. So its spheres in the list must be turned by
+    // 450 degrees, which is the same as 90. To test this, asks another function for the position of a sphere,
+    // in a station that is turned by 90 degrees. This function, cobd_det_part_sphere_pos, takes no notice of
+    // the part's own angle.
+    const COT_collision_object turned_by_90 = {{50, 0, 0}, 100, 0, 90'000, 0, 2, parts.data()};
     // Entry 0 of the list is sphere 0 of part 1, so entry 1 must be sphere 1 of part 1.
     expect_at(co_vert_list1.spheres[1].position,
-              cobd_det_part_sphere_pos(turned_by_both, 1, *sp_find_model(parts[1].mesh), 1));
+              cobd_det_part_sphere_pos(turned_by_90, 1, *sp_find_model(parts[1].mesh), 1));
 }
 
 // Adds a ship of three components, which stand one behind the other: component 2 at x = 480, component 1 at
 // 500 and component 0 at 520. Each has a radius of 5. Also prepares the ship for tests of hits.
 static HWSHT_ship& add_row_of_three() {
+    // The ship is at x = 500 and turned by 90 degrees, so that its nose points along x.
     scene_play("ship Tern 0 500 0 0 0 90000 0 0");
     HWSHT_ship& ship = hwsh_ships[1];
     ship.ship.comp_count = 3;
     for (int i = 0; i < 3; ++i) {
         SDSHT_ship_comp& comp = ship.ship.comps[i];
-        comp.position = {0, 0, float(20 - 20 * i)};
+        comp.position = {0, 0, float(20 - 20 * i)};  // in the ship's own axes, where the nose points along z
         comp.radius = 5;
         comp.damage_limit = 100;
-        comp.y_angle = 70'000;  // turning a component, such as a turret, doesn't move its sphere
+        // The game can turn a component, such as a turret, on the spot. This must not change what is hit.
+        comp.y_angle = 70'000;
     }
     co_prep_det_ship_hit(ship);
     return ship;

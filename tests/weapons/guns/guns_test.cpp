@@ -140,7 +140,8 @@ static void create_and_delete_at_random(auto& pool, int most, auto create) {
     for (int step = 0; step < 10'000; ++step) {
         for (auto& shot : pool)
             if (float& mark = marks[size_t(&shot - pool.shots)]; shot.weapon && mark == 0)
-                // The fraction keeps the numbers of shots apart that are new in the same step.
+                // The mark is the number of the step, plus a fraction. Several shots can be new in the same
+                // step, and the fraction is different for each.
                 mark = pool.block.vertices[shot.vertex_start].x =
                     float(step + 1) + float(shot.vertex_start) / 16'384;
         const size_t i = size_t(mt_rand() % pool.size);
@@ -168,9 +169,11 @@ static void create_and_delete_at_random(auto& pool, int most, auto create) {
     EXPECT_EQ(pool.block.index_count, pool.count() * pool.indices);
 }
 
-// Creates and deletes bolts, plasma shots and lasers at random. Each kind has a pool of its own, whose last
-// record is never used, so a pool of 1,200 shots holds 1,199. Direction, target and angles of the shots don't
-// matter here ({}, -1 and {}).
+// Three kinds of shots have a pool each: those of rail guns, plasma cannons and lasers. All shots of a pool
+// are drawn as one model. create_and_delete_at_random creates and deletes shots, and checks that each shot
+// keeps its own vertices in this model, and that there are no gaps between them. The last record of a pool is
+// never used, so a pool of 1,200 shots holds 1,199. Direction, target and angles of the shots don't matter
+// here ({}, -1 and {}).
 TEST_F(guns, vertices_of_shots_stay_packed_and_keep_their_owner) {
     constexpr int RAIL_GUN = 2, LASER = 11;  // rows in the table of guns
     constexpr int PLASMA_CANNONS = 12;       // the first 12 beam weapons are plasma cannons
@@ -262,8 +265,8 @@ TEST_F(guns, only_alien_shots_home_on_a_target_beside_the_line_of_fire) {
     }
 }
 
-// Another ship stands beside the player's ship, which has turrets. If the other ship is a wreck, its first
-// purpose is what it was before: turrets spare the wreck of a police ship or trader.
+// The player's ship has turrets, and another ship is near. Do the turrets shoot at the other ship? They must
+// spare the wrecks of police ships and traders, but not the wreck of a pirate.
 TEST_F(guns, turrets_shoot_only_at_ships_that_the_settings_allow) {
     constexpr int RAIL_GUN = 2, LASER = 11;  // rows in the table of guns
     // Modes of the turrets. They shoot at nobody, at ships that have hit the player, at the player's target,
@@ -316,8 +319,8 @@ TEST_F(guns, turrets_shoot_only_at_ships_that_the_settings_allow) {
     }
 }
 
-// In fights far from the player no shots fly. Instead, each shot has a small chance to hit. A hit counts as 0
-// to 4 normal hits on the shield, on average 2.
+// In fights far from the player, no shots fly. Instead, the game decides at random which shots hit: only a
+// few do. Such a hit takes as much of the shield as 0 to 4 normal hits, on average 2.
 TEST_F(guns, distant_fights_are_decided_by_rare_random_hits) {
     // Arms the player's ship with lasers (row 15 of the table of guns), which take 100 points of shield. The
     // target has a strong shield.
@@ -335,7 +338,7 @@ TEST_F(guns, distant_fights_are_decided_by_rare_random_hits) {
     play("guns 0 2 -1");
     scene_repeat_until([&] { return !hwgn_det_chance_ship_hit(player(), &target, first_gun(player())); });
     EXPECT_EQ(target.damage_total, 7u);
-    EXPECT_EQ(sum_hits(target), 0u) << "the target doesn't remember such hits";
+    EXPECT_EQ(sum_hits(target), 0u) << "the hit isn't in the target's list of hits";
 }
 
 // The player's ship fires all its guns and is hit by lasers at the same time.

@@ -135,7 +135,8 @@ TEST_F(shot_hits, shots_move_with_the_floating_origin_and_end_at_a_jump) {
     // (code 2), the guns with the mouse button, and the beam of a plasma cannon.
     play("player Tern 3 0 0 0 0 0 0 10\nrack 0 4 1\nbeam 0");
     play("key 2 1\nbutton 0 1\nframes 20\nkey 2 0\nbutton 0 0");
-    // Returns how far ahead of the player's ship the missile and all vertices of shots and trails lie.
+    // Returns how far ahead of the player's ship the missile and all vertices of shots and trails lie. The
+    // first number is always that of the missile's record, even if the missile is gone.
     const auto seen_from_player = [] {
         std::vector<float> depths = {hwms_missiles[0].object.position.z};
         for (const HWT_trail_poly_def* block : {&hwgnrg_rail_gun_fire.block, &hwgnbm_beam_gun_fire.block,
@@ -149,6 +150,6 @@ TEST_F(shot_hits, shots_move_with_the_floating_origin_and_end_at_a_jump) {
     nv_centre_origin();
     EXPECT_THAT(seen_from_player(), testing::Pointwise(testing::FloatNear(0.01f), before));
     sl_clear_weapon_fire();  // a jump to another system does this
-    EXPECT_EQ(seen_from_player().size(), 1u) << "only the missile's free record is left";
+    EXPECT_EQ(seen_from_player().size(), 1u) << "no shots and trails are left";
     EXPECT_FALSE(hwms_missiles[0].object.in_use);
 }
