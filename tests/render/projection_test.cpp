@@ -12,7 +12,7 @@ static RNT_poly_object projected;  // the object that `project` places
 
 // Projects an object onto a picture of 1,000 x 800 pixels. The camera is at (1,000, 0, 0) and looks along -x.
 static RNT_cull_object project(const MTT_vector& position, float radius, int slot = 0) {
-    rn_view = {.right = 1'000, .bottom = 800, .focal_length = 500};
+    rn_view = {.left = 0, .right = 1'000, .top = 0, .bottom = 800, .focal_length = 500, .in_window = false};
     sc_camera_pos = {1'000, 0, 0};
     const MTT_vector ahead = {-1, 0, 0};
     mt_det_vector_angles(ahead, nullptr, sc_camera_angles[0], sc_camera_angles[1], sc_camera_angles[2]);
