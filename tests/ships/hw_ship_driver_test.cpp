@@ -116,7 +116,7 @@ TEST_F(hw_ship_driver, distant_ships_skip_long_manoeuvres) {
     EXPECT_EQ(moves, 10);
 }
 
-// The music depends on how many ships attack the player. Only those within 4,000 units count.
+// The music depends on how many ships attack the player. Only ships within 4,000 units count.
 TEST_F(hw_ship_driver, attackers_near_the_player_are_counted) {
     for (const float distance : {1'000.f, 3'999.f, 4'000.f})
         add_ship(distance, HWSH_ATTACKING).target = hwsh_ships;

@@ -123,18 +123,18 @@ TEST_F(ship_designs, the_owner_of_a_system_decides_its_large_freighters) {
     EXPECT_EQ(names(HWSH_HUMAN_FIGHTER).size(), 3u) << "a human system has 5";
 }
 
-// The player's ship is a "Tern". Its file is deleted first, then cut short. This must not change which
-// designs and skins the system chooses at random.
+// The player's ship is a "Tern". Tests what the game does if the file with this design is lost, and if only
+// its first 100 bytes are left. Neither may change which designs and skins the system chooses at random.
 TEST_F(ship_designs, a_lost_or_damaged_ship_file_is_replaced_by_a_new_ship_that_flies) {
     hwsh_init();
     hwsh_create_sys_ships(0);
     const std::string with_file = list_designs_and_skins();
-    for (const bool cut_short : {false, true}) {
+    for (const bool damaged : {false, true}) {
         const std::string path = "ship_temps/sdsh_Tern.temp", file = read_text(path);
         std::filesystem::remove(path);
-        if (cut_short) write_text(path, file.substr(0, 100));
+        if (damaged) write_text(path, file.substr(0, 100));
         hwsh_create_sys_ships(0);
-        EXPECT_EQ(list_designs_and_skins(), with_file) << cut_short;
+        EXPECT_EQ(list_designs_and_skins(), with_file) << damaged;
         const SDSHT_ship& ship = database().user;  // the player's ship
         EXPECT_STREQ(ship.name, "Tern");
         EXPECT_GT(ship.comp_count, 30u);

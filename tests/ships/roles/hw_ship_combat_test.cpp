@@ -257,8 +257,8 @@ TEST_F(hw_ship_combat, each_purpose_has_its_next_mode) {
     }
 }
 
-// The game cuts the manoeuvres of distant ships short. If the player flies away while a trader is docking or
-// landing, the manoeuvre is cut short in the middle. The trader must still go on with its route.
+// Ships far from the player skip long manoeuvres. So if the player flies away while a trader is docking or
+// landing, the trader skips the rest of this manoeuvre. Afterwards it must go on with its route.
 TEST_F(hw_ship_combat, traders_go_on_with_their_route_when_the_player_leaves) {
     const struct {
         int32_t purpose;
