@@ -46,15 +46,16 @@ TEST(tokenizer, every_kind_of_token_has_its_code) {
     }
 }
 
-// The token is 100,004 letters long. Its beginning is returned as a word, and reading continues behind it.
-// tk_read_token returns true only at the end of the file.
-TEST(tokenizer, a_token_longer_than_the_buffer_is_refused_and_skipped) {
+// Reads a word of 100,004 letters, and then the number 7. The buffer has room for only TK_MAX_LENGTH letters
+// of the word: the other letters must be skipped, and mustn't be written behind the buffer. tk_read_token
+// returns true only at the end of the file.
+TEST(tokenizer, a_word_longer_than_the_buffer_is_cut_off) {
     std::string bytes = "RING" + std::string(100'000, 'G') + " 7 ";
     FILE* file = fmemopen(bytes.data(), bytes.size(), "rb");
     int code, length;
     struct {
         char text[TK_MAX_LENGTH + 1], behind[8];
-    } buffer = {{}, "intact"};
+    } buffer = {{}, "intact"};  // `behind` shows whether the function writes too much
     EXPECT_FALSE(tk_read_token(file, KEYWORDS, code, buffer.text, length));
     EXPECT_EQ(code, TK_WORD);
     EXPECT_EQ(length, TK_MAX_LENGTH);

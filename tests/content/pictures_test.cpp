@@ -1,5 +1,5 @@
-// The bitmaps in textures/, which tools/make_content makes: sizes, colours and places that the game's code
-// relies on.
+// The bitmaps in textures/, which tools/make_content makes. The game's code relies on their sizes and
+// colours, and on the positions of the pictures in them.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -142,13 +142,13 @@ std::vector<std::string> files_like(const std::string& folder, const std::string
     return names;
 }
 
-// The game relies on the sizes of these textures. It draws black pixels as holes, or as windows that light up
-// at night. So parts that show solid surfaces must not contain any black pixel.
+// The game relies on the sizes of these textures. Black pixels are transparent, or they are windows that
+// light up at night. So parts that show a surface without holes and windows must not contain any black pixel.
 TEST(pictures, textures_have_their_size_and_no_holes) {
     struct Sheet {
         std::vector<std::string> names;
         int width, height;
-        std::vector<Cell> solid;  // parts without black pixels
+        std::vector<Cell> solid;  // parts that must not have black pixels
     };
     const Cell all = {0, 0, 255, 255};
     const Sheet sheets[] = {
@@ -159,7 +159,8 @@ TEST(pictures, textures_have_their_size_and_no_holes) {
         {{"station_gen.bmp", "build_gen.bmp", "advert1.bmp", "colours.bmp", "letters.bmp"}, 256, 256, {all}},
         {files_like("building", "build"), 256, 256, {{142, 150, 198, 249}, {141, 0, 199, 149}}},
         {files_like("animals", ""), 512, 512, {{0, 0, 239, 249}, {256, 256, 265, 265}}},
-        // Solid parts of veg.bmp: the barks, the middle of a broad leaf, and the middle of a clump of leaves
+        // veg.bmp shows plants. It must be black, and so transparent, around its leaves, but not in these
+        // parts: the barks, the middle of a broad leaf, and the middle of a clump of leaves.
         {{"veg.bmp"}, 512, 512, {{0, 0, 449, 198}, {44, 240, 111, 311}, {40, 392, 127, 423}}},
         {{"grass.bmp", "rock.bmp", "asteroid.bmp", "exp1b.bmp", "liquid1.bmp", "waveb.bmp"}, 256, 256, {all}},
         {{"grass_blade.bmp"}, 256, 256, {}},
@@ -185,17 +186,17 @@ TEST(pictures, textures_have_their_size_and_no_holes) {
             const Bitmap bitmap = read(name);
             ASSERT_EQ(bitmap.width, sheet.width) << name;
             ASSERT_EQ(bitmap.height, sheet.height) << name;
-            int holes = 0, faint = 0;
+            int holes = 0, almost_black = 0;
             for (const Cell& cell : sheet.solid)
                 for (int y = cell.top; y <= cell.bottom; ++y)
                     for (int x = cell.left; x <= cell.right; ++x) holes += bitmap.black(x, y);
-            // The game also draws holes where pixels are almost black. So every pixel must be either black or
-            // clearly lighter.
+            // Pixels that are almost black would be transparent, too, because the game can't tell them from
+            // black ones. So every pixel must be either black or clearly lighter.
             for (int y = 0; y < bitmap.height; ++y)
                 for (int x = 0; x < bitmap.width; ++x)
-                    faint += !bitmap.black(x, y) && !(bitmap.at(x, y) & 0xF8F8F8);
+                    almost_black += !bitmap.black(x, y) && !(bitmap.at(x, y) & 0xF8F8F8);
             EXPECT_EQ(holes, 0) << name;
-            EXPECT_EQ(faint, 0) << name;
+            EXPECT_EQ(almost_black, 0) << name;
         }
     }
 }
@@ -266,8 +267,9 @@ TEST(pictures, every_kind_of_wall_has_windows) {
     }
 }
 
-// Lights are added to the picture. So the parts of a texture that show a light must be bright, and the parts
-// around it black, or the edges of the light would be visible.
+// The game draws a light by adding the colours of its texture to the picture behind it. Black adds nothing.
+// So the light must be bright in the texture, and everything around it black: otherwise players would see the
+// edges of the texture.
 TEST(pictures, lights_are_bright_with_black_edges) {
     enum { DARK, BRIGHT, BLUE, RED };
     const struct {

@@ -17,7 +17,8 @@ struct ships : Shipyard {
     }
 };
 
-// Returns the names of all ships. Leaves out train1, the train of cities, which is only built like a ship.
+// Returns the names of all ships. Leaves out train1: this is the train that runs in cities. It has a ship
+// file, too, but can't fly.
 static std::vector<std::string> list_names() {
     std::vector<std::string> names;
     for (const std::string& file : sy_list_files("ship_temps", "sdsh_", ".temp"))
@@ -72,14 +73,17 @@ TEST_F(ships, every_ship_can_fly_shoot_carry_cargo_and_stand_on_its_feet) {
         D3DT_matrix places[SDSH_MAX_COMPS];
         hwsh_det_comp_places(ship, places);
         std::vector<float> soles;  // y of the lowest point of each foot
-        float belly = -1e9f;       // y of the lowest point of the hull
+        // y of the lowest point of the hull. Flames, rotors and flapping wings don't belong to the hull, and
+        // neither do components that are attached to a rotor or wing.
+        float belly = -1e9f;
         for (int i = 0; i < int(ship.comp_count); ++i) {
-            // Type of the component, and of the component to which it is attached
+            // hwsh_find_carrier returns the rotor or flapping wing to which the component is attached, or the
+            // component itself.
             const uint32_t type = ship.comps[i].type, carrier = ship.comps[hwsh_find_carrier(ship, i)].type;
+            const bool on_rotor_or_wing = carrier >= SDSH_ROTOR && carrier <= SDSH_LAST_FLAPPING_WING;
             if (type == SDSH_FRONT_FOOT || type == SDSH_REAR_FOOT)
                 soles.push_back(det_bottom(ship, i, places[i]));
-            // The hull is everything but flames, and what is attached to rotors or flapping wings.
-            else if (type < SDSH_FLAME && (carrier < SDSH_ROTOR || carrier >= SDSH_ENGINE))
+            else if (type < SDSH_FLAME && !on_rotor_or_wing)  // the component belongs to the hull
                 belly = std::max(belly, det_bottom(ship, i, places[i]));
         }
         for (float sole : soles) {

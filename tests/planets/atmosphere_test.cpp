@@ -33,13 +33,14 @@ TEST_F(atmosphere, solid_planets_of_some_size_have_a_sphere_of_air) {
     }
 }
 
-// Values that a system file doesn't give, or that are out of range, are chosen at random. The body's seed
-// decides them, so they are the same each time.
+// plat_det_atmos_colour uses the colours and the fog that the system file gives. If the file doesn't give a
+// value, or one that is out of range, the function chooses the value at random. The body's seed decides this
+// choice, so it is the same at every call.
 TEST_F(atmosphere, a_system_file_can_choose_the_colours_of_the_air) {
     const PLT_atmosphere own = earth.atmos;  // all values are random: Sol's file doesn't give any
     const int own_type = earth.atmos_type;
     plat_det_atmos_colour(earth);
-    EXPECT_EQ(memcmp(&earth.atmos, &own, sizeof own), 0) << "chosen at random a second time";
+    EXPECT_EQ(memcmp(&earth.atmos, &own, sizeof own), 0) << "a second call must choose the same values";
     EXPECT_TRUE(own_type >= 100 && own_type <= 105);
 
     earth.atmos_type_req = 105;
@@ -71,11 +72,13 @@ TEST_F(atmosphere, violet_and_yellow_are_pure_colours_and_pale_ones_are_not) {
     EXPECT_EQ(plat_det_purity({1, 0.95f, 0.8f}), 0);
 }
 
-// The game has a fixed number of records for objects to draw (in_polygons) and for models. If all are in use,
-// some planets can't be drawn, but the game goes on.
+// To be drawn, a body needs a record in in_polygons and a record for its model. The game has a fixed number
+// of both. If too few are free, some bodies can't be drawn, but the game goes on.
 TEST_F(atmosphere, a_body_without_a_free_record_has_no_model) {
     scene_leave_system();
-    const int taken_objects = RN_MAX_POLYGONS - 1;  // leaves a single free record
+    // Leave only one record of in_polygons free. Planet 1 is created first and takes this record, so planet 2
+    // gets none.
+    const int taken_objects = RN_MAX_POLYGONS - 1;
     for (int i = 0; i < taken_objects; ++i) in_polygons[i].in_use = 1;
     scene_enter_system(0);
     EXPECT_NE(pl_planets[1].object, nullptr);
@@ -84,7 +87,8 @@ TEST_F(atmosphere, a_body_without_a_free_record_has_no_model) {
     EXPECT_EQ(pl_delete_planet(pl_planets[2]), 1) << "1 means that there was nothing to delete";
     for (int i = 0; i < taken_objects; ++i) in_polygons[i].in_use = 0;
 
-    std::vector<INT_d3d_poly_def*> taken;  // all free models that are large enough for a solid planet
+    // Take all free models that are large enough for a solid planet.
+    std::vector<INT_d3d_poly_def*> taken;
     INT_d3d_poly_def* model;
     uint8_t size_class;
     constexpr int VERTICES = 4'000;
@@ -92,16 +96,17 @@ TEST_F(atmosphere, a_body_without_a_free_record_has_no_model) {
         model->vertex_count = 1;  // a model with vertices counts as used
         taken.push_back(model);
     }
+    // Free two models: that of planet 1, which is deleted when the system is left, and one of the taken
+    // models. So only two solid bodies can have a model.
     scene_leave_system();
-    taken.back()->vertex_count = 0;  // frees one model
+    taken.back()->vertex_count = 0;
     scene_enter_system(0);
-    int models = 0;
+    int models = 0;  // of solid bodies
     for (const PLT_planet& body : std::span(pl_planets, size_t(pl_planet_count))) {
         EXPECT_TRUE(!body.object || sp_find_model(body.object->model)) << body.name;
         models += body.object && body.type >= PL_RED_ROCK && body.type <= PL_LAST_PLANET;
     }
-    EXPECT_GE(models, 1);
-    EXPECT_LT(models, 15) << "all solid bodies have models, so enough records were free";
+    EXPECT_EQ(models, 2);
     for (INT_d3d_poly_def* m : taken) m->vertex_count = 0;
     scene_leave_system();
     scene_enter_system(0);

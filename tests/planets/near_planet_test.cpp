@@ -1,5 +1,5 @@
-// The two larger textures for the solid planets nearest to the player, which are painted a little in each
-// frame.
+// Each planet has a small texture. The two solid planets nearest to the player also get a large texture each,
+// of which a few rows are painted in each frame.
 #include "planets/near_planet.h"
 
 #include <gtest/gtest.h>
@@ -16,9 +16,8 @@
 // texture.
 struct near_planet : testing::Test {
     static constexpr int EDGE = 64;  // width and height of the large textures; in the game they are larger
-    static constexpr int OWN = 125;  // stands for the slot of a body's own, small texture
-    // The slots of the two large textures.
-    static constexpr int FIRST = BM_NEAR_PLANETS.first, SECOND = BM_NEAR_PLANETS.last;
+    // Texture slots: the two large textures, and a slot that stands for the small texture of any body.
+    static constexpr int LARGE_1 = BM_NEAR_PLANETS.first, LARGE_2 = BM_NEAR_PLANETS.last, SMALL = 125;
     static void SetUpTestSuite() {
         d3d_no_window = true;
         scene_start_galaxy();
@@ -46,51 +45,55 @@ struct near_planet : testing::Test {
         }
     }
     // Returns the slot of the texture that the body is drawn with.
-    static int find_shown_texture(int body) { return pltx_select_planet_text(pl_planets[body], OWN); }
+    static int find_shown_texture(int body) { return pltx_select_planet_text(pl_planets[body], SMALL); }
 };
 
+// The player flies on in each step, so that other bodies are the nearest. A large texture that already shows
+// one of the two nearest planets stays as it is.
 TEST_F(near_planet, the_two_nearest_solid_planets_have_large_textures) {
     const struct {
-        int32_t nearest[3];  // the bodies nearest to the player
-        int first, second;   // bodies that the two large textures show afterwards
+        int32_t nearest[3];  // the three bodies nearest to the player, the nearest first
+        int first, second;   // the planets that the two large textures must show then
     } steps[] = {
         {{1, 2, 3}, 1, 2},
-        {{2, 1, 3}, 1, 2},        // planets 1 and 2 keep their textures, although planet 2 is nearer now
+        {{2, 1, 3}, 1, 2},        // the same two planets: both textures stay, although planet 2 is nearer now
         {{2, 3, 1}, 3, 2},        // planet 3 gets the texture that has shown planet 1
-        {{7, 4, 5}, 5, 4},        // 7 is a gas giant, so the third nearest planet counts
-        {{6, NONE, NONE}, 6, 4},  // if only one planet is near, the other texture stays
+        {{7, 4, 5}, 5, 4},        // 7 is a gas giant: the third nearest body, 5, takes its place in the list
+        {{6, NONE, NONE}, 6, 4},  // only one planet is near: the second texture still shows planet 4
         {{0, 7, NONE}, 6, 4},     // neither the sun nor a gas giant gets a large texture
     };
     for (const auto& s : steps) {
         fly_near(s.nearest, 10);  // enough frames to finish the textures
         EXPECT_EQ(plnr_near_planets[0].body, s.first) << s.nearest[0];
         EXPECT_EQ(plnr_near_planets[1].body, s.second) << s.nearest[0];
-        EXPECT_EQ(find_shown_texture(s.first), FIRST);
-        EXPECT_EQ(find_shown_texture(s.second), SECOND);
+        EXPECT_EQ(find_shown_texture(s.first), LARGE_1);
+        EXPECT_EQ(find_shown_texture(s.second), LARGE_2);
     }
 }
 
 // The player flies near planet 1. A large texture for this planet is painted, a few of its 64 rows in each
-// frame. Until all rows are painted, the planet is drawn with its own small texture.
+// frame. Until all rows are painted, the planet is drawn with its small texture.
 TEST_F(near_planet, a_large_texture_is_shown_when_it_is_finished) {
-    op_user_options.near_planet_texels = 10 * EDGE;  // pixels per frame: ten rows, but in the first frame two
-    for (const int frames : {1, 6}) {                // paints 2 rows, then 60 more: 62 of 64
+    // Pixels to paint in each frame: ten rows. Only the first frame, which begins the texture, paints less:
+    // an eighth of these pixels, rounded up to two rows.
+    op_user_options.near_planet_texels = 10 * EDGE;
+    for (const int frames : {1, 6}) {  // paints 2 rows, then 60 more: 62 of 64
         fly_near({1, NONE, NONE}, frames);
-        EXPECT_EQ(find_shown_texture(1), OWN);
+        EXPECT_EQ(find_shown_texture(1), SMALL);
     }
     fly_near({1, NONE, NONE}, 1);
-    EXPECT_EQ(find_shown_texture(1), FIRST);
-    EXPECT_EQ(find_shown_texture(2), OWN);
+    EXPECT_EQ(find_shown_texture(1), LARGE_1);
+    EXPECT_EQ(find_shown_texture(2), SMALL);
 
-    fr_text_planet_id = 1;  // the player is near the surface: the texture of the ground is used
+    fr_text_planet_id = 1;  // the player is near planet 1's surface: now the texture of the ground is used
     EXPECT_EQ(find_shown_texture(1), BM_GROUND);
     fly_near({1, NONE, NONE}, 1);
-    EXPECT_EQ(plnr_near_planets[0].body, -1) << "such a planet needs no large texture";
+    EXPECT_EQ(plnr_near_planets[0].body, -1) << "near its surface, a planet needs no large texture";
 
-    op_user_options.near_planet_texels = 0;  // at least one row is painted in each frame
+    op_user_options.near_planet_texels = 0;  // even then, one row is painted in each frame
     fr_text_planet_id = -1;
     fly_near({1, NONE, NONE}, EDGE + 2);
-    EXPECT_EQ(find_shown_texture(1), FIRST);
+    EXPECT_EQ(find_shown_texture(1), LARGE_1);
     op_user_options = {};
 }
 
@@ -99,30 +102,30 @@ TEST_F(near_planet, a_large_texture_is_shown_when_it_is_finished) {
 TEST_F(near_planet, a_map_screen_borrows_the_second_texture) {
     fly_near({1, 2, NONE}, 10);  // enough frames to finish the textures
     sc_screen_mode = SC_GALACTIC_MAP;
-    const uint32_t& pixel = bm_textures[SECOND].pixels[EDGE / 2 * EDGE + EDGE / 2];  // in the middle
+    const uint32_t& pixel = bm_textures[LARGE_2].pixels[EDGE / 2 * EDGE + EDGE / 2];  // in the middle
     PLT_planet shown = pl_planets[2];  // stands for a body on the map (the map has its own records of bodies)
     uint32_t before = pixel;
     for (int seed : {100, 200}) {  // the player chooses the body, then edits its texture
         shown.text_seed = seed;
         plnr_show_on_map(shown);
         plnr_paint_near_planets();
-        EXPECT_EQ(pltx_select_planet_text(shown, OWN), SECOND);
+        EXPECT_EQ(pltx_select_planet_text(shown, SMALL), LARGE_2);
         EXPECT_NE(pixel, before);
         before = pixel;
     }
-    EXPECT_EQ(find_shown_texture(1), OWN) << "the map isn't drawn with the textures of near planets";
+    EXPECT_EQ(find_shown_texture(1), SMALL) << "a map must not show the large texture of a near planet";
 
     sc_screen_mode = SC_FLIGHT;
-    EXPECT_EQ(find_shown_texture(2), OWN) << "the second texture still shows the body that was on the map";
+    EXPECT_EQ(find_shown_texture(2), SMALL) << "the second texture still shows the body that was on the map";
     fly_near({1, 2, NONE}, 10);
-    EXPECT_EQ(find_shown_texture(2), SECOND);
+    EXPECT_EQ(find_shown_texture(2), LARGE_2);
 }
 
 // Overwrites both large textures, as if the graphics card had lost them.
 TEST_F(near_planet, lost_textures_are_painted_again_as_they_were) {
     op_user_options = {};
     fly_near({1, 2, NONE}, 10);  // planets 1 and 2 get the large textures
-    for (const int slot : {BM_NEAR_PLANETS.first, BM_NEAR_PLANETS.last}) {
+    for (const int slot : {LARGE_1, LARGE_2}) {
         uint32_t* const pixels = bm_textures[slot].pixels;
         const std::vector<uint32_t> before(pixels, pixels + EDGE * EDGE);
         std::fill_n(pixels, before.size(), 0x123456);

@@ -89,29 +89,45 @@ TEST_F(planet_models, the_rays_of_coronas_grow_and_shrink_evenly) {
     sp_release_model(pl_star_corona);
 }
 
-// Checks how far each vertex of three planets is from the planet's centre. On land, the vertex is raised by
-// the square of its terrain height. The sea floor lies at most 6 % of the greatest height below the sea.
-TEST_F(planet_models, land_rises_from_the_sea_floor_and_stays_below_the_air) {
+// Returns a planet of this type with 20 cities and the greatest radius that a solid planet can have.
+static PLT_planet& make_largest_planet(int type) {
+    constexpr int BODY_NUMBER = 3;
+    constexpr float GREATEST_RADIUS = 202'999;
+    static PLT_planet body;
+    body = make_body(type, BODY_NUMBER, GREATEST_RADIUS);
+    body.city_count = 20;
+    body.continent_count = 3;
+    pl_generate_details(body, nullptr);
+    return body;
+}
+
+// A city has two to three million inhabitants on a planet of the usual size. The surface of the largest
+// planet is 2.1 times as large, and its cities have 2.1 times as many inhabitants.
+TEST_F(planet_models, cities_of_large_planets_have_more_inhabitants) {
     for (int type : {PL_RED_ROCK, PL_LIFE, PL_RED_DESERT}) {
-        SCOPED_TRACE(type);
-        static PLT_planet body;
-        body = make_body(type, 3, 202'999);  // the greatest radius of a solid planet
-        body.city_count = 20;
-        body.continent_count = 3;
-        pl_generate_details(body, nullptr);
+        const PLT_planet& body = make_largest_planet(type);
         for (int i = 0; i < body.city_count; ++i) {
-            // A city has two to three million inhabitants on a planet of the usual size. The surface of this
-            // planet is 2.1 times as large.
             EXPECT_GE(body.cities[i].population, 4'204'000u);
             EXPECT_LE(body.cities[i].population, 6'305'000u);
         }
+    }
+}
+
+// Checks how far each vertex of a planet's model is from the planet's centre. body.vertex_heights has a
+// number for each vertex: 0.5 is the level of the sea, and 1 the height of the highest mountains.
+TEST_F(planet_models, land_rises_from_the_sea_floor_and_stays_below_the_air) {
+    for (int type : {PL_RED_ROCK, PL_LIFE, PL_RED_DESERT}) {
+        SCOPED_TRACE(type);
+        PLT_planet& body = make_largest_planet(type);
         const SDT_work_poly& mesh = pl_generate_planet_poly_def(body);
         const double radius = body.radius, highest = body.terrain_height;
         for (int i = 0; i < mesh.vertex_count; ++i) {
-            const double level = 2 * body.vertex_heights[i] - 1;  // 0 at the sea, 1 at the greatest height
+            // 0 at the sea, 1 on the highest mountains. Land rises with the square of this number. The sea
+            // floor lies at most 0.06 below the sea.
+            const double above_sea = 2 * body.vertex_heights[i] - 1;
+            const double rise = above_sea > 0 ? above_sea * above_sea : std::max(above_sea, -0.06);
             const double length = mt_vector_length(mesh.vertices[i]);
-            const double height = level > 0 ? level * level : std::max(level, -0.06);
-            ASSERT_NEAR(length, radius + highest * height, 0.1);
+            ASSERT_NEAR(length, radius + highest * rise, 0.1);
             ASSERT_LT(length, radius * 1.07) << "above the planet's air";
         }
         if (type == PL_LIFE)  // only planets without life have craters
@@ -136,11 +152,8 @@ TEST_F(planet_models, small_rocks_have_30_to_70_craters) {
     EXPECT_GT(most - fewest, 20);
 }
 
-// The heights of its three corners decide whether a face is sea, shore, grass, tundra, rock or snow. If all
-// corners lie in the sea or on a beach, the kind of shore says which ones lie on the beach. Any other face
-// with a corner in the sea is a plain shore. On land, the lowest corner decides: if a second corner has the
-// same terrain, the face gets this terrain, otherwise the next one in the order grass, tundra, rock, snow. (A
-// beach counts as grass.)
+// The ground of a planet consists of triangular faces. The heights of its three corners decide whether a face
+// is sea, shore, grass, tundra, rock or snow.
 TEST_F(planet_models, the_corners_of_a_face_decide_its_terrain) {
     static PLT_planet body;
     // The terrain height at which each terrain begins: sea, beach, grass, tundra, rock and snow
@@ -153,21 +166,25 @@ TEST_F(planet_models, the_corners_of_a_face_decide_its_terrain) {
         int kind;          // expected terrain
     } cases[] = {
         {{SEA, SEA, SEA}, PL_SEA},
-        // PL_SHORE plus 1, 2 and 4 for a beach at the first, second and third corner
+        // Shores between sea and beach: PL_SHORE, plus 1, 2 and 4 if the first, second and third corner lies
+        // on the beach.
         {{BEACH, SEA, SEA}, PL_SHORE + 1},
         {{SEA, BEACH, SEA}, PL_SHORE + 2},
         {{BEACH, BEACH, SEA}, PL_SHORE + 1 + 2},
         {{SEA, SEA, BEACH}, PL_SHORE + 4},
         {{BEACH, SEA, BEACH}, PL_SHORE + 1 + 4},
         {{SEA, BEACH, BEACH}, PL_SHORE + 2 + 4},
+        // Other faces with a corner in the sea
         {{BEACH, GRASS, SEA}, PL_SHORE},
         {{SEA, SEA, SNOW}, PL_SHORE},
+        // Land gets the lowest terrain of its corners if at least two corners have this terrain.
         {{GRASS, GRASS, ROCK}, PL_GRASS},
+        {{0.53f, 0.53f, 0.53f}, PL_GRASS},  // three corners on a beach: there is no terrain "beach", so grass
+        {{SNOW, SNOW, BELOW_ALL}, PL_SNOW},
+        // If only one corner has the lowest terrain, land gets the next higher one: tundra, rock or snow.
         {{BEACH, TUNDRA, TUNDRA}, PL_TUNDRA},
         {{TUNDRA, ROCK, SNOW}, PL_ROCK},
         {{ROCK, SNOW, SNOW}, PL_SNOW},
-        {{SNOW, SNOW, BELOW_ALL}, PL_SNOW},
-        {{0.53f, 0.53f, 0.53f}, PL_GRASS},  // land that consists only of beach counts as grass
     };
     for (const auto& c : cases)
         EXPECT_EQ(plsl_det_face_terrain(body, c.heights), c.kind)
@@ -267,15 +284,17 @@ TEST_F(planet_models, the_size_of_a_texture_does_not_change_the_ground) {
     set_edges(256, 512);  // the usual sizes
 }
 
-// Players know these cities, so they must stay where they are. A city or town that finds no ground to stand
-// on is left out of pl_planets, but not of gl_planets, which has the same system without its ground. So both
-// must have the same number of them.
+// Players know the cities and towns of these 20 systems, so all of them must stay where they are. The
+// checksum covers what decides their positions: the texture of each body, from which its ground is built, and
+// the face of the ground on which each city and town stands.
 TEST_F(planet_models, cities_of_the_nearest_systems_stay_where_they_are) {
     uint64_t sum = UT_EMPTY_CHECKSUM;
     gl_sort_near_stars(gl_sol_index);
     for (int n = 0; n < 20; ++n) {
         const int star = gl_near_index[n], hip = gl_galaxy_db[star].hip;
         SCOPED_TRACE("Hipparcos " + std::to_string(hip));
+        // Make the system twice: with its ground in pl_planets, and without ground in gl_planets. A city or
+        // town that finds no ground to stand on is missing in pl_planets. None may be missing.
         scene_enter_system(hip);
         sl_generate_solar_system(star, gl_planets, gl_preview_sun, gl_first_moon, gl_planet_count, 0,
                                  SL_PREVIEW);

@@ -44,15 +44,16 @@ struct planet_pick : testing::Test {
     }
 };
 
-// Points at the middle of the planet, at a part of it to the upper right, and at the sky. from_camera returns
-// the expected point: how far it lies right of the planet's centre, below it and behind it, in radii.
-// det_miss returns how many radii the found vertex is away from this point.
+// Points with the mouse at the middle of the planet, at a point to the upper right of the middle, and at the
+// sky. For the first two, pl_find_sel_vertex must find a vertex near the point of the surface that is seen
+// there: from_camera returns this point, and det_miss its distance from the vertex, in radii.
 TEST_F(planet_pick, the_vertex_under_the_mouse_is_found) {
     const int middle = pl_find_sel_vertex(earth, 320, 240, VIEW);
     ASSERT_GE(middle, 0);
     EXPECT_LT(det_miss(middle, from_camera(0, 0, -1)), 0.05);  // the point nearest to the camera
-    // The planet's centre is four radii away from the camera. A point of the surface that lies half a radius
-    // to the right and up is 0.707 radii nearer. `offset` is how many pixels it is seen from the middle.
+    // The planet's centre is four radii away from the camera. The second point lies on the surface, half a
+    // radius to the right and half a radius up. So it is 0.707 radii nearer than the centre. On the screen,
+    // it appears `offset` pixels to the right of the middle and as many above it.
     const int offset = int(FOCAL_LENGTH * 0.5 / (4 - 0.707));
     const int upper_right = pl_find_sel_vertex(earth, 320 + offset, 240 - offset, VIEW);
     ASSERT_GE(upper_right, 0);

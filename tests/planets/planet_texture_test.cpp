@@ -15,7 +15,8 @@
 #include "scenes/game_folder.h"
 #include "support/own_folder.h"
 
-// Each test has a body of Sol's system and a texture of 64 x 64 pixels to paint it into.
+// Each test has a body of Sol's system, and a texture of 64 x 64 pixels to paint. What is painted into
+// `texture` arrives in `pixels`.
 struct planet_texture : testing::Test {
     static void SetUpTestSuite() {
         scene_start_galaxy();
@@ -71,16 +72,16 @@ TEST_F(planet_texture, a_temperate_planet_has_blue_seas_and_green_land) {
     EXPECT_GT(green, 64 * 64 / 10);
 }
 
-// Paints a body of each type. Then paints the template that this type should use, and expects the same
-// pixels. For numbers that aren't types of bodies, nothing must be painted.
+// Lets the game paint the texture of a body of each type. Then paints the template that this type should use,
+// and expects the same pixels. For numbers that aren't types of bodies, nothing must be painted.
 TEST_F(planet_texture, every_type_of_body_is_painted_from_its_own_templates) {
     enum { GIANT, ROCK, LIFE, DESERT, SUN, NONE };
     const struct {
         int type, kind;
     } cases[] = {{0, GIANT},  {2, GIANT}, {3, ROCK}, {5, ROCK}, {6, LIFE},  {7, DESERT},
                  {8, DESERT}, {9, NONE},  {20, SUN}, {26, SUN}, {27, NONE}, {255, NONE}};
-    constexpr int SLOT = 122;  // a texture slot of planets
-    bm_textures[SLOT] = texture;
+    constexpr int SLOT = 122;     // a texture slot of planets
+    bm_textures[SLOT] = texture;  // so the game paints into `pixels`
     for (const auto& c : cases) {
         std::fill(pixels.begin(), pixels.end(), 0x123456);
         body.type = uint8_t(c.type);
@@ -95,7 +96,9 @@ TEST_F(planet_texture, every_type_of_body_is_painted_from_its_own_templates) {
         const TXT_template* wanted[] = {tx_gas_planet_temp.templates, tx_rock_planet_temp.templates,
                                         tx_life_planet_temp.templates, tx_desert_planet_temp.templates,
                                         &tx_sun_temp[c.kind == SUN ? c.type - PL_FIRST_SUN : 0]};
-        const int32_t seed = c.kind == SUN ? pl_det_planet_seed(body) : 0;  // suns ignore text_seed
+        // Planets are painted with the seed text_seed, which is 0 here. Suns ignore text_seed: their seed
+        // follows from the star and the body number.
+        const int32_t seed = c.kind == SUN ? pl_det_planet_seed(body) : 0;
         txut_create_text_map(*wanted[c.kind], texture, seed);
         EXPECT_EQ(pixels, painted) << c.type;
     }
@@ -103,8 +106,9 @@ TEST_F(planet_texture, every_type_of_body_is_painted_from_its_own_templates) {
     bm_textures[SLOT] = {};
 }
 
-// Lists the templates that the game chooses for the planets and nebulae of 50 stars. Then it adds one
-// template to each folder, deletes another, loads the templates again and expects the same list.
+// Lists the templates that the game chooses for the planets and nebulae of 50 stars. Then adds a template
+// file to each folder, deletes another file, and loads the folders again. The list must stay the same: the
+// game never chooses an added template, and replaces a deleted one by a plain template with the same name.
 TEST_F(planet_texture, template_files_that_players_add_or_delete_change_no_planet) {
     constexpr int SLOT = 122;
     bm_textures[SLOT] = texture;

@@ -21,7 +21,7 @@ struct ring : testing::Test {
         scene_enter_system(0);
     }
     PLT_planet& saturn = pl_planets[SATURN];
-    // Returns the pixels of row `k` of Saturn's colours.
+    // Returns row `k` of the RING_ROWS rows of pixels that hold the colours of Saturn's ring.
     const uint32_t* row(int k) {
         return bm_textures[BM_PLANET_RINGS_SLOT].pixels + (saturn.ring_row + k) * EDGE;
     }
@@ -56,19 +56,20 @@ TEST_F(ring, a_ring_is_flat_and_as_wide_as_its_planet_record_says) {
     }
 }
 
-// Saturn's ring has 20 rows of pixels in a texture. The highest byte of a pixel is its opacity. The ring is
-// drawn with row 1, a copy of row 0, which has gaps and solid parts. The last rows aren't drawn: they are
-// darker copies without opacity, from which the ring's asteroids take their colours.
+// The texture has 20 rows of pixels for Saturn's ring. Row 0 is painted, and all other rows are copies of it.
+// The ring is drawn with row 1. The rows from 4 on are darker copies: only the ring's asteroids take colours
+// from them. The highest byte of a pixel is its opacity. Row 1 must have gaps (pixels of low opacity) and
+// solid parts; in the darker rows the opacity is 0.
 TEST_F(ring, a_ring_has_the_same_colours_at_every_visit) {
     const std::vector<uint32_t> first(row(0), row(RING_ROWS));
     EXPECT_TRUE(std::equal(row(0), row(1), row(1))) << "rows 0 and 1 must be equal";
-    int clear = 0, solid = 0;
+    int gaps = 0, solid = 0;  // pixels of row 1
     for (int i = 0; i < EDGE; ++i) {
-        clear += row(1)[i] >> 24 < 64;
+        gaps += row(1)[i] >> 24 < 64;
         solid += row(1)[i] >> 24 > 192;
         EXPECT_EQ(row(RING_ROWS - 1)[i] >> 24, 0u);
     }
-    EXPECT_GT(clear, 5);
+    EXPECT_GT(gaps, 5);
     EXPECT_GT(solid, 100);
 
     scene_enter_system(70890);  // Proxima Centauri

@@ -1,4 +1,5 @@
-// The commands of the stage (scenes/stage.h): what they print and change, and which lines are refused.
+// The stage (scenes/stage.h) is an empty part of space, which the lines of a text fill with ships and debris.
+// Tests what these lines print and change, and which lines are refused.
 #include "support/stage.h"
 
 #include <gmock/gmock.h>
@@ -7,17 +8,22 @@
 
 struct stage : Stage {};
 
-// Runs these commands and returns what they print.
+// Follows these lines of text and returns what they print.
 static std::string capture_output(const std::string& lines) {
     testing::internal::CaptureStdout();
     EXPECT_TRUE(scene_play(lines));
     return testing::internal::GetCapturedStdout();
 }
 
-// The output has a line for each object, with fields that are separated by tabs. For a ship these are: slot,
-// position, radius, shield, surface area, mass of the cargo, and the slots of the nearest ship and of four
-// pieces of debris. For debris: slot, type, position, radius, and the cargo's group, item and units. A line
-// "part" describes a component of a ship. The lines "effects" and "shots" only count objects.
+// Returns the printed line that consists of these fields, which are separated by tabs.
+static std::string make_line(const std::vector<std::string>& fields) {
+    std::string line;
+    for (const std::string& field : fields) line += (line.empty() ? "" : "\t") + field;
+    return line + "\n";
+}
+
+// The line "print now" prints a line for each object: first the word "now", then the kind of the object and
+// what is known about it.
 TEST_F(stage, print_lists_ships_components_debris_and_effects) {
     const std::string text = capture_output(
         // Design, weapon grade, position, angles and speed. In spite of its speed the ship doesn't move,
@@ -28,15 +34,28 @@ TEST_F(stage, print_lists_ships_components_debris_and_effects) {
         "debris 26  0 0 0\n"    // there is no such type, so this line adds nothing
         "ticks 10\n"
         "print now");
-    EXPECT_THAT(
-        text, testing::ContainsRegex("\nnow\tship\t1\t100.0000\t-200.0000\t300.0000\t[0-9.]+\t0\t[0-9]+\t7\t0"
-                                     "\t0\t-1\t-1\t-1\nnow\tpart\t1\t0\t100\t"));
-    EXPECT_THAT(text,
-                testing::ContainsRegex("\nnow\tdebris\t0\t13\t0.0000\t0.0000\t900.0000\t[0-9.]+\t16\t1\t40\n"
-                                       "now\teffects\t0\t0\t0\nnow\tshots\t0\t0\t0\t[0-9]+\n$"));
+    const std::string NUMBER = "[0-9.]+";  // any number
+    const std::string ship = make_line({
+        "now", "ship", "1",                   // slot
+        "100.0000", "-200.0000", "300.0000",  // position
+        NUMBER, "0", NUMBER, "7",             // radius, shield, surface area, mass of the cargo
+        "0", "0", "-1", "-1", "-1",           // slots of the nearest ship and of four pieces of debris
+    });
+    // The next line begins with a component of this ship: slot of the ship, index and type of the component.
+    const std::string component = "now\tpart\t1\t0\t100\t";
+    EXPECT_THAT(text, testing::ContainsRegex("\n" + ship + component));
+    const std::string debris = make_line({
+        "now", "debris", "0", "13",      // slot and type
+        "0.0000", "0.0000", "900.0000",  // position
+        NUMBER, "16", "1", "40",         // radius; group, item and units of the cargo
+    });
+    // There are no sparks, particles and fragments, and no shots. The last number counts pieces of trails.
+    const std::string effects = make_line({"now", "effects", "0", "0", "0"}),
+                      shots = make_line({"now", "shots", "0", "0", "0", NUMBER});
+    EXPECT_THAT(text, testing::ContainsRegex("\n" + debris + effects + shots + "$"));
     // Tests a sphere at (0, 0, 9) with radius 2 against a cube (shape 1) that reaches from -10 to 10 on all
-    // axes. They collide, and the sphere is pushed out to z = 12.3. Sizes and angles that a plain cube
-    // doesn't need are 0.
+    // axes. They collide: the sphere reaches 3 units deep into the cube. It is pushed out by 10 % more than
+    // that, to z = 12.3. Sizes and angles that a plain cube doesn't need are 0.
     EXPECT_EQ(capture_output("shape 1 0 0 0  -10 -10 -10  10 10 10  0 0 0  0 0 0 0 0 0  0 0 0  0 0 9 2"),
               "shape\t1\t0.0000\t0.0000\t12.3000\n");
 }

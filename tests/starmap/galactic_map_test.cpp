@@ -1,4 +1,4 @@
-// The galactic map, used with keys and mouse. Each frame is run, but nothing is drawn.
+// The galactic map, used with keys and mouse as a player does. The game's frames run, but without a window.
 #include "starmap/galactic_map.h"
 
 #include <gtest/gtest.h>
@@ -61,9 +61,11 @@ struct galactic_map : testing::Test {
         glwn_system_win->hidden = glwn_option_win->hidden = glwn_error_win->hidden = 1;
         hand.move(1, 400);  // to the left edge, away from all stars and windows
     }
-    // Clicks a body in the row that the window of the chosen system shows: 0 is the sun, 1 the first planet.
+    // The window of the chosen system shows its bodies in a row. Clicks the sun (body 0) or the first planet
+    // (body 1).
     void click_body(int body) {
-        const int left = glwn_system_win->x + 20, top = glwn_system_win->y + 75;  // corner of the row's pane
+        // The upper left corner of the row's pane. The sun and the planet have fixed positions in the pane.
+        const int left = glwn_system_win->x + 20, top = glwn_system_win->y + 75;
         if (body == 0)
             hand.click_at_once(left + 75, top + 75);
         else
@@ -152,7 +154,7 @@ TEST_F(galactic_map, asking_again_during_a_jump_costs_no_more_fuel) {
     ship->mode_ticks = 50;  // the jump is in progress
     hand.key(SDL_SCANCODE_W);
     EXPECT_EQ(ship->commodities[EC_DEUTERIUM], 5);
-    EXPECT_EQ(ship->mode_ticks, 50u) << "the jump has begun again";
+    EXPECT_EQ(ship->mode_ticks, 50u) << "a jump in progress must not begin again";
     ship->mode = HWSH_DESTROYED;
     hand.key(SDL_SCANCODE_W);
     EXPECT_EQ(ship->mode, HWSH_DESTROYED) << "a destroyed ship can't jump";
@@ -200,12 +202,13 @@ TEST_F(galactic_map, range_circles_are_drawn_for_each_parsec) {
     }
 }
 
-// Moves the camera onto the line from Sol to the star, and turns it to the star. `distance` is that between
-// camera and star, in parsecs.
-static void look_from_sol(int star, double distance) {
+// Turns the camera to a star and places it at this distance from the star, in parsecs. The camera then stands
+// on the straight line through Sol and the star.
+static void look_at_star(int star, double distance) {
     const GLT_galaxy_db& s = gl_galaxy_db[star];
     const double sol_distance = std::sqrt(s.x * s.x + s.y * s.y + s.z * s.z);
-    const double scale = 1 - distance / sol_distance;  // 0 puts the camera at Sol, 1 at the star
+    // 0 puts the camera at Sol, 1 at the star, and a negative number behind Sol.
+    const double scale = 1 - distance / sol_distance;
     int32_t roll;
     gl_lock_system = 0;
     gl_cam_pos = {float(s.x * scale), float(s.y * scale), float(s.z * scale)};
@@ -214,10 +217,10 @@ static void look_from_sol(int star, double distance) {
 
 TEST_F(galactic_map, a_click_selects_the_nearest_star_under_the_pointer) {
     const int sirius = gldb_find_hip_id(SIRIUS), sol = gldb_find_hip_id(SOL);
-    look_from_sol(sirius, 4);  // Sirius is 2.6 parsecs from Sol, so Sol lies between it and the camera
+    look_at_star(sirius, 4);  // Sirius is 2.6 parsecs from Sol, so Sol is between Sirius and the camera
     hand.move(MIDDLE_X, MIDDLE_Y);
     EXPECT_EQ(gl_hover_star, sol);
-    look_from_sol(sirius, 1);  // now Sol is behind the camera
+    look_at_star(sirius, 1);  // now Sol is behind the camera
     hand.click(MIDDLE_X, MIDDLE_Y);
     EXPECT_EQ(gl_sel_star, sirius);
     EXPECT_EQ(gl_planets[0].star_index, sirius) << "the window shows the star's system";
@@ -242,7 +245,7 @@ TEST_F(galactic_map, a_click_selects_the_nearest_star_under_the_pointer) {
 TEST_F(galactic_map, the_vertical_offset_also_moves_where_stars_are_clicked) {
     const int sirius = gldb_find_hip_id(SIRIUS);
     gl_v_offset = 200;  // in half pixels: moves the map down by 100 pixels
-    look_from_sol(sirius, 1);
+    look_at_star(sirius, 1);
     hand.move(MIDDLE_X, MIDDLE_Y);
     EXPECT_NE(gl_hover_star, sirius);
     hand.move(MIDDLE_X, MIDDLE_Y + 100);
@@ -332,12 +335,13 @@ TEST_F(galactic_map, thousands_of_stars_need_only_a_few_draws) {
 
 TEST_F(galactic_map, also_works_beyond_all_stars_and_without_fuel_or_planets) {
     gl_lock_system = 0;  // the camera flies freely
-    // Positions of the camera, in parsecs from Sol: far from Sol, at the edge of the galaxy, and outside it.
-    // The game looks up stars by x, which is possible only from -1,000 to 1,000.
+    // The table of stars reaches from x = -1,000 to x = 1,000 (parsecs from Sol). The map searches it up to
+    // 60 parsecs to each side of the camera. For some of these positions the search would begin or end
+    // outside the table: at -941, it would begin just before the first entry.
     for (const float x : {-5'000.0f, -1'000.0f, -941.0f, 700.0f, 999.0f, 3e9f}) {
         gl_cam_pos = {x, 0, 0};
         frame();
-        EXPECT_EQ(gl_hover_star, -1);
+        EXPECT_EQ(gl_hover_star, -1) << "no star is at the left edge of the picture, where the pointer is";
     }
     gl_init_galactic_map();
     ship->commodities[EC_DEUTERIUM] = 0;
@@ -346,19 +350,21 @@ TEST_F(galactic_map, also_works_beyond_all_stars_and_without_fuel_or_planets) {
     frame();                      // must not crash
 }
 
-// A saved game holds the settings of the map. Two of these are flags (0 or 1); the offset is at most 400, and
-// the radius is at least 1 parsec.
+// A saved game holds the settings of the map. Loads a record in which all settings have impossible values:
+// lock_system, snap_to_star and show_labels are flags (0 or 1), v_offset is at most 400, and scan_radius at
+// least 1.
 TEST_F(galactic_map, damaged_settings_are_corrected) {
     GLT_map_view view = {.lock_system = 7,
                          .v_offset = 100'000,
                          .scan_radius = NAN,
-                         .reserved = 1,
+                         .reserved = 1,  // has no effect
                          .snap_to_star = -1,
-                         .show_labels = 0};
+                         .show_labels = 2};
     gl_load_map_view(view);
     gl_save_map_view(view);
     EXPECT_EQ(view.lock_system, 1);
     EXPECT_EQ(view.v_offset, 400);
     EXPECT_EQ(view.scan_radius, 1);
     EXPECT_EQ(view.snap_to_star, 1);
+    EXPECT_EQ(view.show_labels, 1);
 }

@@ -1,5 +1,5 @@
-// The pages Flora and Fauna of a planet's window, on both maps. They show its plants and animals in a 3D
-// view.
+// The galactic map and the solar-system map have a window that describes a planet. Tests its pages Flora and
+// Fauna, which show the planet's plants and animals in a 3D view.
 #include "starmap/life_pages.h"
 
 #include <gtest/gtest.h>
@@ -84,7 +84,7 @@ struct life_pages : testing::Test {
             expect_alone_lit(win.panes[list], GL_FIRST_ANIMAL + number);
         }
         press(win, buttons, DETAILS);
-        EXPECT_EQ(win.panes[3].kind, WN_TEXT);  // on both maps, pane 3 has the text about the planet
+        EXPECT_EQ(win.panes[3].kind, WN_TEXT);  // pane 3 has the text about the planet
     }
     static void forget_sol() { gl_explore_db[0] = 1; }  // makes all planets at Sol count as unexplored
     void TearDown() override { gldb_init_explore_db(); }
@@ -110,10 +110,13 @@ TEST_F(life_pages, show_plants_and_animals_on_the_solar_map) {
 TEST_F(life_pages, show_plants_and_animals_on_the_galactic_map) {
     hand.key(SDL_SCANCODE_F2);  // opens the galactic map
     WNT_win& win = *glwn_planet_win;
-    // Clicks a planet in the row of bodies, whose pane is at (20, 75) in the window. The planets near the sun
-    // are 30 pixels apart.
+    // Clicks a planet in the window that shows all bodies of the system in a row.
     const auto show = [](int planet) {
-        hand.click_at_once(glwn_system_win->x + 20 + 105 + 30 * planet, glwn_system_win->y + 75 + 65);
+        // Pixels: the row's position in the window, the first planet's position in the row, and the distance
+        // from one planet to the next.
+        constexpr int ROW_X = 20, ROW_Y = 75, FIRST_X = 135, FIRST_Y = 65, STEP = 30;
+        hand.click_at_once(glwn_system_win->x + ROW_X + FIRST_X + STEP * (planet - 1),
+                           glwn_system_win->y + ROW_Y + FIRST_Y);
         ASSERT_EQ(gl_sel_body, planet);
     };
     show(EARTH);

@@ -1,4 +1,4 @@
-// The solar-system map, used with keys and mouse in the whole game. Nothing is drawn.
+// The solar-system map, used with keys and mouse as a player does. The whole game runs, but without a window.
 #include "starmap/solar_map.h"
 
 #include <gtest/gtest.h>
@@ -21,7 +21,8 @@
 #include "starmap/star_panels.h"
 
 enum {
-    MERCURY = 1,
+    SUN,
+    MERCURY,
     VENUS,
     EARTH,
     MARS,
@@ -57,12 +58,13 @@ struct solar_map : testing::Test {
         hand.move(1, 400);  // the left edge, where no body is
         wait_between_clicks();
     }
-    // Lets so much time pass that the next click isn't the second one of a double click.
+    // Waits long enough that the next click doesn't make a double click with the previous one.
     static void wait_between_clicks() {
         for (int i = 0; i < 20; ++i) main_step();
     }
     static void click(const SLMPT_object& o) { hand.click(o.x, o.y); }
-    // Returns the distance as a float, which most tests compare.
+    // Returns the distance between two points. This is a float, because the tests compare it with sizes and
+    // distances that are floats.
     static float distance(const MTT_vector& a, const MTT_vector& b) { return float(mt_det_distance(a, b)); }
 };
 
@@ -77,8 +79,9 @@ TEST_F(solar_map, shows_every_body_station_and_orbit) {
     EXPECT_EQ(slmp_orbit_vertex_count, ORBIT_POINTS * pl_planet_count);
     const SLMPT_object& station = slmp_objects[pl_planet_count + pl_planets[LUNA].station_slot];
     EXPECT_EQ(station.slot, pl_planets[LUNA].station_slot);
-    // Luna's station is two radii of Luna away from it. The map draws Luna at ROCK_SCALE. Compared with this
-    // scale, it draws the station ten times as large, and a tenth nearer to Luna.
+    // Luna's station is two radii of Luna away from Luna. On the map, sizes and distances near Luna are
+    // multiplied by ROCK_SCALE. But the station is drawn ten times as large, or nobody could see it, and a
+    // tenth nearer to Luna.
     constexpr double STATION_DISTANCE = 2 * 28'000, STATION_RADIUS = 1'951, ROCK_SCALE = 0.023;
     EXPECT_NEAR(distance(station.object.position, slmp_objects[LUNA].object.position),
                 STATION_DISTANCE * 0.9 * ROCK_SCALE, 1);
@@ -109,7 +112,7 @@ TEST_F(solar_map, shows_the_whole_system_when_it_opens) {
     constexpr float ORBIT_SCALE = 0.0035f, TAN_30 = 0.57735f, MARGIN = 1.2f;
     EXPECT_FLOAT_EQ(slmp_view_dist, ORBIT_SCALE * pl_planets[PLUTO].orbit_radius / TAN_30 * MARGIN);
     for (int i = 0; i < pl_planet_count; ++i) {
-        const bool large = i == 0 || i == JUPITER;  // only the sun and Jupiter are more than dots
+        const bool large = i == SUN || i == JUPITER;  // only the sun and Jupiter are more than dots
         EXPECT_EQ(slmp_objects[i].screen_radius >= 2, large) << pl_planets[i].name;
         EXPECT_TRUE(slmp_objects[i].x > 0 && slmp_objects[i].x < WIDTH) << pl_planets[i].name;
         EXPECT_TRUE(slmp_objects[i].y > 0 && slmp_objects[i].y < HEIGHT) << pl_planets[i].name;
@@ -124,8 +127,8 @@ TEST_F(solar_map, a_sun_without_planets_is_seen_from_nearby) {
     pl_planet_count = sl_planet_count_nomoons = 1;
     slmp_init_solar_system_map();
     main_step();
-    EXPECT_GT(slmp_objects[0].screen_radius, 20);
-    EXPECT_LT(slmp_objects[0].screen_radius, HEIGHT / 3);
+    EXPECT_GT(slmp_objects[SUN].screen_radius, 20);
+    EXPECT_LT(slmp_objects[SUN].screen_radius, HEIGHT / 3);
     for (const SDL_Scancode key : {SDL_SCANCODE_PAGEDOWN, SDL_SCANCODE_PAGEUP}) hand.key(key, 20);  // zooms
     slmp_select_body(EARTH);
     EXPECT_EQ(slmp_sel_body, -1) << "this body doesn't exist now";
@@ -218,7 +221,7 @@ TEST_F(solar_map, a_planet_with_a_ring_has_no_place_to_fly_to) {
     EXPECT_NE(slmp_dest_vertex, -1);
 }
 
-// "Snapping" means that the camera moves to the selected body.
+// With the option "Snap to Planet", a click on a body selects it, and the camera moves there.
 TEST_F(solar_map, without_snapping_a_click_only_sets_the_target_planet) {
     constexpr int SNAP_TO_PLANET = 11;  // a check box of the map's options
     ASSERT_TRUE(scene_press_control(*slmpwn_option_win, 0, SNAP_TO_PLANET));
@@ -228,15 +231,16 @@ TEST_F(solar_map, without_snapping_a_click_only_sets_the_target_planet) {
     EXPECT_EQ(slmp_sel_body, -1);
     EXPECT_EQ(distance(before, slmp_view_pos), 0);
 
-    // When snapping is switched off close to a moon, the camera returns to the sun, but must not end up
-    // inside it.
+    // The player looks at Luna from nearby and then switches the option off. At the next click, the camera
+    // returns to the sun. As near to the sun as it was to Luna, the camera would be inside the sun: so it
+    // must move away, until the sun's radius is a third of the picture's height.
     slmp_snap_to_planet = 1;
     slmp_select_body(LUNA);
-    hand.key(SDL_SCANCODE_PAGEUP, 120);
+    hand.key(SDL_SCANCODE_PAGEUP, 120);  // moves the camera as near as possible
     slmp_snap_to_planet = 0;
-    slmp_select_body(MARS);  // without snapping, any selection moves the camera to the sun
+    slmp_select_body(MARS);  // as a click on Mars does
     main_step();
-    EXPECT_NEAR(slmp_objects[0].screen_radius, HEIGHT / 3, 0.1);
+    EXPECT_NEAR(slmp_objects[SUN].screen_radius, HEIGHT / 3, 0.1);
 }
 
 TEST_F(solar_map, selecting_a_body_replaces_a_target_on_another_body) {
@@ -268,7 +272,7 @@ TEST_F(solar_map, a_click_on_a_window_does_not_reach_the_map) {
     // This window shows all bodies in a row. The row's pane is at (20, 65) in the window, and the middle of
     // the sun at (75, 75) in the pane.
     hand.click_at_once(100 + 20 + 75, 350 + 65 + 75);
-    EXPECT_EQ(slmp_sel_body, 0) << "the window has used the click";
+    EXPECT_EQ(slmp_sel_body, SUN) << "a click on a body in this window must select the body";
     slmpwn_system_win->x = 20;  // back to its usual position
     slmpwn_system_win->y = 40;
 }
@@ -292,16 +296,19 @@ TEST_F(solar_map, zooming_keeps_the_selected_body_in_view) {
     }
 }
 
-// The wheel and the keys Page Up and Page Down zoom. The wheel shrinks the sun to a radius of 10 pixels; the
-// keys shrink it further, until the whole system is seen.
+// The player can zoom out with the mouse wheel until the sun's radius is 10 pixels, and with the key Page
+// Down until the whole system is seen. The sun is smaller than 10 pixels then.
 TEST_F(solar_map, the_camera_never_leaves_the_system) {
-    hand.wheel(-1);  // zooms out: the sun is smaller than 10 pixels already, and must not grow to this size
+    const float& sun_radius = slmp_objects[SUN].screen_radius;  // pixels
+    // The map opens with the whole system in view. Zooming out with the wheel must change nothing: it must
+    // not enlarge the sun to the wheel's limit of 10 pixels.
+    hand.wheel(-1);
     EXPECT_FLOAT_EQ(slmp_view_dist, slmp_max_view_dist);
-    hand.wheel(2);
-    EXPECT_GT(slmp_objects[0].screen_radius, 11);
+    hand.wheel(2);  // zooms in
+    EXPECT_GT(sun_radius, 11);
     hand.wheel(-20);
-    EXPECT_NEAR(slmp_objects[0].screen_radius, 10, 0.1);
-    hand.key(SDL_SCANCODE_PAGEUP, 10);
+    EXPECT_NEAR(sun_radius, 10, 0.1);
+    hand.key(SDL_SCANCODE_PAGEUP, 10);  // zooms in
     EXPECT_LT(slmp_view_dist, slmp_max_view_dist);
     hand.key(SDL_SCANCODE_PAGEDOWN, 20);
     EXPECT_EQ(slmp_view_dist, slmp_max_view_dist);
@@ -359,7 +366,7 @@ TEST_F(solar_map, the_vertical_offset_also_moves_where_bodies_are_clicked) {
 TEST_F(solar_map, the_ships_marker_has_the_right_position_among_the_bodies) {
     constexpr float ORBIT_SCALE = 0.0035f, SUN_SCALE = 0.0025f;  // size on the map / size in the world
     constexpr float SUN_RADIUS = 18'100'000;
-    const MTT_vector& sun = pl_planets[0].object->position;
+    const MTT_vector& sun = pl_planets[SUN].object->position;
     const MTT_vector& marker = slmp_pos_marker->object.position;
     constexpr int PLAYER = 0;                                  // slot of the player's ship
     const auto place = [&](const MTT_vector& from, float x) {  // moves the ship and its marker on the map
@@ -408,14 +415,14 @@ TEST_F(solar_map, shows_the_target_only_with_a_tracking_computer) {
     tg_clear_target();
 }
 
-// ---- the page of a body
+// ---- the planet window (slmpwn_planet_win), which describes a body
 
-// Panes of the body's window: buttons that open pages, and the text and the controls of the open page
+// Panes of the planet window: buttons that open pages, and the text and the controls of the open page
 enum { BUTTONS = 1, TEXT = 3, PAGE = 4 };
 enum { AUTOPILOT = 5, CITIES = 20, STATIONS = 30, ROTATE = 60, ANGLE = 61 };  // controls in the pane BUTTONS
 enum { FIRST_CITY = 10, AUTOPILOT_TO_CITY = 19, AUTOPILOT_TO_STATION = 20 };  // controls in the pane PAGE
 
-// Returns the captions of all controls in a pane of the body's window.
+// Returns the captions of all controls in a pane of the planet window.
 static std::vector<std::string> captions(int pane) {
     std::vector<std::string> found;
     const WNT_pane& p = slmpwn_planet_win->panes[pane];
@@ -423,28 +430,30 @@ static std::vector<std::string> captions(int pane) {
         if (wn_in_use(p.components[i])) found.push_back(p.components[i].caption);
     return found;
 }
-// Clicks a control of the body's window.
+
+// Clicks a control in a pane of the planet window.
 static void press(int pane, int component) {
     const WNT_pane& p = slmpwn_planet_win->panes[pane];
     const WNT_component& c = p.components[component];
     solar_map::hand.click(slmpwn_planet_win->x + p.x + c.x + 8, slmpwn_planet_win->y + p.y + c.y + 5);
 }
 
-// gl_explore_db has a number for each star. Bit 0 is set if the player has explored the system, bit 1 for its
-// body 1, bit 2 for its body 2 and so on.
+// gl_explore_db has a number for each star, whose bits say what the player has explored there: bit 0 stands
+// for the system, bit 1 for its body 1, bit 2 for its body 2 and so on.
 TEST_F(solar_map, has_more_pages_for_explored_planets) {
     using Captions = std::vector<std::string>;
-    const uint32_t known = gl_explore_db[0];
-    gl_explore_db[0] = 1;
+    constexpr int SOL = 0;  // Hipparcos number
+    const uint32_t before = gl_explore_db[SOL];
+    gl_explore_db[SOL] = 1;  // the system is explored, but none of its planets
     slmpwn_show_body(MARS);
     EXPECT_EQ(captions(BUTTONS), (Captions{"AUTO PILOT TO PLANET", "Details", "ROTATE "}));
-    gl_explore_db[0] = 1 | 1 << MARS;
+    gl_explore_db[SOL] = 1 | 1 << MARS;
     slmpwn_show_body(MARS);
     EXPECT_EQ(captions(BUTTONS),
               (Captions{"AUTO PILOT TO PLANET", "Details", "Cities", "Stations", "ROTATE "}));
-    slmpwn_show_body(0);
+    slmpwn_show_body(SUN);
     EXPECT_EQ(captions(BUTTONS), Captions());
-    gl_explore_db[0] = known;
+    gl_explore_db[SOL] = before;
 }
 
 TEST_F(solar_map, the_autopilot_flies_to_a_city) {

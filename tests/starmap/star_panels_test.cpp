@@ -1,4 +1,4 @@
-// The texts about stars and planets that both maps show.
+// The texts about stars and planets that the galactic map and the solar-system map show.
 #include "starmap/star_panels.h"
 
 #include <cstring>
@@ -22,7 +22,9 @@ struct star_panels : testing::Test {
     static inline char block[GLIN_BLOCK];
     static constexpr size_t MIDDLE = 37, RIGHT = 65;  // where the second and the third column begin
     int star;                                         // an unexplored star without inhabitants
-    static void SetUpTestSuite() { start_bodies(); }  // also loads the font, which language packs need
+    // start_bodies also loads the font. A test below needs it to load a language pack: characters that the
+    // font lacks are left out.
+    static void SetUpTestSuite() { start_bodies(); }
     void SetUp() override {
         gldb_init_explore_db();
         sl_cur_star_id = gl_sol_index;
@@ -34,13 +36,13 @@ struct star_panels : testing::Test {
 };
 
 TEST_F(star_panels, a_stars_page_has_population_and_market_only_if_the_star_is_explored) {
-    PLT_planet& system = gl_planets[0];
-    system = {};
-    system.population = 3'100'000'000u;
-    system.city_count = 12;
-    strcpy(system.description, "Home.");
+    PLT_planet& sun = gl_planets[0];  // the sun's record also holds the totals of the whole star system
+    sun = {};
+    sun.population = 3'100'000'000u;
+    sun.city_count = 12;
+    strcpy(sun.description, "Home.");
     constexpr int CURRENT_STAR = -1;  // stands for the star where the player is: Sol, which is explored
-    glin_draw_star_physics(CURRENT_STAR, system, WITHOUT_GOODS, text);
+    glin_draw_star_physics(CURRENT_STAR, sun, WITHOUT_GOODS, text);
     EXPECT_STREQ(text,
                  "\nSOL\n"
                  "\nSPECTRA      G2V"
@@ -52,13 +54,13 @@ TEST_F(star_panels, a_stars_page_has_population_and_market_only_if_the_star_is_e
                  "\nPopulation               : 3100000000"
                  "\nNumber of Cities         : 12"
                  "\n\nHome.\n\n");
-    glin_draw_star_physics(star, system, WITH_GOODS, text);  // Polaris, which isn't explored
+    glin_draw_star_physics(star, sun, WITH_GOODS, text);  // Polaris, which isn't explored
     EXPECT_TRUE(says("Kelvin\n\n\nUNEXPLORED SYSTEM"));
     EXPECT_TRUE(says(("RADIUS       " + std::to_string(gl_galaxy_db[star].radius) + " ").c_str()));
     EXPECT_TRUE(says(("LUMINOSITY   " + std::to_string(gl_galaxy_db[star].luminosity) + " ").c_str()));
     EXPECT_FALSE(says("Population"));
     gl_explore_db[gl_galaxy_db[star].hip] = 1;  // the player has been there
-    glin_draw_star_physics(star, system, WITH_GOODS, text);
+    glin_draw_star_physics(star, sun, WITH_GOODS, text);
     EXPECT_TRUE(says("Population"));
     EXPECT_TRUE(says("COMMODITY"));
 }
@@ -124,6 +126,7 @@ TEST_F(star_panels, lists_of_goods_have_columns) {
     // \b is a vertical line in the window font, \243 the pound sign.
     EXPECT_TRUE(says("\nDeuterium                \b 1234       \b \24342   "));
     EXPECT_TRUE(says("\nRAILGUN C-1              \b 0          \b \2437000 "));
+    EXPECT_TRUE(says("\nAsteroid Analyser        \b 3          \b \2430 "));
     int rows = 0;
     for (const char* line = strchr(text, '\n'); line; line = strchr(line + 1, '\n')) {
         const size_t length = strcspn(line + 1, "\n");

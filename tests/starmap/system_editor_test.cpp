@@ -1,5 +1,6 @@
-// The star-system editor: a screen in which the player can change the planets and moons of a star. It is used
-// with keys and mouse, or by the steps of scenes/editor.h.
+// The star-system editor: a screen in which the player can change the planets and moons of a star. Most tests
+// use its keys and windows, as a player does. Some call scene_edit instead, which makes a single change, such
+// as adding a planet.
 #include "frame/init_game.h"
 #include "galaxy/galaxy_db.h"
 #include "galaxy/galaxy_edit_local.h"
@@ -64,8 +65,9 @@ struct system_editor : testing::Test {
         hand.key(SDL_SCANCODE_F8);
         ASSERT_EQ(sc_screen_mode, SC_SYSTEM_EDITOR);
     }
-    // Gives the body's atmosphere this much red (0 to 255). Returns the red of the same body in the real
-    // system, where the player is (0 to 1).
+    // The editor changes its own copy of the system (gl_planets). The player flies through the system in
+    // pl_planets. Gives the air of a body in the editor this much red (0 to 255). Returns the red (0 to 1) in
+    // the air of the body with the same number in pl_planets.
     float apply_red_sky(int body, int red) {
         gledwn_select_body(body);
         click_button(GLEDWN_ATMOSPHERE);
@@ -100,8 +102,9 @@ TEST_F(system_editor, each_body_has_only_buttons_that_make_sense_for_it) {
     EXPECT_TRUE(offers(GLEDWN_ANGLE));
 }
 
-// Saturn's ring begins nearer to the planet than the editor allows for new rings. It must stay there until
-// the player changes its size.
+// Saturn's ring begins nearer to the planet than the editor allows for new rings. When the player changes
+// only the name of Saturn or the colours of the ring, the ring must stay there. When the player changes
+// Saturn's radius, the ring must move to where the editor allows it.
 TEST_F(system_editor, a_new_name_or_colour_does_not_move_a_ring) {
     constexpr int SATURN = 6;
     const PLT_planet& saturn = gl_planets[SATURN];
@@ -118,8 +121,8 @@ TEST_F(system_editor, a_new_name_or_colour_does_not_move_a_ring) {
     EXPECT_EQ(std::pair(saturn.ring_inner, saturn.ring_outer), inner_and_outer);
     EXPECT_NE(strstr(saturn.name, "Cronus"), nullptr) << saturn.name;
 
-    EXPECT_EQ(scene_edit("radius:6:1300000"), "");  // Saturn
-    EXPECT_GE(saturn.ring_inner, GLED_RING_FROM * saturn.radius) << "with another radius the ring moves";
+    EXPECT_EQ(scene_edit("radius:6:1300000"), "");  // gives body 6, Saturn, another radius
+    EXPECT_GE(saturn.ring_inner, GLED_RING_FROM * saturn.radius);
 }
 
 // The steps give Jupiter (body 5) a ring from 3,500,000 to 5,250,000, and then a radius of 725,000. A ring
@@ -168,20 +171,21 @@ TEST_F(system_editor, adding_and_deleting_planets_frees_their_models) {
     EXPECT_EQ(count_models(), models);
 }
 
-// The player is in the system that is edited, so a new colour of Earth's air is seen immediately. But when
-// Mercury is deleted in the editor, Mars becomes body 3 there, while body 3 around the player is still Earth.
-// A change of the editor's body 3 must then leave Earth's air red. apply_red_sky sets the red of a body in
-// the editor (0 to 255), and returns the red of the body with the same number around the player (0 to 1).
+// The player edits the system in which they are. If they give Earth's air another colour, they must see it
+// immediately. Then they delete Mercury. In the editor, the numbers of all other planets fall by one, so Mars
+// is body 3. But in the system around the player, body 3 is still Earth. If the player now changes the air of
+// Mars in the editor, the air of Earth must keep its colour.
 TEST_F(system_editor, a_new_atmosphere_is_seen_immediately_unless_body_numbers_have_changed) {
     const int type = pl_planets[EARTH].atmos_type;
-    EXPECT_EQ(apply_red_sky(EARTH, 255), 1);
+    EXPECT_EQ(apply_red_sky(EARTH, 255), 1) << "Earth's air must be red now";
     EXPECT_EQ(pl_planets[EARTH].atmos_type, type);
     ASSERT_EQ(scene_edit("delete:1"), "");  // deletes Mercury
     sv_fill_image(SV_EMERGENCY);            // describes the game as a save file does
     EXPECT_EQ(ld_check_image(*sv_save_image, LD_LOAD), nullptr) << "a game saved now can't be loaded";
-    EXPECT_EQ(apply_red_sky(EARTH, 0), 1) << "body 3 of the editor is Mars now";
+    constexpr int MARS = 3;  // its new number in the editor
+    EXPECT_EQ(apply_red_sky(MARS, 0), 1) << "Earth's air must still be red";
     ASSERT_EQ(scene_edit("save"), "");
-    EXPECT_EQ(apply_red_sky(EARTH, 0), 1) << "saving must not change the player's system either";
+    EXPECT_EQ(apply_red_sky(MARS, 0), 1) << "saving must not change the player's system either";
 }
 
 TEST_F(system_editor, changes_are_kept_while_the_player_is_on_other_screens) {

@@ -50,8 +50,9 @@ static std::map<std::string, std::vector<float*>> find_x_coordinates() {
 //
 // Must stay the last test in this file, because it removes the scene in which the others would play.
 TEST_F(world, includes_everything_that_flies) {
-    scene_make_crowd(2'000);  // 500 ships and 500 pieces of debris around the player
-    play("ticks 20");         // ships need some time to leave trails
+    constexpr int HALF_WIDTH = 2'000;  // of the cube around the player in which most of the objects are
+    scene_make_crowd(HALF_WIDTH);      // 500 ships and 500 pieces of debris
+    play("ticks 20");                  // ships need some time to leave trails
     scene_fill_with_fire();
     constexpr float SIZE = 20, SPEED = 0;
     hwex_create_explosion({}, {0, 0, 1}, SIZE, SPEED, BM_STONE_SLOT, HWEX_ROUGH_SHARDS, HWEX_SILENT);

@@ -18,7 +18,8 @@
 struct older_meshes : testing::Test {
     static void SetUpTestSuite() { start_bodies(); }
     SDT_work_poly& mesh = *pl_temp_planet_mesh;
-    // For each face: whether to divide it (PL_TO_DIVIDE) or to split it beside a divided face (PL_TO_SPLIT)
+    // What will happen to each face: with the mark PL_TO_DIVIDE it becomes four faces, with PL_TO_SPLIT two,
+    // and with PL_UNMARKED it stays whole.
     std::vector<uint8_t> marks = std::vector<uint8_t>(SD_MAX_WORK_FACES);
     // The height of each vertex, a whole number; 0 is the sea
     std::vector<uint8_t> levels = std::vector<uint8_t>(SD_MAX_WORK_VERTICES);
@@ -35,8 +36,9 @@ struct older_meshes : testing::Test {
     }
 };
 
-// A marked face becomes four faces, and each of its three neighbours two: the mesh gets three new vertices
-// and six new faces. A face beside a marked one can't be marked.
+// A marked face is divided into four faces, and each of its three neighbours into two. So each marked face
+// adds three vertices and six faces to the mesh. None of these four old faces can be marked again, and
+// neither can the faces next to them.
 TEST_F(older_meshes, dividing_marked_faces_leaves_no_cracks) {
     const struct {
         int tried, marked;    // how many faces to mark, and how many of them can be marked
@@ -74,21 +76,23 @@ TEST_F(older_meshes, the_table_of_neighbours_lists_all_faces_that_share_a_corner
     }
 }
 
-// A mesh has room for at most 11,999 faces. Dividing a face adds three. The functions return 1 if the mesh
-// has no room, otherwise 0. The test only changes the number of faces: it doesn't fill the mesh.
+// A mesh has room for at most 11,999 faces. The functions return 1 if there is no room for the new faces,
+// otherwise 0. This test doesn't really fill the mesh, but only sets its number of faces.
 TEST_F(older_meshes, a_full_mesh_is_not_divided_and_missing_neighbours_are_ignored) {
     constexpr int MOST = 11'999;
     uint32_t middles[3];
     mesh = *pl_tiny_planet_mesh;
-    mesh.face_count = MOST - 2;
+    mesh.face_count = MOST - 2;  // one too many: dividing a face into four adds three faces
     EXPECT_EQ(pl_fractal_divide_face(mesh, 0, middles), 1);
     mesh.face_count = MOST - 3;
     EXPECT_EQ(pl_fractal_divide_face(mesh, 0, middles), 0);
     EXPECT_EQ(mesh.face_count, MOST);
 
-    mesh.face_count = 1;  // a single face, whose edges have no neighbours
+    // pl_fractal_divide_marked_faces asks for room for six new faces: three for the marked face, and one for
+    // each of its three neighbours.
+    mesh.face_count = 1;  // a single face, without neighbours
     ASSERT_EQ(pl_mark_face_for_divide(mesh, 0, marks.data()), 0);
-    mesh.face_count = MOST - 5;  // room for three new faces, but not for one more in each of three neighbours
+    mesh.face_count = MOST - 5;  // room for only five
     EXPECT_EQ(pl_fractal_divide_marked_faces(mesh, marks.data()), 1);
     mesh.face_count = 1;
     EXPECT_EQ(pl_fractal_divide_marked_faces(mesh, marks.data()), 0);
@@ -103,7 +107,7 @@ TEST_F(older_meshes, duplicates_are_removed) {
 }
 
 // A ring of 90 faces is added to the sphere of a gas giant. A sun takes its colour from one column of the
-// texture: its type (20 to 26) decides which.
+// texture, and the sun's type (20 to 26) decides from which column.
 TEST_F(older_meshes, gas_giants_get_rings_and_suns_a_column_of_colours) {
     PLT_planet& giant = scene_start_older_body(0);  // type 0 is a gas giant
     giant.ring = 1;
@@ -143,16 +147,16 @@ TEST_F(older_meshes, spreading_a_level_leaves_no_steep_steps_around_it) {
 TEST_F(older_meshes, a_crater_never_lowers_the_ground_and_stays_below_its_limit) {
     mesh = *pl_medium_planet_mesh;
     std::ranges::fill(levels, 2);
-    // The crater is built around FACE, from RINGS circles of vertices. All of them must stay below LIMIT.
+    // The wall of the crater consists of RINGS circles of vertices around the face FACE. The height of each
+    // vertex must stay below LIMIT.
     constexpr int FACE = 0, LIMIT = 5, RINGS = 10;
     pl_create_crater(levels.data(), mesh, FACE, LIMIT, RINGS);
     EXPECT_EQ(std::ranges::min(levels), 2);
     EXPECT_EQ(std::ranges::max(levels), LIMIT - 1);
 }
 
-// scene_grow_level_world builds a planet with continents, and plsl_create_cliffs makes cliffs at their
-// coasts. Each cliff adds a vertex and two faces to the mesh, in which 10 vertices must stay free. The second
-// time only 12 are free at the beginning, so there is room for two cliffs.
+// scene_grow_level_world builds a new planet with continents in `mesh`, and writes the height of each vertex
+// to `levels`. plsl_create_cliffs then makes cliffs at the coasts.
 TEST_F(older_meshes, cliffs_leave_no_gaps_and_end_before_the_mesh_is_full) {
     constexpr int SEED = 4;
     scene_grow_level_world(SEED, levels.data());
@@ -160,6 +164,8 @@ TEST_F(older_meshes, cliffs_leave_no_gaps_and_end_before_the_mesh_is_full) {
     EXPECT_GT(mesh.face_count, pl_large_planet_mesh->face_count);
     EXPECT_TRUE(is_closed());
 
+    // Build the same planet again, but with room for only 12 more vertices. 10 of them must stay free, and
+    // each cliff needs one, so only two cliffs can be made.
     scene_grow_level_world(SEED, levels.data());
     mesh.vertex_count = SD_MAX_WORK_VERTICES - 12;
     plsl_create_cliffs(levels.data(), mesh);

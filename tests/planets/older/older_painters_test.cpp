@@ -1,4 +1,4 @@
-// Older painters that the game doesn't use: plain noise, a slow painter of planets, and gradients.
+// Older functions that the game doesn't use: they compute noise, and paint textures of planets.
 #include <gtest/gtest.h>
 
 #include <algorithm>

@@ -62,8 +62,8 @@ TEST_F(texture_files, all_templates_of_the_game_can_be_loaded) {
     for (const TXT_template& t : tx_sun_temp) EXPECT_TRUE(strstr(t.name, "_star")) << t.name;
 }
 
-// Computes the ground that each template gives to a planet: for 20 seeds, at 2,000 points that are spread
-// evenly over the planet.
+// On solid planets, the noise of the texture is also the height of the ground. Computes this noise for each
+// template and 20 seeds, at 2,000 points that are spread evenly over the planet.
 TEST_F(texture_files, planets_have_sea_and_ground_to_build_on) {
     mt_init_tables();
     txut_init_painters();
@@ -79,8 +79,8 @@ TEST_F(texture_files, planets_have_sea_and_ground_to_build_on) {
             for (int seed = 0; seed < SEEDS; ++seed) {
                 txut_set_temp_generator(t, seed * 8'192 + 777, g, table);
                 g.raw_output = 1;
-                int land = 0, high = 0;
-                double top = 0;  // the greatest noise of all points
+                int land = 0, high = 0;    // points on land, and points as high as rock or snow
+                double highest_noise = 0;  // of all points
                 for (int k = 0; k < POINTS; ++k) {
                     // The points lie on a spiral from pole to pole. From one to the next the spiral turns by
                     // the golden angle, 2.399963 radians, which spreads them evenly.
@@ -89,16 +89,18 @@ TEST_F(texture_files, planets_have_sea_and_ground_to_build_on) {
                                                                 float(r * sin(turn) + 1), 0, g, table);
                     land += height >= s.start_beach;
                     high += height >= s.start_rock;
-                    top = std::max(top, double(height));
+                    highest_noise = std::max(highest_noise, double(height));
                 }
                 all_land += double(land) / POINTS / SEEDS;
                 EXPECT_GT(land - high, POINTS / 10) << t.name << " has no room for cities, seed " << seed;
                 EXPECT_GT(high, POINTS / 100) << t.name << " has no room for mountain towns, seed " << seed;
-                // A noise of 0.5 is the sea, and a noise of 1 gives a mountain of the usual greatest height.
-                // In between, the height grows with the square of the noise above the sea. If `top` is above
-                // 1, the game divides all heights by it. The air ends at twice the usual greatest height.
-                const double rise = 2 * (top - 0.5), height = rise * rise / std::max(top, 1.0);
-                EXPECT_LT(height, 2) << t.name << " seed " << seed;
+                // The highest mountain must not reach beyond the air, which ends at a height of 2. Heights
+                // grow with the square of the noise: a noise of 0.5 is the sea, with a height of 0, and a
+                // noise of 1 gives a height of 1. If the highest noise is above 1, the game divides all
+                // heights by it.
+                const double rise = 2 * (highest_noise - 0.5);
+                const double highest_mountain = rise * rise / std::max(highest_noise, 1.0);
+                EXPECT_LT(highest_mountain, 2) << t.name << " seed " << seed;
             }
             EXPECT_GT(all_land, 0.25) << t.name;
             EXPECT_LT(all_land, 0.5) << t.name;

@@ -219,25 +219,26 @@ TEST_F(texture_pictures, smoothing_threshold_and_wrap_change_each_colour) {
     }
 }
 
-// Some effects change only a part of the picture: fading its edges, a vortex one place. To see how far fading
-// reaches, the test paints a white picture that fades to a colour without red, and looks at the red of
-// pixels.
+// Two effects change only a part of the picture: its edges fade to another colour, and a vortex twists a
+// small area. To see how far the fading reaches, the test paints a white picture whose edges fade to a colour
+// without red, and looks at the red of single pixels.
 TEST_F(texture_pictures, fading_and_vortices_cover_the_right_parts) {
     constexpr int EDGE = 128, HALF = EDGE / 2;
     TXT_template t;
     txut_make_plain_template(t, "plain", 0xffffff, 0xffffff);
     TXT_settings& s = t.layers[0].settings;
     t.layers[0].width = t.layers[0].height = EDGE;
-    // The picture fades to the first colour of its gradient. This colour has so small a part of the gradient
-    // that it appears nowhere else.
+    // The edges fade to the first colour of the gradient. In the rest of the picture, this colour must not
+    // appear. So it has only a tiny part of the gradient.
     t.layers[0].bands[0].red = 0;
     t.layers[0].bands[1].position = 0.0001f;
     t.layers[0].bands[2] = {.position = 1, .red = 255, .blue = 255, .green = 255};
     s.band_count = 3;
     s.amplitude = 0.1f;
     s.fade = 1;
-    // A sphere fades towards its poles. Fading begins at 0.35 of the way from the pole to the middle row (row
-    // 22), and is complete at 0.2 (row 12).
+    // The picture is the map of a sphere, which fades towards the poles: the upper and the lower edge. From
+    // the upper edge to the middle of the picture there are 64 rows. The fade begins at 0.35 of this distance
+    // from the edge, in row 22, and is complete at 0.2, in row 12.
     Picture p = paint(t, EDGE, 1);
     const auto red = [&p](int row, int column) { return p[row * EDGE + column] >> 16; };
     EXPECT_EQ(red(0, HALF), 0u);
@@ -249,8 +250,9 @@ TEST_F(texture_pictures, fading_and_vortices_cover_the_right_parts) {
 
     s.sphere = 0;
     s.centred = 1;
-    // A flat picture fades towards its rim. Fading begins at 0.65 of the way from the middle to the rim
-    // (column 41 of 64), and is complete at 0.9 (column 58).
+    // Now the picture isn't the map of a sphere any more. It fades towards a round rim, 64 pixels from the
+    // middle of the picture. The fade begins at 0.65 of this distance, 41 pixels from the middle, and is
+    // complete at 0.9, 58 pixels from the middle.
     p = paint(t, EDGE, 1);
     EXPECT_EQ(red(HALF, HALF + 41), 255u);
     EXPECT_NEAR(red(HALF, HALF + 50), 128, 8);
@@ -271,10 +273,13 @@ TEST_F(texture_pictures, fading_and_vortices_cover_the_right_parts) {
     }
 }
 
-// A template has four layers, which up to three steps combine. A step first combines the last two of its
-// layers (MIX or MULTIPLY). Then it adds this picture to the result of the previous steps (COPY_INTO,
-// MIX_INTO or MULTIPLY_INTO). When picture a is mixed with picture b, a covers b the more, the brighter a is:
-// ((255 - a) x b + a x a) / 255. Here the layers are plain grey: 51, 102, 153 and 204.
+// A template has four layers, which are combined in up to three steps. Each step first makes one picture from
+// its layers: it mixes or multiplies the last two of them (MIX or MULTIPLY). Then it changes the result of
+// the previous steps: the new picture replaces the result (COPY_INTO), or is mixed or multiplied with it
+// (MIX_INTO or MULTIPLY_INTO).
+//
+// Mixing covers picture b with picture a, which is more opaque where it is brighter: the result is
+// ((255 - a) x b + a x a) / 255. Here the layers are plain grey, with a brightness of 51, 102, 153 and 204.
 TEST_F(texture_pictures, steps_blend_layers) {
     enum { MIX = 1, MULTIPLY = 2, COPY_INTO = 4, MIX_INTO = 8, MULTIPLY_INTO = 16 };
     struct Step {
@@ -286,11 +291,11 @@ TEST_F(texture_pictures, steps_blend_layers) {
         uint32_t grey;  // expected brightness
     } cases[] = {
         {{{"2", 0}, {"", 0}, {"", 0}}, 102},                      // a single layer is painted as it is
-        {{{"2", COPY_INTO}, {"2", 0}, {"", 0}}, 102},             // the second step isn't added to the result
+        {{{"2", COPY_INTO}, {"2", 0}, {"", 0}}, 102},             // the second step doesn't change the result
         {{{"23", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},   // 102 x 153 / 255
         {{{"123", MULTIPLY | COPY_INTO}, {"", 0}, {"", 0}}, 61},  // only the last two layers count
         {{{"23", MIX | COPY_INTO}, {"", 0}, {"", 0}}, 132},       // ((255 - 102) x 153 + 102 x 102) / 255
-        {{{"23", COPY_INTO}, {"", 0}, {"", 0}}, 0},               // the step has no way to combine its layers
+        {{{"23", COPY_INTO}, {"", 0}, {"", 0}}, 0},               // black: neither MIX nor MULTIPLY
         {{{"4", COPY_INTO}, {"1", MULTIPLY_INTO}, {"", 0}}, 40},  // 204 x 51 / 255
         {{{"4", COPY_INTO}, {"1", MIX_INTO}, {"", 0}}, 173},      // ((255 - 51) x 204 + 51 x 51) / 255
     };
@@ -314,9 +319,10 @@ TEST_F(texture_pictures, steps_blend_layers) {
     }
 }
 
-// txgn_fill_triangle fills three triangles, which all have point 0 as a corner. Points are x, y and a value
-// from 0 to 1, which the palette turns into a colour, here from black to red. Pixels outside the triangles or
-// the texture stay as they were.
+// txgn_fill_triangle paints a pyramid as seen from above: the first point is its top, the other three are the
+// corners of its base. So it fills three triangles, which meet at the top. A point consists of x, y and a
+// value from 0 to 1, which becomes a colour, here from black to red. Pixels outside the triangles or the
+// texture stay as they were.
 TEST_F(texture_pictures, a_triangle_blends_the_values_of_its_corners) {
     constexpr int EDGE = 64;
     Picture pixels(EDGE * EDGE, 0xffffff);
