@@ -121,7 +121,8 @@ TEST_F(near_planet, a_map_screen_borrows_the_second_texture) {
     EXPECT_EQ(find_shown_texture(2), LARGE_2);
 }
 
-// Overwrites both large textures, as if the graphics card had lost them.
+// Overwrites the pixels of both large textures, as if the graphics card had lost them.
+// plnr_recreate_near_texts must then paint the same pixels again.
 TEST_F(near_planet, lost_textures_are_painted_again_as_they_were) {
     op_user_options = {};
     fly_near({1, 2, NONE}, 10);  // planets 1 and 2 get the large textures

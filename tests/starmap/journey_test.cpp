@@ -49,7 +49,7 @@ static void find_star(Hand& hand, const char* name) {
     for (int i = 0; i < 30; ++i) hand.key(SDL_SCANCODE_BACKSPACE);  // empties the field
     hand.type(name);
     click(FIND);
-    hand.click(1'000, 900);  // a place without a star: this click only leaves the text field
+    hand.click(1'000, 900);  // no star is there: this click only leaves the text field
 }
 
 TEST(journey, the_maps_show_a_star_and_its_planets_and_the_ship_arrives_there) {

@@ -136,17 +136,17 @@ TEST_F(solar_map, a_sun_without_planets_is_seen_from_nearby) {
     sl_planet_count_nomoons = planets;
 }
 
-// ---- selecting bodies and places on them
+// ---- selecting bodies and points on them
 
-// The key A starts the autopilot, which flies to the chosen place.
-TEST_F(solar_map, the_first_click_selects_a_body_and_the_second_a_place_to_fly_to) {
+// The key A starts the autopilot, which flies to the chosen point of a body.
+TEST_F(solar_map, the_first_click_selects_a_body_and_the_second_a_point_to_fly_to) {
     click(slmp_objects[MARS]);
     EXPECT_EQ(slmp_sel_body, MARS);
     EXPECT_EQ(slmp_dest_vertex, -1);
     EXPECT_EQ(tg_target_planet, MARS);
     EXPECT_TRUE(slmpwn_planet_win->hidden) << "a single click doesn't open the body's page";
     hand.key(SDL_SCANCODE_A);
-    EXPECT_EQ(ship.mode, HWSH_BY_HAND) << "without a place to fly to, the autopilot stays off";
+    EXPECT_EQ(ship.mode, HWSH_BY_HAND) << "without a point to fly to, the autopilot stays off";
 
     click(slmp_objects[MARS]);
     ASSERT_NE(slmp_dest_vertex, -1);
@@ -160,7 +160,7 @@ TEST_F(solar_map, the_first_click_selects_a_body_and_the_second_a_place_to_fly_t
               pl_planets[MARS].radius * 1.5);
 }
 
-TEST_F(solar_map, the_place_to_fly_to_is_cleared_when_another_body_is_selected) {
+TEST_F(solar_map, the_point_to_fly_to_is_cleared_when_another_body_is_selected) {
     for (int i = 0; i < 2; ++i) click(slmp_objects[MARS]);
     ASSERT_NE(slmp_dest_vertex, -1);
     slmp_select_body(EARTH);  // as a click in the row of bodies does
@@ -207,9 +207,9 @@ TEST_F(solar_map, a_setting_makes_a_single_click_open_the_page) {
     EXPECT_FALSE(slmpwn_planet_win->hidden);
 }
 
-// A click on the selected body chooses a place to fly to. This works for Jupiter, a gas giant without a ring,
+// A click on the selected body chooses a point to fly to. This works for Jupiter, a gas giant without a ring,
 // but not for Saturn, which has one.
-TEST_F(solar_map, a_planet_with_a_ring_has_no_place_to_fly_to) {
+TEST_F(solar_map, a_planet_with_a_ring_has_no_point_to_fly_to) {
     slmp_select_body(SATURN);
     main_step();
     for (int i = 0; i < 3; ++i) click(slmp_objects[SATURN]);
@@ -368,23 +368,24 @@ TEST_F(solar_map, the_ships_marker_has_the_right_position_among_the_bodies) {
     constexpr float SUN_RADIUS = 18'100'000;
     const MTT_vector& sun = pl_planets[SUN].object->position;
     const MTT_vector& marker = slmp_pos_marker->object.position;
-    constexpr int PLAYER = 0;                                  // slot of the player's ship
-    const auto place = [&](const MTT_vector& from, float x) {  // moves the ship and its marker on the map
+    constexpr int PLAYER = 0;  // slot of the player's ship
+    // Moves the player's ship to the point at the distance x from `from`, and the marker on the map with it.
+    const auto place_ship = [&](const MTT_vector& from, float x) {
         ship.object->position = {from.x + x, from.y, from.z};
         slmp_place_ship_marker(PLAYER, *slmp_pos_marker);
     };
     for (const int n : {EARTH, SATURN, LUNA, PLUTO}) {  // the ship is directly beside a body
         const PLT_planet& body = pl_planets[n];
         const MTT_vector& middle = slmp_objects[n].object.position;
-        place(body.object->position, body.radius * 1.1f);
+        place_ship(body.object->position, body.radius * 1.1f);
         const float radius = body.radius * (body.ring ? 2 : 1) * slmp_objects[n].object.scale;
         EXPECT_NEAR(distance(marker, middle), radius * 1.2f, 2) << body.name;
         EXPECT_GT(marker.x, middle.x);
     }
     const float far = pl_planets[PLUTO].orbit_radius * 3;  // from the sun, beyond all planets
-    place(sun, far);
+    place_ship(sun, far);
     EXPECT_NEAR(marker.x, far * ORBIT_SCALE, far * 1e-5f);
-    place(sun, 0);
+    place_ship(sun, 0);
     EXPECT_LE(distance(marker, {}), SUN_RADIUS * SUN_SCALE * 1.3f) << "a ship in the sun is shown near it";
 
     // A docked ship is shown at its station. In slmp_objects, the stations follow the bodies.
@@ -510,7 +511,7 @@ TEST_F(solar_map, each_city_and_station_shows_its_own_market) {
     ship.equipment[HWSH_TRADING_COMPUTER] = 0;
 }
 
-TEST_F(solar_map, a_click_on_the_3d_view_of_a_body_selects_a_place_to_fly_to) {
+TEST_F(solar_map, a_click_on_the_3d_view_of_a_body_selects_a_point_to_fly_to) {
     slmpwn_show_body(MARS);
     press(BUTTONS, ROTATE);
     EXPECT_TRUE(wn_in_use(slmpwn_planet_win->panes[BUTTONS].components[ANGLE]))
