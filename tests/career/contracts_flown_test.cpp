@@ -21,7 +21,7 @@ namespace {
 
 struct contracts_flown : Saves {
     static constexpr int32_t POINTS_AT_START = 59;  // one more point makes the player a Lieutenant
-    MIT_mission contract;                           // the one that the player has accepted
+    MIT_mission contract;                           // the contract that the player has accepted
 
     // Waits at Earth until a contract of this type is offered for which `suits` returns true, accepts it, and
     // jumps to its star.
@@ -86,7 +86,8 @@ TEST_F(contracts_flown, a_rescue_brings_pay_and_promotion_also_after_loading_a_g
     });
 }
 
-// The player finds a star on the galactic map by its name. Jumps to each of the two stars.
+// Two stars are called 61 Cygni. pilot_jump finds a star as a player does, by typing into a field of the
+// galactic map: the star's name or, if another star has the same name, its Hipparcos number.
 TEST_F(contracts_flown, both_stars_with_the_name_61_cygni_can_be_found) {
     fly([&] {
         for (const int hip : {104'214, 104'217}) {  // Hipparcos numbers of the two stars
@@ -101,8 +102,8 @@ TEST_F(contracts_flown, both_stars_with_the_name_61_cygni_can_be_found) {
     });
 }
 
-// For a purge (a contract to rid a system of pirates) the player is lent a squadron. The command REPAIR sends
-// the squadron to a station, RENDEZVOUS calls it back.
+// The player has a purge, a contract to rid a system of pirates. For this fight, the employer lends the
+// player a squadron. The command REPAIR sends the squadron to a station, RENDEZVOUS calls it back.
 TEST_F(contracts_flown, a_squadron_still_obeys_after_loading_a_game) {
     const auto count_flying_to_station = [] {
         return std::ranges::count_if(
@@ -111,11 +112,12 @@ TEST_F(contracts_flown, a_squadron_still_obeys_after_loading_a_game) {
     };
     fly([&] {
         accept_and_jump(MI_PURGE);
+        const int lent_ships = int(contract.target_count);  // the "targets" of a purge are the lent ships
         pilot_save();
         pilot_load();
-        EXPECT_EQ(hwshsql_squadron_count, int(contract.target_count));
+        EXPECT_EQ(hwshsql_squadron_count, lent_ships);
         pilot_order_squadron(PILOT_REPAIR);
-        EXPECT_EQ(count_flying_to_station(), contract.target_count);
+        EXPECT_EQ(count_flying_to_station(), lent_ships);
         pilot_order_squadron(PILOT_RENDEZVOUS);
         EXPECT_EQ(count_flying_to_station(), 0);
     });

@@ -59,6 +59,9 @@ struct contracts_played : testing::Test {
     }
     // Returns whether the player steers the ship: it isn't docking, jumping or flown by the autopilot.
     static bool player_steers() { return player().mode == HWSH_BY_HAND; }
+    // Lets the player's ship arrive after a jump, until the player can steer it. Returns false if that takes
+    // too long.
+    static bool finish_jump() { return within(500, player_steers); }
     static bool has_ended() { return miwn_user_mission_count == 0; }
 
     static int find_station() {  // returns the slot of the first station
@@ -151,9 +154,11 @@ TEST_F(contracts_played, a_beginner_can_deliver_documents) {
     ASSERT_EQ(player().mode, HWSH_FLYING_TO);
     ASSERT_TRUE(within(20'000, player_steers));
     const HWSTT_station& port = hwst_stations[station];
-    // Flies on until the ship is near enough to dock: less than 1.8 radii from the station's centre.
+    // Flies on until the ship can dock. For this, its distance from the station's centre must be less
+    // than 1.8 radii of the station.
+    constexpr double NEAR_ENOUGH = 1.7;
     ASSERT_TRUE(within(2'000, [&] {
-        return player().near_station_distance < 1.7 * port.radius && player().near_station == station;
+        return player().near_station_distance < NEAR_ENOUGH * port.radius && player().near_station == station;
     }));
     hand.key(SDL_SCANCODE_D);  // docks
     ASSERT_TRUE(within(5'000, [] { return player().mode == HWSH_DOCKED; }))
@@ -165,18 +170,19 @@ TEST_F(contracts_played, a_beginner_can_deliver_documents) {
     EXPECT_EQ(record_of(contract)[MI_POINTS], 1);
 }
 
-// Contracts about one ship are worth 2 points. Only rescues outside of human space are worth 3.
+// What the player earns by destroying or rescuing a ship in human space. A rescue in any other system brings
+// 3 points.
 constexpr int POINTS_IN_HUMAN_SPACE = 2;
 
-// Returns whether the contract is about a fighter, which the player's first ship can shoot down or tow, and
-// leads to a system of humans.
-static bool is_fighter(const MIT_mission& offer) {
+// Returns whether the ship that the player must destroy or rescue is a fighter in human space. A fighter is
+// small enough for the player's first ship, which has weak guns and can't tow a large wreck.
+static bool is_fighter_in_human_space(const MIT_mission& offer) {
     return offer.targets[0].format == HWSH_HUMAN_FIGHTER && offer.points == POINTS_IN_HUMAN_SPACE;
 }
 
 // Holds the wanted ship in front of the player's guns and fires them in every tick until the contract ends.
 TEST_F(contracts_played, shooting_down_a_wanted_ship_fulfils_the_contract) {
-    const MIT_mission contract = start(MI_DESTROY_SHIP, is_fighter);
+    const MIT_mission contract = start(MI_DESTROY_SHIP, is_fighter_in_human_space);
     keep_only_ships_of(contract.id);
     HWSHT_ship& wanted = hwsh_ships[contract.targets[0].ship_index];
     ASSERT_TRUE(within(500, [&] { return wanted.mode != HWSH_JUMPING_IN; }));
@@ -201,11 +207,11 @@ TEST_F(contracts_played, shooting_down_a_wanted_ship_fulfils_the_contract) {
 // The contract asks to rescue a disabled ship. The player tows the wreck to another star and there to a
 // station.
 TEST_F(contracts_played, a_disabled_ship_can_be_towed_home_through_a_jump) {
-    const MIT_mission contract = start(MI_RESCUE, is_fighter);
+    const MIT_mission contract = start(MI_RESCUE, is_fighter_in_human_space);
     keep_only_ships_of(contract.id);
     HWSHT_ship& wreck = hwsh_ships[contract.targets[0].ship_index];
     EXPECT_GT(wreck.damage_total, 0u);
-    ASSERT_TRUE(within(500, player_steers));
+    ASSERT_TRUE(finish_jump());
     pass(50);
     ASSERT_TRUE(hwshsv_is_adrift(wreck))
         << "the game deletes distant wrecks, but not those that belong to a contract";
@@ -231,10 +237,10 @@ TEST_F(contracts_played, a_disabled_ship_can_be_towed_home_through_a_jump) {
 
 // The contract asks to rescue a disabled ship. An alien raider tows this wreck away before the player does.
 TEST_F(contracts_played, a_rescue_ends_if_an_alien_raider_captures_the_ship) {
-    const MIT_mission contract = start(MI_RESCUE, is_fighter);
+    const MIT_mission contract = start(MI_RESCUE, is_fighter_in_human_space);
     keep_only_ships_of(contract.id);
     HWSHT_ship& wreck = hwsh_ships[contract.targets[0].ship_index];
-    ASSERT_TRUE(within(500, player_steers));
+    ASSERT_TRUE(finish_jump());
     scene_fly_beside(FIRST_PLANET);
     wreck.object->position = hwsh_det_world_point(player(), {0, 0, 5'000});
     constexpr int WEAPON_GRADE = 3;  // how well the raider is armed, from 0 to 5
@@ -258,7 +264,8 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     EXPECT_GT(hwsh_count_ships_by_purpose(HWSH_PIRATE), 5);
     ASSERT_EQ(hwshsql_squadron_count, int(contract.target_count));
     keep_only_ships_of(contract.id);
-    // Returns whether `holds` is true for each ship of the squadron.
+    // Returns whether `holds` is true for each ship of the squadron. The "targets" of a purge are the ships
+    // that the employer has lent.
     const auto all_lent = [&contract](auto holds) {
         return std::ranges::all_of(
             std::span(contract.targets, contract.target_count),
@@ -270,9 +277,10 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     HWSHT_ship& pirate = *scene_add_role("Swift", HWSH_PIRATE, hwsh_det_world_point(player(), {0, 0, 5'000}));
     pirate.mode = HWSH_PATROL_CRUISING;  // otherwise the pirate would fly away at light speed
     pirate.dest_point = {0, 1e6f, 0};
-    // Six more pirates far away, so that the purge goes on (if only five were left, the next loss would end
-    // it). Each tick counts the pirates again, in the order of their slots, and the first pirate is captured
-    // before the six are counted. So the game must rely on the numbers of the previous tick.
+    // The contract is fulfilled when fewer than five pirates are left. Six more pirates, far away, keep it
+    // going after the first one is captured. Each tick counts the ships again, slot by slot. The first pirate
+    // is captured before the tick has counted the other six, so the game must use the count of the previous
+    // tick.
     std::vector<HWSHT_ship*> others;
     for (int i = 1; i <= 6; ++i)
         others.push_back(scene_add_role("Swift", HWSH_PIRATE, {0, 1e8f * float(i), 0}));
@@ -291,7 +299,8 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     ASSERT_TRUE(within(200, [] { return has_ended() || mi_accepted()[0].captured; })) << int(pirate.mode);
     ASSERT_FALSE(has_ended());
 
-    // Leaves only five pirates: the next one that is destroyed ends the purge.
+    // Removes one of the six pirates. Then a ship of the squadron destroys another. Now only four are left,
+    // so the contract is fulfilled.
     hw_delete_ship(*others[0]);
     pass(1);  // counts the pirates again
     hwshdm_destroy_all_components(*others[1], &tug);
@@ -300,8 +309,8 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     EXPECT_TRUE(within(2'000, [&] { return all_lent([](auto& s) { return !s.object; }); }));
 }
 
-// For a purge (a contract to rid a system of pirates) the player is lent a squadron. The player waits for
-// these ships, docks and launches again. No ship may aim at the player.
+// For a purge (a contract to rid a system of pirates), the employer lends the player a squadron. The player
+// arrives with the squadron, docks for a while and launches again. No ship may aim at the player.
 TEST_F(contracts_played, the_squadron_of_a_purge_never_attacks_the_player) {
     const MIT_mission contract = start(MI_PURGE);
     keep_only_ships_of(contract.id);
@@ -309,7 +318,7 @@ TEST_F(contracts_played, the_squadron_of_a_purge_never_attacks_the_player) {
         return std::ranges::any_of(hwsh_all_slots(),
                                    [](const HWSHT_ship& s) { return s.object && s.target == &player(); });
     };
-    ASSERT_TRUE(within(500, player_steers));
+    ASSERT_TRUE(finish_jump());
     EXPECT_FALSE(is_player_a_target());
     scene_stand_at_station(find_station(), {0, 0, -1.7f});  // 1.8 radii are near enough to dock
     pass(5);
@@ -327,8 +336,9 @@ TEST_F(contracts_played, a_ship_of_the_squadron_that_was_towed_to_a_station_serv
     const MIT_mission contract = start(MI_PURGE, [](const MIT_mission& offer) {
         return offer.targets[0].format == HWSH_HUMAN_FIGHTER;  // small enough to be towed
     });
+    // The "targets" of this contract are the ships of the squadron, which the employer has lent.
     HWSHT_ship& lent = hwsh_ships[contract.targets[0].ship_index];
-    ASSERT_TRUE(within(500, player_steers));
+    ASSERT_TRUE(finish_jump());
     scene_disable_ship(lent);
     lent.object->position = hwsh_det_world_point(player(), {0, 2 * player().radius, 0});  // below the player
     pass(1);
@@ -350,8 +360,8 @@ TEST_F(contracts_played, visiting_every_body_of_a_system_fulfils_the_contract) {
     const MIT_mission contract = start(MI_RECONNOITRE_SYSTEM);
     keep_only_ships_of(contract.id);
     const int32_t cash = player().cash;
+    ASSERT_TRUE(finish_jump());
     for (int body = 1; body < pl_planet_count && !has_ended(); ++body) {
-        ASSERT_TRUE(within(500, player_steers));
         tg_set_target(TG_PLANET, pl_planets[body].object);
         tg_target_planet = body;
         hwshnv_auto_pilot_request(player());
@@ -361,7 +371,8 @@ TEST_F(contracts_played, visiting_every_body_of_a_system_fulfils_the_contract) {
     EXPECT_EQ(player().cash, cash + 3'000 + 100 * pl_planet_count) << "£100 for each body";
 }
 
-// Puts the player's ship 6,000 units above each city in turn. From 7,000 units on, a city counts as visited.
+// Puts the player's ship 6,000 units above each city in turn. A city counts as visited when the player is
+// less than 7,000 units away.
 TEST_F(contracts_played, flying_over_every_city_of_a_planet_fulfils_the_contract) {
     constexpr int SOL = 0;  // Hipparcos number
     new_career(SOL, true);  // true: every system counts as explored, which makes such an offer possible

@@ -67,12 +67,14 @@ static bool has_four_members(const MIT_mission& clan) {
 // copy the new values into this test.
 TEST(contracts, a_star_and_a_date_decide_the_offers) {
     new_career();
-    std::map<int, int> at_planet;  // the number of offers at each planet; -1: in the whole system
-    for (const MIT_mission& offer : mi_offers()) ++at_planet[offer.origin_planet];
     EXPECT_EQ(mi_system_mission_count, 65);
-    EXPECT_EQ(at_planet[-1], 21);
-    constexpr int EARTH = 3;
-    EXPECT_EQ(at_planet[EARTH], 13);
+    // Most offers are made at one planet only, but some at every dock of the system.
+    constexpr int EARTH = 3, EVERY_DOCK = -1;  // values of origin_planet
+    const auto count_offers_at = [](int planet) {
+        return std::ranges::count(mi_offers(), planet, &MIT_mission::origin_planet);
+    };
+    EXPECT_EQ(count_offers_at(EARTH), 13);
+    EXPECT_EQ(count_offers_at(EVERY_DOCK), 21);
 
     // Three samples: a delivery, and two groups of wanted ships.
     constexpr size_t TRIBE = 42;  // index of this offer
@@ -137,20 +139,23 @@ TEST(contracts, a_delivery_leads_to_another_planet_and_does_not_change_later_off
     }
 }
 
-// The player accepts the offer with the id 1, and the last offer takes its place in the list. When the game
-// then makes new offers, none may get the id 1 again.
 TEST(contracts, ids_are_unique_and_a_system_without_contracts_keeps_the_old_offers) {
     new_career();
+    // The offers have the ids 0, 1, 2 and so on. The player accepts offer 1, and the last offer moves into
+    // the gap in the list.
     const int last = mi_offers().back().id;
     miwn_add_mission(1);
     EXPECT_EQ(mi_offers()[1].id, last);
+    // New offers get the lowest ids that are free: 0, 2, 3 and so on.
     mi_create_system_missions();
-    EXPECT_EQ(mi_offers()[1].id, 2) << "id 1 is taken";
+    EXPECT_EQ(mi_offers()[1].id, 2) << "the accepted contract still has the id 1";
+
     const int count = mi_system_mission_count;
     sl_jump_to_solar_system(gl_alien_home_index, SL_VISIT, 0);
     EXPECT_EQ(mi_system_mission_count, count) << "aliens offer no contracts, so the old offers stay";
+
     in_restart_game();
-    EXPECT_EQ(miwn_user_mission_count, 0);
+    EXPECT_EQ(miwn_user_mission_count, 0) << "a new game begins without accepted contracts";
     EXPECT_STREQ(miwn_mission_text, "");
 }
 
@@ -187,7 +192,7 @@ TEST(contracts, every_end_of_a_contract_about_one_ship_has_the_right_pay_and_mes
     for (const auto& end : ENDS) {
         SCOPED_TRACE(end.says);
         forget_career();
-        // Contracts about one ship are worth 2 points. Only rescues outside of human space are worth 3.
+        // Looks for a contract in human space, which brings 2 points. A rescue elsewhere would bring 3.
         const auto is_in_human_space = [](const MIT_mission& offer) { return offer.points == 2; };
         const MIT_mission contract = accept_here(end.type, is_in_human_space);
         HWSHT_ship& target = hwsh_ships[contract.targets[0].ship_index];
@@ -208,10 +213,11 @@ TEST(contracts, every_end_of_a_contract_about_one_ship_has_the_right_pay_and_mes
     }
 }
 
-// A clan is a group of wanted ships, here with four members. The contract is complete when all four are gone.
-// The player is paid for each ship that they have destroyed or handed in at a station, and gets the bonus if
-// these are all four. Events: "kill:0" means that the player has destroyed ship 0, "other:0" that somebody
-// else has, "tow:0" that the player has towed it to a station, "wait:10801" that 10,801 seconds have passed.
+// A clan is a group of wanted ships, here with four members. The player gets no money until all four are
+// gone. Then the player is paid for each ship that they have destroyed or towed to a station, and gets a
+// bonus if these are all four. If the time runs out before, the player gets nothing. Events: "kill:0" means
+// that the player has destroyed ship 0, "other:0" that somebody else has, "tow:0" that the player has towed
+// it to a station, "wait:10801" that 10,801 seconds have passed.
 TEST(contracts, a_clan_pays_for_each_ship_and_a_bonus_for_all_of_them) {
     constexpr int REWARDS[] = {2'000, 2'500, 3'100, 3'900}, BONUS = 5'750;  // pounds
     const struct {
@@ -277,7 +283,7 @@ TEST(contracts, deliveries_and_reconnaissance_end_at_the_last_place_to_visit) {
         accepted.duration = 3'600;
         accepted.dest_planet = end.type == MI_RECONNOITRE_SYSTEM ? 0 : EARTH;
         const MIT_mission contract = accepted;
-        // Events at other stars and planets must not count.
+        // Reports visits to other stars and planets than those of the contract, which must ignore them.
         mi_planet_visited(gl_alien_home_index, 1);
         mi_city_visited(sl_cur_star_id, EARTH + 1, 0);
         const int here = std::exchange(sl_cur_star_id, gl_alien_home_index);
@@ -294,9 +300,9 @@ TEST(contracts, deliveries_and_reconnaissance_end_at_the_last_place_to_visit) {
     }
 }
 
-// A purge is a contract to rid a star system of pirates (for the police) or raiders (for the navy). Only
-// enemies of the right kind count, and only if the player or the lent squadron has destroyed or captured
-// them. The purge ends after 25 enemies. If only five are left, the loss of another one ends it.
+// A purge is a contract to rid a star system of pirates (for the police) or raiders (for the navy). It counts
+// enemies that were destroyed or captured by the player, or by the squadron that the employer has lent. The
+// contract is fulfilled after 25 enemies, or when fewer than five are left in the system.
 TEST(contracts, a_purge_counts_only_the_right_enemies_and_attackers) {
     new_career();
     forget_career();
@@ -306,7 +312,8 @@ TEST(contracts, a_purge_counts_only_the_right_enemies_and_attackers) {
     HWSHT_ship& enemy =
         hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, WEAPONS, nullptr)];
     const int lent = purge.targets[0].ship_index;  // slot of a ship of the squadron
-    // How many enemies there are in the system. With six, the contract to destroy them goes on.
+    // The number of enemies in the system. If one of six is lost, five are left, which isn't few enough to
+    // end the contract.
     auto& enemies = hwshmv_last_role_counts[police ? HWSH_ROLE_PIRATE : HWSH_ROLE_RAIDER];
     enemies = 6;
 
@@ -321,15 +328,15 @@ TEST(contracts, a_purge_counts_only_the_right_enemies_and_attackers) {
     mi_accepted()[0].dest_star = purge.dest_star;
     EXPECT_EQ(mg_count, 0);
 
-    // The squadron loses ship 1, and a new ship gets its slot. At the end of the purge, the new ship must not
-    // be sent away with the squadron.
+    // Ship 1 of the squadron is destroyed, and a new ship gets its slot in hwsh_ships. When the contract
+    // ends, the squadron leaves the system, but the new ship must stay.
     tell(purge, "kill:1");
     EXPECT_STREQ(scene_det_last_subject(), "Contract Update");
     EXPECT_EQ(hwshsql_squadron_ships[1].status, int(MI_DESTROYED));
     HWSHT_ship& new_in_slot = hwsh_ships[purge.targets[1].ship_index];
     new_in_slot.mission_id = -1;
 
-    // A purge ends with the 25th enemy. First, one enemy is captured and 23 are destroyed.
+    // The contract is fulfilled with the 25th enemy. First, one enemy is captured and 23 are destroyed.
     mi_ship_salvaged(enemy, PLAYER);
     const auto destroy_another = [&enemy](int attacker) {
         enemy.purged = 0;  // as if it were another ship, which hasn't been counted yet
@@ -346,7 +353,8 @@ TEST(contracts, a_purge_counts_only_the_right_enemies_and_attackers) {
     EXPECT_EQ(hwsh_ships[lent].mode, HWSH_JUMPING_OUT);
     EXPECT_NE(new_in_slot.mode, HWSH_JUMPING_OUT);
 
-    // If only five enemies are left in the system, the next one that the player destroys ends the contract.
+    // Another purge, in a system with only five enemies. When the player destroys one of them, fewer than
+    // five are left, and the contract is fulfilled.
     forget_career();
     hwsh_player().cash = INT32_MAX - 1;
     accept_here(MI_PURGE);
@@ -355,17 +363,20 @@ TEST(contracts, a_purge_counts_only_the_right_enemies_and_attackers) {
     EXPECT_EQ(hwsh_player().cash, INT32_MAX) << "the most money that a player can have";
 }
 
-// A purge is a contract to rid a system of pirates or raiders. An enemy in a planet's atmosphere loses its
-// cockpit. This already counts as its end, because it will crash. Its destruction must not count again.
+// A purge is a contract to rid a system of pirates or raiders. It counts the enemies that the player or the
+// lent squadron has destroyed. An enemy that loses its cockpit in a planet's atmosphere will crash, so it
+// counts already. When it is then destroyed, it must not count again.
 TEST(contracts, a_disabled_enemy_that_is_then_destroyed_counts_once_for_a_purge) {
     new_career();
     const MIT_mission purge = accept_here(MI_PURGE);
     std::ranges::fill(hwshmv_last_role_counts, 20);  // enough enemies for the contract to go on
+    // `lent` is a ship of the squadron: the "targets" of a purge are the lent ships.
     HWSHT_ship *player = hwsh_ships, *lent = &hwsh_ships[purge.targets[0].ship_index], *nobody = nullptr;
-    // The ship that disables the enemy, and the ship that then destroys it. `lent` belongs to the squadron.
+    // The ship that destroys the enemy's cockpit, and the ship that then destroys the whole enemy
     const std::pair<HWSHT_ship*, HWSHT_ship*> attackers[] = {
         {lent, lent}, {lent, player}, {player, lent}, {player, player}, {nobody, player}};
-    uint32_t count = 0;  // enemies that must have been counted
+    const uint32_t& counted = mi_accepted()[0].destroyed;
+    uint32_t expected = 0;
     for (const auto& [first, second] : attackers) {
         HWSHT_ship& enemy =
             hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, WEAPONS, nullptr)];
@@ -374,14 +385,15 @@ TEST(contracts, a_disabled_enemy_that_is_then_destroyed_counts_once_for_a_purge)
         for (SDSHT_ship_comp& comp : sdsh_comps(enemy.ship))
             if (comp.type == SDSH_COCKPIT) comp.damage = comp.damage_limit;
         hwshdm_process_damage(enemy, first);
-        ASSERT_EQ(mi_accepted()[0].destroyed, count + (first != nobody));
+        if (first != nobody) ++expected;
+        ASSERT_EQ(counted, expected) << "after the loss of the cockpit";
         hwshdm_destroy_all_components(enemy, second);
+        if (first == nobody) ++expected;  // the enemy hasn't been counted before
         ASSERT_EQ(enemy.mode, HWSH_DESTROYED);
-        ASSERT_EQ(mi_accepted()[0].destroyed, ++count);
+        ASSERT_EQ(counted, expected) << "after the destruction";
         hwshdm_repair_ship(enemy);
         mi_ship_destroyed(enemy, PLAYER);
-        ASSERT_EQ(mi_accepted()[0].destroyed, ++count)
-            << "after a repair it can be destroyed again, and counts again";
+        ASSERT_EQ(counted, ++expected) << "a repaired ship can be destroyed again, and counts again";
     }
 }
 
@@ -413,6 +425,7 @@ TEST(contracts, the_end_of_a_purge_elsewhere_does_not_dismiss_this_squadron) {
     elsewhere.duration = 1;
     const uint32_t other_employer = elsewhere.employer;
     const MIT_mission here = accept_here(MI_PURGE);
+    // A ship of the squadron: the "targets" of a purge are the ships that the employer has lent.
     const HWSHT_ship& lent = hwsh_ships[here.targets[0].ship_index];
     tell(here, "wait:2");
     EXPECT_EQ(miwn_user_mission_count, 1);
@@ -453,8 +466,10 @@ TEST(contracts, after_returning_to_a_system_the_remaining_ships_of_a_contract_ar
     EXPECT_EQ(scene_count_contract_ships(clan.id), int(clan.target_count) - 1);
 }
 
-// Fills the pool of ships and then makes room for three ships, but the clan has four. As soon as there is
-// room for a fourth ship, all four must appear.
+// The pool of ships is full except for three slots, but the clan (a group of wanted ships) has four members.
+// As soon as a fourth slot is free, all four must appear. mi_activate_waiting_mission tries to create the
+// ships of a contract that waits for them. It returns whether there was such a contract, even if there is no
+// room yet.
 TEST(contracts, a_clan_appears_only_when_there_is_room_for_all_its_ships) {
     new_career();
     int last = -1;  // slot of the last ship that found room
@@ -473,8 +488,9 @@ TEST(contracts, a_clan_appears_only_when_there_is_room_for_all_its_ships) {
 
 // ---- ranks and the clock
 
-// Contracts with the navy end one after the other. The first failure in a row costs nothing, the second
-// brings a warning, and the third costs the points of all three. More points bring a higher rank. A cancelled
+// Contracts with the navy end one after the other. Each contract is worth some points: the player earns them
+// with a success, and rises in rank. The first failure in a row costs nothing, and the second brings a
+// warning. The third costs the player as many points as the three failed contracts were worth. A cancelled
 // contract changes nothing.
 TEST(contracts, failures_cost_points_from_the_third_in_a_row_on) {
     const struct {
@@ -510,14 +526,12 @@ TEST(contracts, failures_cost_points_from_the_third_in_a_row_on) {
     EXPECT_EQ(mi_det_rank(0, MI_POLICE), 0) << "the police have a record of their own";
 }
 
-// Two deliveries have an hour each; the purge has more. The contracts' time stands still while the game is
-// paused and while the options are open.
 TEST(contracts, contracts_end_one_second_after_their_time_is_up) {
     new_career();
-    accept(MI_DELIVER).duration = 3'600;
-    accept(MI_DELIVER).duration = 3'600;
+    constexpr uint32_t HOUR = 3'600;
+    for (int i = 0; i < 2; ++i) accept(MI_DELIVER).duration = HOUR;
     const MIT_mission first = mi_accepted()[0];
-    accept(MI_PURGE);
+    accept(MI_PURGE);  // has more time than an hour, and is left when both deliveries have ended
     tell(first, "wait:3600");
     EXPECT_EQ(miwn_user_mission_count, 3);
     tell(first, "wait:1");
@@ -525,8 +539,7 @@ TEST(contracts, contracts_end_one_second_after_their_time_is_up) {
     const MIT_mission& last = mi_accepted()[0];
     EXPECT_EQ(last.elapsed, 3'601u);
 
-    main_step();
-    // Returns how many seconds of the contract's time have passed
+    // The contract's time stands still while the game is paused and while the options are open.
     const auto seconds_in_100_frames = [&last] {
         const uint32_t before = last.elapsed;
         scene_run_frames(100);
@@ -538,33 +551,33 @@ TEST(contracts, contracts_end_one_second_after_their_time_is_up) {
     op_options_active = 1;
     EXPECT_EQ(seconds_in_100_frames(), 0u);
     op_options_active = 0;
-    sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
-    main_step();
+    sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);  // a jump doesn't stop the time
+    main_step();  // the first frame after a pause can still count a second of the pause
     EXPECT_EQ(seconds_in_100_frames(), 3u) << "a frame lasts 30 ms";
-    main_step();
+    main_step();  // updates the text
     EXPECT_THAT(miwn_mission_text, HasSubstr("Elapsed    01:00:0"));
 }
 
-// The list of accepted contracts begins with the newest. The first one that the player accepts is selected.
-// It must stay selected while each further contract moves it down by a row.
+// The list of accepted contracts begins with the newest. The first contract that the player accepts is
+// selected. It must stay selected when further contracts move it down, row by row.
 TEST(contracts, the_selection_follows_its_contract_and_no_more_than_100_are_accepted) {
     new_career();
     for (int id = 0; id < 5; ++id) miwn_add_mission(id);
     EXPECT_EQ(miwn_selected_mission, 4) << "the first contract is in the last of the five rows";
     EXPECT_THAT(miwn_mission_text, HasSubstr("/01/2326 ")) << "the month in which a career begins";
-    miwn_delete_mission(0);
+    miwn_delete_mission(0);  // the id of the first contract
     EXPECT_EQ(miwn_selected_mission, 3) << "the selected contract is gone: the last row is selected";
     while (miwn_user_mission_count < MI_MAX_ACCEPTED) {
         if (mi_offers().empty()) mi_create_system_missions();
         ASSERT_EQ(miwn_add_mission(mi_offers()[0].id), SC_SUCCESS);
     }
-    EXPECT_EQ(miwn_next_user_mission, 0) << "0: no place is free for the next contract";
+    EXPECT_EQ(miwn_next_user_mission, 0) << "0: the array has no free slot for the next contract";
     mi_create_system_missions();
     const int offers = mi_system_mission_count;
     EXPECT_EQ(miwn_add_mission(mi_offers()[0].id), SC_TOO_MANY_CONTRACTS);
     EXPECT_EQ(mi_system_mission_count, offers);
-    miwn_delete_mission(1);
-    EXPECT_EQ(miwn_next_user_mission, 99) << "99 contracts are left, in the places 0 to 98";
+    miwn_delete_mission(1);  // any of the accepted contracts, by its id
+    EXPECT_EQ(miwn_next_user_mission, 99) << "99 contracts are left, in the slots 0 to 98";
 }
 
 // A damaged saved game could name offers, contracts or employers that don't exist.

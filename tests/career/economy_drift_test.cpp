@@ -25,10 +25,11 @@ struct economy_drift : testing::Test {
         scene_enter_system(0);
     }
     static ECT_market& at_station() { return hwst_stations[pl_planets[EARTH].station_slot].market; }
-    // Lets the time pass in which the game updates each market of the system once: every 50 ticks it updates
-    // one city, and a station together with the first city of its planet. Returns how often the stocks have
-    // changed in the market where the player is.
+    // Lets time pass until the game has updated each market of the system once. Returns how often the stocks
+    // have changed in the market where the player is.
     static int update_all_markets() {
+        // Every 50 ticks, the game updates the market of one city. A planet's station is updated together
+        // with the planet's first city. A planet without cities also takes 50 ticks.
         int updates = 0, changes = 0;
         for (int i = 0; i < pl_planet_count; ++i) updates += std::max<int>(pl_planets[i].city_count, 1);
         for (int tick = 0; tick < 50 * updates; ++tick)

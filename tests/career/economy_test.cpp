@@ -15,7 +15,8 @@
 
 // Hipparcos numbers of stars with systems of humans, of aliens, and of nobody.
 constexpr int SOL = 0, HUMAN_STAR = 70890, ALIEN_STAR = 53740, UNOWNED_STAR = 11767;
-constexpr int SUN = 0;  // body number; the sun's market holds the sums of the whole system
+// Body number of the sun. Nobody trades there: its market holds the sums of all markets of the system.
+constexpr int WHOLE_SYSTEM = 0;
 
 struct economy : testing::Test {
     SLT_sun sun;
@@ -29,9 +30,9 @@ struct economy : testing::Test {
     void generate(int hip) {
         sl_generate_solar_system(gl_hip_index[hip], pl_planets, sun, first_moon, count, 0, SL_PREVIEW);
     }
-    // Returns a good in the market of a body. `number` counts the goods of its group (EC_GUNS…).
-    static const ECT_market_item& item(int body, int group, int number) {
-        return pl_planets[body].market.items[EC_GROUP[group].first + number];
+    // Returns a good in the market of a body. `index` is the good's index within its group (EC_GUNS…).
+    static const ECT_market_item& item(int body, int group, int index) {
+        return pl_planets[body].market.items[EC_GROUP[group].first + index];
     }
 };
 
@@ -44,14 +45,13 @@ TEST_F(economy, known_markets) {
                  {14, EC_FOOD, 49, 60'128},
                  {11, EC_DEUTERIUM, 33, 233'460},
                  {11, EC_FOOD, 47, 93'954}};
-    EXPECT_EQ(item(SUN, EC_COMMODITIES, EC_DEUTERIUM).price, 36) << "the mean price in the system";
+    EXPECT_EQ(item(WHOLE_SYSTEM, EC_COMMODITIES, EC_DEUTERIUM).price, 36) << "the mean price";
     for (const auto& c : cases) {
         EXPECT_EQ(item(c.body, EC_COMMODITIES, c.commodity).price, c.price);
         EXPECT_EQ(item(c.body, EC_COMMODITIES, c.commodity).stock, c.stock);
     }
 }
 
-// Nobody trades at the sun, so its market holds the sums of all others.
 TEST_F(economy, every_body_sells_fuel_and_the_suns_market_has_the_totals) {
     for (int hip : {SOL, HUMAN_STAR, ALIEN_STAR, UNOWNED_STAR}) {
         generate(hip);
@@ -64,23 +64,24 @@ TEST_F(economy, every_body_sells_fuel_and_the_suns_market_has_the_totals) {
             }
         }
         for (int i = 0; i < EC_MARKET_ITEMS; ++i)
-            EXPECT_EQ(pl_planets[SUN].market.items[i].stock, sums.items[i].stock) << hip << " item " << i;
+            EXPECT_EQ(pl_planets[WHOLE_SYSTEM].market.items[i].stock, sums.items[i].stock)
+                << hip << " item " << i;
     }
 }
 
 TEST_F(economy, weapons_are_sold_only_by_the_race_that_makes_them) {
-    constexpr int HUMAN_LASER = 11, ALIEN_LASER = 29;  // numbers of guns
-    constexpr int SHIELD_UNIT = 0;  // number of a piece of equipment, which everybody sells
+    constexpr int HUMAN_LASER = 11, ALIEN_LASER = 29;  // indices among the guns
+    constexpr int SHIELD_UNIT = 0;                     // index among the equipment, which everybody sells
     const struct {
         int hip;
         bool human, alien;  // whether human and alien weapons are sold there
     } cases[] = {{HUMAN_STAR, true, false}, {ALIEN_STAR, false, true}, {UNOWNED_STAR, false, false}};
     for (const auto& c : cases) {
         generate(c.hip);
-        EXPECT_EQ(item(SUN, EC_GUNS, HUMAN_LASER).stock > 0, c.human) << c.hip;
-        EXPECT_EQ(item(SUN, EC_GUNS, ALIEN_LASER).stock > 0, c.alien) << c.hip;
-        EXPECT_GT(item(SUN, EC_EQUIPMENT, SHIELD_UNIT).stock, 0) << c.hip;
-        EXPECT_EQ(item(SUN, EC_EQUIPMENT, SHIELD_UNIT).price, 1'000) << c.hip;
+        EXPECT_EQ(item(WHOLE_SYSTEM, EC_GUNS, HUMAN_LASER).stock > 0, c.human) << c.hip;
+        EXPECT_EQ(item(WHOLE_SYSTEM, EC_GUNS, ALIEN_LASER).stock > 0, c.alien) << c.hip;
+        EXPECT_GT(item(WHOLE_SYSTEM, EC_EQUIPMENT, SHIELD_UNIT).stock, 0) << c.hip;
+        EXPECT_EQ(item(WHOLE_SYSTEM, EC_EQUIPMENT, SHIELD_UNIT).price, 1'000) << c.hip;
     }
 }
 
@@ -94,7 +95,7 @@ TEST_F(economy, humans_sell_alien_weapons_only_where_there_are_many_raiders) {
             if (sl_det_system_race(star) != SL_HUMAN || gldb_det_raider_level(star) != level) continue;
             sl_generate_solar_system(star, pl_planets, sun, first_moon, count, 0, SL_PREVIEW);
             for (int gun = FIRST_ALIEN_GUN; gun <= LAST_ALIEN_GUN; ++gun)
-                alien_guns += int(item(SUN, EC_GUNS, gun).supply);
+                alien_guns += int(item(WHOLE_SYSTEM, EC_GUNS, gun).supply);
             ++systems;
         }
         EXPECT_EQ(systems, 10) << level;

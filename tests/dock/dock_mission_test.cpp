@@ -28,7 +28,8 @@ struct dock_mission : Docked {
         Docked::SetUp();
         op_user_options.any_rank = 0;
     }
-    // Returns the list of offers in an office, or that of accepted contracts in their window.
+    // Returns the list of contracts in this window. The office of an employer lists its offers; the window of
+    // contracts lists the contracts that the player has accepted.
     static WNT_component& list(WNT_win* win) { return win->panes[LIST].components[OFFERS]; }
     // Selects the offer with this id.
     static void choose(WNT_win* win, int id) {
@@ -144,16 +145,18 @@ TEST_F(dock_mission, after_paying_all_fines_the_player_gets_contracts_from_the_p
     press(dc_pol_miss_win, LIST, ACCEPT);
     EXPECT_EQ(miwn_user_mission_count, 2);
 
-    player.police_murder = 859;  // makes a fine that is 32,704 pounds too large for a 32-bit number
+    // The fine for 859 murders is £4,295,000,000. A 32-bit number would overflow and hold only £32,704, which
+    // the player could pay.
+    player.police_murder = 859;
     player.cash = INT32_MAX;
     dc_init_dock_screen();
     press(dc_pol_miss_win, LIST, PAY_FINES);
     EXPECT_EQ(take_error(), "Cannot afford to pay fines");
 }
 
-// Opens the window of contracts on five screens, one after the other. Each must show the row that was
-// selected on the previous screen. The test then selects a row further up. Row 0 is the newest contract, and
-// the last row the one that was accepted first.
+// The player accepts 40 contracts. The first one is selected automatically. It is in the last row, because
+// the list begins with the newest contract. Then opens the window of contracts on five screens in turn. Each
+// must show the row that was selected before, and the test then selects another row.
 TEST_F(dock_mission, all_five_windows_of_contracts_show_the_same_selection) {
     constexpr int COUNT = 40;  // contracts: more than the 36 rows that a window shows
     for (int i = 0; i < COUNT; ++i) {
@@ -177,7 +180,8 @@ TEST_F(dock_mission, all_five_windows_of_contracts_show_the_same_selection) {
         ASSERT_FALSE(screen.win->hidden) << &screen - screens;
         EXPECT_EQ(list(screen.win).rows_shown, 36);
         EXPECT_EQ(list(screen.win).selected, row);
-        ASSERT_TRUE(scene_set_control(*screen.win, LIST, OFFERS, row -= 5));
+        row -= 5;
+        ASSERT_TRUE(scene_set_control(*screen.win, LIST, OFFERS, row));
         const size_t contract = size_t(COUNT - 1 - row);  // mi_accepted() begins with the oldest
         EXPECT_THAT(screen.win->panes[TERMS].text, testing::EndsWith(mi_wrap_terms(mi_accepted()[contract])));
     }

@@ -1,5 +1,5 @@
-// The shops in the dock that change the player's ship: fitters (for guns), loaders (for missiles), workshop
-// and shipyard.
+// The shops in the dock that change the player's ship: the fitters mount guns, the loaders put missiles into
+// the racks, the workshop repairs the ship, and the shipyard sells another one.
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <algorithm>
@@ -20,13 +20,13 @@
 
 namespace {
 
-// Controls of the pane ACTIONS in each shop. CHOICES is the list of weapons that FIT can fit.
-enum { REMOVE = 1, REMOVE_AND_REPAIR = 2, CHOICES = 9, FIT = 10 };  // at the fitters and loaders
-enum { FIX_SELECTED = 0, FIX_ALL = 1 };                             // in the workshop
-enum { BUY = 0 };                                                   // in the shipyard
+// Controls of the pane ACTIONS in the shops. The fitters mount guns on the ship, and the loaders put missiles
+// into its racks. The button FIT does this with the weapon that is selected in the list CHOICES.
+enum { REMOVE = 1, REMOVE_AND_REPAIR = 2, CHOICES = 9, FIT = 10 };  // fitters and loaders
+enum { FIX_SELECTED = 0, FIX_ALL = 1 };                             // workshop
+enum { BUY = 0 };                                                   // shipyard
 
-// To pay for a repair or a ship, the player must have more cash than the price: the same amount is a pound
-// too little.
+// In these shops, a player who has exactly the price can't pay it: at least one pound must be left over.
 struct dock_ship : Docked {
     static HWSHT_ship& first_on_sale() { return hwsh_ships[dc_yard_win->panes[LIST].components[0].item]; }
 
@@ -74,8 +74,9 @@ TEST_F(dock_ship, a_damaged_cannon_is_removed_only_with_a_repair_and_a_destroyed
     cannon.damage = cannon.damage_limit / 2;
     dc_init_dock_screen();
     choose_first_mount();
-    // One pound too little for the repair
-    const int32_t cost = player.cash = int32_t(player.component_costs[mount.weapon_comp].repair_cost);
+    // The player has exactly the price of the repair. That isn't enough: one pound must be left over.
+    const int32_t cost = int32_t(player.component_costs[mount.weapon_comp].repair_cost);
+    player.cash = cost;
     EXPECT_FALSE(press(dc_fit_win, ACTIONS, REMOVE));
     ASSERT_TRUE(press(dc_fit_win, ACTIONS, REMOVE_AND_REPAIR));
     EXPECT_EQ(take_error(), "Cannot afford to remove & repair weapon");
@@ -207,8 +208,8 @@ TEST_F(dock_ship, no_missile_can_be_launched_in_the_dock) {
     EXPECT_EQ(player.missile_racks[0].loaded, 0u);
 }
 
-// The foot is attached to the landing leg. Both are destroyed. Repairing the foot alone fails and costs
-// nothing.
+// The landing leg carries the foot. Both are destroyed, and nothing else is damaged. Repairing the foot alone
+// fails and costs nothing.
 TEST_F(dock_ship, a_part_can_only_be_repaired_together_with_the_part_that_carries_it) {
     const int leg = find_comp(SDSH_FRONT_LOWER_LEG), foot = find_comp(SDSH_FRONT_FOOT);
     SDSHT_ship_comp* comps = player.ship.comps;
@@ -217,8 +218,9 @@ TEST_F(dock_ship, a_part_can_only_be_repaired_together_with_the_part_that_carrie
     ASSERT_TRUE(hwshdm_det_parent_destroyed(player, foot));
     player.radius = 1;  // a wrong value, which the repair must replace
     dc_init_dock_screen();
-    // One pound too little: the player must have more than the price.
-    const int32_t cost = player.cash = int32_t(player.cost_totals.repair_cost);
+    // The player has exactly the price of both repairs. That isn't enough: one pound must be left over.
+    const int32_t cost = int32_t(player.cost_totals.repair_cost);
+    player.cash = cost;
     press(dc_work_win, ACTIONS, FIX_ALL);
     EXPECT_EQ(take_error(), "Cannot afford Repair Entire Ship");
     mark_for_repair(foot);
@@ -286,9 +288,10 @@ TEST_F(dock_ship, the_old_ship_is_part_of_the_price_and_stays_on_sale_in_its_bay
     scene_damage_ship(player, 40);  // percent
     for (HWSHT_ship* ship : {&player, &sale}) hwsh_det_ship_cost(*ship, *dc_market);
     // The player pays the difference in value between the ships, and for the repair of the old one. The old
-    // ship's weapons don't count: the player keeps them. The player has one pound too little:
-    player.cash = int32_t(sale.cost_totals.value - player.cost_totals.value + player.weapons_value +
-                          player.cost_totals.repair_cost);
+    // ship's weapons don't count: the player keeps them.
+    const int32_t price = int32_t(sale.cost_totals.value - player.cost_totals.value + player.weapons_value +
+                                  player.cost_totals.repair_cost);
+    player.cash = price;  // not enough: one pound must be left over
     const std::string name = sale.ship.name;
     const int bay = player.bay, other_bay = sale.bay;
     press(dc_yard_win, ACTIONS, BUY);
@@ -309,8 +312,9 @@ TEST_F(dock_ship, the_old_ship_is_part_of_the_price_and_stays_on_sale_in_its_bay
     EXPECT_FALSE(press(dc_yard_win, LIST, 0)) << "the only ship on sale is gone";
 }
 
-// The player has 60 weapons of each type, buys a ship of every design, one after the other, and fills and
-// empties all its places for weapons. Afterwards there must be as many weapons and models as before.
+// The player has 60 weapons of each type, and buys a ship of every design, one after the other. Each ship
+// gets as many guns and missiles as it can carry, and then they are removed. No weapon may be lost or added.
+// At the end, the game must hold as many 3D models as before.
 TEST_F(dock_ship, every_ship_design_can_be_bought_and_armed_and_disarmed) {
     player.cash = 1'000'000'000;
     for (const int group : {EC_GUNS, EC_BEAMS, EC_MISSILES})
@@ -339,7 +343,8 @@ TEST_F(dock_ship, every_ship_design_can_be_bought_and_armed_and_disarmed) {
         EXPECT_EQ(work_on_all_rows(dc_load_win, FIT), places);
         EXPECT_EQ(work_on_all_rows(dc_fit_win, REMOVE), mounts);
         EXPECT_EQ(work_on_all_rows(dc_load_win, REMOVE), places);
-        // Leaves weapons on the ship: they must go into the hold when the ship is sold.
+        // Leaves some weapons on this ship. When the player exchanges it for the next ship, they must go into
+        // the hold of the new one.
         work_on_all_rows(dc_fit_win, FIT);
         press(dc_load_win, LIST, row_slot(0));
         press(dc_load_win, ACTIONS, FIT);

@@ -63,7 +63,8 @@ TEST_F(dock_trade, an_order_is_limited_by_the_stock_and_the_players_money) {
     };
     for (auto c : cases) {
         const int32_t units = c.stock + c.settled;  // on the ship and in the market together
-        dc_trade_units(c.wanted, c.settled, c.stock, -c.price, c.cash);  // changes all numbers but the price
+        const int32_t cash_per_unit = -c.price;     // how each bought unit changes the player's cash
+        dc_trade_units(c.wanted, c.settled, c.stock, cash_per_unit, c.cash);  // changes all other numbers
         EXPECT_EQ(std::tie(c.wanted, c.settled, c.cash), std::tie(c.held, c.held, c.cash_left)) << c.what;
         EXPECT_EQ(c.stock + c.held, units) << c.what;
     }
@@ -225,7 +226,7 @@ TEST_F(dock_trade, goods_and_money_never_appear_or_vanish_by_trading_and_fitting
         if (draw(4) == 0) press(shop, LIST, row_slot(draw(6)));  // selects another mount or rack
         constexpr int REMOVE = 1, FIT = 10;
         work += press(shop, ACTIONS, draw(2) ? REMOVE : FIT);
-        if (draw(20) == 0) dc_refresh_market();
+        if (draw(20) == 0) dc_refresh_market();  // lists the goods again, which must not change any stock
         ASSERT_EQ(take_stock(), before) << "order " << i;
         ASSERT_GE(player.cash, 0);
     }

@@ -46,9 +46,10 @@ TEST_F(diagnostics, reports_on_the_computer_and_on_ships_and_models) {
                              "\nHUGE POLYGONS          13000   000. -> Out of 0001",
                              "\nALIEN ARMED SERVICES SHIPS     [0-9]{4} [0-9]{4} [0-9]{4}\n"})
         EXPECT_THAT(op_report, ContainsRegex(line));
-    char for_sale[80];
-    // How many ships for sale the system should have, and how many it has: all of them.
+    // The first number in this line is how many ships are for sale now, the second how many there were when
+    // the player arrived. Nobody has bought a ship yet, so both are the same.
     const int count = int(sl_sys_ship_counts[HWSH_ROLE_FOR_SALE]);
+    char for_sale[80];
     snprintf(for_sale, sizeof for_sale, "\nFOR SALE SHIPS                 %04d %04d\n", count, count);
     EXPECT_THAT(op_report, HasSubstr(for_sale));
 

@@ -13,11 +13,11 @@
 
 namespace {
 
-// The file with the player's keys. It begins with a version. Then follow, for each table of keys, the number
-// of its first entry, and at last the entries of all tables: action, key and mark (KBT_key_map). All values
-// have 4 bytes.
-constexpr size_t SIZE = 12'072;
-constexpr size_t FIRST_ENTRIES = 4, UNUSED = 36, ENTRIES = 72;  // offsets in the file
+// The file with the player's keys has four parts: its version; for each table of keys, the number of the
+// table's first entry; an unused part; and the entries of all tables. An entry (KBT_key_map) holds an action,
+// its key, and whether another action has the same key. All values have 4 bytes.
+constexpr size_t SIZE = 12'072;                                 // of the file, in bytes
+constexpr size_t FIRST_ENTRIES = 4, UNUSED = 36, ENTRIES = 72;  // where the last three parts begin
 constexpr size_t ENTRY = 12;                                    // size of an entry
 
 struct keyboard : testing::Test {
@@ -64,20 +64,26 @@ TEST_F(keyboard, without_a_valid_file_the_default_keys_are_used) {
     EXPECT_EQ(kb_main_keys[KB_MAIN_HELP].key, DI_KEY_H);
 }
 
-// The file with the player's keys says with which of its 1,000 entries each table of keys begins. An entry
-// has 12 bytes: an action, a key and a mark. The action -1 marks the end of a table.
+// The file with the player's keys has room for 1,000 entries. An entry has three numbers of 4 bytes: an
+// action, its key, and whether another action has the same key. The file also says with which entry each
+// table of keys begins. In memory, a table ends with the action -1.
 TEST_F(keyboard, damaged_entries_get_their_default_and_all_others_are_loaded) {
     save_with_key(DI_KEY_F7);  // the key for the help, and for moving forwards on the galactic map
-    const size_t help = ENTRIES + ENTRY * (1 + KB_MAIN_HELP);  // entry 0 belongs to no table
-    set_word(help + 4, 256);                                   // key codes end at 255
-    set_word(help + ENTRY, -1);                                // an end mark in the middle of the table
-    constexpr size_t TACTICAL = 1, INFORMATION = 2;            // numbers of tables
-    set_word(FIRST_ENTRIES + 4 * TACTICAL, 1'000 - 10);        // the table would end after entry 1,000
-    set_word(FIRST_ENTRIES + 4 * INFORMATION, -5);             // the table would begin before entry 0
+    const int32_t pause_action = kb_main_keys[KB_MAIN_PAUSE].action;
+
+    // Damages the entries of two keys in the main table, which begins with entry 1 of the file.
+    const size_t help = ENTRIES + ENTRY * (1 + KB_MAIN_HELP), pause = ENTRIES + ENTRY * (1 + KB_MAIN_PAUSE);
+    set_word(help + 4, 256);  // the key: codes end at 255
+    set_word(pause, -1);      // the action: would end the table here
+    // Damages the numbers of the first entries of two other tables.
+    constexpr size_t TACTICAL = 1, INFORMATION = 2;      // numbers of tables
+    set_word(FIRST_ENTRIES + 4 * TACTICAL, 1'000 - 10);  // the table would end after entry 1,000
+    set_word(FIRST_ENTRIES + 4 * INFORMATION, -5);       // the table would begin before entry 0
+
     load();
     EXPECT_EQ(kb_main_keys[KB_MAIN_HELP].key, DI_KEY_H);
-    EXPECT_EQ(kb_main_keys[KB_MAIN_PAUSE].action, 400) << "the default action, not the end mark";
-    EXPECT_EQ(kb_main_keys[KB_MAIN_COUNT].action, -1) << "the end mark is in its place";
+    EXPECT_EQ(kb_main_keys[KB_MAIN_PAUSE].action, pause_action);
+    EXPECT_EQ(kb_main_keys[KB_MAIN_COUNT].action, -1) << "the table still ends after its last key";
     EXPECT_EQ(kb_tactical_keys[KB_TACTICAL_AFTERBURNER].key, DI_KEY_X);
     EXPECT_EQ(kb_info_keys[KB_INFO_SCANNER].key, DI_KEY_L);
     EXPECT_EQ(kb_galaxy_move_keys[KB_GALAXY_MOVE_FORWARDS].key, DI_KEY_F7) << "this entry isn't damaged";

@@ -38,9 +38,12 @@ struct options_menu : Windows {
         hand.move(200, 300);  // onto the window
         hand.wheel(9);
     }
-    // Clicks at this position in the first pane of the window INPUT OPTIONS. The sums are the positions of
-    // the window and of the pane.
-    void click_input(int x, int y) { hand.click(40 + 20 + x, 40 + 120 + y); }
+    // Clicks in the window INPUT OPTIONS, at this position in one of its panes.
+    void click_input(int x, int y, int pane_number = 0) {
+        const WNT_pane& pane = op_input_win->panes[pane_number];
+        hand.click(op_input_win->x + pane.x + x, op_input_win->y + pane.y + y);
+    }
+    void click_invert_pitch() { click_input(INVERT_X, INVERT_Y); }  // clicks this check box
     // Chooses a control method: OP_MOUSE_PITCH_ROLL and so on.
     void choose_method(int method) { click_input(METHOD_X, FIRST_METHOD + method * METHOD); }
 };
@@ -89,9 +92,10 @@ TEST_F(options_menu, input_options_change_immediately_and_are_saved) {
     open_input();
     choose_method(OP_MOUSE_FLY_TO_POINTER);
     EXPECT_EQ(op_input_options.control_method, OP_MOUSE_FLY_TO_POINTER);
-    click_input(INVERT_X, INVERT_Y);
+    click_invert_pitch();
     EXPECT_EQ(op_input_options.invert_pitch, 1);
-    hand.click(40 + 15 + 70, 40 + 460 + 27);  // the positions of window, last pane and button SAVE
+    constexpr int BUTTONS = 2;     // the last pane
+    click_input(65, 27, BUTTONS);  // SAVE
     EXPECT_EQ(sy_file_size("user/input.sav"), int64_t(sizeof(OPT_input_options)));
     OPT_input_options saved;
     ut_load_file("user/input.sav", &saved, sizeof saved);
@@ -121,7 +125,7 @@ TEST_F(options_menu, twist_is_switched_off_for_a_joystick_that_cannot_be_twisted
     // If the joystick is missing later, the control method stays until the player chooses another one.
     di_joystick_ready = 0;
     op_init_control_methods();
-    click_input(INVERT_X, INVERT_Y);  // another setting: must not change the method
+    click_invert_pitch();  // another setting: must not change the method
     EXPECT_EQ(op_input_options.control_method, OP_JOYSTICK_PITCH_ROLL);
 }
 

@@ -282,22 +282,24 @@ TEST_F(options_windows, the_saved_language_is_loaded_if_it_still_exists) {
 
 // ---- preferences and skin
 
-// In the arcade mode, the camera is behind and above the ship. This mode, the height and the distance of the
-// camera are three settings: each moves the camera farther away.
+// In the arcade mode, the player sees the ship from behind and above. Two sliders set how far behind the ship
+// and how high above it the camera is.
 TEST_F(options_windows, the_arcade_camera_and_the_top_speed_follow_their_sliders) {
     const HWSHT_ship& ship = hwsh_player();
-    // Changes a setting and returns how far the camera then is from the ship.
+    // Uses a control and returns how far the camera then is from the ship.
     const auto camera_distance_after = [&](const char* control) {
         use("preferences", {control});
         op_toggle_options();
         scene_run_frames(2);
         return mt_det_distance(sc_camera_pos, ship.object->position);
     };
-    const double top_speed = hwsh_det_top_speed(ship);
+    // Each control is named "PANE:COMPONENT", and with "=VALUE" it is set.
     constexpr const char *DOUBLE_SPEED = "0:75=2", *ARCADE_MODE = "0:100", *MOST_HEIGHT = "0:101=100",
                          *MOST_DISTANCE = "0:102=100";
-    double distance = camera_distance_after(DOUBLE_SPEED);
+    const double top_speed = hwsh_det_top_speed(ship);
+    double distance = camera_distance_after(DOUBLE_SPEED);  // the camera is still in the cockpit
     EXPECT_EQ(hwsh_det_top_speed(ship), 2 * top_speed);
+    // Each of these controls must move the camera farther away.
     for (const char* control : {ARCADE_MODE, MOST_HEIGHT, MOST_DISTANCE}) {
         const double before = std::exchange(distance, camera_distance_after(control));
         EXPECT_GT(distance, before * 1.01) << control;
@@ -336,38 +338,36 @@ TEST_F(options_windows, the_ship_gets_the_chosen_skin_immediately) {
 
 // ---- keys
 
-// Gives a command the key of another command. Both must then be marked as a clash. The galactic map has two
-// modes of its camera, with a table of keys for each mode: the page GALAXY shows them below the keys that
-// work in both modes.
+// Gives a command the key of another command. If both commands work at the same time, the window must warn
+// the player with the word "CLASH". On the galactic map, some keys work only while the camera is locked to a
+// star, and others only while the camera is free.
 TEST_F(options_windows, the_same_key_is_a_clash_only_if_both_commands_work_at_the_same_time) {
-    const auto marks = [] {  // returns how many commands are marked with a clash
+    const auto count_clashes = [] {  // returns how many commands have this warning
         int count = 0;
         for (const KBT_key_map* entry : kb_tables)
             for (; entry->action != -1; ++entry) count += entry->mark == KB_CLASH;
         return count;
     };
     enum { TACTICAL = 11, GALAXY = 15 };  // the tabs of the window: a page of keys each
-    // Rows on the page GALAXY: 8 keys for both modes, 6 keys for the locked camera, and then those for the
-    // free camera. Before each mode there are an empty row and a heading.
-    constexpr int FIRST_LOCKED = 8 + 2, FIRST_UNLOCKED = FIRST_LOCKED + 6 + 2;
+    // The page GALAXY begins with the 8 keys that always work. Then follow the 6 keys for the locked camera,
+    // and at last those for the free camera. Above each of these two groups are an empty row and a heading.
+    constexpr int FIRST_LOCKED = 8 + 2, FIRST_FREE = FIRST_LOCKED + 6 + 2;
     const struct {
         const char* what;
         int tab, row, key;  // the command in this row of a page gets this key
-        int marks;          // how many commands must then be marked as a clash
     } cases[] = {
-        {"a main key", TACTICAL, 0, DI_KEY_F1, 2},
-        {"twice on a page", TACTICAL, 0, kb_tactical_keys[1].key, 2},
-        {"twice in a mode of the map's camera", GALAXY, FIRST_UNLOCKED, kb_galaxy_move_keys[1].key, 2},
-        {"a key of the map that works in each mode", GALAXY, FIRST_LOCKED,
-         kb_galaxy_keys[KB_GALAXY_OPTIONS].key, 2},
+        {"a main key", TACTICAL, 0, DI_KEY_F1},
+        {"twice on a page", TACTICAL, 0, kb_tactical_keys[1].key},
+        {"twice for the free camera", GALAXY, FIRST_FREE, kb_galaxy_move_keys[1].key},
+        {"a key that always works on the map", GALAXY, FIRST_LOCKED, kb_galaxy_keys[KB_GALAXY_OPTIONS].key},
     };
     WNT_win& win = use("keyboard");
     for (const auto& c : cases) {
-        EXPECT_EQ(marks(), 0);
+        EXPECT_EQ(count_clashes(), 0);
         scene_press_control(win, 0, c.tab);
-        // Each row has three controls: the command's name, its key, and the mark.
+        // Each row has three controls: the command's name, its key, and a label for the warning.
         EXPECT_TRUE(scene_set_control(win, 1, 3 * c.row + 1, c.key));
-        EXPECT_EQ(marks(), c.marks) << c.what;
+        EXPECT_EQ(count_clashes(), 2) << c.what;
         EXPECT_STREQ(win.panes[1].components[3 * c.row + 2].caption, "CLASH") << c.what;
         scene_use_control(win, "2:21");  // the button that restores the default keys
         EXPECT_THAT(scene_list_controls(win), Not(HasSubstr("CLASH")));
@@ -376,7 +376,7 @@ TEST_F(options_windows, the_same_key_is_a_clash_only_if_both_commands_work_at_th
     kb_dock_keys[0].key = kb_galaxy_view_keys[0].key = kb_galaxy_move_keys[0].key = UNUSED_KEY;
     scene_press_control(win, 0, TACTICAL);
     scene_set_control(win, 1, 1, UNUSED_KEY);
-    EXPECT_EQ(marks(), 0) << "these commands never work at the same time";
+    EXPECT_EQ(count_clashes(), 0) << "these commands never work at the same time";
 }
 
 // Changes the key from A to the full stop of the number pad. Then the autopilot flies to Mars.
@@ -384,7 +384,8 @@ TEST_F(options_windows, a_new_key_for_the_autopilot_still_works_after_a_restart)
     constexpr const char *TACTICAL_PAGE = "0:11", *SAVE = "2:20";
     WNT_win& win = use("keyboard", {TACTICAL_PAGE});
     int x, y;
-    // Each command has three controls: its name, its key and a mark. Clicks the key of the autopilot.
+    // Each command has a row of three controls: its name, its key, and a label for warnings. Clicks the key
+    // of the autopilot.
     ASSERT_TRUE(scene_reach_control(win, 1, 3 * KB_TACTICAL_AUTOPILOT + 1, x, y));
     hand.click(x, y);
     hand.key(SDL_SCANCODE_KP_PERIOD);
@@ -438,14 +439,16 @@ TEST_F(options_windows, the_volume_of_a_track_changes_how_loud_it_is) {
 
 TEST_F(options_windows, changes_apply_only_to_the_selected_track) {
     const MXT_music_fx first = mx_tracks[0], second = mx_tracks[1];
-    // Sets volume, duration and a theme (when the music is played) of the first track. Then selects the
-    // second track: the controls must show its values, which haven't changed.
-    WNT_win& win = use("music", {"0:22=-300", "0:23=55", "0:44=1", "0:10=1"});
-    constexpr int TRACKS = 10, DURATION = 23;  // controls
+    // Each control is named "PANE:COMPONENT", and with "=VALUE" it is set. Changes the first track, which is
+    // selected at the beginning. Then selects the second track.
+    constexpr const char *VOLUME_300 = "0:22=-300", *DURATION_55 = "0:23=55", *LIFE_THEME_ON = "0:44=1",
+                         *SECOND_TRACK = "0:10=1";
+    WNT_win& win = use("music", {VOLUME_300, DURATION_55, LIFE_THEME_ON, SECOND_TRACK});
     EXPECT_EQ(mx_tracks[0].volume, -300);
     EXPECT_EQ(mx_tracks[0].duration, 55);
     EXPECT_EQ(mx_tracks[0].themes, first.themes | MX_LIFE);
-    EXPECT_EQ(memcmp(&mx_tracks[1], &second, sizeof second), 0);
+    EXPECT_EQ(memcmp(&mx_tracks[1], &second, sizeof second), 0) << "the second track hasn't changed";
+    constexpr int TRACKS = 10, DURATION = 23;  // the list of tracks, and the duration of the selected one
     EXPECT_EQ(wn_get_value(win.panes[0].components[DURATION].value), second.duration);
     EXPECT_THAT(win.panes[0].components[TRACKS].rows[0].text, HasSubstr("-300      55  "));
 }

@@ -60,7 +60,7 @@ static std::vector<uint64_t> det_what_must_stay() {
     return {rec_det_world_sum(), textures, buffers, targets, in_malloc_total};
 }
 
-// Opens each screen in turn and changes the size of the picture several times.
+// Opens each screen in turn and changes the size of the picture several times, with the options menu.
 TEST_F(video_mode, a_change_of_mode_changes_neither_the_world_nor_the_memory_in_use) {
     const struct {
         const char* screen;
@@ -87,7 +87,7 @@ TEST_F(video_mode, a_change_of_mode_changes_neither_the_world_nor_the_memory_in_
         const std::vector<uint64_t> before = det_what_must_stay();
         for (const int mode : {0, 1, 0}) apply(mode);
         EXPECT_EQ(det_what_must_stay(), before);
-        op_toggle_options();  // closes the options
+        op_toggle_options();  // closes the menu, which apply() has opened
     }
     EXPECT_GT(fr_vb_groups_drawn[0].land_corners, 0) << "the ground is still drawn";
 }
@@ -119,9 +119,13 @@ TEST_F(video_mode, changing_the_mode_back_gives_the_same_picture) {
 TEST_F(video_mode, only_the_applied_mode_is_saved) {
     apply(2);  // 1,024 x 768
     WNT_win& win = *op_video_win;
-    op_video_options.bits = 0;  // applying another mode would set this to 32
+    // If the player presses APPLY without having selected another mode, nothing must happen. Applying a mode
+    // would set the number of bits to 32, so the test sets another number before.
+    op_video_options.bits = 0;
     scene_press_control(win, 0, APPLY);
-    EXPECT_EQ(std::exchange(op_video_options.bits, 32), 0) << "the current mode isn't applied again";
+    EXPECT_EQ(op_video_options.bits, 0);
+    op_video_options.bits = 32;
+
     scene_set_control(win, 0, LIST, LARGE);  // selected, but not applied
     constexpr int SELECTED_MODE = 62;        // a label
     EXPECT_STREQ(win.panes[0].components[SELECTED_MODE].caption, "1152 x 864  x 32");

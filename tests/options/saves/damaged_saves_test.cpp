@@ -75,22 +75,23 @@ TEST_F(damaged_saves, a_refused_file_changes_nothing_and_jump_checks_only_what_i
     }
 }
 
-// The file ends with the explored stars. It may end before them, or in the middle.
+// At the end of the file, there is a number for each star: what the player has explored there. If some or all
+// of these numbers are missing, the game can still be loaded. Shorter files must be refused.
 TEST_F(damaged_saves, missing_old_and_short_files_are_refused_with_a_reason) {
-    constexpr size_t SHORTEST = 16'323'848;  // bytes before the explored stars
+    constexpr size_t SHORTEST = 16'323'848;  // bytes before the numbers of the stars
     gl_explore_db[1] = 0x55;
     const Image image = take_image();
     EXPECT_EQ(load("user/none.sav"), "Failed to open File");
     EXPECT_EQ(load(write(*image, 0)), "Error Loading File");
+    // LD_JUMP: loads the file with the button JUMP, which needs only a part of it.
     EXPECT_EQ(load(write(*image, 100), LD_JUMP), "File is too small ( 100 bytes)");
     EXPECT_EQ(load(write(*image, SHORTEST - 1)), "File is too small ( 16323847 bytes)");
     image->header.version = 2;
     EXPECT_EQ(load(write(*image)), "Incompatible Save Game Version");
     image->header.version = SV_VERSION;
 
-    // The file has 4 bytes for each star, which say what the player has explored there. This file ends after
-    // the first two stars. All other stars get the state that they have in a new game, in which Tau Ceti is
-    // fully explored.
+    // This file ends after the numbers of the first two stars, 4 bytes each. All other stars get the number
+    // that they have in a new game, in which Tau Ceti is fully explored.
     constexpr int TAU_CETI = 8'102;
     gl_explore_db[1] = gl_explore_db[TAU_CETI] = 0;
     EXPECT_EQ(load(write(*image, SHORTEST + 8)), "");
@@ -119,8 +120,10 @@ TEST_F(damaged_saves, wrong_angles_texts_and_windows_are_corrected_and_sections_
     scene_run_frames(5);  // the loaded game must go on
 }
 
-// In the saved game, the player flies a design that doesn't exist ("Lost"), and then the design of another
-// ship. The saved weapons and damage don't fit the parts of such a ship, so they are left out.
+// A saved game holds only the name of the ship's design, which the game builds again. In the first file, no
+// design has this name ("Lost"): the player gets a simple fighter, which keeps the name. The second file
+// names the design of another ship. The saved weapons and damage don't fit the parts of these ships, so they
+// are left out.
 TEST_F(damaged_saves, a_ship_whose_design_has_changed_loses_only_its_weapons_and_damage) {
     player.cash = 777;
     player.ship.comps[0].damage = 5;
@@ -175,8 +178,8 @@ TEST_F(damaged_saves, after_bodies_or_stations_were_edited_only_jump_accepts_the
         station = find([](const PLT_planet& b) { return b.station_slot != -1; });
         bare = find([](const PLT_planet& b) { return b.station_slot == -1; });
         giant = find([](const PLT_planet& b) { return pl_is_gas_giant(b.type) && gled_can_add_moon(b); });
-        // The player's ship is just above the clouds of the gas giant. If the editor makes this planet
-        // larger, the ship is inside.
+        // Puts the player's ship just above the clouds of the gas giant. When the test makes this planet
+        // larger in the system editor, the saved position is inside the planet.
         player.object->position = pl_planets[giant].object->position;
         player.object->position.y -= 1.02f * pl_planets[giant].radius;
         scene_run_frames(2);
@@ -206,8 +209,9 @@ TEST_F(damaged_saves, after_bodies_or_stations_were_edited_only_jump_accepts_the
     }
 }
 
-// Loading refuses a game if the player's ship is inside a body, because the system must have been edited
-// since. But a ship can fly into a gas giant, which has no surface.
+// Usually a game isn't loaded if the player's ship would be inside a planet: it means that the planet has
+// been made larger in the system editor after the game was saved. But a ship can fly into a gas giant, which
+// has no surface. A game that was saved there must be loaded.
 TEST_F(damaged_saves, a_game_that_was_saved_inside_a_gas_giant_can_be_loaded) {
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 5);  // 5 seconds after the start; any time will do
     for (int body = 1; body < sl_planet_count_nomoons; ++body) {
@@ -237,7 +241,8 @@ TEST_F(damaged_saves, jump_refuses_a_ship_that_is_exploding) {
     EXPECT_EQ(player.mode, HWSH_DOCKED);
 }
 
-// Damages a saved game in 20 different ways. `tools/inspect mangle` does the same with any number of files.
+// Makes 20 copies of a saved game, damages each copy at random and tries to load it. To try more copies, run
+// `tools/inspect mangle`.
 TEST_F(damaged_saves, random_damage_is_refused_or_harmless) {
     scene_begin_battle();
     constexpr int COUNT = 20, SEED = 1;

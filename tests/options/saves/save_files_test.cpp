@@ -51,9 +51,9 @@ struct save_files : Saves {
     }
 };
 
-// The name of a saved game is its date and time. The player saves twice in the same second. The name for the
-// next second belongs to a file in the recycle bin, so the second saved game gets the name of the second
-// after that.
+// A saved game is named after its date and time. The player saves two games at 23:59:58. The first one gets
+// this time as its name. The name 23:59:59 belongs to a file in the recycle bin, so the other game is named
+// 00:00:00.
 TEST_F(save_files, a_saved_game_is_named_by_local_time_and_never_replaces_another) {
     setenv("TZ", "TEST-2", 1);  // a time zone two hours ahead of UTC
     tzset();
@@ -177,8 +177,9 @@ TEST_F(save_files, the_player_saves_deletes_restores_loads_jumps_and_purges) {
 }
 
 TEST_F(save_files, after_a_file_is_moved_the_next_one_is_selected) {
-    // There is a saved game for each of the first 30 days of January. Both lists begin with the newest one,
-    // and can't show all at the same time. The functions below use the day to name a saved game.
+    // There is a saved game for each of the first 30 days of January. The functions below name a game by its
+    // day. The windows LOAD GAME and RECYCLE BIN list the newest game first, and don't have room for all
+    // games.
     const auto day = [](const std::string& name) { return std::stoi(name.substr(14, 2)); };
     const auto name = [](int n) {
         return "game_12_00_00T" + std::string(n < 10 ? "0" : "") + std::to_string(n) + "_01_26.sav";
@@ -217,8 +218,9 @@ TEST_F(save_files, after_a_file_is_moved_the_next_one_is_selected) {
     }
     EXPECT_THAT(list(), SizeIs(30));
 
-    // A game that is saved after the list was shown moves all rows down. After DELETE, the game below the
-    // deleted one must be selected (day 19), not the one that is now in the same row.
+    // The player selects day 20. Then a newer game is saved. When DELETE updates the list, the new game is at
+    // the top, and all others are one row further down. Still, the game after the deleted one must be
+    // selected: day 19.
     const char* newest = "user/saves/game_12_00_00T31_01_26.sav";
     select(op_load_win, 20);
     write_text(newest, "");
@@ -262,11 +264,13 @@ TEST_F(save_files, the_list_begins_with_undated_files_and_always_has_the_newest)
     EXPECT_EQ(take_error(), "Incompatible Save Game Version");
 }
 
-// The button ASSETS turns what a player owned in a saved game, also one of an older version, into cash for a
-// new game.
+// The button ASSETS makes the player as rich as the player of a saved game, who may have owned a better ship.
+// The current ship stays, so the player gets the difference as cash. The ranks of the saved game are copied,
+// too.
 TEST_F(save_files, assets_become_cash_and_the_career_is_kept) {
     const Image image = take_image();
-    const int32_t own = image->header.assets;  // what the player owns at the beginning of a game
+    // What the player owns at the beginning of a game: the ship and £10,000
+    const int32_t own = image->header.assets;
     ASSERT_GT(own, player.cash) << "the value of the ship is included";
     // The saved career: points with both employers, and the number of ships destroyed.
     image->header.police_points = 30;
@@ -274,7 +278,7 @@ TEST_F(save_files, assets_become_cash_and_the_career_is_kept) {
     image->header.statistics[0] = 40;
     mi_find_employment(player, MI_NAVY)[MI_POINTS] = 7;
     const struct {
-        int32_t version, assets;  // of the file
+        int32_t version, assets;  // of the saved game; `assets`: what its player owned, in pounds
         const char* answer;       // what the player reads after pressing ASSETS
     } cases[] = {{1, own, "Legacy Save File - No Assets held"},
                  {4, own - 1, "Assets too small to transfer"},

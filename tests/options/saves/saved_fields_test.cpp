@@ -64,7 +64,7 @@ void assign(T& field, bool to_value, std::type_identity_t<T> value) {
     {#field, [](bool to_value) { assign(field, to_value, {__VA_ARGS__}); }, [] { return testing::PrintToString(field); }}
 // clang-format on
 
-// All fields, each with a value that it never has in a new game.
+// The fields of the world that must be saved, each with a value that it never has in a new game.
 const Field FIELDS[] = {
     FIELD(sc_screen_mode, SC_TACTICAL),
     FIELD(nv_origin_offset, 1, 2, 3),
@@ -87,7 +87,7 @@ const Field FIELDS[] = {
     FIELD(sl_sys_ship_counts[HWSH_ROLE_NAVY], 108),
     FIELD(sl_sys_ship_counts[HWSH_ROLE_ALIEN_NAVY], 109),
 
-    // the player: money, crimes and history, cargo, and what the ship carries
+    // the player: money, cargo, weapons, damage, crimes and history
     FIELD(player_ship->cash, 54'321),
     FIELD(player_ship->shield, 77),
     FIELD(player_ship->gun_heat, 88),

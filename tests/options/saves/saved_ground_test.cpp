@@ -42,19 +42,22 @@ struct saved_ground : Saves {
             changed += abs(int(before[i] >> 8 & 255) - int(after[i] >> 8 & 255)) > 24;
         EXPECT_LT(changed, before.size() / 20);
     }
-    static void run_unseen(int ticks) {  // runs the world and its surface without drawing
+    static void run_without_drawing(int ticks) {  // moves the world and builds its surface
         for (; ticks > 0; --ticks) {
             frsd_cull_sd_fractal_poly_faces();
             sc_move_objects();
         }
     }
+    // After a planet's surface is loaded, its mountains rise slowly. Gives them their full height
+    // immediately, as if the surface had been shown for some time.
+    static void raise_mountains() { fr_shown_frame -= FR_GROWING_FRAMES; }
     // Begins a landing, and waits until the ship is in this mode, and then for some more ticks.
     void land(uint8_t mode, int more_ticks = 150) {
-        run_unseen(2);
+        run_without_drawing(2);
         ASSERT_EQ(hwshld_request_landing(player), SC_SUCCESS);
-        for (int i = 0; i < 3'000 && player.mode != mode; ++i) run_unseen(1);
+        for (int i = 0; i < 3'000 && player.mode != mode; ++i) run_without_drawing(1);
         ASSERT_EQ(player.mode, mode);
-        run_unseen(more_ticks);
+        run_without_drawing(more_ticks);
     }
 };
 
@@ -64,7 +67,7 @@ TEST_F(saved_ground, ground_and_picture_are_the_same_after_loading_near_a_planet
     constexpr double PITCH = 10;  // degrees that the ship looks down
     scene_hold_ship(SCENE_GRASSLAND, scene_det_ground_level(SCENE_GRASSLAND) + 400, PITCH);
     scene_build_ground();
-    fr_shown_frame -= FR_GROWING_FRAMES;  // new hills rise slowly: lets them have their full height
+    raise_mountains();
     expect_round_trip_with_picture();
 
     land(HWSH_LAND_DESCENDING, 10);  // 10 ticks of the descent
@@ -74,7 +77,7 @@ TEST_F(saved_ground, ground_and_picture_are_the_same_after_loading_near_a_planet
     expect_round_trip_with_picture();
     EXPECT_EQ(sc_screen_mode, SC_LANDED);
     for (const int ticks : {0, 1'000}) {
-        run_unseen(ticks);
+        run_without_drawing(ticks);
         float altitude;
         ASSERT_EQ(fr_det_pos_altitude(player.object->position, altitude), 0);
         EXPECT_NEAR(altitude, player.land_gear_reach, 1) << "the ship stands on its legs after " << ticks;
@@ -87,12 +90,12 @@ TEST_F(saved_ground, ground_and_picture_are_the_same_after_loading_at_a_city) {
     scene_lay_out_cities();
     const MTT_vector pad = frbd_city_db.cities[0].pads[0].position;
     scene_hover_at(mt_add_vector(pad, hwshld_det_down(pad), -1'500));  // 1,500 units above the pad
-    fr_shown_frame -= FR_GROWING_FRAMES;  // new hills rise slowly: lets them have their full height
+    raise_mountains();
     land(HWSH_LANDED_AT_CITY);
     expect_round_trip_with_picture();
     EXPECT_EQ(dc_market, &pl_planets[EARTH].cities[0].market);
     const MTT_vector place = player.object->position;
-    run_unseen(1'000);
+    run_without_drawing(1'000);
     EXPECT_LT(mt_det_distance(place, player.object->position), 1) << "the ship stands still";
     EXPECT_EQ(player.damage_total, 0u);
 }
@@ -107,7 +110,7 @@ TEST_F(saved_ground, asteroids_and_picture_are_the_same_after_loading_in_a_ring)
     expect_round_trip_with_picture();
     ASSERT_TRUE(frrg_ring_active && nearest());
     EXPECT_LT(mt_det_distance(nearest()->position, place), 100);
-    run_unseen(1'000);  // the loaded game must go on
+    run_without_drawing(1'000);  // the loaded game must go on
 }
 
 }  // namespace

@@ -43,8 +43,7 @@ struct saved_worlds : Saves {
     }
 };
 
-// The player and a squadron fight pirates. The battle is part of a purge, a contract to rid the system of
-// pirates.
+// The player and a squadron fight pirates. They do so for a contract to rid the system of pirates.
 TEST_F(saved_worlds, a_battle_continues_after_loading) {
     scene_begin_battle();
     const SLT_system_levels levels = sl_system_levels;
@@ -53,9 +52,9 @@ TEST_F(saved_worlds, a_battle_continues_after_loading) {
     std::ranges::fill(hwshmv_last_role_counts, 0);  // loading must count the ships of each role again
     expect_round_trip();
     EXPECT_EQ(int(hwshmv_last_role_counts[HWSH_ROLE_PIRATE]), hwsh_count_ships_by_purpose(HWSH_PIRATE))
-        << "otherwise the purge would end in the first tick";
+        << "with a count of 0, the loss of a single pirate would fulfil the contract";
     EXPECT_EQ(memcmp(&levels, &sl_system_levels, sizeof levels), 0)
-        << "the levels of crime and so on, one of which the purge has raised";
+        << "the contract has raised one of the levels (of crime and so on), which must stay as high";
     EXPECT_EQ(hwms_missiles[image->missiles[0].slot].target_object, player.object);
     scene_run_frames(1'000);
 }
@@ -79,13 +78,14 @@ TEST_F(saved_worlds, a_squadron_that_was_saved_attacking_its_leader_stops_attack
     EXPECT_NE(hwsh_ships[hwshsql_squadron_ships[0].ship_index].mode, HWSH_ATTACKING);
 }
 
-// The player tows a wreck, saves and loads, first in the same system and then at another star. The player
-// must still tow the same wreck, and it must still be disabled.
+// The player tows a wreck, and saves and loads the game. Then the player tows the wreck to another star, and
+// saves and loads there again. Each time, the player must still tow the same wreck, and it must still be
+// disabled.
 TEST_F(saved_worlds, a_towed_wreck_is_still_towed_also_after_a_jump) {
     HWSHT_ship& wreck = tow_a_wreck();
     const std::string name = wreck.ship.name;
-    for (const bool from_other_star : {false, true}) {
-        if (from_other_star) sl_jump_to_solar_system(gl_hip_index[TAU_CETI], SL_VISIT, 5);
+    for (const bool at_other_star : {false, true}) {
+        if (at_other_star) sl_jump_to_solar_system(gl_hip_index[TAU_CETI], SL_VISIT, 5);
         scene_run_frames(5);
         expect_round_trip();
         scene_run_frames(200);
@@ -129,7 +129,8 @@ TEST_F(saved_worlds, a_wreck_in_tow_is_dropped_when_another_game_is_loaded) {
 // The autopilot flies to Mars while the player looks at other screens, and saves and loads on each of them.
 TEST_F(saved_worlds, the_autopilot_continues_whatever_screen_was_open) {
     constexpr int MARS = 4;  // body number
-    hwshnv_set_planet_destination(scene_fly_beside(), MARS);
+    scene_fly_beside();      // begins near Earth
+    hwshnv_set_planet_destination(player, MARS);
     player.mode = HWSH_FLYING_TO;
     for (const uint32_t screen :
          {SC_FLIGHT, SC_SOLAR_MAP, SC_GALACTIC_MAP, SC_SHIP_INFORMATION, SC_TACTICAL}) {
@@ -161,7 +162,8 @@ TEST_F(saved_worlds, a_bought_ship_is_still_in_its_bay_with_the_same_market) {
 // A jump costs fuel (deuterium) as soon as the player asks for it. If the player saves the game before the
 // ship has left, the file has no jump: the ship still has the fuel, and the player steers it.
 TEST_F(saved_worlds, a_jump_that_has_just_begun_is_undone_in_the_saved_game) {
-    scene_fly_beside().commodities[EC_DEUTERIUM] = 20;
+    scene_fly_beside();  // out of the dock, where no jump is possible
+    player.commodities[EC_DEUTERIUM] = 20;
     gl_sel_star = gl_hip_index[TAU_CETI];
     ASSERT_EQ(gl_request_jump(), SC_SUCCESS);
     const int left = player.commodities[EC_DEUTERIUM];
@@ -174,8 +176,9 @@ TEST_F(saved_worlds, a_jump_that_has_just_begun_is_undone_in_the_saved_game) {
     EXPECT_EQ(player.mode, HWSH_BY_HAND);
 }
 
-// The button JUMP loads only the player's career and ship. It makes the star system as it is made for every
-// visitor, so the ship arrives there and isn't docked any more.
+// The button JUMP loads only the player's career and ship, but not the saved star system. The game creates
+// the system again, as for a player who has just jumped there. So the ship arrives in space, although the
+// player was docked when the game was saved.
 TEST_F(saved_worlds, jump_takes_the_career_into_a_newly_made_system) {
     constexpr bool DOCKED = true;
     constexpr int EXPLORED_STAR = 99'999;  // Hipparcos number
@@ -194,7 +197,8 @@ TEST_F(saved_worlds, jump_takes_the_career_into_a_newly_made_system) {
     EXPECT_EQ(mg_count, 1);
     EXPECT_EQ(miwn_user_mission_count, 3) << "scene_begin_career has accepted three contracts";
     EXPECT_EQ(gl_explore_db[EXPLORED_STAR], 6u);
-    EXPECT_EQ(std::tuple(player.station, player.bay, player.ship.front_legs.angle), std::tuple(-1, -1, 0));
+    EXPECT_EQ(std::tuple(player.station, player.bay), std::tuple(-1, -1)) << "the ship isn't docked";
+    EXPECT_EQ(player.ship.front_legs.angle, 0) << "the landing legs are in";
     scene_run_frames(110);
     EXPECT_EQ(player.mode, HWSH_BY_HAND);
 }
@@ -211,8 +215,8 @@ TEST_F(saved_worlds, many_saved_games_in_a_row_can_be_loaded_without_filling_the
         return count;
     };
     scene_begin_battle();
-    // The numbers of models and drawables, for each planet whose surface can be loaded: some planets have
-    // plants and animals.
+    // The numbers of models and drawables depend on the planet whose surface is loaded: some planets have
+    // plants and animals. So there are expected numbers for each planet.
     std::map<const PLT_planet*, std::pair<int, int>> expected;
     for (int round = 0; round < 6; ++round) {
         // Ships come and go while the game runs: each saved game must be valid.
@@ -223,7 +227,9 @@ TEST_F(saved_worlds, many_saved_games_in_a_row_can_be_loaded_without_filling_the
         }
         ASSERT_EQ(load(write(*take_image())), "") << why();
         const std::pair used(count_models(), count_spare_drawables());
-        EXPECT_EQ(used, expected.try_emplace(fr_planet, used).first->second);
+        // The first time with a planet sets its expected numbers. Later, try_emplace doesn't change them.
+        expected.try_emplace(fr_planet, used);
+        EXPECT_EQ(used, expected[fr_planet]);
     }
 }
 
