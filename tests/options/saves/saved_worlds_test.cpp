@@ -198,7 +198,7 @@ TEST_F(saved_worlds, jump_takes_the_career_into_a_newly_made_system) {
     EXPECT_EQ(miwn_user_mission_count, 3) << "scene_begin_career has accepted three contracts";
     EXPECT_EQ(gl_explore_db[EXPLORED_STAR], 6u);
     EXPECT_EQ(std::tuple(player.station, player.bay), std::tuple(-1, -1)) << "the ship isn't docked";
-    EXPECT_EQ(player.ship.front_legs.angle, 0) << "the landing legs are in";
+    EXPECT_EQ(player.ship.front_legs.angle, 0) << "the landing legs are retracted";
     scene_run_frames(110);
     EXPECT_EQ(player.mode, HWSH_BY_HAND);
 }
