@@ -46,8 +46,8 @@ struct dock_ship : Docked {
         while (dc_work_win->panes[LIST].components[row_slot(row)].item != comp) ++row;
         press(dc_work_win, LIST, row_slot(row) + 2);  // the third control of the row is its check box
     }
-    // Selects each row of a shop in turn and presses a button as often as it works: FIT until the place for
-    // weapons is full, or REMOVE until it is empty. Returns the number of presses.
+    // Selects each row of a shop in turn and presses a button as often as it works: FIT until the mount
+    // or missile rack is full, or REMOVE until it is empty. Returns the number of presses.
     static int work_on_all_rows(WNT_win* shop, int button) {
         int count = 0;
         for (int row = 0; press(shop, LIST, row_slot(row)); ++row) {
@@ -185,7 +185,7 @@ TEST_F(dock_ship, a_rack_takes_missiles_that_fit_and_returns_the_last_one_first)
     EXPECT_EQ(sv_det_ship_assets(player), assets)
         << "missiles are worth the same in the rack and in the hold";
     EXPECT_THAT(std::vector(rack.missiles, rack.missiles + 4),
-                testing::ElementsAre(chosen, chosen, first, -1));  // -1: the place is empty
+                testing::ElementsAre(chosen, chosen, first, -1));  // -1: no missile
     press(dc_load_win, ACTIONS, REMOVE);
     EXPECT_EQ(std::tuple(rack.loaded, rack.missiles[2], player.ordnance[first]), std::tuple(2u, -1, 2));
 }

@@ -164,8 +164,8 @@ TEST_F(dock_trade, each_row_shows_the_price_and_stock_of_its_own_goods) {
         EXPECT_THAT(shop->panes[0].components[0].caption, testing::StartsWith(cash)) << shop->name;
 }
 
-// The cargo is a ton too heavy. In a dock or a city the player can sell some of it, so the ship must stay.
-// From any other place it may take off: otherwise it would have to stay for ever.
+// The cargo is a ton too heavy. In a dock or a city the player can sell some of it, so the ship must stay
+// until then. Where nobody buys cargo, the ship may take off: otherwise it could never leave.
 TEST_F(dock_trade, an_overloaded_ship_may_not_leave_a_place_with_a_market) {
     player.commodities[PRECIOUS_METALS] = int32_t(player.ship.cargo_capacity) + 1;
     const struct {

@@ -154,7 +154,7 @@ TEST_F(options_windows, the_player_is_told_if_settings_cannot_be_saved) {
         use(window, {save});
         EXPECT_THAT(scene_list_error(*op_error_win), HasSubstr("could not be saved")) << window;
     }
-    // "0:17=" sets for how many seconds errors are shown.
+    // "0:17=" sets for how many seconds errors are shown, and "0:100" is the button SAVE.
     op_error_win->hidden = 1;
     use("windows", {"0:17=0", "0:100"});
     EXPECT_TRUE(op_error_win->hidden) << "if errors are to be shown for 0 seconds, the window never opens";
@@ -222,6 +222,7 @@ TEST_F(options_windows, each_control_edits_its_own_setting) {
     EXPECT_EQ(op_video_options.w_buffer, 0) << "this check box always switches itself off";
 }
 
+// Each control is named "PANE:COMPONENT", and with "=VALUE" it is set.
 TEST_F(options_windows, changed_colours_and_light_are_seen_in_the_picture) {
     const struct {
         const char *what, *window, *control;  // `what`: the colour or light that `control` changes

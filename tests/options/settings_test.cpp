@@ -21,7 +21,8 @@ static bool equal(const Record& a, const Record& b) {
     return !memcmp(&a, &b, sizeof a);
 }
 
-// Tries no file, files of wrong sizes, and a file of an old version. The last file is valid.
+// Starts without a file, then with files of wrong sizes, and then with a file of an old version. At last a
+// valid file shows that settings are loaded at all.
 TEST_F(settings, without_a_valid_file_all_settings_have_their_defaults) {
     OPT_user_options other;  // settings that differ from the defaults
     other.arcade_height = 7;
@@ -44,10 +45,10 @@ TEST_F(settings, without_a_valid_file_all_settings_have_their_defaults) {
         ASSERT_EQ(ut_save_file("user/user.sav", file.data(), size), 0);
         expect_defaults();
     }
-    other.version = 2;
+    other.version = 2;  // an old version
     ASSERT_EQ(ut_save_file("user/user.sav", &other, sizeof other), 0);
     expect_defaults();
-    other.version = 3;
+    other.version = 3;  // the current version: this file is valid
     ASSERT_EQ(ut_save_file("user/user.sav", &other, sizeof other), 0);
     in_load_options();
     EXPECT_EQ(op_user_options.arcade_height, 7);

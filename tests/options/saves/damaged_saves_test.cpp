@@ -52,7 +52,7 @@ TEST_F(damaged_saves, a_refused_file_changes_nothing_and_jump_checks_only_what_i
         {CAREER, HARM(s.ships[0].mounts[0].weapon = HWGN_GUN_COUNT)},
         {CAREER, HARM(s.ships[0].missile_rack_count = 6)},
         {CAREER, HARM(s.ships[0].missile_racks[0].mount = -1)},
-        {CAREER, HARM(s.ships[0].missile_racks[0].mount = SDSH_MAX_MOUNTS - 1)},  // a place that has no mount
+        {CAREER, HARM(s.ships[0].missile_racks[0].mount = SDSH_MAX_MOUNTS - 1)},  // the ship has fewer mounts
         {WORLD, HARM((s.ships[0].mode = HWSH_DOCKED, s.ships[0].station = 29, s.ships[0].bay = 0))},
         {WORLD, HARM(s.missiles[0].row = HWMS_MISSILE_COUNT)},
         {WORLD, HARM(s.planets[1].cities[19].market.items[0].stock = -1)},
@@ -107,8 +107,8 @@ TEST_F(damaged_saves, wrong_angles_texts_and_windows_are_corrected_and_sections_
     memset(image->messages[0].subject, 'x', sizeof image->messages[0].subject);
     for (SVT_saved_window& window : image->windows) window.x = window.width = INT32_MAX;
     image->views.ships[SV_SCANNER_VIEW].view.kind = 99;
-    // The file consists of sections, and its directory says where each section begins. Moves one section into
-    // the place of the thumbnail, at an odd position.
+    // The file consists of sections, and its directory says where each section begins. Moves the section with
+    // the state of the game to another offset, which is odd: one byte after the beginning of the thumbnail.
     memcpy(image->thumbnail + 1, &image->state, sizeof image->state);
     image->directory[SV_GAME_STATE] = offsetof(SVT_save_image, thumbnail) + 1;
     image->state = {};
