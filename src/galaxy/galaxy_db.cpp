@@ -23,7 +23,7 @@ static int det_lum_class(char letter, float abs_mag) {
     const auto choose = [abs_mag](double dwarf, double middle, int middle_class, int bright_class) -> int {
         return abs_mag > dwarf ? V : abs_mag > middle ? middle_class : bright_class;
     };
-    switch (letter) {
+    switch (letter) {  // the star table also has lower-case letters, g, k and m, for the same classes
         case 'A': return choose(3, 1, IV, II);
         case 'B': return choose(-2, -3, II, Ib);
         case 'F': return choose(2, 0, II, Ib);

@@ -43,9 +43,8 @@ static uint8_t gldb_parse_lum_class(Text& text) {
 // second number (5, or V) into the high four.
 static void parse_numbers(Text& text, GLT_spectra& spectra) {
     if (text.empty() || !is_digit(text[0])) return;
-    // The character '9' is 0x39, so the result for it is 0x69. The low four bits are the subclass, 9. The
-    // high four bits get the second number below. If there is none, they keep the 6, which nobody reads.
-    spectra.subclass = uint8_t(text[0] + 0x30);
+    constexpr int NO_FRACTION = 0x60;  // stays in the high four bits if no second number follows
+    spectra.subclass = uint8_t(text[0] - '0' + NO_FRACTION);
     text.remove_prefix(1);
     if (take(text, ".") && !text.empty()) {
         spectra.subclass = uint8_t(text[0] << 4 | (spectra.subclass & 15));

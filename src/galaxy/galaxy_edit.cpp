@@ -207,9 +207,7 @@ GLEDT_refusal gled_save_system() {
         return can_create(sy_temporary_path(path)) ? "FAILED TO CLOSE SYSTEM FILE"
                                                    : "FAILED TO OPEN SYSTEM FILE";
     noted_text = std::move(text);  // gled_is_changed compares the system with this text
-    // If the player has added or deleted bodies, the other bodies have new numbers in the file. In the system
-    // that the player flies through they still have the old numbers.
-    gled_note_saved_system();
+    gled_note_saved_system();    // remembers whether bodies have other numbers in the file than in pl_planets
     gledld_load_system_files();  // lists the files again: this one may be new
     return nullptr;
 }

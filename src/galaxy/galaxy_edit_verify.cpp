@@ -84,18 +84,15 @@ static void complete_solid_planet(PLT_planet& body, const Solid_kind& kind) {
     body.ring = 0;  // only gas giants can have a ring
 }
 
-// Completes a planet or moon with solid ground, and checks its radius and the numbers of its settlements and
-// volcanoes. Returns false if there was a fault.
-static bool gledld_verify_solid_planet(PLT_planet& body) {
-    const Solid_kind& kind = body.type == PL_LIFE       ? LIFE_KIND
-                             : pl_is_desert(body.type)  ? DESERT_KIND
-                             : body.radius > SMALL_ROCK ? LARGE_ROCK_KIND
-                                                        : SMALL_ROCK_KIND;
-    complete_solid_planet(body, kind);
+static const Solid_kind& find_solid_kind(const PLT_planet& body) {
+    if (body.type == PL_LIFE) return LIFE_KIND;
+    if (pl_is_desert(body.type)) return DESERT_KIND;
+    return body.radius > SMALL_ROCK ? LARGE_ROCK_KIND : SMALL_ROCK_KIND;
+}
 
-    // A planet of this kind has a radius from kind.least up to, but not including, kind.below. The conditions
-    // are written so that a radius that isn't a number is a fault, too.
-    bool good = true;
+// Returns whether the body's radius fits its kind. If not, logs an error.
+static bool check_radius(const PLT_planet& body, const Solid_kind& kind) {
+    bool good = true;  // a radius that isn't a number (NaN) fails both tests
     if (!(body.radius >= kind.least)) {
         GLED_ERROR(body, "%s %s is too small : %f < %f", kind.name, body.name, double(body.radius),
                    double(kind.least));
@@ -106,6 +103,15 @@ static bool gledld_verify_solid_planet(PLT_planet& body) {
                    double(kind.below));
         good = false;
     }
+    return good;
+}
+
+// Checks a solid planet or moon from a system file, after choosing at random what the file leaves out. Logs
+// each fault, and returns false if there was one.
+static bool gledld_verify_solid_planet(PLT_planet& body) {
+    const Solid_kind& kind = find_solid_kind(body);
+    complete_solid_planet(body, kind);
+    bool good = check_radius(body, kind);
     const struct {
         const char* noun;
         int count, most;
