@@ -33,35 +33,40 @@ static void finish(int picture) {
     plnr_near_planets[picture].state = PLNRT_near_planet::FINISHED;
 }
 
-// The two solid planets nearest to the player get larger textures than the other bodies. Paints the next rows
-// of one of these two textures: `picture` is its index, and `texels` roughly the number of texels to paint.
-// `body` is the planet that the texture shows. It is needed only to begin a texture, and can be null later.
-// Returns false if there was nothing to paint.
-static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
+// Prepares the larger texture with the index `picture` for painting this body. Returns false if the body
+// can't have one; the texture is free then.
+static bool prepare(int picture, const PLT_planet& body) {
     PLNRT_near_planet& near = plnr_near_planets[picture];
     auto& painter = painters[picture];
-    // If the texture shows a body that the player chose on a map, and the map has been closed, free the
-    // texture: a planet near the player can use it now.
-    if (near.on_map && !map_shown()) near = {};
-    if (near.body < 0 || near.state == PLNRT_near_planet::FINISHED) return false;  // not in use, or complete
-    UT_PERF("sltx_load_near_planet_text");
-    if (near.state == PLNRT_near_planet::REQUESTED) {  // painting hasn't begun yet: prepare it
-        if (!body) return false;
-        const TXT_template_list* list = pltx_det_templates(body->type);
-        if (!is_solid(body->type) || body->text_temp < 0 || body->text_temp >= list->count) {
-            near = {};  // the body has no texture template: free the texture
-            return false;
-        }
-        // Prepare the noise that the body's texture template and seed describe.
-        txut_set_temp_generator(list->templates[body->text_temp], body->text_seed, painter.generator,
-                                painter.table);
-        painter.generator.image = &bm_textures[BM_NEAR_PLANETS.first + picture];
-        painter.row = 0;
-        near.state = PLNRT_near_planet::PAINTING;
-        near.on_map = map_shown();
+    const TXT_template_list* list = pltx_det_templates(body.type);
+    if (!is_solid(body.type) || body.text_temp < 0 || body.text_temp >= list->count) {
+        near = {};
+        return false;
     }
-    // txpe_sphere_perlin_noise_ts paints the next rows, and returns 1 after the last row.
-    if (txpe_sphere_perlin_noise_ts(painter.generator, painter.table, painter.row, texels)) finish(picture);
+    // The noise that the body's texture template and seed describe
+    txut_set_temp_generator(list->templates[body.text_temp], body.text_seed, painter.generator,
+                            painter.table);
+    painter.generator.image = &bm_textures[BM_NEAR_PLANETS.first + picture];
+    painter.row = 0;
+    near.state = PLNRT_near_planet::PAINTING;
+    near.on_map = map_shown();
+    return true;
+}
+
+// Paints about `texels` more texels of one of the two larger textures. Returns false if there was nothing to
+// paint. `body` is the planet to show. It is needed only when the texture is begun, and can be null later.
+static bool paint(int picture, const PLT_planet* body, uint32_t texels) {
+    PLNRT_near_planet& near = plnr_near_planets[picture];
+    // A texture can also show a body that the player has chosen on a map. Free it when the map is closed.
+    if (near.on_map && !map_shown()) near = {};
+    const bool in_use = near.body >= 0;
+    if (!in_use || near.state == PLNRT_near_planet::FINISHED) return false;
+    UT_PERF("sltx_load_near_planet_text");
+    if (near.state == PLNRT_near_planet::REQUESTED && (!body || !prepare(picture, *body))) return false;
+    auto& painter = painters[picture];
+    const bool complete =
+        txpe_sphere_perlin_noise_ts(painter.generator, painter.table, painter.row, texels) != 0;
+    if (complete) finish(picture);
     return true;
 }
 

@@ -113,30 +113,34 @@ static std::vector<uint8_t> grow_patches(const SDT_work_poly& mesh) {
     return marks;
 }
 
-// Builds the dim nebula that surrounds a star system, as a working model: irregular patches of a sphere, in
-// many shades. Its colour, size and shape depend only on `hip`, the star's number in the catalogue. The
-// patches grow on a small sphere, which is enlarged at the end.
-SDT_work_poly& nb_create_dim_mesh(int32_t hip) {
+// Gives the faces of a nebula their colours. `shades` has the shade of the gas at each vertex.
+static void colour_gas(SDT_work_poly& mesh, const std::vector<uint8_t>& shades) {
     constexpr uint8_t NEBULA_FACE = 1;  // SDT_face::kind of all faces of a nebula
-    mt_seed_random(hip);
-    nb_colour = nb_colour_table[mt_random() / 16 % int(std::size(nb_colour_table))];
-    nb_size = mt_random() % LARGEST_SIZE + 1;  // grow_patches makes a belt of gas of this width
-    SDT_work_poly& mesh = pl_copy_sphere(*pl_medium_planet_mesh, GROWING_RADIUS, "NEBULA");
-    const std::vector<uint8_t> marks = grow_patches(mesh);
-    nb_remove_empty_faces(mesh, marks.data());
     pl_set_texture(mesh, BM_VAPOUR_SLOT);
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face) {
         face->kind = NEBULA_FACE;
         face->normal = mt_scale_vector(face->normal, -1);  // inwards, because the player is inside the nebula
-        // Each row of the texture is a shade of gas. The three corners get texels in different columns (0, 25
-        // and 50). In the same column, they would show only a thin line of the texture.
-        for (int k = 0; k < 3; ++k)
-            face->texels[k] = {uint16_t(25 * k), uint16_t(marks[face->corners[k]] * 255 / LEVELS)};
+        for (int k = 0; k < 3; ++k) {
+            const int column = 25 * k,
+                      row = shades[face->corners[k]] * 255 / LEVELS;  // one row for each shade
+            face->texels[k] = {uint16_t(column), uint16_t(row)};
+        }
     }
-    nb_compact_vertices(mesh);
-    // Make the patches uneven: move each vertex at random by up to 0.6 units along each axis. (The greater
-    // the second argument, the shorter the moves.)
-    nb_jitter_vertices(mesh, 80);
+}
+
+// Builds the dim nebula that surrounds a star system: irregular patches of gas on a sphere. It depends only
+// on `hip`, the star's number in the catalogue.
+SDT_work_poly& nb_create_dim_mesh(int32_t hip) {
+    mt_seed_random(hip);
+    nb_colour = nb_colour_table[mt_random() / 16 % int(std::size(nb_colour_table))];
+    nb_size = mt_random() % LARGEST_SIZE + 1;  // how wide the belt of gas around the equator is
+    SDT_work_poly& mesh = pl_copy_sphere(*pl_medium_planet_mesh, GROWING_RADIUS, "NEBULA");
+    const std::vector<uint8_t> shades = grow_patches(mesh);
+    nb_remove_empty_faces(mesh, shades.data());
+    colour_gas(mesh, shades);
+    nb_compact_vertices(mesh);          // removes the vertices without gas
+    constexpr int JITTER_DIVISOR = 80;  // moves each vertex by up to 50 / 80 units along each axis
+    nb_jitter_vertices(mesh, JITTER_DIVISOR);
     nb_scale_vertices(mesh, 500'000);  // enlarges the sphere to its size in the world
     return mesh;
 }

@@ -166,17 +166,16 @@ static void choose_populations(PLT_planet& body) {
     }
 }
 
-// Sets the size, land and settlements (cities, and towns: base_count) of a sun, planet or moon. Chooses them
-// at random if the body has no radius yet, which means that no system file describes it.
+// Sets the size, land and settlements of a sun, planet or moon.
 static void pl_det_planet_detail(PLT_planet& body) {
-    if (body.radius < 10) choose_body(body);  // below 10: no radius has been chosen yet
+    const bool described_by_file = body.radius >= 10;  // a system file has set the body's size and land
+    if (!described_by_file) choose_body(body);         // chooses them at random
     const bool solid = !pl_is_gas_giant(body.type) && !pl_is_sun(body.type);
     body.terrain_height = solid ? float(0.035 * body.radius) : 0;  // height of the highest mountains
     body.race = sl_det_system_race(body.star_index);
-    // A sun has no settlements of its own. Its record can still hold the numbers of cities and towns in the
-    // whole system: clear them.
+    // The record of a sun can hold the numbers of cities and towns in the whole system: clear them, too.
     if (body.race == SL_UNOWNED || pl_is_sun(body.type)) body.city_count = body.base_count = 0;
-    const int settlements = body.city_count + body.base_count;
+    const int settlements = body.city_count + body.base_count;  // base_count: towns
     for (int i = 0; i < settlements; ++i) body.cities[i].alien = body.race == SL_ALIEN;
     body.used_settlements = std::max(body.used_settlements, settlements);  // what pl_clear_planet must clear
     choose_populations(body);

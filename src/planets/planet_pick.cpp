@@ -41,6 +41,14 @@ static MTT_vector det_seen_from_camera(const MTT_vector& point) {
     return seen;
 }
 
+// Returns how far from the mouse pointer a vertex of a body can be found, in pixels: about a fifteenth of the
+// body's radius on the screen, but at least 10. `depth` is the distance from the camera to the body's centre.
+static double det_reach(double radius, double depth, double focal_length) {
+    constexpr double ANYWHERE = 1e9;
+    const double front = depth - radius / 10;  // a little nearer than the centre
+    return front > 0 ? std::max(10.0, radius / front * focal_length / 15) : ANYWHERE;
+}
+
 // Returns the vertex of the body's model that is nearest to the mouse pointer on the screen, -1 if none is
 // near.
 int pl_find_sel_vertex(const PLT_planet& body, int mouse_x, int mouse_y, const RNT_view& view) {
@@ -50,18 +58,14 @@ int pl_find_sel_vertex(const PLT_planet& body, int mouse_x, int mouse_y, const R
     const double centre_y = view.top + (view.bottom - view.top) / 2;
     const double depth = det_seen_from_camera(body.object->position).z;
     const double radius = double(model->radius) * body.object->scale;
-    // `reach`: how many pixels a vertex can be away from the pointer. This is about a fifteenth of the body's
-    // radius on the screen, and at least 10. It needn't be exact, so the radius on the screen is computed for
-    // a depth a little in front of the body's centre. If this depth is behind the camera, any distance is
-    // allowed.
-    const double near_depth = depth - radius / 10;
-    const double reach = near_depth > 0 ? std::max(10.0, radius / near_depth * view.focal_length / 15) : 1e9;
+    const double reach = det_reach(radius, depth, view.focal_length);
     int nearest = -1;
     double least = 0;
     for (int i = 0; i < model->vertex_count; ++i) {
         const D3DT_vertex& v = model->vertices[i];
         const MTT_vector p = det_seen_from_camera(rn_det_place(*body.object, {v.x, v.y, v.z}));
         if (p.z > depth || p.z <= 0) continue;  // on the far side of the body, or behind the camera
+        // Distances from the mouse pointer, in pixels
         const double x = fabs(centre_x + p.x / p.z * view.focal_length - mouse_x);
         const double y = fabs(centre_y + p.y / p.z * view.focal_length - mouse_y);
         if (x >= reach || y >= reach) continue;

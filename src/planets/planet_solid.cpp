@@ -31,17 +31,8 @@ static void set_levels(PLT_planet& body, const TXT_settings& s) {
 static TXT_generator generator;
 static TXT_noise_table table;
 
-// Turns a sphere into the hills and valleys of a planet. Computes the terrain height of each vertex from the
-// noise of the planet's texture template `t`, stores it in the body's record, and moves the vertex to this
-// height. A terrain height has no unit: 0.5 is the sea, 1 a high mountain, and a few mountains are above 1.
-// `generator` and `table` hold the noise until the next planet is built.
-static void raise_ground(PLT_planet& body, SDT_work_poly& mesh, const TXT_template& t) {
-    txut_set_temp_generator(t, body.text_seed, generator, table);
-    generator.raw_output = 1;                // don't cut off heights above 1
-    set_levels(body, t.layers[0].settings);  // the heights at which beach, grass, rock and so on begin
-
-    for (int i = 0; i < mesh.face_count; ++i) sd_det_face_normal(mesh.vertices, mesh.faces[i]);
-    sd_det_vertex_normals(mesh);  // the model is still a sphere, so its normals point away from the centre
+// Computes the terrain height of each vertex of the sphere `mesh` from the planet's noise.
+static void compute_terrain_heights(PLT_planet& body, const SDT_work_poly& mesh) {
     const size_t count = size_t(mesh.vertex_count);
     std::vector<float> x(count), y(count), z(count);
     for (size_t i = 0; i < count; ++i) {  // add 1, because the noise has no negative coordinates
@@ -53,14 +44,27 @@ static void raise_ground(PLT_planet& body, SDT_work_poly& mesh, const TXT_templa
     constexpr float START = 0;  // added to the noise
     txgn_det_fractal_noise_row(int(count), x.data(), y.data(), z.data(), START, generator, table,
                                body.vertex_heights);
+}
 
-    // body.terrain_height is how far a mountain with the terrain height 1 rises above the sea, in world
-    // units. Mountains above 1 would become much too high. If there are any, make all mountains of the planet
-    // lower.
-    const float highest = *std::max_element(body.vertex_heights, body.vertex_heights + count);
+// Sets how far the planet's mountains rise above the sea, in world units.
+static void set_mountain_height(PLT_planet& body, int vertex_count) {
+    const float highest = *std::max_element(body.vertex_heights, body.vertex_heights + vertex_count);
     body.terrain_height = float(0.035 * body.radius);
+    // Mountains usually have terrain heights up to 1. If some are higher, make all mountains lower.
     if (highest > 1) body.terrain_height = float(body.terrain_height / double(highest));
-    for (size_t i = 0; i < count; ++i)
+}
+
+// Turns a sphere into the hills and valleys of a planet. Their shape comes from the noise of the planet's
+// texture template `t`.
+static void raise_ground(PLT_planet& body, SDT_work_poly& mesh, const TXT_template& t) {
+    txut_set_temp_generator(t, body.text_seed, generator, table);  // prepares the noise
+    generator.raw_output = 1;                                      // don't cut off heights above 1
+    set_levels(body, t.layers[0].settings);  // the heights at which beach, grass, rock and so on begin
+    for (int i = 0; i < mesh.face_count; ++i) sd_det_face_normal(mesh.vertices, mesh.faces[i]);
+    sd_det_vertex_normals(mesh);  // the model is still a sphere, so its normals point away from the centre
+    compute_terrain_heights(body, mesh);
+    set_mountain_height(body, mesh.vertex_count);
+    for (int i = 0; i < mesh.vertex_count; ++i)
         mesh.vertices[i] =
             mt_scale_vector(mesh.normals[i], plsl_det_ground_radius(body, body.vertex_heights[i]));
 }
@@ -81,28 +85,31 @@ float plsl_det_terrain_height(const PLT_planet& body, double radius) {
     return float(0.5 + 0.5 * sqrt(std::max(rise, 0.0)));
 }
 
+enum { SEA, BEACH, GRASS, TUNDRA, ROCK, SNOW };  // levels of the ground, from the lowest to the highest
+
+// Returns the level of the ground at a terrain height.
+static int det_level(const PLT_planet& body, float height) {
+    int level = SEA;
+    while (level < SNOW && height >= body.level_start[level + 1]) ++level;
+    const bool below_everything = height < body.level_start[SEA];  // hardly any planet has such a point
+    return below_everything ? SNOW : level;
+}
+
 // Returns the kind of terrain of a face of the ground (sea, shore, grass, rock and so on) from the terrain
-// heights of its three corners. body.level_start has the height at which each level begins.
+// heights of its three corners.
 PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]) {
-    enum { SEA, BEACH, GRASS, TUNDRA, ROCK, SNOW };
-    int counts[6] = {};  // how many corners lie at each of these levels
+    int counts[6] = {};  // how many corners lie at each level
     int beaches = 0;     // bit k is set if corner k lies on a beach
     for (int k = 0; k < 3; ++k) {
-        int level = SEA;
-        while (level < SNOW && heights[k] >= body.level_start[level + 1]) ++level;
-        // Terrain heights below -1 count as snow. Only a texture template that doesn't limit its noise can
-        // have them.
-        if (heights[k] < body.level_start[SEA]) level = SNOW;
+        const int level = det_level(body, heights[k]);
         ++counts[level];
         if (level == BEACH) beaches |= 1 << k;
     }
     if (counts[SEA] == 3) return PL_SEA;
-    // A shore. If all corners lie in the sea or on a beach, the bits added to PL_SHORE say which corners lie
-    // on a beach.
-    if (counts[SEA] > 0) return PLT_terrain(counts[SEA] + counts[BEACH] == 3 ? PL_SHORE + beaches : PL_SHORE);
-    // No corner lies in the sea. If two corners lie on grass, the face is grass. If only one does, the face
-    // gets the next higher terrain, tundra. The higher levels follow the same rule. Beaches become grass,
-    // too, but only if two corners lie on a beach: one on a beach and one on grass make tundra.
+    if (counts[SEA] + counts[BEACH] == 3 && counts[SEA] > 0) return PLT_terrain(PL_SHORE + beaches);
+    if (counts[SEA] > 0) return PL_SHORE;
+    // On dry land, two corners on the same low level decide the terrain. (A beach becomes grass.) If only one
+    // corner is so low, the face gets the next higher terrain.
     if (counts[BEACH] || counts[GRASS])
         return counts[BEACH] >= 2 || counts[GRASS] >= 2 ? PL_GRASS : PL_TUNDRA;
     if (counts[TUNDRA]) return counts[TUNDRA] >= 2 ? PL_TUNDRA : PL_ROCK;
@@ -137,44 +144,49 @@ static int choose_crater_count() {
     return 30 + 3 * threes + mt_random() % 20;
 }
 
-// Picks `count` random faces of a rock planet or a desert planet, and turns them into craters. (Planets with
-// life have no craters.) Settlements and the sea stay as they are, and so do the shores of a desert planet.
+// Returns whether a face with this terrain can become a crater.
+static bool can_have_crater(const PLT_planet& body, uint8_t terrain) {
+    if (terrain == PL_SETTLEMENT) return false;
+    // The lowest ground of rock planets is called PL_SEA, too, although it is dry.
+    if (pl_is_rock(body.type)) return terrain != PL_SEA || !pl_has_air(body);
+    const bool shore = terrain >= PL_SHORE && terrain < PL_CRATER;  // PL_SHORE, or PL_SHORE with added bits
+    return terrain != PL_SEA && !shore;
+}
+
+// Picks `count` random faces, and turns them into craters where the terrain allows it.
 static void create_craters(const PLT_planet& body, SDT_work_poly& mesh, int count) {
-    // Rock planets have no water: PL_SEA is only their lowest ground. Up to this radius, where they have no
-    // air either (see pl_has_air), even this ground can have craters.
-    constexpr float SMALL = 29'000;
-    const bool rock = pl_is_rock(body.type);
     for (int i = 0; i < count; ++i) {
-        uint8_t& kind = mesh.faces[mt_random() % mesh.face_count].kind;
-        const bool sea = kind == PL_SEA && !(rock && body.radius <= SMALL);
-        // The numbers between PL_SHORE and PL_CRATER are shores, too: they say which corners lie on a beach.
-        const bool shore = kind >= PL_SHORE && kind < PL_CRATER && !rock;
-        if (!sea && !shore && kind != PL_SETTLEMENT) kind = PL_CRATER;
+        uint8_t& terrain = mesh.faces[mt_random() % mesh.face_count].kind;
+        if (can_have_crater(body, terrain)) terrain = PL_CRATER;
     }
 }
 
-// Turns random faces on land into volcanoes and stores their sites. Sets volcano_count to the number of
-// volcanoes that were created, which can be smaller than before. When the same body is built again, it only
-// tries to create this smaller number. The body must still look the same, so the random numbers of the last,
-// failed tries must not count: resets the random generator to its state after the last volcano.
+// Turns a face into a volcano and stores its site in the body's record.
+static void add_volcano(PLT_planet& body, SDT_work_poly& mesh, int face_number) {
+    SDT_face& face = mesh.faces[face_number];
+    face.kind = PL_VOLCANO;
+    PLT_volcano_site& site = body.volcano_sites[body.volcano_count++];
+    site = {.site_face = face_number,
+            .surface_face = -1,  // the detailed ground isn't loaded yet
+            .corner_heights = {},
+            .lava_level = body.plant_level_high};  // nothing reads this level
+    for (int k = 0; k < 3; ++k) site.corner_heights[k] = body.vertex_heights[face.corners[k]];
+}
+
+// Turns up to volcano_count random faces on land into volcanoes. Then sets volcano_count to their number.
 static void create_volcanoes(PLT_planet& body, SDT_work_poly& mesh) {
     constexpr int TRIES = 400;
     const int wanted = std::min(body.volcano_count, PL_MAX_VOLCANOES);
-    // Nothing reads the lava level in the record: the code that loads the detailed ground computes its own.
-    const float lava_level = body.plant_level_high;
     MTT_random_state after_last_volcano = mt_save_random_state();
     body.volcano_count = 0;
     for (int i = 0; i < TRIES && body.volcano_count < wanted; ++i) {
-        const int number = mt_random() % mesh.face_count;
-        SDT_face& face = mesh.faces[number];
-        if (!is_one_of(face.kind, {PL_GRASS, PL_TUNDRA, PL_ROCK})) continue;
-        face.kind = PL_VOLCANO;
-        PLT_volcano_site& site = body.volcano_sites[body.volcano_count++];
-        // surface_face is -1 until the detailed ground is loaded.
-        site = {.site_face = number, .surface_face = -1, .corner_heights = {}, .lava_level = lava_level};
-        for (int k = 0; k < 3; ++k) site.corner_heights[k] = body.vertex_heights[face.corners[k]];
+        const int face_number = mt_random() % mesh.face_count;
+        if (!is_one_of(mesh.faces[face_number].kind, {PL_GRASS, PL_TUNDRA, PL_ROCK})) continue;
+        add_volcano(body, mesh, face_number);
         after_last_volcano = mt_save_random_state();
     }
+    // Forget the random numbers of the failed tries after the last volcano. When the planet is built again,
+    // volcano_count is smaller and these tries aren't made, but the planet must look the same.
     mt_restore_random_state(after_last_volcano);
 }
 
@@ -234,30 +246,43 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
     return best;
 }
 
-// Makes the face `face_number` of a planet's model the site of a city or town. Computes all positions and
-// heights of the site, and stores them in the settlement's record. Positions are relative to the planet's
-// centre.
+// Returns the place at a settlement where ships land. (Towns stand there themselves.) `middle` and `corner`
+// are points of the face on which the settlement stands.
+static MTT_vector choose_site_position(const PLT_planet& body, int face_count, const MTT_vector& middle,
+                                       const MTT_vector& corner, bool is_city) {
+    if (body.system_race == SL_ALIEN) return middle;
+    // Three quarters of the way from the middle to the corner
+    const MTT_vector near_corner = {float((3.0 * corner.x + middle.x) / 4),
+                                    float((3.0 * corner.y + middle.y) / 4),
+                                    float((3.0 * corner.z + middle.z) / 4)};
+    // Cities have a landing base, which needs a position outside the city and on even ground.
+    return is_city ? plsl_det_landing_site(body, face_count, middle, near_corner) : near_corner;
+}
+
+// Sets the terrain heights of a settlement's site. `ground` is the distance of the site's middle from the
+// planet's centre.
+static void set_site_heights(const PLT_planet& body, const SDT_face& face, double ground, PLT_city& city) {
+    constexpr double LEVELLED = 530;  // from the middle of the face up to the level ground of the streets
+    for (int k = 0; k < 3; ++k) city.site_corner_heights[k] = body.vertex_heights[face.corners[k]];
+    city.site_top_height = *std::max_element(city.site_corner_heights, city.site_corner_heights + 3);
+    city.site_height = plsl_det_terrain_height(body, ground + LEVELLED);
+    city.site_rise = city.site_height - city.site_top_height;  // from the highest corner up to the streets
+}
+
+// Makes a face of a planet's model the site of a city or town: stores its positions and heights in the
+// settlement's record.
 static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int face_number, PLT_city& city) {
-    // Under the buildings, the ground will be made level at this height above the middle of the face.
-    constexpr double LEVELLED = 530;
     SDT_face& face = mesh.faces[face_number];
     face.kind = PL_SETTLEMENT;
     const MTT_vector &a = mesh.vertices[face.corners[0]], &b = mesh.vertices[face.corners[1]],
                      &c = mesh.vertices[face.corners[2]];
     const MTT_vector middle = {float((double(a.x) + b.x + c.x) / 3), float((double(a.y) + b.y + c.y) / 3),
                                float((double(a.z) + b.z + c.z) / 3)};
+    const bool is_city = &city < body.cities + body.city_count;  // towns follow the cities
     city.site_face = face_number;
-    city.surface_face = -1;
+    city.surface_face = -1;  // the detailed ground isn't loaded yet
     city.site_centroid = middle;
-    // Humans land near a corner of the face, three quarters of the way from its middle; aliens in its middle.
-    if (body.system_race != SL_ALIEN) {
-        city.site_position = {float((3.0 * a.x + middle.x) / 4), float((3.0 * a.y + middle.y) / 4),
-                              float((3.0 * a.z + middle.z) / 4)};
-        if (&city < body.cities + body.city_count)  // a city, not a town
-            city.site_position = plsl_det_landing_site(body, mesh.face_count, middle, city.site_position);
-    } else {
-        city.site_position = middle;
-    }
+    city.site_position = choose_site_position(body, mesh.face_count, middle, a, is_city);
     city.site_corner = a;
     // Directions from the planet's centre to the middle of the settlement and to its landing site
     city.site_up = mt_unit_vector(middle);
@@ -265,10 +290,7 @@ static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int 
     city.site_outer_radius = mt_vector_length(city.site_position) + 3'000;  // where ships begin to land
     const double ground = mt_vector_length(middle);  // from the planet's centre to the middle of the site
     city.site_ground_radius = float(ground + 400);   // nothing reads this field
-    for (int k = 0; k < 3; ++k) city.site_corner_heights[k] = body.vertex_heights[face.corners[k]];
-    city.site_top_height = *std::max_element(city.site_corner_heights, city.site_corner_heights + 3);
-    city.site_height = plsl_det_terrain_height(body, ground + LEVELLED);
-    city.site_rise = city.site_height - city.site_top_height;
+    set_site_heights(body, face, ground, city);
 }
 
 // Returns the number of a random face with one of these terrains. If `tries` random faces all have other

@@ -107,21 +107,24 @@ static void paint_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uin
     }
 }
 
-// Paints one row of a ring's texture with the primary colour, which darkens outwards, and over it with evenly
-// spaced bands: 5 to 10 that are a little brighter, and 1 to 4 in the secondary colour. Outer bands are
-// wider, and the more bands there are, the narrower they are. The tertiary colour isn't used.
+// Paints one row of a ring's texture: a background that darkens outwards, and evenly spaced bands on it,
+// which become wider outwards.
 static void paint_even_bands(uint32_t* row, uint32_t primary, uint32_t secondary, uint32_t /*tertiary*/) {
-    plrg_paint_ring_gradient(row, primary, dim(primary, 1, 2), TEXTURE_SIZE, 1);
-    // The last two arguments of paint_band are the band's middle and its width to either side, in texels. The
-    // numbers keep the outermost band inside the row. PLRG_FROM_TEXTURE: the band gets the colour that the
-    // row has there, a little brighter.
-    const int bright_bands = 5 + mt_random() % 6;
-    for (int i = 1; i <= bright_bands; ++i)
-        paint_band(row, PLRG_FROM_TEXTURE, i * (196 / bright_bands) + 20,
-                   (20 - bright_bands) * i / bright_bands + 2);
-    const int bands = 1 + mt_random() % 4;
-    for (int i = 1; i <= bands; ++i)
-        paint_band(row, secondary, i * (176 / bands), (38 - 2 * bands) * i / bands + 2);
+    constexpr int NEXT_TEXEL = 1;  // distance in memory from one texel of the row to the next
+    plrg_paint_ring_gradient(row, primary, dim(primary, 1, 2), TEXTURE_SIZE, NEXT_TEXEL);
+
+    const int bright_bands = 5 + mt_random() % 6;  // bands that only make the background a little brighter
+    for (int i = 1; i <= bright_bands; ++i) {
+        const int middle = i * (196 / bright_bands) + 20;
+        const int half_width = (20 - bright_bands) * i / bright_bands + 2;
+        paint_band(row, PLRG_FROM_TEXTURE, middle, half_width);
+    }
+    const int coloured_bands = 1 + mt_random() % 4;
+    for (int i = 1; i <= coloured_bands; ++i) {
+        const int middle = i * (176 / coloured_bands);
+        const int half_width = (38 - 2 * coloured_bands) * i / coloured_bands + 2;
+        paint_band(row, secondary, middle, half_width);
+    }
 }
 
 // Paints the colours of a planet's ring into the texture that all rings share. Each gas giant has ROWS rows
@@ -238,50 +241,55 @@ void plrg_create_ring_model(const PLT_planet& body, SDT_work_poly& work) {
     create_ring_mesh(body, width <= 0.9f ? 1 : width <= 1.4f ? 2 : 3, work);
 }
 
-// Paints the colours of a body's ring and builds its model. Returns 1 if there is no room for another model,
-// otherwise 0.
+// Paints the colours of a planet's ring and builds its model. Returns 1 if there is no room for another
+// model, otherwise 0.
 int plrg_create_planet_ring(PLT_planet& body) {
+    constexpr int BANDS = 1;                             // quads from the inner to the outer edge of the ring
     if (body.ring_inner < 10 || body.ring_outer < 10) {  // no radii have been chosen
         body.ring_inner = 2 * body.radius;
         body.ring_outer = 3 * body.radius;
     }
-    body.ring_vertex = body.ring_face = 0;  // the ring is a model of its own, not a part of the body's model
+    body.ring_vertex = body.ring_face = 0;  // the planet's own model doesn't contain the ring
     plrg_paint_ring_colours(body);
-    create_ring_mesh(body, 1, sd_work_poly);  // 1: one quad from the inner to the outer edge
+    create_ring_mesh(body, BANDS, sd_work_poly);
+    // Copies the ring into a finished model. model_slot is only for the ring; the planet's own model has
+    // another row of the Poly Table.
     sd_prepare_d3d_structure(body.model_slot, sd_work_poly);
-    // The finished model of the ring is a copy of sd_work_poly. The original isn't needed any more: rename
-    // it, so that log messages about it don't seem to speak of the finished ring.
-    ut_copy_text(sd_work_poly.name, sizeof sd_work_poly.name, "UNKNOWN RING");
+    ut_copy_text(sd_work_poly.name, sizeof sd_work_poly.name, "UNKNOWN RING");  // for log messages
     return body.model_slot == INT_NO_MODEL;
 }
 
 // ---- points of the ring
 
-// Returns the point of a planet's ring to which a ship at `from` should fly: the nearest vertex of the ring's
-// model, or another vertex if the ship is already there. (The name says "surface", but the function never
-// returns a point of the planet's ground.) So that ships don't all fly to the same point, turns the point
-// around the planet by a random angle of up to half of `spread`. Returns the planet's position if it has no
-// ring.
-MTT_vector pl_det_surface_point(const MTT_vector& from, const PLT_planet& body, int32_t spread) {
+// Returns the vertex of a ring's model to which a ship at `from` should fly next: the nearest one or, if the
+// ship is already there, usually another. `planet` is the drawable of the ring's planet.
+static MTT_vector choose_ring_vertex(const MTT_vector& from, const INT_d3d_poly_def& ring,
+                                     const RNT_poly_object& planet) {
     constexpr double REACHED = 10;  // the ship is at a vertex if it is nearer than this
-    const INT_d3d_poly_def* ring = sp_find_model(body.model_slot);  // model_slot belongs to the ring
-    if (!ring || !body.object) return body.position;
-    const RNT_poly_object& object = *body.object;
     MTT_vector chosen = {};
-    double chosen_distance = 0;  // from the ship to the chosen vertex
-    for (int i = 0; i < ring->vertex_count; ++i) {
-        const D3DT_vertex& v = ring->vertices[i];
-        const MTT_vector point = {v.x, v.y, v.z}, place = rn_det_place(object, point);
-        const double distance = mt_det_distance(from, place);
-        // Keep the vertex that was chosen before, if it is nearer than this vertex and the ship hasn't
-        // reached it yet. (At the start, chosen_distance is 0, so the first vertex is always chosen.)
-        if (distance >= chosen_distance && chosen_distance >= REACHED) continue;
-        chosen = point;
-        chosen_distance = distance;
+    double chosen_distance = 0;  // from the ship to the chosen vertex; 0 so that the first vertex is chosen
+    for (int i = 0; i < ring.vertex_count; ++i) {
+        const D3DT_vertex& v = ring.vertices[i];
+        const MTT_vector vertex = {v.x, v.y, v.z};
+        const double distance = mt_det_distance(from, rn_det_place(planet, vertex));
+        const bool at_chosen = chosen_distance < REACHED;  // then any other vertex is better
+        if (distance < chosen_distance || at_chosen) {
+            chosen = vertex;
+            chosen_distance = distance;
+        }
     }
-    if (spread > 0) {
+    return chosen;
+}
+
+// Returns the point of a planet's ring to which a ship at `from` should fly, or the planet's position if it
+// has no ring. (In spite of the function's name, this is never a point of the planet's ground.)
+MTT_vector pl_det_surface_point(const MTT_vector& from, const PLT_planet& body, int32_t spread) {
+    const INT_d3d_poly_def* ring = sp_find_model(body.model_slot);
+    if (!ring || !body.object) return body.position;
+    MTT_vector point = choose_ring_vertex(from, *ring, *body.object);
+    if (spread > 0) {  // turn the point around the planet, so that ships don't all fly to the same point
         const int32_t angle = mt_wrap_angle(mt_random() % spread - spread / 2);
-        mt_rotate_about_y(chosen, in_cos_table[angle], in_sin_table[angle]);
+        mt_rotate_about_y(point, in_cos_table[angle], in_sin_table[angle]);
     }
-    return rn_det_place(object, chosen);
+    return rn_det_place(*body.object, point);
 }

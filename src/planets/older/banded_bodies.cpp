@@ -31,33 +31,33 @@ constexpr int32_t LATITUDES[MOST_BANDS][MOST_BANDS] = {
 // For each vertex: the row of its colour in the texture, PL_NO_BAND, or PL_BAND_SEED (a band starts here)
 using Marks = std::vector<uint8_t>;
 
-// Colours an irregular band on a sphere, along a circle of latitude. The band consists of patches. Goes along
-// the circle in small steps, and at each step starts a patch at one in `rarity` of the vertices nearby. A
-// patch spreads to fewer than `spread` other vertices. Writes the number of each vertex's colour, at most
-// levels - 1, to `marks`.
-static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread, int levels,
+// Colours a vertex and fewer than `spread` vertices around it, in random colours below `colours`.
+static void grow_patch(const SDT_work_poly& mesh, Marks& marks, uint32_t vertex, int spread, int colours) {
+    constexpr bool HIGH_START = true;  // the first vertex gets one of the highest colours
+    marks[vertex] = PL_BAND_SEED;
+    int coloured = 0, calls = 0;  // sdpg_grow_random_band counts in them how far it has come
+    sdpg_grow_random_band(coloured, mt_random() % spread, vertex, HIGH_START, colours, calls, marks.data(),
+                          mesh);
+}
+
+// Colours an irregular band on a sphere, along a circle of latitude. The band consists of patches, which
+// start at one in `rarity` of the vertices near the circle.
+static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude, int spread, int colours,
                       int rarity) {
     // Patches start at vertices less than NEAR away from the circle, measured on a sphere with the radius
     // SPHERE.
     constexpr float SPHERE = 10, NEAR = 1;
-    constexpr bool HIGH_START = true;  // the first vertex of a patch gets one of the highest colour numbers
     std::vector<MTT_vector> points(marks.size());  // the vertices, moved to this sphere
     for (size_t i = 0; i < points.size(); ++i)
         points[i] = mt_scale_vector(mt_unit_vector(mesh.vertices[i]), SPHERE);
     constexpr int32_t STEP = 3'000;  // 3 degrees
-    int grown = 0;                   // number of coloured vertices in all patches together
     for (int32_t longitude = 0; longitude < MT_TURN; longitude += STEP) {
         MTT_vector on_circle = {0, 0, SPHERE};
         mt_rotate_point(on_circle, latitude, longitude, 0);
         for (uint32_t i = 0; i < points.size(); ++i) {
-            if (mt_det_distance(on_circle, points[i]) >= NEAR || (rarity > 1 && mt_random() % rarity))
-                continue;
-            // Colour this vertex and some vertices around it. The function adds their number to its first
-            // argument, `grown`, and stops when `grown` is above the second argument.
-            marks[i] = PL_BAND_SEED;  // a patch starts here: the function replaces this mark by a colour
-            int calls = 0;            // counts how often the function calls itself
-            sdpg_grow_random_band(grown, grown + mt_random() % spread, i, HIGH_START, levels, calls,
-                                  marks.data(), mesh);
+            if (mt_det_distance(on_circle, points[i]) >= NEAR) continue;
+            const bool chosen = rarity <= 1 || mt_random() % rarity == 0;
+            if (chosen) grow_patch(mesh, marks, i, spread, colours);
         }
     }
 }
@@ -89,22 +89,21 @@ static Marks grow_bands(const SDT_work_poly& mesh, int count, decltype(plat_crea
 
 // ---- gas giants and suns
 
-// Colours a sphere with `count` irregular bands. The colours come from the texture in slot `sheet`, which
-// many bodies share. This body uses a rectangle of the texture, `width` texels wide, whose upper left texel
-// is `cell`. Each row of the rectangle is one colour. The first row is the colour between the bands.
+// Colours a sphere with `count` irregular bands. The colours come from a rectangle of the texture in slot
+// `sheet`. Its upper left texel is `cell`, and it is `width` texels wide. Each row is a colour.
 static void colour_by_bands(SDT_work_poly& mesh, int count, int sheet, SDT_texel cell, int width) {
+    constexpr int BETWEEN_BANDS = 0;  // row with the colour between the bands
     // For each vertex: the row of its colour in the rectangle, or PL_NO_BAND
-    const Marks marks = grow_bands(mesh, count, pl_create_gas_planet_band);
+    const Marks rows = grow_bands(mesh, count, pl_create_gas_planet_band);
     pl_set_texture(mesh, sheet);
     for (SDT_face* face = mesh.faces; face < mesh.faces + mesh.face_count; ++face) {
         const uint32_t* c = face->corners;
         // A face is coloured only if all its corners belong to a band.
-        const bool banded = std::none_of(c, c + 3, [&marks](uint32_t i) { return marks[i] == PL_NO_BAND; });
-        // The three corners get texels in different columns of the rectangle. In the same column, they would
-        // show only a thin line of the texture.
-        for (int k = 0; k < 3; ++k)
-            face->texels[k] = {uint16_t(cell.u + k * width / 3),
-                               uint16_t(cell.v + (banded ? marks[c[k]] : 0))};
+        const bool banded = std::none_of(c, c + 3, [&rows](uint32_t i) { return rows[i] == PL_NO_BAND; });
+        for (int k = 0; k < 3; ++k) {
+            const int row = banded ? rows[c[k]] : BETWEEN_BANDS;
+            face->texels[k] = {uint16_t(cell.u + k * width / 3), uint16_t(cell.v + row)};
+        }
     }
 }
 
