@@ -57,37 +57,37 @@ struct Teeth {
     double fang;  // size of the foremost tooth of a row divided by the size of the other teeth
 };
 }  // namespace
-// Adds a row of teeth to each side of an animal's mouth, along the edge of `bone`, the skull or the jaw. The
-// mesh of a tooth is a horn. `teeth` has their number and size, and how much larger the first tooth of a row,
-// the fang, is.
+// Adds one tooth of a skull or jaw. Its mesh is a small horn, which points up.
+static void add_tooth(const SDANT_animal_design& design, double size, const SDT_joint_angles& angles,
+                      const MTT_vector& position) {
+    constexpr int TEXEL = 256;  // u and v of a texel with the colour of teeth
+    sdan_add_piece(design, {.mesh = SDAN_HORN,
+                            .width = 0.075 * size,
+                            .height = 0.75 * size,
+                            .length = 0.075 * size,
+                            .u = TEXEL,
+                            .v = TEXEL,
+                            .angles = angles,
+                            .position = position});
+}
+
+// Adds a row of teeth along the right and left edge of a skull or jaw (`bone`), from the snout to the cheeks.
 static void sdan_create_horns(const SDANT_animal_design& design, const SDT_cyl_comp& bone,
                               const Teeth& teeth) {
-    constexpr int TEXEL = 256;  // u and v of a texel with the colour of teeth
-    // The mesh points up, like the teeth of a jaw. Half a turn lets the teeth of a skull point down. All lean
-    // by 10 degrees (350'000 is -10).
-    const SDT_joint_angles angles = {350'000, 0, bone.type == SDAN_SKULL ? 180'000 : 0};
-    // The points of the profile between which the row of teeth lies. They are counted from the neck to the
-    // snout.
-    constexpr int AT_SNOUT = 6, AT_CHEEK = 5;
-    for (int side : {3, SDAN_SIDES - 3}) {  // segments at the two edges of the mouth, counted from the top
-        MTT_vector position = point_of(bone, side, AT_SNOUT);
-        const MTT_vector row = point_of(bone, side, AT_CHEEK) - position;
+    const int32_t half_turn = bone.type == SDAN_SKULL ? 180'000 : 0;  // the teeth of a skull point down
+    const SDT_joint_angles angles = {350'000, 0, half_turn};          // 350'000: they lean by 10 degrees
+    constexpr int AT_SNOUT = 6, AT_CHEEK = 5;  // places along the bone, counted from the neck
+    for (int edge : {3, SDAN_SIDES - 3}) {     // places around the bone, counted from its top
+        MTT_vector position = point_of(bone, edge, AT_SNOUT);
+        const MTT_vector row = point_of(bone, edge, AT_CHEEK) - position;
         position.x = float(0.9 * position.x);  // a little inwards from the edge
         for (int i = 0; i < teeth.count; ++i) {
             const double size = teeth.size * (i == 0 ? teeth.fang : 1);
-            sdan_add_piece(design, {.mesh = SDAN_HORN,
-                                    .width = 0.075 * size,
-                                    .height = 0.75 * size,
-                                    .length = 0.075 * size,
-                                    .u = TEXEL,
-                                    .v = TEXEL,
-                                    .angles = angles,
-                                    .position = position});
+            add_tooth(design, size, angles, position);
             position = mt_add_vector(position, row, 1.0 / teeth.count);
         }
     }
 }
-
 // Adds spines to the skull in the working model: by chance a comb (a row of spines joined by skin), two
 // single spikes, a crest of two rows, or nothing. The comb is more frequent if the spines on the back are
 // joined by skin, too.
@@ -139,8 +139,8 @@ struct Snout {
     double width, height;  // size of the snout, as shares of the neck's width
 };
 }  // namespace
-// Chooses the size of the snout by chance: `flat` or `round`, as the caller defines them, or a tall beak.
-static Snout choose_snout(const Snout& flat, const Snout& round) {
+// Returns one of three snouts by chance: `flat`, `round` or a tall beak.
+static Snout choose_random_snout(const Snout& flat, const Snout& round) {
     const int choice = mt_random() % 3;
     if (choice == 1) return {0.6, (sdan_random(20) + 15) / 10};  // a tall beak
     return choice == 0 ? flat : round;
@@ -153,7 +153,7 @@ static Snout choose_snout(const Snout& flat, const Snout& round) {
 static void sdan_create_jaw_head(SDANT_animal_design& design, double length, const SDANT_section& neck) {
     const double w = neck.width, h = neck.height, d = neck.depth;
     // The sizes of a flat and of a round snout.
-    const Snout snout = choose_snout({.width = 0.6, .height = 0.6}, {.width = 0.7, .height = 0.63});
+    const Snout snout = choose_random_snout({.width = 0.6, .height = 0.6}, {.width = 0.7, .height = 0.63});
     Teeth upper;
     upper.count = mt_random() % 5 + 1;                  // teeth on each side of the mouth
     upper.size = (sdan_random(6, 5) + 0.4) * 1.25 * h;  // sdan_random(6, 5) is 0 to 1 in steps of 1/5
@@ -187,70 +187,68 @@ static void sdan_create_jaw_head(SDANT_animal_design& design, double length, con
 }
 
 // Adds the two mandibles (the pincers of an insect's mouth) as parts of their own, so that they can move.
-// Both get the same position: their meshes lie to the right and to the left of it. Their size follows from
-// that of the skull, with random factors that are tuned by eye: sdan_random(11, n) is 0 to 10 / n.
+// Their size is chosen by chance, in proportion to the skull.
 static void sdan_create_mandibles(SDANT_animal_design& design, const SDT_cyl_comp& skull) {
+    const int32_t colour = 200 + mt_random() % 2 * 10;        // texture coordinate of one of two colours
+    const double additional_width = sdan_random(11, 40);      // 0 to 0.25
+    const double share_of_skull = sdan_random(11, 10) + 0.6;  // 0.6 to 1.6
     SDANT_piece mandible = {.mesh = SDAN_RIGHT_MANDIBLE,
-                            .width = 0,
+                            .width = 0.75 * skull.width[SDAN_MIDDLE] + additional_width,
                             .height = 0.5 * skull.height[SDAN_MIDDLE],
-                            .length = 0};     // set below: the order of the random numbers must stay
-    mandible.u = 200 + mt_random() % 2 * 10;  // chooses one of two colours on the texture
-    mandible.v = 40;
-    mandible.width = 0.75 * skull.width[SDAN_MIDDLE] + sdan_random(11, 40);
-    mandible.length = (sdan_random(11, 10) + 0.6) * skull.length;
+                            .length = share_of_skull * skull.length,
+                            .u = colour,
+                            .v = 40};
     mandible.angles.y = 180'000;  // half a turn, because the mesh points away from the snout
     mandible.position.y = float(0.75 * mandible.height);
-    for (int32_t type : {SDAN_PART_RIGHT_MANDIBLE, SDAN_PART_LEFT_MANDIBLE}) {
-        if (type == SDAN_PART_LEFT_MANDIBLE) mandible.mesh = SDAN_LEFT_MANDIBLE;
-        sdan_add_piece(design, mandible);
-        sdan_finish_part(design.animal, type, SDAN_HEAD);
-    }
+    sdan_add_piece(design, mandible);
+    sdan_finish_part(design.animal, SDAN_PART_RIGHT_MANDIBLE, SDAN_HEAD);
+
+    mandible.mesh = SDAN_LEFT_MANDIBLE;  // this mesh lies to the left of the same position
+    sdan_add_piece(design, mandible);
+    sdan_finish_part(design.animal, SDAN_PART_LEFT_MANDIBLE, SDAN_HEAD);
 }
 
-// Adds an insect's two antennae of nine segments each. By chance they are long and thin, stout, or short with
-// growing segments. Builds the right antenna; the left antenna is its mirror image.
+// Adds an insect's two antennae of nine segments each. By chance they are long and thin, stout, or short.
 static void sdan_create_antennae(SDANT_animal_design& design, const SDT_cyl_comp& skull) {
     constexpr int SEGMENTS = 9, SIDES = 4;  // each segment has four sides
     constexpr struct {
-        double length, width;       // size of the first segment, as a share of the skull's size
-        double narrowing, growing;  // factors for width and length from one segment to the next
+        double length, width;       // of a segment, as a share of the skull's size
+        double narrowing, growing;  // each segment is this much narrower and longer than the one before
     } KINDS[] = {{0.5, 0.1, 0.9, 1}, {0.5, 0.2, 0.8, 1}, {0.25, 0.1, 0.9, 1.2}};
     const auto& kind = KINDS[mt_random() % 3];
     SDANT_animal& animal = design.animal;
-    SDANT_chain& chain = animal.chains[SDAN_ANTENNAE][SDAN_RIGHT];
+    SDANT_chain& joints = animal.chains[SDAN_ANTENNAE][SDAN_RIGHT];
     // Where the antenna is attached to the skull
-    chain.root = {float(-0.25 * skull.width[SDAN_MIDDLE]), float(-0.6 * skull.height[SDAN_MIDDLE]),
-                  float(-0.8 * skull.length)};
-    // The cross-section reaches equally far from the axis in all directions.
-    SDANT_section section = SDANT_section{1, 1, 1} * (kind.width * skull.width[SDAN_MIDDLE]);
+    joints.root = {float(-0.25 * skull.width[SDAN_MIDDLE]), float(-0.6 * skull.height[SDAN_MIDDLE]),
+                   float(-0.8 * skull.length)};
+    SDANT_section thickness = SDANT_section{1, 1, 1} * (kind.width * skull.width[SDAN_MIDDLE]);
     double length = kind.length * skull.length;
     for (int i = 0; i < SEGMENTS; ++i) {
-        length *= kind.growing;
-        // A segment has the profile of a limb, and three cross-sections: at its start, middle and end.
-        // sdan_finish_part makes each segment a part of its own, so that the antenna can bend, and
-        // sdan_add_left_part adds a copy of this part to the left antenna.
-        SDT_cyl_comp segment =
-            sdan_make_cylinder(SDAN_UPPER_LIMB, SIDES, length, section, section, section * kind.narrowing);
+        length *= kind.growing;  // the first segment grows, too
+        SDT_cyl_comp segment = sdan_make_cylinder(SDAN_UPPER_LIMB, SIDES, length, thickness, thickness,
+                                                  thickness * kind.narrowing);
         sdan_add_cylinder(design, segment);
-        sdan_add_left_part(animal, sdan_finish_part(animal, SDAN_PART_ANTENNA + i, SDAN_ANTENNAE));
-        chain.lengths[i] = segment.length;
-        section = sdan_section_at(segment, SDAN_END);
+        // Each segment is a part of its own, so that the antenna can bend.
+        const SDT_component& right = sdan_finish_part(animal, SDAN_PART_ANTENNA + i, SDAN_ANTENNAE);
+        sdan_add_left_part(animal, right);
+        joints.lengths[i] = segment.length;
+        thickness = sdan_section_at(segment, SDAN_END);
     }
     sdan_add_left_chain(animal, SDAN_ANTENNAE);
 }
-
-// Builds an insect's head with eyes, mandibles (pincers) and antennae, in proportion to the neck's last
-// cross-section (`neck`). add_shape builds the skull with three cross-sections: at the neck, in the middle
-// and at the snout. A cross-section (sdan_section) says how far the skull reaches from its axis: sideways, up
-// and down. The factors are tuned by eye.
-static void sdan_create_insect_head(SDANT_animal_design& design, double length, const SDANT_section& neck) {
-    const double w = neck.width, height = 2.5 * neck.height;
-    // The sizes of a flat and of a round snout.
-    const Snout snout = choose_snout({.width = 1.6, .height = 0.6}, {.width = 1.7, .height = 1.53});
-    const SDT_cyl_comp skull =
-        add_shape(design, SDAN_SKULL, length, sdan_section(w, neck.height, 0.75 * neck.depth),
-                  sdan_section(2.5 * w, height, 0.7 * height),
-                  sdan_section(snout.width * w, snout.height * w, 0.7 * height));
+// Builds an insect's head of this length with eyes, mandibles (pincers) and antennae. Its width and height
+// follow from `neck`, the cross-section at the end of the neck. All factors are tuned by eye.
+static void sdan_create_insect_head(SDANT_animal_design& design, double head_length,
+                                    const SDANT_section& neck) {
+    constexpr Snout FLAT = {.width = 1.6, .height = 0.6}, ROUND = {.width = 1.7, .height = 1.53};
+    const Snout snout = choose_random_snout(FLAT, ROUND);
+    const double height = 2.5 * neck.height;
+    // The skull's cross-sections: how far it reaches sideways, up and down from its axis
+    const SDANT_section at_neck = sdan_section(neck.width, neck.height, 0.75 * neck.depth);
+    const SDANT_section in_middle = sdan_section(2.5 * neck.width, height, 0.7 * height);
+    const SDANT_section at_snout =
+        sdan_section(snout.width * neck.width, snout.height * neck.width, 0.7 * height);
+    const SDT_cyl_comp skull = add_shape(design, SDAN_SKULL, head_length, at_neck, in_middle, at_snout);
     sdan_create_eyes(design, skull, INSECT_HEAD);
     sdan_create_head_spines(design, skull);
     sdan_finish_part(design.animal, SDAN_PART_SKULL, SDAN_HEAD);

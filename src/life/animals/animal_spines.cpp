@@ -1,43 +1,50 @@
 // Rows of horns or plates on a back, a tail or a skull. They become part of the model on which they stand.
 #include "life/animals/animal_local.h"
 
-// Chooses the spines on an animal's back by chance: horns or plates, one to three rows, with or without skin
-// between them. `length` and `height` are the sizes of the back. `items` is the number of spines in a row;
-// width_factor and depth_factor are the width and depth of the first. All numbers are tuned by eye.
-void sdan_init_spine_row(SDANT_animal_design& design, float length, float height) {
-    SDANT_spine_row& row = design.spines = {};
-    row.plates = mt_random() % 2;
-    row.rows = 1 + mt_random() % 3;
-    row.items = 4 + mt_random() % 6;
-    row.width_factor = float(length / 75.0);
-    row.depth_factor = row.plates ? float(length / (2.0 * row.items)) : row.width_factor;
-    row.web = !row.plates && mt_random() % 2;
-    // Where the outer rows stand: the angle around the body's axis, 0 is the top of the back.
-    const int32_t roll = row.plates ? 45'000 - mt_random() % 20'000 : 90'000 - mt_random() % 50'000;
-    row.u = 200 + 10 * (mt_random() % 4);  // one of four colours for the spines, 10 texels apart
-
-    // Spines are highest in the middle of the back. On two of three animals (`falling`) the last spine is
-    // lower than the first; on the others the first and the last spine are equally high.
+// Chooses the heights of the first, middle and last spine on a back of this length. The middle spine is the
+// highest.
+static void choose_spine_heights(SDANT_spine_row& row, float back_length) {
+    // On two of three animals the last spine is lower than the first; on the others they are equally high.
     const bool falling = mt_random() % 3 != 2;
     const double last_share = sdan_random(8, 10) + 0.2;  // 0.2 to 0.9
-    const double high = length / 2.0;
+    const double high = back_length / 2.0;
     row.last_size = float(last_share * high);
     row.first_size = falling ? float(high) : row.last_size;
     row.middle_size = float(falling ? high + (high - row.last_size) / 2 : high);
-    if (row.rows > 1) {
-        row.row_start_angle = roll;
-        row.row_end_angle = MT_TURN - roll;
-    }
-    // Tilts below 90 degrees lean forwards, tilts above 270 degrees backwards. The first spine leans forwards
-    // by up to 45 degrees, or backwards by up to 15. The last spine leans further back than the first, by a
-    // random angle below most_change.
-    row.item_start_angle = mt_wrap_angle(45'000 - mt_random() % 60'000);
-    const int32_t most_change = row.item_start_angle < 90'000 ? 70'000 : 45'000;
-    row.item_end_angle = mt_wrap_angle(row.item_start_angle - mt_random() % most_change);
-    row.length = length;
-    row.origin = {0, float(-0.75 * height), 0};
 }
 
+// Chooses how far the first and last spine lean. Angles below 90 degrees lean forwards, angles above 270
+// degrees backwards.
+static void choose_spine_tilts(SDANT_spine_row& row) {
+    row.item_start_angle = mt_wrap_angle(45'000 - mt_random() % 60'000);  // 45 forwards to 15 backwards
+    // The last spine leans further back than the first.
+    const int32_t most_change = row.item_start_angle < 90'000 ? 70'000 : 45'000;
+    row.item_end_angle = mt_wrap_angle(row.item_start_angle - mt_random() % most_change);
+}
+
+// Chooses the spines on an animal's back by chance: horns or plates, in one to three rows, with or without
+// skin between them. All numbers are tuned by eye.
+void sdan_init_spine_row(SDANT_animal_design& design, float back_length, float back_height) {
+    SDANT_spine_row& row = design.spines = {};
+    row.plates = mt_random() % 2;
+    row.rows = 1 + mt_random() % 3;
+    row.items = 4 + mt_random() % 6;  // spines in a row
+    // Width and depth of the first spine. Plates are so deep that they cover half of the back's length.
+    row.width_factor = float(back_length / 75.0);
+    row.depth_factor = row.plates ? float(back_length / (2.0 * row.items)) : row.width_factor;
+    row.web = !row.plates && mt_random() % 2;  // skin between the spines
+    // Angle from the top of the back to the outer rows
+    const int32_t outer_row = row.plates ? 45'000 - mt_random() % 20'000 : 90'000 - mt_random() % 50'000;
+    row.u = 200 + 10 * (mt_random() % 4);  // one of four colours on the texture
+    choose_spine_heights(row, back_length);
+    if (row.rows > 1) {
+        row.row_start_angle = outer_row;
+        row.row_end_angle = MT_TURN - outer_row;
+    }
+    choose_spine_tilts(row);
+    row.length = back_length;
+    row.origin = {0, float(-0.75 * back_height), 0};
+}
 // Returns the height of one spine, interpolated between the first, middle and last size of the row.
 static double det_item_height(const SDANT_spine_row& row, int item) {
     if (row.items == 1) return row.middle_size;

@@ -82,79 +82,78 @@ static void sdan_create_tapered_segment(const SDANT_animal_design& design, int32
     sdan_create_spine_row(design, row);
 }
 
-// Builds an insect's abdomen of 6 or 9 segments: the first third swells, the next segments keep their width,
-// and the last three narrow to the tip.
+// Builds an insect's abdomen of 6 or 9 segments: the first third swells, the next segments keep their
+// thickness, and the last three narrow to the tip.
 static void sdan_create_segmented_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     const int count = tail.segments == 9 ? 9 : 6;
-    const int swollen = count / 3, narrowing = count - 3;
+    const int swelling_segments = count / 3, first_narrowing = count - 3, tip = count - 1;
     const double length = tail.length / (count - 1);
-    // By how much tail.swell is thicker than the body's end: sideways, up and down. Each segment of the first
-    // third grows by half the square of these numbers. No geometry is behind the square, but the shapes of
-    // known insects depend on it.
     const double wider = double(tail.swell.width) - tail.base.width,
                  higher = double(tail.swell.height) - tail.base.height,
                  deeper = double(tail.swell.depth) - tail.base.depth;
-    SDANT_section from = tail.base;
+    // By how much the thickness changes in a segment. The squares have no meaning, but the shapes of known
+    // insects depend on them.
+    const double width_step = wider * wider / 2, height_step = higher * higher / 2,
+                 depth_step = deeper * deeper / 2;
+    SDANT_section start = tail.base;  // cross-section at the start of the segment
     for (int k = 0; k < count; ++k) {
-        const bool tip = k == count - 1;
-        SDANT_section to = from;  // the cross-section changes from `from` to `to` along the segment
-        if (k < swollen)
-            to = sdan_section(from.width + wider * wider / 2, from.height + higher * higher / 2,
-                              from.depth + deeper * deeper / 2);
-        else if (tip)
-            to = sdan_section(0.3 * wider, 0.3 * higher, 0.5 * deeper);  // nearly a point
-        else if (k >= narrowing)
-            to = sdan_section(from.width - wider * wider / 2, from.height - higher * higher / 2,
-                              from.depth - 0.3 * tail.base.depth);
-        const double spine_size = double(from.height) / tail.swell.height;  // thick segments have high spines
-        sdan_create_tapered_segment(design, tip ? SDAN_TAIL_TIP : SDAN_TAIL_SEGMENT, length, from, to,
+        SDANT_section end = start;
+        if (k < swelling_segments)
+            end =
+                sdan_section(start.width + width_step, start.height + height_step, start.depth + depth_step);
+        else if (k == tip)
+            end = sdan_section(0.3 * wider, 0.3 * higher, 0.5 * deeper);  // nearly a point
+        else if (k >= first_narrowing)
+            end = sdan_section(start.width - width_step, start.height - height_step,
+                               start.depth - 0.3 * tail.base.depth);
+        const double spine_size =
+            double(start.height) / tail.swell.height;  // thick segments have high spines
+        sdan_create_tapered_segment(design, k == tip ? SDAN_TAIL_TIP : SDAN_TAIL_SEGMENT, length, start, end,
                                     spine_size);
         close_segment(design.animal, k, float(length));
-        from = to;
+        start = end;
     }
 }
-
 // ---- tails of fliers: all parts are attached at the same point, so the distance between their joints is 0
 
 // Adds the short round end of a flier's body, from which the rays or feathers of its tail spread.
-static void create_stub(SDANT_animal_design& design, const SDANT_tail_param& tail) {
+static void add_round_end_of_body(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     sdan_create_tail_segment(design, SDAN_TAIL_TIP, tail.length / 8, tail.base, 1);
     close_segment(design.animal, 0, 0);
 }
 
-// Builds a flying animal's tail fin: skin between rays, which spread from the end of the body. The fin has
-// three parts, which can move on their own: the middle part has three rays, the parts on either side two. All
-// three are built in the same place, pointing backwards. The animations then turn the side parts to the right
-// and left.
+// Builds a flying animal's tail fin: skin between rays, which spread from the end of the body. The fin has a
+// middle, a right and a left part, which can move on their own.
 static void sdan_create_fin_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
-    constexpr int32_t BACK = 180'000, RIGHT = 200'000, LEFT = 160'000;
-    // Indices into tail.spread, which has five lengths for rays, from the middle of the fin to its edges.
-    // Three of them are used.
-    constexpr int MIDDLE = 0, HALFWAY = 2, EDGE = 4;
+    constexpr int32_t MIDDLE_PART = SDAN_PART_TAIL + 1, RIGHT_PART = SDAN_PART_TAIL + 2,
+                      LEFT_PART = SDAN_PART_TAIL_BRANCH;
+    constexpr int32_t BACK = 180'000, RIGHT = 200'000, LEFT = 160'000;  // directions of rays
+    // Lengths of the rays in the middle of the fin, at its edges, and halfway between them
+    const float middle = tail.spread[0], halfway = tail.spread[2], edge = tail.spread[4];
     // Adds a ray in this direction and returns its tip.
-    const auto add_ray = [&](int32_t angle, int number) {
-        return sdan_add_spike(design, angle, tail.spread[number] * tail.length, 0.25 * tail.base.width);
+    const auto add_ray = [&](int32_t direction, float share_of_length) {
+        return sdan_add_spike(design, direction, share_of_length * tail.length, 0.25 * tail.base.width);
     };
-    // Builds one part of the fin: a ray that points backwards, another ray for each angle, and skin between
-    // them. `inner` is the index of the first ray's length, `outer` that of the others. The skin has the same
-    // colour as the spines on the back.
-    const auto add_part = [&](int32_t type, int inner, int outer, std::initializer_list<int32_t> angles) {
-        const MTT_vector middle = add_ray(BACK, inner);
-        for (int32_t angle : angles)
-            sdan_add_web(design, design.spines.u, {{}, middle, add_ray(angle, outer)});
-        sdan_finish_part(design.animal, type, SDAN_TAIL);
+    // Builds one part of the fin: a ray that points backwards, one or two rays beside it, and skin between
+    // them. The skin has the colour of the spines on the back.
+    const auto add_part = [&](int32_t part, float back_length, float side_length,
+                              std::initializer_list<int32_t> sides) {
+        const MTT_vector back_tip = add_ray(BACK, back_length);
+        for (int32_t side : sides)
+            sdan_add_web(design, design.spines.u, {{}, back_tip, add_ray(side, side_length)});
+        sdan_finish_part(design.animal, part, SDAN_TAIL);
     };
-    create_stub(design, tail);
-    add_part(SDAN_PART_TAIL + 1, MIDDLE, HALFWAY, {RIGHT, LEFT});
-    add_part(SDAN_PART_TAIL + 2, HALFWAY, EDGE, {RIGHT});
-    add_part(SDAN_PART_TAIL_BRANCH, HALFWAY, EDGE, {LEFT});
+    add_round_end_of_body(design, tail);
+    add_part(MIDDLE_PART, middle, halfway, {RIGHT, LEFT});
+    // These parts also point backwards. The animations turn them to the right and left.
+    add_part(RIGHT_PART, halfway, edge, {RIGHT});
+    add_part(LEFT_PART, halfway, edge, {LEFT});
 }
-
 // Builds a flying animal's tail, a fan of nine feathers: one in the middle and four on either side. Each
 // feather is a part of its own. All are built pointing straight backwards; the animations then spread them,
 // to the right or left according to the type of the part.
 static void sdan_create_fan_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
-    create_stub(design, tail);  // the short end of the body from which the feathers spread
+    add_round_end_of_body(design, tail);
     SDANT_piece feather = {.mesh = SDAN_FEATHER,
                            .width = 0.05 * tail.length,
                            .height = 0.1 * tail.length,

@@ -49,55 +49,54 @@ struct Finger {
 };
 }  // namespace
 // A wing ends in `count` fingers (bones or feathers) that spread from its wrist like a fan. Returns direction
-// and length of finger `number`. Finger 0 points backwards (90 degrees) and is about as long as the wing is
-// wide at the wrist; the last finger points outwards (0 degrees). How the length changes between them gives
-// the wing its pointed, swept or round tip.
+// and length of finger `number`. Finger 0 points backwards, the last finger outwards. How the length changes
+// between them gives the wing its pointed, swept or round tip.
 static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
     constexpr int32_t FAN = 90'000;
     const int32_t angle = FAN - number * (FAN / (count - 1));
-    const double chord = wing.chords[BONES];            // width of the wing at the wrist
+    const double wrist_width = wing.chords[BONES];
     const double share = double(number) / (count - 1);  // 0 for the first finger, 1 for the last
-    // On a round wing, the length grows evenly from `chord` towards `span`. Feathers are one step longer than
-    // fingers of bone.
-    if (wing.style == SDAN_ROUND_WING)
-        return {angle, chord + (number + wing.feathered) * (wing.span - chord) / count};
-    const double out = wing.span * share * share;  // how far the finger's tip reaches outwards
-    if (wing.style == SDAN_POINTED_WING) return {angle, sqrt(chord * chord + out * out)};
-    // On a swept wing, the finger's tip lies `out` outwards and `back` backwards from the wrist. Direction
-    // and length follow from that.
-    const double back = chord * in_sin_table[angle];
-    return {int32_t(atan2(back, out) * MT_TURN / 6.283185308), sqrt(back * back + out * out)};
+    if (wing.style == SDAN_ROUND_WING) {                // the length grows evenly
+        const int steps = number + wing.feathered;      // feathers are a step longer than fingers of bone
+        return {angle, wrist_width + steps * (wing.span - wrist_width) / count};
+    }
+    // Grows from 0 to the wing's length: slowly for the first fingers, and faster for the last.
+    const double reach = wing.span * share * share;
+    if (wing.style == SDAN_POINTED_WING) return {angle, sqrt(wrist_width * wrist_width + reach * reach)};
+    // A swept wing: the finger's tip lies `reach` outwards and `back` backwards from the wrist.
+    const double back = wrist_width * in_sin_table[angle];
+    return {int32_t(atan2(back, reach) * MT_TURN / 6.283185308), sqrt(back * back + reach * reach)};
 }
 
-// Builds the three parts of an animal's wing of skin: two bones with skin behind them, and a tip of six
-// fingers with skin between them. Each part can move on its own, and is built with its joint at the origin.
-// In all three, +x is the direction to the wing's rear edge. The bones reach outwards along -z. But the tip
-// reaches outwards along +z, because the animations turn it by about half a turn more.
+// Builds one of the two bones of a wing of skin, with the skin behind it. The bone reaches outwards along -z;
+// +x is the direction to the wing's rear edge.
+static void add_bone_with_skin(SDANT_animal_design& design, const SDANT_wing_param& wing, int bone) {
+    constexpr double THICKNESS[BONES] = {0.04, 0.03};  // as a share of the wing's width at the body
+    const float length = float(BONE_LENGTH * wing.span);
+    const SDANT_section section = SDANT_section{1, 1, 1} * (THICKNESS[bone] * wing.chords[0]);
+    sdan_create_limb_segment(design, SDAN_UPPER_LIMB, length, section, SDAN_NO_TAPER);
+    const float start_width = wing.chords[bone], end_width = wing.chords[bone + 1];
+    sdan_add_web(design, design.spines.u,
+                 {{}, {start_width, 0, 0}, {end_width, 0, -length}, {0, 0, -length}});
+    sdan_finish_part(design.animal, SDAN_PART_WING + bone, SDAN_WINGS);
+}
+
+// Builds the three parts of an animal's wing of skin, which can move on their own: two bones with skin behind
+// them, and a tip of six fingers with skin between them. The skin has the colour of the spines on the back.
 static void sdan_create_membrane_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
     constexpr int FINGERS = 6;
-    // Thickness of each bone as a share of the wing's width at the body.
-    constexpr double GIRTHS[BONES] = {0.04, 0.03};
-    const float length = float(BONE_LENGTH * wing.span);
-    const int32_t u = design.spines.u;  // the skin has the colour of the spines on the back
-    for (int k = 0; k < BONES; ++k) {
-        const SDANT_section section = SDANT_section{1, 1, 1} * (GIRTHS[k] * wing.chords[0]);
-        sdan_create_limb_segment(design, SDAN_UPPER_LIMB, length, section, SDAN_NO_TAPER);
-        // The skin behind the bone. Its first and last corner are the ends of the bone. The wing's width
-        // changes from chords[k] at one end to chords[k + 1] at the other.
-        sdan_add_web(design, u,
-                     {{}, {wing.chords[k], 0, 0}, {wing.chords[k + 1], 0, -length}, {0, 0, -length}});
-        sdan_finish_part(design.animal, SDAN_PART_WING + k, SDAN_WINGS);
-    }
-    MTT_vector last_tip = {};  // tip of the previous finger
+    for (int bone = 0; bone < BONES; ++bone) add_bone_with_skin(design, wing, bone);
+    // The tip is built the other way round than the bones: it reaches outwards along +z. The animations turn
+    // it by about half a turn more than the bones.
+    MTT_vector previous_tip = {};
     for (int i = 0; i < FINGERS; ++i) {
         const Finger finger = det_finger(wing, i, FINGERS);
         const MTT_vector tip = sdan_add_spike(design, finger.angle, finger.length, 0.04 * wing.chords[0]);
-        if (i > 0) sdan_add_web(design, u, {{}, tip, last_tip});
-        last_tip = tip;
+        if (i > 0) sdan_add_web(design, design.spines.u, {{}, tip, previous_tip});
+        previous_tip = tip;
     }
     sdan_finish_part(design.animal, SDAN_PART_WING + BONES, SDAN_WINGS);
 }
-
 // Adds a feather to the working model. `z` is where along the bone it is attached. Its own width is a fifth
 // of wing_width, the width of the wing.
 static void sdan_add_feather(const SDANT_animal_design& design, double wing_width, const Finger& feather,
@@ -108,31 +107,34 @@ static void sdan_add_feather(const SDANT_animal_design& design, double wing_widt
                             0, angles, quill});
 }
 
-// Builds the three parts of an animal's feathered wing: two bones with five feathers each, and a tip of ten
-// feathers. sdan_finish_part makes each of them a part that can move on its own. A part is built with its
-// joint at the origin. The bones reach outwards along -z, but the tip along +z, because the animations turn
-// it by about half a turn more. wing.chords has the wing's width at the body, the elbow and the wrist:
-// sdan_add_feather makes the feathers of wide wings wide, too.
-static void sdan_create_feathered_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
-    constexpr int BONE_FEATHERS = 5, TIP_FEATHERS = 10;
-    // Cross-sections of the bones as shares of the wing's width at the body.
-    constexpr SDANT_section GIRTHS[BONES] = {{0.12f, 0.08f, 0.08f}, {0.09f, 0.05f, 0.05f}};
+// Builds one of the two bones of a feathered wing, with five feathers that point backwards. The bone reaches
+// outwards along -z.
+static void add_bone_with_feathers(SDANT_animal_design& design, const SDANT_wing_param& wing, int bone) {
+    constexpr int FEATHERS = 5;
+    constexpr int32_t BACKWARDS = 90'000;
+    // How far the bone reaches from its axis (sideways, up, down), as shares of the wing's width at the body
+    constexpr SDANT_section THICKNESS[BONES] = {{0.12f, 0.08f, 0.08f}, {0.09f, 0.05f, 0.05f}};
     const double length = BONE_LENGTH * wing.span;
-    for (int k = 0; k < BONES; ++k) {
-        sdan_create_limb_segment(design, SDAN_UPPER_LIMB, length, GIRTHS[k] * wing.chords[0], SDAN_NO_TAPER);
-        // Each feather is as long as the wing is wide where the feather is attached. From feather to feather,
-        // this width changes by `growth`.
-        const double chord = wing.chords[k], growth = (wing.chords[k + 1] - chord) / BONE_FEATHERS;
-        constexpr int32_t BACKWARDS = 90'000;
-        for (int j = 0; j < BONE_FEATHERS; ++j)
-            sdan_add_feather(design, chord, {BACKWARDS, chord + j * growth}, -j * length / BONE_FEATHERS);
-        sdan_finish_part(design.animal, SDAN_PART_WING + k, SDAN_WINGS);
-    }
-    for (int i = 0; i < TIP_FEATHERS; ++i)
-        sdan_add_feather(design, wing.chords[BONES], det_finger(wing, i, TIP_FEATHERS), 0);
-    sdan_finish_part(design.animal, SDAN_PART_WING + BONES, SDAN_WINGS);
+    sdan_create_limb_segment(design, SDAN_UPPER_LIMB, length, THICKNESS[bone] * wing.chords[0],
+                             SDAN_NO_TAPER);
+    // Each feather is as long as the wing is wide at this place.
+    const double start_width = wing.chords[bone];
+    const double growth = (wing.chords[bone + 1] - start_width) / FEATHERS;
+    for (int j = 0; j < FEATHERS; ++j)
+        sdan_add_feather(design, start_width, {BACKWARDS, start_width + j * growth}, -j * length / FEATHERS);
+    sdan_finish_part(design.animal, SDAN_PART_WING + bone, SDAN_WINGS);
 }
 
+// Builds the three parts of an animal's feathered wing, which can move on their own: two bones with five
+// feathers each, and a tip of ten feathers.
+static void sdan_create_feathered_wing(SDANT_animal_design& design, const SDANT_wing_param& wing) {
+    constexpr int TIP_FEATHERS = 10;
+    for (int bone = 0; bone < BONES; ++bone) add_bone_with_feathers(design, wing, bone);
+    const double wrist_width = wing.chords[BONES];
+    for (int i = 0; i < TIP_FEATHERS; ++i)
+        sdan_add_feather(design, wrist_width, det_finger(wing, i, TIP_FEATHERS), 0);
+    sdan_finish_part(design.animal, SDAN_PART_WING + BONES, SDAN_WINGS);
+}
 // Builds the right wing, attached to the body at `root`, and its mirror image on the left.
 void sdan_create_wings(SDANT_animal_design& design, const SDANT_wing_param& wing, const MTT_vector& root) {
     SDANT_animal& animal = design.animal;
