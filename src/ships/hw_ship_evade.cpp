@@ -139,10 +139,19 @@ static const PLT_planet* find_nearest_body(const MTT_vector& position) {
     return nearest;
 }
 
-// Moves a ship to a random position nearby when the player has come near it. As long as ships are far from
-// the player, many of their manoeuvres end at the same position. So without this function, the player could
-// find ships inside each other, inside a station or inside a planet. The new position is 8,000 to 10,000
-// units from the centre of a near station, or else 1,000 to 3,000 units from the old position.
+// If the position lies inside a planet or close above it, moves it outwards, by more than the planet's
+// radius.
+static void move_out_of_body(MTT_vector& position) {
+    const PLT_planet* body = find_nearest_body(position);
+    if (!body) return;
+    const MTT_vector& centre = body->object->position;
+    const double safe_distance = 1.2 * body->radius;
+    if (mt_det_distance(centre, position) < safe_distance)
+        position = mt_add_vector(position, hwmv_det_direction(centre, position), safe_distance);
+}
+
+// Moves a ship to a random position nearby when the player comes near it. Many ships far from the player
+// share one position, so the player could find them inside each other, a station or a planet.
 void hwshmv_place_on_reentry(HWSHT_ship& ship) {
     MTT_vector& position = ship.object->position;
     if (ship.near_station != -1 && ship.near_station_distance < 40'000) {
@@ -155,10 +164,5 @@ void hwshmv_place_on_reentry(HWSHT_ship& ship) {
     const int32_t y_angle = mt_random() % MT_TURN;
     mt_rotate_point(aside, x_angle, y_angle, 0);
     position = position + aside;
-    const PLT_planet* body = find_nearest_body(position);
-    if (!body) return;
-    const MTT_vector& centre = body->object->position;
-    const double clear = 1.2 * body->radius;  // distance from the centre at which a ship is surely outside
-    if (mt_det_distance(centre, position) < clear)
-        position = mt_add_vector(position, hwmv_det_direction(centre, position), clear);
+    move_out_of_body(position);
 }

@@ -25,27 +25,29 @@ static void draw_service(int32_t* record, bool large) {
     record[CONTRACTS] = large ? draw(20, 60) : draw(5, 40);
 }
 
-// Invents the past of a new ship: fills its two employment records, which say what it has done for the police
-// and for the navy, with random numbers. Police and navy ships have a record of their own service. One in
-// five of the other ships has worked a little for both, but alien raiders never have.
+// Fills both employment records of a ship that has worked a little for the police and for the navy.
+static void draw_occasional_service(int32_t* police, int32_t* navy) {
+    for (int32_t* record : {police, navy})
+        for (const int counter : {DESTROYED, SALVAGED}) record[counter] = draw(0, 10);
+    for (int32_t* record : {police, navy}) record[CONTRACTS] = draw(0, 40);
+}
+
+// Invents what a new ship has done for the police and for the navy. Police and navy ships get a record of
+// their own service, and one in five of the other ships a small record of both. Alien raiders get none.
 static void draw_employment(HWSHT_ship& ship) {
     int32_t *police = ship.history + POLICE_RECORD, *navy = ship.history + NAVY_RECORD;
-    // Returns whether the ship is large, and has done more: a large freighter, or a ship of these formats.
-    const auto large = [&ship](uint32_t formats) {
-        return (ship.format & (HWSH_LARGE_FREIGHTER | formats)) != 0;
+    // Returns whether the ship counts as large: a large freighter, or a ship of one of these formats.
+    const auto is_large = [&ship](uint32_t large_formats) {
+        return (ship.format & (HWSH_LARGE_FREIGHTER | large_formats)) != 0;
     };
-    if (hwsh_is_police(ship.purpose)) {
-        draw_service(police, large(HWSH_HUMAN_FREIGHTER));
-    } else if (hwsh_is_alien_navy(ship.purpose)) {
-        draw_service(navy, large(HWSH_ALIEN_FREIGHTER | HWSH_ALIEN_WARSHIP));
-    } else if (hwsh_is_law(ship.purpose)) {
-        draw_service(navy, large(HWSH_HUMAN_FREIGHTER | HWSH_HUMAN_WARSHIP));
-    } else if (ship.purpose != HWSH_RAIDER && one_in_five()) {
-        for (int32_t* record : {police, navy})
-            for (const int counter : {DESTROYED, SALVAGED}) record[counter] = draw(0, 10);  // 0 to 9
-        // Contracts are drawn last, in a loop of their own: in another order all numbers would be different.
-        for (int32_t* record : {police, navy}) record[CONTRACTS] = draw(0, 40);
-    }
+    if (hwsh_is_police(ship.purpose))
+        draw_service(police, is_large(HWSH_HUMAN_FREIGHTER));
+    else if (hwsh_is_alien_navy(ship.purpose))
+        draw_service(navy, is_large(HWSH_ALIEN_FREIGHTER | HWSH_ALIEN_WARSHIP));
+    else if (hwsh_is_law(ship.purpose))  // the police are handled above, so this is the human navy
+        draw_service(navy, is_large(HWSH_HUMAN_FREIGHTER | HWSH_HUMAN_WARSHIP));
+    else if (ship.purpose != HWSH_RAIDER && one_in_five())
+        draw_occasional_service(police, navy);
 }
 
 // Chooses at random how many ships of one kind this ship has destroyed (from `least_destroyed` to

@@ -125,16 +125,16 @@ static HWSHT_ship* create_member(const Member& member, const MTT_vector& positio
     return &ship;
 }
 
-// Creates an armed group (pirates, police or a navy) that arrives near the position `reference`, or between
-// two planets if it is null: a leader like `first`, and 2 to 5 escorts in formation like `escorts_like`.
-// Returns the number of ships, which is smaller if the pool of ships gets full.
-static int create_group(const MTT_vector* reference, const Member& first, const Member& escorts_like) {
+// Creates an armed group that arrives near the position `reference`, or between two planets if it is null: a
+// leader, and 2 to 5 escorts in formation around it. Returns the number of ships, which is smaller if the
+// pool of ships gets full.
+static int create_group(const MTT_vector* reference, const Member& leader_kind, const Member& escort_kind) {
     constexpr int SPACING = 10;  // distance between leader and escorts, in steps of 35 units
-    const HWSHT_ship* leader = create_member(first, hwshin_det_spawn_position(reference));
+    const HWSHT_ship* leader = create_member(leader_kind, hwshin_det_spawn_position(reference));
     if (!leader) return 0;
     const int escorts = 2 + mt_random() % 4;
     for (int place = 0; place < escorts; ++place) {
-        HWSHT_ship* escort = create_member(escorts_like, leader->object->position);
+        HWSHT_ship* escort = create_member(escort_kind, leader->object->position);
         if (!escort) return 1 + place;
         hwshin_place_in_formation(*leader, *escort, place, SPACING);
     }
@@ -232,21 +232,21 @@ static Order det_city_order(int body, int city) {  // returns an order to fly to
     return {HWSH_TO_SETTLEMENT, body + (city << 16)};
 }
 
-// Creates a trader that flies between a station and `end`, the other end of its route. It arrives near the
-// position `reference`, or between two planets if `reference` is null. It brings cargo for `market`, the
-// market at `end`.
+// Creates a trader that flies between a station and `other_end`, which has the market `other_market`. The
+// ship arrives near the position `reference`, or between two planets if `reference` is null.
 static void create_trader(const MTT_vector* reference, int32_t purpose, uint32_t format, int station,
-                          Order end, const ECT_market& market) {
+                          Order other_end, const ECT_market& other_market) {
     const MTT_vector position = hwshin_det_spawn_position(reference);
     const uint8_t grade = purpose == HWSH_SYSTEM_TRADE ? WELL_ARMED : ARMED;
     HWSHT_ship* const target = nullptr;  // traders attack nobody
     const int slot = hwsh_generate_ship(&position, format, HWSH_ANY_DESIGN, grade, target);
     if (slot < 0) return;  // no room for the ship, or no design of this format
     HWSHT_ship& ship = hwsh_ships[slot];
-    set_purpose(ship, purpose, {HWSH_TO_STATION, station}, end);
+    set_purpose(ship, purpose, {HWSH_TO_STATION, station}, other_end);
     hwsh_fit_equipment(ship);
-    // HWSH_KEEP_STOCK: the cargo isn't taken from the station's stock.
-    hwsh_load_cargo(ship, &hwst_stations[station].market, &market, HWSH_KEEP_STOCK);
+    // Fills the hold with goods of the station that the other market buys. The station's stock stays as it
+    // is.
+    hwsh_load_cargo(ship, &hwst_stations[station].market, &other_market, HWSH_KEEP_STOCK);
     hwshcr_init_crime_record(ship);
     hwsh_generate_ship_history(ship);
     hwshin_start_arrival(ship);
@@ -283,26 +283,26 @@ static Traffic count_traffic(int station) {
     return t;
 }
 
-// Creates new traders for stations that have lost some since the player came into the system. Local traders
-// fly between a station and a city, system traders between two stations. To avoid a crowd, stops when there
-// are more than five new traders.
+// Returns how many ships of this role the system has lost since the player came.
+static int64_t count_lost_ships(int role) {
+    return int64_t(sl_sys_ship_counts[role]) - hwshmv_role_counts[role];
+}
+
+// Creates new traders for stations that have lost some: at most one local trader (station to city) and one
+// system trader (station to station) for each.
 static void replace_lost_traders() {
-    constexpr int MOST = 5;
-    // Returns how many ships of a role (a kind of work) the system has lost. sl_sys_ship_counts holds how
-    // many there were when the player came.
-    const auto missing = [](int role) {
-        return int64_t(sl_sys_ship_counts[role]) - hwshmv_role_counts[role];
-    };
-    if (missing(HWSH_ROLE_LOCAL_TRADE) + missing(HWSH_ROLE_SYSTEM_TRADE) <= 0) return;
-    for (int slot = 0, made = 0; slot < HWST_MAX_STATIONS && made <= MOST; ++slot) {
+    constexpr int ENOUGH = 6;  // new traders; more would crowd the system
+    if (count_lost_ships(HWSH_ROLE_LOCAL_TRADE) + count_lost_ships(HWSH_ROLE_SYSTEM_TRADE) <= 0) return;
+    for (int slot = 0, created = 0; slot < HWST_MAX_STATIONS && created < ENOUGH; ++slot) {
         const HWSTT_station& station = hwst_stations[slot];
         if (!station.in_use) continue;
         const Traffic now = count_traffic(slot);
-        const bool local = now.local < station.local_traders, system = now.system < station.system_traders;
+        const bool needs_local = now.local < station.local_traders,
+                   needs_system = now.system < station.system_traders;
         // A null position: the traders arrive between two planets, and not near the player.
-        if (local) hwshin_create_local_traders(nullptr, slot);
-        if (system) hwshin_create_system_traders(nullptr, slot);
-        made += local + system;
+        if (needs_local) hwshin_create_local_traders(nullptr, slot);
+        if (needs_system) hwshin_create_system_traders(nullptr, slot);
+        created += needs_local + needs_system;
     }
 }
 
@@ -362,18 +362,17 @@ static void clear_former_work(HWSHT_ship& ship) {
 
 static constexpr uint32_t RANDOM_STAY = 0;  // the ship stays docked for a random time
 
-// Gives a docked ship a new purpose (trader, pirate, being for sale…), with weapons, equipment and a criminal
-// record that suit it. `a` and `b` are its orders, the places or ships that its work is about: for a trader
-// or miner the two ends of its route. The ship stays docked for `stay` more ticks.
+// Gives a docked ship a new purpose (trader, pirate, being for sale…), and weapons, equipment and a criminal
+// record that suit it. `a` and `b` are the two ends of its route, or what else its work is about. The ship
+// stays docked for `stay` more ticks.
 static void start_new_work(HWSHT_ship& ship, int32_t purpose, Order a, Order b, uint32_t stay) {
     ship.weapon_grade = purpose == HWSH_FOR_SALE ? UNARMED : ARMED;
     hwsh_load_missile_racks(ship, ship.weapon_grade, sl_system_race);
     sdshwp_fit_ship_weapons(ship.ship, ship.weapon_grade, sl_system_race == SL_ALIEN);
     hwshdm_assess_components(ship);
     set_purpose(ship, purpose, a, b);
-    // `leg` is the end of its route that the ship is heading for or has reached: 0 order A, 1 order B.
-    // Traders begin at 0, because they are at their station, order A. A miner begins at 1: if it is attacked
-    // before it has left the station, it then flies on to order B, the ring of asteroids.
+    // If a fight interrupts the launch, the ship then flies to this end of its route: back to its station
+    // (0), or as a miner on to the ring of asteroids (1).
     ship.leg = purpose == HWSH_MINING;
     ship.mode = HWSH_DOCKED;
     ship.mode_ticks = 0;
@@ -392,9 +391,8 @@ void hwshpr_create_pirate(HWSHT_ship& ship) {
     become_pirate(ship, 100);
 }
 
-// Called before a docked ship gets new work. `formats` are the kinds of ships (HWSH_HUMAN_FIGHTER and so on,
-// one bit each) that are built with this type of hull. Writes what is known about the ship, and how many
-// ships of each kind belong to its station, to the diagnostics log.
+// Writes to the diagnostics log what is known about a docked ship before it gets new work. `traffic` counts
+// the ships of its station. `formats` says what ships with its hull can be (fighter, freighter…).
 static void report_reassignment(const HWSHT_ship& ship, const Traffic& traffic, uint32_t formats) {
     ut_diag("\n\nREASSIGN SHIP %d - type %x", ship.index, ship.ship.type);
     ut_diag("\nNo Ships       %d\nNo Sale Ships  %d\nNo Sys Ships   %d", traffic.all, traffic.sale,

@@ -279,10 +279,10 @@ void hwshld_fly_off(HWSHT_ship& ship) {
     ship.speed = std::min(ship.speed + ship.max_acceleration, ship.max_speed);
     hwmv_move(ship, ship.speed);
     hwshld_draw_in_legs(ship);
-    // The retro engines aren't needed any more. Here mode_ticks isn't a time, but says how ready they are: it
-    // falls by READY_STEP a tick, from READY to READY_STEP. It only becomes 0 when this mode ends, below.
+    // The retro engines shut down: mode_ticks, here their readiness, falls from READY to READY_STEP.
     ship.mode_ticks = std::max(ship.mode_ticks, 2 * READY_STEP) - READY_STEP;
-    if (ship.ship.front_legs.angle > 0) return;
+    const bool legs_are_up = ship.ship.front_legs.angle <= 0;
+    if (!legs_are_up) return;
     ship.mode_ticks = 0;
     ship.mode = hwsh_is_player(ship) ? HWSH_BY_HAND : HWSH_ENDED;
     if (!hwsh_is_player(ship)) return;
