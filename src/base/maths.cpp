@@ -112,7 +112,7 @@ static int32_t angle_of(double v, double u) {
     return mt_wrap_angle(llround(atan2(v, u) * (MT_TURN / (2 * MT_PI))));
 }
 
-// Computes the angles of an object that points in a direction, with its y axis towards `up`.
+// Computes the angles of an object whose z axis points in `direction`, and its y axis towards `up`.
 void mt_det_vector_angles(const MTT_vector& direction, const MTT_vector* up, int32_t& x_angle,
                           int32_t& y_angle, int32_t& z_angle) {
     const double x = direction.x, y = direction.y, z = direction.z;
@@ -120,11 +120,10 @@ void mt_det_vector_angles(const MTT_vector& direction, const MTT_vector* up, int
     y_angle = angle_of(x, z);
     z_angle = 0;
     if (!up) return;
-    // Compute where `up` is for an object that has made only the turns about x and y. The turn about z is the
-    // angle between this direction and the object's y axis.
-    MTT_vector own_up = *up;
-    mt_unrotate_point(own_up, x_angle, y_angle, 0);
-    z_angle = angle_of(own_up.x, own_up.y);
+    // An object that has made only the first two turns sees `up` at an angle from its y axis: z_angle.
+    MTT_vector up_as_seen = *up;
+    mt_unrotate_point(up_as_seen, x_angle, y_angle, 0);
+    z_angle = angle_of(up_as_seen.x, up_as_seen.y);
 }
 
 // Turns an object, whose angles are x, y and z, about its own axes by x_angle, y_angle and z_angle. Writes

@@ -212,23 +212,21 @@ SYT_write_result sy_write_new_file(const char* path, const void* bytes, size_t s
 
 // ---- the machine
 
-// Reads a file in /proc, where the operating system describes itself, and calls the function take(line) for
-// each of its lines. Cuts lines after 4,095 bytes. Does nothing if the file can't be opened. Allocates no
-// memory, as fopen would: crash reports need this function too.
-template <typename Take>
-static void read_lines(const char* path, Take take) {
-    const int file = open(path, O_RDONLY);
+// Calls take_line(line) for each line of a file in /proc, where the operating system describes itself. Does
+// nothing if the file can't be opened.
+static void read_lines(const char* path, auto take_line) {
+    const int file = open(path, O_RDONLY);  // not fopen: crash reports can't allocate memory
     if (file < 0) return;
-    char part[4'096], line[4'096];
-    size_t length = 0;
-    for (ssize_t size; (size = read(file, part, sizeof part)) > 0;)
+    char block[4'096], line[4'096];
+    size_t length = 0;  // of the line until now
+    for (ssize_t size; (size = read(file, block, sizeof block)) > 0;)
         for (ssize_t i = 0; i < size; ++i) {
-            if (part[i] == '\n') {
+            if (block[i] == '\n') {  // in /proc, the last line ends with '\n', too
                 line[length] = 0;
                 length = 0;
-                take(line);
-            } else if (length < sizeof line - 1) {
-                line[length++] = part[i];
+                take_line(line);
+            } else if (length < sizeof line - 1) {  // the end of a longer line is cut off
+                line[length++] = block[i];
             }
         }
     close(file);

@@ -193,7 +193,7 @@ int ut_save_file(const char* path, const void* buffer, size_t size) {
     }
     errno = 0;
     const bool whole = fwrite(buffer, 1, size, file) == size && sy_sync_file(file);  // all is on the disk
-    if (!whole)  // the whole file is one item, so no item has been written
+    if (!whole)
         UT_ERROR("Error saving File %s ( Items written 0 pos %ld) : Error  - %s", path, ftell(file),
                  strerror(errno));
     const bool closed = fclose(file) == 0;

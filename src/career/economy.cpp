@@ -199,10 +199,9 @@ static void det_processed_goods(PLT_planet& planet) {
     demand(EC_COMMUNICATION_EQUIPMENT, people / (random_below(1'000) + 9'600));
 }
 
-// Sets what a large desert or a large body of rock produces (minerals, and the goods made of them) and needs.
-// The numbers are amounts for an area of 1, the surface of a sphere of radius 50,000.
+// Sets what a large planet or moon of rock or sand produces and needs: minerals, and the goods made of them.
 static void ec_det_large_rock_economy(PLT_planet& planet) {
-    const float area = det_area(planet);
+    const float area = det_area(planet);  // 1 for a radius of 50,000
     // For ores, gems and chemicals, the area counts one and a half times.
     const int64_t whole = int64_t(area), ores = int64_t(1.5f * area);
     ECT_market_item* item = planet.market.items;
@@ -293,17 +292,9 @@ static uint32_t choose_supply(const ECT_market_item* commodities, const Material
     return uint32_t(random_share(sum, materials.spread, 4, 1));
 }
 
-// Sets supply and demand of weapons and equipment. They are made of commodities, whose supply must be set
-// already.
-static void ec_det_weapon_economy(PLT_planet& planet) {
-    const int race = sl_det_system_race(planet.star_index);
-    const int raider_level = gldb_det_raider_level(planet.star_index);  // how many alien raiders: 0 to 5
-    const int64_t people = planet.population;
-    ECT_market_item* items = planet.market.items;
-    for (int i = EC_GROUP[EC_GUNS].first; i < EC_MARKET_ITEMS; ++i) items[i] = {};
-
-    // Supply. Begin with `first_made`: the gun table begins with sparks, which nobody makes. find_maker
-    // returns who makes a weapon (HUMAN or ALIEN); everybody makes equipment.
+// Sets how many weapons and how much equipment a body produces. `race` owns the system; raider_level says how
+// many alien raiders there are, 0 to 5.
+static void set_weapon_supply(ECT_market_item* items, int race, int raider_level) {
     for (int group = EC_GUNS; group < EC_GROUPS; ++group)
         for (int i = EC_GROUP[group].first_made; i < EC_GROUP[group].used; ++i) {
             const int maker = find_maker(group, i);
@@ -313,9 +304,12 @@ static void ec_det_weapon_economy(PLT_planet& planet) {
             else if (maker == ALIEN && race == HUMAN && raider_level > 3)
                 supply = uint32_t(random_below(raider_level / 2));  // alien weapons that raiders lose or sell
         }
-    // The demand is one unit for every 20,000 to 30,000 people. Humans want three times as many alien
-    // weapons, and aliens want about half as many human weapons. Nobody wants weapons in systems without an
-    // owner.
+}
+
+// Sets the demand for weapons and equipment: one unit for every 20,000 to 30,000 people. Humans want three
+// times as many alien weapons, and aliens want about half as many human weapons. Nobody wants weapons in
+// systems without an owner.
+static void set_weapon_demand(ECT_market_item* items, int race, int64_t people) {
     for (int group = EC_GUNS; group < EC_GROUPS; ++group)
         for (int i = EC_GROUP[group].first_made; i < EC_GROUP[group].used; ++i) {
             const int maker = find_maker(group, i);
@@ -324,6 +318,18 @@ static void ec_det_weapon_economy(PLT_planet& planet) {
             const int base = maker == HUMAN && race == ALIEN ? 40'000 : 20'000;
             items[EC_GROUP[group].first + i].demand = uint32_t(buyers / (random_below(10'000) + base));
         }
+}
+
+// Sets supply and demand of weapons and equipment. They are made of commodities, whose supply must be set
+// already.
+static void ec_det_weapon_economy(PLT_planet& planet) {
+    const int race = sl_det_system_race(planet.star_index);
+    const int raider_level = gldb_det_raider_level(planet.star_index);
+    const int64_t people = planet.population;
+    ECT_market_item* items = planet.market.items;
+    for (int i = EC_GROUP[EC_GUNS].first; i < EC_MARKET_ITEMS; ++i) items[i] = {};
+    set_weapon_supply(items, race, raider_level);
+    set_weapon_demand(items, race, people);
 }
 
 // Sets a body's supply and demand of all goods, according to its type.

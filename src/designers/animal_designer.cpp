@@ -67,10 +67,10 @@ void sdan_draw_animal() {
     sdan_apply_animation_frame(animal, uint16_t(sdan_anim_frame));
 
     ds_start_scene();
-    // At the distance 1 the animal would fill the height of the picture. in_view_tangent is the tangent of
-    // half the angle that the picture shows.
-    constexpr float DISTANCE = 1.6f;
-    const MTT_vector position = {0, 0, DISTANCE * animal.radius / in_view_tangent};
+    // The animal would fill the picture at the distance radius / in_view_tangent. It stands 1.6 times as far
+    // away.
+    constexpr float TIMES_AS_FAR = 1.6f;
+    const MTT_vector position = {0, 0, TIMES_AS_FAR * animal.radius / in_view_tangent};
     rnan_render_animal(animal, position, 0, sdan_view_x_angle, sdan_view_y_angle, 0);
     sdan_draw_ground(position, animal.radius, sdan_standing_height(animal));
     ds_draw_radius(animal.radius);  // as a number on the screen
@@ -145,9 +145,9 @@ static void copy_pose_to_next_frame() {
     store_frame();
 }
 
-// Stretches the animation to the number of frames that the player has chosen with the slider "Expand
-// Iterations". The angles between the old frames are interpolated.
-static void stretch() {
+// Adds frames between those of the animation, with interpolated angles, until it has as many frames as the
+// player has chosen with the slider "Expand Iterations".
+static void add_frames_between() {
     const SDANT_animation& keys = sdan_undo_animation = sdan_edit_animation;
     can_undo = true;
     sdan_edit_animation.frame_count = sdan_expand_frames;
@@ -156,24 +156,23 @@ static void stretch() {
     show_frame();
 }
 
-static void undo_stretch() {
+static void remove_frames_between() {
     if (!can_undo) return;
     sdan_edit_animation = sdan_undo_animation;
     show_frame();
 }
 
-// Called when the player uses a control of the window "ANIMATION". The controls from FIRST_ANGLE on are the
-// angles of the joints in the current frame: their values are stored in the animation.
+// Called when the player uses a control of the window "ANIMATION".
 static void sdanwn_anim_win_cb(int, int component) {
-    if (component >= FIRST_ANGLE) return store_frame();
+    if (component >= FIRST_ANGLE) return store_frame();  // the player has changed the angle of a joint
     switch (component) {
         case FRAME: show_frame(); break;
         case SAVE: ds_check_result(sdan_save_animation(sdan_anim_name, sdan_edit_animation)); break;
         case LOAD: read_file(sdan_load_animation); break;
-        case ADD: read_file(sdan_add_animation); break;
+        case ADD: read_file(sdan_add_animation); break;  // appends the frames of a file
         case NEXT: copy_pose_to_next_frame(); break;
-        case EXPAND: stretch(); break;
-        case UNDO: undo_stretch(); break;
+        case EXPAND: add_frames_between(); break;
+        case UNDO: remove_frames_between(); break;
     }
 }
 

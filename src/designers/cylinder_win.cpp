@@ -150,25 +150,22 @@ static void sdwn_fill_morphing_tab(WNT_pane& p) {
     sdwn_add_shape_comps(p, c, 40);
 }
 
-// Adds the controls for `row`, the numbers with which sd_cyl_profile_table describes a profile.
-//
-// A solid can have one slanted cross-section, at the profile's point "LENGTH VERTEX". The solid's size "TOP
-// LENGTH" says where the upper side of this cross-section lies, "BOTTOM LENGTH" where its lower side lies.
-// The three numbers HEIGHT/LENGTH name the segments that belong to the upper side, DEPTH/LENGTH those of the
-// lower side. Other parts of a ship are attached at the two points "MOUNT VERTEX".
+// Adds the sliders for `row`, the numbers that describe a profile (SDT_cyl_profile explains them).
 static void sdwn_fill_profile_row_pane(WNT_pane& p) {
     SDT_cyl_profile& row = sdwn_cyl_design.row;
     // `value` is the variable that the slider changes.
     const auto add = [&p](int slot, const char* caption, int x, int y, int32_t& value) {
         wn_add_slider(p, slot, caption, x, y, 150, &value, 0, 99, 1);
     };
+    // One cross-section of the solid can be slanted. These numbers choose its lower and its upper vertices.
     add(0, "DEPTH/LENGTH 1", 10, 20, row.depth_length[0]);
     add(1, "DEPTH/LENGTH 2", 10, 68, row.depth_length[1]);
     add(2, "DEPTH/LENGTH 3", 10, 116, row.depth_length[2]);
     add(10, "HEIGHT/LENGTH 1", 180, 20, row.height_length[0]);
     add(11, "HEIGHT/LENGTH 2", 180, 68, row.height_length[1]);
     add(12, "HEIGHT/LENGTH 3", 180, 116, row.height_length[2]);
-    add(30, "LENGTH VERTEX", 10, 164, row.length_vertex);
+    add(30, "LENGTH VERTEX", 10, 164, row.length_vertex);  // which cross-section is slanted
+    // The two points at which other parts of a ship are attached.
     add(20, "TOP MOUNT VERTEX", 10, 212, row.top_mount);
     add(21, "BOTTOM MOUNT VERTEX", 180, 212, row.bottom_mount);
 }

@@ -127,16 +127,20 @@ void sdst_enter_designer() {
     sdst_create_design_station(sdst_design_station, sdst_design_type);
 }
 
-// Draws the station, turned by one step, so that it fills the picture.
+// Thousandths of a degree in each frame: a tenth of the speed of other models, because a station is huge.
+constexpr int32_t TURN_STEP = 300;
+
+// Changes the number from which the ship designer computes the length of a ship's flames.
+static void vary_flames_of_ship_designer() {
+    sdst_view_y_angle = uint16_t(sdst_view_y_angle + TURN_STEP);  // after 65,535 it begins again at 0
+}
+
+// Draws the station so that it fills the picture, and turns it a little.
 void sd_draw_station() {
-    // Thousandths of a degree in each frame: a tenth of the speed of other models, because a station is huge.
-    constexpr int32_t TURN_STEP = 300;
     ds_start_scene();
     DCT_ship_view& view = sdst_view;
     if (view.kind == DC_VIEW_ROTATE) view.y_angle = (view.y_angle + TURN_STEP) % MT_TURN;
-    // This number has nothing to do with the station: the ship designer computes the length of a ship's
-    // flames from it. After 65,535 it begins again at 0.
-    sdst_view_y_angle = uint16_t(sdst_view_y_angle + TURN_STEP);
+    vary_flames_of_ship_designer();
     hwst_rotate_station(sdst_design_station);  // turns the station's rings
     const float radius = sdst_design_station.radius;
     const int32_t x = view.x_angle, y = view.y_angle, z = view.z_angle;

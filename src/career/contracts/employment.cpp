@@ -53,19 +53,19 @@ int mi_det_rank(int ship, uint32_t employer, const char** name) {
     return rank;
 }
 
-// Compares the player's rank with the employer to `old_rank`, and sends the player a message if it has
-// changed. `ship` is the slot of the player's ship.
+// Sends the player a message if their rank with this employer is no longer `old_rank`. `ship` is the slot of
+// the player's ship.
 static void mi_det_new_rank(int ship, uint32_t employer, int old_rank) {
     const char* name;
     const int rank = mi_det_rank(ship, employer, &name);
     if (rank == old_rank) return;
-    const bool risen = rank > old_rank;
+    const bool promoted = rank > old_rank;
     char text[600];
     snprintf(text, sizeof text, "\n%s\n%s\n\n%s : %s",
-             ln_text(risen ? "Congratulations ! Your recent outstanding record has"
-                           : "Your recent disgraceful record has earned your"),
-             ln_text(risen ? "earned your promotion." : "demotion."), ln_text("New Rank"), name);
-    mg_add_message(ln_text(risen ? "Promotion" : "Demotion"), mi_det_employer_name(employer), text);
+             ln_text(promoted ? "Congratulations ! Your recent outstanding record has"
+                              : "Your recent disgraceful record has earned your"),
+             ln_text(promoted ? "earned your promotion." : "demotion."), ln_text("New Rank"), name);
+    mg_add_message(ln_text(promoted ? "Promotion" : "Demotion"), mi_det_employer_name(employer), text);
 }
 
 // Records a failed contract. The first failure in a row costs nothing, and the second only brings a warning.
@@ -88,8 +88,8 @@ static void record_failure(const MIT_mission& mission, int32_t* record) {
     mg_add_message(ln_text("Employment Record"), mission.sender, text);
 }
 
-// Records the end of a contract in the player's employment record: points for a success, a warning or a loss
-// of points for failures. If the player's rank changes, sends a message.
+// Records in the player's employment record how a contract has ended. Sends the player a message if this
+// changes their rank.
 void mi_update_employment(const MIT_mission& mission, MIT_outcome outcome) {
     constexpr int PLAYERS_SHIP = 0;  // slot in hwsh_ships
     if (!check_employer(mission.employer)) return;
@@ -98,7 +98,7 @@ void mi_update_employment(const MIT_mission& mission, MIT_outcome outcome) {
     if (outcome == MI_FAILURE) record_failure(mission, record);
     if (outcome == MI_SUCCESS) {
         record[MI_POINTS] += mission.points;
-        record[MI_FAILURES_IN_A_ROW] = record[MI_POINTS_AT_STAKE] = 0;
+        record[MI_FAILURES_IN_A_ROW] = record[MI_POINTS_AT_STAKE] = 0;  // earlier failures are forgiven
     }
     mi_det_new_rank(PLAYERS_SHIP, mission.employer, old_rank);
 }

@@ -101,16 +101,15 @@ bool mi_create_reconnoitre_system(MIT_mission& mission) {
     return true;
 }
 
-// Makes an offer to visit all cities (two or more) of an alien planet. The player needs rank 1 for it, and
-// earns 2 points towards the next rank. If the player has never been to the system, offers to reconnoitre the
-// whole system instead. This function and mi_create_reconnoitre_system may call each other, but only once:
-// both look at the star that was chosen first, and its system is either explored or not.
+// Makes an offer to visit all cities (two or more) of an alien planet. If the player has never been to the
+// system, offers to reconnoitre the whole system instead. Returns false if no offer is possible.
 bool mi_create_reconnoitre_planet(MIT_mission& mission) {
     if (mi_choose_destination(mission) != SL_ALIEN) return false;  // the planet must belong to the aliens
+    // The star is chosen now, and the next function keeps it.
     if (!is_explored(mission.dest_star)) return mi_create_reconnoitre_system(mission);
     if (!choose_planet(mission, [](const PLT_planet& body) { return body.city_count >= 2; })) return false;
     mission.type = MI_RECONNOITRE_PLANET;
-    mi_set_rank_and_points(mission, 1, 2);
+    mi_set_rank_and_points(mission, 1, 2);  // needs rank 1, earns 2 points
     mission.reward = 2'000 + 200 * mt_random_below(20);
     mission.duration = MI_HOUR * uint32_t(1 + mt_random_below(2));
     mi_create_mission_summary(mission, "Reconnoitre Planet");

@@ -101,8 +101,8 @@ static void set_up_squadron_ship(const MIT_mission& mission, HWSHT_ship& ship) {
     hwmv_calc_axes(o);  // brings the ship's direction vectors up to date with the angles
 }
 
-// Lists the contract's ships, which exist already, as the player's squadron. Logs an error if the player has
-// a squadron already.
+// Makes the ships that the police or the navy lend for this contract the player's squadron. Logs an error if
+// the player has a squadron already.
 static void mi_create_squadron_ships(MIT_mission& mission) {
     if (hwshsql_squadron_count) return UT_ERROR("Squadron Ships Already exist ( %d)", hwshsql_squadron_count);
     for (const MIT_mission_target& lent : mi_targets(mission)) {
@@ -180,16 +180,15 @@ static void append_totals(const MIT_mission& mission) {
                            ln_text("Total Ships Captured "), mission.captured);
 }
 
-// Called when a ship is lost while the player has a purge (a contract to rid a system of its pirates or alien
-// raiders). If the ship was such an enemy, and the player or the lent squadron has destroyed or captured it,
-// counts the ship and tells the player how many were destroyed and captured. The contract is fulfilled when
-// ENOUGH_KILLS enemies are counted, or when fewer than FEW_ENEMIES are left in the system.
+// Called when any ship is lost while the player has a purge: a contract to rid a system of its pirates or
+// alien raiders. Counts the ship if it was such an enemy and the player's side has destroyed or captured it.
+// Then tells the player the totals, and ends the contract if few enemies are left.
 void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attacker, uint32_t state) {
     const bool police = mission.employer == MI_POLICE;
-    // The lost ship may be a wreck by now. Its first purpose tells whether it was an enemy.
-    if (!is_on_players_side(mission, attacker) || ship.first_purpose != (police ? HWSH_PIRATE : HWSH_RAIDER))
-        return;
-    if (ship.purged) return;  // the ship was counted before
+    if (!is_on_players_side(mission, attacker)) return;
+    const int enemy = police ? HWSH_PIRATE : HWSH_RAIDER;
+    if (ship.first_purpose != enemy) return;  // its present purpose may be that of a wreck
+    if (ship.purged) return;                  // the ship was counted before
     ship.purged = 1;
     mission.destroyed += state == MI_DESTROYED;
     mission.captured += state == MI_CAPTURED;
@@ -202,7 +201,7 @@ void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attack
     const uint32_t enemies = hwshmv_last_role_counts[police ? HWSH_ROLE_PIRATE : HWSH_ROLE_RAIDER];
     if (enemies > FEW_ENEMIES && mission.destroyed + mission.captured < ENOUGH_KILLS) {
         mi_send_statement(mission, "Contract Statement");
-        return mi_update_squadron_states(mission);  // marks these lost ships in the squadron's list
+        return mi_update_squadron_states(mission);  // the player's own losses
     }
     dismiss_squadron(mission);
     mi_pay_total(mission.reward);

@@ -87,19 +87,16 @@ static int32_t find_profile(int32_t wanted, int32_t before) {
                 return wanted + direction * distance;
 }
 
-// Called when the player moves the slider "CYLINDER TYPE" of any part of the ship: it chooses the number of
-// the profile from which the part is made. noted_profiles has the numbers before this change. If there is no
-// profile for the new number, find_profile returns another number. A part that the ship didn't have gets
-// usable settings, so that it can be built.
+// Called when the player has moved the slider "CYLINDER TYPE" of any part of the ship. The slider chooses the
+// number of the profile from which the part is made; noted_profiles has the numbers before this change.
 static void sdshwn_profile_cb(int, int) {
     for (int i = 0; i < CYLINDERS; ++i) {
         SDT_cyl_comp& part = *CYLINDER_WINS[i].part;
-        if (part.type == noted_profiles[i]) continue;  // the player hasn't changed this part
-        part.type = find_profile(part.type, noted_profiles[i]);
-        // The sliders begin at 10. A lower number means that the ship didn't have this part.
-        const bool was_missing = noted_profiles[i] <= 0;
-        if (!was_missing) continue;
-        part.segments = 10;  // any usable values: the player can change them
+        if (part.type == noted_profiles[i]) continue;            // the player hasn't changed this part
+        part.type = find_profile(part.type, noted_profiles[i]);  // the next number that has a profile
+        const bool had_part = noted_profiles[i] > 0;             // the numbers of profiles begin at 10
+        if (had_part) continue;
+        part.segments = 10;  // a new part needs usable values, which the player can change
         part.distortion = SD_WIDTH;
     }
     sdshwn_note_profiles();
@@ -132,17 +129,16 @@ static void add_title(WNT_pane& p, int slot, const char* words, size_t line_leng
     wn_add_label(p, slot, (words + std::string(line_length, '\7')).c_str(), x, y);
 }
 
-// Adds the controls for two projections (the fins of a cylinder, or the smaller wings on a wing) in two
-// columns side by side. y is the upper end of both columns. "NO. PROJECTION" is 0 for none, 1 for a single
-// wing and 2 for a pair. "PROJECTION TEXTURE" chooses the part of the ship's texture that the wing shows.
-// Angles are thousandths of a degree.
+// Adds two columns of controls, from `y` down. Each column is for one kind of projection: fins on a cylinder,
+// or small wings on a larger wing.
 static void sdshwn_add_projection_comps(WNT_pane& p, SDT_wing_mount (&mounts)[2], int y) {
     for (int i = 0; i < 2; ++i) {
         SDT_wing_mount& m = mounts[i];
         const int slot = 60 + 20 * i, x = 10 + 240 * i;  // first slot and left end of this column
         constexpr int LINE_LENGTH = 23;                  // characters of the line behind the title
         add_title(p, slot + 19, "Projection", LINE_LENGTH, x, y - 10);
-        // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
+        // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step. The first one chooses
+        // between no projection, a single one and a pair.
         wn_add_slider(p, slot, "NO. PROJECTION", x + 10, y + 20, 110, &m.count, 0, 2, 1);
         wn_add_slider(p, slot + 1, "PROJECTION TYPE", x + 130, y + 20, 110, &m.wing_type, 0, 7, 1);
         wn_add_slider(p, slot + 2, "PROJECTION ANGLE", x + 10, y + 60, 230, &m.angle, 0, 359'000, 1);

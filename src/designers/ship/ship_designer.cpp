@@ -115,7 +115,7 @@ constexpr int NAME_LENGTH = sizeof design.ship.name - 1;
 
 // Gives the window a close box, and hides it until the player opens it. Also sets the position at which the
 // caption bar stands while the window is rolled up.
-static void set_closed(WNT_win& win, int rolled_up_x, int rolled_up_y) {
+static void make_closable(WNT_win& win, int rolled_up_x, int rolled_up_y) {
     wn_set_closable({&win});
     win.tab_x = rolled_up_x;
     win.tab_y = rolled_up_y;
@@ -131,8 +131,8 @@ static void sdshwn_create_main_win(WNT_win& win) {
     }
     // Position and size, then the smallest and the largest size that the player can give the window.
     wn_set_window(win, "MAIN OPTIONS", {20, 40, 470, 470}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT}, {470, 500});
-    set_closed(win, 10, 30);  // 10, 30: where its caption bar stands while the window is rolled up
-    win.hidden = 0;           // but this window is open at first, unlike the others
+    make_closable(win, 10, 30);  // 10, 30: where its caption bar stands while the window is rolled up
+    win.hidden = 0;              // make_closable has hidden the window, but this one is open at first
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 425, 275}, WN_FRAMED, sdshwn_main_win_cb);
     // Controls: slot, caption, x, y, width. Sliders also: variable, minimum, maximum, step. The list: slot,
     // x, y, width in characters, number of rows that can be seen.
@@ -159,7 +159,7 @@ static void sdshwn_create_main_win(WNT_win& win) {
 static void sdshwn_create_ship_win(WNT_win& win) {
     // Position and size, then the smallest and the largest size that the player can give the window.
     wn_set_window(win, "SHIP DETAILS", {20, 40, 350, 320}, {DS_LEAST_WIDTH, DS_LEAST_HEIGHT}, {350, 400});
-    set_closed(win, 20, 50);  // 20, 50: where its caption bar stands while the window is rolled up
+    make_closable(win, 20, 50);  // 20, 50: where its caption bar stands while the window is rolled up
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 305, 500}, WN_FRAMED, sdshwn_ship_win_cb);
     wn_add_text_field(p, 0, "SHIP NAME", 10, 20, design.ship.name, NAME_LENGTH);
     // Sliders: slot, caption, x, y, width, variable, minimum, maximum, step.
@@ -182,7 +182,7 @@ static void sdshwn_view_win_cb(int pane, int slot) {
 // Creates "VIEW": the view buttons, and a check box for the landing gear.
 static void sdshwn_create_view_win(WNT_win& win) {
     wn_set_window(win, "VIEW", {20, 30, 430, 280});
-    set_closed(win, 10, 70);  // 10, 70: where its caption bar stands while the window is rolled up
+    make_closable(win, 10, 70);  // 10, 70: where its caption bar stands while the window is rolled up
     WNT_pane& p = wn_add_components(win, 0, {20, 20, 390, 280}, WN_FRAMED, sdshwn_view_win_cb);
     wn_add_label(p, 10, "View Type", 10, 20);
     dc_add_view_controls(p, sdshwn_view, 90, 280, 180);
@@ -224,8 +224,14 @@ static int32_t turn_rotors(int32_t angle) {
     return 0;
 }
 
-// Draws the ship with its engines running. Before that, turns the ship, its rotors and its landing gear by
-// one step.
+// Returns the speed for which the engines' flames are drawn: the flames are longer at a higher speed. The
+// result is 1.27 to 2. It depends on a number that changes while the station designer is open, so that the
+// flames differ a little from time to time.
+static float det_flame_speed() {
+    return float(2 - sdst_view_y_angle / 90'000.0);
+}
+
+// Draws the ship with its engines running, and turns the ship, its rotors and its landing gear a little.
 void sdsh_draw_ship() {
     UT_TRACE("Drawing Ship");
     ds_start_scene();
@@ -236,14 +242,12 @@ void sdsh_draw_ship() {
     dc_move_gear(ship, sdshwn_view, sdshwn_gear_angle);
     ship.front_legs.angle = ship.rear_legs.angle = sdshwn_gear_angle;
     ship.rotor_angle = turn_rotors(ship.rotor_angle);
-    // The flames of the engines are longer at a higher speed. The ship stands still, so they get a speed of
-    // their own, 1.27 to 2. It depends on a number that grows while the station designer is open
-    // (sdst_view_y_angle, 0 to 65,535), so the flames differ a little from time to time.
-    const float flame_speed = float(2 - sdst_view_y_angle / 90'000.0);
+    const float flame_speed = det_flame_speed();
     constexpr float ACCELERATION_NOW = 0;
-    // The ship is twice as far away as if it filled the picture.
-    rnsh_render_comp_ship(ship, {0, 0, 2 * design.hull_radius / in_view_tangent}, sdshwn_view.x_angle,
-                          sdshwn_view.y_angle, sdshwn_view.z_angle, ACCELERATION_NOW, flame_speed);
+    const MTT_vector position = {0, 0,
+                                 2 * design.hull_radius / in_view_tangent};  // it fills half the picture
+    rnsh_render_comp_ship(ship, position, sdshwn_view.x_angle, sdshwn_view.y_angle, sdshwn_view.z_angle,
+                          ACCELERATION_NOW, flame_speed);
     ds_draw_radius(design.hull_radius, 19);  // 19 pixels from the top: between the menu bar and the windows
 }
 

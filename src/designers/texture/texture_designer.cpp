@@ -28,6 +28,11 @@ static BMT_texture& find_result() {
     return *tx_text_generators[0].image;
 }
 
+// Returns the generators of the four layers, which are combined to the finished texture.
+static TXT_generator* find_layers() {
+    return &tx_text_generators[1];
+}
+
 // ---- "TEMPLATE FILES"
 
 enum { NAME = 101, SAVE, LOAD, GENERATE, GENERATE_SMALL, TIME = 108, FILE_LIST, LOAD_TEMPLATE };  // slots
@@ -68,7 +73,7 @@ static void generate(int size) {
 
 // Loads the template with the entered name into the windows of the layers.
 static void load() {
-    if (ds_check_result(txut_load_temp(tx_work_temp, &tx_text_generators[1], tx_blend_steps)))
+    if (ds_check_result(txut_load_temp(tx_work_temp, find_layers(), tx_blend_steps)))
         txwn_refill_layer_wins();
 }
 
@@ -80,7 +85,7 @@ static void txwn_files_callback(int pane, int slot) {
     WNT_pane& p = windows[FILES_WIN]->panes[pane];
     switch (slot) {
         case SAVE:
-            ds_check_result(txut_save_temp(&tx_text_generators[1], tx_blend_steps));  // 1: the first layer
+            ds_check_result(txut_save_temp(find_layers(), tx_blend_steps));
             list_files(p);
             break;
         case LOAD: load(); break;  // the template whose name the player has typed
@@ -178,9 +183,22 @@ static void txwn_create_planet() {
     pl_convert_sphere(mesh, txwn_sphere_poly_def);
 }
 
-// Draws a sphere with the finished texture, and over it the edges of its triangles as a grid of yellow wires.
+// Draws the edges of the sphere's triangles as a grid of yellow wires.
+static void draw_wires(RNT_poly_object& sphere) {
+    d3d_set_pixel_shader(nullptr);
+    d3d_set_render_state(D3D_WIREFRAME, 1);
+    // Yellow: red and green are 1, blue is 0.
+    d3d_set_material({{1, 1, 0, 0}, {1, 1, 0, 0}, {0.2f, 0.2f, 0.2f, 0.2f}, {1, 1, 0, 0}, 50});
+    sphere.no_texture = 1;
+    sphere.scale = 1.004f;  // slightly above the surface, because wires at the same depth would flicker
+    rn_render_poly(sphere);
+    d3d_set_render_state(D3D_WIREFRAME, 0);
+}
+
+// Draws a sphere with the finished texture, and a grid of wires over it.
 void txwn_draw_design() {
-    txut_clear_borrowed_images();  // the game may have painted a planet in the images of the designer
+    // The game paints its planets in the same images as this designer. Makes such images black.
+    txut_clear_borrowed_images();
     BMT_texture& result = find_result();
     if (!result.texture) txut_send_picture(result.pixels, result);  // the first time: a black texture
 
@@ -196,15 +214,7 @@ void txwn_draw_design() {
     sphere.z_angle = txwn_view.z_angle;
     sphere.model = txwn_sphere_poly_def;  // this model has the texture slot of `result`
     rn_render_poly(sphere);
-
-    d3d_set_pixel_shader(nullptr);
-    d3d_set_render_state(D3D_WIREFRAME, 1);
-    // Yellow: red and green are 1, blue is 0.
-    d3d_set_material({{1, 1, 0, 0}, {1, 1, 0, 0}, {0.2f, 0.2f, 0.2f, 0.2f}, {1, 1, 0, 0}, 50});
-    sphere.no_texture = 1;
-    sphere.scale = 1.004f;  // slightly above the surface, because wires at the same depth would flicker
-    rn_render_poly(sphere);
-    d3d_set_render_state(D3D_WIREFRAME, 0);
+    draw_wires(sphere);
 }
 
 // ---- the screen
