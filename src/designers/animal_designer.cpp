@@ -156,7 +156,7 @@ static void add_frames_between() {
     show_frame();
 }
 
-static void remove_frames_between() {
+static void undo_added_frames() {
     if (!can_undo) return;
     sdan_edit_animation = sdan_undo_animation;
     show_frame();
@@ -172,7 +172,7 @@ static void sdanwn_anim_win_cb(int, int component) {
         case ADD: read_file(sdan_add_animation); break;  // appends the frames of a file
         case NEXT: copy_pose_to_next_frame(); break;
         case EXPAND: add_frames_between(); break;
-        case UNDO: remove_frames_between(); break;
+        case UNDO: undo_added_frames(); break;
     }
 }
 

@@ -93,7 +93,7 @@ static void sdshwn_profile_cb(int, int) {
     for (int i = 0; i < CYLINDERS; ++i) {
         SDT_cyl_comp& part = *CYLINDER_WINS[i].part;
         if (part.type == noted_profiles[i]) continue;            // the player hasn't changed this part
-        part.type = find_profile(part.type, noted_profiles[i]);  // the next number that has a profile
+        part.type = find_profile(part.type, noted_profiles[i]);  // a number that has a profile
         const bool had_part = noted_profiles[i] > 0;             // the numbers of profiles begin at 10
         if (had_part) continue;
         part.segments = 10;  // a new part needs usable values, which the player can change

@@ -197,8 +197,7 @@ static void draw_wires(RNT_poly_object& sphere) {
 
 // Draws a sphere with the finished texture, and a grid of wires over it.
 void txwn_draw_design() {
-    // The game paints its planets in the same images as this designer. Makes such images black.
-    txut_clear_borrowed_images();
+    txut_clear_borrowed_images();  // makes images black in which the game has painted a planet
     BMT_texture& result = find_result();
     if (!result.texture) txut_send_picture(result.pixels, result);  // the first time: a black texture
 
