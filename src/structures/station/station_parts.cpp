@@ -96,17 +96,14 @@ static void set_sizes(float sizes[3], float first, float middle, float last) {
     sizes[0] = first, sizes[1] = middle, sizes[2] = last;
 }
 
-// Returns the description of a solid, a piece of a space station, from which build_solid makes the solid.
-// `segments` is its number of sides, `profile` the line that is turned around its axis, and `size` its
-// cross-section. `angles` turn the solid, and then `move_z` moves it along z.
+// Describes a solid, a piece of a space station, for build_solid. `segments` is its number of sides, and
+// `profile` the line that is turned around its axis. `angles` turn the solid, and then `move_z` moves it.
 static SDT_cyl_comp describe_solid(int segments, Profile profile, Size size, float length, Paint paint,
                                    Angles angles = {}, float move_z = 0) {
     SDT_cyl_comp c;
     c.segments = segments;
     c.type = profile;
-    // SD_WIDTH makes the solid as wide as these sizes say: `width` along x, `height` towards -y, and `depth`
-    // towards +y. Each has three values, for the first end, the middle and the last end. But suppress_top and
-    // suppress_bottom turn off the values of the ends: the whole solid gets the size in the middle.
+    // The whole solid gets this size. It could have other sizes at its ends, but that is turned off.
     c.distortion = SD_WIDTH;
     c.suppress_top = c.suppress_bottom = 1;
     set_sizes(c.width, size.width, size.width, size.width);
@@ -181,9 +178,9 @@ static SDT_poly_def make_slanted_solid(int segments, Profile profile, Size size,
 // A part is built in the shared working model: start it with a solid, add others, and finish it.
 
 static SDT_work_poly& work = sd_work_poly;
-// Ships collide with the simple shape of a part (see Shape). Debris and asteroids collide with spheres that
-// cover the part. These are the two values for the greatest number of spheres.
-constexpr int COLLISION_SPHERES = INT_MAX_SPHERES, NO_SPHERES = 0;
+// Debris and asteroids collide with spheres that cover a part. These are the two values for the greatest
+// number of spheres.
+constexpr int STOPS_DEBRIS = INT_MAX_SPHERES, LETS_DEBRIS_THROUGH = 0;
 
 static void add_solid(const SDT_poly_def& solid) {
     sd_add_poly_def_to_work_poly(solid, work);
@@ -203,35 +200,35 @@ static void start_part_with_rows(const SDT_poly_def& solid, int segments, int fi
 }
 
 namespace {
-struct Shape {     // a simple shape with which ships collide; by default none
+// Ships collide with a simple shape that stands for a part; by default with none.
+struct Shape {
     int32_t kind;  // CO_CYLINDER and so on
     Angles angles;
     float first_size, second_size;  // their meaning depends on `kind`, as in the functions below
 };
-// Numbers that are stored with a box, but have no effect.
-struct Unused {
-    float first, second;
-};
-constexpr Shape cylinder_shape(Angles angles, float radius, float unused = 0) {
-    return {CO_CYLINDER, angles, radius, unused};
+constexpr Shape ships_hit_cylinder(Angles angles, float radius) {
+    return {CO_CYLINDER, angles, radius, 0};
 }
-constexpr Shape tube_shape(Angles angles, float inner_radius, float outer_radius) {
-    return {CO_TUBE, angles, inner_radius, outer_radius};
+constexpr Shape ships_hit_tube(float inner_radius, float outer_radius) {
+    return {CO_TUBE, UPSIDE_DOWN, inner_radius, outer_radius};
 }
-// A spindle is pointed at both ends, a waisted spindle is thinnest in its middle.
-constexpr Shape spindle_shape(Angles angles, float greatest_radius, float half_length) {
+// A spindle is pointed at both ends. A waisted spindle is thinnest in its middle, like an hourglass.
+constexpr Shape ships_hit_spindle(Angles angles, float greatest_radius, float half_length) {
     return {CO_SPINDLE, angles, greatest_radius, half_length};
 }
-constexpr Shape waisted_spindle_shape(Angles angles, float greatest_radius, float half_length) {
+constexpr Shape ships_hit_waisted_spindle(Angles angles, float greatest_radius, float half_length) {
     return {CO_WAISTED_SPINDLE, angles, greatest_radius, half_length};
 }
-// A box gets its size from the model of the part.
-constexpr Shape box_shape(Angles angles, Unused unused) {
-    return {CO_BOX, angles, unused.first, unused.second};
-}
+constexpr Angles HALF_TURN = {0, 180'000, 0};
+// Boxes around a part. They get their size from the part's model; the two numbers have no effect.
+constexpr Shape MODULE_BOX = {CO_BOX, UPRIGHT, 0, 400}, ALIEN_HULL_BOX = {CO_BOX, {}, 0, 250},
+                PLATES_BOX = {CO_BOX, {}, 290, 0}, SCREEN_BOX = {CO_BOX, {}, 0, 144},
+                MAST_BOX = {CO_BOX, HALF_TURN, 0, 290};
+// The second number, 750, has no effect.
+constexpr Shape BOTTOM_CYLINDER = {CO_CYLINDER, UPRIGHT, 500, 750};
 }  // namespace
 
-// Stores the working model as the model of this part, and sets its collision shape.
+// Stores the working model as the model of this part. `spheres` decides whether debris collides with it.
 static void finish_part(SDSTT_part_id id, int spheres, const Shape& shape = {}) {
     SDSTT_part& part = sdst_part(id);
     sd_prepare_d3d_structure(part.mesh, work);
@@ -252,173 +249,231 @@ static void make_part(SDSTT_part_id id, const SDT_poly_def& solid, int spheres, 
 static void make_frame_part(SDSTT_part_id id, const SDT_poly_def& solid) {
     start_part(solid);
     sd_cut_frame(work);
-    finish_part(id, COLLISION_SPHERES);
+    finish_part(id, STOPS_DEBRIS);
 }
 
 // Makes a part of glass in the shape of the solid.
 static void make_glass_part(SDSTT_part_id id, const SDT_poly_def& solid, const Shape& shape = {}) {
     start_part(solid);
     sd_paint_as_glass(work);
-    finish_part(id, NO_SPHERES, shape);
+    finish_part(id, LETS_DEBRIS_THROUGH, shape);
 }
 
-// ---- the parts
+// ---- parts on the station's axis
 
-// Makes the glazed middle part of an upright tube with 12 sides: its frame, and the glass in this frame.
-static void make_gallery(SDSTT_part_id frame, SDSTT_part_id glass, const SDT_poly_def& tube) {
-    constexpr int SIDES = 12, FIRST_ROW = 1, LAST_ROW = 5;  // without the closed ends of the tube
-    start_part_with_rows(tube, SIDES, FIRST_ROW, LAST_ROW);
+// Makes an upright solid with a round cross-section.
+static SDT_poly_def make_upright_solid(int sides, Profile profile, float radius, float height) {
+    return make_solid(sides, profile, circle(radius), height, SKIN, UPRIGHT);
+}
+
+constexpr int GALLERY_SIDES = 12;
+// Makes a gallery, a drum with a wall of glass: takes the closed drum, and makes the frame and the glass as
+// two parts.
+static void make_gallery(SDSTT_part_id frame, SDSTT_part_id glass, const SDT_poly_def& drum) {
+    constexpr int FIRST_ROW = 1, LAST_ROW = 5;  // the faces of the wall, without the ends of the drum
+    start_part_with_rows(drum, GALLERY_SIDES, FIRST_ROW, LAST_ROW);
     sd_cut_frame(work);
-    finish_part(frame, COLLISION_SPHERES);
-    start_part_with_rows(tube, SIDES, FIRST_ROW, LAST_ROW);
+    finish_part(frame, STOPS_DEBRIS);
+    start_part_with_rows(drum, GALLERY_SIDES, FIRST_ROW, LAST_ROW);
     sd_paint_as_glass(work);
-    finish_part(glass, COLLISION_SPHERES, cylinder_shape(UPRIGHT, 200));
+    finish_part(glass, STOPS_DEBRIS, ships_hit_cylinder(UPRIGHT, 200));
 }
 
-// Makes the parts that stand on a space station's axis: tops, the bottom and hubs (CENTRE). make_solid takes
-// the number of sides, the profile, the cross-section, the length, the texture and the angles of a solid. The
-// last argument of make_part is a simple shape with which ships collide.
-static void create_axis_parts() {
-    make_part(TOP1, make_solid(14, P_TOP1, circle(900), 900, SKIN, UPRIGHT), COLLISION_SPHERES,
-              waisted_spindle_shape(UPRIGHT, 940, 900));
-    // The top of alien stations is shorter, but has the same collision shape.
-    make_part(TOP2, make_solid(14, P_TOP2, circle(1'000), 500, SKIN, UPRIGHT), COLLISION_SPHERES,
-              waisted_spindle_shape(UPRIGHT, 940, 900));
-    // The gallery below the top of alien stations is a drum: make_gallery makes its wall of glass, and the
-    // frame of this wall. No station uses the closed drum (TOP_DOME).
-    const SDT_poly_def drum = make_solid(12, P_CENTRE2, circle(600), 750, SKIN, UPRIGHT);
-    make_part(TOP_DOME, drum, COLLISION_SPHERES);
-    make_gallery(TOP_FRAME2, TOP_GLASS2, drum);
-    make_part(BOTTOM, make_solid(14, P_BOTTOM, circle(500), 750, SKIN, UPRIGHT), COLLISION_SPHERES,
-              cylinder_shape(UPRIGHT, 500, 750));  // 750 has no effect
+// Makes the parts for the upper and the lower end of space stations.
+static void create_ends() {
+    // Number of sides, profile, radius and height
+    const SDT_poly_def human_top = make_upright_solid(14, P_TOP1, 900, 900);
+    const SDT_poly_def alien_top = make_upright_solid(14, P_TOP2, 1'000, 500);
+    const SDT_poly_def drum = make_upright_solid(GALLERY_SIDES, P_CENTRE2, 600, 750);
+    const SDT_poly_def bottom = make_upright_solid(14, P_BOTTOM, 500, 750);
 
-    // Closed hubs of two heights, and a hub (CENTRE3) with windows around it
-    constexpr Shape HUB = cylinder_shape(UPRIGHT, 200);
-    make_part(CENTRE1, make_solid(12, P_CENTRE1, circle(200), SDST_HUB_HEIGHT, SKIN, UPRIGHT),
-              COLLISION_SPHERES, HUB);
-    make_part(CENTRE_TALL, make_solid(12, P_CENTRE1, circle(200), SDST_TALL_HUB_HEIGHT, SKIN, UPRIGHT),
-              COLLISION_SPHERES, HUB);
-    make_part(CENTRE3, make_solid(12, P_CENTRE2, circle(200), SDST_HUB_HEIGHT, SKIN, UPRIGHT),
-              COLLISION_SPHERES, HUB);
-    make_gallery(CENTRE_FRAME1, CENTRE_GLASS1, make_solid(12, P_CENTRE2, circle(300), 750, SKIN, UPRIGHT));
+    constexpr float RADIUS = 940, HALF_HEIGHT = 900;
+    constexpr Shape TOP_SHAPE = ships_hit_waisted_spindle(UPRIGHT, RADIUS, HALF_HEIGHT);
+    make_part(TOP1, human_top, STOPS_DEBRIS, TOP_SHAPE);
+    make_part(TOP2, alien_top, STOPS_DEBRIS, TOP_SHAPE);
+    make_part(TOP_DOME, drum, STOPS_DEBRIS);     // no station uses the closed drum
+    make_gallery(TOP_FRAME2, TOP_GLASS2, drum);  // stands below the alien top
+    make_part(BOTTOM, bottom, STOPS_DEBRIS, BOTTOM_CYLINDER);
 }
+
+// Makes the hubs of space stations, around which rings and wheels turn.
+static void create_hubs() {
+    const auto make_hub = [](SDSTT_part_id id, Profile profile, float height) {
+        constexpr float RADIUS = 200;
+        make_part(id, make_upright_solid(12, profile, RADIUS, height), STOPS_DEBRIS,
+                  ships_hit_cylinder(UPRIGHT, RADIUS));
+    };
+    make_hub(CENTRE1, P_CENTRE1, SDST_HUB_HEIGHT);
+    make_hub(CENTRE_TALL, P_CENTRE1, SDST_TALL_HUB_HEIGHT);
+    make_hub(CENTRE3, P_CENTRE2, SDST_HUB_HEIGHT);  // for alien stations, with glass around it:
+    constexpr float RADIUS = 300, HEIGHT = 750;
+    make_gallery(CENTRE_FRAME1, CENTRE_GLASS1, make_upright_solid(GALLERY_SIDES, P_CENTRE2, RADIUS, HEIGHT));
+}
+
+// ---- parts around the axis
 
 // Makes three parts in the shape of this solid: a closed hull, and the frame and the glass of a garden.
 static void make_habitat(SDSTT_part_id hull, SDSTT_part_id frame, SDSTT_part_id glass,
                          const SDT_poly_def& solid, const Shape& shape) {
-    make_part(hull, solid, COLLISION_SPHERES, shape);
+    make_part(hull, solid, STOPS_DEBRIS, shape);
     make_frame_part(frame, solid);
     make_glass_part(glass, solid);
 }
 
-// Makes the parts of a space station's rings and wheels. Each exists as a closed hull, and as the frame, the
-// glass and the floor (BASE) of a garden. Also makes the curved hulls of alien stations. Sizes and angles are
-// tuned by eye.
-static void create_ring_parts() {
-    // Segments: an eighth of the small ring (45 degrees), and a sixteenth of the large ring (22.5 degrees).
-    // make_ring_piece takes the number of sides, the profile, the angle, the radius and the cross-section:
-    // how far the piece reaches from its middle line along x, towards -y and towards +y. FLOOR lies entirely
-    // on the +y side, from 20 to 70.
-    constexpr Size TUBE = {200, 50, 250}, FLOOR = {120, -20, 70};
-    make_habitat(RING1, RING_FRAME1, RING_GLASS1, make_ring_piece(10, P_RING1, 45'000, 900, TUBE, SKIN),
-                 tube_shape(UPSIDE_DOWN, 750, 1'250));
-    make_part(RING_BASE1, make_ring_piece(6, P_RING1, 45'000, 1'100, FLOOR, SKIN), NO_SPHERES);
-    make_habitat(BIG_RING, BIG_RING_FRAME, BIG_RING_GLASS,
-                 make_ring_piece(10, P_RING1, 22'500, 1'850, TUBE, SKIN),
-                 tube_shape(UPSIDE_DOWN, 1'700, 2'250));
-    make_part(BIG_RING_BASE, make_ring_piece(6, P_RING1, 22'500, 2'050, FLOOR, SKIN), NO_SPHERES);
-
-    // Modules of wheels. make_solid takes the number of sides, the profile, the cross-section and the length.
-    make_habitat(MODULE, MODULE_FRAME, MODULE_GLASS,
-                 make_solid(10, P_RING1, {400, 50, 250}, 800, SKIN, UPRIGHT),
-                 box_shape(UPRIGHT, Unused{0, 400}));
-    make_part(MODULE_BASE, make_solid(10, P_RING1, {190, -20, 70}, 800, SKIN, UPRIGHT), NO_SPHERES);
-
-    // The long and the short hulls of alien stations: quarters of a ring that are turned out of the ring's
-    // plane
-    constexpr Shape BOX = box_shape({}, Unused{0, 250});
-    SDT_poly_def hull = turned(make_ring_piece(10, P_RING2, 90'000, 900, TUBE, SKIN), {0, 45'000, 0});
-    make_part(SMALL_QUARTER1, turned(hull, {0, 0, 45'000}), NO_SPHERES, BOX);
-    hull = turned(make_ring_piece(10, P_RING3, 90'000, 700, {300, 50, 250}, SKIN), {0, 70'000, 0});
-    make_part(SMALL_QUARTER2, moved(turned(hull, {0, 0, 90'000}), {0, -200, 0}), NO_SPHERES, BOX);
-}
-
-// Makes the spokes of space stations: those between hubs and rings, and SPOKE2 and SPOKE3, which carry the
-// glass roofs over the docking bays and are half as thick at one end.
-static void create_spokes() {
-    constexpr Shape THICK = cylinder_shape(ALONG_Z, 150), THIN = cylinder_shape(ALONG_Z, 120);
-    // Number of sides, profile, cross-section, length, texture and angles
-    make_part(SPOKE1, make_solid(12, P_SPOKE1, {90, 120, 120}, 900, SKIN), COLLISION_SPHERES, THICK);
-    make_part(SPOKE4, make_solid(12, P_SPOKE1, {90, 120, 120}, 1'850, SKIN), COLLISION_SPHERES, THICK);
-    make_part(SPOKE5, make_solid(12, P_SPOKE3, {90, 90, 200}, 900, SKIN, {0, 0, 315'000}), COLLISION_SPHERES,
-              THICK);
-    make_part(SPOKE6, make_solid(12, P_SPOKE3, {90, 90, 200}, 650, SKIN), COLLISION_SPHERES, THICK);
-    // Number of sides, profile, cross-section, length, shift along z, and thickness of the first end
-    make_part(SPOKE2, make_tapered_solid(8, P_SPOKE1, {120, 80, 100}, 1'300, 1'300, 0.5f), COLLISION_SPHERES,
-              THIN);
-    make_part(SPOKE3, make_tapered_solid(8, P_SPOKE1, {120, 80, 100}, 2'100, 2'100, 0.5f), COLLISION_SPHERES,
-              THIN);
-}
-
-// Makes the bands of metal on the hulls of a space station's rings and modules, and the collars around
-// spokes. The narrower RIM bands lie on top of the other bands. A cross-section says how far a band reaches
-// from the line along its middle: along x, towards -y and towards +y.
-static void create_strips() {
-    const auto make_strip = [](SDSTT_part_id id, const SDT_poly_def& solid) {
-        make_part(id, solid, NO_SPHERES);
-        sdst_part(id).radius = solid.radius;  // make_part sets it only for parts with which ships collide
+// Makes the segments from which the small and the large ring of a space station are put together. A segment
+// is a closed hull, or a garden with a frame, glass and a floor.
+static void create_ring_segments() {
+    constexpr int32_t EIGHTH = 45'000, SIXTEENTH = 22'500;  // of a ring
+    const auto bend_hull = [](int32_t angle, float radius) {
+        constexpr Size HULL = {.width = 200, .minus_y = 50, .plus_y = 250};
+        return make_ring_piece(10, P_RING1, angle, radius, HULL, SKIN);
     };
-    const auto bent = [](int32_t angle, float radius, Size size) {
-        // A band is 10 degrees shorter than the segment of the ring on which it lies. Turning it by 5 degrees
-        // brings it to the middle of the segment.
+    const auto bend_floor = [](int32_t angle, float radius) {
+        constexpr Size FLOOR = {.width = 120, .minus_y = -20, .plus_y = 70};  // lies between y = 20 and 70
+        return make_ring_piece(6, P_RING1, angle, radius, FLOOR, SKIN);
+    };
+    // For ships, a ring is a tube with this inner and outer radius.
+    constexpr Shape SMALL_RING = ships_hit_tube(750, 1'250), LARGE_RING = ships_hit_tube(1'700, 2'250);
+    make_habitat(RING1, RING_FRAME1, RING_GLASS1, bend_hull(EIGHTH, 900), SMALL_RING);
+    make_part(RING_BASE1, bend_floor(EIGHTH, 1'100), LETS_DEBRIS_THROUGH);
+    make_habitat(BIG_RING, BIG_RING_FRAME, BIG_RING_GLASS, bend_hull(SIXTEENTH, 1'850), LARGE_RING);
+    make_part(BIG_RING_BASE, bend_floor(SIXTEENTH, 2'050), LETS_DEBRIS_THROUGH);
+}
+
+// Makes the modules of wheels. A module is a closed hull, or a garden with a frame, glass and a floor.
+static void create_modules() {
+    constexpr int SIDES = 10;
+    constexpr float HEIGHT = 800;
+    constexpr Size HULL = {.width = 400, .minus_y = 50, .plus_y = 250};
+    constexpr Size FLOOR = {.width = 190, .minus_y = -20, .plus_y = 70};  // lies between y = 20 and 70
+    make_habitat(MODULE, MODULE_FRAME, MODULE_GLASS, make_solid(SIDES, P_RING1, HULL, HEIGHT, SKIN, UPRIGHT),
+                 MODULE_BOX);
+    make_part(MODULE_BASE, make_solid(SIDES, P_RING1, FLOOR, HEIGHT, SKIN, UPRIGHT), LETS_DEBRIS_THROUGH);
+}
+
+// Makes the long and the short curved hull of alien stations. Each is a quarter of a ring that is tilted, so
+// that it doesn't lie in the plane of the ring.
+static void create_alien_hulls() {
+    constexpr int32_t QUARTER = 90'000;
+    constexpr Size SLIM = {.width = 200, .minus_y = 50, .plus_y = 250};
+    constexpr Size WIDE = {.width = 300, .minus_y = 50, .plus_y = 250};
+    SDT_poly_def long_hull = make_ring_piece(10, P_RING2, QUARTER, 900, SLIM, SKIN);
+    long_hull = turned(turned(long_hull, {0, 45'000, 0}), {0, 0, 45'000});
+    make_part(SMALL_QUARTER1, long_hull, LETS_DEBRIS_THROUGH, ALIEN_HULL_BOX);
+
+    SDT_poly_def short_hull = make_ring_piece(10, P_RING3, QUARTER, 700, WIDE, SKIN);
+    short_hull = turned(turned(short_hull, {0, 70'000, 0}), {0, 0, 90'000});
+    make_part(SMALL_QUARTER2, moved(short_hull, {0, -200, 0}), LETS_DEBRIS_THROUGH, ALIEN_HULL_BOX);
+}
+
+// Makes the spokes between the hubs and the rings of space stations.
+static void create_spokes() {
+    const auto make_spoke = [](SDSTT_part_id id, Profile profile, Size size, float length, Angles angles) {
+        make_part(id, make_solid(12, profile, size, length, SKIN, angles), STOPS_DEBRIS,
+                  ships_hit_cylinder(ALONG_Z, 150));
+    };
+    constexpr Size HUMAN = {.width = 90, .minus_y = 120, .plus_y = 120};
+    constexpr Size ALIEN = {.width = 90, .minus_y = 90, .plus_y = 200};
+    constexpr Angles TILTED = {0, 0, 315'000};
+    make_spoke(SPOKE1, P_SPOKE1, HUMAN, 900, ALONG_Z);
+    make_spoke(SPOKE4, P_SPOKE1, HUMAN, 1'850, ALONG_Z);
+    make_spoke(SPOKE5, P_SPOKE3, ALIEN, 900, TILTED);
+    make_spoke(SPOKE6, P_SPOKE3, ALIEN, 650, ALONG_Z);
+}
+
+// Makes the two spokes that carry the glass roofs over the docking bays.
+static void create_roof_spokes() {
+    const auto make_spoke = [](SDSTT_part_id id, float length) {
+        constexpr Size SIZE = {.width = 120, .minus_y = 80, .plus_y = 100};
+        constexpr float FIRST_END = 0.5f;  // the first end is half as thick as the other
+        const float move_z = length;
+        make_part(id, make_tapered_solid(8, P_SPOKE1, SIZE, length, move_z, FIRST_END), STOPS_DEBRIS,
+                  ships_hit_cylinder(ALONG_Z, 120));
+    };
+    make_spoke(SPOKE2, 1'300);
+    make_spoke(SPOKE3, 2'100);
+}
+
+// ---- metal on hulls and joints
+
+// Makes a band of metal that lies on a hull. Nothing collides with it.
+static void make_strip(SDSTT_part_id id, const SDT_poly_def& solid) {
+    make_part(id, solid, LETS_DEBRIS_THROUGH);
+    sdst_part(id).radius = solid.radius;  // make_part sets it only for parts with which ships collide
+}
+
+// Makes the bands of metal that lie on the segments of rings. The narrower RIM bands lie on top of the
+// others.
+static void create_ring_strips() {
+    const auto bend_strip = [](int32_t angle, float radius, Size size) {
+        // A band is 10 degrees shorter than its segment. Turning it by 5 degrees brings it to the middle.
         return turned(make_ring_piece(8, P_STRIP, angle, radius, size, WRAPPED_METAL), {0, 5'000, 0});
     };
-    // Bent bands for rings: angle, radius and cross-section
-    make_strip(STRIP_R1, bent(35'000, 990, {220, 100, 100}));
-    make_strip(STRIP_RIM1, bent(35'000, 1'090, {150, 30, 30}));
-    make_strip(BIG_STRIP, bent(12'500, 1'940, {220, 100, 100}));
-    make_strip(BIG_STRIP_RIM, bent(12'500, 2'040, {150, 30, 30}));
-    // Straight bands for modules and spokes: number of sides, profile, cross-section, length, texture and
-    // angles
-    make_strip(MODULE_STRIP, make_solid(8, P_STRIP, {420, 100, 100}, 700, WRAPPED_METAL, UPRIGHT));
-    make_strip(MODULE_STRIP_RIM, make_solid(8, P_STRIP, {350, 30, 30}, 700, WRAPPED_METAL, UPRIGHT));
-    make_strip(SPOKE_COLLAR, make_solid(8, P_STRIP, {60, 150, 150}, 600, METAL, {0, 0, 90'000}));
+    constexpr Size WIDE = {.width = 220, .minus_y = 100, .plus_y = 100};
+    constexpr Size NARROW = {.width = 150, .minus_y = 30, .plus_y = 30};
+    constexpr int32_t SMALL_RING = 45'000 - 10'000, LARGE_RING = 22'500 - 10'000;  // angles of the bands
+    make_strip(STRIP_R1, bend_strip(SMALL_RING, 990, WIDE));
+    make_strip(STRIP_RIM1, bend_strip(SMALL_RING, 1'090, NARROW));
+    make_strip(BIG_STRIP, bend_strip(LARGE_RING, 1'940, WIDE));
+    make_strip(BIG_STRIP_RIM, bend_strip(LARGE_RING, 2'040, NARROW));
 }
 
-// Makes metal plates: for the joints between the segments of a space station's rings (SPACER_R1), for the
-// long and short hulls of alien stations (SPACER_R2 and SPACER_R3), and for the ends of modules (MODULE_CAP).
-// All sizes are tuned by eye.
-static void create_spacers() {
-    constexpr int SIDES = 10;
+// Makes the straight bands of metal that lie on modules, and the collar around spokes.
+static void create_straight_strips() {
+    constexpr int SIDES = 8;
+    constexpr Size WIDE = {.width = 420, .minus_y = 100, .plus_y = 100};
+    constexpr Size NARROW = {.width = 350, .minus_y = 30, .plus_y = 30};
+    constexpr Size COLLAR = {.width = 60, .minus_y = 150, .plus_y = 150};
+    constexpr float LENGTH = 700, COLLAR_LENGTH = 600;
+    make_strip(MODULE_STRIP, make_solid(SIDES, P_STRIP, WIDE, LENGTH, WRAPPED_METAL, UPRIGHT));
+    make_strip(MODULE_STRIP_RIM, make_solid(SIDES, P_STRIP, NARROW, LENGTH, WRAPPED_METAL, UPRIGHT));
+    make_strip(SPOKE_COLLAR, make_solid(SIDES, P_STRIP, COLLAR, COLLAR_LENGTH, METAL, {0, 0, 90'000}));
+}
+
+// Makes a flat metal plate with ten corners. `angles` turn it, and then `move_z` moves it along z.
+static SDT_poly_def make_plate(Size size, float thickness, Angles angles, float move_z = 0) {
+    return make_solid(10, P_DISC, size, thickness, METAL, angles, move_z);
+}
+
+// Makes the plate that hides the joint between two segments of a ring.
+static void create_ring_spacer() {
+    constexpr Size SIZE = {.width = 240, .minus_y = 90, .plus_y = 290};
+    constexpr float THICKNESS = 100;
     constexpr Angles SIDEWAYS = {0, 0, 270'000};
-    // make_solid takes the cross-section of a plate (how far it reaches along x, towards -y and towards +y),
-    // its thickness, its texture and its angles, and how far the turned plate is moved along z.
-    make_part(SPACER_R1, make_solid(SIDES, P_DISC, {240, 90, 290}, 100, METAL, SIDEWAYS, 50), NO_SPHERES,
-              cylinder_shape(SIDEWAYS, 290));
-    // SPACER_R2 and SPACER_R3 consist of three overlapping plates, each of them tilted by an angle.
-    const auto plate = [](Size size, int32_t tilt, const MTT_vector& position) {
-        constexpr float THICKNESS = 200;
-        return moved(make_solid(SIDES, P_DISC, size, THICKNESS, METAL, {tilt, 0, 0}, THICKNESS / 2),
-                     position);
-    };
-    start_part(plate({140, 50, 390}, 90'000, {-300, 400, 100}));
-    add_solid(plate({240, 90, 490}, 90'000, {0, 100, 0}));
-    add_solid(plate({140, 50, 390}, 90'000, {300, -200, 100}));
-    finish_part(SPACER_R2, NO_SPHERES, box_shape({}, Unused{290, 0}));
-    start_part(plate({240, 50, 290}, 45'000, {0, 380, 440}));
-    add_solid(plate({340, 90, 390}, 120'000, {0, -270, 100}));
-    add_solid(plate({340, 90, 390}, 90'000, {0, 0, 120}));
-    finish_part(SPACER_R3, NO_SPHERES, box_shape({}, Unused{290, 0}));
-    make_part(MODULE_CAP, moved(make_solid(SIDES, P_DISC, {440, 90, 290}, 100, METAL, UPRIGHT), {0, -50, 0}),
-              NO_SPHERES, cylinder_shape(UPRIGHT, 440));
+    make_part(SPACER_R1, make_plate(SIZE, THICKNESS, SIDEWAYS, THICKNESS / 2), LETS_DEBRIS_THROUGH,
+              ships_hit_cylinder(SIDEWAYS, SIZE.plus_y));
 }
 
-// Makes the flat discs that hide the joints along a space station's axis, and two open hoops. The last
-// argument of make_part is a simple shape with which ships collide: for a disc a cylinder with its radius,
-// for a hoop a tube with its inner and outer radius. With NO_SPHERES, debris flies through the part.
+// Makes the metal plates on the long hulls (SPACER_R2) and the short hulls (SPACER_R3) of alien stations: for
+// each kind of hull three tilted plates that overlap.
+static void create_alien_plates() {
+    const auto tilted_plate = [](Size size, int32_t tilt, const MTT_vector& position) {
+        constexpr float THICKNESS = 200;
+        return moved(make_plate(size, THICKNESS, {tilt, 0, 0}, THICKNESS / 2), position);
+    };
+    // The size of each plate is how far it reaches to both sides along x, towards -y and towards +y.
+    start_part(tilted_plate({140, 50, 390}, 90'000, {-300, 400, 100}));
+    add_solid(tilted_plate({240, 90, 490}, 90'000, {0, 100, 0}));
+    add_solid(tilted_plate({140, 50, 390}, 90'000, {300, -200, 100}));
+    finish_part(SPACER_R2, LETS_DEBRIS_THROUGH, PLATES_BOX);
+
+    start_part(tilted_plate({240, 50, 290}, 45'000, {0, 380, 440}));
+    add_solid(tilted_plate({340, 90, 390}, 120'000, {0, -270, 100}));
+    add_solid(tilted_plate({340, 90, 390}, 90'000, {0, 0, 120}));
+    finish_part(SPACER_R3, LETS_DEBRIS_THROUGH, PLATES_BOX);
+}
+
+// Makes the plate that closes an end of a module.
+static void create_module_cap() {
+    constexpr Size SIZE = {.width = 440, .minus_y = 90, .plus_y = 290};
+    make_part(MODULE_CAP, moved(make_plate(SIZE, 100, UPRIGHT), {0, -50, 0}), LETS_DEBRIS_THROUGH,
+              ships_hit_cylinder(UPRIGHT, SIZE.width));
+}
+
+// Makes the flat discs that hide the joints along a space station's axis.
 static void create_discs() {
     // clang-format off
-    constexpr struct { SDSTT_part_id id; int segments; float radius, thickness; Angles angles; } DISCS[] = {
+    constexpr struct { SDSTT_part_id id; int sides; float radius, thickness; Angles angles; } DISCS[] = {
         {SPARE_DISC, 10,   140, 100, UPRIGHT},
         {DISC1,      10,   240, 100, UPRIGHT},
         {DISC2,      14,   530, 100, UPRIGHT},
@@ -429,29 +484,31 @@ static void create_discs() {
         {BASE_DISC,  30, 1'900, 160, UPRIGHT},
     };
     // clang-format on
-    for (const auto& [id, segments, radius, thickness, angles] : DISCS)
-        make_part(id, make_solid(segments, P_DISC, circle(radius), thickness, METAL, angles), NO_SPHERES,
-                  {CO_CYLINDER, angles, radius, 0});
-    const auto make_hoop = [](SDSTT_part_id id, float radius) {
-        make_part(id, make_solid(20, P_HOOP, circle(radius), 100, METAL, UPSIDE_DOWN), NO_SPHERES,
-                  {CO_TUBE, UPSIDE_DOWN, radius - 150, radius});
-    };
-    make_hoop(COMP_RING1, 1'040);
-    make_hoop(BIG_COMP_RING, 1'740);
+    for (const auto& [id, sides, radius, thickness, angles] : DISCS)
+        make_part(id, make_solid(sides, P_DISC, circle(radius), thickness, METAL, angles),
+                  LETS_DEBRIS_THROUGH, ships_hit_cylinder(angles, radius));
 }
 
-// Makes a glass dome of a space station in the working model: half a sphere with this radius, scaled to a
-// height of 650. If `frame` is true, makes the metal frame of the dome, otherwise its glass. The dome rises
-// towards -y, which is up in stations; then `angles` turn it.
+// Makes a hoop, an open ring of metal around a space station's axis.
+static void make_hoop(SDSTT_part_id id, float radius) {
+    constexpr float THICKNESS = 150, HEIGHT = 100;
+    make_part(id, make_solid(20, P_HOOP, circle(radius), HEIGHT, METAL, UPSIDE_DOWN), LETS_DEBRIS_THROUGH,
+              ships_hit_tube(radius - THICKNESS, radius));
+}
+
+// ---- domes and glass roofs
+
+constexpr float DOME_HEIGHT = 650;
+
+// Makes the glass or the metal frame of a space station's dome in the working model. A dome is half a sphere
+// that is scaled to this radius and to DOME_HEIGHT, and then turned.
 static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     constexpr float SPHERE = 20;  // radius of the sphere from which the dome is made
-    constexpr float HEIGHT = 650;
     sd_empty_work_poly(work, "STATION COMP");
-    constexpr bool ROUND_CAPS = true;
+    constexpr bool ROUND_CAPS = true;  // makes the sphere as round as possible
     sdpg_create_base_sphere(work, SPHERE, ROUND_CAPS);
     sdpg_subdivide_sphere(work);
-    // Keep only the upper half of the sphere, and of the frame only the edges of the panes. In spite of their
-    // names, both functions remove the lower half here: they cut off positive y, which is down in stations.
+    // Both functions cut off the half with positive y. In stations, this is the lower half.
     if (frame) {
         constexpr float FRAME_WIDTH = 0.1f;  // as a share of the way from a pane's corner to its middle
         constexpr uint8_t ONE_SIDED = 0;     // the renderer shows frames from both sides anyway
@@ -463,7 +520,7 @@ static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     }
     for (int i = 0; i < work.vertex_count; ++i) {
         MTT_vector& v = work.vertices[i];
-        v = {float(double(v.x) * radius / SPHERE), float(double(v.y) * HEIGHT / SPHERE),
+        v = {float(double(v.x) * radius / SPHERE), float(double(v.y) * DOME_HEIGHT / SPHERE),
              float(double(v.z) * radius / SPHERE)};
     }
     sd_rotate_vertices(work.vertex_count, work.vertices, angles.x, angles.y, angles.z);
@@ -472,27 +529,27 @@ static void sdst_create_dome_part(float radius, Angles angles, bool frame) {
     work.radius = sd_det_radius(work.vertex_count, work.vertices);
 }
 
-// Makes the two sizes of a space station's domes, their glass and their frames, and the dish on which the
-// small dome stands. sdst_create_dome_part makes a dome in the shared working model, and finish_part stores
-// it as a part. Ships collide with the shape of the glass, debris with spheres that cover the frame.
+// Makes a small and a large dome for space stations, and the dish on which the small dome stands.
 static void create_domes() {
     constexpr float SMALL = 658.82355f, LARGE = 1'788.2354f;  // radii of the domes
+    constexpr float DISH_RADIUS = 700, DISH_LENGTH = 1'200;
     constexpr bool FRAME = true, GLASS = false;
-    make_part(BS1, make_solid(14, P_DISH, circle(700), 1'200, SKIN), COLLISION_SPHERES,
-              waisted_spindle_shape(ALONG_Z, 700, 1'200));
+    make_part(BS1, make_solid(14, P_DISH, circle(DISH_RADIUS), DISH_LENGTH, SKIN), STOPS_DEBRIS,
+              ships_hit_waisted_spindle(ALONG_Z, DISH_RADIUS, DISH_LENGTH));
+    // Ships collide with the glass of a dome, debris with its frame.
     sdst_create_dome_part(SMALL, UPSIDE_DOWN, GLASS);
-    finish_part(BS_GLASS1, NO_SPHERES, waisted_spindle_shape(UPSIDE_DOWN, SMALL, 650));
+    finish_part(BS_GLASS1, LETS_DEBRIS_THROUGH, ships_hit_waisted_spindle(UPSIDE_DOWN, SMALL, DOME_HEIGHT));
     sdst_create_dome_part(SMALL, UPSIDE_DOWN, FRAME);
-    finish_part(BS_FRAME1, COLLISION_SPHERES);
+    finish_part(BS_FRAME1, STOPS_DEBRIS);
+    constexpr float WIDER = 2'060;  // radius for ships, a little more than that of the dome
     sdst_create_dome_part(LARGE, {}, GLASS);
-    finish_part(DOME_GLASS, NO_SPHERES, spindle_shape(UPRIGHT, 2'060, 650));  // a little wider than the dome
+    finish_part(DOME_GLASS, LETS_DEBRIS_THROUGH, ships_hit_spindle(UPRIGHT, WIDER, DOME_HEIGHT));
     sdst_create_dome_part(LARGE, {}, FRAME);
-    finish_part(DOME_FRAME, COLLISION_SPHERES);
+    finish_part(DOME_FRAME, STOPS_DEBRIS);
 }
 
-// Makes a piece of the glass roof over a space station's docking bays, and its frame. The piece is half a
-// pipe that is bent to an arc around the station's axis, with this angle and radius. Ships collide with
-// `shape`.
+// Human stations have a circular glass roof over their docking bays. Makes a piece of this roof and its
+// frame: half a pipe, bent to an arc around the station's axis.
 static void make_canopy(SDSTT_part_id glass, SDSTT_part_id frame, int32_t angle, float radius,
                         const Shape& shape) {
     SDT_poly_def roof = sdst_canopy_model;
@@ -502,75 +559,86 @@ static void make_canopy(SDSTT_part_id glass, SDSTT_part_id frame, int32_t angle,
     make_frame_part(frame, roof);
 }
 
-// Makes the glass roofs over the docking bays of space stations. Human stations have a circular roof of 8 or
-// 16 pieces, each with an angle and a radius. Alien stations have a glass hood over each bay, in a frame on a
-// metal hinge. Sizes are tuned by eye.
+// Makes the pieces of the small and the large roof: an eighth and a sixteenth of a circle.
 static void create_canopies() {
-    make_canopy(CANOPY_GLASS1, CANOPY_FRAME1, 45'000, 1'600, tube_shape(UPSIDE_DOWN, 1'300, 2'000));
-    make_canopy(CANOPY_GLASS16, CANOPY_FRAME16, 22'500, 2'400, tube_shape(UPSIDE_DOWN, 2'050, 2'900));
-
-    // The hinge has 8 sides, is 300 long and moved by 50 along z, and 1.5 times as thick at one end.
-    SDT_poly_def hinge = turned(make_tapered_solid(8, P_SPOKE2, {30, 10, 50}, 300, 50, 1.5f), {0, 90'000, 0});
-    // The hinge shows only a small rectangle of the texture.
-    sd_remap_face_tex_coords(hinge.face_count, hinge.faces, {{0, 0, 255, 255}, {210, 0, 243, 56}});
-    // The hood is the first part of a solid with a slanted cross-section. It ends at this cross-section, and
-    // so gets a slanted edge. Its faces are the rows 0 to 3 of the solid.
-    constexpr int SIDES = 10, FIRST_ROW = 0, LAST_ROW = 3;
-    constexpr float THICKER = 1.2f, LENGTH = 300, STRETCH_MINUS_Y = 2, STRETCH_PLUS_Y = 1.5f;
-    const SDT_poly_def hood = make_slanted_solid(SIDES, P_COWL, {100, 100, 120}, THICKER, LENGTH,
-                                                 STRETCH_MINUS_Y, STRETCH_PLUS_Y, {0, 270'000, 0});
-    start_part_with_rows(hood, SIDES, FIRST_ROW, LAST_ROW);
-    sd_cut_frame(work);
-    add_solid(hinge);
-    finish_part(CANOPY_FRAME3, COLLISION_SPHERES);
-    start_part_with_rows(hood, SIDES, FIRST_ROW, LAST_ROW);
-    sd_paint_as_glass(work);
-    finish_part(CANOPY_GLASS3, NO_SPHERES, cylinder_shape({}, 500));
+    // Angle and radius of a piece, and the inner and outer radius of the tube with which ships collide
+    make_canopy(CANOPY_GLASS1, CANOPY_FRAME1, 45'000, 1'600, ships_hit_tube(1'300, 2'000));
+    make_canopy(CANOPY_GLASS16, CANOPY_FRAME16, 22'500, 2'400, ships_hit_tube(2'050, 2'900));
 }
+
+// Returns the metal hinge on which the glass hood of an alien docking bay turns.
+static SDT_poly_def make_hinge() {
+    constexpr Size SIZE = {.width = 30, .minus_y = 10, .plus_y = 50};
+    constexpr float LENGTH = 300, MOVE_Z = 50;
+    constexpr float FIRST_END = 1.5f;  // the first end is 1.5 times as thick as the other
+    SDT_poly_def hinge =
+        turned(make_tapered_solid(8, P_SPOKE2, SIZE, LENGTH, MOVE_Z, FIRST_END), {0, 90'000, 0});
+    // Show only a small rectangle of the texture.
+    sd_remap_face_tex_coords(hinge.face_count, hinge.faces, {{0, 0, 255, 255}, {210, 0, 243, 56}});
+    return hinge;
+}
+
+// Alien stations have a glass hood over each docking bay. Makes the glass, and the frame with its hinge.
+static void create_hood() {
+    constexpr int SIDES = 10;
+    constexpr Size SIZE = {.width = 100, .minus_y = 100, .plus_y = 120};
+    constexpr float THICKER = 1.2f, LENGTH = 300, STRETCH_MINUS_Y = 2, STRETCH_PLUS_Y = 1.5f;
+    const SDT_poly_def solid = make_slanted_solid(SIDES, P_COWL, SIZE, THICKER, LENGTH, STRETCH_MINUS_Y,
+                                                  STRETCH_PLUS_Y, {0, 270'000, 0});
+    // The hood is only the first part of this solid, up to the slanted cross-section.
+    constexpr int FIRST_ROW = 0, LAST_ROW = 3;  // rows of faces
+    start_part_with_rows(solid, SIDES, FIRST_ROW, LAST_ROW);
+    sd_cut_frame(work);
+    add_solid(make_hinge());
+    finish_part(CANOPY_FRAME3, STOPS_DEBRIS);
+    start_part_with_rows(solid, SIDES, FIRST_ROW, LAST_ROW);
+    sd_paint_as_glass(work);
+    finish_part(CANOPY_GLASS3, LETS_DEBRIS_THROUGH, ships_hit_cylinder({}, 500));
+}
+
+// ---- what stands on top of stations
 
 // Makes an advertising screen. Ships collide with a box around it.
 static void create_screen() {
     SDT_poly_def panel = sdst_screen_model;
     panel.texture = BM_ADVERT_SLOT;
     sd_fit_vertices_to_size(panel.vertex_count, panel.vertices, 144, 99, 20);
-    make_part(SCREEN1, panel, NO_SPHERES, box_shape({}, Unused{0, 144}));
+    make_part(SCREEN1, panel, LETS_DEBRIS_THROUGH, SCREEN_BOX);
 }
 
-// Makes a round, nearly flat lawn for the domes of space stations. The grass is on its -z side.
+// Makes a round, nearly flat lawn for the domes of space stations.
 static void sdst_create_earthwork_part(SDSTT_part_id id, float radius) {
-    // Start with a coarse disc, in which the grass is still on the +z side, and make it as large as the lawn.
+    // Begin with a coarse disc that has the size of the lawn and a flat upper side (z > 0).
     constexpr float HEIGHT = 100;
     constexpr uint8_t GRASS = 3;
     FRT_fractal_poly& mesh = sdbd_begin_earthwork(sdst_earth_model, GRASS);
     for (int i = 0; i < mesh.vertex_count; ++i) {
         MTT_vector& v = mesh.positions[i];
-        v = {v.x * radius, v.y * radius, v.z > 0 ? HEIGHT : v.z * HEIGHT};  // makes the upper side flat
-        mesh.directions[i] = {0, 0, 1};                                     // bumps rise along z
+        v = {v.x * radius, v.y * radius, v.z > 0 ? HEIGHT : v.z * HEIGHT};
+        mesh.directions[i] = {0, 0, 1};  // bumps rise along z
     }
-    // Split the disc into finer triangles, make it a little uneven, and turn it over. The function also makes
-    // hills, which it sinks into the ground until one storey is left. So it leaves a height of one storey
-    // alone.
+    // Split the disc into finer triangles with low bumps, and turn it over: the grass is then on its -z side.
     constexpr int PASSES = 1;  // how often each triangle is split into four
-    constexpr float ROUGHNESS = 10, MODEL_RADIUS = 1, ONE_STOREY = 1;
+    constexpr float ROUGHNESS = 10, MODEL_RADIUS = 1;
+    constexpr float NOT_SUNK = 1;  // only higher mounds are sunk into the ground
     sd_empty_work_poly(work, "STATION COMP");
-    sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, ROUGHNESS, ONE_STOREY);
+    sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, ROUGHNESS, NOT_SUNK);
     sdbd_round_earthwork(0.85 * radius, radius);  // moves vertices beyond 0.85 * radius to a round edge
-    finish_part(id, NO_SPHERES);
+    finish_part(id, LETS_DEBRIS_THROUGH);
 }
 
-// Makes the two kinds of masts on top of space stations. Each is a flat plate: a disc with six corners, which
-// are moved to the points of `outline` (x, y, 0). The long tip of a mast lies at its lowest x.
+// Makes a mast for the top of space stations, a flat plate. `outline` holds its six corners.
+static void make_mast(SDSTT_part_id id, std::initializer_list<MTT_vector> outline) {
+    constexpr int CORNERS = 6;
+    constexpr float THICKNESS = 100;
+    constexpr Size ANY_SIZE = {240, 90, 290};  // sd_shape_segments_to_outline moves all corners
+    SDT_poly_def mast = make_solid(CORNERS, P_DISC, ANY_SIZE, THICKNESS, METAL, ALONG_Z, THICKNESS / 2);
+    sd_shape_segments_to_outline(mast, outline.begin(), int(outline.size()));
+    make_part(id, turned(mast, HALF_TURN), LETS_DEBRIS_THROUGH, MAST_BOX);
+}
+
+// Makes the two kinds of masts. The long tip of a mast lies at its lowest x.
 static void sdst_create_tower_parts() {
-    const auto make_mast = [](SDSTT_part_id id, std::initializer_list<MTT_vector> outline) {
-        constexpr Angles HALF_TURN = {0, 180'000, 0};
-        constexpr int CORNERS = 6;
-        constexpr float THICKNESS = 100;
-        // The cross-section {240, 90, 290} doesn't matter: sd_shape_segments_to_outline moves all corners.
-        SDT_poly_def mast =
-            make_solid(CORNERS, P_DISC, {240, 90, 290}, THICKNESS, METAL, ALONG_Z, THICKNESS / 2);
-        sd_shape_segments_to_outline(mast, outline.begin(), int(outline.size()));
-        make_part(id, turned(mast, HALF_TURN), NO_SPHERES, box_shape(HALF_TURN, Unused{0, 290}));
-    };
     make_mast(TOWER1, {{500, 500, 0},
                        {500, -100, 0},
                        {-1'250, -300, 0},
@@ -618,14 +686,24 @@ void sdst_create_station_parts() {
     for (auto& levels : tree_levels) std::ranges::fill(levels, INT_NO_MODEL);
     constexpr int32_t ANY_SEED = 0;  // these trees are replaced after each jump to a star system
     sdst_create_station_trees(ANY_SEED);
-    create_axis_parts();
-    create_ring_parts();
+    create_ends();
+    create_hubs();
+    create_ring_segments();
+    create_modules();
+    create_alien_hulls();
     create_spokes();
-    create_strips();
-    create_spacers();
+    create_roof_spokes();
+    create_ring_strips();
+    create_straight_strips();
+    create_ring_spacer();
+    create_alien_plates();
+    create_module_cap();
     create_discs();
+    make_hoop(COMP_RING1, 1'040);  // the numbers are the radii
+    make_hoop(BIG_COMP_RING, 1'740);
     create_domes();
     create_canopies();
+    create_hood();
     create_screen();
     sdst_create_earthwork_part(EARTHWORK1, 650);  // the numbers are the radii of the lawns
     sdst_create_earthwork_part(EARTHWORK2, 1'720);
