@@ -162,16 +162,15 @@ void sdshgn_add_fighter_fuselage(SDSHT_ship_temp& ship_template, const SDSHENT_e
 void sdshgn_add_nosed_fuselage(SDSHT_ship_temp& ship_template, SDT_cyl_comp& part,
                                const SDSHENT_engine_cluster& engines) {
     sdshgn_start_part(ship_template, part, SDSH_NOSED_HULL_PROFILE, SD_WIDTH_LENGTH);
-    part.suppress_top = 1;  // no size of its own: the front end is scaled with the middle
+    sdshpt_scale_front_like_middle(part);
     const Cross_section rear = cross_section_of(engines);
     sdshgn_set_cross_sections(part, FIGHTER_NOSE, sdshgn_random_middle(rear), rear);
     sdshpt_set_length(part, double(ship_template.booster.length) * (22 + sdshgn_random(18)) / 10);
     sdshgn_add_fuselage(ship_template, part);
 }
 
-// Adds `count` fuselages (1 to 3) of the same length, one in front of the other. Both ends of the first
-// fuselage are as large as the cowling of the engines. The other fuselages are narrower at their front end,
-// and with SDSHGN_TWO_WAISTS also at their rear end.
+// Adds 1 to 3 fuselages (`count`) of the same length, one in front of the other. The second and third are
+// narrower at their front end, and with SDSHGN_TWO_WAISTS also at their rear end.
 void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engine_cluster& engines, int count,
                              SDSHGNT_waist waist) {
     SDT_cyl_comp& main = ship_template.fuselage;
@@ -179,14 +178,9 @@ void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engin
     const Cross_section end = cross_section_of(engines);
     constexpr double HIGHER = 1.2;  // fuselages in a row are higher in the middle than single fuselages
     sdshgn_set_cross_sections(main, end, sdshgn_random_middle(end, HIGHER), end);
-    // Each fuselage is 1.1 to 1.95 times as long as a booster (a large engine). On ships with a single
-    // fuselage, it is twice as long.
+    // Each fuselage is 1.1 to 1.95 times as long as a booster (a large engine).
     const double length = ship_template.booster.length * (22 + sdshgn_random(18)) / 10 * 0.5;
-    main.length = float(length);
-    // Tilt the cross-section in the middle: its upper edge lies further behind the front end than its lower
-    // edge.
-    main.top_length = float(1.2 * main.length);
-    main.bottom_length = float(0.75 * main.length);
+    sdshpt_set_slanted_length(main, float(length), 1.2, 0.75);
     sdshgn_add_fuselage(ship_template, main);
 
     const Cross_section front = {0.8 * end.width, end.up, 1.1 * end.down};
@@ -253,23 +247,28 @@ void sdshgn_add_neck(SDSHT_ship_temp& ship_template) {
     sdshpt_add_cylinder(ship_template, SDSH_NECK, neck);
 }
 
-// Adds the cockpit in front of the neck (a narrow piece between fuselage and cockpit), and a bridge on it for
-// larger ships. The factors are tuned by eye.
-void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge) {
-    SDT_cyl_comp& cockpit = ship_template.cockpit;
-    sdshgn_start_part(ship_template, cockpit, SDSH_COCKPIT_PROFILE, SD_WIDTH_LENGTH);
-    cockpit.suppress_top = 1;  // no size of its own: the front end is scaled with the middle
-    const Cross_section hull = sdshgn_get_cross_section(ship_template.fuselage, SDSH_MIDDLE),
-                        neck = sdshgn_get_cross_section(ship_template.neck, SDSH_FRONT);
-    // Cross-sections of the front end, of the middle, and of the rear end, which fits the neck.
-    sdshgn_set_cross_sections(cockpit, {0.5 * hull.width, 0.6 * hull.up, 0.5 * hull.down},
-                              {0.4 * hull.width, 1.3 * neck.up, 1.2 * neck.down}, neck);
-    sdshpt_set_length(cockpit, 0.4 * ship_template.fuselage.length);
-    while (2 * cockpit.width[SDSH_MIDDLE] < cockpit.length) {  // widen it until it doesn't look like a needle
+// Widens a slender cockpit until it is at least as wide as it is long.
+static void widen_slender_cockpit(SDT_cyl_comp& cockpit) {
+    while (2 * cockpit.width[SDSH_MIDDLE] < cockpit.length) {
         cockpit.width[SDSH_MIDDLE] = float(cockpit.width[SDSH_MIDDLE] * 1.1);
         cockpit.height[SDSH_MIDDLE] = float(cockpit.height[SDSH_MIDDLE] * 1.05);
         cockpit.depth[SDSH_MIDDLE] = float(cockpit.depth[SDSH_MIDDLE] * 1.05);
     }
+}
+
+// Adds the cockpit in front of the neck (a narrow piece between fuselage and cockpit), and a bridge on it for
+// larger ships.
+void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge) {
+    SDT_cyl_comp& cockpit = ship_template.cockpit;
+    sdshgn_start_part(ship_template, cockpit, SDSH_COCKPIT_PROFILE, SD_WIDTH_LENGTH);
+    sdshpt_scale_front_like_middle(cockpit);  // so the size `front` below is only stored in ship files
+    const Cross_section hull = sdshgn_get_cross_section(ship_template.fuselage, SDSH_MIDDLE),
+                        neck = sdshgn_get_cross_section(ship_template.neck, SDSH_FRONT);
+    const Cross_section front = {0.5 * hull.width, 0.6 * hull.up, 0.5 * hull.down},
+                        middle = {0.4 * hull.width, 1.3 * neck.up, 1.2 * neck.down};
+    sdshgn_set_cross_sections(cockpit, front, middle, neck);
+    sdshpt_set_length(cockpit, 0.4 * ship_template.fuselage.length);
+    widen_slender_cockpit(cockpit);
     cockpit.y = ship_template.neck.y_skew;
     cockpit.z = float(sdshgn_det_front(ship_template) + ship_template.neck.length + cockpit.length);
     if (sdshpt_build_part(ship_template, cockpit)) return;  // not 0: building failed
@@ -281,16 +280,14 @@ void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge) {
 }
 
 // Adds the bridge of a ship without a cockpit: an upright tower with a wider top, on the rear part of the
-// fuselage. Tower and top are one component. The factors are tuned by eye.
+// fuselage.
 void sdshgn_add_bridge_tower(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage) {
     SDT_cyl_comp& tower = ship_template.bridge;
     sdshgn_start_part(ship_template, tower, SDSH_TOWER_PROFILE, SD_WIDTH);
-    tower.suppress_top = tower.suppress_bottom = 1;  // no own sizes: both ends are scaled with the middle
-    tower.wrap_texture = 0;                          // the texture is repeated on every side
+    tower.wrap_texture = 0;  // the texture is repeated on every side
     const double width = 0.75 * fuselage.width[SDSH_MIDDLE], up = fuselage.height[SDSH_MIDDLE];
-    // How far the tower reaches to the sides, ahead and back: the same from its foot to its top.
-    const Cross_section section = {width, 0.3 * width, 0.5 * width};
-    sdshgn_set_cross_sections(tower, section, section, section);
+    const double ahead = 0.3 * width, back = 0.5 * width;
+    sdshpt_set_uniform_size(tower, width, ahead, back);
     sdshpt_set_length(tower, 0.6 * up);
     tower.x_angle = 90'000;  // sets the tower upright
     tower.y = float(-0.8 * up);

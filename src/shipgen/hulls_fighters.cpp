@@ -35,12 +35,6 @@ void sdshgn_create_small_tailed_fighter(SDSHT_ship_temp& ship_template) {
     sdshgn_add_neck(ship_template);
     sdshgn_add_cockpit(ship_template, SDSHGN_NO_BRIDGE);
     sdshpt_create_leg_pair(ship_template, SDSH_FRONT_LEGS, 0);  // the only pair; 0: not moved ahead
-    // Some types also have engines under the wings. Each wing of a pair carries an engine cluster: the pair
-    // gets the clusters 1 and 2, or 3 and 4. Here the pods have the clusters 0 and 1, so the wings get 3 and
-    // 4.
-    sdshgn_add_top_wings(ship_template, sdsh_find_ship_type(ship_template.type).wing_engines
-                                            ? SDSHGN_SECOND_WING_ENGINES
-                                            : SDSHGN_NO_ENGINES);
-    sdshgn_add_bottom_wings(ship_template);
+    sdshgn_add_wings_beside_pods(ship_template);
     sdshgn_finish_hull(ship_template);
 }

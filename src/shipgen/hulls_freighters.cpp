@@ -37,42 +37,37 @@ void sdshgn_create_tailed_atmos_freighter(SDSHT_ship_temp& ship_template) {
     // Pods with engines: 20 to the left and the right of the hull's axis, 12 above it (-y is up), and 2.5
     // behind the hull's rear end.
     sdshgn_add_side_pods(ship_template, {.x = -20, .y = -12, .z = ship_template.base_z - 2.5f});
-    // ONE_WAIST: the second fuselage is narrower at its front end.
-    sdshgn_add_fuselage_row(ship_template, ship_template.clusters[0], FUSELAGES, SDSHGN_ONE_WAIST);
+    const SDSHENT_engine_cluster& left_pod = ship_template.clusters[0];
+    // The ends of the fuselages are as large as a pod. ONE_WAIST: the second is narrower at its front end.
+    sdshgn_add_fuselage_row(ship_template, left_pod, FUSELAGES, SDSHGN_ONE_WAIST);
     sdshgn_add_retro_engines(ship_template);
     sdshgn_add_tails(ship_template);
     sdshgn_add_neck(ship_template);
     sdshgn_add_cockpit(ship_template, SDSHGN_WITH_BRIDGE);
     sdshgn_add_freighter_legs(ship_template);
-    // Some types also have engines under the wings. Each wing of a pair carries an engine cluster: the pair
-    // gets the clusters 1 and 2, or 3 and 4. Here the pods have the clusters 0 and 1, so the wings get 3 and
-    // 4.
-    sdshgn_add_top_wings(ship_template, sdsh_find_ship_type(ship_template.type).wing_engines
-                                            ? SDSHGN_SECOND_WING_ENGINES
-                                            : SDSHGN_NO_ENGINES);
-    sdshgn_add_bottom_wings(ship_template);
+    sdshgn_add_wings_beside_pods(ship_template);
     sdshgn_finish_hull(ship_template);
 }
 
 // ---- the train: a coach with a cab in front. It has no engines
 
-// Adds the driver's cab of a train, in front of the coach. The cab is built like the cockpit of a ship: its
-// roof is the bridge that larger ships have on their cockpit.
+// Adds the driver's cab of a train, in front of the coach. The cab is built like the cockpit of a ship.
 static void add_cab(SDSHT_ship_temp& ship_template) {
-    // The ship's texture shows the sides of coaches to the left of the cockpits, at this distance in pixels.
-    constexpr int COACH_SIDE = -149;
     SDT_cyl_comp& cab = ship_template.cockpit;
     sdshgn_start_part(ship_template, cab, SDSH_COCKPIT_PROFILE, SD_WIDTH_LENGTH);
-    cab.suppress_top = 1;  // no size of its own: the front end is scaled with the middle
-    const SDSHGNT_cross_section front = sdshgn_get_cross_section(ship_template.fuselage, SDSH_FRONT),
-                                middle = sdshgn_get_cross_section(ship_template.fuselage, SDSH_MIDDLE);
-    sdshgn_set_cross_sections(cab, {0.5 * middle.width, 0.6 * middle.up, 0.5 * middle.down},
-                              {middle.width, 1.3 * front.up, 1.2 * front.down}, front);
+    sdshpt_scale_front_like_middle(cab);  // so the size `front` below is only stored in the template
+    const SDSHGNT_cross_section coach_front = sdshgn_get_cross_section(ship_template.fuselage, SDSH_FRONT),
+                                coach = sdshgn_get_cross_section(ship_template.fuselage, SDSH_MIDDLE);
+    const SDSHGNT_cross_section front = {0.5 * coach.width, 0.6 * coach.up, 0.5 * coach.down},
+                                middle = {coach.width, 1.3 * coach_front.up, 1.2 * coach_front.down};
+    sdshgn_set_cross_sections(cab, front, middle, coach_front);
     sdshpt_set_length(cab, 0.4 * ship_template.fuselage.length);
     cab.z = float(sdshgn_det_front(ship_template) + cab.length);
     if (sdshpt_build_part(ship_template, cab)) return;  // not 0: building failed
-    // Let the cab show the same part of the texture as the coach.
-    sd_shift_face_tex_coords(sd_part_poly_def.face_count, sd_part_poly_def.faces, COACH_SIDE, 0);
+    // Let the cab show the side of a coach. In the texture, it lies this many pixels beside the cockpits.
+    constexpr int FROM_COCKPIT_TO_COACH = -149;
+    sd_shift_face_tex_coords(sd_part_poly_def.face_count, sd_part_poly_def.faces, FROM_COCKPIT_TO_COACH, 0);
+    // The roof is built like the bridge that larger ships have on their cockpit.
     sdshpt_set_bridge_defaults(ship_template);
     sdshpt_add_bridge(ship_template);
     sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, SDSH_COCKPIT, cab));

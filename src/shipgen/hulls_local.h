@@ -100,6 +100,14 @@ void sdshgn_add_top_wings(SDSHT_ship_temp& ship_template, int cluster = SDSHGN_N
 void sdshgn_add_bottom_wings(SDSHT_ship_temp& ship_template, int cluster = SDSHGN_NO_ENGINES);
 // Adds top and bottom wings, with engines under them if the ship's type has any.
 void sdshgn_add_fixed_wings(SDSHT_ship_temp& ship_template);
+// Adds top and bottom wings to a ship with side pods. Some types also have engines under the top wings.
+inline void sdshgn_add_wings_beside_pods(SDSHT_ship_temp& ship_template) {
+    // The pods are the engine clusters 0 and 1. So the engines under the top wings are not the clusters 1 and
+    // 2, as on other ships, but 3 and 4.
+    const bool has_wing_engines = sdsh_find_ship_type(ship_template.type).wing_engines;
+    sdshgn_add_top_wings(ship_template, has_wing_engines ? SDSHGN_SECOND_WING_ENGINES : SDSHGN_NO_ENGINES);
+    sdshgn_add_bottom_wings(ship_template);
+}
 // Adds top wings if the ship's type has fixed wings beside its moving ones.
 void sdshgn_add_extra_wings(SDSHT_ship_temp& ship_template);
 

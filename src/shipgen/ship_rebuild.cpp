@@ -105,36 +105,45 @@ static double det_front(const SDSHT_ship_temp& ship_template) {
     return z;
 }
 
-// Adds two retro engines at the sides of the third fuselage, or of the foremost fuselage if there are fewer.
-// The template can shift the engines from there by `offset`.
-static void build_retro_engines(SDSHT_ship_temp& ship_template) {
-    sdshen_create_retro_engine_mesh(ship_template, ship_template.retros[0]);
-    double half_width = 0;  // of the fuselage with the engines: the last one in this list that the ship has
+// Returns half the width of the third fuselage from the rear, or of the foremost if the ship has fewer.
+static double find_front_half_width(const SDSHT_ship_temp& ship_template) {
+    double half_width = 0;
     for (const SDT_cyl_comp* part :
          {&ship_template.fuselage, &ship_template.fuselage2, &ship_template.fuselage3})
         if (is_present(*part)) half_width = part->width[SDSH_MIDDLE];
-    const MTT_vector& offset = ship_template.retros[0].offset;
-    // On the main fuselage, wings are attached |top_mount_z| behind its front end. The retro engines lie
-    // equally far behind the front end of their own fuselage.
-    sdshen_add_retro_engines(ship_template, {float(half_width + offset.x), offset.y,
-                                             float(det_front(ship_template) -
-                                                   fabs(ship_template.fuselage.top_mount_z) + offset.z)});
+    return half_width;
 }
 
-// Builds the cockpit in front of the neck, with its canopy or bridge and its weapon mounts. Turrets are only
-// added if the ship's type has any there. Warships, except the type SDSH_BATTLESHIP, also get a heavy mount.
-static void build_cockpit(SDSHT_ship_temp& ship_template) {
-    const double front = det_front(ship_template) + ship_template.neck.length;
-    // The neck leads down to the cockpit, by y_skew.
-    if (!build_part(ship_template, ship_template.cockpit, 0, ship_template.neck.y_skew,
-                    front + ship_template.cockpit.length))
-        return;
+// Adds two retro engines, one on each side of the third fuselage, or of the foremost if the ship has fewer.
+static void build_retro_engines(SDSHT_ship_temp& ship_template) {
+    sdshen_create_retro_engine_mesh(ship_template, ship_template.retros[0]);
+    const double half_width = find_front_half_width(ship_template);
+    const double behind_front = fabs(ship_template.fuselage.top_mount_z);  // the same distance as for wings
+    const MTT_vector& offset = ship_template.retros[0].offset;             // moves the engines from there
+    sdshen_add_retro_engines(ship_template, {float(half_width + offset.x), offset.y,
+                                             float(det_front(ship_template) - behind_front + offset.z)});
+}
+
+// Adds the bridge or the glass canopy to the cockpit in sd_part_poly_def.
+static void add_bridge_or_canopy(SDSHT_ship_temp& ship_template) {
     if (ship_template.canopy.kind == SDSH_BRIDGE_CANOPY) {
         sdshpt_add_bridge(ship_template);
-    } else {
-        if (ship_template.canopy.kind != SDSH_CANOPY) sdshpt_set_canopy_defaults(ship_template);
-        sdshpt_add_canopy(ship_template);
+        return;
     }
+    // SDSH_DEFAULT_CANOPY stands for a canopy whose size follows from the cockpit.
+    if (ship_template.canopy.kind != SDSH_CANOPY) sdshpt_set_canopy_defaults(ship_template);
+    sdshpt_add_canopy(ship_template);
+}
+
+// Builds the cockpit in front of the neck, with its canopy or bridge and its weapon mounts. Warships, except
+// the type SDSH_BATTLESHIP, get a heavy mount there.
+static void build_cockpit(SDSHT_ship_temp& ship_template) {
+    const double neck_front = det_front(ship_template) + ship_template.neck.length;
+    const double y = ship_template.neck.y_skew;  // the neck leads down to the cockpit
+    const bool built =
+        build_part(ship_template, ship_template.cockpit, 0, y, neck_front + ship_template.cockpit.length);
+    if (!built) return;
+    add_bridge_or_canopy(ship_template);
     const bool heavy_mount = sdsh_find_ship_type(ship_template.type).ship_class == SDSH_WARSHIP &&
                              ship_template.type != SDSH_BATTLESHIP;
     add_part(ship_template, SDSH_COCKPIT, ship_template.cockpit, heavy_mount ? HEAVY_AND_TURRETS : TURRETS);
@@ -169,10 +178,8 @@ static void build_bridge_tower(SDSHT_ship_temp& ship_template) {
     sdshpt_finish_part(ship_template, comp);
 }
 
-// Builds the landing legs. They are attached to the fuselage at 70 % of its half width and 80 % of its height
-// (+y is down), and a tenth of its length behind the mounting point of the wings. The front legs stand
-// farther ahead, by the length of the second fuselage; new ships with only one fuselage have no rear legs.
-// The template can shift each pair by leg.x, y and z.
+// Builds the landing legs that the template has. The rear legs stand under the first fuselage, the front legs
+// under the second, or under the first if it is the only one.
 static void build_legs(SDSHT_ship_temp& ship_template) {
     const SDT_cyl_comp& hull = ship_template.fuselage;
     const double half_width = hull.width[SDSH_MIDDLE], height = hull.height[SDSH_MIDDLE];
@@ -181,8 +188,8 @@ static void build_legs(SDSHT_ship_temp& ship_template) {
     ship_template.ship.front_legs = ship_template.ship.rear_legs = {};
     const auto build = [&](SDSHPT_legs which, const SDSHT_leg& leg, double ahead) {
         if (leg.absent) return;
-        // The rear end of the fuselage is at base_z. top_mount_z is the distance from its front end to the
-        // point where the wings are attached.
+        // A tenth of the fuselage's length behind the wings, which lie |top_mount_z| behind its front end.
+        // The template can shift each pair of legs by leg.x, y and z.
         const double z =
             double(hull.length) + leg.z + ship_template.base_z - 0.1 * hull.length - fabs(hull.top_mount_z);
         sdshpt_rebuild_leg_pair(ship_template, which,

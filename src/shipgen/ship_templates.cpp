@@ -139,7 +139,8 @@ static int read_template(const char* path, SDSHT_ship_temp& ship_template) {
         UT_ERROR("File %s holds no ship that can be built", path);
         return 1;
     }
-    // The file also contains rows of the Poly Table, which had a meaning only while the file was written.
+    // The file also says in which row of the game's table of models each component's model was. That table is
+    // filled again in each run, so these numbers mean nothing now.
     for (SDSHT_ship_comp& comp : file.ship.comps) comp.mesh = INT_NO_MODEL;
     ship_template = file;
     return 0;

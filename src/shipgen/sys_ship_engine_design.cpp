@@ -27,9 +27,8 @@ struct Engine_shape {
 constexpr Engine_shape ENGINES[3] = {{0, 1, 1}, {1, 1.1, 0.95}, {2, 1.1, 1}},
                        RETRO_ENGINES[3] = {{5, 1, 1}, {6, 1.2, 0.97}, {7, 1.2, 1}};
 
-// Builds the model of an engine, sets `radius` to its radius, and returns its row in the Poly Table (the
-// table of all models). `shapes` has one shape for each style of ships. If the model can't be built, returns
-// INT_NO_MODEL and sets `radius` to 0.
+// Builds the model of an engine, sets `radius` to its radius, and returns its row in the table of all models.
+// If the model can't be built, returns INT_NO_MODEL and sets `radius` to 0.
 static int32_t create_mesh(const SDSHT_ship_temp& ship_template, const Engine_shape (&shapes)[3], float width,
                            float length, float& radius) {
     // An unknown style counts as 0, human.
@@ -40,12 +39,9 @@ static int32_t create_mesh(const SDSHT_ship_temp& ship_template, const Engine_sh
     engine.texture = BM_ENGINE_SLOT;
     engine.type = shape.profile;
     engine.distortion = SD_WIDTH_LENGTH;
-    engine.suppress_top = engine.suppress_bottom = 1;  // no own sizes: both ends are scaled with the middle
-    engine.wrap_texture = 0;                           // the texture is repeated on every segment
-    sdshpt_set_all_cross_sections(engine, width, width, width);
-    engine.length = length;
-    engine.top_length = float(length * shape.top_length);
-    engine.bottom_length = float(length * shape.bottom_length);
+    engine.wrap_texture = 0;  // the texture is repeated on every segment
+    sdshpt_set_uniform_size(engine, width, width, width);
+    sdshpt_set_slanted_length(engine, length, shape.top_length, shape.bottom_length);
 
     uint16_t row = INT_NO_MODEL;
     radius = 0;
@@ -53,8 +49,8 @@ static int32_t create_mesh(const SDSHT_ship_temp& ship_template, const Engine_sh
     radius = engine.radius;
     sdshpt_start_work_poly();  // copies the engine from sd_part_poly_def to sd_work_poly
     sd_prepare_d3d_structure(row, sd_work_poly);
-    // Engines are tested for hits by their radius alone. With a maximum below 2, a model gets no spheres.
-    constexpr int NO_SPHERES = 1;
+    // Engines need no bounding spheres: shots are tested with the engine's radius alone.
+    constexpr int NO_SPHERES = 1;  // the greatest number allowed; a model gets at least 2 spheres or none
     sd_create_bounding_spheres(row, NO_SPHERES);
     return row;
 }
@@ -169,7 +165,7 @@ static void add_engines(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
 }
 
 // Adds the cowling around the engines of a cluster. Under a wing the cowling is twice as long, and has
-// another shape. The factors are tuned by eye.
+// another shape.
 static void add_cowling(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& cluster) {
     const double width = cluster.half_width, up = cluster.up_height, down = cluster.down_height;
     const double length = ship_template.booster.length / 2.0;
@@ -179,7 +175,8 @@ static void add_cowling(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
     cowling.segments = ship_template.segments;
     cowling.type = on_wing ? SDSH_WING_COWLING_PROFILE : SDSH_COWLING_PROFILE;
     cowling.distortion = SD_WIDTH_LENGTH;
-    // Under a wing, the ends of the cowling are scaled with its middle: their own sizes have no effect.
+    // Under a wing, both ends are scaled by the same factors as the middle. The sizes that are set below for
+    // the front and the rear have no effect then.
     cowling.suppress_top = cowling.suppress_bottom = on_wing;
     cowling.x = cluster.x;
     cowling.y = cluster.y;
@@ -188,11 +185,7 @@ static void add_cowling(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
     sdshpt_set_cross_section(cowling, SDSH_MIDDLE, 1.2 * width, 1.4 * up, 1.2 * down);
     sdshpt_set_cross_section(cowling, SDSH_REAR, width, up, down);
     const double length_factor = on_wing ? 2 : 1;
-    cowling.length = float(length_factor * length);
-    // Tilt the cross-section in the middle: its upper edge lies further behind the front end than its lower
-    // edge.
-    cowling.top_length = float(length_factor * length * 1.25);
-    cowling.bottom_length = float(length_factor * length * 0.75);
+    sdshpt_set_slanted_length(cowling, length_factor * length, 1.25, 0.75);
     sdshpt_add_cylinder(ship_template, SDSH_COWLING, cowling);
 }
 

@@ -150,7 +150,7 @@ void sdshpt_set_bridge_defaults(SDSHT_ship_temp& ship_template) {
 }
 
 // Chooses what a new ship has on its cockpit: fighters get a low glass canopy, larger ships a bridge. Both
-// are open at the rear. Their sizes and positions are chosen so that the opening lies inside the cockpit.
+// are open at the rear, where they lie inside the cockpit.
 void sdshpt_fit_canopy(SDSHT_ship_temp& ship_template) {
     const float length = ship_template.cockpit.length, width = ship_template.cockpit.width[SDSH_MIDDLE],
                 up = ship_template.cockpit.height[SDSH_MIDDLE];
@@ -162,7 +162,7 @@ void sdshpt_fit_canopy(SDSHT_ship_temp& ship_template) {
                                 .y = -0.45f * up,
                                 .z = -0.12f * length,
                                 .length = 0.7f * length,
-                                .middle_length = 0.91f * length,  // above `length`: its middle leans back
+                                .middle_length = 0.91f * length,  // see sdshpt_add_canopy
                                 .width = 0.6f * width,
                                 .height = 0.75f * up,
                                 .layout = 0};
@@ -199,10 +199,10 @@ void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template) {
     canopy.texture = int32_t(ship_template.hull_texture);
     canopy.type = SDSH_CANOPY_PROFILE;
     canopy.distortion = SD_WIDTH_LENGTH;
-    canopy.suppress_top = 1;  // no size of its own: the front end is scaled with the middle
+    sdshpt_scale_front_like_middle(canopy);
     sdshpt_set_all_cross_sections(canopy, c.width, c.height, 0);  // 0: flat below
     canopy.length = canopy.bottom_length = c.length;
-    // The cross-section in the middle leans back: its upper edge is placed as if the canopy had this length.
+    // The highest point of the canopy lies as far behind its front end as in a canopy of this length.
     canopy.top_length = c.middle_length;
 
     SDT_poly_def part;
@@ -225,8 +225,8 @@ void sdshpt_add_bridge(const SDSHT_ship_temp& ship_template) {
     bridge.texture = int32_t(ship_template.hull_texture);
     bridge.type = SDSH_BRIDGE_PROFILE;
     bridge.distortion = SD_WIDTH;
-    bridge.suppress_top = bridge.suppress_bottom = 1;  // no own sizes: both ends are scaled with the middle
-    sdshpt_set_all_cross_sections(bridge, c.width, c.height, c.width);  // to the sides, back and ahead
+    const float to_the_sides = c.width, back = c.height, ahead = c.width;
+    sdshpt_set_uniform_size(bridge, to_the_sides, back, ahead);
     sdshpt_set_length(bridge, c.length);
     bridge.wrap_texture = 0;   // the texture is repeated on every side
     bridge.x_angle = 270'000;  // sets the bridge upright
@@ -257,9 +257,8 @@ void sdsh_add_tower_top(const SDSHT_ship_temp& ship_template) {
     top.texture = int32_t(ship_template.hull_texture);
     top.type = SDSH_TOWER_TOP_PROFILE;
     top.distortion = SD_WIDTH;
-    top.suppress_top = top.suppress_bottom = 1;  // no own sizes: both ends are scaled with the middle
-    sdshpt_set_all_cross_sections(top, 1.1 * tower.width[SDSH_MIDDLE], 1.1 * tower.height[SDSH_MIDDLE],
-                                  0.4 * tower.depth[SDSH_MIDDLE]);
+    sdshpt_set_uniform_size(top, 1.1 * tower.width[SDSH_MIDDLE], 1.1 * tower.height[SDSH_MIDDLE],
+                            0.4 * tower.depth[SDSH_MIDDLE]);
     sdshpt_set_length(top, 0.3 * tower.length);
     top.x_angle = 90'000;  // sets the top upright
     top.wrap_texture = 0;  // the texture is repeated on every side
@@ -319,31 +318,32 @@ static void sdshpt_set_leg_motion(SDSHT_leg_state& state, const SDSHT_leg& leg) 
              .angle_limit = 60'000};
 }
 
-// Builds the six components of a pair of landing legs from the parameters of the right leg: upper legs, lower
-// legs and feet. `foot_shift` says how far the feet are moved down. Each model is first built in
-// sd_part_poly_def, which the functions called here change and read. Lower legs and feet show the metal of
-// the ship's style, human or alien (sdshpt_remap_by_style).
-static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, float foot_shift) {
-    SDSHT_leg &right = legs.right, &left = legs.left;
-    // The component types of lower legs and feet are upper_type + 1 and upper_type + 2.
-    if (!sdshpt_build_part(ship_template, right.upper))  // 0: the model of an upper leg has been built
-        add_both_sides(ship_template, legs.upper_type, right.upper, left.upper);
-    if (!sdshpt_build_part(ship_template, right.lower)) {
-        sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);
-        add_both_sides(ship_template, legs.upper_type + 1, right.lower, left.lower);
-    }
-
-    SDSHT_foot& foot = right.foot;
+// Builds the model of a foot in sd_part_poly_def, in the foot's size, and moves it down by `shift`.
+static void build_foot(const SDSHT_ship_temp& ship_template, const SDSHT_foot& foot, float shift) {
     SDT_poly_def& part = sd_part_poly_def = feet[foot.kind == 1];  // kind 1 is the second model of feet
     part.texture = uint16_t(ship_template.hull_texture);
     sd_fit_vertices_to_size(part.vertex_count, part.vertices, foot.width, foot.height, foot.length);
-    sd_translate_vertices(part.vertex_count, part.vertices, 0, foot.height + foot_shift,
-                          foot.z - foot.length / 2);
-    sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);
-    add_foot(ship_template, legs.upper_type + 2, foot);
-    left.foot = foot;
-    left.foot.position.x = -foot.position.x;
-    add_foot(ship_template, legs.upper_type + 2, left.foot);
+    sd_translate_vertices(part.vertex_count, part.vertices, 0, foot.height + shift, foot.z - foot.length / 2);
+    sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);  // shows the metal of the ship's style
+}
+
+// Builds the six components of a pair of landing legs (upper legs, lower legs and feet) from the parameters
+// of the right leg. `foot_shift` says how far the feet are moved down.
+static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, float foot_shift) {
+    SDSHT_leg &right = legs.right, &left = legs.left;
+    const uint32_t lower_type = legs.upper_type + 1, foot_type = legs.upper_type + 2;
+    // Each model is built once, in sd_part_poly_def, and then added on both sides of the ship.
+    if (!sdshpt_build_part(ship_template, right.upper))  // 0: no error
+        add_both_sides(ship_template, legs.upper_type, right.upper, left.upper);
+    if (!sdshpt_build_part(ship_template, right.lower)) {
+        sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);  // shows the metal of the ship's style
+        add_both_sides(ship_template, lower_type, right.lower, left.lower);
+    }
+    build_foot(ship_template, right.foot, foot_shift);
+    add_foot(ship_template, foot_type, right.foot);
+    left.foot = right.foot;
+    left.foot.position.x = -right.foot.position.x;
+    add_foot(ship_template, foot_type, left.foot);
     sdshpt_set_leg_motion(legs.state, right);  // the legs begin folded
 }
 
@@ -364,7 +364,7 @@ void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, f
     leg.upper.segments = 6;
     leg.upper.type = SDSH_UPPER_LEG_PROFILE;
     leg.upper.distortion = SD_WIDTH;
-    leg.upper.suppress_top = 1;  // no size of its own: the top is scaled with the middle
+    sdshpt_scale_front_like_middle(leg.upper);
     sdshpt_set_all_cross_sections(leg.upper, 0.2 * width, 0.2 * width, 0.25 * width);
     sdshpt_set_length(leg.upper, 0.4 * hull.length * stretch);
     leg.upper.x = float(0.7 * width);
@@ -376,7 +376,7 @@ void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, f
     leg.lower.segments = 6;
     leg.lower.type = SDSH_LOWER_LEG_PROFILE;
     leg.lower.distortion = SD_WIDTH;
-    leg.lower.suppress_top = 1;
+    sdshpt_scale_front_like_middle(leg.lower);
     sdshpt_set_all_cross_sections(leg.lower, 0.15 * width, 0.15 * width, 0.1875 * width);
     sdshpt_set_length(leg.lower, 0.5 * hull.length * stretch);
     leg.lower.wrap_texture = 0;
@@ -394,9 +394,7 @@ void sdshpt_create_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, f
     add_leg_pair(ship_template, legs, 0);
 }
 
-// Builds the pair of landing legs that the template describes, at this point of the hull. The feet lie half
-// of their height higher than those of a new ship, which sdshpt_create_leg_pair builds. The shapes of known
-// ships depend on this difference.
+// Builds the pair of landing legs that the template describes, at this point of the hull.
 void sdshpt_rebuild_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, const MTT_vector& position) {
     const Leg_pair legs = find_legs(ship_template, which);
     SDSHT_leg& leg = legs.right;
@@ -406,5 +404,8 @@ void sdshpt_rebuild_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, 
         part->z = position.z;
     }
     leg.foot.position = position;
-    add_leg_pair(ship_template, legs, -leg.foot.height / 2);  // -y is up
+    // The feet lie higher than sdshpt_create_leg_pair places them on a new ship. Ships from files have always
+    // looked like this.
+    const float foot_shift = -leg.foot.height / 2;  // -y is up
+    add_leg_pair(ship_template, legs, foot_shift);
 }

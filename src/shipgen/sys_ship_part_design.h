@@ -58,6 +58,24 @@ void sdshpt_set_cross_section(SDT_cyl_comp& part, int which, double width, doubl
 void sdshpt_set_all_cross_sections(SDT_cyl_comp& part, double width, double height, double depth);
 void sdshpt_set_length(SDT_cyl_comp& part, double length);
 
+// Scales the front end of a part by the same factors as its middle. The size that the part stores for its
+// front end has no effect then.
+inline void sdshpt_scale_front_like_middle(SDT_cyl_comp& part) {
+    part.suppress_top = 1;
+}
+// Sets the size of a whole part: its ends are scaled by the same factors as its middle.
+inline void sdshpt_set_uniform_size(SDT_cyl_comp& part, double width, double height, double depth) {
+    part.suppress_top = part.suppress_bottom = 1;
+    sdshpt_set_all_cross_sections(part, width, height, depth);
+}
+// Sets the length of a part, and slants the cross-section in its middle: the upper edge lies `upper` times as
+// far behind the front end as usual, and the lower edge `lower` times as far.
+inline void sdshpt_set_slanted_length(SDT_cyl_comp& part, double length, double upper, double lower) {
+    part.length = float(length);
+    part.top_length = float(length * upper);
+    part.bottom_length = float(length * lower);
+}
+
 // ---- canopies and bridges: they become a piece of the cockpit, which must be in sd_part_poly_def
 // These functions set the size and position of the canopy or bridge to defaults that follow from the size of
 // the cockpit. The kind of the canopy stays.

@@ -60,6 +60,8 @@ static SDSHWPT_weapon_pos* sdshwp_find_free_weapon_pos(SDSHT_ship& ship, int kin
     return nullptr;
 }
 
+constexpr int32_t HALF_TURN = MT_TURN / 2;
+
 static MTT_vector& last_vertex(SDT_poly_def& part) {
     return part.vertices[part.vertex_count - 1];
 }
@@ -78,9 +80,8 @@ static void place_and_append_model(const SDSHT_ship_temp& ship_template, const M
     sd_add_poly_def_to_work_poly(part, sd_work_poly);
 }
 
-// Adds a heavy mount, a keel for a beam weapon, under the fuselage. Despite the function's old name, it isn't
-// a turret. The longer the fuselage, the larger is the mount's size class. `comp` is the ship's component for
-// the fuselage, or -1 if the ship had no room for it.
+// Adds a heavy mount, a keel for a beam weapon, under the fuselage. (Despite the function's old name, it
+// isn't a turret.) `comp` is the ship's component for the fuselage, or -1 if the ship had no room for it.
 void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage, int comp) {
     if (ship_template.type == SDSH_TRAIN || comp < 0) return;  // trains have no weapons
     const int size_class = find_class(HEAVY_MOUNTS, fuselage.length);
@@ -88,71 +89,77 @@ void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp&
         sdshwp_find_free_weapon_pos(ship_template.ship, SDSH_HEAVY_MOUNT + size_class, comp);
     if (!mount) return;  // the ship has too many mounts; an error was logged
     const double size = HEAVY_MOUNTS[size_class].size;
-    SDT_poly_def& part = sd_part_poly_def = heavy_base;
-    scale_part(part, size / fabs(last_vertex(part).z));  // the last vertex is the rear end of the model
-    // Under the hull (`depth` is how far it reaches below its axis), but a little sunk into it.
-    place_and_append_model(ship_template,
-                           {0, float(fuselage.depth[SDSH_MIDDLE] - 0.02 * size), fuselage.top_mount_z});
-    constexpr int SEAT = 4;  // vertex of the moved model on which the weapon stands
-    mount->position = part.vertices[SEAT] + MTT_vector{fuselage.x, fuselage.y, fuselage.z};
+    SDT_poly_def& keel = sd_part_poly_def = heavy_base;
+    scale_part(keel, size / fabs(last_vertex(keel).z));    // the last vertex is the rear end of the model
+    const double underside = fuselage.depth[SDSH_MIDDLE];  // +y is down
+    const double sunk = 0.02 * size;                       // how deep the keel is sunk into the hull
+    // top_mount_z is a point near the front end of the fuselage.
+    place_and_append_model(ship_template, {0, float(underside - sunk), fuselage.top_mount_z});
+    constexpr int SEAT = 4;  // the vertex of the keel, which has been moved now, that carries the weapon
+    mount->position = keel.vertices[SEAT] + MTT_vector{fuselage.x, fuselage.y, fuselage.z};
 }
 
-// Adds a mount for a fixed gun to a wing. The wider the wing (`chord`), the larger is the mount's size class.
-// `comp` is the ship's component for the wing, or -1 if the ship had no room for it. sd_work_poly must still
-// hold the model of the wing: the mount stands at one of its vertices.
+// Adds a mount for a fixed gun to the wing whose model is in sd_work_poly. `comp` is the ship's component for
+// the wing, or -1 if the ship had no room for it.
 void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp& wing, int comp) {
     if (comp < 0) return;
     if (wing.wing_type < 0 || wing.wing_type >= SD_WING_TYPES) {
         UT_ERROR("Unrecognised Wing Type %d", wing.wing_type);
         return;
     }
+    // For each wing type:
     static constexpr struct {
         double width_factor;            // the size class follows from the wing's width times this factor
         int vertex, battleship_vertex;  // where the mount stands: on most ships, and on a SDSH_BATTLESHIP
-    } WINGS[SD_WING_TYPES] = {{1, 4, 8},  {1, 4, 8},   {1, 4, 8},   {1, 4, 13},
-                              {1, 8, 12}, {0.8, 4, 8}, {0.7, 4, 4}, {0.7, 4, 4}};
-    const auto& w = WINGS[wing.wing_type];
-    const int size_class = find_class(WING_GUNS, wing.chord * w.width_factor);
+    } PLACES[SD_WING_TYPES] = {{1, 4, 8},  {1, 4, 8},   {1, 4, 8},   {1, 4, 13},
+                               {1, 8, 12}, {0.8, 4, 8}, {0.7, 4, 4}, {0.7, 4, 4}};
+    const auto& place = PLACES[wing.wing_type];
+    const int size_class = find_class(WING_GUNS, wing.chord * place.width_factor);
     SDSHWPT_weapon_pos* mount = sdshwp_find_free_weapon_pos(ship_template.ship, size_class, comp);
     if (!mount) return;  // the ship has too many mounts; an error was logged
-    const MTT_vector place =
-        sd_work_poly.vertices[ship_template.type == SDSH_BATTLESHIP ? w.battleship_vertex : w.vertex];
-    SDT_poly_def& part = sd_part_poly_def = gun_mount;
+    const int vertex = ship_template.type == SDSH_BATTLESHIP ? place.battleship_vertex : place.vertex;
+    const MTT_vector position_on_wing = sd_work_poly.vertices[vertex];
+    SDT_poly_def& pylon = sd_part_poly_def = gun_mount;
     // The z of the model's last vertex is the length of the model.
-    scale_part(part, WING_GUNS[size_class].size / fabs(last_vertex(part).z));
-    place_and_append_model(ship_template, place);
-    constexpr int SEAT = 5;  // vertex of the moved model on which the weapon stands
-    mount->position = part.vertices[SEAT] + MTT_vector{wing.x, wing.y, wing.z};
+    scale_part(pylon, WING_GUNS[size_class].size / fabs(last_vertex(pylon).z));
+    place_and_append_model(ship_template, position_on_wing);
+    constexpr int SEAT = 5;  // the vertex of the pylon, which has been moved now, that carries the weapon
+    mount->position = pylon.vertices[SEAT] + MTT_vector{wing.x, wing.y, wing.z};
 }
 
-// Adds a mount for a fixed gun, which points backwards, to the rear end of `hull`: the lower tail, which is
-// the only part with such a gun. The longer the tail, the larger is the mount's size class; the wider its
-// rear end, the wider is the mount. `comp` is the ship's component for the tail, or -1 if the ship had no
-// room for it.
-void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull, int comp) {
+// Scales the model of a gun mount to this length, and to the width of the tail's rear end. Then turns it to
+// point backwards.
+static void fit_mount_to_tail(SDT_poly_def& pylon, const SDT_cyl_comp& tail, double length) {
+    // The z of the model's last vertex is the length of the model.
+    const double factor = length / fabs(last_vertex(pylon).z);
+    for (int i = 0; i < pylon.vertex_count; ++i) {
+        MTT_vector& v = pylon.vertices[i];
+        v = {float(v.x * 0.9 * tail.width[SDSH_REAR]), float(v.y * factor), float(v.z * factor)};
+    }
+    sd_rotate_vertices(pylon.vertex_count, pylon.vertices, 0, HALF_TURN, 0);
+}
+
+// Adds a mount for a fixed gun, which points backwards, to the rear end of a tail. `comp` is the ship's
+// component for the tail, or -1 if the ship had no room for it.
+void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& tail, int comp) {
     if (comp < 0) return;
-    const int size_class = find_class(HULL_GUNS, hull.length);
+    const int size_class = find_class(HULL_GUNS, tail.length);
     SDSHWPT_weapon_pos* mount = sdshwp_find_free_weapon_pos(ship_template.ship, size_class, comp);
     if (!mount) return;  // the ship has too many mounts; an error was logged
-    SDT_poly_def& part = sd_part_poly_def = gun_mount;
-    // The z of the model's last vertex is the length of the model.
-    const double size = HULL_GUNS[size_class].size, factor = size / fabs(last_vertex(part).z);
-    for (int i = 0; i < part.vertex_count; ++i) {
-        MTT_vector& v = part.vertices[i];
-        v = {float(v.x * 0.9 * hull.width[SDSH_REAR]), float(v.y * factor), float(v.z * factor)};
-    }
-    constexpr int32_t HALF_TURN = MT_TURN / 2;
-    sd_rotate_vertices(part.vertex_count, part.vertices, 0, HALF_TURN, 0);  // to point backwards
+    SDT_poly_def& pylon = sd_part_poly_def = gun_mount;
+    const double length = HULL_GUNS[size_class].size;
+    fit_mount_to_tail(pylon, tail, length);
+    // The gun stands on the side of the tail that faces the ship: below a tail that lies above the ship, and
+    // on top of a tail that lies under it.
+    const bool tail_above_ship = ship_template.tail_flip;
     float y = 0;
-    // The gun stands on the side of the tail that faces the ship. The mount's model hangs under its part,
-    // which is right for a tail above the ship (tail_flip). For a tail under the ship, turn the model over.
-    if (!ship_template.tail_flip) {
-        sd_rotate_vertices(part.vertex_count, part.vertices, 0, 0, HALF_TURN);
-        y = -hull.depth[SDSH_MIDDLE] / 2;  // -y is up
+    if (!tail_above_ship) {
+        sd_rotate_vertices(pylon.vertex_count, pylon.vertices, 0, 0, HALF_TURN);  // turns the mount over
+        y = -tail.depth[SDSH_MIDDLE] / 2;                                         // -y is up
     }
-    place_and_append_model(ship_template, {0, y, float(hull.bottom_mount_z - size)});
-    constexpr int SEAT = 4;  // vertex of the moved model on which the weapon stands
-    mount->position = part.vertices[SEAT] + MTT_vector{hull.x, hull.y, hull.z};
+    place_and_append_model(ship_template, {0, y, float(tail.bottom_mount_z - length)});
+    constexpr int SEAT = 4;  // the vertex of the pylon, which has been moved now, that carries the weapon
+    mount->position = pylon.vertices[SEAT] + MTT_vector{tail.x, tail.y, tail.z};
 }
 
 // Adds a turret at this position on the hull, turned by z_angle.
@@ -192,34 +199,33 @@ static void sdshwp_add_side_gun_mounts(SDSHT_ship_temp& ship_template, const SDT
 }
 
 // These functions return what a part of the hull is. Its profile shows it.
-static bool is_fuselage(const SDT_cyl_comp& part) {
+static bool is_fuselage_without_nose(const SDT_cyl_comp& part) {
     return part.type == SDSH_LARGE_HULL_PROFILE;
 }
-static bool is_nose(const SDT_cyl_comp& part) {  // a fuselage that ends in a nose
+static bool is_fuselage_with_nose(const SDT_cyl_comp& part) {
     return part.type == SDSH_NOSED_HULL_PROFILE;
 }
 static bool is_cockpit(const SDT_cyl_comp& part) {
     return part.type == SDSH_COCKPIT_PROFILE || part.type == SDSH_COCKPIT2_PROFILE;
 }
 
-// Adds two turrets to this part of the hull, if ships of this type have turrets on such a part: freighters
-// have them on their fuselages, warships also beside the cockpit or on the nose. The part's profile says
-// whether it is a fuselage, a nose or a cockpit. The turrets stand near the part's front end (z =
-// top_mount_z) or near its rear end (bottom_mount_z). `comp` is the ship's component for the part.
+// Adds two turrets to this part of the hull, if ships of this type have turrets on such a part. `comp` is the
+// ship's component for the part.
 void sdshwp_plan_hull_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& hull, int comp) {
     constexpr bool ABOVE_AND_BELOW = false, AT_THE_SIDES = true;
+    const float near_front = hull.top_mount_z, near_rear = hull.bottom_mount_z;
     const int type = ship_template.type;
     const SDSHT_ship_class ship_class = sdsh_find_ship_type(type).ship_class;
     const bool warship = ship_class == SDSH_WARSHIP;
     const bool freighter =
         ship_class == SDSH_FREIGHTER || (ship_class == SDSH_LARGE_FREIGHTER && type != SDSH_NOSED_FREIGHTER);
-    if ((freighter || warship) && is_fuselage(hull)) {
-        sdshwp_add_side_gun_mounts(ship_template, hull, ABOVE_AND_BELOW, hull.bottom_mount_z, comp);
-    } else if (type == SDSH_NOSED_FREIGHTER && is_nose(hull)) {  // its only fuselage
-        sdshwp_add_side_gun_mounts(ship_template, hull, AT_THE_SIDES, hull.bottom_mount_z, comp);
-    } else if (type == SDSH_BATTLESHIP ? is_nose(hull) : warship && is_cockpit(hull)) {
+    if ((freighter || warship) && is_fuselage_without_nose(hull)) {
+        sdshwp_add_side_gun_mounts(ship_template, hull, ABOVE_AND_BELOW, near_rear, comp);
+    } else if (type == SDSH_NOSED_FREIGHTER && is_fuselage_with_nose(hull)) {
+        sdshwp_add_side_gun_mounts(ship_template, hull, AT_THE_SIDES, near_rear, comp);
+    } else if (type == SDSH_BATTLESHIP ? is_fuselage_with_nose(hull) : warship && is_cockpit(hull)) {
         // Ships of the type SDSH_BATTLESHIP have no cockpit, so their turrets stand on the nose.
-        sdshwp_add_side_gun_mounts(ship_template, hull, AT_THE_SIDES, hull.top_mount_z, comp);
+        sdshwp_add_side_gun_mounts(ship_template, hull, AT_THE_SIDES, near_front, comp);
     }
 }
 

@@ -13,8 +13,8 @@ void sdshwp_load_mounts();  // called at start-up: reads the models of the mount
 void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage, int comp);
 // Adds a mount for a fixed gun to a wing.
 void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp& wing, int comp);
-// Adds a mount for a fixed gun to the rear end of a part.
-void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& part, int comp);
+// Adds a mount for a fixed gun to the rear end of a tail.
+void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& tail, int comp);
 // Adds two turrets to this part of the hull, if ships of this type have turrets on such a part: on a
 // fuselage, a nose or a cockpit.
 void sdshwp_plan_hull_mounts(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& part, int comp);
