@@ -31,15 +31,12 @@ static void hwst_position_station(HWSTT_station& station) {
     MTT_vector city = planet.cities[0].site_position;
     mt_rotate_point(city, o.x_angle, o.y_angle, o.z_angle);
     const double distance = mt_vector_length(city);
-    // This is the sun. It has no cities, but its city_count isn't 0, because there it is the number of all
-    // cities in the system. The record of its first city is empty, with the position 0, 0, 0. A station of
-    // the sun stays where it is.
-    if (distance == 0) return;
+    if (distance == 0) return;  // the sun: its city_count is that of the system, but it has no cities itself
     MTT_vector down = city;
     mt_divide_vector(down, -distance);
     mt_det_vector_angles(down, nullptr, station.x_angle, station.y_angle, station.z_angle);
-    // Now the station's z axis points down. But the station's foot is at the end of its y axis, so a quarter
-    // turn makes the y axis point down instead.
+    // Now the station's z axis points down. A quarter turn makes its y axis point down instead: the foot is
+    // there.
     mt_combine_rotations(270'000, 0, 0, station.x_angle, station.y_angle, station.z_angle);
     station.position = mt_add_vector(o.position, city, 1 + HEIGHT / distance);  // HEIGHT above the city
 }

@@ -121,13 +121,11 @@ static void nv_reposition_stations(const MTT_vector& offset) {
             hwst_move_station(station, station.position + offset);
 }
 
-// Moves everything in the world by this offset. This is done when the player's ship is far from the origin of
-// the coordinates, where numbers get inexact: the origin then moves to the ship. Whatever stores a world
-// position needs a line in this function. Ships, bodies, fragments and sparks need none, because they are
-// objects that can be drawn: rn_reposition moves all of these.
+// Moves everything in the world by this offset, when the player's ship is far from the origin and numbers get
+// inexact there. Whatever stores a world position needs a line in this function.
 void nv_shift_world(const MTT_vector& offset) {
-    rn_reposition(offset);
-    shift_ships(offset);
+    rn_reposition(offset);  // all drawables: ships, bodies, fragments and sparks
+    shift_ships(offset);    // the points to which ships fly
     nv_reposition_stations(offset);
     hwgn_reposition(offset);       // shots
     hwms_reposition(offset);       // missiles

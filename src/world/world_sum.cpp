@@ -88,16 +88,16 @@ void rec_add_ships(RECT_sum& sum) {
     }
 }
 
-// Adds the vertices of shots, trails and beams, and the missiles, to the checksum of the world. All shots of
-// a kind are drawn as one block of vertices. Trails share some more blocks, and each beam has its own.
+// Adds shots, trails, beams and missiles to the checksum of the world.
 void rec_add_weapon_fire(RECT_sum& sum) {
+    // A block holds the vertices of many shots or trails.
     const auto add_block = [&sum](const HWT_trail_poly_def& block) {
         for (int i = 0; i < block.vertex_count; ++i) sum.add(hw_det_place(block.vertices[i]));
     };
     add_block(hwgnrg_rail_gun_fire.block);
-    add_block(hwgnbm_beam_gun_fire.block);
+    add_block(hwgnbm_beam_gun_fire.block);  // bolts of plasma cannons; hwbm_beams are their continuous beams
     add_block(hwgnls_laser_gun_fire.block);
-    for (const HWT_trail_poly_def& block : hwvp_trail_poly_defs) add_block(block);
+    for (const HWT_trail_poly_def& trails : hwvp_trail_poly_defs) add_block(trails);
     for (const HWBMT_beam& beam : hwbm_beams)
         if (beam.object) add_block(*sp_find_model(beam.object->model));
     for (int i = 0; i < HWMS_MAX_MISSILES; ++i) {

@@ -50,8 +50,7 @@ static bool has_no_next_mode(uint8_t mode) {
 }
 
 // Moves a ship that flies behind the title screen by one tick, and spins it. The ship jumps in, and then
-// appears in the middle of the view (HWSH_INTRO_SHOWING). The title screen itself sets the ship's later
-// modes.
+// appears in the middle of the view (HWSH_INTRO_SHOWING).
 void hwshin_introduction(HWSHT_ship& ship) {
     constexpr int32_t TILT = 30'000, SPIN = 3'000;  // thousandths of a degree; SPIN is added in each tick
     const uint8_t previous_mode = ship.mode;
@@ -61,12 +60,10 @@ void hwshin_introduction(HWSHT_ship& ship) {
     if (!ship.object || ship.purpose != HWSH_INTRODUCTION) return;
     // While the ship jumps in or out, hwshin_intro_show keeps it in the middle of the view.
     if (hwsh_mode_within(ship.mode, HWSH_JUMPING_OUT, HWSH_JUMPING_IN)) return hwshin_intro_show(ship);
-    // The ship needs no new mode while its mode goes on, nor after modes that no other follows.
-    if (ship.mode != HWSH_ENDED || has_no_next_mode(previous_mode)) return;
-    // Normally the mode that has ended is HWSH_JUMPING_IN. After any other mode, logs an error and makes the
-    // ship leave the system.
-    if (previous_mode != HWSH_JUMPING_IN)
-        UT_ERROR("UNKNOWN MODE %x -> %x ( Ship ID %x)", previous_mode, ship.mode, ship.index);
-    ship.mode = previous_mode == HWSH_JUMPING_IN ? HWSH_INTRO_SHOWING : HWSH_JUMPING_OUT;
+    const bool needs_new_mode = ship.mode == HWSH_ENDED && !has_no_next_mode(previous_mode);
+    if (!needs_new_mode) return;
+    const bool has_jumped_in = previous_mode == HWSH_JUMPING_IN;
+    if (!has_jumped_in) UT_ERROR("UNKNOWN MODE %x -> %x ( Ship ID %x)", previous_mode, ship.mode, ship.index);
+    ship.mode = has_jumped_in ? HWSH_INTRO_SHOWING : HWSH_JUMPING_OUT;
     ship.mode_ticks = 0;
 }

@@ -100,23 +100,22 @@ static void fall(HWSHT_ship& wreck) {
     if (wreck.altitude < BREAK_UP_ALTITUDE) hwshwr_crash(wreck, down);
 }
 
-// Lets the wreck drift by one tick. If the wreck is far from the player, it is deleted, unless a contract
-// needs it. If it is near a station, it asks for a docking bay, and is handed in there when it gets one.
+// Lets the wreck drift by one tick. A wreck far from the player is deleted, unless it is the target of a
+// contract. A wreck near a station docks there, as if it flew by itself.
 void hwshwr_drift(HWSHT_ship& wreck) {
     constexpr float STATION_RANGE = 5'000;
-    if (wreck.mission_id == -1 && hwsh_det_distance(wreck, hwsh_player()) > HWSH_FAR) {
+    const bool is_contract_target = wreck.mission_id != -1;
+    if (!is_contract_target && hwsh_det_distance(wreck, hwsh_player()) > HWSH_FAR) {
         hw_delete_ship(wreck);                // frees the slot; the next line can still read the record
-        mi_ship_destroyed(wreck, MI_NOBODY);  // reports the loss to the player's contracts
+        mi_ship_destroyed(wreck, MI_NOBODY);  // a contract may be about all enemies in the system
         return;
     }
-    hwshwr_call_salvage_ship(wreck);
+    hwshwr_call_salvage_ship(wreck);  // calls a ship that tows the wreck away
     tumble_and_move(wreck);
     if (hwshmv_is_over_ground(wreck)) fall(wreck);
-    // A wreck near a station docks as if it flew by itself. If the player has towed it there, the player is
-    // paid.
-    if (wreck.near_station != -1 && wreck.near_station_distance < STATION_RANGE &&
-        hwshdk_request_docking(wreck) == SC_SUCCESS)
-        hwshsv_hand_in_salvage(wreck);
+    const bool near_station = wreck.near_station != -1 && wreck.near_station_distance < STATION_RANGE;
+    if (near_station && hwshdk_request_docking(wreck) == SC_SUCCESS)
+        hwshsv_hand_in_salvage(wreck);  // pays the player if they have towed the wreck there
 }
 
 // Moves a wreck by one tick. A wreck that was towed into a station stays there for a while. Then it is
