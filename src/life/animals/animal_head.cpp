@@ -88,6 +88,7 @@ static void sdan_create_horns(const SDANT_animal_design& design, const SDT_cyl_c
         }
     }
 }
+
 // Adds spines to the skull in the working model: by chance a comb (a row of spines joined by skin), two
 // single spikes, a crest of two rows, or nothing. The comb is more frequent if the spines on the back are
 // joined by skin, too.
@@ -236,6 +237,7 @@ static void sdan_create_antennae(SDANT_animal_design& design, const SDT_cyl_comp
     }
     sdan_add_left_chain(animal, SDAN_ANTENNAE);
 }
+
 // Builds an insect's head of this length with eyes, mandibles (pincers) and antennae. Its width and height
 // follow from `neck`, the cross-section at the end of the neck. All factors are tuned by eye.
 static void sdan_create_insect_head(SDANT_animal_design& design, double head_length,

@@ -45,6 +45,7 @@ void sdan_init_spine_row(SDANT_animal_design& design, float back_length, float b
     row.length = back_length;
     row.origin = {0, float(-0.75 * back_height), 0};
 }
+
 // Returns the height of one spine, interpolated between the first, middle and last size of the row.
 static double det_item_height(const SDANT_spine_row& row, int item) {
     if (row.items == 1) return row.middle_size;

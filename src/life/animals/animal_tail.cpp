@@ -114,6 +114,7 @@ static void sdan_create_segmented_tail(SDANT_animal_design& design, const SDANT_
         start = end;
     }
 }
+
 // ---- tails of fliers: all parts are attached at the same point, so the distance between their joints is 0
 
 // Adds the short round end of a flier's body, from which the rays or feathers of its tail spread.
@@ -149,6 +150,7 @@ static void sdan_create_fin_tail(SDANT_animal_design& design, const SDANT_tail_p
     add_part(RIGHT_PART, halfway, edge, {RIGHT});
     add_part(LEFT_PART, halfway, edge, {LEFT});
 }
+
 // Builds a flying animal's tail, a fan of nine feathers: one in the middle and four on either side. Each
 // feather is a part of its own. All are built pointing straight backwards; the animations then spread them,
 // to the right or left according to the type of the part.

@@ -97,6 +97,7 @@ static void sdan_create_membrane_wing(SDANT_animal_design& design, const SDANT_w
     }
     sdan_finish_part(design.animal, SDAN_PART_WING + BONES, SDAN_WINGS);
 }
+
 // Adds a feather to the working model. `z` is where along the bone it is attached. Its own width is a fifth
 // of wing_width, the width of the wing.
 static void sdan_add_feather(const SDANT_animal_design& design, double wing_width, const Finger& feather,
@@ -135,6 +136,7 @@ static void sdan_create_feathered_wing(SDANT_animal_design& design, const SDANT_
         sdan_add_feather(design, wrist_width, det_finger(wing, i, TIP_FEATHERS), 0);
     sdan_finish_part(design.animal, SDAN_PART_WING + BONES, SDAN_WINGS);
 }
+
 // Builds the right wing, attached to the body at `root`, and its mirror image on the left.
 void sdan_create_wings(SDANT_animal_design& design, const SDANT_wing_param& wing, const MTT_vector& root) {
     SDANT_animal& animal = design.animal;

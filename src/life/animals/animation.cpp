@@ -5,11 +5,11 @@
 // ---- the angles of one part of an animal
 
 constexpr int LEFT_MANDIBLE_JOINT = SD_JOINTS;  // the last entry of SDANT_chain::angles
-constexpr int FIRST_LEFT_TAIL_JOINT = 6;        // first joint of the left half of a tail fan or fin
+// First joint of the left half of a flier's tail. The joints before turn the middle and the right half.
+constexpr int FIRST_LEFT_TAIL_JOINT = 6;
 
-// Returns which joint turns an animal's part of this type. Each limb, wing, neck, tail and antenna counts its
-// joints from 0, and the types of its parts count upwards, too: SDAN_PART_NECK + 2 is the third part of the
-// neck and turns about joint 2 of the neck. The types are tested here from the highest to the lowest.
+// Returns the number of the joint that turns an animal's part of this type. Each limb, wing, neck, tail and
+// antenna has its own joints, from 0: SDAN_PART_NECK + 2 turns about joint 2 of the neck.
 int sdan_det_joint(int32_t type) {
     if (type >= SDAN_PART_ANTENNA) return type - SDAN_PART_ANTENNA;
     if (type >= SDAN_PART_WING) return type - SDAN_PART_WING;
@@ -32,26 +32,27 @@ static const SDT_frame& read_frame(const SDANT_anim_state& state, const SDANT_ch
     return animation.frames[frame % animation.frame_count];
 }
 
-// Returns the angles of an animal's part in this frame of an animation. Animations contain only the right
-// limbs and wings and the right half of the tail: the left side does the same as a mirror image. `mirrored`
-// is true for the parts of left limbs and wings.
+// Returns the angles of the left mandible (half of an insect's pincers): it turns as far to one side of the
+// skull's direction as the right mandible does to the other.
+static SDT_joint_angles det_left_mandible_angles(const SDT_frame& frame) {
+    SDT_joint_angles angles = frame.joints[SDAN_JAW_JOINT];
+    angles.y = mt_wrap_angle(2 * frame.joints[SDAN_SKULL_JOINT].y - angles.y);
+    return angles;
+}
+
+// Returns the angles of an animal's part in this frame of an animation. The frame has only the angles of the
+// right side; the left side moves as its mirror image. `is_left` is true for parts of left limbs and wings.
 static SDT_joint_angles det_part_angles(const SDT_frame& frame, int32_t type, SDANT_region region,
-                                        bool mirrored) {
-    // The left mandible (half of an insect's pincers) turns as far to one side of the skull's direction as
-    // the right mandible does to the other.
-    if (type == SDAN_PART_LEFT_MANDIBLE) {
-        SDT_joint_angles a = frame.joints[SDAN_JAW_JOINT];
-        a.y = mt_wrap_angle(2 * frame.joints[SDAN_SKULL_JOINT].y - a.y);
-        return a;
-    }
-    const SDT_joint_angles a = frame.joints[sdan_det_joint(type)];
-    // The left half of a tail turns the opposite way about y and z.
-    if (region == SDAN_TAIL && type >= SDAN_PART_TAIL_BRANCH) return {a.x, MT_TURN - a.y, MT_TURN - a.z};
-    if (!mirrored) return a;
-    // Left limbs turn the opposite way about y, left wings also about z. A left wing uses the model of the
-    // right wing, so it must be turned over, too, by half a turn about z: otherwise its skin would lie in
-    // front of its bones.
-    return {a.x, MT_TURN - a.y, region == SDAN_WINGS ? MT_TURN - (a.z + MT_TURN / 2) % MT_TURN : a.z};
+                                        bool is_left) {
+    if (type == SDAN_PART_LEFT_MANDIBLE) return det_left_mandible_angles(frame);
+    const SDT_joint_angles right = frame.joints[sdan_det_joint(type)];
+    const bool is_left_half_of_tail = region == SDAN_TAIL && type >= SDAN_PART_TAIL_BRANCH;
+    if (is_left_half_of_tail) return {right.x, MT_TURN - right.y, MT_TURN - right.z};
+    if (!is_left) return right;
+    if (region != SDAN_WINGS) return {right.x, MT_TURN - right.y, right.z};
+    // Both wings use the same model. Half a turn about z turns it over for the left wing.
+    const int32_t turned_over = (right.z + MT_TURN / 2) % MT_TURN;
+    return {right.x, MT_TURN - right.y, MT_TURN - turned_over};
 }
 
 // ---- the whole animal

@@ -204,31 +204,36 @@ static void log_faces_of_one_lineage() {
     }
 }
 
-// Called when the ground around the player has been built again. `created` has the animals of the new ground,
-// fran_active those of the old ground. Replaces fran_active by a new list, `merged`: it has the animals of
-// the new ground, but an animal that was on the old ground, too, keeps its state. Only the corners between
-// which it walks are new. The `link` of an animal is the index of the same animal in the other list, or -1 if
-// that list doesn't have it.
+// Returns an animal for the new ground. `old` is the same animal on the old ground, or null. An old animal
+// keeps its state: only the corners between which it walks are new.
+static FRANT_animal det_merged_animal(const FRANT_animal& fresh, const FRANT_animal* old) {
+    FRANT_animal animal = old ? *old : fresh;
+    std::copy_n(fresh.corners, 3, animal.corners);
+    std::copy_n(fresh.neighbours, 3, animal.neighbours);
+    animal.link = -1;  // not linked to an animal of the next ground yet
+    return animal;
+}
+
+// Called when the ground around the player has been built again. Replaces the animals of the old ground
+// (fran_active) by those of the new ground (`created`). Animals that live on both keep their state.
 void fran_create_act_animals() {
     FRANT_herd merged = {spare_pool, 0};  // in memory that no herd uses now
     int retained = 0;
     for (int i = 0; i < created.count; ++i) {
         const FRANT_animal& fresh = created.animals[i];
+        // `link` is the index of the same animal in the other herd, or -1.
         const FRANT_animal* old = fresh.link < 0 ? nullptr : &fran_active.animals[fresh.link];
         if (old && old->link != i) continue;  // skip: another new animal is linked to the same old animal
-        FRANT_animal& animal = merged.animals[merged.count++] = old ? *old : fresh;
-        std::copy_n(fresh.corners, 3, animal.corners);
-        std::copy_n(fresh.neighbours, 3, animal.neighbours);
-        animal.link = -1;
+        merged.animals[merged.count++] = det_merged_animal(fresh, old);
         retained += old != nullptr;
     }
-    // link_to_predecessor finds an old animal only if the old herd is sorted. Logs an error if it isn't.
+    // Log an error if the old herd isn't sorted: then some of its animals may not have been recognised.
     for (int i = 1; i < fran_active.count; ++i) {
         const FRT_lineage &a = fran_active.animals[i - 1].id, &b = fran_active.animals[i].id;
         if (rank_of(a) >= rank_of(b))
             UT_ERROR("Out of order faces %x-%x %x-%x", a.history, a.path, b.history, b.path);
     }
-    if (merged.count != created.count) {  // animals were skipped above: find the faces that cause this
+    if (merged.count != created.count) {  // animals were skipped above: log the faces that cause this
         UT_ERROR("Retained + New Animal Mismatch %d + %d = %d ( Prev %d)", retained, merged.count - retained,
                  created.count, fran_active.count);
         log_faces_of_one_lineage();

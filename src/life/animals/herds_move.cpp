@@ -145,11 +145,11 @@ static bool fran_bank_to_velocity(FRANT_animal& animal) {
 }
 
 // Turns a flying animal a step towards its target and lets it fly in the new direction. Sets `straight` when
-// the turn has ended. The functions that turn ships do the work: they get an object with the animal's
-// position and angles.
+// the turn has ended.
 static void fran_turn_flier(FRANT_animal& animal) {
     constexpr int32_t RATE = 2'000;  // 2 degrees in each tick
     constexpr float SCALE = 1;
+    // The functions that turn ships need an object.
     RNT_poly_object object = {animal.position, SCALE, animal.x_angle, animal.y_angle, animal.z_angle};
     HWMVT_aim aim = hwmv_det_aim_angles(object, animal.target);
     hwmv_step_aim_angles(RATE, object, aim);  // afterwards, `aim` holds the angles that are still missing
@@ -157,9 +157,8 @@ static void fran_turn_flier(FRANT_animal& animal) {
     animal.y_angle = object.y_angle;
     animal.velocity = {0, 0, animal.speed};
     mt_rotate_point(animal.velocity, animal.x_angle, animal.y_angle, animal.z_angle);
-    // fran_bank_to_velocity also rolls the animal a step, and returns true when its back is up. The turn has
-    // ended when that is so, and the animal flies straight towards its target.
-    animal.straight = fran_bank_to_velocity(animal) && hwmv_is_in_line(aim);
+    const bool back_is_up = fran_bank_to_velocity(animal);  // also rolls the animal a step
+    animal.straight = back_is_up && hwmv_is_in_line(aim);
 }
 
 // Moves the animal by one tick. When its move has ended, chooses the next one.

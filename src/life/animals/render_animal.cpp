@@ -37,24 +37,24 @@ static MTT_vector det_position_on_body(const SDANT_animal& animal, const SDANT_c
                         joint);
 }
 
-// Computes position and angles of an animal's part from the current pose, relative to the animal's origin and
-// axes (in spite of the name world_position), and stores them in the part. Follows the joints from the body
-// to this part, for example along a limb.
+// Returns the position of joint number `joint` of an antenna, which is attached to the skull.
+static MTT_vector det_position_on_skull(const SDANT_animal& animal, const SDANT_chain& antenna, int joint) {
+    const SDANT_chain& head = animal.chains[SDAN_HEAD][SDAN_RIGHT];
+    const MTT_vector skull = det_position_on_body(animal, head, SDAN_SKULL_JOINT);
+    return follow_chain(antenna, step_from(skull, antenna.root, head.angles[SDAN_SKULL_JOINT]), joint);
+}
+
+// Sets position and angles of an animal's part for the current pose. They are relative to the animal (in
+// spite of the name world_position).
 void rnan_place_animal_comps(SDANT_animal& animal, SDT_component& part) {
-    const SDANT_chain& chain = sdan_chain_of(animal, part);
+    const SDANT_chain& chain = sdan_chain_of(animal, part);  // the joints from the body to this part
     const int joint = sdan_det_joint(part.type);
-    if (part.type >= SDAN_PART_ANTENNA) {  // antennae begin at the skull
-        const SDANT_chain& head = animal.chains[SDAN_HEAD][SDAN_RIGHT];
-        const MTT_vector skull = det_position_on_body(animal, head, SDAN_SKULL_JOINT);
-        part.world_position =
-            follow_chain(chain, step_from(skull, chain.root, head.angles[SDAN_SKULL_JOINT]), joint);
-    } else {
-        // Limbs, wings, tail and neck begin at the body. Skull, jaw and mandibles (an insect's pincers) are
-        // the end of the neck. A jaw has angles of its own, but lies at the same joint as the skull.
-        // Mandibles have joints of their own, at the skull's front end.
-        part.world_position =
-            det_position_on_body(animal, chain, part.type == SDAN_PART_JAW ? SDAN_SKULL_JOINT : joint);
-    }
+    if (part.type >= SDAN_PART_ANTENNA)
+        part.world_position = det_position_on_skull(animal, chain, joint);
+    else if (part.type == SDAN_PART_JAW)  // lies at the skull's joint, but has angles of its own
+        part.world_position = det_position_on_body(animal, chain, SDAN_SKULL_JOINT);
+    else
+        part.world_position = det_position_on_body(animal, chain, joint);
     part.x_angle = chain.angles[joint].x;
     part.y_angle = chain.angles[joint].y;
     part.z_angle = chain.angles[joint].z;
