@@ -100,25 +100,28 @@ static void create_actions(WNT_pane& pane, const HWSHT_ship& player, const SDSHW
     wn_add_push_button(pane, FIT, "FIT WEAPON", 20, 98, WN_FIT_CAPTION);
 }
 
-// Lists the ship's mounts (places for weapons), and shows what can be done with the selected mount. In the
-// picture of the ship, highlights the component (`marked`) that belongs to this mount.
-void dc_create_fit_lists() {
+// Lists the ship's mounts (places for weapons), each as a button.
+static void create_mount_list(WNT_pane& list, HWSHT_ship& player) {
     constexpr int KIND_LENGTH = 18;  // characters for the kind of a mount, such as "Class 2 Turret"
-    HWSHT_ship& player = hwsh_player();
-    WNT_pane &list = dc_fit_win->panes[DC_LIST_PANE], &actions = dc_fit_win->panes[DC_ACTION_PANE];
     wn_clear_components(list);
     wn_add_label(list, FOCUS_LABEL, "Weapon Focus Range", 10, 20);
     // The distance ahead at which the shots of all fixed guns meet: 1,000 to 10,000.
     wn_add_slider(list, FOCUS_SLIDER, "", 10, 40, 240, &player.aim_distance, 1'000, 10'000, 1);
     for (int mount = 0, row = 0; mount < SDSH_MAX_MOUNTS; ++mount) {
         if (!sdshwp_is_usable_mount(player.ship, mount)) continue;
-        const int item = mount;  // the button stores the mount's index for choose_mount
-        dc_add_mount_row(list, row++, mount, KIND_LENGTH, item, mount == selected_mount);
+        const int stored_in_button = mount;  // for choose_mount
+        dc_add_mount_row(list, row++, mount, KIND_LENGTH, stored_in_button, mount == selected_mount);
     }
+}
 
+// Lists the ship's mounts, and shows what can be done with the selected mount.
+void dc_create_fit_lists() {
+    HWSHT_ship& player = hwsh_player();
+    WNT_pane &list = dc_fit_win->panes[DC_LIST_PANE], &actions = dc_fit_win->panes[DC_ACTION_PANE];
+    create_mount_list(list, player);
     wn_clear_components(actions);
-    choice_count = 0;  // create_actions lists the choices again
-    dc_fitters.marked = -1;
+    choice_count = 0;        // create_actions lists the choices again
+    dc_fitters.marked = -1;  // the component that is highlighted in the picture of the ship
     if (selected_mount < 0) return;
     dc_fitters.marked = dc_det_mount_comp(player.ship.mounts[selected_mount]);
     create_actions(actions, player, player.ship.mounts[selected_mount]);

@@ -84,16 +84,15 @@ void dcwp_create_waiting_lists() {
         if (shop->waiting) create_list(*shop);
 }
 
-// Handles a click on a weapon's button, which selects the weapon, or on its control for buying and selling
-// (WN_SPIN). `control.item` is the number of the weapon.
+// Called when the player clicks a weapon's button, which selects the weapon, or its control for buying and
+// selling (WN_SPIN).
 static void dcwp_weapon_win_cb(Shop& shop, int component) {
     const WNT_component& control = find_list(shop).components[component];
     if (control.kind != WN_BUTTON && control.kind != WN_SPIN) return;
-    select_weapon(shop, control.item);
+    select_weapon(shop, control.item);  // `item` is the number of the weapon
     if (control.kind != WN_SPIN) return;
     dc_trade_good(shop.group, control.item);
-    // The player has bought or sold a weapon, so the hold has changed. Another shop lists the weapons in the
-    // hold, to put them on the ship: the missile loaders list missiles, the weapon fitters all others.
+    // The hold has changed, so update the window that puts weapons from the hold on the ship.
     if (shop.group == EC_MISSILES)
         dc_create_load_lists();
     else

@@ -124,9 +124,13 @@ static void add_row(WNT_pane& pane, HWSHT_ship& player, int row) {
     wn_add_check_box(pane, slot + 2, cost, 210, y, &rows[row].checked).box_last = 1;
 }
 
-// Lists the components of the player's ship that can be repaired. Leaves out the flames of its engines, which
-// count as components, and weapons that were taken off. DC_KEEP_CHECK_MARKS needs a ship that still has the
-// same components, because `rows` then keeps its content.
+// Returns false for the flames of engines, which count as components, and for weapons that were taken off.
+static bool can_be_repaired(const SDSHT_ship_comp& comp) {
+    return comp.type < SDSH_FLAME && !(sdsh_is_weapon(comp.type) && comp.damage == SDSH_REMOVED);
+}
+
+// Lists the components of the player's ship that can be repaired, each with a check box. `marks` says whether
+// the check marks of the old list stay. They can only stay if the ship still has the same components.
 void dc_create_work_list(DCT_check_marks marks) {
     HWSHT_ship& player = hwsh_player();
     WNT_pane& pane = dc_work_win->panes[DC_LIST_PANE];
@@ -135,8 +139,7 @@ void dc_create_work_list(DCT_check_marks marks) {
     dc_workshop.marked = -1;  // no component is highlighted in the picture of the ship
     row_count = 0;
     for (int i = 0; i < int(player.ship.comp_count); ++i) {
-        const SDSHT_ship_comp& comp = player.ship.comps[i];
-        if (comp.type >= SDSH_FLAME || (sdsh_is_weapon(comp.type) && comp.damage == SDSH_REMOVED)) continue;
+        if (!can_be_repaired(player.ship.comps[i])) continue;
         if (marks == DC_CLEAR_CHECK_MARKS) rows[row_count] = {i, false};
         add_row(pane, player, row_count++);
     }
@@ -146,12 +149,12 @@ void dc_create_work_list(DCT_check_marks marks) {
     wn_add_label(pane, 7, "COST   FIX", 202, 20);
 }
 
-// Repairs the components that the player has marked for repair, or the whole ship, if the player can pay for
-// it.
-static void fix(int component) {
+// Called when the player clicks one of the two buttons for repairs. Repairs the components with a check mark,
+// or the whole ship, if the player can pay for it.
+static void fix(int button) {
     HWSHT_ship& player = hwsh_player();
     hwsh_det_ship_cost(player, *dc_market);
-    if (component == FIX_SELECTED) {
+    if (button == FIX_SELECTED) {
         if (!dc_can_afford(det_cost_of_marked(player), "Cannot afford Repair Selected Components")) return;
         dc_fix_selected(player);
         dc_create_work_list(DC_KEEP_CHECK_MARKS);

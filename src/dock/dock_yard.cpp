@@ -88,15 +88,15 @@ static void exchange_positions(HWSHT_ship& player, HWSHT_ship& sale) {
     std::swap(player.bay, sale.bay);
 }
 
-// Exchanges the designs (`ship`) of the player's ship and of the ship `sale`: then the player has the new
-// ship, and the old ship is for sale. Weapons and missiles of the old ship go into the hold.
+// Gives the player the ship `sale`, and offers their old ship for sale. Weapons and missiles of the old ship
+// go into the hold.
 static void dcyd_buy_ship(HWSHT_ship& player, HWSHT_ship& sale) {
     for (SDSHWPT_weapon_pos& mount : player.ship.mounts) dc_stow_weapon(mount);
     for (HWSHT_missile_rack& rack : std::span(player.missile_racks, player.missile_rack_count))
         while (rack.loaded > 0) dc_stow_missile(rack);
 
     sale.ship.skin = player.ship.skin;  // the player's new ship keeps the skin of the old ship
-    std::swap(player.ship, sale.ship);
+    std::swap(player.ship, sale.ship);  // each record keeps its slot, and gets the other ship's design
     hwsh_replace_user_design(player.ship);
     // The next jump loads the design with this name for the player's ship.
     ut_copy_text(sl_user_design_name, sizeof sl_user_design_name, player.ship.name);
@@ -104,7 +104,7 @@ static void dcyd_buy_ship(HWSHT_ship& player, HWSHT_ship& sale) {
     sale.design = HWSH_NO_DESIGN;  // marks a ship that the player has sold
     update_to_new_design(player);
     update_to_new_design(sale);
-    exchange_positions(player, sale);  // so that each hull stays in its docking bay
+    exchange_positions(player, sale);  // or each hull would now stand in the other's docking bay
     sc_set_view_mode(SC_VIEW_DOCKED);  // moves the camera to the bay of the new ship
 }
 

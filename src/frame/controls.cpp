@@ -99,6 +99,17 @@ static bool presses_right_button_in_flight() {
     return sc_screen_mode == SC_FLIGHT && di_button_pressed(DI_RIGHT) && !wn_busy_win;
 }
 
+// Handles the keys that work on almost every screen.
+static void handle_common_keys() {
+    if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_OBSERVATION_CAMERA])) {
+        scwn_toggle_observation_camera();
+        ct_command_lock = 1;
+    }
+    ct_get_hot_keys();
+    if (di_key_pressed(kb_main_keys[KB_MAIN_HELP])) hl_help_shown = !hl_help_shown;
+    if (di_key_pressed(DI_KEY_ESCAPE)) op_toggle_options();
+}
+
 // Reads the devices and offers the input to the help, the current screen, the keys that work on every screen,
 // and the options menu, in this order. Returns true if the current screen has used it.
 bool get_user_input() {
@@ -112,18 +123,9 @@ bool get_user_input() {
     // screen even through the help: it switches between steering and moving the pointer.
     const bool taken_by_help = hl_help_shown && !presses_right_button_in_flight() && hl_get_user_input();
     const bool taken = !taken_by_help && call_screen();
-    // Keys that work on almost every screen, also while the player clicks in the help, which only uses the
-    // mouse. For some frames after a command, ct_command_lock isn't 0 and blocks these keys. wn_busy_win is
-    // the window that the player is moving or typing into.
-    if (!taken && !ct_command_lock && !wn_busy_win) {
-        if (di_key_pressed(kb_tactical_keys[KB_TACTICAL_OBSERVATION_CAMERA])) {
-            scwn_toggle_observation_camera();
-            ct_command_lock = 1;
-        }
-        ct_get_hot_keys();
-        if (di_key_pressed(kb_main_keys[KB_MAIN_HELP])) hl_help_shown = !hl_help_shown;
-        if (di_key_pressed(DI_KEY_ESCAPE)) op_toggle_options();
-    }
+    // These keys also work while the player uses the help, which needs only the mouse. They don't work for
+    // some frames after a command (ct_command_lock), nor while the player moves a window or types into it.
+    if (!taken && !ct_command_lock && !wn_busy_win) handle_common_keys();
     if (op_options_active && !taken_by_help) op_get_user_input();  // help and menu can both be open
     // A command has set the lock to 1. The lock grows by 1 in each frame, and returns to 0 after 4.
     if (ct_command_lock && ++ct_command_lock > 4) ct_command_lock = 0;

@@ -180,8 +180,8 @@ void in_start(const D3DT_mode* mode) {
     main_date = mode ? MAIN_FIRST_DATE : sy_date();  // decides which contracts are offered first
     in_game_init(mode);
     in_initialise();  // starts all subsystems and allocates their pools (arrays of fixed size)
-    // Makes later allocations faster. Call this only after in_initialise: the pools need memory that is all
-    // 0. New memory from the operating system is, but memory that was freed and is used again isn't.
+    // Lets later allocations use freed memory again, which is faster. The pools must be allocated before,
+    // because they need new memory, which is all 0.
     sy_keep_freed_memory();
     in_create_object_types();  // loads or builds all models
     in_create_objects();       // begins a new game

@@ -11,23 +11,21 @@
 
 bool in_default_settings;
 
-// Reads a settings file into `record`. A file that was written before the newest settings were added is
-// shorter: these settings then get their defaults. If the file is missing, too long or of another version,
-// all settings get their defaults. Tests set in_default_settings, so that they don't depend on the player's
-// files.
+// Reads a settings file into `record`. If there is no valid file, all settings get their defaults. Tests set
+// in_default_settings, so that they don't depend on the player's files.
 template <typename Record>
-static void load(const char* path, Record& record) {
+static void load_settings(const char* path, Record& record) {
     const Record defaults;
     const int64_t size = sy_file_size(path);
-    // Every file begins with its version, which has 4 bytes. If a file is even shorter, ut_load_file fails
-    // below, because it is asked for a whole record. Then all settings get their defaults.
-    const bool shorter = size >= 4 && size < int64_t(sizeof record);
-    const size_t used = shorter ? size_t(size / 4 * 4) : sizeof record;  // only whole 32-bit numbers
+    // Files from before the newest settings were added are shorter, but have at least the version (4 bytes).
+    const bool is_older = size >= 4 && size < int64_t(sizeof record);
+    const size_t bytes_to_read = is_older ? size_t(size / 4 * 4) : sizeof record;  // whole 32-bit numbers
     record = defaults;  // settings that the file doesn't have keep these values
     // ut_load_file returns 0 on success.
-    const bool good = !in_default_settings && size <= int64_t(sizeof record) &&
-                      ut_load_file(path, &record, used) == 0 && record.version == defaults.version;
-    if (!good) record = defaults;
+    const bool is_valid = !in_default_settings && size <= int64_t(sizeof record) &&
+                          ut_load_file(path, &record, bytes_to_read) == 0 &&
+                          record.version == defaults.version;
+    if (!is_valid) record = defaults;
     in_limit_options(record);
 }
 
@@ -69,7 +67,7 @@ void in_limit_options(OPT_video_options& record) {
 }
 
 void in_load_video_options() {
-    load("user/video.sav", op_video_options);
+    load_settings("user/video.sav", op_video_options);
     op_video_options.was_read = 1;
 }
 
@@ -111,7 +109,7 @@ void in_limit_options(OPT_input_options& record) {
 }
 
 void in_load_input_options() {
-    load("user/input.sav", op_input_options);
+    load_settings("user/input.sav", op_input_options);
 }
 
 void in_limit_options(OPT_window_options& record) {
@@ -125,11 +123,10 @@ void in_limit_options(OPT_window_options& record) {
 }
 
 void in_load_window_options() {
-    load("user/window.sav", op_window_options);
+    load_settings("user/window.sav", op_window_options);
 }
 
-// Brings each setting into its range (the least and the greatest value that the options windows offer; -1 if
-// the player has never chosen), and makes sure that the texts `ship_skin` and `language` end with a 0.
+// Moves each setting into the range that the options windows offer, and ends the texts with a 0.
 void in_limit_options(OPT_user_options& record) {
     using O = OPT_user_options;
     record.ship_skin[sizeof record.ship_skin - 1] = 0;
@@ -144,7 +141,7 @@ void in_limit_options(OPT_user_options& record) {
         {&O::large_near_planet, 0, 1},
         {&O::large_atmosphere, 0, 1},
         {&O::large_nebula, 0, 1},
-        {&O::surface_detail, -1, 1},
+        {&O::surface_detail, -1, 1},  // -1 here and in the next line: the player has never chosen
         {&O::high_altitude_detail, -1, 1},
         {&O::passive_aliens, 0, 1},
         {&O::passive_pirates, 0, 1},
@@ -164,20 +161,18 @@ void in_limit_options(OPT_user_options& record) {
 
 // Reads the user's settings. Three values aren't the player's choice: they are the same in every game.
 void in_load_user_options() {
-    load("user/user.sav", op_user_options);
+    load_settings("user/user.sav", op_user_options);
     op_user_options.always_one = 1;
     op_user_options.waves = 0;
     in_designer_restricted = 1;
 }
 
 // Reads all settings files, and sets the sizes of painted textures by the player's choices ("large" or not).
-// Settings that are still -1 have never been chosen, and get their usual value. Tests set
-// in_default_settings, so that the player's files aren't read.
 void in_load_options() {
     constexpr int32_t LARGE = 1024, SMALL = 512;  // texels
     in_load_video_options();
     in_load_input_options();
-    if (!in_default_settings) op_load_keyboard_map();
+    if (!in_default_settings) op_load_keyboard_map();  // the other functions check this themselves
     in_load_window_options();
     in_load_user_options();
     OPT_user_options& user = op_user_options;
@@ -185,6 +180,7 @@ void in_load_options() {
     op_video_options.near_planet_edge = user.large_near_planet ? LARGE : SMALL;
     op_video_options.nebula_edge = user.large_nebula ? LARGE : SMALL;
     op_video_options.atmosphere_edge = user.large_atmosphere ? LARGE : SMALL;
+    // Settings that are still -1 have never been chosen.
     if (op_video_options.surface_edge < 0) op_video_options.surface_edge = LARGE;
     if (user.high_altitude_detail < 0) user.high_altitude_detail = 1;
 }

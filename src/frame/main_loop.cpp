@@ -18,8 +18,8 @@
 // Runs one frame: reads the input, restarts a lost game, moves and draws the world, and shows the picture.
 static void game_main() {
     UT_PERF("game_main");  // measures the time of this function
-    sv_follow_clock();     // remembers the time zone: after a crash, saving can't ask for it
-    hwgn_start_frame();    // guns make the joystick recoil at most once a frame
+    sv_follow_clock();     // remembers the time zone, for the game that is saved after a crash
+    hwgn_start_frame();    // lets the player's guns move the joystick again: once in each frame
     const bool input_taken = get_user_input();
     if (sc_game_is_over()) in_restart_game();
     ad_update_ship_advert();    // turns the ship in the advertisements on stations

@@ -255,12 +255,12 @@ static void bind_indices(D3DT_buffer& vertices, const D3DT_buffer& indices) {
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices.name);
 }
 
-// Draws the vertices that `index_count` indices name, starting at index `first_index`. Returns 1 if the
-// buffers don't hold as many indices, or no vertices, otherwise 0.
+// Draws the vertices that `index_count` indices name, starting at index `first_index`. Returns 1 if a buffer
+// is too small, otherwise 0.
 int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT_buffer* indices,
                                 int first_index, int index_count) {
     if (index_count <= 0) return 0;
-    // Which vertices are needed isn't known without reading the indices. So only check that there is one.
+    // Only reading the indices would show how many vertices are needed. So check only that there is one.
     if (!holds(vertices, 0, 1, vertices ? d3d_det_vertex_size(vertices->format) : 0)) return 1;
     if (!holds(indices, first_index, index_count, sizeof(uint16_t))) return 1;
     if (!start_draw(vertices->format, type, index_count)) return 0;
@@ -278,7 +278,8 @@ static void bind_instances(D3DT_buffer& vertices, const D3DT_instance* instances
     if (!instance_stream) glGenBuffers(1, &instance_stream);
     glBindBuffer(GL_ARRAY_BUFFER, instance_stream);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(size_t(count) * sizeof *instances), instances, GL_STREAM_DRAW);
-    if (vertices.instance_name == instance_stream) return;  // the vertex array reads from this buffer already
+    // The vertex array remembers from which buffer it reads instances, so tell it only once.
+    if (vertices.instance_name == instance_stream) return;
     vertices.instance_name = instance_stream;
     for (GLuint i = 0; i < 3; ++i) {  // an instance is a matrix of three columns
         glEnableVertexAttribArray(INSTANCE + i);

@@ -43,9 +43,8 @@ void d3d_make_layer() {
     tile_width = (width + TILES_ACROSS - 1) / TILES_ACROSS;
     touched.assign(size_t((height + TILE_HEIGHT - 1) / TILE_HEIGHT), 0);
     any_touched = false;
-    // When the layer is drawn, its changed tiles are gathered into rectangles, `areas`. Reserve room for as
-    // many as there can be. Changed tiles side by side share a rectangle, so at most every second tile begins
-    // one.
+    // An area is a rectangle of changed tiles. Neighbours in a row share an area, so there can be only half
+    // as many areas as tiles.
     areas.reserve(touched.size() * TILES_ACROSS / 2);
     if (!d3d_drawing) return;  // the game runs without a window
     glGenVertexArrays(1, &no_vertices);
@@ -88,16 +87,16 @@ uint32_t* d3d_lock_surface(const D3DT_rect* area) {
     return layer.data();
 }
 
-// Turns the touched tiles (parts of the 2D layer that have changed) into rectangles, in `areas`. Each
-// rectangle begins as a run of adjacent tiles in one row, and continues down for as long as all tiles below
-// are touched too. `touched` has a number for each row, with one bit for each tile; all bits are cleared. The
-// picture is always 64 tiles wide, so tile_width depends on its size.
+// Gathers the tiles that have changed (their bits in `touched` are set) into rectangles, `areas`. Then no
+// tile counts as changed any more.
 static void gather_areas() {
     areas.clear();
     for (size_t row = 0; row < touched.size(); ++row)
         while (touched[row]) {
+            // A rectangle begins with the first changed tiles in this row that stand side by side…
             const int first = std::countr_zero(touched[row]), count = std::countr_one(touched[row] >> first);
             const uint64_t tiles = det_tiles(first, count);
+            // …and goes on down as long as all tiles below them have changed, too. Clears their bits.
             size_t end = row;
             while (end < touched.size() && (touched[end] & tiles) == tiles) touched[end++] &= ~tiles;
             const int x = first * tile_width, y = int(row) * TILE_HEIGHT;

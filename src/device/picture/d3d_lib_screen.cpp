@@ -261,10 +261,9 @@ int d3d_change_mode(const D3DT_mode& mode, bool windowed) {
     return 0;
 }
 
-// Releases everything on the graphics device (the picture, the buffer for vertices from memory, samplers and
-// shader programs), and closes the window. d3d_drawing is false if the game runs without a window.
+// Releases everything on the graphics device, and closes the window.
 void d3d_close() {
-    if (d3d_drawing) {
+    if (d3d_drawing) {  // false if the game runs without a window
         release_picture();
         d3d_release_stream();
         d3d_release_samplers();

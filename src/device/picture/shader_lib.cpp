@@ -54,10 +54,9 @@ static std::string read_shader(const char* path) {
     const size_t line = text.find(INCLUDE);
     if (line == text.npos) return text;
     const size_t name = line + INCLUDE.size(), end = text.find('"', name);
-    // After the included text, "#line" makes the compiler's messages use the line numbers of the shader file
-    // again. next_line is the number of the line after the #include. std::count counts the line ends before
-    // `line`, which is itself the end of the line before the #include: so add 3.
-    const auto next_line = std::count(text.begin(), text.begin() + ptrdiff_t(line), '\n') + 3;
+    const auto lines_before = std::count(text.begin(), text.begin() + ptrdiff_t(line), '\n') + 1;
+    const auto include_line = lines_before + 1, next_line = include_line + 1;
+    // "#line" makes the compiler's messages use the line numbers of the shader file again.
     return text.substr(0, line + 1) + read_text("shaders/" + text.substr(name, end - name)) + "\n#line " +
            std::to_string(next_line) + text.substr(end + 1);
 }

@@ -49,7 +49,7 @@ void ds_open() {
             ds_close();
             return;
         }
-        atexit(ds_close);  // also after a fatal error, or OpenAL would print a warning
+        atexit(ds_close);  // closes the sound card even if a fatal error ends the game
         ut_diag("Sound : %s\n", alcGetString(card.device, ALC_DEVICE_SPECIFIER));
     }
     alGetError();  // clears an older error
