@@ -98,6 +98,11 @@ void each_cell(const City_map& map, Visit visit) {
         for (int column = 0; column < map.layout.size; ++column) visit(row, column);
 }
 
+// Returns what stands in a cell on the ground, the lowest level.
+Cell& ground_cell(City_map& map, int row, int column) {
+    return map.cells[0](row, column);
+}
+
 // Returns the centre of a cell at this level, relative to the planet's centre. Level 0 is the ground.
 MTT_vector det_point(const City_map& map, double level, int row, int column) {
     return mt_add_vector(frbd_det_grid_point(map.layout, row, column), map.layout.level_step, level);
@@ -119,33 +124,30 @@ void mark_row_road(City_map& map, int row) {
     Cell* road[FRBD_MAX_GRID];
     int length = 0;
     for (int column = 0; column < map.layout.size; ++column)
-        if (map.cells[0](row, column) != EMPTY) road[length++] = &map.cells[0](row, column);
+        if (ground_cell(map, row, column) != EMPTY) road[length++] = &ground_cell(map, row, column);
     if (length < SHORTEST_ROAD) return;
     for (int i = 0; i < length; ++i) *road[i] = i == 0 || i == length - 1 ? ROW_END : ROW_ROAD;
 }
 
-// A settlement is laid out on a grid of cells. Turns a column of this grid into a road, unless the column is
-// too short, or a road along a row ends in it.
+// Turns a column of the ground into a road, unless the column is too short or a road along a row ends in it.
 void mark_column_road(City_map& map, int column) {
-    // The cells for the road: those of the column that belong to the settlement, up to the first ROW_END.
-    Cell* road[FRBD_MAX_GRID];
+    Cell* road[FRBD_MAX_GRID];  // the cells of the column that belong to the settlement
     int length = 0;
     bool blocked = false;
     for (int row = 0; row < map.layout.size && !blocked; ++row) {
-        Cell& cell = map.cells[0](row, column);
-        blocked = cell == ROW_END;  // the railway stop at the end of a road along a row
+        Cell& cell = ground_cell(map, row, column);
+        blocked = cell == ROW_END;  // the end of a road along a row
         if (cell != EMPTY && !blocked) road[length++] = &cell;
     }
-    const bool built = !blocked && length >= SHORTEST_ROAD;
-    // If no road is built, the first and the last of these cells still change: they become GROUND (of two
-    // cells only the first). This can interrupt a road along a row, but players know cities that were laid
-    // out so.
-    for (int i = 0; i < length; ++i) {
-        if (i == 0 || (i == length - 1 && length > 2))
-            *road[i] = built ? COLUMN_END : GROUND;
-        else if (built)
-            *road[i] = *road[i] == ROW_ROAD ? CROSSING : COLUMN_ROAD;
+    if (blocked || length < SHORTEST_ROAD) {
+        // No road is built, but its ends are cleared, even if that interrupts a road along a row: players
+        // know cities that were laid out so.
+        if (length > 0) *road[0] = GROUND;
+        if (length > 2) *road[length - 1] = GROUND;
+        return;
     }
+    for (int i = 1; i < length - 1; ++i) *road[i] = *road[i] == ROW_ROAD ? CROSSING : COLUMN_ROAD;
+    *road[0] = *road[length - 1] = COLUMN_END;
 }
 
 void frbdhm_mark_roads(City_map& map) {
@@ -154,21 +156,22 @@ void frbdhm_mark_roads(City_map& map) {
         mark_column_road(map, column);
 }
 
-// Decides what stands in each cell of a settlement's ground, by the sides on which the cell has a road: a
-// terrace with one road (EDGE) or two roads that meet (CORNER), nothing between two parallel roads, and
-// otherwise a plain block.
-void classify_by_roads(City_map& map) {
+// Decides what is built in each cell of the ground: terraces (rows of houses) beside roads, and plain blocks
+// elsewhere.
+void choose_buildings(City_map& map) {
     constexpr Cell BY_ROADS[16] = {
         // The index has a bit for each side with a road: 1 north, 2 south, 4 west, 8 east.
         BLOCK,  EDGE_N,    EDGE_S,    BETWEEN_ROADS, EDGE_W,        CORNER_NW, CORNER_SW, BLOCK,
         EDGE_E, CORNER_NE, CORNER_SE, BLOCK,         BETWEEN_ROADS, BLOCK,     BLOCK,     BLOCK,
     };
-    Grid<Cell>& ground = map.cells[0];
-    const auto is_road = [&ground](int row, int column) { return int(ground(row, column) >= ROW_ROAD); };
+    const auto is_road = [&map](int row, int column) {
+        return int(ground_cell(map, row, column) >= ROW_ROAD);
+    };
     each_cell(map, [&](int row, int column) {
-        if (ground(row, column) != GROUND) return;
-        ground(row, column) = BY_ROADS[is_road(row - 1, column) | is_road(row + 1, column) << 1 |
-                                       is_road(row, column - 1) << 2 | is_road(row, column + 1) << 3];
+        Cell& cell = ground_cell(map, row, column);
+        if (cell != GROUND) return;
+        cell = BY_ROADS[is_road(row - 1, column) | is_road(row + 1, column) << 1 |
+                        is_road(row, column - 1) << 2 | is_road(row, column + 1) << 3];
     });
 }
 
@@ -177,7 +180,7 @@ void classify_by_roads(City_map& map) {
 void set_floor_numbers(City_map& map) {
     Grid<uint8_t>& floors = map.floors;
     each_cell(map, [&](int row, int column) {
-        if (map.cells[0](row, column) != EMPTY) floors(row, column) = uint8_t(map.style.min_level);
+        if (ground_cell(map, row, column) != EMPTY) floors(row, column) = uint8_t(map.style.min_level);
     });
     // Each round adds a floor to those cells that are as high as all four cells beside them.
     for (int level = map.style.min_level; level < map.style.max_level; ++level)
@@ -196,7 +199,7 @@ bool has_foundation(Cell cell) {
 // Adds the paved ground of a human settlement: roads, and podiums under buildings and crossings.
 void frbdhm_add_ground(City_map& map) {
     each_cell(map, [&](int row, int column) {
-        const Cell cell = map.cells[0](row, column);
+        const Cell cell = ground_cell(map, row, column);
         if (cell == ROW_ROAD || cell == ROW_END)
             add(map, 0, row, column, SDBD_ROAD, ALONG_ROW);  // 0: at the level of the ground
         else if (cell == COLUMN_ROAD || cell == COLUMN_END)
@@ -206,44 +209,60 @@ void frbdhm_add_ground(City_map& map) {
     });
 }
 
-// Foundations are blocks of stone below the streets and buildings of a settlement. At the rim, where the
-// ground isn't levelled and may lie up to 900 world units lower than the streets, adds two more below each,
-// so that none hangs in the air.
+// A settlement stands on blocks of stone. At its rim the ground may lie up to 900 world units lower than its
+// streets, so this function adds two more blocks under each cell there.
 void add_footings(City_map& map) {
     const SDT_comp_bounds& podium = sdbd_build_db[SDBD_PODIUM].whole.bounds;
     const double podium_height = (podium.high.z - podium.low.z) / sdbd_unit_height;  // in storeys
-    const auto is_built = [&map](int row, int column) { return has_foundation(map.cells[0](row, column)); };
+    const auto is_built = [&map](int row, int column) {
+        return has_foundation(ground_cell(map, row, column));
+    };
+    const auto is_at_rim = [&is_built](int row, int column) {
+        return !is_built(row - 1, column) || !is_built(row + 1, column) || !is_built(row, column - 1) ||
+               !is_built(row, column + 1);
+    };
     FRBDT_city& city = map.layout.city;
-    const int other_buildings = city.building_count;
+    const int count_before = city.building_count;
     each_cell(map, [&](int row, int column) {
-        const bool inner = is_built(row - 1, column) && is_built(row + 1, column) &&
-                           is_built(row, column - 1) && is_built(row, column + 1);
-        if (!is_built(row, column) || inner) return;
-        for (const int below : {1, 2}) add(map, -below * podium_height, row, column, SDBD_PODIUM);
+        if (!is_built(row, column) || !is_at_rim(row, column)) return;
+        add(map, -1 * podium_height, row, column, SDBD_PODIUM);
+        add(map, -2 * podium_height, row, column, SDBD_PODIUM);
     });
-    city.footing_count = city.building_count - other_buildings;
+    city.footing_count = city.building_count - count_before;
 }
 
 // ---- the railway
 
-// Adds a train that runs back and forth above a road of a city. `row` and `column` are one end of the road, a
-// ROW_END or COLUMN_END. The far end is the only other cell of this kind in the row or column. The track has
-// two tubes; the train runs in the right-hand one. Does nothing if the road has no far end, or if there are
-// already FRBD_MAX_TRAINS.
+struct Position {
+    int row, column;
+};
+
+// Returns the cell at the other end of a road, or {-1, -1} if there is none. `heading` is ALONG_ROW or
+// ALONG_COLUMN.
+Position find_far_end(City_map& map, Position end, int32_t heading) {
+    Position far_end = {-1, -1};
+    for (int i = 0; i < map.layout.size; ++i) {
+        const Position position = heading == ALONG_ROW ? Position{end.row, i} : Position{i, end.column};
+        const bool is_start = position.row == end.row && position.column == end.column;
+        // Both ends of a road are marked in the same way: ROW_END or COLUMN_END.
+        if (!is_start &&
+            ground_cell(map, position.row, position.column) == ground_cell(map, end.row, end.column))
+            far_end = position;
+    }
+    return far_end;
+}
+
+// Adds a train that runs back and forth above a road. `row` and `column` are one end of the road, and
+// `heading` is its direction: ALONG_ROW or ALONG_COLUMN.
 void frbdhm_add_train(City_map& map, int level, int row, int column, int32_t heading) {
     if (frbd_train_count == FRBD_MAX_TRAINS) return;
-    int end_row = -1, end_column = -1;
-    for (int i = 0; i < map.layout.size; ++i) {
-        const int r = heading == ALONG_ROW ? row : i, c = heading == ALONG_ROW ? i : column;
-        if (map.cells[0](r, c) == map.cells[0](row, column) && (r != row || c != column))
-            end_row = r, end_column = c;
-    }
-    if (end_row < 0) return;
+    const Position far_end = find_far_end(map, {row, column}, heading);
+    if (far_end.row < 0) return;
 
-    const FRBDT_city_layout& layout = map.layout;
-    constexpr double TRACK = 0.6;  // the track lies this high in its level, which is one storey high
+    constexpr double TRACK = 0.6;  // height of the track above the floor of its level, in storeys
     const MTT_vector start = det_point(map, level + TRACK, row, column),
-                     end = det_point(map, level + TRACK, end_row, end_column);
+                     end = det_point(map, level + TRACK, far_end.row, far_end.column);
+    const FRBDT_city_layout& layout = map.layout;
     FRBDT_train& train = frbd_trains[frbd_train_count++] = {};
     train.x_angle = layout.x_angle;
     train.y_angle = layout.y_angle;
@@ -254,42 +273,54 @@ void frbdhm_add_train(City_map& map, int level, int row, int column, int32_t hea
     train.velocity = end - start;
     mt_divide_vector(train.velocity, train.run_ticks);
 
-    MTT_vector side;
-    mt_cross_product(train.velocity, layout.level_step, side);
-    // `side` points from the middle of the track to the right-hand tube, but has a wrong length. The factor
-    // `aside` makes it sdbd_unit_width / 8 long, the distance of the tube from the middle.
-    const double aside = sdbd_unit_width / 8 / mt_vector_length(side);
-    train.start = layout.origin + mt_add_vector(start, side, aside);
+    // The track has two tubes. Move the train from the middle of the track into the right-hand tube.
+    constexpr float TUBE_DISTANCE = sdbd_unit_width / 8;
+    MTT_vector to_the_right;
+    mt_cross_product(train.velocity, layout.level_step, to_the_right);
+    train.start =
+        layout.origin + mt_add_vector(start, to_the_right, TUBE_DISTANCE / mt_vector_length(to_the_right));
 }
 
-// Adds a city's railway above its roads, on several levels, with a stop at each end of a road. On odd levels,
-// trains run along the rows of the grid, on even levels along the columns. A stop is a tower with a storey on
-// each level. On the levels where trains run along the stop's own road (`served`), the track runs into the
-// storey; all other storeys are plain. Above the last track, the stop has a roof.
-//
-// Each piece of track stands on a pylon, which is one level high. On the level below, a track along a column
-// stands on further pylons, but a track along a row only on the crossings.
+// Returns whether the trains on this level run along the rows of the grid, and not along its columns.
+bool runs_along_rows(int level) {
+    return level % 2 == 1;
+}
+
+// A railway stop is a tower at the end of a road. Adds its storey on this level. If trains run along the road
+// on this level, also adds a train.
+void add_stop_storey(City_map& map, int level, int row, int column) {
+    const bool ends_row_road = ground_cell(map, row, column) == ROW_END;
+    const int32_t heading = ends_row_road ? ALONG_ROW : ALONG_COLUMN;
+    if (level > map.style.track_levels) {
+        add(map, level, row, column, SDBD_STOP_ROOF, heading);
+    } else if (runs_along_rows(level) == ends_row_road) {
+        add(map, level, row, column, SDBD_TRACK_STOP, heading);
+        frbdhm_add_train(map, level, row, column, heading);
+    } else {
+        add(map, level, row, column, SDBD_STOP_STOREY, heading);
+    }
+}
+
+// Adds the piece of track above a cell of a road. If no track runs along the road on this level, adds a pylon
+// for the track on the next level.
+void add_track_piece(City_map& map, int level, int row, int column) {
+    const Cell road = ground_cell(map, row, column);
+    if (road == CROSSING || road == (runs_along_rows(level) ? ROW_ROAD : COLUMN_ROAD))
+        add(map, level, row, column, SDBD_TRACK, runs_along_rows(level) ? ALONG_ROW : ALONG_COLUMN);
+    else if (road == COLUMN_ROAD)
+        add(map, level, row, column, SDBD_TRACK_PYLON);
+}
+
+// Adds a city's railway: tracks above the roads on several levels, and a stop at each end of a road.
 void frbdhm_add_tracks(City_map& map) {
-    for (int level = 1; level <= map.style.track_levels + 1; ++level)
+    const int roof_level = map.style.track_levels + 1;  // the stops have a roof above the last track
+    for (int level = 1; level <= roof_level; ++level)
         each_cell(map, [&](int row, int column) {
-            const Cell cell = map.cells[0](row, column);
-            const bool along_rows = level % 2, roof = level > map.style.track_levels;
-            if (cell == ROW_END || cell == COLUMN_END) {
-                const int32_t heading = cell == ROW_END ? ALONG_ROW : ALONG_COLUMN;
-                const bool served = !roof && along_rows == (cell == ROW_END);
-                add(map, level, row, column,
-                    roof     ? SDBD_STOP_ROOF
-                    : served ? SDBD_TRACK_STOP
-                             : SDBD_STOP_STOREY,
-                    heading);
-                if (served) frbdhm_add_train(map, level, row, column, heading);
-            } else if (roof) {
-                return;
-            } else if (cell == CROSSING || cell == (along_rows ? ROW_ROAD : COLUMN_ROAD)) {
-                add(map, level, row, column, SDBD_TRACK, along_rows ? ALONG_ROW : ALONG_COLUMN);
-            } else if (cell == COLUMN_ROAD) {
-                add(map, level, row, column, SDBD_TRACK_PYLON);  // carries the track along this column above
-            }
+            const Cell cell = ground_cell(map, row, column);
+            if (cell == ROW_END || cell == COLUMN_END)
+                add_stop_storey(map, level, row, column);
+            else if (level < roof_level)
+                add_track_piece(map, level, row, column);
         });
 }
 
@@ -304,100 +335,108 @@ bool is_enclosed(City_map& map, int level, int row, int column) {
     return map.cells[level + 1](row, column) != EMPTY;
 }
 
-// Stacks the floors of a settlement's buildings (blocks and terraces): as many as `floors` says for each
-// cell. A storey that is surrounded on all sides can't be seen, and is left out.
+// Adds one floor of a terrace (a row of houses), turned towards the roads beside it.
+void add_terrace_floor(City_map& map, int level, int row, int column) {
+    // Angles of the eight kinds of terrace, from CORNER_NW to EDGE_E
+    constexpr int32_t HEADINGS[] = {180'000, 90'000, 270'000, 0, 180'000, 0, 270'000, 90'000};
+    const Cell terrace = map.cells[level](row, column);
+    const bool corner = terrace <= CORNER_SE;
+    const bool top_floor = map.cells[level + 1](row, column) == EMPTY;
+    uint8_t visible_sides = corner ? FRBD_FACES_CORNER : FRBD_FACES_EDGE;  // those along roads
+    if (top_floor) visible_sides = FRBD_FACES_ALL;
+    add(map, level, row, column, corner ? SDBD_CORNER_TERRACE : SDBD_EDGE_TERRACE,
+        HEADINGS[terrace - CORNER_NW], visible_sides);
+}
+
+// Adds the floors of all blocks and terraces: as many in each cell as map.floors says.
 void frbdhm_add_floors(City_map& map) {
     each_cell(map, [&](int row, int column) {
         for (int level = 1; level <= map.floors(row, column); ++level)
-            map.cells[level](row, column) = map.cells[0](row, column);
+            map.cells[level](row, column) = ground_cell(map, row, column);
     });
     for (int level = 1; level <= LAST_FLOOR; ++level)
         each_cell(map, [&](int row, int column) {
             Cell& cell = map.cells[level](row, column);
-            if (cell == BLOCK && is_enclosed(map, level, row, column)) cell = HIDDEN;
-            if (cell == BLOCK) add(map, level, row, column, SDBD_BLOCK_STOREY);
-            if (!is_terrace(cell)) return;
-            // The eight kinds of terrace, from CORNER_NW to EDGE_E, are turned so that their open sides face
-            // the roads beside them.
-            constexpr int32_t HEADINGS[] = {180'000, 90'000, 270'000, 0, 180'000, 0, 270'000, 90'000};
-            const bool corner = cell <= CORNER_SE, top = map.cells[level + 1](row, column) == EMPTY;
-            // The last argument says which sides can be seen: on the top floor all, on other floors only
-            // those along roads.
-            add(map, level, row, column, corner ? SDBD_CORNER_TERRACE : SDBD_EDGE_TERRACE,
-                HEADINGS[cell - CORNER_NW],
-                top      ? FRBD_FACES_ALL
-                : corner ? FRBD_FACES_CORNER
-                         : FRBD_FACES_EDGE);
+            if (is_terrace(cell)) add_terrace_floor(map, level, row, column);
+            if (cell != BLOCK) return;
+            if (is_enclosed(map, level, row, column))
+                cell = HIDDEN;  // nobody can see this floor, so leave it out
+            else
+                add(map, level, row, column, SDBD_BLOCK_STOREY);
         });
 }
 
 // ---- towers and gardens
 
-constexpr int NOTHING = -1;
+constexpr int NO_BUILDING = -1;
 // The next storey of a tower, its top, or a garden.
 struct Storey {
-    // Is stored in the map of the settlement. The top of a tower is stored as EMPTY, so that nothing is built
-    // on it.
-    Cell cell;
-    int type;  // building type to add; NOTHING (negative) for none
+    Cell cell;  // what the map holds from now on; EMPTY if nothing can stand on this storey
+    int type;   // type of the building to add, or NO_BUILDING
 };
+constexpr Storey SQUARE = {SQUARE_TOWER, SDBD_SQUARE_STOREY}, ROUND = {ROUND_TOWER, SDBD_ROUND_STOREY},
+                 RING = {RING_TOWER, SDBD_RING_STOREY},
+                 BUTTRESSED = {BUTTRESSED_TOWER, SDBD_BUTTRESSED_STOREY};
 
-// Chooses what stands on top of `below`, the cell under this one. A house (a block or terrace) carries a
-// garden or the lowest storey of a tower. If garden_chance is 5, one in five terraces gets a garden. A tower
-// gets another storey or, by chance, its top. From the level LAST_FLOOR on, only gardens and tops are built.
-// Returns what the cell holds from now on (EMPTY for a top, as nothing can stand on it), and which type of
-// building to add.
-Storey det_next_storey(Cell below, int level, int garden_chance) {
-    const bool high = level >= LAST_FLOOR;
-    constexpr int GARDEN_KINDS = 6;
-    const auto garden = []() -> Storey { return {GARDEN, SDBD_ROOF_GARDEN + mt_random() % GARDEN_KINDS}; };
-    const auto grows = [high] { return !high && mt_random() % 3 != 0; };  // two towers in three grow
-    constexpr Storey SQUARE = {SQUARE_TOWER, SDBD_SQUARE_STOREY}, ROUND = {ROUND_TOWER, SDBD_ROUND_STOREY},
-                     RING = {RING_TOWER, SDBD_RING_STOREY};
-    if (is_terrace(below)) {
-        if (high || mt_random() % garden_chance == 0) return garden();
-        return mt_random() % 2 == 0 ? ROUND : Storey{BUTTRESSED_TOWER, SDBD_BUTTRESSED_STOREY};
-    }
-    if (below == BLOCK) return high ? garden() : SQUARE;
+// Returns a roof garden of a random kind.
+Storey choose_garden() {
+    constexpr int KINDS = 6;
+    return {GARDEN, SDBD_ROOF_GARDEN + mt_random() % KINDS};
+}
+
+// Chooses what follows above a storey of a tower: another storey or, by chance, the top. `may_grow` is false
+// if the tower must end here.
+Storey choose_tower_storey(Cell below, bool may_grow) {
+    const auto grows = [may_grow] { return may_grow && mt_random() % 3 != 0; };  // two towers in three grow
     if (below == SQUARE_TOWER) return grows() ? SQUARE : Storey{EMPTY, SDBD_SQUARE_TOP};
+    if (below == RING_TOWER) return grows() ? RING : Storey{EMPTY, SDBD_RING_TOP};
     if (below == ROUND_TOWER) {
         if (!grows()) return {EMPTY, SDBD_ROUND_TOP};
         return mt_random() % 4 == 0 ? RING : ROUND;
     }
-    if (below == RING_TOWER) return grows() ? RING : Storey{EMPTY, SDBD_RING_TOP};
     // Towers with buttresses have up to five storeys, each slimmer than the storey below it.
-    if (below >= BUTTRESSED_TOWER && below <= SLIMMEST_TOWER) {
-        if (below == SLIMMEST_TOWER || !grows()) return {EMPTY, SDBD_BUTTRESSED_TOP};
-        return {Cell(below + 1), SDBD_BUTTRESSED_STOREY + (below + 1 - BUTTRESSED_TOWER)};
-    }
-    return {below, NOTHING};  // nothing is built on roads and gardens
+    if (below == SLIMMEST_TOWER || !grows()) return {EMPTY, SDBD_BUTTRESSED_TOP};
+    const int slimmer = below + 1;
+    return {Cell(slimmer), SDBD_BUTTRESSED_STOREY + (slimmer - BUTTRESSED_TOWER)};
 }
 
-// Adds towers and gardens on top of the floors: goes through the levels from the ground upwards, and builds
-// on each cell that has something below it and is still empty.
+// Chooses what stands on top of `below`: a garden or a tower on a house (a block or terrace), and the next
+// storey on a tower. One in `garden_chance` terraces gets a garden.
+Storey choose_next_storey(Cell below, int level, int garden_chance) {
+    const bool may_grow = level < LAST_FLOOR;  // otherwise only gardens and the tops of towers are built
+    if (is_terrace(below)) {
+        if (!may_grow || mt_random() % garden_chance == 0) return choose_garden();
+        return mt_random() % 2 == 0 ? ROUND : BUTTRESSED;
+    }
+    if (below == BLOCK) return may_grow ? SQUARE : choose_garden();
+    if (below >= SQUARE_TOWER && below <= SLIMMEST_TOWER) return choose_tower_storey(below, may_grow);
+    return {EMPTY, NO_BUILDING};  // nothing is built on roads and gardens
+}
+
+// Adds towers and gardens on top of the floors, level by level from the ground upwards.
 void frbdhm_add_roofs(City_map& map) {
     for (int level = 1; level < LEVELS; ++level)
         each_cell(map, [&](int row, int column) {
             const Cell below = map.cells[level - 1](row, column);
             Cell& cell = map.cells[level](row, column);
             if (below == EMPTY || cell != EMPTY) return;
-            const Storey storey = det_next_storey(below, level, map.style.garden_chance);
+            const Storey storey = choose_next_storey(below, level, map.style.garden_chance);
             cell = storey.cell;
-            if (storey.type >= 0) add(map, level, row, column, storey.type);  // NOTHING is negative
+            if (storey.type != NO_BUILDING) add(map, level, row, column, storey.type);
         });
 }
 
 }  // namespace
 
-// Lays out a human city or town in a random style. A map of its ground holds what stands in each cell; the
-// functions fill this map one after the other, and add the buildings.
+// Lays out a human city or town in a random style. First decides what stands in each cell of the ground, and
+// then adds the buildings.
 void frbdhm_layout_city(const FRBDT_city_layout& layout, bool town) {
     City_map map = {layout, town ? TOWN_STYLES[mt_random() % 4] : CITY_STYLES[mt_random() % 10]};
     each_cell(map, [&](int row, int column) {
-        if (frbd_is_ground(layout, row, column)) map.cells[0](row, column) = GROUND;
+        if (frbd_is_ground(layout, row, column)) ground_cell(map, row, column) = GROUND;
     });
     frbdhm_mark_roads(map);
-    classify_by_roads(map);
+    choose_buildings(map);
     set_floor_numbers(map);
     frbdhm_add_ground(map);
     frbdhm_add_tracks(map);
