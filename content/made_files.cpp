@@ -81,27 +81,32 @@ void read_made_files() {
     }
 }
 
-// Lets the job make its file, under a temporary name. If the player has edited the old file, the old file
-// stays and the new one is removed; otherwise the new file replaces it. Notes the new file's checksum, by
-// which the next run sees whether the player has edited the file: in the journal, in case this run is
-// interrupted, and in made_now, from which finish_made_files writes the complete list. Threads may call this
-// function at the same time.
+// Returns whether the file exists and the player has edited it: its contents are neither those of an earlier
+// run nor the new ones.
+static bool is_edited(const std::string& path, const std::string& new_checksum) {
+    if (!sy_file_exists(path.c_str())) return false;
+    const std::string checksum = det_file_checksum(path);
+    return checksum != new_checksum && !was_made(path, checksum);
+}
+
+// Lets the job make its file. If the player has edited the old file, the old file stays; otherwise the new
+// one replaces it. Threads may call this function at the same time.
 void make_file(const Job& job) {
     const std::string new_path = job.path + ".new";
     sy_remove_link(new_path.c_str());  // a link could lead to a file outside the folder
     job.make(new_path);
     const std::string checksum = det_file_checksum(new_path);
-    const bool exists = sy_file_exists(job.path.c_str());
-    const std::string old_checksum = exists ? det_file_checksum(job.path) : "";
-    if (exists && old_checksum != checksum && !was_made(job.path, old_checksum)) {
+    if (is_edited(job.path, checksum)) {
         report_edited_file(job.path);
         remove(new_path.c_str());
     } else {
-        add_to_journal(job.path, checksum);  // before the renaming, which the program may not reach
+        // The journal comes first. Otherwise, if the program is stopped right after the renaming, the next
+        // run would take the new file for one that the player has edited.
+        add_to_journal(job.path, checksum);
         rename_file(new_path, job.path);
     }
     const std::lock_guard lock(mutex);
-    made_now[job.path] = checksum;
+    made_now[job.path] = checksum;  // for the list that finish_made_files writes
 }
 
 // Removes the files that earlier versions of this program made (made_earlier) and this one doesn't

@@ -225,6 +225,13 @@ static void find_best_keys(const std::vector<int>& keys, size_t from, int count,
     }
 }
 
+// Returns whether this MIDI key plays a tone of the chord, in any octave.
+static bool belongs_to_chord(int key, const Chord& c) {
+    constexpr int TEN_OCTAVES = 120;  // keeps the number below from being negative
+    const int semitones_above_root = (key - c.root + TEN_OCTAVES) % 12;
+    return std::count(c.tones.begin(), c.tones.end(), semitones_above_root);
+}
+
 // Adds a held chord of `count` notes for each chord of the harmony, which begins at this bar. The notes lie
 // between the keys `lowest` and `highest`, sound well together, and are near the notes of the previous chord.
 void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int lowest, int highest) {
@@ -237,9 +244,7 @@ void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int 
     for (const Chord& c : h.chords) {
         std::vector<int> keys, chosen, best;  // keys: all that belong to the chord
         for (int key = lowest; key <= highest; ++key)
-            // A key belongs to the chord if one of the chord's tones is this many semitones above the root.
-            // Adding 120 (ten octaves) keeps the number from being negative.
-            if (std::count(c.tones.begin(), c.tones.end(), (key - c.root + 120) % 12)) keys.push_back(key);
+            if (belongs_to_chord(key, c)) keys.push_back(key);
         int least = 1'000'000;  // penalty points of the best choice
         const int middle = (lowest + highest) / 2;
         // Puts the `count` keys with the fewest penalty points into `best`.
@@ -264,26 +269,44 @@ void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int 
     for (const Held& n : held) note(v, n.from, n.to - n.from, n.key);
 }
 
-// Plays a pattern on each chord of the harmony. `steps` is the pattern, such as "0 2 = -": each of its words
-// lasts `beats_a_step` beats. A number is a note, "-" a rest, and "=" makes the note before it longer. The
-// pattern is repeated while a chord lasts, and starts again with each chord. For each number the function
-// calls play(chord, number, beat, beats, index), where `beats` is the length of the note.
-static void for_each_step(const Harmony& h, const std::string& steps, double beats_a_step, auto&& play) {
-    std::istringstream words(steps);
-    std::vector<std::string> list;
-    for (std::string word; words >> word;) list.push_back(word);
-    constexpr double ROUNDING = 0.001;  // beats; without it, a rounding error could add a step
-    for (const Chord& c : h.chords)
-        for (size_t i = 0; double(i) * beats_a_step < c.beats - ROUNDING; ++i) {
-            const std::string& word = list[i % list.size()];
-            if (word == "-") continue;
-            size_t next = i + 1;  // the first step behind this note: "=" makes the note longer
-            while (double(next) * beats_a_step < c.beats - ROUNDING && list[next % list.size()] == "=")
-                ++next;
-            const double beats =
-                std::min(double(next - i) * beats_a_step, c.beats - double(i) * beats_a_step);
-            if (word != "=") play(c, atoi(word.c_str()), c.at + double(i) * beats_a_step, beats, i);
+namespace {
+struct Pattern_note {
+    const Chord& chord;
+    int number;        // what the pattern says: which tone of the chord to play
+    double at, beats;  // beginning, counted from the start of the Harmony, and length
+    size_t step;       // the step of the chord in which the note begins, from 0
+};
+}  // namespace
+
+static std::vector<std::string> split_words(const std::string& text) {
+    std::istringstream stream(text);
+    std::vector<std::string> words;
+    for (std::string word; stream >> word;) words.push_back(word);
+    return words;
+}
+
+// Repeats a pattern, such as "0 2 = -", for as long as each chord lasts, and returns its notes. Each word of
+// the pattern is a step: a number is a note, "=" makes the note before it longer, and "-" is a rest.
+static std::vector<Pattern_note> find_pattern_notes(const Harmony& h, const std::string& pattern,
+                                                    double beats_a_step) {
+    const std::vector<std::string> words = split_words(pattern);
+    std::vector<Pattern_note> notes;
+    for (const Chord& c : h.chords) {
+        const auto is_in_chord = [&](size_t step) {
+            constexpr double ROUNDING = 0.001;  // beats; without it, a rounding error could add a step
+            return double(step) * beats_a_step < c.beats - ROUNDING;
+        };
+        for (size_t step = 0; is_in_chord(step); ++step) {
+            const std::string& word = words[step % words.size()];
+            if (word == "-" || word == "=") continue;
+            size_t end = step + 1;
+            while (is_in_chord(end) && words[end % words.size()] == "=") ++end;
+            const double start = double(step) * beats_a_step;
+            const double beats = std::min(double(end - step) * beats_a_step, c.beats - start);
+            notes.push_back({c, atoi(word.c_str()), c.at + start, beats, step});
         }
+    }
+    return notes;
 }
 
 // Adds broken chords: the notes of a chord one after the other. In `steps`, such as "0 2 4", each number is a
@@ -291,34 +314,38 @@ static void for_each_step(const Harmony& h, const std::string& steps, double bea
 // upwards, 1 the next higher one.
 void Score::arpeggio(const Voice& v, double bar, const Harmony& h, const std::string& steps,
                      double beats_a_step, int lowest) {
-    for_each_step(h, steps, beats_a_step, [&](const Chord& c, int number, double at, double beats, size_t i) {
+    for (const Pattern_note& n : find_pattern_notes(h, steps, beats_a_step)) {
         int key = lowest - 1;
-        for (int tone = -1; tone < number;) {  // goes up from key to key until it reaches the tone `number`
+        for (int tone = -1; tone < n.number;) {  // goes up from key to key until it reaches this tone
             ++key;
-            // Only keys that belong to the chord count as tones. Adding 120 semitones (ten octaves) keeps the
-            // left side of % from being negative.
-            if (std::count(c.tones.begin(), c.tones.end(), (key - c.root + 120) % 12)) ++tone;
+            if (belongs_to_chord(key, n.chord)) ++tone;
         }
         // The first note of a chord is the loudest, and every second note is softer.
-        note(v, bar * beats_a_bar + at, beats, key, i == 0 ? 1.08 : i % 2 ? 0.88 : 0.96);
-    });
+        const double loudness = n.step == 0 ? 1.08 : n.step % 2 ? 0.88 : 0.96;
+        note(v, bar * beats_a_bar + n.at, n.beats, key, loudness);
+    }
 }
 
-// Adds a bass line: in `steps`, 0 is the chord's bass note, 5 the fifth above it, and any other number the
-// octave. The bass note is the first one from the key `lowest` upwards. The first note of a chord is a
-// little louder than the others.
+// Returns how many semitones a note of a bass line lies above the chord's bass note. `number` is 0 for the
+// bass note itself, 5 for the fifth above it, and any other number for the octave.
+static int det_bass_interval(const Chord& c, int number) {
+    constexpr int OCTAVE = 12, FIFTH = 7, DIMINISHED_FIFTH = 6;
+    if (number == 0) return 0;
+    // The fifth belongs to the chord's root. Above another bass note it would sound wrong.
+    if (number != 5 || c.bass != c.root) return OCTAVE;
+    const bool diminished = std::count(c.tones.begin(), c.tones.end(), DIMINISHED_FIFTH);
+    return diminished ? DIMINISHED_FIFTH : FIFTH;
+}
+
+// Adds a bass line. In `steps`, 0 is the chord's bass note, played on the first such key from `lowest`
+// upwards; 5 is the fifth above this key, and any other number the octave.
 void Score::bass(const Voice& v, double bar, const Harmony& h, const std::string& steps, double beats_a_step,
                  int lowest) {
-    for_each_step(h, steps, beats_a_step, [&](const Chord& c, int number, double at, double beats, size_t i) {
-        const int key = lowest + (c.bass - lowest % 12 + 12) % 12;  // the bass note
-        // The fifth belongs to the chord's root. If the bass plays another note than the root, the octave
-        // takes the fifth's place. Diminished chords have a lower fifth: 6 semitones above the root, not 7.
-        const bool diminished = std::count(c.tones.begin(), c.tones.end(), 6);
-        const int up = number == 0                       ? 0
-                       : number == 5 && c.bass == c.root ? (diminished ? 6 : 7)
-                                                         : 12;  // semitones
-        note(v, bar * beats_a_bar + at, beats, key + up, i == 0 ? 1.06 : 0.95);
-    });
+    for (const Pattern_note& n : find_pattern_notes(h, steps, beats_a_step)) {
+        const int bass_key = lowest + (n.chord.bass - lowest % 12 + 12) % 12;
+        const double loudness = n.step == 0 ? 1.06 : 0.95;  // the first note of a chord is a little louder
+        note(v, bar * beats_a_bar + n.at, n.beats, bass_key + det_bass_interval(n.chord, n.number), loudness);
+    }
 }
 
 // Adds strokes of one drum. `steps` is a pattern with a letter for each stroke: X is loud, x medium, o soft,

@@ -131,9 +131,7 @@ static Samples collector() {
 // ---- ships
 
 // Makes the explosion of a ship: first a crack, a burst of fire and a deep blow, then a rolling rumble and
-// falling pieces. The inner function returns the sample at t seconds. decay(t, x) halves every x seconds, and
-// smoothstep(a, b, t) rises from 0 to 1 between the times a and b. pass(sample, hertz, sharpness) is a
-// filter: `low` is what lies below this pitch, `high` what lies above it. All numbers were tuned by ear.
+// falling pieces. The inner function returns the sample at t seconds. All numbers were tuned by ear.
 static Samples explosion() {
     Noise noise{71};
     Crackle pieces{.noise = {72}, .ring = {}};  // 72 is the seed of its random numbers
@@ -148,11 +146,11 @@ static Samples explosion() {
         double start = 0.7 * crack.pass(hiss, 1'300).high * decay(t, 0.01);
         start += 1.5 * fire.pass(hiss, 160 + 4'800 * decay(t, 0.09), 0.8).low * decay(t, 0.16);
         start += 1.2 * blow.sine_wave(34 + 100 * decay(t, 0.05)) * decay(t, 0.17);
-        // What follows: the rumble, then the falling pieces. These make clicks: how many a second, their
-        // lowest and highest pitch, and how sharp they ring.
+        // What follows: the rumble, then the falling pieces, which click at 500 to 2,600 hertz.
         double rest = 4.5 * rumble.pass(hiss, 130).low * rolling * smoothstep(0.02, 0.15, t) * decay(t, 0.42);
-        rest +=
-            0.12 * pieces.next(90 * decay(t, 0.5), 500, 2'600, 6) * smoothstep(0.1, 0.3, t) * decay(t, 0.5);
+        const double clicks_a_second = 90 * decay(t, 0.5), sharpness = 6;
+        const double clicks = pieces.next(clicks_a_second, 500, 2'600, sharpness);
+        rest += 0.12 * clicks * smoothstep(0.1, 0.3, t) * decay(t, 0.5);
         const double without_echo = soft_clip(1.3 * start) + rest;
         return (without_echo + 0.5 * echo.next(without_echo)) * (1 - smoothstep(1.9, 2.8, t));
     });
@@ -199,11 +197,11 @@ static Samples thrust() {
     });
 }
 
-// Makes the hum of another ship's engine, LOOP seconds long, which the game repeats without a gap. So each
-// tone has a whole number of waves in that time: 162 / LOOP hertz is 162 waves. The inner function returns
-// the sample at t seconds: a dull hum of three tones and some air, which both sway. A filter's `pass` takes
-// a sample, a pitch in hertz and the filter's sharpness. The other numbers were tuned by ear.
+// Makes the hum of another ship's engine: three tones and the soft hiss of air. The inner function returns
+// the sample at t seconds. The numbers were tuned by ear.
 static Samples engine() {
+    // The game repeats the sound after this many seconds, without a gap. So each tone must have a whole
+    // number of waves in this time: 162 / LOOP hertz is 162 waves.
     constexpr double LOOP = 3;
     const Looped_noise noise(LOOP, 101);
     Filter dull, air;
@@ -211,7 +209,9 @@ static Samples engine() {
     return render_loop(LOOP, [&](double t) {
         const double hum = root.saw(162 / LOOP) + 0.6 * fifth.saw(244 / LOOP) + 0.5 * octave.saw(325 / LOOP);
         const double sway = 1 + 0.12 * sine(t / LOOP) + 0.08 * sine(2 * t / LOOP + 0.3);
-        return dull.pass(hum, 460 * sway, 0.9).low + 0.9 * air.pass(noise.at(t), 620, 0.8).band * sway;
+        const double dull_hum = dull.pass(hum, 460 * sway, 0.9).low;      // without tones above 460 hertz
+        const double hiss_of_air = air.pass(noise.at(t), 620, 0.8).band;  // noise of about 620 hertz
+        return dull_hum + 0.9 * hiss_of_air * sway;
     });
 }
 
@@ -286,10 +286,8 @@ static Samples jump_out() {
     });
 }
 
-// Makes the sound of a ship that arrives from light speed: a short rush of air, a boom, and a tone that
-// sinks and fades. The inner function returns the sample at t seconds; `since` is the time since the boom,
-// negative before it. decay(since, x) halves every x seconds, and a filter's `pass` takes a sample, a pitch
-// in hertz and the filter's sharpness. All numbers were tuned by ear.
+// Makes the sound of a ship that arrives from light speed: a short rush of air, then a boom, and a hum that
+// sinks and fades. The inner function returns the sample at t seconds. All numbers were tuned by ear.
 static Samples jump_in() {
     constexpr double BOOM_TIME = 0.28;  // seconds from the start
     Noise noise{131};
@@ -297,25 +295,22 @@ static Samples jump_in() {
     Filter dull, wind, burst;
     Echo echo(0.4, 1.6);  // half-life in seconds, and size of the room
     return render(3, [&](double t) {
-        const double hiss = noise.next(), since = t - BOOM_TIME;
+        const double hiss = noise.next(), since = t - BOOM_TIME;  // negative before the boom
         double without_echo = 0;
         if (since < 0) {                            // the rush of air
             const double progress = t / BOOM_TIME;  // 0 at the start, 1 at the boom
             without_echo = 0.8 * progress * progress * progress *
                            wind.pass(hiss, 300 + 3'000 * progress * progress, 1.3).band;
         } else {
-            const double hertz =  // of the sinking tone; the second tone is a fifth above it
-                52 + 420 * decay(since, 0.35);
-            // The boom: a burst of noise and a deep tone that falls.
+            // The boom: a burst of noise and a deep blow.
             without_echo =
                 1.2 * burst.pass(hiss, 180 + 3'600 * decay(since, 0.07), 0.8).low * decay(since, 0.11);
             without_echo += 1.2 * boom.sine_wave(36 + 110 * decay(since, 0.05)) * decay(since, 0.2);
-            // The sinking tone.
-            without_echo += 0.45 *
-                            dull.pass(root.saw(hertz) + 0.7 * fifth.saw(hertz * 1.503),
-                                      160 + 1'700 * decay(since, 0.35), 1.2)
-                                .low *
-                            smoothstep(0, 0.1, since) * decay(since, 0.55);
+            // The hum: two tones, a fifth apart (1.503 times the pitch), which sink and become duller.
+            const double hertz = 52 + 420 * decay(since, 0.35);
+            const double tones = root.saw(hertz) + 0.7 * fifth.saw(hertz * 1.503);
+            const double hum = dull.pass(tones, 160 + 1'700 * decay(since, 0.35), 1.2).low;
+            without_echo += 0.45 * hum * smoothstep(0, 0.1, since) * decay(since, 0.55);
         }
         return (soft_clip(without_echo) + 0.6 * echo.next(without_echo)) * (1 - smoothstep(2, 3, t));
     });

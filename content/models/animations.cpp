@@ -148,19 +148,17 @@ struct Tail {
     double x, curl;    // in degrees: how far the tail is raised at its root, and what each further joint adds
     double sway, bob;  // how far the tail moves sideways, and up and down, in degrees
 };
-// Returns the movement of a tail: waves run from its root to its tip and become larger on the way. `shape`
-// says how far the tail is raised at its root (`x`), how much each further joint adds (`curl`), and how far
-// the tail moves sideways (`sway`) and up and down (`bob`). It swings sideways `sways` times in a cycle, and
-// up and down twice. A movement is a function that returns the pose at time t, 0 to 1 in a cycle: for each
-// of nine joints, the angles about the x and the y axis in degrees. `wave` is a sine that takes whole turns.
+// Returns the movement of a tail: waves run from its root to its tip and become larger on the way. In each
+// cycle, the tail swings sideways `sways` times, and up and down twice.
 Movement tail(Tail shape, int sways = 1) {
     return [=](double t) {
         Pose pose;
-        for (int k = 0; k < 9; ++k) {
-            // How much later than the root this joint moves, and how much further.
-            const double late = 0.08 * k, growth = 1 + 0.35 * std::min(k, 5);
-            pose[k] = {shape.x + shape.curl * k + shape.bob * growth * wave(2 * t - late),
-                       shape.sway * growth * wave(sways * t - late)};
+        for (int joint = 0; joint < 9; ++joint) {
+            // How much later than the root this joint moves, and how many times as far.
+            const double late = 0.08 * joint, growth = 1 + 0.35 * std::min(joint, 5);
+            const double raised = shape.x + shape.curl * joint + shape.bob * growth * wave(2 * t - late);
+            const double turned_aside = shape.sway * growth * wave(sways * t - late);
+            pose[joint] = {raised, turned_aside};
         }
         return pose;
     };

@@ -182,21 +182,15 @@ Model make_feather() {
     return model;
 }
 
-// Makes one of the bony plates that stand along an animal's back. Its outline lies in the plane x = 0, and on
-// the left and on the right of this plane the plate rises to a point. The game then scales the plate along x,
-// so that it is thin. Up is -y.
+// Makes one of the bony plates that stand along an animal's back. The plate is thickest in its middle; the
+// game scales it along x, so that it becomes thin.
 Model make_plate() {
-    Cross_section outline;
-    for (const Point& p : {Point{0, 0, -0.7},
-                           {0, -0.4, -1},
-                           {0, -0.8, -0.6},
-                           {0, -1, -0.1},
-                           {0, -0.75, 0.5},
-                           {0, -0.35, 1},
-                           {0, 0, 0.7}})
-        outline.push_back(p);
+    // Seen from the side; -y is up.
+    const Cross_section outline = {{0, 0, -0.7},    {0, -0.4, -1}, {0, -0.8, -0.6}, {0, -1, -0.1},
+                                   {0, -0.75, 0.5}, {0, -0.35, 1}, {0, 0, 0.7}};
+    const Cross_section left_middle = {{-1, -0.4, 0}}, right_middle = {{1, -0.4, 0}};
     Model model = {ANIMAL, {}, {}};
-    add_solid(model, {{{-1, -0.4, 0}}, outline, {{1, -0.4, 0}}}, {});
+    add_solid(model, {left_middle, outline, right_middle}, {});
     project_texels(model, 'x', {0, 60, 9, 89});
     return model;
 }

@@ -141,27 +141,34 @@ std::vector<Profile_point> read_points(const char* text) {
     return points;
 }
 
-// Returns how far down the texture's cell each point of a profile lies, from 0 to 1. (A profile is the line
-// that the game turns around an axis to make a solid: r is a point's distance from the axis, d its position
-// along the axis.) The first and the last face of the profile close the two ends of the solid, and show a
-// tenth of the cell each. The faces between them share the rest by their length. A hollow tube has no such
-// ends: all its faces share the whole cell by their length.
-std::vector<double> det_texture_positions(const std::vector<Profile_point>& points, bool hollow) {
-    const size_t n = points.size();
-    // Distance of each point from the first one along the line. Faces that close an end count as 0.
+double det_distance(const Profile_point& a, const Profile_point& b) {
+    return sqrt((b.r - a.r) * (b.r - a.r) + (b.d - a.d) * (b.d - a.d));
+}
+
+// Returns which height of its picture a solid shows at each point of its profile: 0 is the top of the
+// picture, 1 its bottom. The two ends of the solid show a tenth of the picture each, and the faces between
+// them share the rest by their length.
+std::vector<double> det_picture_heights(const std::vector<Profile_point>& points) {
+    const size_t last = points.size() - 1;
+    // Distance of each point from point 1 along the profile. The faces before point 1 and after the last but
+    // one are the ends of the solid.
+    std::vector<double> distances = {0, 0};
+    for (size_t k = 2; k < last; ++k)
+        distances.push_back(distances.back() + det_distance(points[k - 1], points[k]));
+    std::vector<double> heights = {0};
+    for (size_t k = 1; k < last; ++k) heights.push_back(0.1 + 0.8 * distances[k] / distances.back());
+    heights.push_back(1);
+    return heights;
+}
+
+// Does the same for a hollow tube. It has no ends: its profile is a closed line, and all faces share the
+// picture by their length. The last of the heights is for point 0 again, where the line closes.
+std::vector<double> det_tube_picture_heights(const std::vector<Profile_point>& points) {
     std::vector<double> distances = {0};
-    for (size_t k = 1; k < n + hollow; ++k) {  // a hollow tube has one more face, back to point 0
-        const Profile_point &a = points[k - 1], &b = points[k % n];
-        const bool closes_end = !hollow && (k == 1 || k == n - 1);
-        distances.push_back(distances.back() +
-                            (closes_end ? 0 : sqrt((b.r - a.r) * (b.r - a.r) + (b.d - a.d) * (b.d - a.d))));
-    }
-    // Turns the distances into positions in the cell.
-    for (size_t k = 0; k < distances.size(); ++k)
-        distances[k] = hollow       ? distances[k] / distances.back()
-                       : k == 0     ? 0
-                       : k == n - 1 ? 1
-                                    : 0.1 + 0.8 * distances[k] / distances.back();
+    for (size_t k = 1; k <= points.size(); ++k)
+        distances.push_back(distances.back() + det_distance(points[k - 1], points[k % points.size()]));
+    const double length = distances.back();
+    for (double& distance : distances) distance /= length;
     return distances;
 }
 
@@ -170,66 +177,67 @@ struct Texture_area {
     double top, bottom;  // the part of the cell's height that is used, 0 to 1
 };
 
-// Returns the part of the texture that a face shows: a cell, and where in the cell the face begins and ends,
-// from 0 (top) to 1 (bottom). Face k lies between the points k and k + 1 of a profile (the line that the game
-// turns around an axis to make a solid). The profile has n points, so its last face is n - 2. `positions` has
-// the position of each point in the cell. Three things show cells of their own: the ends of ships' hulls
-// (STYLED_ENDS), the slanting edges of cargo containers (CONTAINER), and the straps around containers
-// (EDGES).
-Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int n,
-                              const std::vector<double>& positions) {
-    constexpr Cell STYLE = {149, 151, 183, 207}, EDGE = {220, 2, 239, 97};
-    // On a ship's hull, the first two faces share the upper half of the cell STYLE, and the last two faces
-    // the lower half.
-    if (kind == STYLED_ENDS && k < 2) return {STYLE, k / 4.0, (k + 1) / 4.0};
-    if (kind == STYLED_ENDS && k >= n - 3) return {STYLE, (k - n + 5) / 4.0, (k - n + 6) / 4.0};
-    // A container has five faces: an end, a slanting edge, the side, another slanting edge, and the other
-    // end. Each triangle of an end shows a quarter of the container's panel, from its middle to its upper
-    // edge.
-    if (kind == CONTAINER && k == 0) return {cell, 0.5, 0};
-    if (kind == CONTAINER && k == n - 2) return {cell, 0, 0.5};
-    // A strap (EDGES) and the slanting edges of a container (faces 1 and 3) show the cell EDGE.
-    if (kind == EDGES || (kind == CONTAINER && (k == 1 || k == 3))) cell = EDGE;
-    return {cell, positions[size_t(k)], positions[size_t(k) + 1]};
+// Returns the part of the texture that a face of a solid shows. Face k lies between the points k and k + 1 of
+// the solid's profile. `heights` has the height in the cell for each point.
+Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int last_face,
+                              const std::vector<double>& heights) {
+    constexpr Cell HULL_ENDS = {149, 151, 183, 207}, CONTAINER_EDGE = {220, 2, 239, 97};
+    if (kind == STYLED_ENDS) {
+        // The first two faces of a ship's hull share the upper half of HULL_ENDS, the last two the lower
+        // half.
+        if (k < 2) return {HULL_ENDS, k / 4.0, (k + 1) / 4.0};
+        const int from_last = last_face - k;
+        if (from_last < 2) return {HULL_ENDS, (3 - from_last) / 4.0, (4 - from_last) / 4.0};
+    }
+    if (kind == CONTAINER) {
+        // The faces of a container: an end, a slanting edge, the side, a slanting edge, and the other end.
+        // The ends show the cell from its middle to its top.
+        if (k == 0) return {cell, 0.5, 0};
+        if (k == last_face) return {cell, 0, 0.5};
+        if (k == 1 || k == 3) cell = CONTAINER_EDGE;
+    }
+    if (kind == EDGES) cell = CONTAINER_EDGE;
+    return {cell, heights[size_t(k)], heights[size_t(k) + 1]};
 }
 
 }  // namespace
 
-// Makes one segment of a round solid, like a slice of an orange; the game builds the whole solid from it. The
-// profile is the line that runs along the solid's surface from its front to its rear. The model has this line
-// twice, 36 degrees apart around the z axis, with faces between the two. `text` lists the line's points, as
-// pairs of distance from the axis and position along it. Vertices 0 to n - 1 are the first line, the
-// following n the second.
+// Makes one segment of a round solid, like a slice of an orange; the game builds the whole solid from it.
+// `text` has the points of the solid's profile: the line along its surface from the front to the rear.
 Model make_profile(const char* texture, Cell cell, const std::string& text, Profile_kind kind) {
     const std::vector<Profile_point> points = read_points(text.c_str());
     const int n = int(points.size());
     const bool hollow = kind == HOLLOW;
-    const double angle = 36 * MT_PI / 180;  // between the two lines
+    // The model has the profile twice, 36 degrees apart, with faces between the two lines. Its first n
+    // vertices are the first line, the following n the second.
+    const double angle = 36 * MT_PI / 180;
     Model model = {texture, {}, {}};
     for (const Profile_point& p : points) model.vertices.push_back({0, -p.r, -p.d});
     for (const Profile_point& p : points)
         model.vertices.push_back({-p.r * sin(angle), -p.r * cos(angle), -p.d});
 
-    const std::vector<double> positions = det_texture_positions(points, hollow);
-    // A hollow solid is a tube with thick walls. Its profile is a closed line: one more face leads from the
-    // last point back to the first.
-    for (int k = 0; k < n - 1 + hollow; ++k) {
-        // The face shows the columns of the cell c, and its rows from v0 to v1.
-        const auto [c, top, bottom] = det_texture_area(cell, kind, k, n, positions);
-        const int v0 = int(lround(c.top + top * (c.bottom - c.top)));
-        const int v1 = int(lround(c.top + bottom * (c.bottom - c.top)));
-        const int next = (k + 1) % n;
-        // Columns of the texture for the corners on the axis: `middle` at the front end, `rear_tip` at the
-        // rear end. A container shows the same panel at both ends, so it needs the middle column there, too.
-        const int middle = (c.left + c.right) / 2, rear_tip = kind == CONTAINER ? middle : c.left;
-        // The first and the last point lie on the axis, so the faces there are triangles.
-        if (!hollow && k == 0)
-            model.faces.push_back({{0, 1, n + 1}, {{middle, v0}, {c.left, v1}, {c.right, v1}}});
-        else if (!hollow && k == n - 2)
-            model.faces.push_back({{k, next, n + k}, {{c.left, v0}, {rear_tip, v1}, {c.right, v0}}});
-        else
+    const std::vector<double> heights =
+        hollow ? det_tube_picture_heights(points) : det_picture_heights(points);
+    const int last_face = hollow ? n - 1 : n - 2;  // the profile of a tube is closed, so it has one face more
+    for (int k = 0; k <= last_face; ++k) {
+        const auto [c, top, bottom] = det_texture_area(cell, kind, k, last_face, heights);
+        const int first_row = int(lround(c.top + top * (c.bottom - c.top)));
+        const int last_row = int(lround(c.top + bottom * (c.bottom - c.top)));
+        const int next = (k + 1) % n, middle = (c.left + c.right) / 2;
+        // Each face gets its corners, and for each corner the column and row of the texture. The faces at
+        // both ends of a solid are triangles, because the first and the last point lie on the axis.
+        if (!hollow && k == 0) {
             model.faces.push_back(
-                {{k, next, n + next, n + k}, {{c.left, v0}, {c.left, v1}, {c.right, v1}, {c.right, v0}}});
+                {{0, 1, n + 1}, {{middle, first_row}, {c.left, last_row}, {c.right, last_row}}});
+        } else if (!hollow && k == last_face) {
+            const int tip = kind == CONTAINER ? middle : c.left;  // both ends of a container look the same
+            model.faces.push_back(
+                {{k, next, n + k}, {{c.left, first_row}, {tip, last_row}, {c.right, first_row}}});
+        } else {
+            model.faces.push_back(
+                {{k, next, n + next, n + k},
+                 {{c.left, first_row}, {c.left, last_row}, {c.right, last_row}, {c.right, first_row}}});
+        }
     }
     return model;
 }

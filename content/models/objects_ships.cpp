@@ -186,24 +186,19 @@ Cross_section keel_section(double width, double depth, double z) {
             {-width, -0.1, z}, {-width, depth * 0.5, z}, {-width * 0.6, depth, z}};
 }
 
-// Makes the keel under a ship's hull that carries a turret. It consists of four cross-sections between two
-// points; keel_section takes half the width, the depth, and z. The game puts the turret on vertex 4 and takes
-// the last vertex for the rear end, so these two vertices are moved there in the list.
-Model make_turret_base() {
+// Makes the keel under a ship's hull from which a heavy weapon hangs.
+Model make_weapon_keel() {
+    const Cross_section front_end = {{0, -0.05, 0.2}}, rear_end = {{0, 0, -1}};
     Model model = {SHIP, {}, {}};
     add_solid(model,
-              {{{0, -0.05, 0.2}},
-               keel_section(0.1, 0.16, 0.1),
-               keel_section(0.15, 0.2, 0),
-               keel_section(0.15, 0.2, -0.35),
-               keel_section(0.08, 0.1, -0.7),
-               {{0, 0, -1}}},
+              {front_end, keel_section(0.1, 0.16, 0.1), keel_section(0.15, 0.2, 0),
+               keel_section(0.15, 0.2, -0.35), keel_section(0.08, 0.1, -0.7), rear_end},
               TRIM);
-    // The turret hangs from the lowest point of the second cross-section. Before that point, add_solid has
-    // added the front end and the seven vertices of the first cross-section.
-    constexpr int SEAT = 8, REAR_END = 29;
     split_sharp_edges(model);
-    swap_vertices(model, SEAT, 4);
+    // The game hangs the weapon from vertex 4, and takes the last vertex for the rear end of the keel. So the
+    // lowest vertex of the keel and its rear end get these places in the list.
+    constexpr int LOWEST = 8, REAR_END = 29;  // the places that add_solid gave them
+    swap_vertices(model, LOWEST, 4);
     swap_vertices(model, REAR_END, int(model.vertices.size()) - 1);
     return model;
 }
@@ -229,6 +224,6 @@ void add_ship_models(std::vector<Job>& jobs) {
     add_model(jobs, "ship_foot1", make_pad_foot);
     add_model(jobs, "ship_foot2", make_claw_foot);
     add_model(jobs, "ship_gmount", make_gun_pylon);
-    add_model(jobs, "ship_mlaunch", make_turret_base);
+    add_model(jobs, "ship_mlaunch", make_weapon_keel);
     add_model(jobs, "ship_turret", make_turret);
 }

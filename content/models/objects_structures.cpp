@@ -176,22 +176,14 @@ Model make_block(const char* texture, Cell cell, const std::vector<Cross_section
     return model;
 }
 
-}  // namespace
+// Returns a square at this height of a part. `size` is half the length of its sides.
+Cross_section square_section(double size, double height) {
+    return rectangle_section(size, size, 0 - height);  // -z is up
+}
 
-// Adds the models of parts from which the game builds stations and buildings. A buttress is given by its
-// outline, seen from the side: pairs of distance from the wall and height. A block is given by its texture,
-// the part of the texture that it shows, and the rectangles at its foot, its top and between them:
-// rectangle_section takes half the width, half the depth, and the height, which is 0 at the foot and -1 at
-// the top.
-void add_structure_models(std::vector<Job>& jobs) {
-    add_model(jobs, "station_canopy1", [] { return make_canopy(STATION); });
-    add_model(jobs, "build_canopy1", [] { return make_canopy(BUILDING); });
-    add_model(jobs, "station_screen1", make_screen);
-    add_model(jobs, "station_earth", make_station_earth);
-    add_model(jobs, "build_earth_a", [] { return make_mound(FIRST_DIAGONAL); });
-    add_model(jobs, "build_earth_b", [] { return make_mound(OTHER_DIAGONAL); });
-    add_model(jobs, "build_garden", make_garden);
-
+// Adds the models of the five kinds of buttress. Each is given by its outline, seen from the side: pairs of
+// distance from the wall and height.
+void add_buttresses(std::vector<Job>& jobs) {
     auto sloping = [] { return make_buttress({{0, 0}, {1, 0}, {1, 0.12}, {0.15, 1}, {0, 1}}); };
     add_model(jobs, "build_buttress1", sloping);
     add_model(jobs, "build_buttress2", [] {
@@ -201,18 +193,37 @@ void add_structure_models(std::vector<Job>& jobs) {
     add_model(jobs, "build_buttress3", [] {
         return make_buttress({{0, 0}, {1, 0}, {0.6, 0.25}, {0.35, 0.55}, {0.25, 0.85}, {0.25, 1}, {0, 1}});
     });
-    // The game has five kinds of buttress; the last two have the same shape as the first.
+    // The last two have the same shape as the first.
     add_model(jobs, "build_buttress8", sloping);
     add_model(jobs, "build_buttress9", sloping);
+}
 
-    add_model(jobs, "build_found1", [] {
-        return make_block(GROUND, PODIUM, {rectangle_section(1, 1, 0), rectangle_section(1, 1, -1)});
-    });
+// Makes the foundation of a building: a block of stone.
+Model make_foundation() {
+    return make_block(GROUND, PODIUM, {square_section(1, 0), square_section(1, 1)});
+}
+
+// Makes a pylon with a broad foot, a narrow middle and a wider top.
+Model make_pylon() {
+    return make_block(STATION, PYLON,
+                      {square_section(1, 0), square_section(1, 0.06), square_section(0.6, 0.15),
+                       square_section(0.4, 0.8), square_section(0.7, 0.92), square_section(0.7, 1)});
+}
+
+}  // namespace
+
+// Adds the models of parts from which the game builds stations and buildings.
+void add_structure_models(std::vector<Job>& jobs) {
+    add_model(jobs, "station_canopy1", [] { return make_canopy(STATION); });
+    add_model(jobs, "build_canopy1", [] { return make_canopy(BUILDING); });
+    add_model(jobs, "station_screen1", make_screen);
+    add_model(jobs, "station_earth", make_station_earth);
+    // Two mounds: their square tops are divided into triangles along different diagonals.
+    add_model(jobs, "build_earth_a", [] { return make_mound(FIRST_DIAGONAL); });
+    add_model(jobs, "build_earth_b", [] { return make_mound(OTHER_DIAGONAL); });
+    add_model(jobs, "build_garden", make_garden);
+    add_buttresses(jobs);
+    add_model(jobs, "build_found1", make_foundation);
     add_model(jobs, "build_found2", make_road_base);
-    add_model(jobs, "build_pylon1", [] {
-        return make_block(STATION, PYLON,
-                          {rectangle_section(1, 1, 0), rectangle_section(1, 1, -0.06),
-                           rectangle_section(0.6, 0.6, -0.15), rectangle_section(0.4, 0.4, -0.8),
-                           rectangle_section(0.7, 0.7, -0.92), rectangle_section(0.7, 0.7, -1)});
-    });
+    add_model(jobs, "build_pylon1", make_pylon);
 }

@@ -87,22 +87,41 @@ Model make_tail_fin(int front_height, int notch) {
     return model;
 }
 
+// Adds a round body that joins a front half to a rear half (rows of FRONTS and BACKS, counted from 1).
+void add_body(std::vector<Job>& jobs, const std::string& name, const char* texture, Cell cell, int front,
+              int back) {
+    const std::string points = std::string(FRONTS[front - 1]) + " " + BACKS[back - 1];
+    add_model(jobs, name, [=] { return make_profile(texture, cell, points); });
+}
+
+// Adds 18 missiles of humans ("missile1" and on) and 18 of aliens ("missile_a1" and on). All have the same
+// six front halves. The first three rear halves are for humans, the others for aliens.
+void add_missiles(std::vector<Job>& jobs) {
+    for (int k = 0; k < 18; ++k) {
+        const std::string number = std::to_string(k + 1);
+        const int front = k % 6 + 1, human_back = k / 6 + 1, alien_back = human_back + 3;
+        add_body(jobs, "missile" + number, MISSILE, MISSILE_SKIN, front, human_back);
+        add_body(jobs, "missile_a" + number, MISSILE, MISSILE_SKIN, front, alien_back);
+    }
+}
+
+Model make_container() {
+    constexpr Cell PANEL = {2, 2, 97, 97};
+    return make_profile(CARGO, PANEL, "0:0 88:0 100:8 100:92 88:100 0:100", CONTAINER);
+}
+
+// Makes the strap around a container.
+Model make_container_strap() {
+    constexpr Cell UNUSED = {};  // EDGES: all faces show the part of the texture that is meant for edges
+    return make_profile(CARGO, UNUSED, "0:0 100:0 100:100 0:100", EDGES);
+}
+
 }  // namespace
 
-// Adds the models of weapons and of floating cargo. A missile joins one of six front halves to one of six
-// rear halves. Three of the rear halves are for humans ("missile1" and on) and three for aliens ("missile_a1"
-// and on). make_profile takes the outline of a round body as pairs "r:d": the distance from the body's axis
-// and the distance behind its front end, both in hundredths of the body's size.
+// Adds the models of weapons and of floating cargo.
 void add_weapon_models(std::vector<Job>& jobs) {
-    auto add_body = [&jobs](const std::string& name, const char* texture, Cell cell, int front, int back) {
-        const std::string points = std::string(FRONTS[front - 1]) + " " + BACKS[back - 1];
-        add_model(jobs, name, [=] { return make_profile(texture, cell, points); });
-    };
-    for (const auto& b : BODIES) add_body(b.name, b.texture, b.cell, b.front, b.back);
-    for (int k = 0; k < 18; ++k) {  // 6 fronts with 3 rear halves, counted from 1
-        add_body("missile" + std::to_string(k + 1), MISSILE, MISSILE_SKIN, k % 6 + 1, k / 6 + 1);
-        add_body("missile_a" + std::to_string(k + 1), MISSILE, MISSILE_SKIN, k % 6 + 1, k / 6 + 4);
-    }
+    for (const auto& b : BODIES) add_body(jobs, b.name, b.texture, b.cell, b.front, b.back);
+    add_missiles(jobs);
     add_model(jobs, "missile_engine2", [] {
         return make_profile(MISSILE, ENGINE, "0:0 100:0 100:20 100:40 100:60 100:80 100:100 0:100");
     });
@@ -113,11 +132,6 @@ void add_weapon_models(std::vector<Job>& jobs) {
     add_model(jobs, "gun_rear_fin1", [] { return make_tail_fin(60, 30); });
     add_model(jobs, "gun_rear_fin2", [] { return make_tail_fin(85, 15); });
 
-    // A cargo container and the strap around it. CONTAINER and EDGES say which part of the texture their
-    // faces show: the slanting edges of the container and the whole strap show a strip for edges.
-    add_model(jobs, "cargo_debris", [] {
-        return make_profile(CARGO, {2, 2, 97, 97}, "0:0 88:0 100:8 100:92 88:100 0:100", CONTAINER);
-    });
-    add_model(jobs, "cargo_debris2",
-              [] { return make_profile(CARGO, {}, "0:0 100:0 100:100 0:100", EDGES); });
+    add_model(jobs, "cargo_debris", make_container);
+    add_model(jobs, "cargo_debris2", make_container_strap);
 }
