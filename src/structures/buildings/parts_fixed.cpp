@@ -28,20 +28,19 @@ static SDT_poly_def fit_model(SDT_poly_def model, uint16_t texture, const MTT_ve
 // touch in the middle of the track.
 static constexpr float TUBE_RADIUS = HALF_WIDTH / 8;
 
-// Starts a part with both tubes of the railway, along the y axis. A tube is half a pipe, open below, and as
-// long as a cell of the city's grid.
+// Begins a new working model with both tubes of the railway, along the y axis. A tube is half a pipe, open
+// below, and as long as a cell of the city's grid.
 static void start_track_tubes(float radius) {
     constexpr float LENGTH = 2 * HALF_WIDTH;
-    // The glass roofs (canopies) of stations have the right shape. Their model reaches from z = 0 to -LENGTH:
-    // move its middle to z = 0, and to the side of the track.
-    SDT_poly_def tube = fit_model(sdst_canopy_model, BM_METAL_SLOT, {radius, radius, LENGTH});
-    sdbd_move(tube, {-TUBE_RADIUS, 0, LENGTH / 2});
+    // The model lies along z, from 0 to -LENGTH. Move its middle to z = 0, and to one side of the track.
+    SDT_poly_def first_tube = fit_model(sdst_canopy_model, BM_METAL_SLOT, {radius, radius, LENGTH});
+    sdbd_move(first_tube, {-TUBE_RADIUS, 0, LENGTH / 2});
+    SDT_poly_def second_tube = first_tube;
+    sdbd_turn(second_tube, 0, 180'000, 0);  // half a turn brings it to the other side
     sdbd_start_part();
-    for (const int32_t side : {0, 180'000}) {
-        SDT_poly_def placed = tube;
-        sdbd_turn(placed, 0, side, 0);  // half a turn brings the second tube to the other side of the track
-        sdbd_turn(placed, 270'000, 0, 0);  // the model lies along z: lay the tube along y
-        sdbd_add_piece(placed);
+    for (SDT_poly_def* tube : {&first_tube, &second_tube}) {
+        sdbd_turn(*tube, 270'000, 0, 0);  // from the z axis to the y axis
+        sdbd_add_piece(*tube);
     }
 }
 
@@ -220,67 +219,83 @@ static void add_beside_each_pad(const SDT_poly_def& piece) {
         sdbd_add_piece(piece, {p.x, p.y - 0.85f * PAD_RADIUS, p.z + 20});
 }
 
-// Makes a round landing pad for ships, of two pieces: the drum without its top, and the top, which has a
-// texture of its own. This texture shows a quarter of the top, and is used for all four quarters. Its texel
-// 0, 0 lies in the centre of the pad, and EDGE_TEXEL at the edge of the top.
-static void make_pad(SDT_poly_def& drum, SDT_poly_def& top) {
-    constexpr int SEGMENTS = 16, FACES = 5;  // a segment has FACES faces; the last belongs to the top
-    constexpr float TOP_RADIUS = 0.95f * PAD_RADIUS, EDGE_TEXEL = 510;
-    drum = sdbd_create_cyl_part({.segments = SEGMENTS,
-                                 .profile = SDBD_PAD_PROFILE,
-                                 .radius = PAD_RADIUS,
-                                 .length = PAD_RADIUS / 7.5f});
-    top = drum;
+// A landing pad consists of 16 segments, slices around its axis. Each has 5 faces, and the last of these
+// belongs to the top of the pad.
+constexpr int PAD_SEGMENTS = 16, PAD_FACES = 5;
+
+// Returns the landing pad without its top.
+static SDT_poly_def make_pad_drum(const SDT_poly_def& pad) {
+    SDT_poly_def drum = pad;
+    drum.face_count = 0;
+    for (int i = 0; i < PAD_SEGMENTS * PAD_FACES; ++i)
+        if (i % PAD_FACES != PAD_FACES - 1) drum.faces[drum.face_count++] = pad.faces[i];
+    return drum;
+}
+
+// Returns the top of the landing pad, with a texture of its own. The texture shows a quarter of the top, and
+// is used for all four quarters. Its corner (0, 0) lies in the centre of the pad.
+static SDT_poly_def make_pad_top(const SDT_poly_def& pad) {
+    constexpr float RADIUS = 0.95f * PAD_RADIUS, EDGE_TEXEL = 510;  // the texel at the edge of the top
+    const auto top_face = [&pad](int segment) { return pad.faces[PAD_FACES * segment + PAD_FACES - 1]; };
+    SDT_poly_def top = pad;
     top.texture = BM_LANDING_PAD_SLOT;
-    // Both pieces are still the whole pad. Keep only the faces that belong to each piece, by moving them to
-    // the front of its list. A face is always moved before its old place in the list is overwritten.
-    top.face_count = drum.face_count = 0;
-    for (int i = 0; i < SEGMENTS; ++i) {
-        SDT_face& face = top.faces[top.face_count++] = top.faces[FACES * i + FACES - 1];
-        // The first four faces of the top are its first quarter. Every further face gets the texture
-        // coordinates of the face at the same place in this quarter.
-        const SDT_face& first_quarter_face = top.faces[i % (SEGMENTS / 4)];
+    top.face_count = PAD_SEGMENTS;
+    for (int i = 0; i < PAD_SEGMENTS; ++i) {
+        top.faces[i] = top_face(i);
+        const SDT_face in_first_quarter = top_face(i % (PAD_SEGMENTS / 4));
         for (int k = 0; k < 3; ++k) {
-            const MTT_vector& p = top.vertices[first_quarter_face.corners[k]];
-            face.texels[k] = {uint16_t(fabsf(p.x) / TOP_RADIUS * EDGE_TEXEL),
-                              uint16_t(fabsf(p.y) / TOP_RADIUS * EDGE_TEXEL)};
+            const MTT_vector& corner = pad.vertices[in_first_quarter.corners[k]];
+            top.faces[i].texels[k] = {uint16_t(fabsf(corner.x) / RADIUS * EDGE_TEXEL),
+                                      uint16_t(fabsf(corner.y) / RADIUS * EDGE_TEXEL)};
         }
-        for (int k = 0; k < FACES - 1; ++k) drum.faces[drum.face_count++] = drum.faces[FACES * i + k];
     }
-    // Move the pad to one side of the origin: there is the column of the landing base, which carries the pad
-    // on an arm.
+    return top;
+}
+
+// Makes a round landing pad for ships, of two pieces: the drum, which is open above, and its top. The pad
+// lies beside the origin.
+static void make_pad(SDT_poly_def& drum, SDT_poly_def& top) {
+    const SDT_poly_def pad = sdbd_create_cyl_part({.segments = PAD_SEGMENTS,
+                                                   .profile = SDBD_PAD_PROFILE,
+                                                   .radius = PAD_RADIUS,
+                                                   .length = PAD_RADIUS / 7.5f});
+    drum = make_pad_drum(pad);
+    top = make_pad_top(pad);
     for (SDT_poly_def* piece : {&drum, &top}) sdbd_move(*piece, {0, -1.2f * PAD_RADIUS, 0});
 }
 
-// A city's landing base is a leaning column that carries three landing pads on arms. Takes the model of a
-// pad, or a piece of it, and returns it turned and moved to the position of pad `number` (0 to 2).
+// A city's landing base is a leaning column with three landing pads around it. Takes the model of a pad, and
+// returns it turned and moved to the position of pad `number` (0 to 2).
 static SDT_poly_def place_at_column(SDT_poly_def pad, int number) {
-    // The origin of the model isn't the middle of the pad, but lies beside the pad, at the column. So the
-    // pads 1 and 2 lie on opposite sides of the column, although their origins are at the same point.
+    constexpr float FOOT_Y = sdbd_lpad_reach;  // the column leans from its foot towards -y
     constexpr struct {
-        int32_t angle;           // direction of the pad from the column
-        float distance, height;  // from the foot of the column to the model's origin; the column leans
-    } ARMS[SDBD_LPAD_POINTS] = {{180'000, 2.2f * PAD_RADIUS, 10 * STOREY_HEIGHT},
-                                {90'000, 2.7f * PAD_RADIUS, 12 * STOREY_HEIGHT},
-                                {270'000, 2.7f * PAD_RADIUS, 12 * STOREY_HEIGHT}};
-    constexpr float COLUMN_FOOT_Y = sdbd_lpad_reach;  // the column leans from here towards -y
-    sdbd_turn(pad, 0, 0, ARMS[number].angle);
-    sdbd_move(pad, {0, COLUMN_FOOT_Y - ARMS[number].distance, -ARMS[number].height});
+        int32_t direction;  // of the pad, as seen from the column
+        MTT_vector origin;  // new position of the model's origin, which lies beside the pad, in the column
+    } PADS[SDBD_LPAD_POINTS] = {{180'000, {0, FOOT_Y - 2.2f * PAD_RADIUS, -10 * STOREY_HEIGHT}},
+                                {90'000, {0, FOOT_Y - 2.7f * PAD_RADIUS, -12 * STOREY_HEIGHT}},
+                                {270'000, {0, FOOT_Y - 2.7f * PAD_RADIUS, -12 * STOREY_HEIGHT}}};
+    sdbd_turn(pad, 0, 0, PADS[number].direction);
+    sdbd_move(pad, PADS[number].origin);
     return pad;
 }
 
-// Adds the three landing pads of a city's landing base to the working model, each on an arm that rises from
-// the column. Sets sdbd_lpad_points, the centres of their surfaces, where ships land.
+// Returns the arm that rises at a slant from the column to a landing pad.
+static SDT_poly_def make_pad_arm() {
+    constexpr float FOOT = 1.5f;  // the arm's foot, at the column, is 1.5 times as thick as its upper end
+    SDT_poly_def arm = sdbd_create_taper_part({.segments = 6,
+                                               .profile = SDBD_TUBE_PROFILE,
+                                               .radius = 0.08f * PAD_RADIUS,
+                                               .length = 1.4f * PAD_RADIUS,
+                                               .x_angle = 53'000},
+                                              FOOT);
+    sdbd_move(arm, {0, 0, 0.78f * PAD_RADIUS});  // lowers the arm until its upper end meets the pad
+    return arm;
+}
+
+// Adds three landing pads with their arms to the working model. Sets sdbd_lpad_points, the points where ships
+// land.
 static void add_pads(SDT_poly_def pad) {
-    const SDBDT_solid arm_shape = {.segments = 6,
-                                   .profile = SDBD_TUBE_PROFILE,
-                                   .radius = 0.08f * PAD_RADIUS,
-                                   .length = 1.4f * PAD_RADIUS,
-                                   .x_angle = 53'000};  // the arm rises at a slant
-    constexpr float THICKER = 1.5f;                     // how much thicker one end of the arm is
-    SDT_poly_def arm = sdbd_create_taper_part(arm_shape, THICKER);
-    sdbd_move(arm, {0, 0, 0.78f * PAD_RADIUS});  // its upper end meets the pad
-    sd_merge_poly_defs(pad, arm);
+    sd_merge_poly_defs(pad, make_pad_arm());
     for (int i = 0; i < SDBD_LPAD_POINTS; ++i) {
         constexpr int CENTRE_VERTEX = 5;  // this vertex lies in the centre of the pad's surface
         const SDT_poly_def placed = place_at_column(pad, i);
@@ -300,51 +315,52 @@ static SDT_poly_def make_balcony(float plus_y) {
                                  .radius_plus_y = plus_y});
 }
 
-// Returns the terminal that stands beside each landing pad of a city: a post with a balcony. A tube in the
-// shape of a U joins the post to the pad: it begins in the pad, runs below the pad's edge, and ends below the
-// post. All sizes are shares of the pad's radius, tuned by eye. A solid has three radii: along x, towards -y
-// and towards +y. Up is -z.
-static SDT_poly_def make_terminal() {
-    // The U is a tube that is bent to half a circle. Its two ends lie PAD_RADIUS / 4 away from the z axis.
+// Returns a tube in the shape of a U that joins a terminal to its landing pad. Its ends point up (-z) and lie
+// at y = PAD_RADIUS / 4 and -PAD_RADIUS / 4.
+static SDT_poly_def make_terminal_tube() {
     constexpr int32_t HALF_CIRCLE = 180'000;
-    SDT_poly_def terminal = sdbd_create_bent_part({.segments = 6,
-                                                   .profile = SDBD_TUBE_PROFILE,
-                                                   .radius = PAD_RADIUS / 15,
-                                                   .length = PAD_RADIUS / 1.5f,
-                                                   .radius_minus_y = PAD_RADIUS / 20,
-                                                   .radius_plus_y = PAD_RADIUS / 20},
-                                                  HALF_CIRCLE, PAD_RADIUS / 4);
-    sdbd_turn(terminal, 180'000, 0, 0);  // the tube was bent upwards: turn it over, so that its ends point up
-
-    // The post, on the outer end of the U
-    SDT_poly_def piece = sdbd_create_cyl_part({.segments = 6,
-                                               .profile = SDBD_SPIKE_PROFILE,
-                                               .radius = 0.08f * PAD_RADIUS,
+    SDT_poly_def tube = sdbd_create_bent_part({.segments = 6,
+                                               .profile = SDBD_TUBE_PROFILE,
+                                               .radius = PAD_RADIUS / 15,
                                                .length = PAD_RADIUS / 1.5f,
-                                               .radius_minus_y = 0.06f * PAD_RADIUS,
-                                               .radius_plus_y = 0.06f * PAD_RADIUS});
-    sdbd_move(piece, {0, -PAD_RADIUS / 4, 0});
-    sd_merge_poly_defs(terminal, piece);
+                                               .radius_minus_y = PAD_RADIUS / 20,
+                                               .radius_plus_y = PAD_RADIUS / 20},
+                                              HALF_CIRCLE, PAD_RADIUS / 4);
+    sdbd_turn(tube, 180'000, 0, 0);  // the ends pointed down
+    return tube;
+}
 
-    // The balcony, half way up the post
-    piece = make_balcony(PAD_RADIUS / 8);
-    sdbd_move(piece, {0, -PAD_RADIUS / 4.2f, -PAD_RADIUS / 3});
-    sd_merge_poly_defs(terminal, piece);
+// Returns the terminal that stands beside each landing pad of a city: a post with a balcony, and a tube that
+// leads from the foot of the post to the pad.
+static SDT_poly_def make_terminal() {
+    SDT_poly_def post = sdbd_create_cyl_part({.segments = 6,
+                                              .profile = SDBD_SPIKE_PROFILE,
+                                              .radius = 0.08f * PAD_RADIUS,
+                                              .length = PAD_RADIUS / 1.5f,
+                                              .radius_minus_y = 0.06f * PAD_RADIUS,
+                                              .radius_plus_y = 0.06f * PAD_RADIUS});
+    sdbd_move(post, {0, -PAD_RADIUS / 4, 0});  // onto the outer end of the tube
+    SDT_poly_def balcony = make_balcony(PAD_RADIUS / 8);
+    sdbd_move(balcony, {0, -PAD_RADIUS / 4.2f, -PAD_RADIUS / 3});  // half way up the post
+
+    SDT_poly_def terminal = make_terminal_tube();
+    sd_merge_poly_defs(terminal, post);
+    sd_merge_poly_defs(terminal, balcony);
     return terminal;
 }
 
-// Returns the glass roof above the balcony of a landing pad's terminal. The roof is half a pipe, open below,
-// that curves along the edge of the balcony. Sizes and angles are tuned by eye.
+// Returns the glass roof above the balcony of a terminal: half a pipe, open below, that curves along the edge
+// of the balcony.
 static SDT_poly_def make_glass_roof() {
-    SDT_poly_def roof = *sd_find_profile(SDBD_CANOPY_PROFILE);
-    sdbd_fit_to_size(roof, {STOREY_HEIGHT, PAD_RADIUS / 4, PAD_RADIUS});
     constexpr int32_t ARC = 45'000;
     constexpr float ARC_RADIUS = 1.5f * PAD_RADIUS;
-    sd_bend_canopy(roof, ARC, ARC_RADIUS);  // now the roof is a part of a ring around the y axis
-    // Turn the ring until the middle of the roof is on the z axis, and move this middle to the origin.
+    SDT_poly_def roof = *sd_find_profile(SDBD_CANOPY_PROFILE);
+    sdbd_fit_to_size(roof, {STOREY_HEIGHT, PAD_RADIUS / 4, PAD_RADIUS});
+    // Bend the roof to an arc around the y axis, and move the middle of this arc to the origin.
+    sd_bend_canopy(roof, ARC, ARC_RADIUS);
     sdbd_turn(roof, 0, 270'000 - ARC / 2, 0);
     sdbd_move(roof, {0, 0, -ARC_RADIUS});
-    // The roof still stands on its edge. Lay it flat, and move it above the balcony.
+    // The arc still stands upright. Lay it flat, and lift it above the balcony (up is -z).
     sdbd_turn(roof, 270'000, 0, 0);
     sdbd_move(roof, {0, -PAD_RADIUS / 4, -0.75f * STOREY_HEIGHT});
     return roof;

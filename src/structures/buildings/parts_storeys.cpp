@@ -222,53 +222,50 @@ static void add_at_corners(const SDT_poly_def& piece, float distance) {
         for (const float x : {-distance, distance}) sdbd_add_piece(piece, {x, y, 0});
 }
 
-// Builds the top of a tower: a large spire between four small spires, whose x and y are `corner_distance` or
-// -`corner_distance`. `sides` is the number of sides of each spire. The half widths are those of square
-// spires. Spires with more sides become 1.4 times as wide, because sdbd_create_square_part enlarges every
-// solid by this factor. The profiles are chosen at random.
-static void create_top(SDBDT_part part, int sides, float small_half_width, float large_half_width,
-                       float corner_distance) {
-    const SDT_poly_def small_spire = sdbd_create_square_part({.segments = sides,
-                                                              .profile = sdbd_det_spire_type(),
-                                                              .radius = small_half_width,
-                                                              .length = STOREY_HEIGHT});
+// Builds the top of a tower: a large spire on the tower, and a small one on each of its four turrets. `tower`
+// and `turret` are half their widths, `corner` is the distance of the turrets along x and y.
+static void create_top(SDBDT_part part, int sides, float turret, float tower, float corner) {
+    // Spires with 8 sides jut out over the walls, because sdbd_create_square_part makes them wider.
+    const SDT_poly_def small_spire = sdbd_create_square_part(
+        {.segments = sides, .profile = sdbd_det_spire_type(), .radius = turret, .length = STOREY_HEIGHT});
     sdbd_start_part();
-    sdbd_add_piece(sdbd_create_square_part({.segments = sides,
-                                            .profile = sdbd_det_spire_type(),
-                                            .radius = large_half_width,
-                                            .length = 2 * STOREY_HEIGHT}));
-    add_at_corners(small_spire, corner_distance);
+    sdbd_add_piece(sdbd_create_square_part(
+        {.segments = sides, .profile = sdbd_det_spire_type(), .radius = tower, .length = 2 * STOREY_HEIGHT}));
+    add_at_corners(small_spire, corner);
     sdbd_finish_part(part);
 }
 
-// Builds a storey for the inside of blocks (SDBD_TW_BASE1), a storey of square towers with a turret at each
-// corner (SDBD_TW_MID1), and the top of these towers: a spire on the tower and one on each turret. The
-// functions sdbd_det_… choose the profiles of the walls at random, so each star system has buildings of its
-// own.
+// Returns the walls of a square storey.
+static SDT_poly_def make_square_walls(int32_t profile, float half_width) {
+    return sdbd_create_square_part(
+        {.segments = 4, .profile = profile, .radius = half_width, .length = SQUARE_INNER_HEIGHT});
+}
+
+// Returns the walls of a round storey, which has 8 sides.
+static SDT_poly_def make_round_walls(int32_t profile, float radius) {
+    return sdbd_create_cyl_part(
+        {.segments = 8, .profile = profile, .radius = radius, .length = ROUND_INNER_HEIGHT});
+}
+
+// Builds a storey and the top of square towers, which have a turret at each corner. Also builds the walls of
+// plain blocks (SDBD_TW_BASE1).
 static void sdbd_create_tower1_parts() {
-    sdbd_make_part(SDBD_TW_BASE1,
-                   sdbd_create_square_part({.segments = 4,
-                                            .profile = sdbd_det_base2_type(),
-                                            .radius = HALF_WIDTH,
-                                            .length = SQUARE_INNER_HEIGHT}),
-                   FEW_COLLISION_SPHERES);
-    const SDT_poly_def turret = sdbd_create_square_part({.segments = 4,
-                                                         .profile = sdbd_det_base_type(),
-                                                         .radius = 0.25f * HALF_WIDTH,
-                                                         .length = SQUARE_INNER_HEIGHT});
-    sdbd_start_part();
-    sdbd_add_piece(sdbd_create_square_part({.segments = 4,
-                                            .profile = sdbd_det_base2_type(),
-                                            .radius = 0.75f * HALF_WIDTH,
-                                            .length = SQUARE_INNER_HEIGHT}));
-    // The ceiling
-    sdbd_add_piece(make_square_slab(HALF_WIDTH, sdbd_spacer2_height, sdbd_spacer2_height),
-                   {0, 0, -STOREY_HEIGHT});
-    add_at_corners(turret, 0.7f * HALF_WIDTH);
-    sdbd_finish_part(SDBD_TW_MID1);
-    // The spires are as wide as the turrets and the tower on which they stand.
     constexpr int SIDES = 4;
-    create_top(SDBD_TW_TOP1, SIDES, 0.25f * HALF_WIDTH, 0.75f * HALF_WIDTH, 0.7f * HALF_WIDTH);
+    constexpr float TOWER = 0.75f * HALF_WIDTH, TURRET = 0.25f * HALF_WIDTH;  // half their widths
+    constexpr float CORNER = 0.7f * HALF_WIDTH;  // distance of the turrets from the middle, along x and y
+    // The functions sdbd_det_… choose the shape of the walls at random.
+    sdbd_make_part(SDBD_TW_BASE1, make_square_walls(sdbd_det_base2_type(), HALF_WIDTH),
+                   FEW_COLLISION_SPHERES);
+
+    const SDT_poly_def turret = make_square_walls(sdbd_det_base_type(), TURRET);
+    const SDT_poly_def ceiling = make_square_slab(HALF_WIDTH, sdbd_spacer2_height, sdbd_spacer2_height);
+    sdbd_start_part();
+    sdbd_add_piece(make_square_walls(sdbd_det_base2_type(), TOWER));
+    sdbd_add_piece(ceiling, {0, 0, -STOREY_HEIGHT});
+    add_at_corners(turret, CORNER);
+    sdbd_finish_part(SDBD_TW_MID1);
+
+    create_top(SDBD_TW_TOP1, SIDES, TURRET, TOWER, CORNER);
 }
 
 // Adds the slab that is the ceiling of a round tower's storey.
@@ -277,26 +274,20 @@ static void add_round_ceiling() {
         make_round_slab(8, sdbd_spacer3_width, sdbd_spacer3_height, sdbd_spacer3_height - STOREY_HEIGHT));
 }
 
-// Builds a storey of round towers with four turrets (SDBD_TW_MID3), and the top of these towers: a spire on
-// the tower and one on each turret. The functions sdbd_det_… choose the profiles of the walls at random, so
-// each star system has towers of its own.
+// Builds a storey and the top of round towers with four turrets.
 static void sdbd_create_tower3_parts() {
-    const SDT_poly_def turret = sdbd_create_cyl_part({.segments = 8,
-                                                      .profile = sdbd_det_base_type(),
-                                                      .radius = 0.2f * HALF_WIDTH,
-                                                      .length = ROUND_INNER_HEIGHT});
-    sdbd_start_part();
-    sdbd_add_piece(sdbd_create_cyl_part({.segments = 8,
-                                         .profile = sdbd_det_base2_type(),
-                                         .radius = 0.6f * HALF_WIDTH,
-                                         .length = ROUND_INNER_HEIGHT}));
-    add_round_ceiling();
-    add_at_corners(turret, 0.45f * HALF_WIDTH);
-    sdbd_finish_part(SDBD_TW_MID3);
-    // The sizes are the radii of the turrets and of the tower. create_top makes spires with 8 sides 1.4 times
-    // as wide, so that they jut out over the walls.
     constexpr int SIDES = 8;
-    create_top(SDBD_TW_TOP3, SIDES, 0.2f * HALF_WIDTH, 0.6f * HALF_WIDTH, 0.45f * HALF_WIDTH);
+    constexpr float TOWER = 0.6f * HALF_WIDTH, TURRET = 0.2f * HALF_WIDTH;  // radii
+    constexpr float CORNER = 0.45f * HALF_WIDTH;  // distance of the turrets from the middle, along x and y
+    // The functions sdbd_det_… choose the shape of the walls at random.
+    const SDT_poly_def turret = make_round_walls(sdbd_det_base_type(), TURRET);
+    sdbd_start_part();
+    sdbd_add_piece(make_round_walls(sdbd_det_base2_type(), TOWER));
+    add_round_ceiling();
+    add_at_corners(turret, CORNER);
+    sdbd_finish_part(SDBD_TW_MID3);
+
+    create_top(SDBD_TW_TOP3, SIDES, TURRET, TOWER, CORNER);
 }
 
 // Builds the storey and top of plain round towers, and the ring with two spokes that turns around their
