@@ -74,14 +74,7 @@ void main() {
 )";
 
 // The standard vertex shader: moves the vertex to the picture, and computes its light and fog. D3DT_uniforms
-// in d3d_lib_local.h describes its input. In main(), `p` is the vertex's position and `n` its normal, both as
-// seen from the camera; `l` is the direction from the vertex to the light, and `d` its distance.
-//
-// If blend_worlds is true, two world matrices give two positions, and the vertex's weight says where between
-// them the vertex lies. from_vertex has a number for each of the diffuse, ambient and specular colours: 1
-// takes the vertex's colour, 0 the material's. light_place.w is 0 for a light that shines from the same
-// direction everywhere. light_reach.x is the distance that the light reaches; y, z and w say how fast it
-// grows weaker on the way. `mirrored` is the direction in which the surface reflects a ray from the camera.
+// in d3d_lib_local.h describes its input. Positions and directions are as seen from the camera.
 static const char* const FIXED_VERTEX_TEXT = R"(
 uniform mat4 world_view0, world_view1, view, projection;
 uniform bool blend_worlds, lighting, specular_on;
@@ -92,64 +85,77 @@ uniform vec4 ambient;
 uniform vec4 light_place, light_diffuse, light_specular, light_ambient, light_reach;
 uniform vec2 fog_range;
 
-void main() {
-    vec4 p = world_view0 * vec4(position, 1.0);
-    if (blend_worlds) p = mix(world_view1 * vec4(position, 1.0), p, weight);
-    vec3 n = mat3(world_view0) * normal;
-    n /= max(length(n), 1e-20);  // the length isn't 1 if the model is scaled
-    if (lighting) {
-        vec4 own_diffuse = mix(material_diffuse, colour0, from_vertex.x);
-        vec4 own_ambient = mix(material_ambient, colour0, from_vertex.y);
-        vec4 own_specular = mix(material_specular, colour0, from_vertex.z);
-        vec3 l = light_place.xyz - p.xyz * light_place.w;
-        float d = length(l);
-        l /= max(d, 1e-20);
-        float strength = 1.0;
-        if (light_place.w != 0.0)
-            strength = d > light_reach.x ? 0.0 : 1.0 / (light_reach.y + d * (light_reach.z + d * light_reach.w));
-        float facing = max(dot(n, l), 0.0);
-        vec3 sum = material_emissive.rgb + own_ambient.rgb * (ambient.rgb + strength * light_ambient.rgb) +
-                   own_diffuse.rgb * light_diffuse.rgb * (strength * facing);
-        diffuse = vec4(min(sum, 1.0), own_diffuse.a);
-        if (specular_on && facing > 0.0) {
-            float shine = pow(max(dot(n, normalize(l - normalize(p.xyz))), 0.0), material_power);
-            specular = min(own_specular.rgb * light_specular.rgb * (strength * shine), 1.0);
-        }
-    } else {
-        diffuse = colour0;
+// Returns which share of the light arrives at this distance from its source.
+float light_strength(float light_distance) {
+    if (light_place.w == 0.0) return 1.0;  // like sunlight: it has a direction, but no position
+    if (light_distance > light_reach.x) return 0.0;
+    return 1.0 / (light_reach.y + light_distance * (light_reach.z + light_distance * light_reach.w));
+}
+
+// Sets `diffuse` and `specular` to the colours of the vertex in this light.
+void light_vertex(vec3 seen_position, vec3 surface_normal) {
+    // Each part of from_vertex is 1 to take the colour of the vertex, or 0 to take that of the material.
+    vec4 own_diffuse = mix(material_diffuse, colour0, from_vertex.x);
+    vec4 own_ambient = mix(material_ambient, colour0, from_vertex.y);
+    vec4 own_specular = mix(material_specular, colour0, from_vertex.z);
+
+    vec3 to_light = light_place.xyz - seen_position * light_place.w;
+    float light_distance = length(to_light);
+    to_light /= max(light_distance, 1e-20);
+    float strength = light_strength(light_distance);
+    float facing = max(dot(surface_normal, to_light), 0.0);  // 1: the surface faces the light, 0: turned away
+    vec3 sum = material_emissive.rgb + own_ambient.rgb * (ambient.rgb + strength * light_ambient.rgb) +
+               own_diffuse.rgb * light_diffuse.rgb * (strength * facing);
+    diffuse = vec4(min(sum, 1.0), own_diffuse.a);
+    if (specular_on && facing > 0.0) {
+        vec3 halfway = normalize(to_light - normalize(seen_position));  // between the light and the camera
+        float shine = pow(max(dot(surface_normal, halfway), 0.0), material_power);
+        specular = min(own_specular.rgb * light_specular.rgb * (strength * shine), 1.0);
     }
-    if (fog_range.x != fog_range.y) fog = (fog_range.y - p.z) / (fog_range.y - fog_range.x);
-    mirrored = transpose(mat3(view)) * reflect(p.xyz, n);
-    out_position = projection * p;
+}
+
+void main() {
+    vec4 seen_position = world_view0 * vec4(position, 1.0);
+    // The vertex can lie between the places that two world matrices give it.
+    if (blend_worlds) seen_position = mix(world_view1 * vec4(position, 1.0), seen_position, weight);
+    vec3 surface_normal = mat3(world_view0) * normal;
+    surface_normal /= max(length(surface_normal), 1e-20);  // the length isn't 1 if the model is scaled
+    if (lighting)
+        light_vertex(seen_position.xyz, surface_normal);
+    else
+        diffuse = colour0;
+    if (fog_range.x != fog_range.y) fog = (fog_range.y - seen_position.z) / (fog_range.y - fog_range.x);
+    mirrored = transpose(mat3(view)) * reflect(seen_position.xyz, surface_normal);
+    out_position = projection * seen_position;
 }
 )";
 
 // The standard pixel shader: begins with the lit colour, lets each texture stage change it, mixes in the
-// surroundings that the surface reflects, and adds highlights. Without FULL it has only the first texture
-// stage and no reflections. These are looked up in a cube map, in the direction `mirrored`, whose y axis
-// points down, as in the whole game. The y axis of a cube map points up, so the sign of y is reversed.
-//
-// stage() carries out a texture stage. Its parameter `s` has the stage's states: colour operation, alpha
-// operation (both D3D_OP_*: 0 off, 1 texture, 2 multiply) and texture coordinates.
+// surroundings that the surface reflects, and adds highlights.
 static const char* const FIXED_PIXEL_TEXT = R"(
 uniform ivec4 stages[4];
 uniform float reflection;
-void stage(ivec4 s, sampler2D picture) {
-    if (s.x == 0) return;  // the stage is off or has no texture
-    vec4 t = texture(picture, s.z == 0 ? uv0 : uv1);
-    if (s.x == 1) colour.rgb = t.rgb;
-    if (s.x == 2) colour.rgb *= t.rgb;
-    if (s.y == 1) colour.a = t.a;
-    if (s.y == 2) colour.a *= t.a;
+
+// Changes `colour` by a texture. The stage has three numbers: what to do with the colour and with alpha (0
+// nothing, 1 take the texture's, 2 multiply with it), and which texture coordinates to use.
+void apply_texture(ivec4 stage, sampler2D picture) {
+    if (stage.x == 0) return;  // the stage is off or has no texture
+    vec4 texel = texture(picture, stage.z == 0 ? uv0 : uv1);
+    if (stage.x == 1) colour.rgb = texel.rgb;
+    if (stage.x == 2) colour.rgb *= texel.rgb;
+    if (stage.y == 1) colour.a = texel.a;
+    if (stage.y == 2) colour.a *= texel.a;
 }
+
 void main() {
     colour = diffuse;
-    stage(stages[0], tex0);
-#ifdef FULL
-    stage(stages[1], tex1);
-    stage(stages[2], tex2);
-    stage(stages[3], tex3);
-    colour.rgb = mix(colour.rgb, texture(surroundings, mirrored * vec3(1.0, -1.0, 1.0)).rgb, reflection);
+    apply_texture(stages[0], tex0);
+#ifdef FULL  // most models need only one texture and no reflections
+    apply_texture(stages[1], tex1);
+    apply_texture(stages[2], tex2);
+    apply_texture(stages[3], tex3);
+    vec3 in_cube_map = vec3(mirrored.x, -mirrored.y, mirrored.z);  // the y axis of a cube map points up
+    colour.rgb = mix(colour.rgb, texture(surroundings, in_cube_map).rgb, reflection);
 #endif
     colour.rgb += specular;
 }
