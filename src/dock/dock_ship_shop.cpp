@@ -52,17 +52,16 @@ int dc_det_mount_comp(const SDSHWPT_weapon_pos& mount) {
     return mount.weapon_comp >= 0 ? mount.weapon_comp : mount.hull_comp;
 }
 
-// Adds a button like "Light Canno -> Class 2 Turret" to a list of the ship's mounts (places for weapons). The
-// first name is that of a component of the ship (see dc_det_mount_comp), the second is the kind of the mount,
-// cut to `kind_length` characters.
+// Adds a button like "Light Canno -> Class 2 Turret" to a list of the ship's mounts (places for weapons).
 // `item` is a number that the button stores for the caller, and `chosen` says whether the button is lit.
 void dc_add_mount_row(WNT_pane& pane, int row, int mount, int kind_length, int item, bool chosen) {
     const SDSHT_ship& ship = hwsh_player().ship;
     const SDSHWPT_weapon_pos& place = ship.mounts[mount];
+    // The weapon, or the part of the ship that carries the mount if the mount can't have a weapon.
+    const SDSHT_ship_comp& component = ship.comps[dc_det_mount_comp(place)];
     char caption[WN_CAPTION];
-    snprintf(caption, sizeof caption, "%-11.11s -> %-*.*s",
-             ln_text(sdsh_find_comp_type_name(ship.comps[dc_det_mount_comp(place)].type)), kind_length,
-             kind_length, ln_text(sdsh_find_mount_kind_name(place.kind)));
+    snprintf(caption, sizeof caption, "%-11.11s -> %-*.*s", ln_text(sdsh_find_comp_type_name(component.type)),
+             kind_length, kind_length, ln_text(sdsh_find_mount_kind_name(place.kind)));
     WNT_component& button = wn_add_button(pane, dc_det_row_slot(row), caption, 10, 70 + 20 * row, 240);
     button.item = item;
     button.lit = chosen;
