@@ -39,20 +39,21 @@ static bool pushes(int key, int way) {
     return held(key) && ct_push_throttle_by_key(way, pressed(key));
 }
 
-// Changes the ship's acceleration by the throttle keys. ct_throttle_stop is the direction in which the
-// throttle is blocked, because it has just stopped the ship: 1 ahead, -1 back, 0 none.
+// Changes the ship's acceleration by the two throttle keys. A key that has just stopped the ship is blocked:
+// ct_throttle_stop is 1 for the key that accelerates, -1 for the key that brakes, 0 for none.
 static void work_throttle(HWSHT_ship& ship) {
     constexpr float STEP = 0.1f;  // change of the acceleration in each frame
     if (ship.mode != HWSH_BY_HAND) return;
-    // 1 ahead, -1 back, 0 if the player holds no key or both. `pushes` returns false for a blocked key.
-    const int way = pushes(KB_TACTICAL_ACCELERATE, 1) - pushes(KB_TACTICAL_DECELERATE, -1);
-    // Ends the block when the ship flies again. Example: the brake key has stopped the ship, so this key is
-    // blocked. The player then accelerates, and lets go of the accelerating key. Now the brake key must brake
-    // again, even if the player has held it all the time.
-    if (!way && ship.speed * float(ct_throttle_stop) < 0) ct_throttle_stop = 0;
-    if (way)
+    // 1 ahead, -1 back, 0 if the player holds no key or both. A blocked key doesn't count.
+    const int direction = pushes(KB_TACTICAL_ACCELERATE, 1) - pushes(KB_TACTICAL_DECELERATE, -1);
+    if (direction) {
         ship.acceleration =
-            std::clamp(ship.acceleration + way * STEP, -ship.max_acceleration, ship.max_acceleration);
+            std::clamp(ship.acceleration + direction * STEP, -ship.max_acceleration, ship.max_acceleration);
+        return;
+    }
+    // The other key has set the ship in motion, and was let go. So the blocked key may brake the ship again.
+    const bool would_brake = ship.speed * float(ct_throttle_stop) < 0;
+    if (would_brake) ct_throttle_stop = 0;
 }
 
 // Returns true if the player is firing the guns, by mouse or joystick. A mouse button that went down in a
