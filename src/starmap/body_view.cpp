@@ -62,6 +62,14 @@ RNT_poly_object gl_place_body_alone(const PLT_planet& body, const RNT_poly_objec
     return object;
 }
 
+// Returns how far the glow around the sun reaches, in radii of the sun, if it just touches the upper and
+// lower edges of the view. `room` is the height of the view, in diameters of the sun.
+static float det_glow_reach(double room) {
+    // The sun's distance is room / WN_VIEW_TANGENT. Multiplied by the sine of the angle between the middle
+    // and the edge of the view, WN_VIEW_TANGENT / hypot(1, WN_VIEW_TANGENT), this is:
+    return float(room / std::hypot(1, WN_VIEW_TANGENT));
+}
+
 // Draws a body with its air, turned by these angles, so that the view is `room` times as high as the body.
 void gl_draw_body_alone(PLT_planet& body, uint32_t sun_colour, double room, int32_t y_angle,
                         int32_t z_angle) {
@@ -71,10 +79,7 @@ void gl_draw_body_alone(PLT_planet& body, uint32_t sun_colour, double room, int3
     // Until the end of this function the body's record holds these drawables in place of its own.
     const GLT_use_drawables drawables(body, &object, body.atmos_object ? &air : nullptr);
     if (pl_is_sun(body.type))
-        // The last argument says how far the glow around the sun reaches, in radii of the sun. The glow just
-        // touches the upper and lower edges of the view. So its reach is the sun's distance (room ÷
-        // WN_VIEW_TANGENT) times the sine of the angle between the middle and the upper edge of the view.
-        rnsl_render_sun(body, sun_colour, float(room / std::hypot(1, WN_VIEW_TANGENT)));
+        rnsl_render_sun(body, sun_colour, det_glow_reach(room));
     else
         rnsl_render_planet(body);
 }

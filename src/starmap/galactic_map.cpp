@@ -97,12 +97,10 @@ void gl_init_galactic_map() {
 // window closes.
 void gl_select_star(int star) {
     gl_sel_star = star;
-    if (star != found_star)
-        found_star = -1;              // the camera stops circling the star that the player has searched for
-    gl_cam_dist = GL_START_DISTANCE;  // distance of the camera from the star that it circles
+    if (star != found_star) found_star = -1;  // forgets the star that the player has searched for
+    gl_cam_dist = GL_START_DISTANCE;          // ends any zoom
     if (star != -1) return load_system(star);
-    // No star is chosen: the map shows the current system, but the editor keeps the system that is being
-    // changed.
+    // The editor keeps the system that the player is changing. The map goes back to the current system.
     if (sc_screen_mode != SC_SYSTEM_EDITOR) load_system(sl_cur_star_id);
     system_win().hidden = 1;
 }

@@ -103,15 +103,14 @@ void slmp_request_picture(int body) {
     plnr_show_on_map(pl_planets[body]);
 }
 
-// Makes a body the player's target planet. With the option "Snap to Planet" it also becomes the chosen body,
-// and the camera moves there. Without this option no body is chosen, and the camera circles the sun.
-// Does nothing if the body has no model.
+// Called when the player has clicked on a body. Makes the body the player's target, as far as target_body
+// allows. With the option "Snap to Planet" the camera then circles this body, otherwise the sun.
 void slmp_select_body(int body) {
-    if (body < 0 || body >= pl_planet_count || slmp_det_radius(slmp_objects[body]) == 0) return;
+    const bool exists = body >= 0 && body < pl_planet_count;
+    if (!exists || slmp_det_radius(slmp_objects[body]) == 0) return;  // radius 0: the body has no model
     target_body(body);
     slmp_dest_vertex = -1;  // no point of the body is chosen as the autopilot's destination
-    slmp_sel_body = slmp_snap_to_planet ? body : -1;
-    // The point that the camera circles: the body, or the sun at the map's origin.
+    slmp_sel_body = slmp_snap_to_planet ? body : -1;  // the body that the camera circles; -1: the sun
     slmp_focus = slmp_snap_to_planet ? slmp_objects[body].object.position : MTT_vector{};
     // If the body in the middle would look too small or too large now, move the camera nearer or away.
     const float pixels = det_radius_in_pixels(), fitting = std::clamp(pixels, det_smallest(), det_largest());
@@ -119,9 +118,8 @@ void slmp_select_body(int body) {
     slmp_request_picture(body);  // a detailed texture is painted in the next frames
 }
 
-// Called when the left button is pressed, and when a double click ends with the button's second release
-// (di_double_click). Returns true for the second press and for this release. The first press has moved the
-// camera, so another body may now lie under the mouse pointer: the caller must not choose this other body.
+// Returns whether the left button has just been pressed for the second time in a double click, or released
+// after that (di_double_click).
 static bool completes_double_click() {
     static uint32_t last_press;
     static int32_t last_x, last_y;
@@ -140,6 +138,8 @@ static bool completes_double_click() {
 // the point for the autopilot. Then opens the window with the body's details: after each click or only after
 // a double click, as the player has set it in the options.
 static void pick() {
+    // The first click of a double click has moved the camera, so another body may be under the mouse pointer
+    // now. The second click must not choose this other body.
     const SLMPT_object* const body = completes_double_click() ? nullptr : slmp_find_object();
     if (body && body->slot != slmp_sel_body)
         slmp_select_body(body->slot);

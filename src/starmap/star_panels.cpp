@@ -212,7 +212,7 @@ static void put_designations(char* block, const GLT_galaxy_db& star, bool all) {
 
 // Writes the star's spectral class into the third column of the text `block`. Below it, writes how dangerous
 // a system of humans is. For other systems, writes ALIEN SYSTEM, UNINHABITED or UNEXPLORED SYSTEM.
-static void put_owner(char* block, int star) {
+static void put_spectra_and_state(char* block, int star) {
     char spectra[8];
     gldb_det_star_spectra(gl_galaxy_db[star], spectra);
     put(block, 0, RIGHT, "%-17s %s", ln_text("SPECTRA"), spectra);
@@ -244,11 +244,11 @@ void glin_draw_star_identity(int star, char text[GLIN_BLOCK]) {
     put(text, 2, MIDDLE, "%-12s Z %f", "", double(s.z));
     put(text, 3, MIDDLE, "%-12s %f", ln_text("DISTANCE"),
         double(gldb_det_star_distance(sl_cur_star_id, star)));
-    put_owner(text, star);  // in the right column
+    put_spectra_and_state(text, star);  // in the right column
 }
 
 void glin_draw_star_summary(int star, char text[GLIN_BLOCK]) {
     start_block(text);
     put_designations(text, gl_galaxy_db[star], MAIN_NUMBERS);
-    put_owner(text, star);
+    put_spectra_and_state(text, star);
 }
