@@ -16,8 +16,8 @@ static void ve_set_leaf_plant(VET_tree_param& p) {
     ve_set_leaf_curls(p);
 }
 
-// Chooses the stalks of a small plant and its number of rings of leaves. Also called for plants with a stem:
-// they have no stalks, but need the number of rings. The ranges are tuned by eye.
+// Chooses how the stalks of a small plant look, and its number of rings of leaves. (A plant with a stem has
+// no stalks, and uses only this number.) The ranges are tuned by eye.
 static void choose_stalks(VET_tree_param& p) {
     mt_random();                                             // unused, but later random numbers depend on it
     mt_random();                                             // unused, but later random numbers depend on it
@@ -29,7 +29,8 @@ static void choose_stalks(VET_tree_param& p) {
     p.x_angle = mt_random_below(30'000) + 20'000;            // tilt of a stalk from upright
     p.max_recur = p.side_recur = 1;                          // 1: stalks have no sub-branches
     mt_random();                                             // unused, but later random numbers depend on it
-    p.side_rings = p.side_count = p.tree_type == STEM ? mt_random_below(3) + 2 : 1;  // rings of leaves
+    p.side_rings = p.tree_type == STEM ? mt_random_below(3) + 2 : 1;  // rings of leaves
+    p.side_count = p.side_rings;                                      // without effect: only trees use it
 }
 
 // Replaces all parameters of a small plant but its type by random ones. The type is a rosette of leaves,
@@ -83,17 +84,17 @@ static void add_ground_point() {
 
 enum : bool { AT_SOME_LEVELS, AT_ALL_LEVELS };  // levels of detail that get all rings of leaves
 
-// Grows `count` rings of leaves at the tip of a small plant's trunk, in all models of the plant (one for each
-// level of detail). From ring to ring, the leaves become larger by the same amount, a step, and stand 10
-// degrees steeper. The leaves of the first ring are `first_step` steps larger than the smallest. Unless
-// at_all_levels is set, the coarse models leave some rings out. Returns the random seed of the last ring,
-// because the stalks of a plant are grown from the same seed.
-static int32_t grow_rings(const VET_tree_param& p, int count, int first_step, bool at_all_levels) {
-    int32_t seed = mt_random();  // only returned if there are no rings
+// Grows `count` rings of leaves at the tip of a small plant's trunk. The leaves become larger and steeper
+// from ring to ring; with a first_size of 0, those of the first ring have the smallest size. Unless
+// at_all_levels is set, the coarse levels of detail leave some rings out. Returns the random seed of the last
+// ring.
+static int32_t grow_rings(const VET_tree_param& p, int count, int first_size, bool at_all_levels) {
+    constexpr int32_t STEEPER = 10'000;  // by 10 degrees from ring to ring
+    const int leaves = p.branch_max;     // in a ring
+    int32_t seed = mt_random();          // only returned if there are no rings
     for (int i = 0; i < count; ++i) {
         seed = mt_random();
-        const int leaves = p.branch_max;  // in a ring
-        const VET_tree_param ring = ve_det_leaf_ring(p, leaves, first_step + i, i * 10'000);
+        const VET_tree_param ring = ve_det_leaf_ring(p, leaves, first_size + i, i * STEEPER);
         for (int level = 0; level < VE_LEVELS; ++level) {
             if (!at_all_levels && !ve_level_has_ring(level, i)) continue;
             mt_seed_random(seed);  // the same leaves at each level
@@ -109,26 +110,34 @@ static void ve_create_plant_rosette(const VET_tree_param& p) {
     grow_rings(p, int(p.main_branches), 0, AT_SOME_LEVELS);
 }
 
-// Grows a small plant with rings of leaves on the ground and stalks that carry leaves at their tips. The
-// plant has a model for each level of detail (VE_LEVELS). Each ring and stalk is added to all of them.
+// Adds the leaves at the tip of stalk number `number`, at each level of detail. A stalk has as many leaves as
+// the plant has stalks.
+static void add_stalk_leaves(const VET_tree_param& plant, VET_tree_param stalk, int number) {
+    constexpr double SIZE = 0.4;  // compared with the second ring of leaves on the ground
+    stalk.leaves_per_tip = plant.main_branches;
+    stalk.leaf_length = float((plant.leaf_length_step + 1.0) * SIZE);
+    stalk.leaf_size = float((plant.leaf_size_step + 1.0) * SIZE);
+    for (int level = 0; level < VE_LEVELS; ++level) {
+        const VET_level& grown = ve_levels[level];
+        constexpr int STALKS_ONLY = 0;  // generation of branches
+        if (number < grown.tip_counts[STALKS_ONLY])
+            ve_add_leaves(level, stalk, grown.tips[STALKS_ONLY][number], VE_FINE_LEAVES);
+    }
+}
+
+// Grows a small plant with rings of leaves on the ground, and stalks that carry leaves at their tips.
 static void ve_create_plant_stalks(const VET_tree_param& p) {
-    add_ground_point();          // the leaves on the ground grow from this point
-    constexpr int SMALLEST = 0;  // the first ring has the smallest leaves
+    constexpr int SMALLEST = 0;
+    add_ground_point();
     const int32_t last_seed = grow_rings(p, p.side_rings, SMALLEST, AT_ALL_LEVELS);
     mt_seed_random(last_seed);  // must stay: the shapes of the stalks on known planets depend on it
     const int count = int(p.main_branches);
     for (int i = 0; i < count; ++i) {
-        VET_tree_param stalk = ve_det_branch(p, MT_TURN / count * i);  // stalks stand evenly around the plant
-        for (int level = 0; level < VE_LEVELS; ++level)
-            ve_grow_branch(level, stalk, {});    // {}: from the ground
-        stalk.leaves_per_tip = p.main_branches;  // each stalk gets as many leaves as the plant has stalks
-        // The leaves on stalks are 0.4 times as large as those of a second ring on the ground would be.
-        stalk.leaf_length = float((p.leaf_length_step + 1.0) * 0.4);
-        stalk.leaf_size = float((p.leaf_size_step + 1.0) * 0.4);
-        // tips[0] lists the tips of all stalks: entry i belongs to stalk i.
-        for (int level = 0; level < VE_LEVELS; ++level)
-            if (i < ve_levels[level].tip_counts[0])
-                ve_add_leaves(level, stalk, ve_levels[level].tips[0][i], VE_FINE_LEAVES);
+        const int32_t heading = MT_TURN / count * i;  // stalks stand evenly around the plant
+        const VET_tree_param stalk = ve_det_branch(p, heading);
+        constexpr MTT_vector GROUND = {};
+        for (int level = 0; level < VE_LEVELS; ++level) ve_grow_branch(level, stalk, GROUND);
+        add_stalk_leaves(p, stalk, i);
     }
 }
 

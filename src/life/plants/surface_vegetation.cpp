@@ -83,7 +83,7 @@ static FRVET_vegetation det_upright(const MTT_vector& middle) {
     int32_t z_angle;
     mt_det_vector_angles({-plant.up.x, -plant.up.y, -plant.up.z}, nullptr, plant.x_angle, plant.y_angle,
                          z_angle);
-    plant.link = -1;  // -1: not linked to a tree of the previous surface yet
+    plant.link = -1;  // -1: no tree of the ground before has been recognised as this tree
     return plant;
 }
 
@@ -172,7 +172,7 @@ bool frve_create_vegetation() {
 
 // ---- how trees rise and sink. Only the drawing changes, not the trees' positions.
 
-constexpr uint32_t RISING_FRAMES = 32, SETTLING_FRAMES = 16;
+constexpr uint32_t RISING_FRAMES = 32, SINKING_FRAMES = 32, SETTLING_FRAMES = 16;
 
 // Starts a motion of the tree in this frame.
 static void set_motion(FRVET_vegetation& tree, FRVET_motion motion) {
@@ -194,7 +194,7 @@ MTT_vector frve_det_shown_position(const FRVET_vegetation& tree, float radius) {
         case FRVE_RISES:
             return mt_add_vector(tree.position, tree.up, HIDDEN * radius * (1 - det_progress(RISING_FRAMES)));
         case FRVE_SINKS:
-            return mt_add_vector(tree.position, tree.up, HIDDEN * radius * det_progress(RISING_FRAMES));
+            return mt_add_vector(tree.position, tree.up, HIDDEN * radius * det_progress(SINKING_FRAMES));
         case FRVE_SETTLES: return mt_add_vector(tree.position, tree.shift, 1 - det_progress(SETTLING_FRAMES));
         default: return tree.position;
     }
@@ -303,7 +303,7 @@ void frve_show_sm_vegetation() {
 // Adds the trees or small plants that can be seen in the current view to `visible`, the list of models to
 // draw, and returns their number. `size` is the radius of a typical tree or plant. With `list_nearby`, also
 // lists the trees near the camera, which can be hit.
-static int cull(const FRVET_buffer& buffer, double size, bool list_nearby) {
+static int add_visible(const FRVET_buffer& buffer, double size, bool list_nearby) {
     constexpr float NEARBY = 10'000;  // distance from the camera within which a tree can be hit
     constexpr float NEAREST = 5;      // plants must be farther ahead of the camera than this to be drawn
     UT_TRACE("Start Cull Vegetation %d TICK %u", buffer.count, main_frame_ms);
@@ -344,23 +344,27 @@ static int cull(const FRVET_buffer& buffer, double size, bool list_nearby) {
     return in_sight;
 }
 
-// Called once for each view of a frame. Finds the trees and small plants that can be seen, and returns their
-// numbers (without the trees that sink into the ground). In the main view, also lists the trees that can be
-// hit.
+// Forgets the trees that sink into the ground when they are below it. All of them have begun in the same
+// frame.
+static void forget_sunken_trees() {
+    if (sinking.count && main_frame_count - sinking.records[0].motion_start >= SINKING_FRAMES)
+        sinking.count = 0;
+}
+
+// Lists the trees and small plants that can be seen in the current view, and returns their numbers. In the
+// main view, also lists the trees near the camera, which can be hit.
 FRVET_counts frve_cull_vegetation() {
     UT_PERF("frve_cull_veg");
     constexpr double TREE_SIZE = 150, PLANT_SIZE = 40;  // typical radii
+    constexpr bool CANT_BE_HIT = false;
     const bool main_view = !rn_view.in_window;
     if (main_view) nearby_count = 0;
     visible.count = 0;
-    // When the ground is rebuilt, trees that aren't on the new ground sink into it. All of them begin to sink
-    // in the same frame, so after RISING_FRAMES all are below the ground: forget them.
-    if (sinking.count && main_frame_count - sinking.records[0].motion_start >= RISING_FRAMES)
-        sinking.count = 0;
-    // `cull` adds the plants of a buffer that can be seen to `visible`, and returns their number.
-    constexpr bool DONT_LIST = false;  // sinking trees and small plants can't be hit
-    cull(sinking, TREE_SIZE, DONT_LIST);
-    return {cull(frve_trees, TREE_SIZE, main_view), cull(frve_plants, PLANT_SIZE, DONT_LIST)};
+    forget_sunken_trees();
+    add_visible(sinking, TREE_SIZE, CANT_BE_HIT);  // drawn, but not counted
+    const int trees = add_visible(frve_trees, TREE_SIZE, main_view);
+    const int plants = add_visible(frve_plants, PLANT_SIZE, CANT_BE_HIT);
+    return {trees, plants};
 }
 
 // Draws the trees and small plants that frve_cull_vegetation has found for this view.

@@ -18,8 +18,9 @@ void ve_init() {
     ve_load_part_models();
 }
 
-// Tilts new_part by x_angle, turns it to its heading y_angle, and adds it to the level's model at `position`.
-static void add_new_part(int level, int32_t x_angle, int32_t y_angle, MTT_vector position) {
+// Tilts new_part by x_angle, turns it to its heading y_angle, moves it to `position`, and adds it to the
+// model of this level of detail.
+static void place_new_part(int level, int32_t x_angle, int32_t y_angle, MTT_vector position) {
     sd_rotate_vertices(new_part.vertex_count, new_part.vertices, x_angle, y_angle, 0);
     sd_translate_vertices(new_part.vertex_count, new_part.vertices, position.x, position.y, position.z);
     ve_add_poly_def(new_part, ve_levels[level].model);
@@ -33,23 +34,21 @@ static const VET_part_model& find_cylinder(uint8_t type, uint8_t otherwise) {
     return ve_cyl_models[(type >= VE_CYL_8 && type <= VE_CYL_1 ? type : otherwise) - 1];
 }
 
-// Adds one more segment to the top of a growing tree's trunk, in each of its models (one for each level of
-// detail). bottom_scale and top_scale are the widths of its ends, as multiples of the ready-made cylinder's
-// width. x_angle is its tilt from upright, and y_angle the direction in which it leans.
+// Adds one more segment to the top of a growing tree's trunk, at each level of detail. The scales are the
+// widths of its ends, x_angle is its tilt from upright, and y_angle the direction in which it leans.
 void ve_create_trunk(const VET_tree_param& tree, float bottom_scale, float top_scale, int32_t x_angle,
                      int32_t y_angle) {
-    // The coarser the level, the fewer sides the cylinder has.
+    // The coarser the level, the fewer sides the segment has.
     const uint8_t types[VE_LEVELS] = {tree.trunk_cyl_type, VE_CYL_5, VE_CYL_3, VE_CYL_2};
     for (int level = 0; level < VE_LEVELS; ++level) {
         VET_level& grown = ve_levels[level];
-        // If the type is unknown, find_cylinder returns the cylinder with 8 sides.
-        const int tip = ve_distort_cyl(find_cylinder(types[level], VE_CYL_8), new_part, top_scale,
-                                       bottom_scale, tree.trunk_length, tree.bark_type);
-        // Leaves can grow from this vertex at the segment's top. The segment's vertices are appended to those
-        // of the model.
-        grown.trunk_tip.vertex = uint32_t(grown.model.vertex_count + tip);
-        add_new_part(level, x_angle, y_angle, grown.trunk_top);  // stands on the segment before it
-        grown.trunk_top = new_part.vertices[tip];                // where the next segment or a branch starts
+        const VET_part_model& cylinder = find_cylinder(types[level], VE_CYL_8);
+        // Build the segment in new_part. `top` is the index of a vertex at its top.
+        const int top =
+            ve_distort_cyl(cylinder, new_part, top_scale, bottom_scale, tree.trunk_length, tree.bark_type);
+        grown.trunk_tip.vertex = uint32_t(grown.model.vertex_count + top);  // leaves can grow there
+        place_new_part(level, x_angle, y_angle, grown.trunk_top);           // on top of the previous segment
+        grown.trunk_top = new_part.vertices[top];
     }
 }
 
@@ -64,22 +63,24 @@ static int choose_sub_branch_count(int level, const VET_tree_param& branch, int 
     return level == 2 && depth <= 3 ? count / 2 : 1;
 }
 
-// Returns the parameters for sub-branch number i of `count` that grow from a branch. `branch` has the ranges:
-// its fields x_... are about tilts (angles from upright), its fields y_... about headings (directions around
-// the y axis). The sub-branches are spread evenly over these ranges, and then varied a little by chance. The
-// caller sets length, width and cylinder.
+// Several branches or leaves are spread evenly over a range of angles, with this number of gaps between them.
+// Returns how far number i is away from the middle of the range.
+static int32_t det_spread(int32_t range, int gaps, int i) {
+    return range / gaps * i - range / 2;
+}
+
+// Returns the parameters for sub-branch number i of the `count` that grow from a branch. Chooses its tilt
+// (angle from upright) and its heading; the caller sets length, width and cylinder.
 static VET_tree_param choose_sub_branch(const VET_tree_param& branch, int i, int count) {
-    // x_base is the usual tilt. The random part, below x_rot_jit, only makes it smaller.
+    // The random part only makes the usual tilt (x_base) smaller.
     int32_t tilt = branch.x_base + mt_random_below(branch.x_rot_jit) - branch.x_rot_jit;
     int32_t heading = branch.y_angle;
     if (count > 1) {
-        // Spread the tilts over the range x_rot_var, half of it on either side of the usual tilt.
-        if (branch.spread_evenly) tilt += branch.x_rot_var / (count - 1) * i - branch.x_rot_var / 2;
-        // Spread the headings over the range y_rot_var. If this is more than half a turn, the sub-branches
-        // stand all around the branch, with as many gaps between them as sub-branches. Otherwise there is one
-        // gap less.
-        const int gaps = branch.y_rot_var > MT_TURN / 2 ? count : count - 1;
-        heading += branch.y_rot_var / gaps * i - branch.y_rot_var / 2;
+        if (branch.spread_evenly) tilt += det_spread(branch.x_rot_var, count - 1, i);
+        // If the headings cover more than half a turn, the sub-branches stand all around the branch: then
+        // there is also a gap between the last and the first.
+        const bool all_around = branch.y_rot_var > MT_TURN / 2;
+        heading += det_spread(branch.y_rot_var, all_around ? count : count - 1, i);
     }
     VET_tree_param child = branch;
     child.x_angle = child.x_base = mt_wrap_angle(tilt);
@@ -107,7 +108,7 @@ void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, i
         ve_distort_cyl(cylinder, new_part, top_radius, branch.branch_rad, length, branch.bark_type);
     grown.tips[depth - 1][grown.tip_counts[depth - 1]++] = {uint32_t(grown.model.vertex_count + tip_vertex),
                                                             branch.x_angle, branch.y_angle};
-    add_new_part(level, branch.x_angle, branch.y_angle, start);
+    place_new_part(level, branch.x_angle, branch.y_angle, start);
     // The coarse levels don't draw thin branches. Only the faces are removed: the vertices are still needed
     // as places for leaves.
     constexpr int DEEPEST_DRAWN[VE_LEVELS] = {VE_MAX_RECUR, VE_MAX_RECUR, 2, 1};
@@ -129,26 +130,32 @@ void ve_grow_branch(int level, const VET_tree_param& branch, MTT_vector start, i
 
 // ---- leaves
 
-// Adds the leaves at the tip of a branch or trunk to the tree's model for one level of detail. The leaves are
-// spread evenly over the angle leaf_spread around the tip, and varied by chance (ve_jitter). `coarse` allows
-// simpler leaves at the coarse levels.
-void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip, bool coarse) {
+// Returns the heading of leaf number i at the tip of a branch. The leaves are spread evenly over the angle
+// leaf_spread, and varied by chance.
+static int32_t choose_leaf_heading(const VET_tree_param& leaves, const VET_tip& tip, int i) {
     const int count = int(leaves.leaves_per_tip);
-    for (int i = 0; i < count; ++i) {
-        int32_t heading = tip.y_angle, tilt = leaves.leaf_x_angle;
-        if (count > 1) {
-            // Around a full circle there are as many gaps between leaves as leaves, otherwise one gap less.
-            const int gaps = leaves.leaf_spread >= MT_TURN ? count : count - 1;
-            heading += leaves.leaf_spread / gaps * i;
-            if (leaves.leaf_y_jit > 0) heading += ve_jitter(leaves.leaf_y_jit);
-        }
+    if (count <= 1) return tip.y_angle;
+    // Around a full circle there is also a gap between the last leaf and the first.
+    const int gaps = leaves.leaf_spread >= MT_TURN ? count : count - 1;
+    const int32_t heading = tip.y_angle + leaves.leaf_spread / gaps * i;
+    return leaves.leaf_y_jit > 0 ? heading + ve_jitter(leaves.leaf_y_jit) : heading;
+}
+
+// Adds the leaves at the tip of a branch or trunk to the tree's model for one level of detail. `coarse`
+// allows simpler leaves at the coarse levels.
+void ve_add_leaves(int level, const VET_tree_param& leaves, const VET_tip& tip, bool coarse) {
+    for (int i = 0; i < int(leaves.leaves_per_tip); ++i) {
+        const int32_t heading = choose_leaf_heading(leaves, tip, i);
+        int32_t tilt = leaves.leaf_x_angle;
         if (leaves.leaf_x_jit > 0) tilt += ve_jitter(leaves.leaf_x_jit);
-        const int anchor = ve_distort_leaf(level, leaves, new_part, coarse);
-        if (anchor < 0) return;                           // unknown type of leaf; the error is logged
-        const MTT_vector at = new_part.vertices[anchor];  // the point of the leaf that is moved to the tip
+        // Build the leaf in new_part. `stem` is the index of the vertex where it is attached to the branch.
+        const int stem = ve_distort_leaf(level, leaves, new_part, coarse);
+        if (stem < 0) return;  // unknown type of leaf; the error is logged
+        // Move the stem to the origin, turn the leaf about it, and place it at the tip.
+        const MTT_vector at = new_part.vertices[stem];
         sd_translate_vertices(new_part.vertex_count, new_part.vertices, -at.x, -at.y, -at.z);
-        add_new_part(level, mt_wrap_angle(tilt), mt_wrap_angle(heading),
-                     ve_levels[level].model.vertices[tip.vertex]);
+        place_new_part(level, mt_wrap_angle(tilt), mt_wrap_angle(heading),
+                       ve_levels[level].model.vertices[tip.vertex]);
     }
 }
 
@@ -204,32 +211,27 @@ static void ve_set_leaf_cluster(VET_tree_param& tree, int budget, int tips) {
     tree.leaf_y_jit = all_around ? 10'000 : 20'000;
 }
 
-// Decides how many leaves a random tree gets, so that its model doesn't have too many vertices: none, one
-// large leaf for each tip of a branch, or a cluster of small leaves for each tip. `d3d_vertices` is the
-// number of triangle vertices that the bare tree has, and tip_counts the number of tips of each generation of
-// branches.
+// Chooses how many leaves a random tree gets, so that its model doesn't have too many vertices: none, one
+// large leaf for each tip of a branch, or a cluster of small leaves. The bare tree has this number of
+// triangle vertices. tip_counts is the number of tips of each generation of branches.
 static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_MAX_RECUR],
                              int32_t d3d_vertices) {
-    constexpr int WHOLE_TREE = 7'000, LEAF = 48;                           // triangle vertices
-    const int budget = std::max(WHOLE_TREE - d3d_vertices, 0) / LEAF;      // greatest number of leaves
-    const int last = tree.max_recur ? tip_counts[tree.max_recur - 1] : 0;  // tips of the last generation
-    int all = 0;                                                           // tips of all generations
-    for (int i = 0; i < VE_MAX_RECUR; ++i) all += tip_counts[i];
+    constexpr int WHOLE_TREE = 7'000, LEAF = 48;  // triangle vertices
+    const int most_leaves = std::max(WHOLE_TREE - d3d_vertices, 0) / LEAF;
+    const int last_tips = tree.max_recur ? tip_counts[tree.max_recur - 1] : 0;  // of the last generation
+    int all_tips = 0;
+    for (int i = 0; i < VE_MAX_RECUR; ++i) all_tips += tip_counts[i];
     tree.has_leaves = 0;
-    if (last == 0) return;
-    UT_TRACE("Branch %d Tips %d Leaves %d D3D %d", all, last, budget, d3d_vertices);
-    if (budget < last) return;  // not even enough for the last generation: a bare tree
+    if (last_tips == 0) return;
+    UT_TRACE("Branch %d Tips %d Leaves %d D3D %d", all_tips, last_tips, most_leaves, d3d_vertices);
+    if (most_leaves < last_tips) return;  // not even enough for the last generation: a bare tree
     tree.has_leaves = 1;
-    // budget / all is the number of leaves that each tip can have. 1: each tip gets a single leaf.
-    const bool single_for_all = budget / all == 1;
-    // Or there is one leaf for each tip of the last generation: then only these tips get a leaf.
-    tree.leaves_last_only = !single_for_all && budget / last == 1;
-    // In all other cases each tip gets a cluster of budget / all leaves. This can also be 0: then the tree
-    // stays bare, although has_leaves is 1.
-    if (single_for_all || tree.leaves_last_only)
+    const bool one_for_each = most_leaves / all_tips == 1;
+    tree.leaves_last_only = !one_for_each && most_leaves / last_tips == 1;
+    if (one_for_each || tree.leaves_last_only)
         ve_set_leaf_single(tree);
     else
-        ve_set_leaf_cluster(tree, budget, all);
+        ve_set_leaf_cluster(tree, most_leaves, all_tips);
 }
 
 // ---- whole designs
@@ -250,23 +252,21 @@ static void clear_levels() {
     ve_clear_tip_counts();
 }
 
-// Last step of growing a tree or plant: scales its four working models (one for each level of detail), turns
-// them by the angles x, y and z, because they have grown along -y, and stores them in the design. Also stores
-// the width and height of one of the finished models, that of measured_level, in leaf_width and leaf_height.
-// (In spite of their names, they aren't the size of a leaf.)
+// Last step of growing a tree or plant: scales its four models (one for each level of detail), turns them by
+// the angles x, y and z, and stores them in the design. The design also gets the width and height of the
+// model for measured_level.
 static void finish(VET_vegetation_entry& design, int measured_level, int32_t x, int32_t y, int32_t z,
                    float scale) {
+    const float radius = float(design.param.size * 10.0 * scale);
     for (int level = 0; level < VE_LEVELS; ++level) {
         SDT_work_poly& model = ve_levels[level].model;
-        VET_size size = ve_det_model_size(model);  // width, height and number of triangle vertices
-        // param.size is a tenth of the radius that the model gets; `scale` makes trees in stations and
-        // buildings larger or smaller. ve_scale_model also changes the width and height in `size`.
-        ve_scale_model(model, float(design.param.size * 10.0 * scale), size);
+        VET_size size = ve_det_model_size(model);
+        ve_scale_model(model, radius, size);  // also scales `size`
         ve_rotate_model(model, x, y, z);
         design.lods[level].d3d_vertices = size.d3d_vertices;
         ve_create_d3d_structure(design.lods[level].poly_index, model, size.d3d_vertices);
         if (level != measured_level) continue;
-        design.param.leaf_width = size.width;
+        design.param.leaf_width = size.width;  // of the whole model, in spite of the name
         design.param.leaf_height = size.height;
     }
 }
@@ -292,24 +292,23 @@ static void write_report(const VET_vegetation_entry& design) {
     }
 }
 
-// Grows a tree and replaces the four models of the design (one for each level of detail; 0 is the finest):
-// first trunk and branches, then leaves. With VE_RANDOMISE, first replaces all its parameters but the type by
-// random ones, and later chooses as many leaves as the tree can have without too many vertices. The finished
-// models are scaled by `scale` and turned by the angles x, y and z.
+// Grows a tree and stores its models in the design, one for each level of detail. With VE_RANDOMISE, its
+// parameters are chosen by chance. The finished models are scaled by `scale` and turned by the angles x, y,
+// z.
 void ve_create_tree(VET_vegetation_entry& design, VET_params params, int32_t x, int32_t y, int32_t z,
                     float scale) {
     VET_tree_param& tree = design.param;
     clear_levels();
     if (params == VE_RANDOMISE) ve_randomise_tree(tree);
-    ve_grow_tree(tree);
-    const VET_size bare = ve_det_model_size(ve_levels[0].model);  // the tree without leaves
+    ve_grow_tree(tree);  // trunk and branches
+    const VET_size bare = ve_det_model_size(ve_levels[0].model);
     tree.width = bare.width;
     tree.height = bare.height;
     UT_TRACE("Number D3D Vert First Pass : %d", bare.d3d_vertices);
+    // The number of leaves depends on the size of the bare tree.
     if (params == VE_RANDOMISE) ve_det_leaf_type(tree, ve_levels[0].tip_counts, bare.d3d_vertices);
     ve_add_tree_leaves(tree);
-    // The coarser levels don't draw thin branches, but kept their vertices as places for leaves. The leaves
-    // have been added now: remove these vertices.
+    // The coarser levels don't draw thin branches. Their vertices were only kept as places for leaves.
     for (int level = 1; level < VE_LEVELS; ++level) ve_delete_unused_vert(ve_levels[level].model);
     constexpr int MEASURED_LEVEL = 0;  // the design also stores the size of this level's model
     finish(design, MEASURED_LEVEL, x, y, z, scale);

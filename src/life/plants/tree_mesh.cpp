@@ -68,11 +68,23 @@ static void copy_part(const VET_part_model& from, VET_part_model& to) {
     std::copy_n(from.faces, from.face_count, to.faces);
 }
 
-// Copies a ready-made cylinder, from which trunks and branches are built, to `out`. Makes it `length` long,
-// and multiplies its width at the top and the bottom by top_scale and bottom_scale. bark_type (0 to 8)
-// chooses the bark on the texture. The ready-made cylinder is 1 high and stands on the origin; its vertices
-// are those of the bottom, and then the same number for the top. Returns the first vertex of its top, or -1
-// after logging an error.
+// Shows the chosen bark on a trunk or branch. On the texture, the barks are columns side by side. The longer
+// the trunk or branch, the more of the column's height it shows. Its first `sides` faces are its sides.
+static void set_bark(VET_part_model& part, int sides, float length, int bark_type) {
+    constexpr int BARK_WIDTH = 50, BARK_HEIGHT = 200, TEXELS_A_UNIT = 50, MARGIN = 2;  // texels
+    sd_shift_face_tex_coords(part.face_count, part.faces, BARK_WIDTH * bark_type, 0);
+    // The ready-made cylinder has the length 1. Replace the texture coordinate v at its top.
+    constexpr int READY_MADE_TOP_V = TEXELS_A_UNIT - MARGIN;
+    const int shown_height = int(std::min(TEXELS_A_UNIT * double(length), double(BARK_HEIGHT)));
+    const uint16_t top_v = uint16_t(shown_height - MARGIN);
+    for (int i = 0; i < sides; ++i)
+        for (SDT_texel& texel : part.faces[i].texels)
+            if (texel.v == READY_MADE_TOP_V) texel.v = top_v;
+}
+
+// Makes a segment of a trunk or a branch in `out`: a copy of a ready-made cylinder with this length and bark,
+// whose ends are wider or narrower by these factors. Returns the first vertex of its top, or -1 after logging
+// an error.
 int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float top_scale, float bottom_scale,
                    float length, int bark_type) {
     if (cylinder.type < VE_CYL_8 || cylinder.type > VE_CYL_1) {
@@ -81,61 +93,48 @@ int ve_distort_cyl(const VET_part_model& cylinder, VET_part_model& out, float to
     }
     const auto [sides, end_vertices] = CYLINDERS[cylinder.type - 1];
     copy_part(cylinder, out);
+    // The vertices of the bottom come first, then the same number for the top.
     for (int i = 0; i < end_vertices; ++i) {
         MTT_vector &bottom = out.vertices[i], &top = out.vertices[end_vertices + i];
         bottom = {bottom.x * bottom_scale, bottom.y, bottom.z * bottom_scale};
         top = {top.x * top_scale, top.y * length, top.z * top_scale};
     }
-
-    // On the texture, the barks are columns side by side, 50 texels wide and 200 high.
-    constexpr int BARK_WIDTH = 50, BARK_HEIGHT = 200;
-    sd_shift_face_tex_coords(out.face_count, out.faces, BARK_WIDTH * bark_type, 0);
-    // The longer the cylinder, the more of the column's height it shows: 50 texels for each unit of its
-    // length, until the column ends, but without the last two. The ready-made cylinder has the length 1, so
-    // the texture coordinate v is 48 at its top. Replace it by the v for the real length.
-    constexpr int TEXELS_A_UNIT = 50, LEFT_OUT = 2, READY_MADE_TOP_V = TEXELS_A_UNIT - LEFT_OUT;
-    const uint16_t top_v =
-        uint16_t(int(std::min(TEXELS_A_UNIT * double(length), double(BARK_HEIGHT))) - LEFT_OUT);
-    for (int i = 0; i < sides; ++i)
-        for (SDT_texel& texel : out.faces[i].texels)
-            if (texel.v == READY_MADE_TOP_V) texel.v = top_v;
+    set_bark(out, sides, length, bark_type);
     return end_vertices;
 }
 
-// Copies the ready-made leaf that a tree's parameters describe to `out`, bends it and gives it its size.
-// Returns the vertex where the leaf is attached, or logs an error and returns -1 if its type is unknown. The
-// ready-made leaf lies flat (y = 0), from its stem at z = 0 to its tip at z = 2. Between them, its middle
-// line has two vertices, each with an edge vertex on either side.
+// Gives a ready-made leaf its length and breadth, and bends it. The leaf lies flat, with its stem at z = 0.
+static void shape_leaf(VET_part_model& part, const VET_tree_param& leaf, int middle1, int middle2,
+                       bool bend_middle) {
+    // Moves a vertex to this y, and multiplies its distance from the middle line and from the stem.
+    const auto bend = [&](int vertex, float y, float breadth) {
+        MTT_vector& v = part.vertices[vertex];
+        v = {v.x * breadth, y, v.z * leaf.leaf_length};
+    };
+    bend(LEAF_TIP, leaf.curl_tip, 1);
+    bend(middle1, bend_middle ? leaf.curl_mid1 : part.vertices[middle1].y, 1);
+    bend(middle2, bend_middle ? leaf.curl_mid2 : part.vertices[middle2].y, 1);
+    for (const int i : LEAF_EDGES1) bend(i, leaf.curl_mid1 + leaf.curl_edge, leaf.leaf_breadth);
+    for (const int i : LEAF_EDGES2) bend(i, leaf.curl_mid2 + leaf.curl_edge, leaf.leaf_breadth);
+}
+
+// Makes the leaf that a tree's parameters describe in `out`, for this level of detail. `coarse` allows the
+// simplest leaves at the levels 2 and 3. Returns the vertex where the leaf is attached to its branch, or -1
+// after logging an error.
 int ve_distort_leaf(int level, const VET_tree_param& leaf, VET_part_model& out, bool coarse) {
     if (leaf.leaf_type < 1 || leaf.leaf_type > LEAF_TYPES) {
         UT_ERROR("Unrecognised Leaf Type : %x", leaf.leaf_type);
         return -1;
     }
-    // There are three versions of each leaf, with fewer and fewer triangles: FULL for level of detail 0,
-    // MEDIUM for level 1, and LOW for the levels 2 and 3. If `coarse` is false, the levels 2 and 3 use
-    // MEDIUM, too.
     const int resolution = std::min<int>(level, coarse ? LOW : MEDIUM);
-    const auto& middle_line = LEAVES[resolution];  // the indices of its two vertices
     copy_part(ve_leaf_models[leaf.leaf_type - 1][resolution], out);
-    // Moves a vertex to this y, and multiplies its x (the leaf's breadth) and z (the leaf's length).
-    const auto bend = [&](int vertex, float y, float breadth) {
-        MTT_vector& v = out.vertices[vertex];
-        v = {v.x * breadth, y, v.z * leaf.leaf_length};
-    };
-    bend(LEAF_TIP, leaf.curl_tip, 1);
-    // The coarsest level doesn't bend the middle line. That can't be seen: in the versions MEDIUM and LOW, no
-    // face uses the vertices of this line.
-    const bool flat = level == VE_LEVELS - 1;
-    bend(middle_line.middle1, flat ? out.vertices[middle_line.middle1].y : leaf.curl_mid1, 1);
-    bend(middle_line.middle2, flat ? out.vertices[middle_line.middle2].y : leaf.curl_mid2, 1);
-    for (const int i : LEAF_EDGES1) bend(i, leaf.curl_mid1 + leaf.curl_edge, leaf.leaf_breadth);
-    for (const int i : LEAF_EDGES2) bend(i, leaf.curl_mid2 + leaf.curl_edge, leaf.leaf_breadth);
+    const bool coarsest = level == VE_LEVELS - 1;
+    shape_leaf(out, leaf, LEAVES[resolution].middle1, LEAVES[resolution].middle2, !coarsest);
     for (int i = 0; i < out.vertex_count; ++i) {
         MTT_vector& v = out.vertices[i];
         v = {v.x * leaf.leaf_size, v.y * leaf.leaf_size, v.z * leaf.leaf_size};
     }
-    // Most leaves are attached at the end of their stem (vertex 0). Leaves of the types 4 and 5 lie on their
-    // branch like a roof, so they are attached in the middle (vertex 2).
+    // Leaves of the types 4 and 5 lie on their branch like a roof: they are attached in the middle.
     constexpr int STEM_END = 0, MIDDLE = 2;
     return leaf.leaf_type == 4 || leaf.leaf_type == 5 ? MIDDLE : STEM_END;
 }

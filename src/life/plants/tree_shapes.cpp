@@ -1,9 +1,8 @@
 // tree_shapes.cpp: the ten types of tree: how the parameters of each type are chosen by chance, and how the
 // type grows.
 //
-// Two types (0 and 1, 2 and 3, and so on) belong to each family of shapes. Trees with an odd number as their
-// type are more regular than the others of their family: their sub-branches all start at the tip of a branch,
-// and stand all around it.
+// Two types (0 and 1, 2 and 3, and so on) belong to each family of shapes. The second of them is the regular
+// type: its sub-branches all start at the tip of a branch, and stand all around it.
 //
 // Some random numbers are drawn and not used. They must stay: without them, all later random numbers would
 // change, and with them the trees of every planet.
@@ -20,9 +19,8 @@ enum Family { SPREAD, TALL, TALL_SPREAD, PALM, PALM_SPREAD };  // type / 2: each
 static int det_type(const VET_tree_param& tree) {
     return tree.tree_type >= 0 && tree.tree_type < VE_TREE_TYPES ? tree.tree_type : 0;
 }
-// Returns whether the tree's type is an odd number (1, 3, 5, 7 or 9). These trees are more regular than those
-// of the type before.
-static bool is_odd(const VET_tree_param& tree) {
+// Returns whether the tree has the regular type of its family: 1, 3, 5, 7 or 9.
+static bool is_regular(const VET_tree_param& tree) {
     return det_type(tree) % 2;
 }
 
@@ -111,44 +109,49 @@ static void choose_size(VET_tree_param& t, float base, int tenths) {
     t.size = float(mt_random_below(tenths) / 10.0 + base);
 }
 
-// Generations of branches on most trees whose type is an odd number and whose branches fork in two
-constexpr int ODD_GENERATIONS = 2;
-
-// Chooses how many sub-branches each branch has: a random number from `least` to `least` + `choices` - 1. If
-// it is 2, also sets the number of generations of branches (max_recur): to odd_generations if the tree's type
-// is an odd number, otherwise to at least 4.
-static void choose_forks(VET_tree_param& t, int least, int choices, int odd_generations) {
-    t.branch_min = t.branch_max = mt_random_below(choices) + least;
-    if (!is_odd(t)) mt_random();  // unused, but later random numbers depend on it
-    if (t.branch_min == 2) t.max_recur = is_odd(t) ? odd_generations : std::max(t.max_recur, 4);
+// Chooses how many sub-branches each branch has, from `least` to `most`. If it is 2, also sets the number of
+// generations of branches.
+static void choose_forks(VET_tree_param& t, int least, int most) {
+    t.branch_min = t.branch_max = mt_random_below(most - least + 1) + least;
+    if (!is_regular(t)) mt_random();  // unused, but later random numbers depend on it
+    if (t.branch_min == 2) t.max_recur = is_regular(t) ? 2 : std::max(t.max_recur, 4);
 }
 
-// Chooses lengths, widths and angles of all branches of a random tree. The ranges are tuned by eye. Trees
-// with an odd number as their type vary less, and fork only at the tips of branches. Each branch is 50 to 140
-// % as long as the branch from which it grows. For the first branches, which grow from the trunk, a random
-// length takes its place (branch_len): one of `lengths` numbers, least_length, least_length + 1 and so on,
-// and 2 more if the trunk has long segments. The first branches lean by 30 degrees from upright, plus a
-// random angle below tilt_range.
-static void choose_branches(VET_tree_param& t, double least_length, int lengths, int32_t tilt_range) {
-    t.branch_len = float(mt_random_below(lengths) + least_length + (t.trunk_length > 4.5 ? 2 : 0));
-    t.branch_sht = float(mt_random_below(5) / 10.0 + 0.5);  // a branch's length as a share of branch_len
-    t.branch_var = float(mt_random_below(5) / 10.0 + 0.1);  // greatest random addition to branch_sht
-    t.branch_rad = float(mt_random_below(3) / 10.0 +
-                         0.7);  // width at the bottom, as a multiple of the ready-made cylinder's
-    t.branch_red = float(mt_random_below(3) / 10.0 + 0.7);  // width at the top as a share of branch_rad
-    const bool odd = is_odd(t);
-    t.branch_end = uint8_t(odd ? 1 : mt_random_below(2));  // 1: all sub-branches start at the tip
-
-    // x_angle is the tilt of the first branches, x_base the usual tilt of their sub-branches. The tilts of
-    // the sub-branches are spread over the range x_rot_var, and x_rot_jit is the random part of each tilt.
-    // y_rot_var and y_rot_jit do the same for their headings.
+// Chooses tilts and headings of all branches of a random tree: on regular trees, the sub-branches stand all
+// around a branch and vary less.
+static void choose_branch_angles(VET_tree_param& t, int32_t tilt_range) {
+    const bool regular = is_regular(t);
+    // Tilt of the first branches, which grow from the trunk; and usual tilt of their sub-branches
     t.x_angle = t.x_base = mt_random_below(tilt_range) + 30'000;
-    if (odd) t.x_base -= mt_random_below(15'000) + 10'000;
-    const int32_t jitters = odd ? 10'000 : 30'000;
-    t.x_rot_var = mt_random_below(odd ? 15'000 : 30'000);
-    t.x_rot_jit = mt_random_below(jitters) + 10'000;
-    t.y_rot_var = odd ? MT_TURN : mt_random_below(30'000) * t.branch_max;  // 0 to 30 degrees a sub-branch
-    t.y_rot_jit = mt_random_below(jitters) + 10'000;
+    if (regular) t.x_base -= mt_random_below(15'000) + 10'000;
+    // Range over which the tilts of sub-branches are spread, and the random part of each tilt
+    const int32_t random_part = regular ? 10'000 : 30'000;
+    t.x_rot_var = mt_random_below(regular ? 15'000 : 30'000);
+    t.x_rot_jit = mt_random_below(random_part) + 10'000;
+    // The same for their headings
+    t.y_rot_var = regular ? MT_TURN : mt_random_below(30'000) * t.branch_max;
+    t.y_rot_jit = mt_random_below(random_part) + 10'000;
+}
+
+namespace {
+// Ranges for the first branches of a tree, which grow from its trunk.
+struct First_branches {
+    double shortest;     // length
+    int lengths;         // number of possible lengths: shortest, shortest + 1, shortest + 2 and so on
+    int32_t tilt_range;  // the branches lean by 30 degrees, and a random angle below this
+};
+}  // namespace
+// Chooses lengths, widths and angles of all branches of a random tree. All ranges are tuned by eye.
+static void choose_branches(VET_tree_param& t, const First_branches& first) {
+    const int for_long_trunk = t.trunk_length > 4.5 ? 2 : 0;
+    t.branch_len = float(mt_random_below(first.lengths) + first.shortest + for_long_trunk);
+    // Each branch is 50 to 140 % as long as the branch from which it grows: a share and a random addition.
+    t.branch_sht = float(mt_random_below(5) / 10.0 + 0.5);
+    t.branch_var = float(mt_random_below(5) / 10.0 + 0.1);
+    t.branch_rad = float(mt_random_below(3) / 10.0 + 0.7);  // width at the bottom
+    t.branch_red = float(mt_random_below(3) / 10.0 + 0.7);  // width at the top as a share of branch_rad
+    t.branch_end = uint8_t(is_regular(t) ? 1 : mt_random_below(2));  // 1: all sub-branches start at the tip
+    choose_branch_angles(t, first.tilt_range);
 }
 
 void ve_set_no_branches(VET_tree_param& t) {
@@ -158,12 +161,22 @@ void ve_set_no_branches(VET_tree_param& t) {
     t.x_rot_jit = t.y_rot_jit = 10'000;
 }
 
-// Chooses the parameters of a spreading tree at random: a short trunk with a wide crown. Then removes
-// generations of branches until the tree's model has few enough vertices (BRANCH_BUDGET). The ranges are
-// tuned by eye.
+// Removes generations of branches from a spreading tree until its model has few enough vertices by estimate.
+static void fit_spreading_tree(VET_tree_param& t) {
+    const auto estimate = [&t] {
+        constexpr int TRUNK_SEGMENTS = 1;
+        return ve_det_d3d_estimate(t.branch_max, t.max_recur, int(t.main_branches), TRUNK_SEGMENTS);
+    };
+    while (estimate() > BRANCH_BUDGET) --t.max_recur;
+    ve_est_d3d_vertices = estimate();
+    trace_estimate("ve_create_tree_spread1", "", t);
+}
+
+// Chooses the parameters of a spreading tree at random: a short trunk with a wide crown. The ranges are tuned
+// by eye.
 static void randomise_spread(VET_tree_param& t) {
-    const bool odd = is_odd(t);  // type 1, which is more regular than type 0
-    choose_size(t, 10, 100);     // size: 10 to 20 (10 plus up to 100 tenths)
+    const bool regular = is_regular(t);
+    choose_size(t, 10, 100);  // 10 to 20
     t.trunk_segments = 1;
     t.trunk_taper = 0.8f;
     t.trunk_length = float(mt_random_below(6) + 1);
@@ -173,20 +186,10 @@ static void randomise_spread(VET_tree_param& t) {
     }
     t.main_branches = uint32_t(mt_random_below(4) + 2);
     t.max_recur = mt_random_below(3) + 3;  // generations of branches
-    t.spread_evenly = !odd;
-    // Each branch has 2 to 5 sub-branches; if `odd`, 3 to 5. The last argument is only for `odd` trees with 2
-    // sub-branches, so it has no effect here.
-    choose_forks(t, odd ? 3 : 2, odd ? 3 : 4, t.max_recur);
-    for (;; --t.max_recur) {
-        constexpr int TRUNK_SEGMENTS = 1;
-        ve_est_d3d_vertices =
-            ve_det_d3d_estimate(t.branch_max, t.max_recur, int(t.main_branches), TRUNK_SEGMENTS);
-        if (ve_est_d3d_vertices <= BRANCH_BUDGET) break;
-    }
-    trace_estimate("ve_create_tree_spread1", "", t);
-    // The first branches get one of seven lengths, from 1.5 on. They lean by 30 to 70 degrees, or to 80 if
-    // `odd`.
-    choose_branches(t, 1.5, 7, odd ? 50'000 : 40'000);
+    t.spread_evenly = !regular;
+    choose_forks(t, regular ? 3 : 2, 5);
+    fit_spreading_tree(t);
+    choose_branches(t, {.shortest = 1.5, .lengths = 7, .tilt_range = regular ? 50'000 : 40'000});
 }
 
 // Simplifies a tall tree (the family TALL) or a zigzag tree (TALL_SPREAD) step by step, until its model has
@@ -231,12 +234,11 @@ static void fit_tall_tree(VET_tree_param& t, Family family) {
     trace_estimate(function, "X ", t);
 }
 
-// Chooses the parameters of a tall tree at random (the family TALL): a high trunk with side branches on its
-// segments. Then simplifies the tree until its model has few enough vertices (fit_tall_tree). The ranges are
-// tuned by eye.
+// Chooses the parameters of a tall tree at random: a high trunk with side branches on its segments. The
+// ranges are tuned by eye.
 static void randomise_tall(VET_tree_param& t) {
-    const bool odd = is_odd(t);  // type 3, which is more regular than type 2
-    choose_size(t, 15, 150);     // size: 15 to 30 (15 plus up to 150 tenths)
+    const bool regular = is_regular(t);
+    choose_size(t, 15, 150);  // 15 to 30
     t.trunk_segments = uint8_t(mt_random_below(5) + 4);
     t.trunk_length = float(mt_random_below(6) + 1);
     t.side_start = uint8_t(mt_random_below(3) + 1);  // the first segment with side branches
@@ -244,28 +246,26 @@ static void randomise_tall(VET_tree_param& t) {
     mt_random();                                     // unused, but later random numbers depend on it
     t.side_recur = 2;                                // generations: side branches and their sub-branches
     t.side_count = 2;                                // side branches on each segment
-    t.side_rings = 2;                                // unused: only small plants have these rings
-    t.main_branches = uint32_t(mt_random_below(odd ? 2 : 3) + 2);
-    t.max_recur = mt_random_below(odd ? 2 : 3) + 2;  // generations of branches
-    t.spread_evenly = !odd;
-    choose_forks(t, 2, 3, ODD_GENERATIONS);  // each branch has 2 to 4 sub-branches
-    fit_tall_tree(t, TALL);
-    // The first branches get one of six lengths, from 2.5 on. They lean by 30 to 70 degrees.
-    choose_branches(t, 2.5, 6, 40'000);
+    t.side_rings = 2;                                // without effect: only small plants have these rings
+    t.main_branches = uint32_t(mt_random_below(regular ? 2 : 3) + 2);
+    t.max_recur = mt_random_below(regular ? 2 : 3) + 2;  // generations of branches
+    t.spread_evenly = !regular;
+    choose_forks(t, 2, 4);
+    fit_tall_tree(t, TALL);  // removes branches if there are too many
+    choose_branches(t, {.shortest = 2.5, .lengths = 6, .tilt_range = 40'000});
 }
 
-// Chooses the parameters of a zigzag tree at random (the family TALL_SPREAD): its trunk bends away from each
-// side branch.
+// Chooses the parameters of a zigzag tree at random: its trunk bends away from each side branch. The ranges
+// are tuned by eye.
 static void randomise_tall_spread(VET_tree_param& t) {
-    choose_size(t, 15, 120);  // size: 15 to 27 (15 plus up to 120 tenths)
+    choose_size(t, 15, 120);  // 15 to 27
     t.trunk_segments = uint8_t(mt_random_below(3) + 3);
     t.trunk_length = float(mt_random_below(6) + 1);
     t.main_branches = uint32_t(mt_random_below(2) + 2);
-    t.max_recur = mt_random_below(is_odd(t) ? 2 : 3) + 2;
-    choose_forks(t, 2, 3, ODD_GENERATIONS);  // each branch has 2 to 4 sub-branches
-    fit_tall_tree(t, TALL_SPREAD);
-    // The first branches get one of seven lengths, from 1.5 on. They lean by 30 to 60 degrees.
-    choose_branches(t, 1.5, 7, 30'000);
+    t.max_recur = mt_random_below(is_regular(t) ? 2 : 3) + 2;  // generations of branches
+    choose_forks(t, 2, 4);
+    fit_tall_tree(t, TALL_SPREAD);  // removes branches if there are too many
+    choose_branches(t, {.shortest = 1.5, .lengths = 7, .tilt_range = 30'000});
 }
 
 // Chooses the leaves of a palm. On half of all palms of type 7 they are bent upwards instead of down.
@@ -277,29 +277,28 @@ static void choose_palm_leaves(VET_tree_param& t) {
     ve_set_leaf_steps(t);
 }
 
-// Chooses the parameters of a palm at random: rings of leaves along the trunk and at its top, and no
-// branches. So some fields that are about branches on other trees are about leaves here: main_branches is the
-// number of rings at the top, and branch_max the number of leaves in each. The ranges are tuned by eye.
+// Chooses the parameters of a palm at random: it has rings of leaves along the trunk and at its top, but no
+// branches. The ranges are tuned by eye.
 static void randomise_palm(VET_tree_param& t) {
-    const bool odd = is_odd(t);  // type 7, which looks a little different from type 6
-    choose_size(t, 15, 100);     // size: 15 to 25 (15 plus up to 100 tenths)
+    const bool regular = is_regular(t);
+    choose_size(t, 15, 100);  // 15 to 25
     t.trunk_segments = uint8_t(mt_random_below(8) + 8);
-    t.trunk_length = float(odd ? mt_random_below(2) + 2 : mt_random_below(3) + 1);  // of each segment
-    t.side_start = uint8_t(mt_random_below(3) + 1);  // the first segment with a ring of leaves
-    // side_count: number of leaves in each ring along the trunk. (side_rings is unused: only small plants
-    // need it.)
+    t.trunk_length = float(regular ? mt_random_below(2) + 2 : mt_random_below(3) + 1);  // of each segment
+    // The first segment with a ring of leaves, and the number of leaves in each ring along the trunk
+    t.side_start = uint8_t(mt_random_below(3) + 1);
     t.side_rings = t.side_count = mt_random_below(4) + 3;
-    t.main_branches = uint32_t(odd ? 2 : mt_random_below(3) + 3);
+    // The number of rings at the top, and of leaves in each of them
+    t.main_branches = uint32_t(regular ? 2 : mt_random_below(3) + 3);
     t.branch_min = t.branch_max = mt_random_below(4) + 3;
-    if (!odd && mt_random_below(4) == 0) {  // a bare trunk under a great crown
+    if (!regular && mt_random_below(4) == 0) {  // a bare trunk under a great crown
         t.side_start = t.trunk_segments = uint8_t(mt_random_below(4) + 6);  // no segment has a ring
         t.main_branches += 3;
         t.branch_max += 3;
     }
-    // Estimates the triangle vertices of the trunk with its rings of leaves, and of the rings at its top.
-    // Palms are small enough: the estimate is only shown in the tree's report (write_report).
-    ve_est_d3d_vertices =
-        (t.side_count * FROND + TRUNK) * t.trunk_segments + t.branch_max * FROND * int(t.main_branches);
+    // Estimate the triangle vertices, only for the tree's report.
+    const int32_t trunk = (t.side_count * FROND + TRUNK) * t.trunk_segments;
+    const int32_t crown = t.branch_max * FROND * int(t.main_branches);
+    ve_est_d3d_vertices = trunk + crown;
     ve_set_no_branches(t);
     choose_palm_leaves(t);
 }
@@ -307,23 +306,23 @@ static void randomise_palm(VET_tree_param& t) {
 // Chooses the parameters of a palm at random that has rings of leaves along its trunk and branches at its
 // top. The ranges are tuned by eye.
 static void randomise_palm_spread(VET_tree_param& t) {
-    choose_size(t, 15, is_odd(t) ? 100 : 150);  // size: 15 to 25 or 30 (15 plus up to 100 or 150 tenths)
+    const bool regular = is_regular(t);
+    choose_size(t, 15, regular ? 100 : 150);  // 15 to 25 or 30
     t.trunk_segments = uint8_t(mt_random_below(4) + 6);
     t.trunk_length = float(mt_random_below(3) + 1);
-    t.side_start = uint8_t(mt_random_below(3) + 1);  // the first segment with a ring of leaves
-    // side_count: number of leaves in each ring. (side_rings is unused: only small plants need it.)
+    // The first segment with a ring of leaves, and the number of leaves in each ring
+    t.side_start = uint8_t(mt_random_below(3) + 1);
     t.side_rings = t.side_count = mt_random_below(3) + 3;
     t.main_branches = uint32_t(mt_random_below(2) + 2);
     t.max_recur = mt_random_below(2) + 2;  // generations of branches
-    t.spread_evenly = !is_odd(t);
-    choose_forks(t, 2, 2, ODD_GENERATIONS);  // each branch has 2 or 3 sub-branches
-    // Estimates the triangle vertices: rings of leaves (FROND vertices for each leaf), trunk and branches.
-    // The estimate is only shown in the tree's report (write_report).
-    ve_est_d3d_vertices =
-        t.side_count * FROND * t.trunk_segments +
+    t.spread_evenly = !regular;
+    choose_forks(t, 2, 3);
+    // Estimate the triangle vertices, only for the tree's report.
+    const int32_t leaves = t.side_count * FROND * t.trunk_segments;
+    const int32_t wood =
         ve_det_d3d_estimate(t.branch_max, t.max_recur, int(t.main_branches), t.trunk_segments);
-    // The first branches get one of seven lengths, from 1.5 on. They lean by 30 to 90 degrees.
-    choose_branches(t, 1.5, 7, 60'000);
+    ve_est_d3d_vertices = leaves + wood;
+    choose_branches(t, {.shortest = 1.5, .lengths = 7, .tilt_range = 60'000});
     choose_palm_leaves(t);
 }
 
@@ -354,19 +353,19 @@ static void grow_main_branches(const VET_tree_param& t) {
     for (int i = 0; i < count; ++i) grow_branch(ve_det_branch(t, MT_TURN / count * i));
 }
 
-// Grows the trunk segment by segment. After each segment calls add_sides(number, has_sides), which adds the
-// side branches or leaves of this segment. `has_sides` is false for the lowest segments and the last one,
-// which have none. add_sides can also change `lean` and `heading`, the angles of the next segment.
-template <typename Add_sides>
+// Grows the trunk segment by segment. After each segment it calls grow_sides(number, has_sides), which grows
+// the side branches or leaves of this segment. The lowest segments and the last one have none. grow_sides can
+// change `lean` and `heading`, the direction of the next segment: that is why they are references.
 static void grow_segments(const VET_tree_param& t, const int32_t& lean, const int32_t& heading,
-                          Add_sides add_sides) {
+                          auto grow_sides) {
     const float taper = float(1 - (1.0 - t.trunk_taper) / t.trunk_segments);
     // Every segment has the width `taper` at its top. At its bottom, each is narrower (`scale`) than the
     // segment below it, so high segments widen upwards a little. The trees of known planets depend on that.
     float scale = 1;
     for (int k = 0; k < t.trunk_segments; ++k) {
         ve_create_trunk(t, scale, taper, lean, heading);
-        add_sides(k, k >= t.side_start && k < t.trunk_segments - 1);
+        const bool has_sides = k >= t.side_start && k < t.trunk_segments - 1;
+        grow_sides(k, has_sides);
         scale *= taper;
     }
 }
@@ -412,44 +411,46 @@ static void ve_create_tree_tall_spread1(const VET_tree_param& t) {
     grow_main_branches(t);
 }
 
-// Grows the trunk of a palm with rings of leaves, in all models of the palm (one for each level of detail; 0
-// is the finest, and the coarse ones leave out some rings and leaves). From ring to ring, the leaves become
-// larger, but on palms of type 7 (one of the two types without branches) smaller. grow_segments calls the
-// lambda after each segment of the trunk; has_ring is false for the lowest segments and the last one.
+// Adds one ring of leaves to a palm at the top of the segment that has just grown, at each level of detail.
+// The coarse levels have fewer leaves.
+static void grow_palm_ring(const VET_tree_param& t, int segment, int32_t seed) {
+    // The leaves become larger from ring to ring, on palms of type 7 smaller.
+    const int steps_above_smallest = t.tree_type == 7 ? t.trunk_segments - segment : segment;
+    const int32_t heading = segment * 20'000;  // each ring is turned a little around the trunk
+    constexpr int32_t NO_TILT = 0;
+    for (int level = 0; level < VE_LEVELS; ++level) {
+        if (!ve_level_has_ring(level, segment)) continue;
+        mt_seed_random(seed);  // the same leaves at each level
+        const int leaves = level < 2 ? t.side_count : t.side_count / 2;
+        ve_add_leaves(level, ve_det_leaf_ring(t, leaves, steps_above_smallest, NO_TILT),
+                      {.vertex = ve_levels[level].trunk_tip.vertex, .x_angle = 0, .y_angle = heading});
+    }
+}
+
+// Grows the trunk of a palm with rings of leaves.
 static void grow_palm_trunk(const VET_tree_param& t) {
     mt_random();  // unused, but later random numbers depend on it
-    grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int k, bool has_ring) {
-        const int32_t seed = mt_random();
-        // How many steps larger the leaves of this ring are than the smallest
-        const int steps = t.tree_type == 7 ? t.trunk_segments - k : k;
-        constexpr int32_t NO_TILT = 0;
-        for (int level = 0; has_ring && level < VE_LEVELS; ++level) {
-            if (!ve_level_has_ring(level, k)) continue;
-            mt_seed_random(seed);  // the same leaves at each level
-            // From ring to ring, the leaves are turned by 20 degrees around the trunk.
-            ve_add_leaves(level,
-                          ve_det_leaf_ring(t, level < 2 ? t.side_count : t.side_count / 2, steps, NO_TILT),
-                          {.vertex = ve_levels[level].trunk_tip.vertex, .x_angle = 0, .y_angle = k * 20'000});
-        }
+    grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&t](int segment, bool has_ring) {
+        const int32_t seed = mt_random();  // also drawn if it isn't used: later random numbers depend on it
+        if (has_ring) grow_palm_ring(t, segment, seed);
     });
 }
 
-// Grows a palm from its parameters: the trunk with its rings of leaves, and a crown of `main_branches` rings
-// at its top. The palm has a model for each level of detail; the coarse ones leave out some rings.
+// Grows a palm: the trunk with its rings of leaves, and a crown of `main_branches` rings at its top.
 static void ve_create_tree_palm1(const VET_tree_param& t) {
     grow_palm_trunk(t);
-    const bool odd = is_odd(t);  // true: a palm of type 7; false: of type 6
+    const bool regular = is_regular(t);
     for (int i = 0; i < int(t.main_branches); ++i) {
-        mt_seed_random(mt_random());  // each ring gets its own series of random numbers
+        mt_seed_random(mt_random());  // must stay: the palms of known planets depend on it
+        // On regular palms, all leaves of the crown are equally large. On others they become larger from ring
+        // to ring, as they did along the trunk.
+        const int steps_above_smallest = regular ? 1 : i + t.trunk_segments;
+        const int32_t tilt = i * (regular ? 45'000 : 10'000);  // higher rings are steeper
         for (int level = 0; level < VE_LEVELS; ++level) {
             if (!ve_level_has_ring(level, i)) continue;
-            // Higher rings are steeper. On palms of type 6, the leaves also become larger from ring to ring,
-            // as they did along the trunk. On palms of type 7, all leaves of the crown are equally large.
-            const VET_tree_param ring = ve_det_leaf_ring(
-                t, level < 3 ? t.branch_max : t.side_count / 2,  // leaves; only a few at the coarsest level
-                odd ? 1 : i + t.trunk_segments,                  // leaf size: steps above the smallest
-                i * (odd ? 45'000 : 10'000));                    // how much steeper than the lowest ring
-            ve_add_leaves(level, ring, ve_levels[level].trunk_tip);
+            const int leaves = level < 3 ? t.branch_max : t.side_count / 2;  // few at the coarsest level
+            ve_add_leaves(level, ve_det_leaf_ring(t, leaves, steps_above_smallest, tilt),
+                          ve_levels[level].trunk_tip);
         }
     }
 }
@@ -485,7 +486,7 @@ void ve_randomise_tree(VET_tree_param& tree) {
     tree.trunk_cyl_type = VE_CYL_8;  // trunk and branches are cylinders with 8, 5 and 3 sides
     tree.branch_cyl_type = VE_CYL_5;
     tree.side_cyl_type = VE_CYL_3;
-    tree.spread_evenly = 1;              // 1: the sub-branches of a branch are tilted by different angles
+    tree.spread_evenly = 1;              // the tilts of sub-branches are spread evenly over a range
     FAMILIES[type / 2].randomise(tree);  // two types belong to each family of shapes
 }
 
