@@ -90,6 +90,16 @@ static void renumber(int first, int step) {
     edit_renumbered = true;  // body numbers may differ from those in pl_planets now
 }
 
+// Makes the body a small rock, without settlements and volcanoes, and chooses its radius at random.
+static void make_small_rock(PLT_planet& body) {
+    constexpr int LEAST_RADIUS = 20'000, RADIUS_RANGE = 5'800;
+    body.radius = float(LEAST_RADIUS + mt_random() % RADIUS_RANGE);
+    body.city_count = body.base_count = body.volcano_count = 0;
+    body.population = 0;
+    body.terrain_height = float(MOUNTAIN_HEIGHT * body.radius);
+    if (body.parent) body.station_type = -1;  // small moons have no station
+}
+
 // Inserts a body of this type as record `n`, and chooses its details at random. `parent` is the planet that a
 // moon circles, or 0 for a planet.
 static void insert_body(int n, int type, int parent) {
@@ -108,14 +118,7 @@ static void insert_body(int n, int type, int parent) {
     constexpr uint32_t ANY_TIME = 0;  // the time only decides where the body stands on its orbit
     gled_prepare_body(gl_planets, n, ANY_TIME);
     body.name[0] = 0;  // the player can name the body later
-    if (type != GLED_SMALL_ROCK) return;
-    // A grey rock that the player adds is a small rock, without settlements and volcanoes.
-    constexpr int LEAST_RADIUS = 20'000, RADIUS_RANGE = 5'800;
-    body.radius = float(LEAST_RADIUS + mt_random() % RADIUS_RANGE);
-    body.city_count = body.base_count = body.volcano_count = 0;
-    body.population = 0;
-    body.terrain_height = float(MOUNTAIN_HEIGHT * body.radius);
-    if (parent) body.station_type = -1;  // small moons have no station
+    if (type == GLED_SMALL_ROCK) make_small_rock(body);
 }
 
 // Adds a planet as record `position`, unless the system is full or the position or type isn't valid.
@@ -129,27 +132,28 @@ GLEDT_refusal gled_add_planet(int position, int type) {
     return nullptr;
 }
 
+// Returns the record for a new moon that becomes number `place` of the planet's moons: before the moon that
+// has this number now, and after all earlier moons of this planet and of planets nearer to the sun.
+static int find_record_for_moon(int planet, int place) {
+    int record = gl_first_moon;
+    for (int i = gl_first_moon; i < gl_planet_count; ++i) {
+        const PLT_planet& moon = gl_planets[i];
+        if (moon.parent == planet && moon.moon_no >= place) break;
+        if (moon.parent <= planet) record = i + 1;
+    }
+    return record;
+}
+
 // Adds a moon, so that it becomes number `place` (from 1) among the planet's moons. Returns null, or a text
 // for the player that says why that isn't possible.
 GLEDT_refusal gled_add_moon(int planet, int place, int type) {
     if (planet == 0) return "Cannot add a Moon to the Sun";
     if (type < 0 || type > PL_LAST_PLANET) return "Unrecognised Planet";
-    // Refuse bodies that aren't planets, planets that can't have another moon, places that would leave a gap
-    // between the planet's moons, and gas giants as moons.
-    if (planet < 0 || planet >= gl_first_moon || !gled_can_add_moon(gl_planets[planet]) || place < 1 ||
-        place > gl_planets[planet].moon_count + 1 || pl_is_gas_giant(type))
+    const bool is_planet = planet > 0 && planet < gl_first_moon;
+    if (!is_planet || !gled_can_add_moon(gl_planets[planet]) || pl_is_gas_giant(type) || place < 1 ||
+        place > gl_planets[planet].moon_count + 1)  // would leave a gap between the numbers
         return "Out of Sequence Moon";
-    // Find the record for the new moon: after all moons of planets further in, and after the planet's own
-    // moons with a lower number. Moons from a system file can be in any order, so don't stop at a moon of a
-    // planet further out. Stop at the planet's moon that has the number `place` now: the new moon comes
-    // before it.
-    int new_record = gl_first_moon;
-    for (int i = gl_first_moon; i < gl_planet_count; ++i) {
-        const PLT_planet& moon = gl_planets[i];
-        if (moon.parent == planet && moon.moon_no >= place) break;
-        if (moon.parent <= planet) new_record = i + 1;
-    }
-    insert_body(new_record, type, planet);
+    insert_body(find_record_for_moon(planet, place), type, planet);
     return nullptr;
 }
 
@@ -195,25 +199,27 @@ GLEDT_details gled_get_details(const PLT_planet& body) {
     return details;
 }
 
-// Writes the settings of the editor's "Details" page into the body's record. The radius is kept within its
-// limits, and terrain, ring and moons are adapted to it.
-void gled_set_details(PLT_planet& body, const GLEDT_details& details) {
+// Gives the body this radius, as far as its limits allow, and adapts its mountains and its ring.
+static void set_radius(PLT_planet& body, float radius) {
     const GLEDT_limits limits = gled_det_limits(body);
-    // System files hold whole numbers, so the radius loses its fraction. This alone doesn't count as a
-    // change.
-    const float old_radius = floorf(body.radius);
-    body.radius = std::clamp(floorf(details.radius), limits.least_radius, limits.greatest_radius);
+    const float old_radius = floorf(body.radius);  // system files hold whole numbers
+    body.radius = std::clamp(floorf(radius), limits.least_radius, limits.greatest_radius);
     if (!pl_is_gas_giant(body.type)) body.terrain_height = float(MOUNTAIN_HEIGHT * body.radius);
+    if (body.radius != old_radius) hold_ring(body);
+}
+
+// Writes the settings of the editor's "Details" page into the body's record.
+void gled_set_details(PLT_planet& body, const GLEDT_details& details) {
+    set_radius(body, details.radius);
     body.city_count = details.cities;
     body.base_count = details.towns;  // "base" is another word for a town
     body.volcano_count = details.volcanoes;
     body.space_station = details.station;
-    if (body.radius != old_radius) hold_ring(body);  // keeps the ring at a sensible distance
     ut_copy_text(body.name, sizeof body.name, details.name);
     for (int i = 0; i < PL_MAX_SETTLEMENTS; ++i)
         ut_copy_text(body.cities[i].name, sizeof body.cities[i].name, details.settlements[i]);
     body.used_settlements = PL_MAX_SETTLEMENTS;  // any of the records may have a name now
-    gled_recount_moons();                        // also copies the new radius to the body's moons
+    gled_recount_moons();  // also updates parent_radius, the planet's radius in the records of its moons
 }
 
 // Returns the settings of the body's ring for the editor. If the body has no ring, `present` is false, and

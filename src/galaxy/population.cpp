@@ -107,18 +107,8 @@ struct Route_end {
 constexpr const ECT_market* NO_MARKET = nullptr;
 }  // namespace
 
-// Chooses at random where a ship goes that belongs to the station of the planet `home`. Ships for sale stay
-// at the station, miners work at the planet, and local traders fly to one of the planet's cities. System
-// traders need another station. If there is none, returns HWSH_NOWHERE.
-static Route_end draw_destination(const PLT_planet& home, int32_t purpose) {
-    if (purpose == HWSH_FOR_SALE) return {HWSH_TO_STATION, home.station_slot, NO_MARKET};
-    if (purpose == HWSH_MINING) return {HWSH_TO_PLANET, home.body_id, NO_MARKET};
-    if (purpose == HWSH_LOCAL_TRADE) {
-        // The id of a settlement has the body's number in its low 16 bits, and the settlement's index in the
-        // others.
-        const int city = mt_random() % home.city_count;  // not 0: can_be_home has checked it
-        return {HWSH_TO_SETTLEMENT, home.body_id + (city << 16), &home.cities[city].market};
-    }
+// Chooses at random the station of another planet. If it finds none, returns HWSH_NOWHERE.
+static Route_end draw_other_station(const PLT_planet& home) {
     constexpr int MOST_TRIES = 100;
     for (int tries = 0; tries <= MOST_TRIES; ++tries) {
         const PLT_planet& other = pl_planets[mt_random() % pl_planet_count];
@@ -126,6 +116,18 @@ static Route_end draw_destination(const PLT_planet& home, int32_t purpose) {
             return {HWSH_TO_STATION, other.station_slot, &hwst_stations[other.station_slot].market};
     }
     return {HWSH_NOWHERE, -1, NO_MARKET};
+}
+
+// Returns the destination of a ship that belongs to the station of the planet `home`. Ships for sale stay at
+// the station, miners work at the planet, and traders fly to a city of the planet or to another station.
+static Route_end draw_destination(const PLT_planet& home, int32_t purpose) {
+    if (purpose == HWSH_FOR_SALE) return {HWSH_TO_STATION, home.station_slot, NO_MARKET};
+    if (purpose == HWSH_MINING) return {HWSH_TO_PLANET, home.body_id, NO_MARKET};
+    if (purpose == HWSH_LOCAL_TRADE) {
+        const int city = mt_random() % home.city_count;  // can_be_home has checked that there is a city
+        return {HWSH_TO_SETTLEMENT, home.body_id + (city << 16), &home.cities[city].market};
+    }
+    return draw_other_station(home);
 }
 
 // Makes a ship with its purpose and the two ends of its route (order A is its home, order B its destination),

@@ -67,25 +67,30 @@ void gl_create_border_stars() {
 
 // ---- the sky
 
-// Allocates the lists of stars, and reserves two models in the Poly Table (the table of all models): one for
-// bright and one for faint stars. If the table has no room for a model, its stars aren't drawn.
+// Reserves a model for stars in the Poly Table (the table of all models), and stores its row there in `row`.
+// Returns false if the table is full.
+static bool reserve_star_model(uint16_t& row) {
+    // A faint star has one vertex, a bright star three.
+    static_assert(3 * GL_BRIGHT_STARS == GL_FAINT_STARS);
+    constexpr int VERTICES = GL_FAINT_STARS;
+    INT_d3d_poly_def* model;
+    uint8_t size_class;
+    const uint16_t free_row = sp_find_free_poly_def_table();
+    if (free_row == INT_NO_MODEL || sp_find_free_poly_def(VERTICES, model, size_class) != 0) return false;
+    in_poly_table[free_row] = {size_class, model};
+    model->vertex_count = 1;  // 0 would mark the model as free
+    ut_copy_text(model->name, sizeof model->name, "GM STARS");
+    row = free_row;
+    return true;
+}
+
+// Allocates the list of stars near the border of human space and the list of bright stars, and reserves the
+// two models with which the sky is drawn. Stars without a model aren't drawn.
 void gl_init_sky() {
     gl_border_index = in_malloc_array<int>(GL_MAX_STARS, "Galactic Border Indexes");
     gl_bright_stars = in_malloc_array<GLT_bright_star>(GL_BRIGHT_STARS, "Bright Stars");
-    // Both models have the same number of vertices: a faint star is one point, a bright star a triangle.
-    static_assert(3 * GL_BRIGHT_STARS == GL_FAINT_STARS);
-    for (uint16_t* row : {&gl_faint_sky_row, &gl_bright_sky_row}) {
-        INT_d3d_poly_def* model;
-        uint8_t size_class;
-        const uint16_t free_row = sp_find_free_poly_def_table();
-        // sp_find_free_poly_def sets `model` to a free record with enough room for the vertices. It returns 1
-        // if there is none.
-        if (free_row == INT_NO_MODEL || sp_find_free_poly_def(GL_FAINT_STARS, model, size_class)) return;
-        in_poly_table[free_row] = {size_class, model};
-        model->vertex_count = 1;  // 0 would mark the model as free
-        ut_copy_text(model->name, sizeof model->name, "GM STARS");
-        *row = free_row;
-    }
+    for (uint16_t* row : {&gl_faint_sky_row, &gl_bright_sky_row})
+        if (!reserve_star_model(*row)) return;
 }
 
 namespace {
@@ -99,10 +104,8 @@ struct Star_texture {
 // Faint stars take their colour from a column of sun.bmp, bright stars show a cell of star.bmp. Returns the
 // column and the cell for this spectral class, or those of yellow stars if the class is unknown.
 static const Star_texture& find_star_texture(uint8_t letter) {
-    // star.bmp shows five stars, each in a cell. Texture coordinates of the cells' left or upper edges: 0 for
-    // the first column and row, CELL for the second, and LAST_CELL for the fifth star, further right and
-    // down.
-    constexpr float CELL = 100 / 255.0f, LAST_CELL = 150 / 255.0f;
+    // star.bmp shows five glows, each about 50 texels wide. Their left or upper edges are at 0, 100 or 150.
+    constexpr float CELL = 100 / 255.0f, LAST_CELL = 150 / 255.0f;  // as texture coordinates
     static const Star_texture textures[] = {
         // spectral classes, column of sun.bmp, left and upper edge of the cell of star.bmp
         {"Gg", 1, 0, CELL},

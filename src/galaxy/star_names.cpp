@@ -198,20 +198,23 @@ static Match match_name(const char* name, const char* text) {
     return !*text ? IS_NAME : isalnum(uint8_t(*text)) ? NO_MATCH : BEGINS_WITH_NAME;
 }
 
-// Returns whether the player's text names this star by its number in a catalogue (a number alone is a
-// Hipparcos number) or by constellation: with a Flamsteed number ("61 Cygni"), or with a Greek letter, after
-// which a Bayer number can follow ("Alpha 1 Crucis").
-static bool matches_designation(const GLT_galaxy_db& star, const Search& search) {
+// Returns whether the player's text names this star by its constellation and a Flamsteed number ("61 Cygni"),
+// or by a Greek letter, after which a Bayer number can follow ("Alpha 1 Crucis").
+static bool matches_constellation(const GLT_galaxy_db& star, const Search& search) {
+    if (search.constellation == -1 || star.constellation != search.constellation) return false;
     const int64_t number = search.numbers[0];
     const bool has_number = number >= 0;
-    if (search.constellation != -1 && star.constellation == search.constellation) {
-        // GL_NO_NUMBER (65,535) marks stars without a Flamsteed number, so this number finds no star.
-        if (search.greek == -1 && has_number && star.flamsteed == number && number != GL_NO_NUMBER)
-            return true;
-        if (search.greek != -1 && star.greek == search.greek &&
-            (star.bayer_no == GL_NO_NUMBER || !has_number || star.bayer_no == number))
-            return true;
-    }
+    if (search.greek == -1) return has_number && star.flamsteed == number && number != GL_NO_NUMBER;
+    if (star.greek != search.greek) return false;
+    return !has_number || star.bayer_no == number || star.bayer_no == GL_NO_NUMBER;
+}
+
+// Returns whether the player's text names this star by its constellation or by its number in a catalogue. A
+// number alone is a Hipparcos number.
+static bool matches_designation(const GLT_galaxy_db& star, const Search& search) {
+    if (matches_constellation(star, search)) return true;
+    const int64_t number = search.numbers[0];
+    const bool has_number = number >= 0;
     if (search.is_dm) return star.dm == search.dm && search.dm != GL_NO_DM;  // Durchmusterung
     if (search.is_hd) return has_number && star.hd == number;                // Henry Draper catalogue
     return search.constellation == -1 && has_number && star.hip == number;
