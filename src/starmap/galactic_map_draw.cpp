@@ -327,10 +327,34 @@ static void gl_draw_sel_star_direction(int from, int to, int most_verticals) {
     draw_lines(D3D_LINES, from);
 }
 
-// Draws horizontal discs with radii of 1 parsec, 2 parsecs and so on, which show how far away stars are. They
-// lie around the current star, where the player is. If the player has chosen a star, lines connect the two
-// stars, and the chosen star has the disc of 1 parsec. With the option "SNAP TO SELECTED STAR"
-// (gl_snap_to_star), the chosen star has all discs, and the current star only the disc of 1 parsec.
+// Draws discs around the current star (where the player is) and the chosen star, and lines between the two.
+// One star has all discs up to a radius, the other only the disc of 1 parsec: the player's option "SNAP TO
+// SELECTED STAR" decides which.
+static void draw_discs_of_two_stars(int current, float current_radius, int chosen) {
+    const bool snap_to_chosen = gl_snap_to_star != 0;
+    const auto draw_current = [&] {
+        gl_draw_scan(current, snap_to_chosen ? 1 : current_radius, !snap_to_chosen);
+    };
+    const auto draw_chosen = [&] {
+        gl_draw_scan(chosen, snap_to_chosen ? gl_scan_radius : 1, snap_to_chosen);
+    };
+    const auto draw_lines_between = [&] {
+        const int most_verticals = int(gl_scan_radius);
+        gl_draw_sel_star_direction(current, chosen, most_verticals);
+    };
+    const bool chosen_is_lower = gl_galaxy_db[chosen].y > gl_galaxy_db[current].y;  // y points down
+    if (chosen_is_lower) {
+        draw_lines_between();
+        draw_current();
+        draw_chosen();
+    } else {
+        draw_chosen();
+        draw_current();
+        draw_lines_between();
+    }
+}
+
+// Draws horizontal discs with radii of 1 parsec, 2 parsecs and so on, which show how far away stars are.
 static void draw_distance_discs() {
     const RNT_keep_states keep;  // restores the drawing states at the end
     d3d_set_render_state(D3D_LIGHTING, 0);
@@ -345,21 +369,10 @@ static void draw_distance_discs() {
     const float current_radius =
         di_key_held(kb_galaxy_keys[KB_GALAXY_FUEL_RANGE]) ? gl_det_fuel_range() : gl_scan_radius;
     constexpr bool WITH_CIRCLES = true;
-    if (chosen == -1) {
+    if (chosen == -1)
         gl_draw_scan(current, current_radius, WITH_CIRCLES);
-        return;
-    }
-    // Draw the discs of both stars and the lines between the stars. The higher star (y points down) comes
-    // first, but the player can't see the order, because the light of all lines and discs adds up. The last
-    // argument of gl_draw_sel_star_direction is the greatest number of vertical lines between the stars.
-    const bool current_first = gl_galaxy_db[chosen].y > gl_galaxy_db[current].y;
-    if (current_first) gl_draw_sel_star_direction(current, chosen, int(gl_scan_radius));
-    for (const bool is_current : {current_first, !current_first}) {
-        const bool all_discs = is_current != (gl_snap_to_star != 0);  // false: only the disc of 1 parsec
-        const float radius = !all_discs ? 1 : is_current ? current_radius : gl_scan_radius;
-        gl_draw_scan(is_current ? current : chosen, radius, all_discs);
-    }
-    if (!current_first) gl_draw_sel_star_direction(current, chosen, int(gl_scan_radius));
+    else
+        draw_discs_of_two_stars(current, current_radius, chosen);
 }
 
 // ---- the picture

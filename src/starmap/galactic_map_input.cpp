@@ -56,6 +56,12 @@ static void turn_by_mouse() {
     turn_pitch((ct_cursor_y - ct_prev_cursor_y) * DEGREE);
 }
 
+// Returns how many times the camera moves ahead by step.distance in this frame: once for the mouse wheel, and
+// once for a key. The result is negative if the camera moves back.
+static int count_steps_ahead(const Steps& step, bool ahead_key, bool back_key) {
+    return (step.wheel != 0) - back_key + ahead_key;
+}
+
 // Moves the camera in the mode in which it circles a star: keys and mouse turn it around the star, or bring
 // it nearer.
 static void gl_move_orbit_camera() {
@@ -73,13 +79,10 @@ static void gl_move_orbit_camera() {
     mt_rotate_point(back, gl_cam_pitch, gl_cam_yaw, 0);
     gl_cam_pos = {star.x + back.x, star.y + back.y, star.z + back.z};
 
-    // Parsecs by which the camera comes closer to the star. step.distance is negative if the wheel was turned
-    // back. This also reverses the keys, but only in the frame in which the wheel has moved.
-    double nearer = 0;
-    if (step.wheel) nearer += step.distance;
-    if (held(KB_GALAXY_VIEW_ZOOM_IN)) nearer += step.distance;
-    if (held(KB_GALAXY_VIEW_ZOOM_OUT)) nearer -= step.distance;
-    gl_cam_dist = float(std::max(double(gl_cam_dist) - nearer, 1.0));
+    constexpr double NEAREST = 1;  // parsecs
+    const double nearer =
+        step.distance * count_steps_ahead(step, held(KB_GALAXY_VIEW_ZOOM_IN), held(KB_GALAXY_VIEW_ZOOM_OUT));
+    gl_cam_dist = float(std::max(double(gl_cam_dist) - nearer, NEAREST));
 }
 
 // Moves the camera in the mode in which it flies freely: it turns, and moves ahead or back.
@@ -92,11 +95,8 @@ static void gl_move_free_camera() {
     if (held(KB_GALAXY_MOVE_ROTATE_RIGHT)) turn(gl_cam_yaw, step.angle);
     turn_by_mouse();
 
-    // How many times the camera moves ahead by step.distance: once if the wheel has moved, and once for the
-    // key. The distance already depends on how far the wheel was turned, and is negative if it was turned
-    // back.
     const int steps_ahead =
-        (step.wheel != 0) - held(KB_GALAXY_MOVE_BACKWARDS) + held(KB_GALAXY_MOVE_FORWARDS);
+        count_steps_ahead(step, held(KB_GALAXY_MOVE_FORWARDS), held(KB_GALAXY_MOVE_BACKWARDS));
     MTT_vector ahead = {0, 0, float(step.distance)};
     mt_rotate_point(ahead, gl_cam_pitch, gl_cam_yaw, 0);
     gl_cam_pos.x += ahead.x * float(steps_ahead);
@@ -108,9 +108,8 @@ static bool pressed(int key) {
     return di_key_pressed(kb_galaxy_keys[key]);
 }
 
-// Moves the camera. After a click with the right mouse button no star is chosen any more. When the player
-// presses the key KB_GALAXY_RESET, the map looks again as it did when it was opened. While the key is held,
-// the camera stays there.
+// Moves the camera. A click with the right mouse button undoes the choice of a star, and the key
+// KB_GALAXY_RESET brings the map back to how it looked when it was opened.
 static void move_view() {
     if (gl_lock_system)  // the player's option LOCK TO SELECTED SYSTEM: the camera circles a star
         gl_move_orbit_camera();
@@ -120,7 +119,7 @@ static void move_view() {
     if (pressed(KB_GALAXY_RESET))
         (sc_screen_mode == SC_SYSTEM_EDITOR ? gl_open_system_editor : gl_init_galactic_map)();
     else if (di_key_held(kb_galaxy_keys[KB_GALAXY_RESET]))
-        gl_look_at_star(gl_det_circled_star());  // undoes the movement above
+        gl_look_at_star(gl_det_circled_star());  // while the key is held, the camera stays above its star
 }
 
 // Chooses the star on which the player has clicked.

@@ -156,20 +156,21 @@ int gledwn_det_changed_star() {
     return changed ? gl_planets[0].star_index : -1;
 }
 
+// Shows the changed system again, which is in gl_planets. The galactic map may have used its texture slots
+// and its rows in the table of models for another system, so this function builds its models again.
+static void show_changed_system() {
+    gl_build_preview_models();
+    gl_choose_preview_body(edited_body);
+    // On this page the editor shows a nebula in place of the body.
+    if (open_page->button == GLEDWN_NEBULA) gledwn_show_nebula_page();
+}
+
 // Shows the system of this star in the system editor. If the player has changed this system and not saved it,
 // keeps the changes.
 void gledwn_load_planet_system(int star) {
     UT_TRACE("Generating Planetary System");
     gledwn_system_win->hidden = 0;
-    if (star == gledwn_det_changed_star()) {
-        // gledwn_det_changed_star has put the changed system into gl_planets. Build its models again:
-        // the galactic map may have used the system's texture slots, and its rows in the table of models, for
-        // another system.
-        gl_build_preview_models();
-        gl_choose_preview_body(edited_body);
-        if (open_page->button == GLEDWN_NEBULA) gledwn_show_nebula_page();
-        return;
-    }
+    if (star == gledwn_det_changed_star()) return show_changed_system();
     gl_load_preview(star);
     glin_draw_star_identity(star, identity_text);
     gledwn_select_body(0);  // the sun
@@ -203,6 +204,16 @@ static void gledwn_preview_da_cb(WNT_pane&, int x, int y) {
 
 // ---- the windows
 
+// Fills the window that shows the star's system: a text, below it all bodies of the system in a row, and the
+// body that the player has chosen, enlarged.
+static void create_system_window(WNT_win& win) {
+    // Each box is x, y, width and height, in pixels.
+    wn_set_window(win, "SELECTED SYSTEM", {30, 60, 760, 500});
+    wn_add_text(win, 0, {20, 16, 750, 62}, WN_BARE, identity_text);
+    wn_add_draw_area(win, 1, {20, 75, 750, 150}, WN_BARE, gledwn_sys_win_da_cb, nullptr);
+    wn_add_draw_area(win, 2, {518, 254, 290, 290}, WN_BARE, gledwn_preview_da_cb, nullptr);
+}
+
 // Creates the windows of the editor and links them into a list.
 void gledwn_window_init() {
     gledwn_windows[0] = gledwn_system_win = wn_new_window("gledwn_system_win");
@@ -210,18 +221,12 @@ void gledwn_window_init() {
     gledwn_windows[2] = gledwn_error_win = wn_new_window("gledwn_error_win");
     gledwn_windows[3] = gledwn_menubar_win = wn_new_window("gledwn_menubar_win");
 
-    // The window with the star's system has a text, the row of its bodies, and the enlarged body. Each box is
-    // x, y, width and height, in pixels.
-    WNT_win& win = *gledwn_system_win;
-    wn_set_window(win, "SELECTED SYSTEM", {30, 60, 760, 500});
-    wn_add_text(win, 0, {20, 16, 750, 62}, WN_BARE, identity_text);
-    wn_add_draw_area(win, 1, {20, 75, 750, 150}, WN_BARE, gledwn_sys_win_da_cb, nullptr);
-    wn_add_draw_area(win, 2, {518, 254, 290, 290}, WN_BARE, gledwn_preview_da_cb, nullptr);
+    create_system_window(*gledwn_system_win);
     constexpr int OPTIONS_HEIGHT = 340;  // pixels
     glwn_create_option_win(*gledwn_option_win, OPTIONS_HEIGHT);
     wn_set_error_window(*gledwn_error_win);
     wn_set_closable({gledwn_system_win, gledwn_option_win});
-    win.hidden = 0;  // hidden by wn_set_closable, but open at first
+    gledwn_system_win->hidden = 0;  // hidden by wn_set_closable, but open at first
     // The menu bar opens the options. The letter in angle brackets is the key that does the same.
     wn_set_menu_bar(*gledwn_menubar_win, kb_galaxy_keys);
     wn_add_menu(*gledwn_menubar_win, 20, "MAIN");

@@ -33,26 +33,33 @@ static void light_button(WNT_pane& list, int chosen) {
 VET_vegetation_entry gl_preview_plant;
 static MTT_vector plant_place;  // where the chosen plant stands, relative to the camera
 
-// Returns where to place a plant: in the middle of the view, and so far away that all of it can be seen at
-// every angle. In the plant's model z points down; in the view y does.
-static MTT_vector det_plant_place(const INT_d3d_poly_def& model) {
+// Returns the distance from which all of a plant can be seen while it turns about its upright axis (z).
+// `middle` is the height of the plant's middle. At a distance of 1 the camera sees WN_VIEW_TANGENT up, down
+// and to each side.
+static double det_plant_distance(const INT_d3d_poly_def& model, float middle) {
     constexpr double MARGIN = 1.08;  // leaves some room above and below the plant
+    const double least = 0.6 * model.radius / WN_VIEW_TANGENT;
+    double distance = least;
+    for (int i = 0; i < model.vertex_count; ++i) {
+        const D3DT_vertex& v = model.vertices[i];
+        const double from_axis = std::hypot(v.x, v.y);
+        // When the vertex is at the front, it must be in view above and below. When it is at the side, it
+        // must be in view on the left and right.
+        const double for_front = from_axis + MARGIN * fabs(v.z - middle) / WN_VIEW_TANGENT,
+                     for_side = from_axis / WN_VIEW_TANGENT;
+        distance = std::max({distance, for_front, for_side});
+    }
+    return distance;
+}
+
+// Returns where to place a plant: in the middle of the view, and far enough away to see all of it. In the
+// plant's model z points down; in the view y does.
+static MTT_vector det_plant_place(const INT_d3d_poly_def& model) {
     const auto [top, bottom] =
         std::minmax_element(model.vertices, model.vertices + model.vertex_count,
                             [](const D3DT_vertex& a, const D3DT_vertex& b) { return a.z < b.z; });
     const float middle = (top->z + bottom->z) / 2;
-    // Find the smallest distance at which all vertices can be seen, but no smaller one than this. At a
-    // distance of 1 the camera sees WN_VIEW_TANGENT up and down from the middle of the view.
-    double distance = 0.6 * model.radius / WN_VIEW_TANGENT;
-    for (int i = 0; i < model.vertex_count; ++i) {
-        const D3DT_vertex& v = model.vertices[i];
-        const double from_axis = std::hypot(v.x, v.y);  // distance from the axis about which the plant turns
-        // While the plant turns, each vertex comes to the front: there it must stay between the upper and the
-        // lower edge of the view. A quarter of a turn later it must stay between the left and the right edge.
-        distance = std::max({distance, from_axis + MARGIN * fabs(v.z - middle) / WN_VIEW_TANGENT,
-                             from_axis / WN_VIEW_TANGENT});
-    }
-    return {0, -middle, float(distance)};  // the plant's middle is in the middle of the view
+    return {0, -middle, float(det_plant_distance(model, middle))};
 }
 
 void gl_show_flora_page(WNT_pane& list, int32_t hip, int body) {

@@ -96,21 +96,23 @@ void gl_load_preview(int star) {
     UT_TRACE("Leaving Planetary System");
 }
 
+// If the body has an unknown type, logs an error and makes the body a red rock.
+static void replace_unknown_type(PLT_planet& body) {
+    if (is_large(body) || pl_is_rock(body.type) || body.type == PL_LIFE || pl_is_desert(body.type)) return;
+    UT_ERROR("Unrecognised Planet Type %d", body.type);
+    body.type = PL_RED_ROCK;
+}
+
 // Builds models and textures of all bodies in gl_planets, for the row of small pictures that shows the bodies
-// of a system side by side. "Large" bodies are the sun and gas giants: they have models of their own. All
-// others are drawn as the same smooth ball.
+// of a system side by side. The sun and gas giants ("large" bodies) have models of their own. All others are
+// drawn as the same smooth ball.
 void gl_build_preview_models() {
     constexpr int SUN_EDGE = 256, GIANT_EDGE = 128, BALL_EDGE = 64;  // widths of the square textures, pixels
-    // plnr_near_planets[1] says for which body a finer texture is being painted. This is the body that a
-    // window shows enlarged, and it may still belong to the previous system: so forget it.
-    plnr_near_planets[1] = {};
-    int large_bodies = 0;  // number of large bodies that have been built
+    plnr_near_planets[1] = {};  // stops the painting of a finer texture for a body of the previous system
+    int large_bodies = 0;       // number of large bodies that have been built
     for (int i = 0; i < gl_planet_count; ++i) {
         PLT_planet& body = gl_planets[i];
-        if (!is_large(body) && !pl_is_rock(body.type) && body.type != PL_LIFE && !pl_is_desert(body.type)) {
-            UT_ERROR("Unrecognised Planet Type %d", body.type);
-            body.type = PL_RED_ROCK;
-        }
+        replace_unknown_type(body);
         objects[i] = airs[i] = {};
         body.object = &objects[i];
         body.atmos_object = nullptr;
@@ -178,11 +180,27 @@ static void draw_nebula_ball(PLT_planet& body, int32_t angle) {
     }
 }
 
+// Draws the body, turned by this angle, as the open page needs it: alone, or behind a plant or animal.
+static void draw_for_page(PLT_planet& body, GLT_page page, int32_t angle) {
+    // Height of the view ÷ height of the body. Behind plants and animals the body is larger than the view.
+    const double room = pl_is_sun(body.type) ? 1.2 : body.ring ? 1 : 1.15;
+    constexpr double BACKDROP_ROOM = 0.9;
+    constexpr int32_t TILT = 30'000;  // thousandths of a degree
+    if (nebula_shown)                 // in the system editor, while the player chooses a nebula
+        draw_nebula_ball(body, angle);
+    else if (page == GL_PAGE_BODY)
+        gl_draw_body_alone(body, gl_preview_sun.colour, room, angle, pl_is_sun(body.type) ? 0 : TILT);
+    else
+        gl_draw_backdrop_planet(body, BACKDROP_ROOM);
+    if (page == GL_PAGE_FLORA) gl_draw_plant(angle);
+    if (page == GL_PAGE_FAUNA) gl_draw_animal(angle);
+}
+
 // Draws the body that the player has chosen, enlarged. On the pages of plants and animals the chosen plant or
 // animal stands in front of it. The body turns by a step in each call, unless `held_angle` points to an angle
 // that the player has set. x and y are the corner of the pane on the screen.
 void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle) {
-    constexpr int32_t STEP = 1'000, TILT = 30'000;  // turn in each call, and tilt; thousandths of a degree
+    constexpr int32_t STEP = 1'000;  // thousandths of a degree
     static int32_t angle;
     angle = (held_angle ? *held_angle : angle + STEP) % MT_TURN;
     const WNT_view view =
@@ -190,26 +208,15 @@ void gl_draw_preview_body(int x, int y, GLT_page page, const int32_t* held_angle
     if (view.port.width == 0) return;
 
     PLT_planet& body = gl_planets[gl_sel_body];
-    // Large bodies (sun and gas giants) use the same model as in the row of small pictures. For solid bodies
-    // gl_choose_preview_body has built a model with mountains.
-    const bool large = is_large(body), sun = pl_is_sun(body.type);
+    // The body's record has the model and texture of its small picture. Replace them by the large ones until
+    // the end of this function. The sun and gas giants have only one model, for both pictures.
+    const bool large = is_large(body);
     RNT_poly_object object = large ? *body.object : chosen_object;
-    // Until the end of this function the body's record holds these drawables in place of its own.
     const GLT_use_drawables drawables(body, &object, !large && chosen_air.in_use ? &chosen_air : nullptr);
-    // Also let the record name the larger texture of the enlarged body, until the end of this function.
     const int small_texture = std::exchange(body.texture_slot, BM_CHOSEN_BODY);
     object.texture = BM_CHOSEN_BODY;
 
-    const double room = sun ? 1.2 : body.ring ? 1 : 1.15;  // height of the view ÷ height of the body
-    constexpr double BACKDROP_ROOM = 0.9;  // behind plants and animals the body is larger than the view
-    if (nebula_shown)                      // in the system editor, while the player chooses a nebula
-        draw_nebula_ball(body, angle);
-    else if (page == GL_PAGE_BODY)
-        gl_draw_body_alone(body, gl_preview_sun.colour, room, angle, sun ? 0 : TILT);
-    else
-        gl_draw_backdrop_planet(body, BACKDROP_ROOM);
-    if (page == GL_PAGE_FLORA) gl_draw_plant(angle);
-    if (page == GL_PAGE_FAUNA) gl_draw_animal(angle);
+    draw_for_page(body, page, angle);
     if (page != GL_PAGE_BODY) gl_frame_view(view);
     body.texture_slot = small_texture;
 }
