@@ -245,24 +245,38 @@ static int glyph_code(const std::string& name) {
     return name.size() == 2 ? std::stoi(name, nullptr, 16) : uint8_t(name[0]);
 }
 
-// Draws characters into their cells of the font's picture. `patterns` has a line with the characters' names,
-// then one line for each row of texels, where '#' is white. The picture has 16 cells in each row, in the
-// order of the character codes. Throws std::logic_error if a line has the wrong length.
+// Reads a line with the names of characters and returns their codes.
+static std::vector<int> read_codes(const std::string& names) {
+    std::vector<int> codes;
+    std::istringstream words(names);
+    for (std::string name; words >> name;) codes.push_back(glyph_code(name));
+    return codes;
+}
+
+// Draws row y of several characters, each into its own cell of the font's picture. In `row`, the characters
+// stand side by side with a column between them, and '#' is a white texel.
+static void draw_glyph_row(Picture& picture, const std::vector<int>& codes, const std::string& row, int y,
+                           int width) {
+    for (size_t i = 0; i < codes.size(); ++i) {
+        // The picture has 16 cells in each row, in the order of the character codes.
+        const int left = codes[i] % 16 * CELL, top = codes[i] / 16 * CELL;
+        for (int x = 0; x < width; ++x)
+            if (row[i * (width + 1) + x] == '#') picture.at(left + x, top + y) = grey(1);
+    }
+}
+
+// Draws characters of this size in texels into the font's picture. `patterns` is one of the texts above:
+// again and again a line with the names of some characters, and then the rows of these characters. Throws
+// std::logic_error if a row has the wrong length.
 static void draw_glyphs(Picture& picture, const char* patterns, int width, int height) {
     std::istringstream lines(patterns + 1);  // leaves out the line break at the start of the text
     std::string names, row;
     while (std::getline(lines, names)) {
-        std::vector<int> codes;
-        std::istringstream words(names);
-        for (std::string name; words >> name;) codes.push_back(glyph_code(name));
+        const std::vector<int> codes = read_codes(names);
         for (int y = 0; y < height; ++y) {
             std::getline(lines, row);
-            // The characters stand side by side, with a column between them.
             if (row.size() != codes.size() * (width + 1) - 1) throw std::logic_error("glyphs over: " + names);
-            for (size_t i = 0; i < codes.size(); ++i)
-                for (int x = 0; x < width; ++x)
-                    if (row[i * (width + 1) + x] == '#')
-                        picture.at(codes[i] % 16 * CELL + x, codes[i] / 16 * CELL + y) = grey(1);
+            draw_glyph_row(picture, codes, row, y, width);
         }
     }
 }

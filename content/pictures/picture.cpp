@@ -116,16 +116,21 @@ static float length(float x, float y) {
     return std::sqrt(x * x + y * y);
 }
 
+// Returns the distance of a point from the edge of a rectangle whose middle is at (0, 0), negative inside.
+static float distance_to_rectangle(float x, float y, float half_width, float half_height) {
+    // How far the point lies beyond the sides, and above the top or below the bottom; negative inside.
+    const float beyond_x = std::abs(x) - half_width, beyond_y = std::abs(y) - half_height;
+    return length(std::max(beyond_x, 0.0f), std::max(beyond_y, 0.0f)) +
+           std::min(std::max(beyond_x, beyond_y), 0.0f);
+}
+
 // Returns a rectangle whose corners are rounded with this radius.
 Shape box(float left, float top, float right, float bottom, float rounding) {
-    const float x = (left + right) / 2, y = (top + bottom) / 2;  // the middle
+    const float middle_x = (left + right) / 2, middle_y = (top + bottom) / 2;
+    // The rounded rectangle contains all points that are no farther than `rounding` from a smaller one.
     const float half_width = (right - left) / 2 - rounding, half_height = (bottom - top) / 2 - rounding;
-    return {det_bounds(left, top, right, bottom), [=](float px, float py) {
-                // The inner rectangle ends where the rounding begins. dx and dy are how far the point lies
-                // outside it, sideways and up or down; they are negative inside.
-                const float dx = std::abs(px - x) - half_width, dy = std::abs(py - y) - half_height;
-                return length(std::max(dx, 0.0f), std::max(dy, 0.0f)) + std::min(std::max(dx, dy), 0.0f) -
-                       rounding;
+    return {det_bounds(left, top, right, bottom), [=](float x, float y) {
+                return distance_to_rectangle(x - middle_x, y - middle_y, half_width, half_height) - rounding;
             }};
 }
 

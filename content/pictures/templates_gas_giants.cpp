@@ -59,18 +59,20 @@ static const Giant GIANTS[] = {
     {"giant09_rose", 8, 0.7f, 0.044f, 0x8c3c48, ROSE},
 };
 
-// Adds a texture template (settings from which the game paints random textures) for each gas giant in the
-// table. The first layer paints bands, streaks and storms.
+// Adds a texture template for each gas giant in the table: the settings from which the game paints its
+// clouds.
 void add_gas_giant_templates(std::vector<Job>& jobs) {
     for (const Giant& giant : GIANTS) {
         TXT_template t = make_template(giant.name, giant.colours);
         t.layers[0].type = TX_BANDS;
         TXT_settings& s = t.layers[0].settings;
-        s.reflect = 1;  // the southern half of the planet mirrors the northern half
-        s.band_jitter = giant.jitter;
+        s.reflect = 1;                 // the southern half of the planet mirrors the northern half
+        s.band_jitter = giant.jitter;  // how much neighbouring rows of texels differ in colour
+        // Streaks: how clearly they can be seen, how far they lead up or down at most, and how steep they
+        // are. Both distances are shares of the picture's height.
         s.streak_blend = giant.streak_blend;
-        s.streak_length = 0.03f;  // how far streaks drift up or down, as a share of the picture's height
-        s.streak_power = 0.003f;  // how far they drift from one column of texels to the next
+        s.streak_length = 0.03f;
+        s.streak_power = 0.003f;  // from one column of texels to the next
         s.spot_size = giant.storm_size;
         s.spot_red = float(giant.storm_colour >> 16 & 255) / 255;
         s.spot_green = float(giant.storm_colour >> 8 & 255) / 255;

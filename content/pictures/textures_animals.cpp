@@ -66,13 +66,13 @@ static float det_mark_strength(const Skin& skin, float from_back, float x, float
     return mark * smoothstep(1.0f, 0.72f, from_back);
 }
 
-// Returns the height of the skin at a texel with overlapping scales that point to the tail: 0 in the gaps
-// between scales, about 0.7 where a scale is highest. `size` is the width of a scale in texels. Where the
-// scales of two rows overlap, the higher scale is seen. The shape was tuned by eye.
+// Returns how high a scaly skin is at this texel: 0 in the gaps between scales, about 0.7 where a scale is
+// highest. `size` is the width of a scale in texels. The shape of the scales was tuned by eye.
 static float scale_height(float x, float y, float size) {
     float highest = 0;
-    const int first = int(std::floor(y / size));
-    for (int row = first - 1; row <= first; ++row) {
+    // Two rows of scales overlap at each texel; the higher scale is seen.
+    const int last_row = int(std::floor(y / size));
+    for (int row = last_row - 1; row <= last_row; ++row) {
         const float shift = row & 1 ? 0.5f : 0;  // every second row is shifted by half a scale
         const float dx = x / size - shift, from_middle = dx - std::floor(dx) - 0.5f;
         const float dy = y / size - float(row);  // 0 where the scale begins, about 1.5 at its tip

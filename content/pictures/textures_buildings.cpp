@@ -142,17 +142,18 @@ static Surface paint_works(const Town& town) {
 }
 
 // Paints pillars and spires: raised lines from bottom to top, rings around them, and a few windows.
-// box(left, top, right, bottom, rounding) is a rectangle, `rounding` the radius of its corners.
-// emboss(surface, shape, height, slope) raises a shape; `slope` is the width of its sloping edge. All sizes
-// are in texels. dice.hits(0.55f) is true in 55 % of all cases.
 static Surface paint_spire(const Town& town) {
     Surface spire(54, 109, mix(town.wall, town.trim, 0.35f));
     Dice dice = {town.seed + 10};
     add_wear(spire, {.seed = town.seed + 11, .chips = 0.2f, .dirt = town.dirt, .streaks = town.dirt + 0.2f});
-    for (int x = 4; x < 54; x += 9) {  // a raised line, with windows on its right
-        emboss(spire, box(float(x) - 1.5f, 8, float(x) + 2.5f, 102, 1), 1.3f, 1.5f);
-        for (int y = 16; y < 94; y += 6)
-            if (dice.hits(0.55f)) add_pane(spire, x + 4, y, 2, 3, dice.hits(0.7f), town.glass);
+    for (int x = 4; x < 54; x += 9) {
+        const Shape upright_line = box(float(x) - 1.5f, 8, float(x) + 2.5f, 102, 1);
+        emboss(spire, upright_line, 1.3f, 1.5f);
+        for (int y = 16; y < 94; y += 6) {  // windows on its right, at random
+            if (!dice.hits(0.55f)) continue;
+            const bool is_lit_at_night = dice.hits(0.7f);
+            add_pane(spire, x + 4, y, 2, 3, is_lit_at_night, town.glass);
+        }
     }
     for (float y : {10.0f, 36.0f, 62.0f, 88.0f, 98.0f}) {
         const Shape ring = box(-3, y - 0.5f, 56, y + 2.5f);
@@ -163,11 +164,13 @@ static Surface paint_spire(const Town& town) {
 }
 
 // Paints the picture that several round parts of buildings share, such as landing pads, disks and terraces.
-// Its first rows show on the upper side of a landing pad, from the middle to the edge, as rings of paint.
-// Then come three rows of windows, and the roof's colour. A box is given by its left, top, right and bottom
-// edge in texels. From -3 to 56, it reaches beyond both sides of the picture.
+// Each row of the picture shows as a ring around the part.
 static Surface paint_disk(const Town& town) {
     Surface disk(54, 104, town.second_wall);
+    // Paints all texels between two rows. Reaches beyond both sides, so that the soft ends don't show.
+    const auto tint_rows = [&disk](float top, float bottom, Colour colour) {
+        tint(disk, box(-3, top, 56, bottom), colour);
+    };
     Dice dice = {town.seed + 12};
     add_plates(disk, {0, 12, 53, 92},
                {.seed = town.seed + 13, .smallest = 9, .largest = 24, .fittings = 0.3f});
@@ -179,11 +182,11 @@ static Surface paint_disk(const Town& town) {
     // The upper side of a landing pad, from its middle to its edge: a yellow mark, asphalt, a white ring,
     // and a warning stripe.
     constexpr Colour PAINT = {0.93f, 0.72f, 0.12f};
-    tint(disk, box(-3, -3, 56, 10.5f), grey(0.3f));
-    tint(disk, box(-3, -3, 56, 1.5f), PAINT);
-    tint(disk, box(-3, 6.5f, 56, 7.5f), grey(0.85f));
+    tint_rows(-3, 10.5f, grey(0.3f));
+    tint_rows(-3, 1.5f, PAINT);
+    tint_rows(6.5f, 7.5f, grey(0.85f));
     add_hazard_band(disk, {0, 9, 53, 10});
-    tint(disk, box(-3, 93.5f, 56, 106), town.roof);
+    tint_rows(93.5f, 106, town.roof);
     return disk;
 }
 
@@ -216,8 +219,7 @@ static Surface paint_sail(const Town& town) {
     return sail;
 }
 
-// Writes the texture of a town: paints all kinds of wall and puts each into its cell (left, top, right,
-// bottom), upside down, as the models of buildings show them.
+// Writes the texture of a town: paints all parts of buildings and puts each into its cell.
 static void make_building(const std::string& path, const Town& town) {
     Picture picture(256, 256);
     const std::pair<Cell, Surface> parts[] = {
@@ -233,7 +235,7 @@ static void make_building(const std::string& path, const Town& town) {
     };
     for (const auto& [cell, part] : parts) {
         draw_surface(picture, cell, part);
-        flip_vertically(picture, cell);
+        flip_vertically(picture, cell);  // because the game shows the last row of a cell at the top
     }
     fill_gaps(picture);
     write_bmp(path, picture);

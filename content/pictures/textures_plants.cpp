@@ -7,9 +7,6 @@
 
 // ---- leaves and blades of grass
 
-// Whether a leaf that crosses the edge of the picture continues at the opposite edge.
-constexpr bool CUT_AT_EDGE = false, REPEATS = true;
-
 // Leaves are painted this many times as large, then scaled down, so that they look smooth.
 constexpr int SCALE = 3;
 
@@ -35,8 +32,8 @@ static float det_leaf_width(float along, float widest) {
 
 // Gives each texel of the leaf the colour that paint(along, across, old colour) returns. `along` runs from 0
 // at the stalk to 1 at the tip, `across` from -1 to 1. If the picture `repeats`, a leaf that crosses its edge
-// continues at the opposite edge.
-static void draw_leaf(Picture& picture, const Leaf& leaf, bool repeats, auto paint) {
+// continues at the opposite edge; otherwise it is cut off there.
+static void draw_leaf(Picture& picture, const Leaf& leaf, auto paint, bool repeats = false) {
     const float dx = leaf.tip_x - leaf.x, dy = leaf.tip_y - leaf.y;
     const float length = std::sqrt(dx * dx + dy * dy);
     // How far the leaf reaches from the line between stalk and tip, at most.
@@ -65,17 +62,17 @@ static void draw_leaf(Picture& picture, const Leaf& leaf, bool repeats, auto pai
         }
 }
 
-// Scales the picture `fine`, which is SCALE times as large, down into the cell. Each texel replaces SCALE x
-// SCALE texels. If more than half of these are painted, it gets the mean colour of the painted ones;
+// Scales the picture `enlarged`, which is SCALE times as large, down into the cell. Each texel replaces SCALE
+// x SCALE texels. If more than half of these are painted, it gets the mean colour of the painted ones;
 // otherwise it stays empty. So leaves keep clean edges.
-static void draw_scaled_down(Picture& picture, Cell cell, const Picture& fine) {
+static void draw_scaled_down(Picture& picture, Cell cell, const Picture& enlarged) {
     for (int y = 0; y < cell.height(); ++y)
         for (int x = 0; x < cell.width(); ++x) {
             Colour sum;
             int filled = 0;  // number of painted texels
             for (int fy = y * SCALE; fy < (y + 1) * SCALE; ++fy)
                 for (int fx = x * SCALE; fx < (x + 1) * SCALE; ++fx) {
-                    const Colour texel = fine.texels[size_t(fy) * fine.width + fx];
+                    const Colour texel = enlarged.texels[size_t(fy) * enlarged.width + fx];
                     sum = sum + texel;
                     filled += texel.g > 0;  // empty texels are black
                 }
@@ -94,10 +91,10 @@ struct Foliage {  // the colours of a leaf
 // Draws a leaf with a middle vein and `veins` pairs of side veins. One half is a little lighter than the
 // other. For each texel, `along` is 0 at the stalk and 1 at the tip, and `across` -1 to 1 from side to side.
 // The numbers were tuned by eye.
-static void draw_veined_leaf(Picture& fine, const Leaf& leaf, const Foliage& foliage, float shade,
+static void draw_veined_leaf(Picture& enlarged, const Leaf& leaf, const Foliage& foliage, float shade,
                              int veins) {
     const float rib = std::min(9 / leaf.width, 0.25f);  // width of the middle vein, as a share of the leaf's
-    draw_leaf(fine, leaf, CUT_AT_EDGE, [&](float along, float across, Colour) {
+    draw_leaf(enlarged, leaf, [&](float along, float across, Colour) {
         const float from_middle = std::abs(across);
         const float tone = 0.45f + 0.3f * along + (across < 0 ? 0.14f : -0.08f) +
                            0.35f * (fractal_noise(along * 14, across * 4, 3, foliage.seed) - 0.5f);
@@ -124,60 +121,86 @@ constexpr float LEAF_MIDDLE = LEAF_WIDTH * SCALE / 2.0f, LEAF_FOOT = LEAF_HEIGHT
 
 // Paints a single broad leaf, like that of a beech, which fills the picture.
 static Picture paint_broad_leaf(const Foliage& foliage) {
-    Picture fine = make_leaf_picture();
-    draw_veined_leaf(fine, {LEAF_MIDDLE, LEAF_FOOT, LEAF_MIDDLE, 0, 400, 0.5f}, foliage, 1, 9);
-    return fine;
+    Picture enlarged = make_leaf_picture();
+    draw_veined_leaf(enlarged, {LEAF_MIDDLE, LEAF_FOOT, LEAF_MIDDLE, 0, 400, 0.5f}, foliage, 1, 9);
+    return enlarged;
+}
+
+// Draws the stalk of a leaf, from its foot up to this row of the picture.
+static void draw_stalk(Picture& enlarged, float end_y, float width, auto paint) {
+    const Leaf stalk = {.x = LEAF_MIDDLE,  // drawn as a very narrow leaf
+                        .y = LEAF_FOOT,
+                        .tip_x = LEAF_MIDDLE,
+                        .tip_y = end_y,
+                        .width = width,
+                        .widest = 0.1f};
+    draw_leaf(enlarged, stalk, paint);
 }
 
 // Paints a leaf that consists of pairs of small leaves along a stalk, like that of an ash or a fern. `width`
-// is the width of a small leaf. draw_veined_leaf takes a small leaf as
-// {x, y, tip_x, tip_y, width, widest, bow}: where it begins and ends, its width, where it is widest (0 to 1),
-// and how far it is bent. The stalk runs upwards in the middle column of the picture (LEAF_MIDDLE), from its
-// last row (LEAF_FOOT). All sizes are in texels and were chosen by eye.
+// is the width of a small leaf in texels. The proportions were chosen by eye.
 static Picture paint_feathered_leaf(const Foliage& foliage, int pairs, float width) {
-    Picture fine = make_leaf_picture();
+    constexpr int VEINS = 7;  // pairs of side veins in a small leaf
+    Picture enlarged = make_leaf_picture();
     Dice dice = {foliage.seed};
     for (int i = 0; i < pairs; ++i) {
         const float along = (float(i) + 1.2f) / float(pairs);  // position of the pair on the stalk
         const float y = LEAF_FOOT * (1 - along * 0.8f);
         // The small leaves are longest below the middle of the stalk and become shorter towards its tip.
         const float length = 235 * smoothstep(-0.25f, 0.45f, along) * (1 - 0.72f * along * along);
-        for (int side : {-1, 1})
-            draw_veined_leaf(fine,
-                             {LEAF_MIDDLE, y, LEAF_MIDDLE + float(side) * length, y - length * 0.42f - 12,
-                              width, 0.45f, float(side) * -8},
-                             foliage, dice.between(0.85f, 1.08f), 7);  // a random brightness, and 7 veins
+        for (float side : {-1.0f, 1.0f}) {
+            const Leaf small_leaf = {.x = LEAF_MIDDLE,
+                                     .y = y,
+                                     .tip_x = LEAF_MIDDLE + side * length,
+                                     .tip_y = y - length * 0.42f - 12,
+                                     .width = width,
+                                     .widest = 0.45f,
+                                     .bow = side * -8};
+            const float brightness = dice.between(0.85f, 1.08f);
+            draw_veined_leaf(enlarged, small_leaf, foliage, brightness, VEINS);
+        }
     }
-    // One more small leaf at the tip.
-    draw_veined_leaf(fine, {LEAF_MIDDLE, LEAF_FOOT * 0.2f, LEAF_MIDDLE, 0, width * 1.2f}, foliage, 1, 7);
-    // The stalk is drawn as a very narrow leaf.
-    draw_leaf(fine, {LEAF_MIDDLE, LEAF_FOOT, LEAF_MIDDLE, 30, 11, 0.1f}, CUT_AT_EDGE,
-              [&](float along, float, Colour) { return foliage.vein * (0.7f + 0.3f * along); });
-    return fine;
+    const Leaf last_leaf = {.x = LEAF_MIDDLE,  // at the tip of the stalk
+                            .y = LEAF_FOOT * 0.2f,
+                            .tip_x = LEAF_MIDDLE,
+                            .tip_y = 0,
+                            .width = width * 1.2f};
+    draw_veined_leaf(enlarged, last_leaf, foliage, 1, VEINS);
+    draw_stalk(enlarged, 30, 11,
+               [&](float along, float, Colour) { return foliage.vein * (0.7f + 0.3f * along); });
+    return enlarged;
 }
 
-// Paints a leaf with five long lobes, like that of a maple. Each lobe is drawn as a leaf of its own, from
-// the end of the stalk to its tip. `tips` has the position of each tip, seen from the end of the stalk, and
-// the width of the lobe, in texels. The proportions were chosen by eye.
+// Paints a leaf with five long lobes, like that of a maple. Each lobe is drawn as a leaf of its own. The
+// proportions were chosen by eye.
 static Picture paint_hand_leaf(const Foliage& foliage) {
-    Picture fine = make_leaf_picture();
-    const float y = LEAF_FOOT * 0.74f;  // where the stalk ends
-    const float tips[][3] = {
-        {-215, -25, 110}, {215, -25, 110}, {-195, -195, 140}, {195, -195, 140}, {0, -316, 170}};
-    for (const auto& [dx, dy, width] : tips)
-        draw_veined_leaf(fine, {LEAF_MIDDLE, y + 20, LEAF_MIDDLE + dx, y + dy, width, 0.5f}, foliage,
-                         dx < 0 ? 1.05f : 0.95f, 8);
-    // The stalk is drawn as a very narrow leaf.
-    draw_leaf(fine, {LEAF_MIDDLE, LEAF_FOOT, LEAF_MIDDLE, y - 20, 14, 0.1f}, CUT_AT_EDGE,
-              [&](float, float, Colour) { return foliage.vein; });
-    return fine;
+    constexpr int VEINS = 8;       // pairs of side veins in a lobe
+    constexpr float OVERLAP = 20;  // texels by which the lobes and the stalk reach into each other
+    Picture enlarged = make_leaf_picture();
+    const float stalk_end = LEAF_FOOT * 0.74f;
+    struct Lobe {
+        float tip_x, tip_y, width;  // the tip is seen from the end of the stalk
+    };
+    for (const Lobe& lobe :
+         {Lobe{-215, -25, 110}, {215, -25, 110}, {-195, -195, 140}, {195, -195, 140}, {0, -316, 170}}) {
+        const Leaf leaf = {.x = LEAF_MIDDLE,
+                           .y = stalk_end + OVERLAP,
+                           .tip_x = LEAF_MIDDLE + lobe.tip_x,
+                           .tip_y = stalk_end + lobe.tip_y,
+                           .width = lobe.width,
+                           .widest = 0.5f};
+        const float brightness = lobe.tip_x < 0 ? 1.05f : 0.95f;  // the left half is a little lighter
+        draw_veined_leaf(enlarged, leaf, foliage, brightness, VEINS);
+    }
+    draw_stalk(enlarged, stalk_end - OVERLAP, 14, [&](float, float, Colour) { return foliage.vein; });
+    return enlarged;
 }
 
 // Paints a clump of foliage: hundreds of small leaves at random positions, the first ones dark and the last
 // ones light. Some of the last leaves are replaced by a blossom with five petals, unless `blossom` is black.
 // `length` and `width` are those of a leaf in texels. The numbers were tuned by eye.
 static Picture paint_clump(const Foliage& foliage, int leaves, float length, float width, Colour blossom) {
-    Picture fine = make_leaf_picture();
+    Picture enlarged = make_leaf_picture();
     Dice dice = {foliage.seed};
     for (int i = 0; i < leaves; ++i) {
         const float progress = float(i) / float(leaves);
@@ -202,17 +225,17 @@ static Picture paint_clump(const Foliage& foliage, int leaves, float length, flo
             for (int k = 0; k < 5; ++k) {
                 constexpr float PETALS[5][2] = {
                     {0, -1}, {0.95f, -0.31f}, {0.59f, 0.81f}, {-0.59f, 0.81f}, {-0.95f, -0.31f}};
-                draw_leaf(fine,
+                draw_leaf(enlarged,
                           {leaf.x, leaf.y, leaf.x + 15 * PETALS[k][0], leaf.y + 15 * PETALS[k][1], 12, 0.6f},
-                          CUT_AT_EDGE, [&](float along, float, Colour) {
+                          [&](float along, float, Colour) {
                               return mix(Colour{1, 0.85f, 0.4f}, blossom, smoothstep(0, 0.5f, along));
                           });
             }
         } else {
-            draw_veined_leaf(fine, leaf, foliage, light, 3);
+            draw_veined_leaf(enlarged, leaf, foliage, light, 3);
         }
     }
-    return fine;
+    return enlarged;
 }
 
 // ---- barks: each bark has a strip of veg.bmp, 50 texels wide. The strip is filled with copies of one
@@ -319,8 +342,8 @@ static void make_veg(const std::string& path) {
 // and how far it is bent.
 static void make_grass(const std::string& path) {
     constexpr int SIZE = 256;
-    Picture fine(SIZE * SCALE, SIZE * SCALE);
-    for (Colour& texel : fine.texels) texel = {0.16f, 0.22f, 0.07f};
+    Picture enlarged(SIZE * SCALE, SIZE * SCALE);
+    for (Colour& texel : enlarged.texels) texel = {0.16f, 0.22f, 0.07f};
     Dice dice = {3301};
     for (int i = 0; i < 16000; ++i) {
         const float x = dice.between(0, SIZE * SCALE), y = dice.between(0, SIZE * SCALE);
@@ -335,39 +358,41 @@ static void make_grass(const std::string& path) {
                             dice.between(-3, 3)};
         const Colour colour = mix(Colour{0.22f, 0.36f, 0.09f}, Colour{0.47f, 0.56f, 0.2f},
                                   clamp01(patch * 1.6f - 0.4f + dice.between(-0.25f, 0.25f)));
-        draw_leaf(fine, blade, REPEATS,
-                  [&](float along, float, Colour) { return colour * (0.72f + 0.42f * along); });
+        constexpr bool REPEATS = true;
+        draw_leaf(
+            enlarged, blade, [&](float along, float, Colour) { return colour * (0.72f + 0.42f * along); },
+            REPEATS);
     }
     Picture picture(SIZE, SIZE);
-    draw_scaled_down(picture, {0, 0, SIZE - 1, SIZE - 1}, fine);
+    draw_scaled_down(picture, {0, 0, SIZE - 1, SIZE - 1}, enlarged);
     write_bmp(path, picture);
 }
 
-// Paints a tuft of grass. The game shows the tuft on a triangle that stands on its point and is four times as
-// wide as high. So blades are thin here, and fan out from a common foot: the higher the tip of a blade, the
-// farther it may lie to the side. Positions are shares of the picture's width and height; `aside` is -1 for a
-// blade at the left edge, 1 at the right.
+// Paints a tuft of grass: blades that fan out from a common foot. They are very thin, because the game
+// stretches the picture to four times its width.
 static void paint_tuft(Picture& picture, Cell cell, const Foliage& foliage) {
-    Picture fine(cell.width() * SCALE, cell.height() * SCALE);
-    const float width = float(fine.width), height = float(fine.height);
+    Picture enlarged(cell.width() * SCALE, cell.height() * SCALE);
+    const float width = float(enlarged.width), height = float(enlarged.height);
     Dice dice = {foliage.seed};
     constexpr int BLADES = 34;
     for (int i = 0; i < BLADES; ++i) {
-        const float aside = dice.between(-1, 1), tone = dice.between(0.8f, 1.15f);
-        // `top` is the height of the tip (0 is the top of the picture), `lean` how far it lies to the side.
-        const float top = dice.between(0.04f, 0.45f), lean = 0.42f * (1 - top) * aside;
-        // The blade's foot, its tip, its width, where it is widest, and how far it is bent.
-        const Leaf blade = {width * (0.5f + 0.07f * aside),
-                            height * 0.85f,
-                            width * (0.5f + lean),
-                            height * top,
-                            dice.between(4, 6.5f),
-                            0.3f,
-                            -8 * aside};
-        draw_leaf(fine, blade, CUT_AT_EDGE,
-                  [&](float along, float, Colour) { return mix(foliage.dark, foliage.light, along) * tone; });
+        const float aside = dice.between(-1, 1);  // -1 for a blade at the left edge, 1 at the right
+        const float brightness = dice.between(0.8f, 1.15f);
+        // The position of the tip, as shares of the picture's size: from its top, and from its middle. The
+        // higher a tip, the farther it may lie to the side.
+        const float from_top = dice.between(0.04f, 0.45f), from_middle = 0.42f * (1 - from_top) * aside;
+        const Leaf blade = {.x = width * (0.5f + 0.07f * aside),
+                            .y = height * 0.85f,
+                            .tip_x = width * (0.5f + from_middle),
+                            .tip_y = height * from_top,
+                            .width = dice.between(4, 6.5f),
+                            .widest = 0.3f,
+                            .bow = -8 * aside};
+        draw_leaf(enlarged, blade, [&](float along, float, Colour) {
+            return mix(foliage.dark, foliage.light, along) * brightness;
+        });
     }
-    draw_scaled_down(picture, cell, fine);
+    draw_scaled_down(picture, cell, enlarged);
 }
 
 // Writes grass_blade.bmp: a green and a dry tuft of grass.

@@ -102,16 +102,16 @@ static void add_scales(Surface& part, uint32_t seed, float size) {
 }
 
 // Paints a part of the ship in the livery's pattern, with metal plates or, on alien ships, with scales. The
-// columns run from the top of the ship to its belly, the rows from nose to tail. first_share and last_share
-// say which part of the ship's length this is, from 0 at the nose to 1 at the tail. det_paint returns the
-// colour at a point, given by its shares of the way from top to belly and from nose to tail.
+// left edge of the picture shows on top of the ship, the right edge on its belly. The first row is the one
+// nearest to the nose.
 static Surface paint_part(const Livery& l, const Part& p, uint32_t seed) {
     Surface part(p.width, p.height, {});
     for (int y = 0; y < p.height; ++y)
-        for (int x = 0; x < p.width; ++x)
-            part.colour[part.index(x, y)] = det_paint(
-                l, float(x) / float(p.width - 1),
-                mix(p.first_share, p.last_share, float(y) / float(p.height - 1)), float(x), float(y));
+        for (int x = 0; x < p.width; ++x) {
+            const float from_top = float(x) / float(p.width - 1);
+            const float from_nose = mix(p.first_share, p.last_share, float(y) / float(p.height - 1));
+            part.colour[part.index(x, y)] = det_paint(l, from_top, from_nose, float(x), float(y));
+        }
     if (l.is_alien)
         add_scales(part, seed, 15);
     else
@@ -150,22 +150,29 @@ static Surface paint_hull(const Livery& l) {
     return hull;
 }
 
-// Paints a wing of 140 x 105 texels. Its columns run from the hull to the tip, which has the second colour,
-// and its rows from the middle of the wing to its rear edge, where the flaps are.
-// box(left, top, right, bottom, rounding) is a rectangle, `rounding` the radius of its corners. `emboss`
-// raises a shape, or sinks it if the height is negative.
+// Returns the colour of a wing's paint at a texel. Camouflage is the only pattern of the hull that continues
+// on the wings.
+static Colour det_wing_paint(const Livery& l, int x, int y) {
+    constexpr int TIP = 112, LINE_START = 106, LINE_END = 110;  // columns; the first one is at the hull
+    if (x >= TIP) return l.second;
+    if (x >= LINE_START && x < LINE_END) return l.mark;
+    if (l.scheme != Scheme::camouflage) return l.coat;
+    constexpr float FROM_TOP = 0.5f, FROM_NOSE = 0.5f;  // painted as in the middle of the hull's side
+    return det_paint(l, FROM_TOP, FROM_NOSE, float(x), float(y));
+}
+
+// Adds three flaps along the rear edge of a wing, with their hinges.
+static void add_flaps(Surface& wing) {
+    for (const Shape& flap : {box(6, 80, 58, 102, 1), box(62, 80, 104, 102, 1), box(112, 80, 136, 102, 1)})
+        emboss(wing, outline(flap, 1.4f), -1.1f);  // a groove around the flap
+    for (float x : {20.0f, 45.0f, 74.0f, 94.0f}) emboss(wing, box(x, 75, x + 3, 87, 1), 1.3f);  // hinges
+}
+
+// Paints a wing: its left edge is at the hull, its right edge is the tip, and its last row the rear edge.
 static Surface paint_wing(const Livery& l) {
     Surface wing(140, 105, {});
     for (int y = 0; y < 105; ++y)
-        for (int x = 0; x < 140; ++x) {
-            const bool tip = x >= 112, line = x >= 106 && x < 110;
-            // Camouflage is the only pattern of the hull that continues on the wings. It follows from x and
-            // y. det_paint also wants a position on the hull, from top to belly and from nose to tail: 0.5
-            // and 0.5 are the middle of the hull's side.
-            const Colour plain =
-                l.scheme == Scheme::camouflage ? det_paint(l, 0.5f, 0.5f, float(x), float(y)) : l.coat;
-            wing.colour[wing.index(x, y)] = tip ? l.second : line ? l.mark : plain;
-        }
+        for (int x = 0; x < 140; ++x) wing.colour[wing.index(x, y)] = det_wing_paint(l, x, y);
     if (l.is_alien) {
         add_scales(wing, l.seed + 10, 17);
     } else {
@@ -176,11 +183,7 @@ static Surface paint_wing(const Livery& l) {
                     .tones = 0.06f,
                     .seam = 0.6f,
                     .fittings = 0.25f});
-        for (const Shape& flap :
-             {box(6, 80, 58, 102, 1), box(62, 80, 104, 102, 1), box(112, 80, 136, 102, 1)})
-            emboss(wing, outline(flap, 1.4f), -1.1f);
-        for (float x : {20.0f, 45.0f, 74.0f, 94.0f})
-            emboss(wing, box(x, 75, x + 3, 87, 1), 1.3f);  // hinges of the flaps
+        add_flaps(wing);
     }
     add_paint_wear(wing, l, l.seed + 11);
     return wing;
@@ -335,21 +338,19 @@ static Surface paint_trim(const Livery& l, int style) {
     return trim;
 }
 
-// Writes a ship's skin: paints all parts and puts each into its cell (left, top, right, bottom). The hull has
-// been painted before, since the city train has another hull than ships. Three kinds of trim and of end
-// panels stand side by side: one human and two alien.
+// Writes a ship's skin: paints all parts and puts each into its cell. The caller has painted the hull, since
+// the city train has another hull than ships.
 static void make_skin(const std::string& path, const Livery& l, const Surface& hull) {
     Picture picture(256, 256);
-    // The bridge of a large ship. A model file says which columns of the skin the model shows, but bridges
-    // with seven sides also show the 12 columns to the left of these. So the picture of the bridge begins
-    // farther left than the model files say.
+    // This cell begins 12 columns before the one in the model of the bridge: bridges with seven sides also
+    // show these columns.
     draw_surface(picture, {140, 119, 197, 148}, paint_bridge(l));
     draw_surface(picture, {0, 0, 139, 150}, hull);
     draw_surface(picture, {0, 151, 139, 255}, paint_wing(l));
     draw_surface(picture, {167, 0, 255, 118}, paint_cockpit(l));
     draw_surface(picture, {199, 119, 255, 148}, paint_canopy(l));
     draw_surface(picture, {149, 208, 253, 255}, paint_cowling(l));
-    for (int style = 0; style < 3; ++style) {
+    for (int style = 0; style < 3; ++style) {  // one human and two alien styles, side by side
         draw_surface(picture, {140 + 9 * style, 0, 148 + 9 * style, 95}, paint_trim(l, style));
         draw_surface(picture, {149 + 35 * style, 151, 183 + 35 * style, 207}, paint_end_panel(l, style));
     }

@@ -130,46 +130,46 @@ static void make_particles(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Writes vapour.bmp: a trail of white smoke that runs from top to bottom. It fades at both sides, and its
-// ends match, so that the game can repeat it. `across` is 0 in the middle of the trail and 1 at its sides.
-// The noise that makes the smoke uneven was tuned by eye.
+// Writes vapour.bmp: a trail of white smoke that runs from top to bottom and fades at both sides. Its ends
+// match, so that the game can repeat it. The numbers were tuned by eye.
 static void make_vapour(const std::string& path) {
+    constexpr int WIDTH = 197, HEIGHT = 95;  // of the part that the game shows, in texels
+    constexpr int SPARE_ROWS = 2;            // painted above and below this part
+    constexpr int LEFT = 57, TOP = 57;
+    constexpr Cell TRAIL = {LEFT, TOP, LEFT + WIDTH - 1, TOP + HEIGHT + 2 * SPARE_ROWS - 1};
     Picture picture(256, 256);
-    // The cell has two more rows at both ends than the game shows.
-    paint_cell(picture, {57, 57, 253, 155}, [](float x, float y) {
-        const float across = std::abs(x - 98) / 98;  // the cell is 197 texels wide
-        // The noise repeats after the 95 rows that the game shows.
-        const float curl = fractal_noise(x / 197 * 6, y / 95 * 4, 4, 6201, {0, 4}, 0.55f) - 0.5f;
+    paint_cell(picture, TRAIL, [](float x, float y) {
+        const float across = std::abs(x - 98) / 98;  // 0 in the middle of the trail, 1 at its sides
+        // Noise makes the smoke uneven. It repeats after HEIGHT rows, so that the ends match.
+        const float curl = fractal_noise(x / WIDTH * 6, y / HEIGHT * 4, 4, 6201, {0, 4}, 0.55f) - 0.5f;
         const float thick = clamp01(1 - across * (1 + curl * 0.9f)) * smoothstep(1, 0.85f, across);
         return grey(clamp01(thick * (1.5f - 0.4f * thick) * (1 + 0.5f * curl)));
     });
     write_bmp(path, picture);
 }
 
-// Writes letters.bmp, the brushed gold of the title's letters: dark at their edges and bright along their
-// middle. The first part of the picture is for the strokes of letters: the middle line of a stroke shows the
-// part's middle column. The second part is for serifs, the small feet of strokes: the tip of a serif shows
-// the part's top left corner. `up` is 0 at an edge and 1 in the middle; `grain` is random noise, stretched
-// into long scratches.
+// Returns the colour of brushed gold: dark brown at a `brightness` of 0, nearly white at 1. Random noise
+// makes long scratches from top to bottom.
+static Colour det_gold(float brightness, float x, float y, uint32_t seed) {
+    const Colour metal = ramp({{0.28f, 0.13f, 0.04f},
+                               {0.55f, 0.30f, 0.08f},
+                               {0.80f, 0.52f, 0.17f},
+                               {0.97f, 0.74f, 0.33f},
+                               {1, 0.92f, 0.62f}},
+                              brightness * (0.75f + 0.25f * brightness));
+    return metal * (0.86f + 0.28f * fractal_noise(x / 2.2f, y / 60, 4, seed));
+}
+
+// Writes letters.bmp, the gold of the title's letters.
 static void make_letters(const std::string& path) {
-    auto det_gold = [](float up, float grain) {
-        const Colour metal = ramp({{0.28f, 0.13f, 0.04f},
-                                   {0.55f, 0.30f, 0.08f},
-                                   {0.80f, 0.52f, 0.17f},
-                                   {0.97f, 0.74f, 0.33f},
-                                   {1, 0.92f, 0.62f}},
-                                  up);
-        return metal * (0.86f + 0.28f * grain);
-    };
     Picture picture(256, 256);
-    paint_cell(picture, {0, 0, 163, 163}, [&](float x, float y) {
-        const float up = 1 - std::abs(x - 82) / 82;
-        return det_gold(up * (0.75f + 0.25f * up), fractal_noise(x / 2.2f, y / 60, 4, 6301));
-    });
-    paint_cell(picture, {191, 0, 252, 64}, [&](float x, float y) {
-        const float up = 1 - std::max(x / 61, y / 64);
-        return det_gold(up * (0.75f + 0.25f * up), fractal_noise(x / 2.2f, y / 60, 4, 6302));
-    });
+    // The strokes of letters: bright in the middle column, dark at the left and the right edge.
+    paint_cell(picture, {0, 0, 163, 163},
+               [](float x, float y) { return det_gold(1 - std::abs(x - 82) / 82, x, y, 6301); });
+    // The serifs, the small feet of strokes: bright in the top left corner, dark at the right and the lower
+    // edge.
+    paint_cell(picture, {191, 0, 252, 64},
+               [](float x, float y) { return det_gold(1 - std::max(x / 61, y / 64), x, y, 6302); });
     fill_gaps(picture);
     keep_visible(picture, {0, 0, 255, 255});  // black texels could become holes in the game
     write_bmp(path, picture);

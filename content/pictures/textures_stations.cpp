@@ -40,8 +40,16 @@ static void add_ribs(Surface& part, int pitch, Colour colour) {
     }
 }
 
-// Paints a wall with rows of windows, centred in the area `wall`. Lit windows shine at full strength, in
-// slightly different colours.
+// Returns the colour of a lit window: that of the station's lights at a `saturation` of 0, a stronger one
+// at 1.
+static Colour det_window_colour(const Station& station, float saturation) {
+    // The game takes a texel for a lamp if its red, green or blue is exactly 1. This is so in station.lights,
+    // and a 1 stays 1 when the colour is multiplied by itself; only the others become smaller.
+    const Colour stronger = station.lights * station.lights;
+    return mix(station.lights, stronger, saturation);
+}
+
+// Paints a wall with rows of windows, centred in the area `wall`.
 static void add_window_wall(Surface& part, const Station& station, Cell wall, Windows windows) {
     add_panel(part, wall, mix(station.hull, station.trim, 0.55f));
     // Returns how far from the wall's edge the first window begins: 2 texels, and half of the room that the
@@ -53,16 +61,15 @@ static void add_window_wall(Surface& part, const Station& station, Cell wall, Wi
     const int left = wall.left + centring_margin(wall.width(), windows.width, windows.pitch_x);
     const int top = wall.top + centring_margin(wall.height(), windows.height, windows.pitch_y);
     add_windows(part, {left, top, wall.right - 2, wall.bottom - 2}, windows);
-    // Gives the lit windows the station's colours. The game takes a texel for a lamp if its red, green or
-    // blue is exactly 1. One of these is 1 in station.lights, and stays 1 when the colour is multiplied by
-    // itself; the others become smaller, so the colour becomes stronger.
+    // Gives each lit window a colour of its own.
     for (int y = wall.top; y <= wall.bottom; ++y)
-        for (int x = wall.left; x <= wall.right; ++x)
-            if (Colour& glow = part.glow[part.index(x, y)]; glow.r > 0) {
-                const float warmth =
-                    random_at((x - left) / windows.pitch_x, (y - top) / windows.pitch_y, windows.seed);
-                glow = mix(station.lights, station.lights * station.lights, warmth);
-            }
+        for (int x = wall.left; x <= wall.right; ++x) {
+            Colour& glow = part.glow[part.index(x, y)];
+            const bool is_lit = glow.r > 0;
+            if (!is_lit) continue;
+            const int column = (x - left) / windows.pitch_x, row = (y - top) / windows.pitch_y;
+            glow = det_window_colour(station, random_at(column, row, windows.seed));
+        }
 }
 
 // Draws a station part into its cell. If the red, green or blue of a texel is 1, the game takes the texel
@@ -80,7 +87,7 @@ static void place_part(Picture& picture, Cell cell, const Surface& part) {
 // ---- the skins of stations. The game stretches each cell differently, so a window that looks square in the
 // game isn't square here.
 
-constexpr int CELL_SIZE = 512, HALF_CELL = 256;  // texels; cells are 512 wide, and 512 or 256 high
+constexpr int CELL_SIZE = 512, HALF_HEIGHT = 256;  // texels; cells are 512 wide, and 512 or 256 high
 
 // Returns a surface that is covered with metal plates, except for the part's flat ends.
 static Surface make_hull(int height, Colour colour, const Plating& plating) {
@@ -89,12 +96,11 @@ static Surface make_hull(int height, Colour colour, const Plating& plating) {
     return part;
 }
 
-// Paints the middle part of a station: a coloured stripe, and four walls of windows, 128 texels apart. Sizes
-// are in texels; the seeds make random patterns differ. A wall is given by its left, top, right and bottom
-// edge.
+// Paints the middle part of a station, which is round: a coloured stripe, four walls of windows around the
+// part, and its two flat ends.
 static Surface paint_hub(const Station& station, uint32_t seed) {
     Surface part =
-        make_hull(HALF_CELL, station.hull, {.seed = seed, .smallest = 14, .largest = 56, .fittings = 0.5f});
+        make_hull(HALF_HEIGHT, station.hull, {.seed = seed, .smallest = 14, .largest = 56, .fittings = 0.5f});
     add_stripe(part, box(-1, 38, CELL_SIZE, 52), station.mark);
     add_wear(part, {.seed = seed + 1, .chips = 0.3f, .dirt = 0.4f, .streaks = 0.3f});
     for (int x = 0; x < CELL_SIZE; x += 128)
@@ -110,10 +116,10 @@ static Surface paint_hub(const Station& station, uint32_t seed) {
 // columns between them. Stripes are given by their left and right edge; the walls of windows are 36 x 56
 // texels large.
 static Surface paint_ring(const Station& station, uint32_t seed) {
-    Surface part =
-        make_hull(HALF_CELL, station.hull, {.seed = seed, .smallest = 10, .largest = 40, .fittings = 0.45f});
+    Surface part = make_hull(HALF_HEIGHT, station.hull,
+                             {.seed = seed, .smallest = 10, .largest = 40, .fittings = 0.45f});
     for (const auto& [left, right] : {std::pair{112, 130}, {398, 412}, {416, 418}})
-        add_stripe(part, box(float(left), -1, float(right), HALF_CELL), station.mark);
+        add_stripe(part, box(float(left), -1, float(right), HALF_HEIGHT), station.mark);
     add_wear(part, {.seed = seed + 1, .chips = 0.3f, .dirt = 0.4f, .streaks = 0.25f});
     for (const int x : {10, 58, 426, 470})
         for (const int y : {38, 100, 162})
@@ -128,7 +134,7 @@ static Surface paint_ring(const Station& station, uint32_t seed) {
 // are in texels. line(x0, y0, x1, y1, width) is a line between two points. `emboss` raises a shape by a
 // height; its last argument is the width of the sloping edge, which makes the pipes round.
 static Surface paint_spoke(const Station& station, uint32_t seed) {
-    Surface part = make_hull(HALF_CELL, mix(station.hull, station.trim, 0.4f),
+    Surface part = make_hull(HALF_HEIGHT, mix(station.hull, station.trim, 0.4f),
                              {.seed = seed, .smallest = 14, .largest = 50, .seam = 1, .fittings = 0.6f});
     add_wear(part, {.seed = seed + 1, .chips = 0.4f, .dirt = 0.5f, .streaks = 0.4f});
     for (const float x : {88.0f, 112.0f, 400.0f}) {  // pipes
@@ -141,10 +147,10 @@ static Surface paint_spoke(const Station& station, uint32_t seed) {
     return part;
 }
 
-// Paints the lower end of a station: ribs, 64 texels apart, with small windows between them, and a warning
-// stripe of yellow and black. All sizes are in texels.
+// Paints the lower part of a station: ribs with small windows between them, a warning stripe of yellow and
+// black, and the part's two flat ends.
 static Surface paint_bottom(const Station& station, uint32_t seed) {
-    Surface part = make_hull(HALF_CELL, mix(station.hull, station.trim, 0.6f),
+    Surface part = make_hull(HALF_HEIGHT, mix(station.hull, station.trim, 0.6f),
                              {.seed = seed, .smallest = 10, .largest = 36, .seam = 1, .fittings = 0.7f});
     add_hazard_band(part, {0, 34, CELL_SIZE - 1, 41});
     add_wear(part, {.seed = seed + 1, .chips = 0.4f, .dirt = 0.8f, .streaks = 0.6f});
@@ -206,9 +212,9 @@ static void make_station(const std::string& path, const Station& station) {
         place_part(picture, {left, top, left + part.width - 1, top + part.height - 1}, part);
     };
     add_to_picture(0, 0, paint_hub(station, station.seed));
-    add_to_picture(0, HALF_CELL, paint_ring(station, station.seed + 10));
-    add_to_picture(0, 2 * HALF_CELL, paint_spoke(station, station.seed + 20));
-    add_to_picture(0, 3 * HALF_CELL, paint_bottom(station, station.seed + 30));
+    add_to_picture(0, HALF_HEIGHT, paint_ring(station, station.seed + 10));
+    add_to_picture(0, 2 * HALF_HEIGHT, paint_spoke(station, station.seed + 20));
+    add_to_picture(0, 3 * HALF_HEIGHT, paint_bottom(station, station.seed + 30));
     add_to_picture(CELL_SIZE, 0, paint_dome(station, station.seed + 40));
     add_to_picture(CELL_SIZE, CELL_SIZE, paint_dish(station, station.seed + 50));
     write_bmp(path, picture);

@@ -194,13 +194,14 @@ static void make_missile(const std::string& path) {
 
 // ---- weapon4.bmp
 
+constexpr int SHOT_SIZE = 80;  // width and height of a shot's cell in texels
 constexpr bool HUMAN_SHOT = false, ALIEN_SHOT = true;
 
 // Paints the light of a plasma shot, from its nose at the cell's top left to its tail at the bottom right.
 // Alien shots consist of two strands wound around each other, with a weak glow between them. det_brightness
 // returns how bright a glow is at a distance from its middle: 1 in the middle, 0 at a distance of 1 and more.
 static void paint_bolt(Picture& picture, int left, int top, Colour colour, bool alien, uint32_t seed) {
-    paint_cell(picture, {left, top, left + 79, top + 79}, [&](float x, float y) {
+    paint_cell(picture, {left, top, left + SHOT_SIZE - 1, top + SHOT_SIZE - 1}, [&](float x, float y) {
         const float along = (x + y) / 158;  // 0 nose, 1 tail
         float out = (x - y) / 54;  // distance from the line between nose and tail: 1 where the light ends
         float strength;
@@ -221,8 +222,21 @@ static void paint_bolt(Picture& picture, int left, int top, Colour colour, bool 
     });
 }
 
-// Writes weapon4.bmp: six plasma shots of humans, six of aliens, and four strips of light. Each shot has a
-// cell of 80 x 80 texels and a seed for its random pattern.
+// Paints four strips of light that become brighter downwards. The game draws the rays around alien plasma
+// shots with them, and also police lights and lightning.
+static void paint_light_strips(Picture& picture) {
+    constexpr Colour STRIPS[4] = {{0.1f, 0.3f, 1}, {0.3f, 1, 0.3f}, {1, 0.12f, 0.08f}, {0.85f, 0.9f, 1}};
+    for (int i = 0; i < 4; ++i)
+        paint_cell(picture, {60 * i, 160, 60 * i + 59, 252}, [&](float x, float y) {
+            const float down = std::min(y / 89, 1.0f);  // 0 in the first row, 1 in the last rows
+            // The last strip is darker at both sides.
+            const float from_side = i == 3 ? det_brightness((x - 29) / 25) : 1;
+            const float light = down * (2.2f - 1.2f * down) * from_side;
+            return mix(STRIPS[i], grey(1), 0.8f * smoothstep(0.85f, 1, down)) * light;
+        });
+}
+
+// Writes weapon4.bmp: six plasma shots of humans, six of aliens, and four strips of light.
 static void make_shots(const std::string& path) {
     constexpr Colour HUMAN[6] = {{0.15f, 1, 0.35f}, {0.25f, 0.6f, 1}, {1, 0.18f, 0.12f},
                                  {1, 0.62f, 0.1f},  {0.65f, 0.3f, 1}, {0.1f, 0.95f, 0.9f}};
@@ -230,20 +244,11 @@ static void make_shots(const std::string& path) {
                                  {1, 0.4f, 0.1f}, {0.4f, 0.45f, 1}, {0.9f, 0.9f, 0.3f}};
     Picture picture(512, 512);
     for (int i = 0; i < 6; ++i) {
-        paint_bolt(picture, i % 3 * 80, i / 3 * 80, HUMAN[i], HUMAN_SHOT, 5700 + uint32_t(i));
-        paint_bolt(picture, i % 3 * 80, i / 3 * 80 + 256, ALIEN[i], ALIEN_SHOT, 5710 + uint32_t(i));
+        const int left = i % 3 * SHOT_SIZE, top = i / 3 * SHOT_SIZE;
+        paint_bolt(picture, left, top, HUMAN[i], HUMAN_SHOT, 5700 + uint32_t(i));
+        paint_bolt(picture, left, top + 256, ALIEN[i], ALIEN_SHOT, 5710 + uint32_t(i));
     }
-    // Strips of light that become brighter downwards. The game draws the rays around alien plasma shots with
-    // them, and also police lights and lightning. The last strip is darker at both sides: det_brightness
-    // falls from 1 in the middle to 0.
-    constexpr Colour STRIPS[4] = {{0.1f, 0.3f, 1}, {0.3f, 1, 0.3f}, {1, 0.12f, 0.08f}, {0.85f, 0.9f, 1}};
-    for (int i = 0; i < 4; ++i)
-        paint_cell(picture, {60 * i, 160, 60 * i + 59, 252}, [&](float x, float y) {
-            const float up = std::min(y / 89, 1.0f);  // 0 in the first row, 1 in the last rows
-            const float side = i == 3 ? det_brightness((x - 29) / 25) : 1;
-            const float light = up * (2.2f - 1.2f * up) * side;
-            return mix(STRIPS[i], grey(1), 0.8f * smoothstep(0.85f, 1, up)) * light;
-        });
+    paint_light_strips(picture);
     write_bmp(path, picture);
 }
 
