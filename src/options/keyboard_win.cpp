@@ -60,13 +60,14 @@ static void op_create_key_page() {
         op_keyboard_win->panes[TAB_PANE].components[FIRST_TAB + i].lit = i == op_key_page;
 }
 
-static void show_clashes() {
+// Shows the keys of the selected tab. Marks those that have two uses.
+static void show_keys() {
     op_mark_all_key_clashes();
     op_create_key_page();
 }
 
 static void op_key_map_cb(int, int) {
-    show_clashes();
+    show_keys();
 }
 
 // ---- the window
@@ -82,11 +83,11 @@ static void op_keyboard_win_cb(int pane, int component) {
     if (pane == BUTTON_PANE && component == SAVE) op_check_save(op_save_keyboard_map());
     if (pane == BUTTON_PANE && component == LOAD_DEFAULTS) {
         kb_load_default_key_maps();
-        show_clashes();
+        show_keys();
     }
 }
 
-// Lays out the window: a tab for each screen, its keys, and the buttons below.
+// Lays out the window: tabs for the game's screens, the keys of the selected screen, and two buttons.
 void op_create_keyboard_window() {
     WNT_win& win = *op_keyboard_win;
     wn_set_window(win, "KEYBOARD MAPPING OPTIONS", {20, 20, 546, 470}, {OP_LEAST_WIDTH, OP_LEAST_HEIGHT});
@@ -99,5 +100,5 @@ void op_create_keyboard_window() {
     wn_add_push_button(buttons, SAVE, "SAVE", 0, 30, 120);
     wn_add_push_button(buttons, LOAD_DEFAULTS, "LOAD DEFAULTS", 125, 30, 120);
     op_key_page = 0;
-    show_clashes();  // also fills the pane with the keys of the first page
+    show_keys();
 }

@@ -99,9 +99,8 @@ void op_update_music_playing() {
     wn_set_caption(control(PLAYING_SECONDS), seconds);
 }
 
-// Lays out the window: the list of tracks, and below it the controls for the selected track. The first number
-// of each control is its index in the pane, the others are its position and width in pixels. Sliders and
-// check boxes change the copy of the selected track in `edited`.
+// Lays out the window: the list of tracks, and below it the controls for the selected track, whose settings
+// are in `edited`.
 void op_create_music_window() {
     wn_set_window(*op_music_win, "MUSIC OPTIONS", {20, 20, 600, 470}, {OP_LEAST_WIDTH, OP_LEAST_HEIGHT});
     WNT_pane& p = wn_add_components(*op_music_win, 0, {20, 20, 540, 420}, WN_FRAMED, op_music_win_cb);
@@ -112,7 +111,7 @@ void op_create_music_window() {
     op_create_music_rows();
     // x, y, width in characters, and how many rows can be seen without scrolling: at most 10.
     wn_add_list(p, TRACK_LIST, 10, 20, 70, std::min(mx_track_count, 10), track_rows, mx_track_count, 0);
-    // IN, BT and so on are the themes: the columns in which a row has its X.
+    // An X in the column IN, BT and so on means that the game plays the track for this theme.
     wn_add_label(p, 11, "MIDI/OGG FILES         VOLUME    DURATION     IN BT SP LP BP AS DK", 8, 8);
     wn_add_label(p, 20, "SELECTED FILE     : ", 10, 152);
     wn_add_label(p, SELECTED_NAME, "", 150, 152);

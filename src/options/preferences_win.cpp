@@ -31,14 +31,13 @@ static void op_set_surface_detail_texts() {
     fr_execute_fractal_state(FR_PHASE_CYCLE_START);
 }
 
-// Called after the player has used a control of the window. The control has changed its setting already. This
-// function applies the two settings that the game doesn't read again by itself, and saves all settings when
-// the player clicks SAVE.
+// Called after the player has used a control of the window. Most controls only change a setting that the game
+// reads in each frame. The others are handled here.
 static void op_pref_win_cb(int, int component) {
     switch (component) {
         case AMBIENT_LEVEL: std::fill_n(rn_ambient_colour, 3, uint8_t(op_user_options.ambient_level)); break;
         case HI_RES_TEXTURE:
-            op_user_options.surface_detail = hi_res_texture;  // whether the check box is checked
+            op_user_options.surface_detail = hi_res_texture;  // 1 if the check box is checked
             op_set_surface_detail_texts();
             break;
         case SAVE:

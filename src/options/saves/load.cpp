@@ -118,9 +118,18 @@ static void load_fittings(SVT_saved_ship& saved, HWSHT_ship& ship) {
                                                           : hwgnbm_beam_defs[mount.weapon].model_slot;
 }
 
+// Notes whether the ship was lost before the game was saved: it is still exploding, or falling to the ground.
+// Such a ship must not be counted again.
+static void note_if_lost(HWSHT_ship& ship) {
+    const bool falling = ship.purpose == HWSH_WRECK && ship.altitude < HWSH_ATMOSPHERE;
+    ship.purged =
+        falling || ship.mode == HWSH_DESTROYED;  // a contract to rid the system of enemies counted it
+    ship.end_stated |= ship.purged;              // the player was paid for destroying it
+}
+
 // Creates the saved ship in its old slot, with this drawable: builds a new ship of its design, then loads the
-// saved state. If the ship template has changed since, or is missing, the ship has no damage, the usual
-// weapons of the new design, and empty missile racks.
+// saved state. If the design has changed since the game was saved, the ship is undamaged, and has the usual
+// weapons but no missiles.
 static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
     constexpr int EMPTY_RACKS = 0;  // the weapon grade that leaves the racks empty
     HWSHT_ship& ship = hwsh_ships[saved.index] = {};
@@ -128,9 +137,9 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
     ship.format = saved.format;
     const SDSHT_ship& design = find_design(saved);
     hwsh_build_ship(ship, object, design, saved.weapon_grade);
-    // Weapons and damage are loaded only if the components are the same as in the saved ship. `substitutes`
-    // are designs whose ship templates have been deleted since the game was saved.
-    if (!std::ranges::count(substitutes, &design) && has_same_mounts(saved, ship.ship))
+    // A substitute replaces a design that doesn't exist any more.
+    const bool is_substitute = std::ranges::count(substitutes, &design);
+    if (!is_substitute && has_same_mounts(saved, ship.ship))
         load_fittings(saved, ship);
     else
         hwsh_load_missile_racks(ship, EMPTY_RACKS, SL_UNOWNED);
@@ -143,12 +152,7 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
     for (SDSHT_leg_state* legs : {&ship.ship.front_legs, &ship.ship.rear_legs})
         legs->angle = std::max(std::min(legs->angle, legs->angle_limit), 0);
     ship.surface_face = -1;  // the ground is built again, and its faces get other numbers
-    // A ship that is exploding or falling to the ground was counted as lost before the game was saved, and
-    // must not be counted again. `purged` means that a contract to rid the system of enemies has counted the
-    // ship, `end_stated` that the player has been paid for destroying it.
-    const bool falling = ship.purpose == HWSH_WRECK && ship.altitude < HWSH_ATMOSPHERE;
-    ship.purged = falling || ship.mode == HWSH_DESTROYED;
-    ship.end_stated |= ship.purged;
+    note_if_lost(ship);
     if (sv_has_target(ship.attack_phase)) ship.target = ship.second_target = &hwsh_ships[saved.target];
     // Attacks on asteroids and the like end, because their targets aren't saved.
     if (sv_has_other_target(ship.attack_phase)) ship.attack_phase = HWSHCB_AT_PEACE;

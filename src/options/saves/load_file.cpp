@@ -22,7 +22,8 @@ static int refuse(std::string& text, const std::string& reason) {
 }
 
 // Reads up to `count` blocks of `size` bytes from the file into the save image. Returns the number of bytes
-// read. If not even one block can be read, logs an error, tells the player (`failure`) and returns 0.
+// read. On failure logs an error, sets `text` to a message for the player, and returns 0. `failure` is the
+// message if not even one block can be read.
 static size_t read_blocks(const char* path, size_t size, size_t count, const char* failure,
                           std::string& text) {
     FILE* file = fopen(path, "rb");
@@ -77,12 +78,12 @@ static bool is_section_loaded(int section, LDT_reader reader) {
     return reader == LD_LOAD || std::ranges::count(JUMP_SECTIONS, section);
 }
 
-// Moves each section of the file (ships, planets, messages…) from the offset that the file's directory gives
-// to its place in SVT_save_image. In files that this version has written, all sections are in their places
-// already. Leaves out sections that `reader` (the button that the player has clicked) doesn't load. Returns
-// false if one of the other sections lies outside the file's image.
+// The whole file lies in the save image now, as it was read. Moves each section (ships, planets, messages…)
+// from its offset in the file, which `directory` has, to where SVT_save_image expects it. Returns false if a
+// section that `reader` loads lies outside the file.
 static bool gather_sections(const int32_t* directory, LDT_reader reader) {
-    if (std::equal(directory, directory + SV_SECTIONS, SV_SECTION_OFFSETS)) return true;
+    const bool already_in_place = std::equal(directory, directory + SV_SECTIONS, SV_SECTION_OFFSETS);
+    if (already_in_place) return true;
     const std::vector<uint8_t> file(image_bytes(), image_bytes() + sizeof(SVT_save_image));
     for (int i = 0; i < SV_SECTIONS; ++i) {
         if (!is_section_loaded(i, reader)) continue;
@@ -94,10 +95,8 @@ static bool gather_sections(const int32_t* directory, LDT_reader reader) {
 }
 
 // Reads and checks a saved game. `reader` is the button that the player has clicked: LD_LOAD restores the
-// whole saved world, LD_JUMP brings only the player's ship and career into a new world. Refuses files of
-// other versions, files that end before the last section (the explored stars), damaged files, and undamaged
-// files that this button can't load. Returns 0 if the file can be loaded, otherwise 1 with the reason in
-// `text`.
+// whole saved world, LD_JUMP brings only the player's ship and career into a new world. Returns 0 if this
+// button can load the file, otherwise 1 with the reason in `text`.
 int ld_check_file(const char* path, LDT_reader reader, std::string& text) {
     const int32_t size = ld_load_file(path, text);
     if (size == 0) return 1;  // the file can't be read
@@ -119,7 +118,8 @@ int ld_check_file(const char* path, LDT_reader reader, std::string& text) {
     const char* fault = has_directory && gather_sections(directory, reader)
                             ? ld_check_image(*sv_save_image, reader)
                             : "a section outside the image";
-    if (fault == ld_edited_system || fault == ld_lost_ship) return refuse(text, fault);
+    if (fault == ld_edited_system || fault == ld_lost_ship)
+        return refuse(text, fault);  // the file is undamaged, but this button can't load it
     if (fault) {
         UT_ERROR("Damaged Save Game %s : %s", path, fault);
         return refuse(text, "Damaged Save Game");

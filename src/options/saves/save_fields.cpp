@@ -38,9 +38,10 @@ static void copy(SVT_direction direction, Saved& saved, Live& live) {
 // Copies a field that has the same name in `saved` and in `live`.
 #define COPY(field) copy(direction, saved.field, live.field)
 
-// Copies the state that belongs to no object between the game and the file. `direction` says which way:
-// saving or loading. ROLES is the order in which the file holds the numbers of ships; it must stay as it is.
+// Saves or loads, as `direction` says, the general state of the game: all that isn't part of a ship, planet
+// or other object.
 void sv_copy_game_state(SVT_direction direction, SVT_game_state& saved) {
+    // The order in which the file holds the numbers of ships. It must stay as it is.
     constexpr int ROLES[] = {HWSH_ROLE_FOR_SALE,       HWSH_ROLE_SYSTEM_TRADE, HWSH_ROLE_LOCAL_TRADE,
                              HWSH_ROLE_GALACTIC_TRADE, HWSH_ROLE_POLICE,       HWSH_ROLE_PIRATE,
                              HWSH_ROLE_RAIDER,         HWSH_ROLE_NAVY,         HWSH_ROLE_ALIEN_NAVY};

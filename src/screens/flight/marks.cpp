@@ -293,9 +293,8 @@ static void tg_draw_direction_arrow(const MTT_vector& view, uint32_t colour, int
                {aim.x + x, aim.y + y}, {colour, colour, colour});
 }
 
-// If the target is in the picture, draws its marks. In any case draws arrows that show the player where to
-// turn for the target and for the ships that attack the player. Without a target, draws nothing, not even the
-// arrows towards the attackers.
+// If the player has a target, marks it in the picture, and draws arrows that show where to turn for the
+// target and for the ships that attack the player.
 void tg_draw_target() {
     TGT_place place;
     if (!tg_check_target(place)) return;  // the player has no target
