@@ -105,36 +105,29 @@ void frbd_add_building(const FRBDT_city_layout& layout, const MTT_vector& point,
     frbd_add_building(layout, {point, layout.x_angle, layout.y_angle, heading, SDBDT_type(type), facing});
 }
 
-// Called when the buildings of a human city have been added: enlarges the glass dome over the city until it
-// holds all of them, but at most by the factor FRBD_DOME_GROWTH.
+// Returns by which factor a city's dome must be enlarged to reach a point at this distance from its axis and
+// at this height.
+static float det_dome_growth(const FRBDT_city& city, double from_axis, double height) {
+    return float(hypot(from_axis / city.dome_radius, height / city.dome_height));
+}
+
+// Enlarges the glass dome over a human city until it holds all buildings, but at most by FRBD_DOME_GROWTH.
 static void grow_dome(FRBDT_city& city) {
-    // The panes of a dome are flat. Their corners lie on the full radius of the dome, but the middle of a
-    // pane is nearer to the centre, by this factor. So a smooth dome that fits inside the panes has only this
-    // size.
+    // The dome consists of flat panes. The middle of a pane lies only at this share of the dome's radius.
     constexpr float PANE_MIDDLE = 0.93f;
-    // The smallest smooth dome that holds all buildings, compared with the present size of the city's dome.
-    // Begins with the one that fits inside the panes now, so that the dome never shrinks.
-    float needed_size = PANE_MIDDLE;
+    float growth = PANE_MIDDLE;  // the least value, so that the dome never shrinks
     for (int i = 0; i < city.building_count; ++i) {
         const FRBDT_building& b = buildings[city.first_building + i];
-        // Two points of each building must lie in the dome: its tip, and the top of its outer wall. The outer
-        // wall of a pointed tower is only half as high as the tip.
+        MTT_vector foot = b.position - city.dome.world_position;  // in the dome's axes; z points down
+        mt_unrotate_point(foot, city.dome.x_angle, city.dome.y_angle, city.dome.z_angle);
+        const double from_axis = hypot(double(foot.x), double(foot.y));
+        const double tip = -sdbd_build_db[b.type].whole.bounds.low.z;  // height above the foot
         const bool pointed = b.type >= SDBD_SQUARE_TOP && b.type <= SDBD_BUTTRESSED_TOP;
-        const float top = -sdbd_build_db[b.type].whole.bounds.low.z;
-        MTT_vector position = b.position - city.dome.world_position;
-        mt_unrotate_point(position, city.dome.x_angle, city.dome.y_angle, city.dome.z_angle);
-        // Enlarges needed_size until a point of the building lies in the dome: `edge` outwards from the
-        // building's axis, and `height` above its foot. The dome is an ellipsoid: a point lies inside if
-        // hypot(distance from the axis / dome_radius, height / dome_height) is below 1.
-        const auto make_room = [&](double edge, double height) {
-            const double across = (hypot(double(position.x), double(position.y)) + edge) / city.dome_radius;
-            needed_size =
-                std::max(needed_size, float(hypot(across, (height - position.z) / city.dome_height)));
-        };
-        make_room(sdbd_unit_width, pointed ? top / 2 : top);
-        make_room(0, top);
+        const double outer_wall = pointed ? tip / 2 : tip;
+        growth = std::max({growth, det_dome_growth(city, from_axis + sdbd_unit_width, outer_wall - foot.z),
+                           det_dome_growth(city, from_axis, tip - foot.z)});
     }
-    city.dome_scale = std::min(needed_size / PANE_MIDDLE, FRBD_DOME_GROWTH);
+    city.dome_scale = std::min(growth / PANE_MIDDLE, FRBD_DOME_GROWTH);
     for (float* length : {&city.dome_radius, &city.dome_height, &city.dome.radius, &city.dome_frame.radius})
         *length *= city.dome_scale;
 }

@@ -161,23 +161,26 @@ static bool meets_domes_and_bases(uint8_t mode) {
     return meets_buildings(mode) && !hwsh_mode_within(mode, HWSH_CITY_CLIMBING, HWSH_TAKE_OFF_LEAVING);
 }
 
-// Pushes all ships near the player out of the buildings of cities and towns, and out of the domes and landing
-// bases, which only human cities have. Wrecks that touch a landing base or a building are destroyed. What a
-// ship is doing (its mode) decides whether it is pushed: ships that are landing or taking off have to pass.
+// Pushes the ship out of the domes and the landing bases of human cities. A wreck that touches a landing base
+// is destroyed.
+static void push_out_of_domes_and_bases(HWSHT_ship& ship, std::span<const FRBDT_city> human_cities,
+                                        bool domes) {
+    for (const FRBDT_city& city : human_cities)
+        if (domes) push_out_of_cylinder(ship, city.dome, city.dome_radius, city.dome_height);
+    for (const FRBDT_city& city : human_cities)
+        if (push_out_of_cylinder(ship, city.landing_base, city.landing_radius, city.landing_height))
+            break_wreck(ship);
+}
+
+// Pushes all ships near the player out of the cities and towns, except for ships that are landing or taking
+// off.
 static void push_ships_out(const FRBDT_city_db& db) {
     const std::span settlements(db.cities, size_t(db.count()));
     const auto human_cities = settlements.first(db.alien ? 0 : size_t(db.city_count));
     for (HWSHT_ship& ship : hwsh_all_slots()) {
-        // Leave out ships far from the player, and those that are docking or landing.
         if (!ship.object || ship.far || !meets_buildings(ship.mode)) continue;
-        if (meets_domes_and_bases(ship.mode)) {
-            for (const FRBDT_city& city : human_cities)
-                if (db.domes) push_out_of_cylinder(ship, city.dome, city.dome_radius, city.dome_height);
-            for (const FRBDT_city& city : human_cities)
-                if (push_out_of_cylinder(ship, city.landing_base, city.landing_radius, city.landing_height))
-                    break_wreck(ship);
-        }
-        bool pushed = false;
+        if (meets_domes_and_bases(ship.mode)) push_out_of_domes_and_bases(ship, human_cities, db.domes);
+        bool pushed = false;  // out of a building
         for (const FRBDT_city& city : settlements) pushed |= cobd_det_ship_city_buildings(ship, city);
         hwshld_count_building_pushes(ship, pushed);  // after many pushes, a ship gives up its landing
     }

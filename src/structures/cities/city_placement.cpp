@@ -21,11 +21,9 @@ static void sdbd_create_city_base(FRBDT_city& city) {
     c.segments = 20;
     c.type = SDBD_CITY_BASE_PROFILE;
     c.texture = sdbd_build_texture;
-    // Make the slab as wide as the city. The solid could have other sizes at its two ends, but suppress_top
-    // and suppress_bottom turn these off.
-    c.distortion = SD_WIDTH;
-    c.suppress_top = c.suppress_bottom = 1;
+    c.distortion = SD_WIDTH;  // the slab gets the width that is set here
     for (float* sizes : {c.width, c.height, c.depth}) std::fill_n(sizes, 3, city.radius);
+    c.suppress_top = c.suppress_bottom = 1;  // its ends don't get sizes of their own
     c.length = c.top_length = c.bottom_length = city.base_height;
     sd_create_distorted_cylinder(sd_part_poly_def, c);
     sd_empty_work_poly(sd_work_poly, "CITY BASE");
@@ -86,54 +84,54 @@ static void place(SDT_component& component, const RNT_poly_object& body, const M
     component.world_position = body.position + point;
 }
 
-// Adds a landing pad to a city. `point` is its position, relative to the planet's centre, and `width` its
-// radius. Its surface lies `height` above the point. The pad gets the angles of the component `turned_as`.
+// Adds a landing pad to a city. `point` is its position relative to the planet's centre, and its surface lies
+// `height` above this point. The pad gets the angles of the component `turned_as`.
 static void add_pad(FRBDT_city& city, const RNT_poly_object& body, const MTT_vector& point,
-                    const SDT_component& turned_as, float width, float height) {
+                    const SDT_component& turned_as, float radius, float height) {
     const MTT_vector position = body.position + point;
-    city.pads[city.pad_count++] = {
-        .width = width,
-        .height = height,
-        .distance = mt_vector_length(point),
-        .position = position,
-        .x_angle = turned_as.x_angle,
-        .y_angle = turned_as.y_angle,
-        .z_angle = turned_as.z_angle,
-        .obstacle = position,  // what ships fly around; for alien cities, place_alien_city sets the spire
-        .port = city.port};
+    city.pads[city.pad_count++] = {.width = radius,
+                                   .height = height,
+                                   .distance = mt_vector_length(point),
+                                   .position = position,
+                                   .x_angle = turned_as.x_angle,
+                                   .y_angle = turned_as.y_angle,
+                                   .z_angle = turned_as.z_angle,
+                                   .obstacle = position,  // the point that ships fly around
+                                   .port = city.port};
 }
 
-// Sets the size and the landing pads of an alien city, a tall spire that carries disks. There is a pad on
-// each of the three highest disks, and one on top of the spire. If `port` is true, the spire reaches up to
-// the planet's space station. Then only its lowest part carries disks, and there is no pad on top.
-static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, const PLT_city& site, bool port) {
-    city.port = port;
-    // The height of a spire is the number of its pieces, each of which is sdbd_elevator_height high.
-    constexpr int UP_TO_STATION = 60, USUAL_HEIGHT = 4;
-    city.spire_height = port ? UP_TO_STATION : USUAL_HEIGHT;
-    // This radius decides whether the city is in view. A usual spire has a disk on top, above its pieces.
-    city.base.radius = sdbd_elevator_height * (port ? UP_TO_STATION : USUAL_HEIGHT + 2);
-    // A spire that reaches a station is so high that the city would be drawn in full detail even from far
-    // away.
-    if (port) city.detail_scale = 0.1f;
-
-    // The pads, each on the top of a disk
-    constexpr float PAD_RADIUS = 2 * sdbd_unit_width;
-    constexpr float PAD_HEIGHT = sdbd_disk_height + sdbd_unit_height / 4;  // above the foot of the disk
-    constexpr double HIGHEST_DISKS = 3.8;  // height of the three highest disks above the foot, in pieces
-    constexpr double TOP_DISK = 0.7;       // how much higher the disk on top of the spire lies, in pieces
-    const MTT_vector foot = turn_with(body, site.site_position);
-    // The point on the spire's axis at the height of the three highest disks
-    const MTT_vector axis = mt_add_vector(foot, city.up, HIGHEST_DISKS * sdbd_elevator_height);
+// Adds the landing pads of an alien city, which lie on disks: three on arms around the spire, and one on top
+// of the spire, unless the spire reaches up to a station. `foot` is the foot of the spire.
+static void add_alien_pads(FRBDT_city& city, const RNT_poly_object& body, const MTT_vector& foot) {
+    constexpr float RADIUS = 2 * sdbd_unit_width;
+    constexpr float HEIGHT = sdbd_disk_height + sdbd_unit_height / 4;  // above the foot of the disk
+    // A spire consists of pieces. These heights are counted in pieces.
+    constexpr double ARMS = 3.8;      // above the foot of the spire
+    constexpr double TOP_DISK = 0.7;  // above the arms
+    const MTT_vector axis = mt_add_vector(foot, city.up, ARMS * sdbd_elevator_height);
     for (int k = 0; k < FRBD_ARMS; ++k) {
         const MTT_vector arm =
             frbd_det_arm(FRBD_ARM_REACH, k * FRBD_ARM_ANGLE, city.base.x_angle, city.base.y_angle);
-        add_pad(city, body, axis + arm, city.base, PAD_RADIUS, PAD_HEIGHT);
+        add_pad(city, body, axis + arm, city.base, RADIUS, HEIGHT);
     }
-    if (!port)
-        add_pad(city, body, mt_add_vector(axis, city.up, TOP_DISK * sdbd_elevator_height), city.base,
-                PAD_RADIUS, PAD_HEIGHT);
-    for (FRBDT_landing_pad& pad : city.pads) pad.obstacle = body.position + axis;  // the spire
+    if (!city.port)
+        add_pad(city, body, mt_add_vector(axis, city.up, TOP_DISK * sdbd_elevator_height), city.base, RADIUS,
+                HEIGHT);
+    for (FRBDT_landing_pad& pad : city.pads)
+        pad.obstacle = body.position + axis;  // ships fly around the spire
+}
+
+// Sets the size and the landing pads of an alien city, a tall spire that carries disks. If `port` is true,
+// the spire reaches up to the planet's space station.
+static void place_alien_city(FRBDT_city& city, const RNT_poly_object& body, const PLT_city& site, bool port) {
+    constexpr int UP_TO_STATION = 60, USUAL_HEIGHT = 4;  // in pieces of the spire
+    city.port = port;
+    city.spire_height = port ? UP_TO_STATION : USUAL_HEIGHT;
+    // This radius decides whether the city is in view. A usual spire has a disk on top, above its pieces.
+    city.base.radius = sdbd_elevator_height * (port ? UP_TO_STATION : USUAL_HEIGHT + 2);
+    // A spire up to a station is so high that the city would be drawn in full detail even from far away.
+    if (port) city.detail_scale = 0.1f;
+    add_alien_pads(city, body, turn_with(body, site.site_position));
 }
 
 // Places a landing base at `foot`, a point outside its city, and turns it towards the centre of the city.
@@ -164,8 +162,7 @@ SDT_component frbd_det_former_landing_base(int city) {
 
 // Places the landing base of a human city, a column with three landing pads, and the dome over the city.
 static void place_human_city(FRBDT_city& city, const RNT_poly_object& body, const PLT_city& site) {
-    // The city stands around site_centroid. Ships land outside the city, at site_position: there is the foot
-    // of the landing base.
+    // The landing base stands outside the city.
     const MTT_vector centre = turn_with(body, site.site_centroid), foot = turn_with(body, site.site_position);
     SDT_component& base = city.landing_base;
     place_landing_base(base, body, foot, centre);
@@ -179,10 +176,9 @@ static void place_human_city(FRBDT_city& city, const RNT_poly_object& body, cons
         constexpr float HEIGHT = 0;  // the points lie on the surfaces of the pads already
         add_pad(city, body, foot + point, base, sdbd_lpad_radius, HEIGHT);
     }
-    // The middle of the dome lies this high above the centre of the site: as high as the top of the ground
-    // slab, raised by FRBD_HUMAN_LIFT like the buildings.
+    const float dome_lift = city.base_height + FRBD_HUMAN_LIFT;  // from the ground to the middle of the dome
     for (SDT_component* component : {&city.dome, &city.dome_frame})
-        place(*component, body, mt_add_vector(centre, city.up, city.base_height + FRBD_HUMAN_LIFT));
+        place(*component, body, mt_add_vector(centre, city.up, dome_lift));
 }
 
 // Replaces all settlements by those of this planet: sets their positions, sizes, landing pads and domes.

@@ -21,52 +21,60 @@ static void frbda1_add_spire(const FRBDT_city_layout& layout) {
         frbd_add_building(layout, det_axis_point(layout, k + LOWEST), 0, SDBD_SPIRE);
 }
 
-// Adds the three feet of the spire in the middle of an alien settlement, and a glass ring around the spire.
-static void frbda1_add_ring(const FRBDT_city_layout& layout) {
-    constexpr double FEET = 0.2, RING = 0.8;  // heights of the feet and the ring; 1 is one piece of the spire
-    // The feet touch the spire, whose radius is sdbd_elevator_radius. They stand below the arms that carry
-    // the lowest disks, in the same three directions.
+// Adds the three feet of the spire in the middle of an alien settlement.
+static void add_feet(const FRBDT_city_layout& layout) {
+    constexpr double LEVEL = 0.2;
+    // The feet touch the spire, in the same three directions as the arms above them.
     for (int32_t heading = 0; heading < MT_TURN; heading += FRBD_ARM_ANGLE)
-        frbd_add_building(layout, det_arm_point(layout, FEET, sdbd_elevator_radius, heading), heading,
+        frbd_add_building(layout, det_arm_point(layout, LEVEL, sdbd_elevator_radius, heading), heading,
                           SDBD_SPIRE_FOOT);
-    // The ring consists of eight arcs.
+}
+
+// Adds a glass ring around the foot of the spire. The ring consists of eight arcs.
+static void frbda1_add_ring(const FRBDT_city_layout& layout) {
+    constexpr double LEVEL = 0.8;
     for (int32_t heading = 0; heading < MT_TURN; heading += MT_TURN / 8) {
-        FRBDT_building arc = {det_axis_point(layout, RING),
+        FRBDT_building arc = {det_axis_point(layout, LEVEL),
                               layout.x_angle,
                               layout.y_angle,
                               heading,
                               SDBD_SPIRE_RING,
                               FRBD_FACES_ALL};
-        // The arcs are models from space stations, where a ring turns around the y axis. In a settlement, z
-        // is the vertical axis: without this quarter turn, the ring would stand on its edge.
+        // The model of an arc stands on its edge: lay it flat.
         mt_combine_rotations(90'000, 0, 0, arc.x_angle, arc.y_angle, arc.z_angle);
         frbd_add_building(layout, arc);
     }
 }
 
-// An alien settlement is a spire that carries disks on arms, in tiers of three. Adds this many tiers; every
-// second tier is turned by half a turn. A spire that doesn't reach up to a space station also has a disk on
-// its top. A level is the height of one piece of the spire, and of one tier.
+// Adds an arm of the spire and the disk that it carries. `heading` is the direction of the arm.
+static void add_arm_with_disk(const FRBDT_city_layout& layout, double level, int32_t heading,
+                              SDBDT_type disk) {
+    constexpr int32_t GARDEN_OUTWARDS = 135'000;  // turns the garden of the disk away from the spire
+    frbd_add_building(layout, det_axis_point(layout, level), heading, SDBD_SPIRE_ARM);
+    frbd_add_building(layout, det_arm_point(layout, level, FRBD_ARM_REACH, heading),
+                      mt_wrap_angle(heading + GARDEN_OUTWARDS), disk);
+}
+
+// Adds the disks on which aliens live: this many tiers of three disks around the spire, and usually a disk on
+// top.
 static void frbda1_add_tiers(const FRBDT_city_layout& layout, int tiers) {
-    constexpr double LOWEST = 1.8;  // level of the lowest tier
-    constexpr double TOP = 1.5;     // the disk on top of the spire lies at the level `tiers` + TOP
+    constexpr double LOWEST_TIER = 1.8, TOP_DISK = 1.5;  // levels; the disk lies this far above the last tier
     for (int tier = 0; tier < tiers; ++tier)
         for (int k = 0; k < FRBD_ARMS; ++k) {
-            const double level = tier + LOWEST;
-            const int32_t heading = mt_wrap_angle(tier * 180'000 + k * FRBD_ARM_ANGLE);
-            frbd_add_building(layout, det_axis_point(layout, level), heading, SDBD_SPIRE_ARM);
-            constexpr int32_t GARDEN_OUTWARDS = 135'000;  // turns the garden of a disk away from the spire
-            frbd_add_building(layout, det_arm_point(layout, level, FRBD_ARM_REACH, heading),
-                              mt_wrap_angle(heading + GARDEN_OUTWARDS),
-                              // Of the tiers, only the highest has landing pads on its disks.
-                              tier == tiers - 1 ? SDBD_TOP_DISK : SDBD_STEM_DISK);
+            const int32_t half_turns = tier * 180'000;  // every second tier is turned
+            const bool highest = tier == tiers - 1;     // ships land on its disks
+            add_arm_with_disk(layout, tier + LOWEST_TIER, mt_wrap_angle(half_turns + k * FRBD_ARM_ANGLE),
+                              highest ? SDBD_TOP_DISK : SDBD_STEM_DISK);
         }
-    if (!layout.city.port) frbd_add_building(layout, det_axis_point(layout, tiers + TOP), 0, SDBD_TOP_DISK);
+    const bool reaches_station = layout.city.port;
+    if (!reaches_station)
+        frbd_add_building(layout, det_axis_point(layout, tiers + TOP_DISK), 0, SDBD_TOP_DISK);
 }
 
 // Adds all buildings of an alien settlement. Towns have disks at two levels, cities at three.
 void frbda1_layout_city(const FRBDT_city_layout& layout, bool town) {
     frbda1_add_spire(layout);
+    add_feet(layout);
     frbda1_add_ring(layout);
     frbda1_add_tiers(layout, town ? 2 : 3);
 }
