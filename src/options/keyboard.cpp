@@ -30,8 +30,16 @@ static int count_keys(const KBT_key_map* table) {
     return n;
 }
 
-// Sets all keys to their defaults, and then to the keys in the player's file. Invalid keys in the file are
-// ignored.
+// Sets a key to the entry `stored` of the player's file. Invalid entries are ignored.
+static void load_key(KBT_key_map& key, const KBT_key_map& stored) {
+    // If an older game wrote the file, this entry may be empty or belong to another action.
+    if (stored.action != key.action || stored.key < 1 || stored.key > 255) return;
+    key.key = stored.key;
+    // The only valid mark, KB_CLASH, warns the player that the key is used twice.
+    key.mark = stored.mark == KB_CLASH ? KB_CLASH : KB_NO_MARK;
+}
+
+// Sets all keys to their defaults, and then to the keys in the player's file.
 void op_load_keyboard_map() {
     kb_load_default_key_maps();
     static Keyboard_file file;
@@ -41,16 +49,7 @@ void op_load_keyboard_map() {
         KBT_key_map* table = kb_tables[t];
         const int count = count_keys(table), first = file.first_entry[t];
         if (first < 0 || first > 1'000 - count) continue;  // the file has room for 1,000 keys
-        for (int i = 0; i < count; ++i) {
-            // If another version of the game wrote the file, this entry may be empty or belong to another
-            // action.
-            const KBT_key_map& stored = file.entry[first + i];
-            if (stored.action != table[i].action || stored.key < 1 || stored.key > 255) continue;
-            table[i].key = stored.key;
-            // The mark KB_CLASH warns the player that the key is used twice. Any other mark in the file is
-            // invalid.
-            table[i].mark = stored.mark == KB_CLASH ? KB_CLASH : KB_NO_MARK;
-        }
+        for (int i = 0; i < count; ++i) load_key(table[i], file.entry[first + i]);
     }
 }
 
