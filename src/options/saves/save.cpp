@@ -272,25 +272,29 @@ static bool write_free_path(const char* folder, bool emergency, const SVT_time& 
     return !sy_file_exists(sv_last_path);
 }
 
-// Fills the save image and writes it into a new file. Returns 0 on success. On failure returns 1 and, unless
-// this is an emergency, logs an error.
-int sv_save_game(bool emergency) {
-    if (!emergency) sv_follow_clock();  // the player's time zone
-    sv_fill_image(emergency);
+// Names of saved games are dates. Chooses the first second from `date` on for which there is no file yet,
+// neither in the recycle bin nor in the folder of saved games. Writes the path of the new file into
+// sv_last_path, and moves `date` on to the next second.
+static void choose_new_path(bool emergency, int64_t& date) {
     SVT_time& time = sv_save_image->header.time;
+    do time = det_local_time(date++);
+    while (!write_free_path(SV_RECYCLE_FOLDER, emergency, time) ||
+           !write_free_path(SV_SAVES_FOLDER, emergency, time));
+}
+
+// Saves the game in a new file. Returns 0 on success. On failure returns 1 and, unless this is an emergency,
+// logs an error.
+int sv_save_game(bool emergency) {
+    if (!emergency) sv_follow_clock();  // finds out the player's time zone
+    sv_fill_image(emergency);
     int64_t date = main_date;  // now, in seconds
     SYT_write_result writing;
+    bool taken;  // whether another running game has just created a file with the same name
     do {
-        // Names of saved games are dates. Take the first second from now on for which there is no file yet,
-        // neither in the recycle bin nor in the folder of saved games. The last call of write_free_path
-        // leaves the path of the new file in sv_last_path.
-        do time = det_local_time(date++);
-        while (!write_free_path(SV_RECYCLE_FOLDER, emergency, time) ||
-               !write_free_path(SV_SAVES_FOLDER, emergency, time));
+        choose_new_path(emergency, date);
         writing = sy_write_new_file(sv_last_path, sv_save_image, sizeof *sv_save_image);
-        // Another running game may have created a file with this name in the meantime. Then try the next
-        // name.
-    } while (writing.result == SY_NOT_WRITTEN && writing.error == EEXIST);
+        taken = writing.result == SY_NOT_WRITTEN && writing.error == EEXIST;
+    } while (taken);
     if (!emergency && (writing.result == SY_NOT_CREATED || writing.result == SY_NOT_WRITTEN))
         UT_ERROR("Error saving File %s ( Items written 0 pos %zu) : Error  - %s", sv_last_path,
                  writing.position, strerror(writing.error));
