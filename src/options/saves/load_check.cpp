@@ -138,14 +138,14 @@ static bool are_stations_in_place(const SVT_save_image& image, const System_size
     return true;
 }
 
-// Returns whether the player's ship would now be inside a body, because the body has been made larger since
-// the game was saved. If the ship's altitude is negative, the ship was inside the body already at that time:
-// ships can fly into bodies.
+// Returns whether the player's ship would now be inside a body, because the player has made the body larger
+// in the system editor since the game was saved.
 static bool has_grown_around_player(const SVT_save_image& image, const System_size& system) {
     constexpr double ALMOST =
-        0.99;  // a ship on the ground can be a little nearer than the radius by rounding
+        0.99;  // by rounding, a ship on the ground can be a little nearer than the radius
     const SVT_saved_ship& player = image.ships[0];
-    if (player.mode == HWSH_DESTROYED || player.altitude < 0) return false;
+    const bool was_inside_before = player.altitude < 0;  // ships can fly into bodies
+    if (player.mode == HWSH_DESTROYED || was_inside_before) return false;
     for (int i = 0; i < system.bodies; ++i)
         if (mt_det_distance(player.object.position, image.planets[i].position) <
             ALMOST * ld_preview_planets[i].radius)
@@ -284,9 +284,9 @@ static void check_orders(const SVT_saved_ship& s, const System_size& system) {
     if (s.purpose == HWSH_MINING) require_index(s.order_b_id, system.bodies, "its ring");
 }
 
-// Checks a ship's docking bay and landing site. The bay and the site of the player's ship (s.user) must exist
-// today; other ships look for another bay or site if they have to. The `require` functions note a fault for
-// the error log if a number is out of its range or a condition is false; their last argument names the fault.
+// Checks a saved ship's docking bay and landing site. Those of the player's ship (s.user) must still exist in
+// the star system; other ships can look for new ones. Each `require` function notes a fault if a number is
+// out of its range or a condition is false.
 static void check_dock_and_landing(const SVT_saved_ship& s, const System_size& system) {
     // A ship that lands takes land_planet from the lower 16 bits of its destination's id. If the ship has no
     // destination, the id is -1, and land_planet becomes this number.
@@ -317,19 +317,22 @@ static void check_links(const SVT_saved_ship& s) {
     require_range(s.tractor.ticks, 0, 2 * HWSHSV_FULL_STRENGTH, "the strength of its beam");
 }
 
+// Checks the number of a ship's design. It is an index in the list of designs for the ship's format (such as
+// "human fighter"), or negative: HWSH_NO_DESIGN (-1) or HWSH_SECOND_DESIGN (-2).
+static void check_design_number(const SVT_saved_ship& s, const SVT_system_ships& designs) {
+    // The player's ship and ships of an unknown format get the player's own design when they are loaded, so
+    // their number only has to be possible in any list.
+    const bool is_listed = s.index != 0 && std::has_single_bit(s.format) && s.format <= HWSH_ALIEN_WARSHIP;
+    const int64_t count = is_listed ? designs.counts[hwsh_det_design_list(s.format)] : HWSH_DESIGNS;
+    require_range(int32_t(s.design), int32_t(HWSH_SECOND_DESIGN), count - 1, "its design");
+}
+
 // Checks a whole ship of a saved game. `system` is the size of the star system in which the ship will be: its
 // numbers of bodies and stations. The `require` functions note a fault for the error log.
 static void check_ship(SVT_saved_ship& s, const SVT_system_ships& designs, const System_size& system) {
     const bool player = s.index == 0;
     require(s.user == player, "who flies it");
-    // The designs of other ships are kept in lists, one for each format (such as "human fighter"), and a
-    // ship's design is an index in the list. A valid format is a single bit. A ship of any other format isn't
-    // refused: loading gives it the design of the player's ship.
-    const bool is_listed = !player && std::has_single_bit(s.format) && s.format <= HWSH_ALIEN_WARSHIP;
-    const int64_t count = is_listed ? designs.counts[hwsh_det_design_list(s.format)] : HWSH_DESIGNS;
-    // Two negative numbers are valid, too: HWSH_NO_DESIGN (-1, a ship that the player has sold) and
-    // HWSH_SECOND_DESIGN (-2, a wreck that the player has towed into the system).
-    require_range(int32_t(s.design), int32_t(HWSH_SECOND_DESIGN), count - 1, "its design");
+    check_design_number(s, designs);
     if (player)  // `skin` is one of the texture slots into which the player's chosen skin can be loaded
         require_index(s.skin - int64_t(BM_SHIP_SKIN_SLOT), BM_SHIP_SKINS, "its skin");
     else
