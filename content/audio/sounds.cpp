@@ -131,7 +131,9 @@ static Samples collector() {
 // ---- ships
 
 // Makes the explosion of a ship: first a crack, a burst of fire and a deep blow, then a rolling rumble and
-// falling pieces. The inner function returns the sample at t seconds. All numbers were tuned by ear.
+// falling pieces. The inner function returns the sample at t seconds. decay(t, x) halves every x seconds, and
+// pass(sample, hertz) splits a sound into what lies below and above this pitch. All numbers were tuned by
+// ear.
 static Samples explosion() {
     Noise noise{71};
     Crackle pieces{.noise = {72}, .ring = {}};  // 72 is the seed of its random numbers
@@ -287,7 +289,9 @@ static Samples jump_out() {
 }
 
 // Makes the sound of a ship that arrives from light speed: a short rush of air, then a boom, and a hum that
-// sinks and fades. The inner function returns the sample at t seconds. All numbers were tuned by ear.
+// sinks and fades. The inner function returns the sample at t seconds. decay(since, x) halves every x
+// seconds, and pass(sample, hertz) splits a sound into what lies below, around and above this pitch. All
+// numbers were tuned by ear.
 static Samples jump_in() {
     constexpr double BOOM_TIME = 0.28;  // seconds from the start
     Noise noise{131};

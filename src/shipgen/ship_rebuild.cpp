@@ -178,26 +178,32 @@ static void build_bridge_tower(SDSHT_ship_temp& ship_template) {
     sdshpt_finish_part(ship_template, comp);
 }
 
+// Returns the point of the hull to which the right leg of a pair is attached, on the lower side of the first
+// fuselage. `ahead` moves the point towards the front.
+static MTT_vector det_leg_position(const SDSHT_ship_temp& ship_template, const SDSHT_leg& leg, double ahead) {
+    const SDT_cyl_comp& hull = ship_template.fuselage;
+    const double half_width = hull.width[SDSH_MIDDLE], height = hull.height[SDSH_MIDDLE];
+    // A tenth of the fuselage's length behind the wings, which lie |top_mount_z| behind its front end.
+    const double z =
+        double(hull.length) + leg.z + ship_template.base_z - 0.1 * hull.length - fabs(hull.top_mount_z);
+    // leg.x, y and z are shifts that the template asks for.
+    return {float(half_width + leg.x - 0.3 * half_width), float(height + leg.y - 0.2 * height),
+            float(z + ahead)};
+}
+
 // Builds the landing legs that the template has. The rear legs stand under the first fuselage, the front legs
 // under the second, or under the first if it is the only one.
 static void build_legs(SDSHT_ship_temp& ship_template) {
-    const SDT_cyl_comp& hull = ship_template.fuselage;
-    const double half_width = hull.width[SDSH_MIDDLE], height = hull.height[SDSH_MIDDLE];
     // Clear the state of all legs, even of legs that the ship doesn't have: otherwise a landing would wait
     // until the missing legs are out.
     ship_template.ship.front_legs = ship_template.ship.rear_legs = {};
     const auto build = [&](SDSHPT_legs which, const SDSHT_leg& leg, double ahead) {
-        if (leg.absent) return;
-        // A tenth of the fuselage's length behind the wings, which lie |top_mount_z| behind its front end.
-        // The template can shift each pair of legs by leg.x, y and z.
-        const double z =
-            double(hull.length) + leg.z + ship_template.base_z - 0.1 * hull.length - fabs(hull.top_mount_z);
-        sdshpt_rebuild_leg_pair(ship_template, which,
-                                {float(half_width + leg.x - 0.3 * half_width),
-                                 float(height + leg.y - 0.2 * height), float(z + ahead)});
+        if (!leg.absent)
+            sdshpt_rebuild_leg_pair(ship_template, which, det_leg_position(ship_template, leg, ahead));
     };
+    const SDT_cyl_comp& second_fuselage = ship_template.fuselage2;
     build(SDSH_FRONT_LEGS, ship_template.front_right_leg,
-          is_present(ship_template.fuselage2) ? ship_template.fuselage2.length : 0);
+          is_present(second_fuselage) ? second_fuselage.length : 0);
     build(SDSH_REAR_LEGS, ship_template.rear_right_leg, 0);
 }
 

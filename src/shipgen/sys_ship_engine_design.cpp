@@ -27,13 +27,15 @@ struct Engine_shape {
 constexpr Engine_shape ENGINES[3] = {{0, 1, 1}, {1, 1.1, 0.95}, {2, 1.1, 1}},
                        RETRO_ENGINES[3] = {{5, 1, 1}, {6, 1.2, 0.97}, {7, 1.2, 1}};
 
+static const Engine_shape& find_shape(const Engine_shape (&shapes)[3], int32_t style) {
+    return shapes[style == 1 || style == 2 ? style : 0];  // an unknown style counts as 0, human
+}
+
 // Builds the model of an engine, sets `radius` to its radius, and returns its row in the table of all models.
 // If the model can't be built, returns INT_NO_MODEL and sets `radius` to 0.
 static int32_t create_mesh(const SDSHT_ship_temp& ship_template, const Engine_shape (&shapes)[3], float width,
                            float length, float& radius) {
-    // An unknown style counts as 0, human.
-    const Engine_shape& shape =
-        shapes[ship_template.style == 1 || ship_template.style == 2 ? ship_template.style : 0];
+    const Engine_shape& shape = find_shape(shapes, ship_template.style);
     SDT_cyl_comp engine;
     engine.segments = 10;
     engine.texture = BM_ENGINE_SLOT;

@@ -149,36 +149,40 @@ void sdshpt_set_bridge_defaults(SDSHT_ship_temp& ship_template) {
                             .layout = 0};
 }
 
-// Chooses what a new ship has on its cockpit: fighters get a low glass canopy, larger ships a bridge. Both
-// are open at the rear, where they lie inside the cockpit.
+// Returns a low glass canopy for a cockpit of this size. Its open rear lies inside the cockpit.
+static SDSHT_canopy make_low_canopy(float length, float width, float height) {
+    return {.kind = SDSH_CANOPY,
+            .x = 0,
+            .y = -0.45f * height,
+            .z = -0.12f * length,
+            .length = 0.7f * length,
+            .middle_length = 0.91f * length,  // more than `length`: the top of the canopy is shifted back
+            .width = 0.6f * width,
+            .height = 0.75f * height,
+            .layout = 0};
+}
+
+// Returns a bridge for a cockpit of this size. A bridge stands upright: its `length` is how high it is, and
+// its `height` how far it reaches back.
+static SDSHT_canopy make_bridge(float length, float width, float height) {
+    return {.kind = SDSH_BRIDGE_CANOPY,
+            .x = 0,
+            .y = -0.68f * height,
+            .z = -0.31f * length,
+            .length = 0.5f * height,
+            .middle_length = 0.5f * height,  // has no effect on a bridge
+            .width = std::min(0.7f * width, 0.38f * length),
+            .height = 0.4f * length,
+            .layout = 0};
+}
+
+// Chooses what a new ship has on its cockpit: fighters get a low glass canopy, larger ships a bridge.
 void sdshpt_fit_canopy(SDSHT_ship_temp& ship_template) {
-    const float length = ship_template.cockpit.length, width = ship_template.cockpit.width[SDSH_MIDDLE],
-                up = ship_template.cockpit.height[SDSH_MIDDLE];
+    const SDT_cyl_comp& cockpit = ship_template.cockpit;
     // Fighters have engines with a radius below 1, other ships engines with a radius of 2 or 4.
-    const bool fighter = ship_template.engine.width > 0 && ship_template.engine.width < 1;
-    if (fighter) {
-        ship_template.canopy = {.kind = SDSH_CANOPY,
-                                .x = 0,
-                                .y = -0.45f * up,
-                                .z = -0.12f * length,
-                                .length = 0.7f * length,
-                                .middle_length = 0.91f * length,  // see sdshpt_add_canopy
-                                .width = 0.6f * width,
-                                .height = 0.75f * up,
-                                .layout = 0};
-    } else {
-        // A bridge stands upright: its `length` is how high it is, and its `height` how far it reaches back.
-        const float radius = std::min(0.7f * width, 0.38f * length);
-        ship_template.canopy = {.kind = SDSH_BRIDGE_CANOPY,
-                                .x = 0,
-                                .y = -0.68f * up,
-                                .z = -0.31f * length,
-                                .length = 0.5f * up,
-                                .middle_length = 0.5f * up,  // has no effect on a bridge
-                                .width = radius,
-                                .height = 0.4f * length,
-                                .layout = 0};
-    }
+    const bool is_fighter = ship_template.engine.width > 0 && ship_template.engine.width < 1;
+    const auto make = is_fighter ? make_low_canopy : make_bridge;
+    ship_template.canopy = make(cockpit.length, cockpit.width[SDSH_MIDDLE], cockpit.height[SDSH_MIDDLE]);
 }
 
 // Removes the faces of `count` segments from a solid, starting with segment `first`. The faces of a solid are
@@ -202,7 +206,7 @@ void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template) {
     sdshpt_scale_front_like_middle(canopy);
     sdshpt_set_all_cross_sections(canopy, c.width, c.height, 0);  // 0: flat below
     canopy.length = canopy.bottom_length = c.length;
-    // The highest point of the canopy lies as far behind its front end as in a canopy of this length.
+    // The top of the canopy lies as far back as in a canopy of this length.
     canopy.top_length = c.middle_length;
 
     SDT_poly_def part;

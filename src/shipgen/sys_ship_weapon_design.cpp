@@ -80,6 +80,13 @@ static void place_and_append_model(const SDSHT_ship_temp& ship_template, const M
     sd_add_poly_def_to_work_poly(part, sd_work_poly);
 }
 
+// Does the same, and returns the position on the hull at which the weapon stands: vertex `seat` of the model.
+static MTT_vector place_and_find_seat(const SDSHT_ship_temp& ship_template, const MTT_vector& position,
+                                      int seat) {
+    place_and_append_model(ship_template, position);
+    return sd_part_poly_def.vertices[seat];
+}
+
 // Adds a heavy mount, a keel for a beam weapon, under the fuselage. (Despite the function's old name, it
 // isn't a turret.) `comp` is the ship's component for the fuselage, or -1 if the ship had no room for it.
 void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp& fuselage, int comp) {
@@ -93,10 +100,10 @@ void sdshwp_add_turret_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_comp&
     scale_part(keel, size / fabs(last_vertex(keel).z));    // the last vertex is the rear end of the model
     const double underside = fuselage.depth[SDSH_MIDDLE];  // +y is down
     const double sunk = 0.02 * size;                       // how deep the keel is sunk into the hull
-    // top_mount_z is a point near the front end of the fuselage.
-    place_and_append_model(ship_template, {0, float(underside - sunk), fuselage.top_mount_z});
-    constexpr int SEAT = 4;  // the vertex of the keel, which has been moved now, that carries the weapon
-    mount->position = keel.vertices[SEAT] + MTT_vector{fuselage.x, fuselage.y, fuselage.z};
+    const float near_front = fuselage.top_mount_z;
+    constexpr int SEAT = 4;  // vertex of the keel that carries the weapon
+    mount->position = place_and_find_seat(ship_template, {0, float(underside - sunk), near_front}, SEAT) +
+                      MTT_vector{fuselage.x, fuselage.y, fuselage.z};
 }
 
 // Adds a mount for a fixed gun to the wing whose model is in sd_work_poly. `comp` is the ship's component for
@@ -122,9 +129,9 @@ void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp
     SDT_poly_def& pylon = sd_part_poly_def = gun_mount;
     // The z of the model's last vertex is the length of the model.
     scale_part(pylon, WING_GUNS[size_class].size / fabs(last_vertex(pylon).z));
-    place_and_append_model(ship_template, position_on_wing);
-    constexpr int SEAT = 5;  // the vertex of the pylon, which has been moved now, that carries the weapon
-    mount->position = pylon.vertices[SEAT] + MTT_vector{wing.x, wing.y, wing.z};
+    constexpr int SEAT = 5;  // vertex of the pylon that carries the weapon
+    mount->position =
+        place_and_find_seat(ship_template, position_on_wing, SEAT) + MTT_vector{wing.x, wing.y, wing.z};
 }
 
 // Scales the model of a gun mount to this length, and to the width of the tail's rear end. Then turns it to
@@ -157,9 +164,9 @@ void sdshwp_add_hull_gun_mount(SDSHT_ship_temp& ship_template, const SDT_cyl_com
         sd_rotate_vertices(pylon.vertex_count, pylon.vertices, 0, 0, HALF_TURN);  // turns the mount over
         y = -tail.depth[SDSH_MIDDLE] / 2;                                         // -y is up
     }
-    place_and_append_model(ship_template, {0, y, float(tail.bottom_mount_z - length)});
-    constexpr int SEAT = 4;  // the vertex of the pylon, which has been moved now, that carries the weapon
-    mount->position = pylon.vertices[SEAT] + MTT_vector{tail.x, tail.y, tail.z};
+    constexpr int SEAT = 4;  // vertex of the pylon that carries the weapon
+    mount->position = place_and_find_seat(ship_template, {0, y, float(tail.bottom_mount_z - length)}, SEAT) +
+                      MTT_vector{tail.x, tail.y, tail.z};
 }
 
 // Adds a turret at this position on the hull, turned by z_angle.
