@@ -46,11 +46,11 @@ static void sdbd_pick_build_texture() {
 
 // ---- start-up
 
-// Start-up: allocates the records of all building types. Reads the profiles (lines that are rotated around an
-// axis to make solids) and the models from which the parts of buildings are made.
+// Start-up: allocates the records of all building types, and reads the files from which buildings are made:
+// models, and profiles (lines that are rotated around an axis to make solids).
 void sdbd_load_build_parts() {
     sdbd_build_db = in_malloc_array<SDBDT_building>(SDBD_TYPES, "Building DB");
-    sdbd_list_build_textures();  // only writes the list to the log: each star system makes the list again
+    sdbd_list_build_textures();  // writes the list to the log
     for (auto& levels : sdbd_part_models) std::ranges::fill(levels, INT_NO_MODEL);
     for (const SDT_cyl_profile& profile : sd_cyl_profile_table)
         if (profile.type >= SDBD_CITY_BASE_PROFILE && profile.type <= SDBD_CANOPY_PROFILE)

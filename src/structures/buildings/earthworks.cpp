@@ -24,24 +24,19 @@ static FRT_fractal_poly& sdbd_load_earthwork_mesh(const SDT_poly_def& model, flo
     return mesh;
 }
 
-// Builds a grass-covered hill (a mound) with a flat top. Its foot is `spread` times as wide as its top, and
-// `roughness` says how uneven it is. The mound is `storeys` high, but sdbd_subdivide_earthwork sinks it until
-// only the highest storey lies above the ground. There are two start models: earth_a for the parts
-// SDBD_EARTHWORK1A to 4A, earth_b for 1B to 4B.
+// Builds a grass-covered hill (a mound) with a flat top. Its foot is `spread` times as wide as its top. The
+// mound is `storeys` high, but all storeys except the highest lie below the ground.
 static void create_mound(SDBDT_part part, float spread, float roughness, float storeys) {
     const bool model_a = part < SDBD_EARTHWORK1B;
     FRT_fractal_poly& mesh =
         sdbd_load_earthwork_mesh(model_a ? sdbd_models.earth_a : sdbd_models.earth_b, storeys, HALF_WIDTH);
-    // In both models, vertices 0 to 3 are the corners of the top, and 4 to 11 stand around the foot. Move the
-    // foot outwards.
+    // Vertices 0 to 3 are the corners of the top, all others stand around the foot. Move the foot outwards,
+    // but the vertices 5 to 7 less far, so that the mound isn't regular.
     constexpr int FIRST_FOOT_VERTEX = 4;
     for (int i = FIRST_FOOT_VERTEX; i < mesh.vertex_count; ++i) {
-        // Dent the foot on one side, so that the mound isn't regular: two or three of the vertices 5 to 7 are
-        // moved less far than the others.
         float share = 1;
         if (i == 5 || i == 7) share = model_a ? 0.9f : 0.7f;
         if (i == 6 && model_a) share = 0.8f;
-        // The foot lies a little below z = 0. Only the dented vertices stay there; the others are lifted.
         MTT_vector& v = mesh.positions[i];
         v = {v.x * share * spread, v.y * share * spread, share < 1 ? v.z : 0};
     }
@@ -50,20 +45,18 @@ static void create_mound(SDBDT_part part, float spread, float roughness, float s
     sdbd_finish_part(part);
 }
 
-// Makes a nearly flat lawn in the working model. It reaches `width` to each side, and `roughness` says how
-// uneven it is. The upper side of the lawn lies a tenth of a storey above the origin, its edge below the
-// origin.
+// Makes a nearly flat lawn in the working model. It reaches `width` to each side.
 static void make_lawn(const SDT_poly_def& model, float width, float roughness) {
-    constexpr float ANY_HEIGHT = 2;  // in storeys; the loop below sets the real height
-    FRT_fractal_poly& mesh = sdbd_load_earthwork_mesh(model, ANY_HEIGHT, width);
+    constexpr float STOREYS = 1;
+    FRT_fractal_poly& mesh = sdbd_load_earthwork_mesh(model, STOREYS, width);
     for (int i = 0; i < mesh.vertex_count; ++i) {
-        if (mesh.positions[i].z > 0) mesh.positions[i].z = STOREY_HEIGHT / 10;  // the upper side
-        mesh.directions[i] = {0, 0, 1};                                         // bumps rise straight up
+        const bool upper_side = mesh.positions[i].z > 0;
+        if (upper_side) mesh.positions[i].z = STOREY_HEIGHT / 10;  // makes the lawn flat
+        mesh.directions[i] = {0, 0, 1};                            // bumps rise straight up
     }
     constexpr int PASSES = 1;          // how often each triangle is split into four
-    constexpr float MODEL_RADIUS = 1;  // is stored with the model, in half widths of a storey
-    constexpr float NOT_SUNK = 1;  // a mound of this many storeys is left where it is; higher ones are sunk
-    sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, roughness, NOT_SUNK);
+    constexpr float MODEL_RADIUS = 1;  // in half widths of a storey
+    sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, roughness, STOREYS);
 }
 
 // Builds the parts of settlements that are covered with grass, and three kinds of trees. `seed` is the star's

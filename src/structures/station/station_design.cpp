@@ -129,22 +129,23 @@ static void sdst_create_module_station(int sections) {
     add_canopy_and_bottom();
 }
 
-// Builds a space station with a large dome on top, which holds a park, and three sections below it: a large
-// ring, a small ring of gardens, and a wheel of four modules. Two circular glass roofs (canopies) lie around
-// the axis.
+// Builds a space station with a park under a large dome on top, and below it a large ring, a small ring and a
+// wheel.
 static void sdst_create_earthwork_station() {
     constexpr int LARGE_RING = 0, SMALL_RING = 1, WHEEL = 2, SECTIONS = 3;
+    constexpr MTT_vector DOCKING_BAY = {0, 50, -2'300};  // position of the first bay
     // Positions along the axis; -y is up
     constexpr float DOME_Y = -100, LARGE_ROOF_Y = 0, SMALL_ROOF_Y = 780;
-    begin_station(SECTIONS, {0, 50, -2'300});  // the docking bays lie farther out than the large ring
+    begin_station(SECTIONS, DOCKING_BAY);
     sdst_add_earthwork(DOME_Y);
 
     sdst_add_tall_hub(LARGE_RING);
     sdst_add_ring16(LARGE_RING, SDST_PLAIN);
-    add_cross(sdst_add_long_spokes, LARGE_RING, LARGE_RING);  // the spokes lie in the ring and turn with it
+    add_cross(sdst_add_long_spokes, LARGE_RING, LARGE_RING);  // the spokes turn with the ring
 
-    add_ring_or_wheel(SMALL_RING);  // builds a ring for section 1, and wheels for all others
+    add_ring_or_wheel(SMALL_RING);
     add_ring_or_wheel(WHEEL);
+    // Two circular glass roofs over the docking bays
     sdst_add_canopy_ring16(LARGE_ROOF_Y);
     add_canopy_and_bottom(SMALL_ROOF_Y);
 }

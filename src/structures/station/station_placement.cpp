@@ -237,34 +237,41 @@ struct Ring_design {
 };
 }  // namespace
 
+// The models of segments and spacers were built for other directions. These angles make up for it.
+constexpr int32_t SEGMENT_TURN = 90'000, SPACER_TURN = 270'000;
+
 // Adds a closed segment of a space station's ring with its strips, and the spacer that joins it to the next
-// segment. `angle` is where the segment begins, and `y` the ring's position on the station's axis. The added
-// 90 and 270 degrees make up for the directions in which the models were built.
+// segment. `angle` is where the segment begins, and `y` the ring's position on the station's axis.
 static void add_segment(const Ring_design& ring, float y, int32_t angle) {
-    add(HULL, {0, y, 0}, angle + 90'000, ring.hull);
-    add(STRIP, {0, y, 0}, angle + 90'000, ring.strip);
-    add(HULL_TRIM, {0, y, 0}, angle + 90'000, ring.rim);
-    add_solid(FITTING, {-ring.radius, y, 0}, angle + 270'000, SPACER_R1);
+    add(HULL, {0, y, 0}, angle + SEGMENT_TURN, ring.hull);
+    add(STRIP, {0, y, 0}, angle + SEGMENT_TURN, ring.strip);
+    add(HULL_TRIM, {0, y, 0}, angle + SEGMENT_TURN, ring.rim);
+    add_solid(FITTING, {-ring.radius, y, 0}, angle + SPACER_TURN, SPACER_R1);
 }
 
-// Adds a segment of a space station's ring that is a garden under glass, with trees, and the spacer that
-// joins it to the next segment. `angle` is where the segment begins, and `y` the ring's position on the
-// station's axis. The added 90 and 270 degrees make up for the directions in which the models were built.
-static void add_garden_segment(const Ring_design& ring, float y, int32_t angle) {
-    // The last argument is a part of the same size: frame, glass and floor have no radius of their own.
-    add(FRAME, {0, y, 0}, angle + 90'000, ring.frame, ring.hull);
-    add(GARDEN_GLASS, {0, y, 0}, angle + 90'000, ring.glass, ring.hull);
-    add_solid(FITTING, {-ring.radius, y, 0}, angle + 270'000, SPACER_R1);
-    add(HULL, {0, y, 0}, angle + 90'000, ring.floor, ring.hull);
-    // The trees stand at random distances from the middle line of the garden.
+// Adds the trees in a garden segment, at random distances from its middle line.
+static void add_segment_trees(const Ring_design& ring, float y, int32_t angle) {
+    constexpr float FLOOR = 200;  // the floor lies this far outside the inner side of the ring
     for (int t = 0; t < GARDEN_TREES; ++t) {
         const float aside = float(mt_random() % 100 - 50);
-        // In a ring of eight segments, the first tree stands 5 degrees from the beginning of the segment, and
-        // the trees are 4.375 degrees apart. In a ring of more segments, they stand closer.
-        const int32_t along = (5'000 + t * 4'375) * 8 / ring.segments;
-        constexpr float FLOOR = 200;  // the floor lies this far outside the inner side of the ring
+        // Angles for a ring of eight segments; with more segments, the trees stand closer together.
+        constexpr int32_t FIRST = 5'000, STEP = 4'375;
+        const int32_t along = (FIRST + t * STEP) * 8 / ring.segments;
         add_tree(SDST_GARDEN_TREE, {0, y + aside, -ring.radius - FLOOR}, angle + along);
     }
+}
+
+// Adds a segment of a space station's ring that is a garden under glass, and the spacer that joins it to the
+// next segment. `angle` is where the segment begins, and `y` the ring's position on the station's axis.
+static void add_garden_segment(const Ring_design& ring, float y, int32_t angle) {
+    const auto add_piece = [&](Role role, SDSTT_part_id part) {
+        add(role, {0, y, 0}, angle + SEGMENT_TURN, part, ring.hull);  // with the radius of a closed segment
+    };
+    add_piece(FRAME, ring.frame);
+    add_piece(GARDEN_GLASS, ring.glass);
+    add_solid(FITTING, {-ring.radius, y, 0}, angle + SPACER_TURN, SPACER_R1);
+    add_piece(HULL, ring.floor);
+    add_segment_trees(ring, y, angle);
 }
 
 // Adds a ring of closed segments and gardens, which turns around its hub.
@@ -371,32 +378,41 @@ static float draw_distance(int choices, double least, double range) {
     return float(least + mt_random() % choices / double(choices - 1) * range);
 }
 
-// Adds two domes to a space station, on opposite sides of a hub, each with a base, a lawn and 26 trees in a
-// circle. The trees grow towards the station's axis, which is about 1,800 units away. A position is x, y
-// (along the axis) and z (away from the axis); then the angle `side` swings it around the axis.
+// Adds a dome at the side of a space station. The angle `side` swings the dome around the station's axis, and
+// `y` is its position along this axis.
+static void add_side_dome(float y, int32_t side) {
+    add_solid({SDST_BASE, SDST_PASS_HULL}, {0, y, -900}, side, BS1);
+    add(FRAME, {0, y, -1'820}, side, BS_FRAME1, BS_GLASS1);  // the frame is as large as the glass
+    add(DOME, {0, y, -1'820}, side, BS_GLASS1);
+    // Three discs hide the joints between the parts.
+    add_solid(FITTING, {0, y, -1'110}, side, DISC3);
+    add_solid(FITTING, {0, y, -1'860}, side, DISC5);
+    add_solid(FITTING, {0, y, -2'030}, side, DISC4);
+}
+
+// Adds the trees in a dome at the side of a space station. They stand in a circle and grow towards the
+// station's axis.
+static void add_side_dome_trees(float y, int32_t side) {
+    constexpr int TREES = 26;
+    constexpr int32_t APART = MT_TURN / TREES;
+    for (int t = 0; t < TREES; ++t) {
+        // One of five distances from the middle of the lawn: from 123.5 to 123.5 + 329.4.
+        MTT_vector position = {0, draw_distance(5, 123.52941, 329.41177), 0};
+        mt_rotate_point(position, 0, 0, t * APART);
+        add_tree(SDST_BIOSPHERE_TREE, {position.x, position.y + y, -1'850}, side);
+    }
+}
+
+// Adds two domes with lawns and trees to a space station, on opposite sides of a hub.
 void sdst_add_biosphere(int section) {
+    constexpr int32_t SIDES[] = {0, 180'000};
     const int first = sdst_station.comp_count;
     const float y = middle_of(section);
-    for (const int32_t side : {0, 180'000}) {
-        add_solid({SDST_BASE, SDST_PASS_HULL}, {0, y, -900}, side, BS1);
-        add(FRAME, {0, y, -1'820}, side, BS_FRAME1, BS_GLASS1);  // the frame is as large as the glass
-        add(DOME, {0, y, -1'820}, side, BS_GLASS1);
-        // Three discs hide the joints between the parts.
-        add_solid(FITTING, {0, y, -1'110}, side, DISC3);
-        add_solid(FITTING, {0, y, -1'860}, side, DISC5);
-        add_solid(FITTING, {0, y, -2'030}, side, DISC4);
-        // The lawn of the other dome, which lies at +z. The grass of the model is on its -z side: there it
-        // faces the axis.
-        add(FITTING, {0, y, 1'850}, side, EARTHWORK1);
+    for (const int32_t side : SIDES) {
+        add_side_dome(y, side);
+        add(FITTING, {0, y, 1'850}, side, EARTHWORK1);  // the lawn of the opposite dome
     }
-    for (const int32_t side : {0, 180'000})
-        for (int t = 0; t < 26; ++t) {
-            // One of five distances from the middle of the lawn: from 123.5 to 123.5 + 329.4.
-            MTT_vector position = {0, draw_distance(5, 123.52941, 329.41177), 0};
-            constexpr int32_t APART = 13'846;  // a full circle divided by 26
-            mt_rotate_point(position, 0, 0, t * APART);
-            add_tree(SDST_BIOSPHERE_TREE, {position.x, position.y + y, -1'850}, side);
-        }
+    for (const int32_t side : SIDES) add_side_dome_trees(y, side);
     turn_with(section, first);  // all that was added from `first` on turns with this section
 }
 
