@@ -150,8 +150,9 @@ static Samples explosion() {
         start += 1.2 * blow.sine_wave(34 + 100 * decay(t, 0.05)) * decay(t, 0.17);
         // What follows: the rumble, then the falling pieces, which click at 500 to 2,600 hertz.
         double rest = 4.5 * rumble.pass(hiss, 130).low * rolling * smoothstep(0.02, 0.15, t) * decay(t, 0.42);
-        const double clicks_a_second = 90 * decay(t, 0.5), sharpness = 6;
-        const double clicks = pieces.next(clicks_a_second, 500, 2'600, sharpness);
+        constexpr double SHARPNESS = 6;
+        const double clicks_a_second = 90 * decay(t, 0.5);
+        const double clicks = pieces.next(clicks_a_second, 500, 2'600, SHARPNESS);
         rest += 0.12 * clicks * smoothstep(0.1, 0.3, t) * decay(t, 0.5);
         const double without_echo = soft_clip(1.3 * start) + rest;
         return (without_echo + 0.5 * echo.next(without_echo)) * (1 - smoothstep(1.9, 2.8, t));
@@ -176,12 +177,11 @@ static Samples disabled() {
         const double power =
             dull.pass(0.6 * hum.saw(hertz) + 0.4 * fifth.saw(hertz * 1.498), 180 + 1'900 * sink, 1.3).low;
         double without_echo = power * (0.3 + 0.7 * audible) * (1 - smoothstep(0.75, 1.1, t));
-        // The sparks are clicks: how many a second, their lowest and highest pitch, and how sharp they ring.
-        without_echo += 0.16 * sparks.next(70, 1'500, 4'200, 3) * decay(t, 0.35);
-        // The thud.
-        without_echo += t < THUD_TIME ? 0
-                                      : 1.1 * thud.sine_wave(48 + 70 * decay(t - THUD_TIME, 0.03)) *
-                                            decay(t - THUD_TIME, 0.09);
+        // The sparks: 70 clicks a second, at 1,500 to 4,200 hertz.
+        constexpr double SHARPNESS = 3;
+        without_echo += 0.16 * sparks.next(70, 1'500, 4'200, SHARPNESS) * decay(t, 0.35);
+        if (const double since_thud = t - THUD_TIME; since_thud >= 0)
+            without_echo += 1.1 * thud.sine_wave(48 + 70 * decay(since_thud, 0.03)) * decay(since_thud, 0.09);
         return (without_echo + 0.5 * echo.next(without_echo)) * (1 - smoothstep(1.2, 1.5, t));
     });
 }

@@ -161,8 +161,9 @@ std::vector<double> det_picture_heights(const std::vector<Profile_point>& points
     return heights;
 }
 
-// Does the same for a hollow tube. It has no ends: its profile is a closed line, and all faces share the
-// picture by their length. The last of the heights is for point 0 again, where the line closes.
+// Returns which height of its picture a hollow tube shows at each point of its profile, from 0 (top) to 1
+// (bottom). The profile is a closed line around the tube's wall, and its faces share the picture by their
+// length. The last of the heights is for point 0 again, where the line closes.
 std::vector<double> det_tube_picture_heights(const std::vector<Profile_point>& points) {
     std::vector<double> distances = {0};
     for (size_t k = 1; k <= points.size(); ++k)
@@ -178,7 +179,8 @@ struct Texture_area {
 };
 
 // Returns the part of the texture that a face of a solid shows. Face k lies between the points k and k + 1 of
-// the solid's profile. `heights` has the height in the cell for each point.
+// the solid's profile. `cell` is the solid's own picture in the texture, and `heights` says which height of
+// this picture belongs to each point, from 0 to 1.
 Texture_area det_texture_area(Cell cell, Profile_kind kind, int k, int last_face,
                               const std::vector<double>& heights) {
     constexpr Cell HULL_ENDS = {149, 151, 183, 207}, CONTAINER_EDGE = {220, 2, 239, 97};

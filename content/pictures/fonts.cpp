@@ -265,9 +265,9 @@ static void draw_glyph_row(Picture& picture, const std::vector<int>& codes, cons
     }
 }
 
-// Draws characters of this size in texels into the font's picture. `patterns` is one of the texts above:
-// again and again a line with the names of some characters, and then the rows of these characters. Throws
-// std::logic_error if a row has the wrong length.
+// Draws characters into the font's picture; `width` and `height` are their size in texels. `patterns` has one
+// or more blocks: a line with the names of some characters, then the rows of these characters side by side.
+// Throws std::logic_error if a row has the wrong length.
 static void draw_glyphs(Picture& picture, const char* patterns, int width, int height) {
     std::istringstream lines(patterns + 1);  // leaves out the line break at the start of the text
     std::string names, row;

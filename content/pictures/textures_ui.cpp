@@ -218,40 +218,59 @@ static void make_lead_sight(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Writes the background of the radar: an ellipse with rings and lines, like a disc seen from the side. The
-// player's ship is in its middle, and what lies ahead is above. cover(x) returns how much of a texel a shape
-// covers if the shape's edge is x texels away.
+// ---- the radar
+
+constexpr Colour RADAR_GROUND = {0.01f, 0.035f, 0.045f}, RADAR_GRID = {0.05f, 0.22f, 0.25f},
+                 RADAR_RIM = {0.40f, 0.80f, 0.86f};
+constexpr float HALF_LINE = 0.3f;  // half the width of the radar's lines, in texels
+
+// Returns the colour of the radar's ground with its three rings. (x, y) is the position on the radar's disc
+// and `radius` the distance from the middle.
+static Colour det_radar_rings(float x, float y, float radius) {
+    Colour colour = mix(RADAR_GROUND * 1.7f, RADAR_GROUND, radius / 100);
+    // How much the radius grows from one texel to the next: the disc is seen from the side, so it grows
+    // faster upwards and downwards.
+    const float growth = std::sqrt(x * x + 4 * y * y) / std::max(radius, 1.0f);
+    for (float ring : {25.0f, 50.0f, 75.0f}) {
+        const float texels_away = std::abs(radius - ring) / growth;
+        colour = mix(colour, RADAR_GRID * (ring == 50 ? 1 : 0.6f), cover(texels_away - HALF_LINE));
+    }
+    return colour;
+}
+
+// Returns how much of a texel is covered by the two lines at the edges of the player's field of view, from 0
+// to
+// 1. They lead from the middle of the radar's disc upwards, 30 degrees to the left and to the right.
+static float cover_by_view_lines(float x, float y) {
+    constexpr float TANGENT = 0.577f, COSINE = 0.866f;  // of 30 degrees
+    if (y >= 0) return 0;
+    const float distance = std::abs(std::abs(x) + y * TANGENT) * COSINE;
+    return cover(distance - HALF_LINE);
+}
+
+// Writes the background of the radar: a disc with rings and lines, seen from the side. The player's ship is
+// in its middle, and what lies ahead is above.
 static void make_radar(const std::string& path) {
-    constexpr int WIDTH = 228, HEIGHT = 124;
-    constexpr float X = WIDTH / 2, Y = HEIGHT / 2;  // the middle
-    constexpr Colour GROUND = {0.01f, 0.035f, 0.045f}, GRID = {0.05f, 0.22f, 0.25f},
-                     RIM = {0.40f, 0.80f, 0.86f};
-    constexpr float HALF_LINE = 0.3f;  // half the width of a line, in texels
+    constexpr int WIDTH = 228, HEIGHT = 124, MIDDLE_X = WIDTH / 2, MIDDLE_Y = HEIGHT / 2;
+    constexpr float GRID_END = 100, RIM = 104, RADAR_END = 108;  // distances from the middle
     Picture picture(WIDTH, HEIGHT);
-    for (int y = 0; y < HEIGHT; ++y)
-        for (int x = 0; x < WIDTH; ++x) {
-            const float dx = float(x) - X, dy = (float(y) - Y) * 2;  // the ellipse is a circle in (dx, dy)
-            const float d = std::sqrt(dx * dx + dy * dy);            // from the middle; the radar ends at 108
-            // How much d grows from one texel to the next. Differences in d are divided by this to get
-            // texels.
-            const float growth = std::sqrt(dx * dx + 4 * dy * dy) / std::max(d, 1.0f);
-            if (d > 108) continue;
-            Colour colour = mix(GROUND * 1.7f, GROUND, d / 100);
-            for (float ring : {25.0f, 50.0f, 75.0f})
-                colour = mix(colour, GRID * (ring == 50 ? 1 : 0.6f),
-                             cover(std::abs(d - ring) / growth - HALF_LINE));
-            if (d < 100) {
-                // Distance from the two lines at the edges of the player's field of view, 30 degrees to the
-                // left and to the right. 0.577 is the tangent of 30 degrees, 0.866 the cosine.
-                const float ahead = dy < 0 ? std::abs(std::abs(dx) + dy * 0.577f) * 0.866f : 99;
-                colour = mix(colour, GRID, 0.8f * cover(ahead - HALF_LINE));
-                // The lines across the middle.
-                if (x == int(X) || y == int(Y)) colour = mix(colour, GRID, 0.55f);
+    for (int row = 0; row < HEIGHT; ++row)
+        for (int column = 0; column < WIDTH; ++column) {
+            // The position on the disc, which looks half as high as wide.
+            const float x = float(column - MIDDLE_X), y = float(row - MIDDLE_Y) * 2;
+            const float radius = std::sqrt(x * x + y * y);
+            if (radius > RADAR_END) continue;
+            Colour colour = det_radar_rings(x, y, radius);
+            if (radius < GRID_END) {
+                colour = mix(colour, RADAR_GRID, 0.8f * cover_by_view_lines(x, y));
+                const bool on_cross = column == MIDDLE_X || row == MIDDLE_Y;
+                if (on_cross) colour = mix(colour, RADAR_GRID, 0.55f);
             }
-            // The bright rim: 0 is its middle, 1 its edges. It is brightest at the top.
-            const float rim = std::abs(d - 104) / 4;
-            if (rim <= 1) colour = RIM * ((1 - 0.65f * rim) * (1 - 0.0016f * (dy + 100)));
-            picture.at(x, y) = colour;
+            const float from_rim =
+                std::abs(radius - RIM) / 4;  // 0 in the middle of the bright rim, 1 at its edges
+            if (from_rim <= 1)               // brightest at the top
+                colour = RADAR_RIM * ((1 - 0.65f * from_rim) * (1 - 0.0016f * (y + 100)));
+            picture.at(column, row) = colour;
         }
     write_bmp(path, picture);
 }

@@ -80,7 +80,8 @@ static void place_and_append_model(const SDSHT_ship_temp& ship_template, const M
     sd_add_poly_def_to_work_poly(part, sd_work_poly);
 }
 
-// Does the same, and returns the position on the hull at which the weapon stands: vertex `seat` of the model.
+// Adds the model of a mount, which is in sd_part_poly_def, to a part of the hull, at this position on the
+// part. Returns where the weapon will stand: at vertex `seat` of the mount.
 static MTT_vector place_and_find_seat(const SDSHT_ship_temp& ship_template, const MTT_vector& position,
                                       int seat) {
     place_and_append_model(ship_template, position);
