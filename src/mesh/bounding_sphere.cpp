@@ -36,17 +36,20 @@ static float sd_det_longest_edge(const INT_d3d_poly_def& p) {
     return float(longest);
 }
 
-// Adds a sphere around each vertex that no sphere covers yet. The caller has already made the first sphere;
-// all others get its radius. Returns true if `maximum` spheres weren't enough for all vertices.
+// Returns true if the vertex lies inside the sphere. The sphere's own centre doesn't count: so the first
+// sphere, which the caller of sd_cover_vertices makes, gets a copy. The spheres of known models depend on
+// that.
+static bool covers(const INT_d3d_poly_def& p, const INT_bounding_sphere& sphere, int vertex) {
+    return sphere.vertex != uint32_t(vertex) &&
+           distance(p.vertices[sphere.vertex], p.vertices[vertex]) <= sphere.radius;
+}
+
+// Adds a sphere around each vertex that no sphere covers yet, as large as the first sphere. Returns true if
+// `maximum` spheres aren't enough for all vertices.
 static bool sd_cover_vertices(INT_d3d_poly_def& p, int maximum) {
     for (int i = 0; i < p.vertex_count; ++i) {
-        const bool covered =
-            std::any_of(p.spheres, p.spheres + p.sphere_count, [&](const INT_bounding_sphere& s) {
-                // A sphere doesn't count as covering its own centre. This matters only for the first sphere,
-                // which was made before this loop: a second sphere is added at the same vertex. It does no
-                // harm, and the spheres of known models depend on it.
-                return s.vertex != uint32_t(i) && distance(p.vertices[s.vertex], p.vertices[i]) <= s.radius;
-            });
+        const bool covered = std::any_of(p.spheres, p.spheres + p.sphere_count,
+                                         [&](const INT_bounding_sphere& s) { return covers(p, s, i); });
         if (covered) continue;
         if (p.sphere_count == maximum) return true;
         p.spheres[p.sphere_count++] = {uint32_t(i), p.spheres[0].radius};
@@ -54,9 +57,20 @@ static bool sd_cover_vertices(INT_d3d_poly_def& p, int maximum) {
     return false;
 }
 
+// Covers the model with at most `maximum` spheres, as small as possible. The model already has the first
+// sphere, which contains all its vertices.
+static void shrink_spheres(INT_d3d_poly_def& p, int maximum) {
+    const float largest = p.spheres[0].radius;
+    float& common_radius = p.spheres[0].radius;  // sd_cover_vertices gives it to all spheres
+    common_radius = float(0.33 * sd_det_longest_edge(p));
+    while (sd_cover_vertices(p, maximum) && common_radius < largest) {  // too small: double the radius
+        common_radius = common_radius > 0 ? std::min(common_radius * 2, largest) : largest;
+        p.sphere_count = 1;
+    }
+}
+
 // Covers the model with at most `maximum` spheres of equal size, each around one of its vertices. Collisions
-// and hits are then tested with the spheres in place of the model. sd_cover_vertices always adds a copy of
-// the first sphere, so at least two spheres are needed: with a maximum of 0 or 1 the model gets none.
+// and hits are then tested with the spheres in place of the model.
 void sd_create_bounding_spheres(uint16_t row, int maximum) {
     INT_d3d_poly_def* p = sp_find_model(row);
     if (!p) return;
@@ -66,19 +80,9 @@ void sd_create_bounding_spheres(uint16_t row, int maximum) {
         return;
     }
     p->sphere_count = 0;
-    if (maximum < 2 || p->vertex_count == 0) return;
+    if (maximum < 2 || p->vertex_count == 0) return;  // two is the least: the first sphere gets a copy
     maximum = std::min({maximum, p->vertex_count, INT_MAX_SPHERES});
     p->spheres[0] = find_smallest_sphere(*p);
     p->sphere_count = 1;
-    if (maximum == 1) return;  // the model has only one vertex, and this sphere contains it
-    // Begin with spheres of a third of the longest edge. Double their radius as long as sd_cover_vertices
-    // says that `maximum` spheres aren't enough. This ends at the latest with the radius of the first sphere,
-    // which alone contains all vertices.
-    const float largest = p->spheres[0].radius;
-    float& radius = p->spheres[0].radius;
-    radius = float(0.33 * sd_det_longest_edge(*p));
-    while (sd_cover_vertices(*p, maximum) && radius < largest) {
-        radius = radius > 0 ? std::min(radius * 2, largest) : largest;
-        p->sphere_count = 1;
-    }
+    if (maximum > 1) shrink_spheres(*p, maximum);  // a model with one vertex keeps this sphere
 }

@@ -279,21 +279,20 @@ int in_convert_d3d_lpoly_def(const SDT_work_poly& work, INT_d3d_poly_def& p) {
 
 // ---- from a working model to a row of the Poly Table
 
-// Returns how many vertices to request for this model from sp_find_free_poly_def, which chooses the size of a
-// record by the number of vertices alone. If the model's indices need a larger record than its vertices do,
-// returns more vertices than the model has. Returns 0 if even the largest record is too small for the
-// indices.
+// Finished models are stored in records of several size classes. sp_find_free_poly_def chooses the class by a
+// number of vertices. Returns this number for a model, so that there is also room for its indices; or 0 if it
+// has too many indices for all classes.
 static uint32_t det_size_to_request(const SDT_work_poly& work) {
-    // The model may ask for more room than it needs: size_count is the number of vertices to reserve.
+    // size_count: the builder of the model can ask for more room than the model needs.
     const int32_t vertices = std::max(work.size_count, work.vertex_count + count_back_vertices(work));
     const int32_t indices = sd_count_indices(work);
     if (vertices > in_poly_classes[INT_CLASSES].max_vertices)
         return uint32_t(vertices);  // sp_find_free_poly_def will log that this is too many
-    for (int c = 1; c <= INT_CLASSES; ++c) {
-        const INT_poly_class& room = in_poly_classes[c];
-        if (vertices <= room.max_vertices && indices <= room.max_indices)
-            // At least one vertex more than fits into the next smaller class.
-            return uint32_t(std::max(vertices, in_poly_classes[c - 1].max_vertices + 1));
+    for (int size_class = 1; size_class <= INT_CLASSES; ++size_class) {
+        const INT_poly_class& room = in_poly_classes[size_class];
+        if (vertices > room.max_vertices || indices > room.max_indices) continue;
+        const int32_t least_for_class = in_poly_classes[size_class - 1].max_vertices + 1;
+        return uint32_t(std::max(vertices, least_for_class));
     }
     return 0;
 }

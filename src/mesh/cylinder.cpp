@@ -111,57 +111,64 @@ static void mirror_texels(SDT_face& face, bool first_cap) {
 }
 
 // Sets the texture coordinates of a face so that the texture runs once around the first half of the solid,
-// and mirrored around the second half. Before the call, the face shows the texture's whole width: its left
-// edge at corner 1, its right edge at corner 2. `segment` is the segment (slice around the axis) to which the
-// face belongs, `half` is half the number of segments. `first_cap`: the face is a triangle of the cap at the
-// top; other triangles belong to the cap at the bottom.
+// and mirrored around the second half. At first, the face shows the whole width of the texture. `segment` is
+// the face's segment (slice around the axis), `half` half the number of segments. `first_cap`: the face
+// belongs to the cap at the top.
 static void wrap_texels(SDT_face& face, bool first_cap, int segment, int half) {
     SDT_texel* t = face.texels;
     const int left = t[1].u, width = t[2].u - t[1].u;
     const double step = double(width) / half;  // how much u changes from one segment to the next
-    // Returns u at the edge where segment number `edge` begins. Around the first half of the solid, u grows
-    // from the left to the right edge of the texture. Around the second half it shrinks again.
+    // Returns u at the edge where segment number `edge` begins.
     auto det_u = [&](int edge) {
         return uint16_t(segment < half ? left + int(edge * step) : left + width - int((edge - half) * step));
     };
     const uint16_t begin_u = det_u(segment), end_u = det_u(segment + 1);  // where the face begins and ends
-    const uint16_t middle_u = uint16_t(left + width / 2);  // for the corner of a cap that lies on the axis
     if (face.vertex_count == 4) {
         t[2].u = t[3].u = begin_u;
         t[0].u = t[1].u = end_u;
-    } else if (first_cap) {
-        t[2].u = begin_u;
-        t[1].u = end_u;
-        t[0].u = middle_u;
-    } else {
-        t[2].u = begin_u;
-        t[0].u = end_u;
-        t[1].u = middle_u;
+        return;
     }
+    // A triangle of a cap: one of its corners lies on the axis.
+    const int end_corner = first_cap ? 1 : 0, axis_corner = first_cap ? 0 : 1;
+    t[2].u = begin_u;
+    t[end_corner].u = end_u;
+    t[axis_corner].u = uint16_t(left + width / 2);
 }
 
-// Makes a solid by turning a profile (a line of points, with the faces of one slice of the solid) around the
-// z axis, and scales it to this radius and length. `segments` is the number of slices around the axis.
-// Returns 1 after logging an error, otherwise 0.
+namespace {
+struct Profile_size {
+    double first_y, last_y;  // distance from the axis: of the second point, and of the last but one
+    double y, z;             // the greatest |y| and |z| of all points
+};
+}  // namespace
+
+static Profile_size det_profile_size(const SDT_poly_def& profile) {
+    const int points = profile.vertex_count / 2;
+    Profile_size size = {fabs(profile.vertices[1].y), fabs(profile.vertices[points - 2].y), 0, 0};
+    for (int k = 0; k < points; ++k) {
+        size.y = std::max(size.y, fabs(profile.vertices[k].y));
+        size.z = std::max(size.z, fabs(profile.vertices[k].z));
+    }
+    return size;
+}
+
+// Makes a solid by turning a profile (a line of points) around the z axis, and scales it to this radius and
+// length. Returns 1 after logging an error, otherwise 0.
 int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segments, float radius,
                      float length) {
     if (!can_turn(profile, segments)) return 1;
-    const int points = profile.vertex_count / 2;  // the second half repeats them for the next segment
-    double greatest_y = 0, greatest_z = 0;        // the profile's own radius and length
-    for (int k = 0; k < points; ++k) {
-        greatest_y = std::max(greatest_y, fabs(profile.vertices[k].y));
-        greatest_z = std::max(greatest_z, fabs(profile.vertices[k].z));
-    }
-    if (greatest_y == 0 || greatest_z == 0) {
+    const Profile_size size = det_profile_size(profile);
+    if (size.y == 0 || size.z == 0) {
         UT_ERROR("Type %x has no size", unsigned(profile.type));
         return 1;
     }
+    const int points = profile.vertex_count / 2;
     for (int j = 0; j < segments; ++j) {
         const int32_t angle = j * (MT_TURN / segments);
         for (int k = 0; k < points; ++k) {
             const MTT_vector& p = profile.vertices[k];
             MTT_vector& v = part.vertices[j * points + k];
-            v = {p.x, float(p.y * radius / greatest_y), float(p.z * length / greatest_z)};
+            v = {p.x, float(p.y * radius / size.y), float(p.z * length / size.z)};
             mt_rotate_2d(v, in_cos_table[angle], in_sin_table[angle]);
         }
     }
@@ -185,10 +192,6 @@ struct Factors {
     double step;  // for a solid whose size changes evenly: change of the factor from point to point
 };
 
-struct Profile_size {
-    double first_y, last_y;  // distance from the axis: of the second point, and of the last but one
-    double y, z;             // the greatest |y| and |z| of all points
-};
 }  // namespace
 
 static Factors det_factors(const float sizes[3], const Profile_size& size, int points) {
@@ -196,38 +199,29 @@ static Factors det_factors(const float sizes[3], const Profile_size& size, int p
     return {top, middle, bottom, (bottom - top) / (points - 3)};
 }
 
-static Profile_size det_profile_size(const SDT_poly_def& profile) {
-    const int points = profile.vertex_count / 2;
-    Profile_size size = {fabs(profile.vertices[1].y), fabs(profile.vertices[points - 2].y), 0, 0};
-    for (int k = 0; k < points; ++k) {
-        size.y = std::max(size.y, fabs(profile.vertices[k].y));
-        size.z = std::max(size.z, fabs(profile.vertices[k].z));
-    }
-    return size;
+// Returns the factor for point k of the profile if the top, the middle and the bottom of the solid have sizes
+// of their own. The first three points are the top, the last three the bottom.
+static double det_factor_of_section(const SDT_cyl_comp& c, const Factors& f, int k, int points) {
+    if (k <= 2 && !c.suppress_top) return f.top;
+    if (k >= points - 3 && !c.suppress_bottom) return f.bottom;
+    return f.middle;
 }
 
 // Returns the factor by which point k of the profile is stretched along x or y, so that the solid gets the
-// sizes in `c`. The profile is the line of points, from the solid's top to its bottom, that was turned around
-// the axis. `f` has a factor for the top, the middle and the bottom.
-// - SD_WIDTH and SD_WIDTH_LENGTH use one of these three factors for each point.
-// - SD_TAPER changes the factor evenly: by f.step from each point to the next.
-// - SD_TAPER_WIDTH_LENGTH multiplies both factors. Its even change starts from a size (`bottom_size`) where a
-//   factor is expected. That looks wrong, but the shapes of ships that players know depend on it.
+// sizes in `c`.
 static double det_stretch(const SDT_cyl_comp& c, const Factors& f, float bottom_size, int k, int points) {
     const int to_end = points - 2 - k;  // steps to the last point but one (the last point closes the solid)
-    double stretch = 1;  // stays 1 if c.distortion is -1: the solid keeps the sizes of the profile
-    if (c.distortion == SD_TAPER) return to_end > 0 ? f.middle - to_end * f.step : f.middle;
-    if (c.distortion == SD_TAPER_WIDTH_LENGTH)
-        stretch = to_end > 0 ? bottom_size - to_end * f.step : f.middle;
-    if (c.distortion == SD_WIDTH || c.distortion == SD_WIDTH_LENGTH ||
-        c.distortion == SD_TAPER_WIDTH_LENGTH) {
-        // The first three points are the top, the last three the bottom. With suppress_top or
-        // suppress_bottom, this end has no size of its own: it is stretched like the middle.
-        if (k <= 2 && !c.suppress_top) return stretch * f.top;
-        if (k >= points - 3 && !c.suppress_bottom) return stretch * f.bottom;
-        return stretch * f.middle;
+    // Returns a factor that changes evenly from point to point and reaches `last` at the end.
+    const auto taper = [&](double last) { return to_end > 0 ? last - to_end * f.step : f.middle; };
+    switch (c.distortion) {
+        case SD_WIDTH:
+        case SD_WIDTH_LENGTH: return det_factor_of_section(c, f, k, points);
+        case SD_TAPER: return taper(f.middle);
+        case SD_TAPER_WIDTH_LENGTH:
+            // Uses a size where a factor is expected. The shapes of ships that players know depend on it.
+            return taper(bottom_size) * det_factor_of_section(c, f, k, points);
+        default: return 1;  // the solid keeps the sizes of the profile
     }
-    return stretch;
 }
 
 static bool contains(const int32_t values[3], int value) {
@@ -325,31 +319,25 @@ int sd_distort_profile(const SDT_poly_def& profile, SDT_poly_def& part, SDT_cyl_
 
 using Turn = void (*)(MTT_vector&, double cosine, double sine);
 
-// Bends a solid, which lies along z, to a part of a circle around the origin. The angle from each
-// cross-section to the next is the same, whatever their distance was. `whole_angle` is the angle from the
-// first to the last cross-section; 0 doesn't bend the solid. `sideways` is x or y: along this axis, the first
-// cross-section lies `radius` away from the origin. `turn` rotates a vertex about the middle of the circle.
-// With `keep_ends` the first two cross-sections get the same angle, and so do the last two: the caps between
-// them stay flat.
+// Bends a solid, which lies along z, to a part of a circle around the origin. whole_angle is the angle from
+// the first to the last cross-section; 0 doesn't bend the solid. `sideways` is x or y: the first
+// cross-section moves along this axis to the circle. `turn` rotates a vertex around the circle. With
+// `keep_ends`, the caps at both ends stay flat.
 static void bend(MTT_vector* vertices, int segments, int cross_sections, bool keep_ends, int32_t whole_angle,
                  bool anticlockwise, float radius, float MTT_vector::*sideways, Turn turn) {
     if (whole_angle <= 0) return;
-    // Between n cross-sections there are n - 1 steps, and two fewer if the ends are kept.
-    const int32_t step = whole_angle / (keep_ends ? cross_sections - 3 : cross_sections - 1);
+    // A cap lies between two cross-sections. If it stays flat, there is no step between them.
+    const int steps = keep_ends ? cross_sections - 3 : cross_sections - 1;
+    const int32_t step = whole_angle / steps;
     for (int i = 0; i < segments; ++i)
         for (int j = 0; j < cross_sections; ++j) {
             MTT_vector& v = vertices[i * cross_sections + j];
-            // Move the vertex to the start of the circle, and from there around it. An anticlockwise bend
-            // begins on the opposite side of the origin.
             v.z = 0;
             v.*sideways += anticlockwise ? -radius : radius;
-            if (j == 0) continue;  // the first cross-section has the angle 0
-            int32_t angle = step * j;
-            // The second cross-section also gets the angle 0. The last cross-section gets the angle of its
-            // neighbour.
-            if (keep_ends) angle = j == cross_sections - 1 ? step * (j - 2) : step * (j - 1);
-            if (anticlockwise) angle = MT_TURN - angle;  // the same angle in the other direction
-            turn(v, in_cos_table[angle], in_sin_table[angle]);
+            if (j == 0) continue;  // the first cross-section stays where the circle begins
+            const int32_t angle = step * (keep_ends ? std::min(j - 1, steps) : j);
+            const int32_t direction = anticlockwise ? MT_TURN - angle : angle;
+            turn(v, in_cos_table[direction], in_sin_table[direction]);
         }
 }
 

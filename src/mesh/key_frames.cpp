@@ -37,20 +37,19 @@ static void sd_interpolate_angles(SDT_frame* first, int32_t steps) {
     }
 }
 
-// Makes an animation from a few key frames, which hold the angles of all joints. Spreads the key frames
-// evenly over frames[0] to frames[frame_count], and fills the frames between them. The last frame equals the
-// first, so that the animation can be repeated. Does nothing if there are too many key frames, or none.
+// Makes an animation from a few key frames, which hold the angles of all joints: spreads them evenly over
+// frame_count frames and fills the frames between them. After the last key frame the animation moves towards
+// the first again, so that it can be repeated. Does nothing if there are too many key frames, or none.
 void sd_expand_key_frames(int32_t key_count, const SDT_frame* keys, int32_t frame_count, SDT_frame* frames) {
-    constexpr int32_t MOST_KEYS = 998;  // an animation has room for 1,000 frames
+    constexpr int32_t MOST_KEYS = 998;
     if (key_count <= 0 || key_count > MOST_KEYS || frame_count <= 0) return;
-    // Computed in single precision, so a key frame can come one frame early. With 7 key frames and 30 frames,
-    // the copy of the first key frame that ends the animation becomes frame 29, and frame 30 isn't filled.
+    // In single precision, so some key frames come one frame earlier than they should.
     const float spacing = float(double(frame_count) / key_count);
     frames[0] = keys[0];
     int32_t previous = 0;
     for (int32_t i = 1; i <= key_count; ++i) {
         const int32_t frame = int32_t(i * double(spacing));
-        frames[frame] = keys[i % key_count];  // after the last key frame follows the first again
+        frames[frame] = keys[i % key_count];  // the first key frame also ends the animation
         if (frame > previous + 1) sd_interpolate_angles(frames + previous, frame - previous);
         previous = frame;
     }

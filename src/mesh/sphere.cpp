@@ -99,12 +99,12 @@ static void map_all_faces(SDT_work_poly& work) {
 // neighbouring faces one is mirrored, so that the texture continues from one face to the next.
 constexpr int MIRRORED = 4;
 
-// Adds a triangle with the corners a, b and c, which are indices of the model's vertices. `layout` says which
-// part of a square texture the triangle shows, and how this part is turned (sdpg_set_face_tex_layout).
+// Adds a triangle between the vertices with the indices a, b and c. `layout` says which part of a square
+// texture the triangle shows (sdpg_set_face_tex_layout).
 static void add_triangle(SDT_work_poly& work, int a, int b, int c, int layout) {
     SDT_face& face = work.faces[work.face_count++];
     face = {};
-    face.type = 1;  // without a texture; the builders set one later
+    face.type = 1;  // 1: the face has no texture yet
     face.layout = uint8_t(layout);
     face.vertex_count = 3;
     face.corners[0] = uint32_t(a);
