@@ -99,11 +99,24 @@ struct Ellipse {
 };
 }  // namespace
 
-// Adds a curved stroke of a letter, a part of an ellipse: from the angle `from` over the angle `sweep`.
-// Angles are thousandths of a degree: 0 is the top, 90,000 the left side. Half the width of the stroke is
-// `thinnest` at top and bottom, and `thickest` at the sides. Like a straight stroke, it has a ridge in the
-// middle, and consists of rows with a vertex on the ridge and one on either edge. Returns the first and last
-// row.
+// Scales and moves a strip that is part of a circle, so that it becomes part of this ellipse. `first` is the
+// first vertex of the strip. (The strips of all letters reach the circle's top or foot and one of its sides:
+// they are as high and wide as its radius.)
+static void fit_to_ellipse(size_t first, const Ellipse& ellipse) {
+    double widest = 1, highest = 1;
+    for (size_t i = first; i < vertices.size(); i += 3) {  // every third vertex lies on the ridge
+        widest = std::max(widest, fabs(vertices[i].x));
+        highest = std::max(highest, fabs(vertices[i].y));
+    }
+    for (size_t i = first; i < vertices.size(); ++i) {
+        vertices[i].x = float(vertices[i].x * ellipse.x_radius / widest + ellipse.x);
+        vertices[i].y = float(vertices[i].y * ellipse.y_radius / highest + ellipse.y);
+    }
+}
+
+// Adds a curved stroke of a letter, a part of an ellipse: from the angle `from` over the angle `sweep`. The
+// angle 0 is the top, 90,000 the left side. Half the width of the stroke is `thinnest` at top and bottom, and
+// `thickest` at the sides.
 static Strip sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellipse, double thinnest,
                              double thickest) {
     constexpr int32_t STEP = 10'000;  // angle from row to row
@@ -111,27 +124,14 @@ static Strip sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellipse
     for (int row = 0; row <= sweep / STEP; ++row) {
         const int32_t angle = mt_wrap_angle(from + row * STEP);
         const double half_width = thinnest + fabs(in_sin_table[angle]) * (thickest - thinnest);
-        // Make the row at the top of a circle (-y is up) whose radius is half a letter's height, and turn it
-        // by `angle` around the circle. The points lie on the ridge, the outer edge and the inner edge.
-        MTT_vector points[] = {{0, -sdal_half_height, 0},
-                               {0, float(-sdal_half_height - half_width), 0},
-                               {0, float(-sdal_half_height + half_width), 0}};
-        for (MTT_vector& point : points) mt_rotate_point(point, 0, 0, angle);
-        add_row(points[0], points[1], points[2], row);
+        // Make the row at the top of a circle (-y is up), and turn it by `angle` around the circle.
+        MTT_vector ridge = {0, -sdal_half_height, 0},
+                   outer_edge = {0, float(-sdal_half_height - half_width), 0},
+                   inner_edge = {0, float(-sdal_half_height + half_width), 0};
+        for (MTT_vector* point : {&ridge, &outer_edge, &inner_edge}) mt_rotate_point(*point, 0, 0, angle);
+        add_row(ridge, outer_edge, inner_edge, row);
     }
-    // Up to here the arc is part of a circle. Scale it so that its ridge reaches the ellipse's width and
-    // height. This also works for a part of an ellipse, because the arcs of all letters pass the top or foot
-    // of the circle and one of its sides.
-    double widest = 1, highest = 1;
-    // Every third vertex, the first of its row, lies on the ridge.
-    for (size_t i = size_t(first); i < vertices.size(); i += 3) {
-        widest = std::max(widest, fabs(vertices[i].x));
-        highest = std::max(highest, fabs(vertices[i].y));
-    }
-    for (size_t i = size_t(first); i < vertices.size(); ++i) {
-        vertices[i].x = float(vertices[i].x * ellipse.x_radius / widest + ellipse.x);
-        vertices[i].y = float(vertices[i].y * ellipse.y_radius / highest + ellipse.y);
-    }
+    fit_to_ellipse(size_t(first), ellipse);
     return join_rows(first);
 }
 
@@ -140,13 +140,11 @@ static Strip sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellipse
 static constexpr float SERIF_HEIGHT = 1.5f;
 
 // Adds a serif (a small foot at the end of a letter's stroke): a pyramid with the base a, b, c at z = 0. Its
-// tip is raised (towards -z) above the point `at`. This point lies within the base, or a little outside,
-// beyond the edge from a to b.
+// tip is raised above the point `at`, which can lie a little outside the base, beyond the edge from a to b.
 static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const MTT_vector& b,
                               const MTT_vector& c, float height = SERIF_HEIGHT) {
-    // A vertex is its position, its normal, and its texture coordinates (u, v). Serifs show the corner of the
-    // texture with u from 0.75 to 0.99 and v from 0 to 0.25.
-    const size_t tip = vertices.size();
+    // A vertex is its position, its normal, and its texture coordinates (u, v).
+    const size_t first = vertices.size();
     vertices.push_back({at.x, at.y, -height, 0, 0, -1, 0.75f, 0});
     const auto add_base = [&](const MTT_vector& p, float u, float v) {
         const MTT_vector normal = mt_unit_vector({p.x - at.x, p.y - at.y, height});
@@ -155,13 +153,11 @@ static void sdal_create_serif(const MTT_vector& at, const MTT_vector& a, const M
     add_base(a, 0.99f, 0);
     add_base(b, 0.75f, 0.25f);
     add_base(c, 0.99f, 0.25f);
-    vertices.push_back({at.x, at.y, 0, 0, 0, 1, 0.99f, 0.25f});  // below the tip
-    // Corners of five triangles: the three slopes of the pyramid, and two upright triangles below the edges
-    // from the tip to a and to b. The upright triangles close the sides of a pyramid whose tip lies outside
-    // its base; otherwise they are hidden inside. 0 is the tip, 1 to 3 are a, b and c, 4 is the point below
-    // the tip.
-    for (const int corner : {0, 1, 3, 0, 3, 2, 0, 2, 1, 0, 2, 4, 0, 4, 1})
-        indices.push_back(uint16_t(tip + size_t(corner)));
+    vertices.push_back({at.x, at.y, 0, 0, 0, 1, 0.99f, 0.25f});
+    enum { TIP, A, B, C, BELOW_TIP };                                // the five vertices
+    for (const int corner : {TIP, A, C, TIP, C, B, TIP, B, A,        // the slopes of the pyramid
+                             TIP, B, BELOW_TIP, TIP, BELOW_TIP, A})  // close it if the tip is outside
+        indices.push_back(uint16_t(first + size_t(corner)));
 }
 
 namespace {

@@ -27,8 +27,8 @@ static bool is_inside_or_on_surface(const MTT_vector& v, const SDT_box& box) {
            v.z <= box.max_z;
 }
 
-// Moves vertices that lie outside the box to its surface. Marks the faces whose corners then all lie on the
-// surface as flat: they won't influence the shading of their vertices.
+// Moves all vertices that lie outside the box to its surface. Faces that lie on the surface afterwards are
+// marked as flat: they don't influence the shading of their vertices.
 void sd_clamp_vertices_to_box(int count, MTT_vector* vertices, int face_count, SDT_face* faces,
                               const SDT_box& box) {
     for (int i = 0; i < count; ++i) {
@@ -38,10 +38,11 @@ void sd_clamp_vertices_to_box(int count, MTT_vector* vertices, int face_count, S
         v.z = std::min(std::max(v.z, box.min_z), box.max_z);
     }
     for (int i = 0; i < face_count; ++i) {
-        bool flat = true;
-        for (int k = 0; k < faces[i].vertex_count; ++k)
-            flat = flat && is_not_inside(vertices[faces[i].corners[k]], box);
-        if (flat) faces[i].flat = 1;
+        const uint32_t* corners = faces[i].corners;
+        const bool on_surface = std::all_of(corners, corners + faces[i].vertex_count, [&](uint32_t corner) {
+            return is_not_inside(vertices[corner], box);
+        });
+        if (on_surface) faces[i].flat = 1;
     }
 }
 
@@ -148,16 +149,18 @@ static uint16_t remap(uint32_t at, uint32_t from, uint32_t from_end, uint32_t to
     return uint16_t((at - from) * (to_end - to) / (from_end - from) + to);
 }
 
-// Moves the texture coordinates of all faces that lie in the rectangle r.from to the same place in r.to.
+// Returns whether the face shows only this part of its texture.
+static bool shows_only(const SDT_face& face, const SDT_texel_rect& part) {
+    return std::all_of(face.texels, face.texels + face.vertex_count, [&part](const SDT_texel& t) {
+        return t.u >= part.left && t.u <= part.right && t.v >= part.top && t.v <= part.bottom;
+    });
+}
+
+// Lets all faces that show the part r.from of their texture show the part r.to instead, stretched to its
+// size.
 void sd_remap_face_tex_coords(int face_count, SDT_face* faces, const SDT_texel_remap& r) {
     for (int i = 0; i < face_count; ++i) {
-        bool is_in_rect = true;
-        for (int k = 0; k < faces[i].vertex_count; ++k) {
-            const SDT_texel t = faces[i].texels[k];
-            is_in_rect = is_in_rect && t.u >= r.from.left && t.u <= r.from.right && t.v >= r.from.top &&
-                         t.v <= r.from.bottom;
-        }
-        if (!is_in_rect) continue;
+        if (!shows_only(faces[i], r.from)) continue;
         for (SDT_texel& t : faces[i].texels)
             t = {remap(t.u, r.from.left, r.from.right, r.to.left, r.to.right),
                  remap(t.v, r.from.top, r.from.bottom, r.to.top, r.to.bottom)};

@@ -77,6 +77,14 @@ static void turn(SDT_poly_def& part, int32_t angle) {
         mt_rotate_2d(part.vertices[i], in_cos_table[angle], in_sin_table[angle]);
 }
 
+// Gives a wing another material of the ship's texture: remap_row counts the rows for wings in
+// sdsh_tex_layouts from 1. With 0, the wing keeps its material.
+static void change_material(SDT_poly_def& wing, int32_t remap_row) {
+    if (remap_row <= 0 || remap_row > SD_SHIP_LAYOUTS - SD_FIRST_WING_LAYOUT) return;
+    sd_remap_face_tex_coords(wing.face_count, wing.faces,
+                             sdsh_tex_layouts[SD_FIRST_WING_LAYOUT + remap_row - 1]);
+}
+
 // Builds the wing that `mount` describes and adds it to the part at this position. `angle` turns it about the
 // z axis; with `mirror` it points to the left (-x) instead of to the right.
 void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_t texture, int32_t angle,
@@ -95,11 +103,7 @@ void sd_add_mounted_wing(SDT_poly_def& part, const SDT_wing_mount& mount, int32_
     SDT_poly_def wing_part;
     if (sd_create_wing(wing_part, wing)) return;  // the wing can't be built; the error has been logged
     sd_translate_vertices(wing_part.vertex_count, wing_part.vertices, at.x, at.y, at.z);
-    // `remap_row` can give the wing another material: 1 is the first row for wings in sdsh_tex_layouts. With
-    // 0, the wing keeps the texture coordinates of its model.
-    if (mount.remap_row > 0 && mount.remap_row <= SD_SHIP_LAYOUTS - SD_FIRST_WING_LAYOUT)
-        sd_remap_face_tex_coords(wing_part.face_count, wing_part.faces,
-                                 sdsh_tex_layouts[SD_FIRST_WING_LAYOUT + mount.remap_row - 1]);
+    change_material(wing_part, mount.remap_row);
     sd_merge_poly_defs(part, wing_part);
 }
 
