@@ -238,9 +238,8 @@ static Colour det_radar_rings(float x, float y, float radius) {
     return colour;
 }
 
-// Returns how much of a texel is covered by the two lines at the edges of the player's field of view, from 0
-// to
-// 1. They lead from the middle of the radar's disc upwards, 30 degrees to the left and to the right.
+// Returns how much of a texel the two lines at the edges of the player's field of view cover. They lead from
+// the middle of the radar's disc upwards, 30 degrees to the left and to the right.
 static float cover_by_view_lines(float x, float y) {
     constexpr float TANGENT = 0.577f, COSINE = 0.866f;  // of 30 degrees
     if (y >= 0) return 0;
@@ -266,10 +265,9 @@ static void make_radar(const std::string& path) {
                 const bool on_cross = column == MIDDLE_X || row == MIDDLE_Y;
                 if (on_cross) colour = mix(colour, RADAR_GRID, 0.55f);
             }
-            const float from_rim =
-                std::abs(radius - RIM) / 4;  // 0 in the middle of the bright rim, 1 at its edges
-            if (from_rim <= 1)               // brightest at the top
-                colour = RADAR_RIM * ((1 - 0.65f * from_rim) * (1 - 0.0016f * (y + 100)));
+            // 0 in the middle of the bright rim, 1 at its edges. The rim is brightest at the top.
+            const float from_rim = std::abs(radius - RIM) / 4;
+            if (from_rim <= 1) colour = RADAR_RIM * ((1 - 0.65f * from_rim) * (1 - 0.0016f * (y + 100)));
             picture.at(column, row) = colour;
         }
     write_bmp(path, picture);
