@@ -99,8 +99,14 @@ static void hwex_spill_cargo_item(HWSHT_ship& ship, int group, int item, const S
     }
 }
 
-// Makes the cargo that a destroyed ship spills fall to the planet below the ship. If the ship is a wreck or
-// close to the ground, the containers are first thrown upwards.
+// Returns whether this mode is one of those that only wrecks have.
+static bool is_mode_of_wreck(uint8_t mode) {
+    // No ship ever gets HWSH_SPARE_WRECK_MODE. It is only reserved for wrecks.
+    return hwsh_mode_within(mode, HWSH_TUMBLING_PITCH, HWSH_TOWED) || mode == HWSH_SPARE_WRECK_MODE;
+}
+
+// Makes the spilled containers fall to the planet below the ship. If the ship was drifting as a wreck, or is
+// close to the ground, they are first thrown upwards.
 static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet& planet) {
     constexpr float LOW = 450;  // altitude below which the ship is close to the ground
     const MTT_vector down = mt_unit_vector(planet.object->position - ship.object->position);
@@ -110,10 +116,7 @@ static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet
     spill.slowing = 5;  // in the air, thrown containers slow down 5 times as quickly as in space
     spill.planet = planet.body_id;
     spill.altitude = ship.altitude;
-    // The modes from HWSH_TUMBLING_PITCH to HWSH_TOWED are those of wrecks. HWSH_SPARE_WRECK_MODE is also
-    // reserved for wrecks, but no ship ever gets it.
-    if (ship.altitude < LOW || hwsh_mode_within(ship.mode, HWSH_TUMBLING_PITCH, HWSH_TOWED) ||
-        ship.mode == HWSH_SPARE_WRECK_MODE) {
+    if (ship.altitude < LOW || is_mode_of_wreck(ship.mode)) {
         spill.direction = mt_scale_vector(down, -1);
         spill.speed = 20;
     }
@@ -126,9 +129,8 @@ void hwex_create_cargo_debris(HWSHT_ship& ship) {
     ship.cargo_mass = hwsh_det_cargo_mass(ship);
     if (ship.cargo_mass <= 0) return;
     Spill spill = {.direction = ship.object->heading, .speed = ship.speed};
-    // While an asteroid ring is shown, no planet's surface is loaded.
-    if (fr_surface_active && !frrg_ring_active && ship.altitude < HWSH_ATMOSPHERE)
-        aim_at_ground(spill, ship, *fr_planet);
+    const bool near_ground = fr_surface_active && !frrg_ring_active;  // near a planet, not at its ring
+    if (near_ground && ship.altitude < HWSH_ATMOSPHERE) aim_at_ground(spill, ship, *fr_planet);
 
     // Goes through all goods that shops sell (from first_sold on). The tables of weapons begin with a few
     // rows that nobody can buy.

@@ -201,14 +201,13 @@ static float det_distance_along(const COT_shot_line& shot, const MTT_vector& sph
 }
 
 // Finds the first intact component of a ship that a shot meets on its straight line. Writes its index to
-// `component` and its distance to `distance`, or returns false if the line misses the ship. The test is
-// two-dimensional (2d): it looks at the ship along the line. First call co_prep_det_ship_hit, which lists the
-// ship's spheres in co_vert_list1 and describes the whole ship in co_collision_probe.
+// `component` and its distance to `distance`, or returns false if the line misses the ship. First call
+// co_prep_det_ship_hit: it lists the components, each as a sphere, in co_vert_list1.
 bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32_t& component,
                         float& distance) {
     UT_TRACE("START");
     UT_PERF("co_det_ship_2d_hit");
-    // A negative distance: the line misses the sphere around the whole ship.
+    // A quick test with the sphere around the whole ship, which co_prep_det_ship_hit has stored, too.
     if (det_distance_along(shot, co_collision_probe.position, co_collision_probe.radius) < 0) return false;
     component = -1;
     distance = 1e9f;
@@ -224,11 +223,11 @@ bool co_det_ship_2d_hit(const HWSHT_ship& ship, const COT_shot_line& shot, int32
 }
 
 // Finds an intact component of the ship at this point, and writes its index to `component`. Returns false if
-// there is none. Each component counts as a cube. First call co_prep_det_ship_hit, which lists the ship's
-// spheres in co_vert_list1 and describes the whole ship in co_collision_probe.
+// there is none. First call co_prep_det_ship_hit: it lists the components in co_vert_list1.
 bool co_det_ship_hit(const HWSHT_ship& ship, const MTT_vector& point, int32_t& component) {
     UT_PERF("co_det_ship_hit");
     constexpr float MARGIN = 0.5f;  // units around the point that still count as a hit
+    // A quick test with the whole ship, which co_prep_det_ship_hit has stored, too.
     if (!co_det_boxes_overlap(point, MARGIN, co_collision_probe.position, co_collision_probe.radius))
         return false;
     for (const COT_bsphere_vert& sphere : spheres_of(co_vert_list1))

@@ -151,24 +151,25 @@ int32_t hwgn_det_player_target() {
     return tg_target_type == TG_SHIP && tg_target_ship > 0 ? tg_target_ship : -1;
 }
 
-// Called in each tick. Fires all fixed guns and plasma cannons of the ship that are ready, unless `hold_fire`
-// is set. Then counts the pauses until the guns can fire again.
+// Counts one tick of the pauses between the shots of fixed guns. There is a counter for each kind of gun, and
+// a gun can fire while its counter is 0.
+static void count_pauses(uint32_t* delays) {
+    constexpr uint32_t RAIL_PAUSE = 3, PLASMA_PAUSE = 12;  // ticks
+    delays[HWGN_FIXED_RAIL_DELAY] = (delays[HWGN_FIXED_RAIL_DELAY] + 1) % RAIL_PAUSE;
+    delays[HWGN_PLASMA_DELAY] = (delays[HWGN_PLASMA_DELAY] + 1) % PLASMA_PAUSE;
+    // Starts the pause of the lasers. hwgn_move_gun_fire counts and ends it.
+    if (!delays[HWGN_FIXED_LASER_DELAY]) delays[HWGN_FIXED_LASER_DELAY] = 1;
+}
+
+// Fires all fixed guns and plasma cannons of the ship that are ready, unless `hold_fire` is set. Called in
+// each tick while the trigger is pulled.
 void hwgn_fire_ship_guns(HWSHT_ship& ship, bool hold_fire) {
     const int32_t target = hwsh_is_player(ship) ? hwgn_det_player_target() : hwgn_det_attack_target(ship);
     // Heavy mounts carry plasma cannons. If they carry a debris collector, hwgn_fire_slot does nothing.
     for (const SDSHWPT_weapon_pos& mount : ship.ship.mounts)
         if (!hold_fire && (hwgn_is_fixed(mount) || hwgn_is_heavy(mount)))
             hwgn_fire_slot(ship, mount, nullptr, target, hwgn_det_angles(*ship.object));
-    // fire_delays has a counter for each kind of gun, and a gun can fire while its counter is 0. The counters
-    // of rail guns return to 0 in every third tick, those of plasma cannons in every twelfth.
-    //
-    // The counter of lasers is only started here, by setting it to 1. hwgn_move_gun_fire goes on counting and
-    // ends the pause, because the pause must also end if the player has released the trigger. The counter
-    // starts even if no laser has fired.
-    uint32_t* delays = ship.fire_delays;
-    delays[HWGN_FIXED_RAIL_DELAY] = (delays[HWGN_FIXED_RAIL_DELAY] + 1) % 3;
-    delays[HWGN_PLASMA_DELAY] = (delays[HWGN_PLASMA_DELAY] + 1) % 12;
-    if (!delays[HWGN_FIXED_LASER_DELAY]) delays[HWGN_FIXED_LASER_DELAY] = 1;
+    count_pauses(ship.fire_delays);
 }
 
 void hwgn_fire_active_ship_guns(HWSHT_ship& ship) {
