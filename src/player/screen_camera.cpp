@@ -110,35 +110,34 @@ static void set_cockpit_view(const RNT_poly_object& object) {
                              sc_camera_angles[1], sc_camera_angles[2]);
 }
 
+// Returns the distance from a camera `back` behind the player's ship to the ship's target, or a usual
+// distance if there is no target.
+static double det_target_range(double back) {
+    constexpr double NO_TARGET_RANGE = 2'000, LEAST_RANGE = 50;
+    const bool has_target =
+        tg_target_type == TG_SHIP && tg_target_ship > 0 && tg_target_ship < HWSH_MAX_SHIPS;
+    const RNT_poly_object* target = has_target ? hwsh_ships[tg_target_ship].object : nullptr;
+    if (!target || !target->in_use) return NO_TARGET_RANGE;
+    return std::max(mt_det_distance(hwsh_player().object->position, target->position) + back, LEAST_RANGE);
+}
+
 // Puts the camera behind and above the player's ship, so that both the ship and its target are in the
-// picture. `size` is the ship's radius. The player sets distance and height in the options, 1 to 100; the
-// factors here were tuned by eye. The y axis points down.
+// picture. `size` is the ship's radius. The player chooses distance and height in the options.
 static void set_arcade_view(const RNT_poly_object& object, float size) {
-    constexpr float NO_TARGET_RANGE = 2'000, LEAST_RANGE = 50;
-    // How far the camera is behind the ship and above it
     const double back = size * op_user_options.arcade_distance / 16.0;
     const double height = size * op_user_options.arcade_height / 125.0 + size * 0.25;
-    double range = NO_TARGET_RANGE;  // from the camera to the target
-    const RNT_poly_object* target =
-        tg_target_type == TG_SHIP && tg_target_ship > 0 && tg_target_ship < HWSH_MAX_SHIPS
-            ? hwsh_ships[tg_target_ship].object
-            : nullptr;
-    if (target && target->in_use)
-        range = std::max(mt_det_distance(hwsh_player().object->position, target->position) + back,
-                         double(LEAST_RANGE));
-    // At the end the camera is raised by `height`. To have the target in the middle of the picture, it must
-    // then look down by this angle. MT_TURN is a full turn.
-    const int32_t pitch = int32_t(lround(atan2(height, range) * MT_TURN / (2 * MT_PI)));
+    // The camera looks down by this angle: then the target is in the middle of the picture.
+    const int32_t pitch = int32_t(lround(atan2(height, det_target_range(back)) * MT_TURN / (2 * MT_PI)));
 
+    // First look at the ship from behind, along a line with this pitch. The player can turn the view, which
+    // moves the camera around the ship.
     MTT_vector offset = {0, 0, float(-back)};  // from the ship to the camera
     mt_rotate_point(offset, pitch, 0, 0);
-    // The player can turn the view, which moves the camera around the ship.
     mt_rotate_point(offset, mt_wrap_angle(ct_look_pitch), mt_wrap_angle(ct_look_yaw), 0);
     sc_camera_pos = object.position + turned(offset, object);
     const MTT_vector down = turned({0, 1, 0}, object);
-    look_at(object, &down);  // with the ship's underside down in the picture
-    // Raise the camera without turning it: the ship then appears below the middle and doesn't hide what is
-    // ahead.
+    look_at(object, &down);
+    // Then raise the camera without turning it: the ship appears lower and doesn't hide what is ahead.
     sc_camera_pos = mt_add_vector(sc_camera_pos, down, -height);
 }
 
@@ -152,22 +151,28 @@ static MTT_vector det_fly_by_position(const RNT_poly_object& object, uint32_t ti
     return object.position + mt_add_vector(offset, turned({0, 0, 1}, object), along);
 }
 
-// Turns the camera towards a ship that flies past below it, with the ship's roof up in the picture. For this
-// the camera must roll by half a turn while the ship passes: it does so slowly, during the 50 ticks around
-// the tick FLY_BY_HALF, when the ship is right below it.
-static void look_level_at(const RNT_poly_object& ship, uint32_t ticks) {
+// Returns how far the camera has rolled in look_level_at: from 0 to half a turn (MT_PI), slowly at the
+// beginning and at the end. The ship is right below the camera at the tick FLY_BY_HALF, in the middle of the
+// roll.
+static double det_fly_by_roll(uint32_t ticks) {
     constexpr double HALF_ROLL = 25;  // ticks from the middle of the roll to its end
-    const MTT_vector direction = ship.position - sc_camera_pos, left = turned({-1, 0, 0}, ship);
-    // At right angles to the line of sight and to the ship's left side. Points to the ship's underside before
-    // the ship has passed below the camera, and to its roof afterwards.
-    MTT_vector down;
-    mt_cross_product(direction, left, down);
-    mt_divide_vector(down, std::max(mt_vector_length(down), 1e-6f));
     const double progress = std::clamp((double(ticks) - FLY_BY_HALF) / HALF_ROLL, -1.0, 1.0);
-    const double roll = (1 + sin(progress * MT_PI / 2)) * MT_PI / 2;  // 0 to half a turn, without a jerk
-    // The lower edge of the picture must always show the ship's underside. So at first it lies towards
-    // `down`, then turns over `left`, and at the end it lies opposite to `down`.
-    const MTT_vector lower_edge = mt_add_vector(mt_add_vector({}, down, cos(roll)), left, sin(roll));
+    return (1 + sin(progress * MT_PI / 2)) * MT_PI / 2;
+}
+
+// Turns the camera towards a ship that flies past below it, with the ship's roof up in the picture. For this
+// the camera must roll by half a turn while the ship passes.
+static void look_level_at(const RNT_poly_object& ship, uint32_t ticks) {
+    const MTT_vector direction = ship.position - sc_camera_pos, left = turned({-1, 0, 0}, ship);
+    // At right angles to both. Points to the ship's underside while the ship approaches, and to its roof when
+    // the ship has passed.
+    MTT_vector across;
+    mt_cross_product(direction, left, across);
+    mt_divide_vector(across, std::max(mt_vector_length(across), 1e-6f));
+    // The picture's lower edge lies towards `across` at first, then towards `left`, and at the end opposite
+    // to `across`: so it always shows the ship's underside.
+    const double roll = det_fly_by_roll(ticks);
+    const MTT_vector lower_edge = mt_add_vector(mt_add_vector({}, across, cos(roll)), left, sin(roll));
     sc_look_along(direction, &lower_edge);
 }
 

@@ -82,36 +82,43 @@ static void age_throttle_block() {
 //
 // A notch takes effect over several frames, so that neither the view nor the ship jumps.
 static int32_t wheel_left;  // movement that hasn't taken effect yet; a notch adds 60 at the usual sensitivity
-constexpr int32_t WHEEL_PART = 15;  // at most this much of wheel_left takes effect in a frame
+constexpr int32_t MOST_IN_FRAME = 15;  // the most movement that takes effect in a frame
 
 // Returns how much of the wheel's movement takes effect in this frame.
 static int32_t take_wheel() {
     wheel_left = std::clamp(wheel_left + ct_det_wheel_step(), -600, 600);
-    const int32_t part = std::clamp(wheel_left, -WHEEL_PART, WHEEL_PART);
-    wheel_left -= part;
-    return part;
+    const int32_t movement = std::clamp(wheel_left, -MOST_IN_FRAME, MOST_IN_FRAME);
+    wheel_left -= movement;
+    return movement;
+}
+
+// Turns the view sideways by the wheel's movement. Without a movement, the view returns to straight ahead.
+static void look_by_wheel(int32_t movement) {
+    constexpr int32_t LOOK_STEP = 1'000, LOOK_BACK = 5'000, FARTHEST = 90'000;  // thousandths of a degree
+    ct_look_pitch = towards(ct_look_pitch, 0, LOOK_BACK);
+    if (movement)
+        ct_look_yaw = std::clamp(ct_look_yaw + movement * LOOK_STEP, -FARTHEST, FARTHEST);
+    else
+        ct_look_yaw = towards(ct_look_yaw, 0, LOOK_BACK);
+}
+
+// Changes the thrust of the player's ship by the wheel's movement. Does nothing for a while after the wheel
+// has stopped the ship: otherwise the ship would set off the other way.
+static void push_throttle_by_wheel(int32_t movement) {
+    HWSHT_ship& ship = hwsh_player();
+    if (!movement || ship.mode != HWSH_BY_HAND) return;
+    const bool works = ct_push_throttle(movement > 0 ? 1 : -1);
+    if (works) ship.acceleration = ship.max_acceleration * float(movement) / (2 * MOST_IN_FRAME);
 }
 
 // Turns the view, rolls the ship or changes its thrust, whichever the player has chosen for the mouse wheel.
-// While the wheel stands still, the view returns to straight ahead. `turn_rate` is how far the ship can turn
-// in a tick. All angles are thousandths of a degree.
+// `turn_rate` is how far the ship can turn in a tick.
 static void use_wheel(int32_t turn_rate) {
-    constexpr int32_t LOOK_STEP = 1'000, LOOK_BACK = 5'000, FARTHEST = 90'000;
-    HWSHT_ship& ship = hwsh_player();
-    const int32_t part = take_wheel();  // movement in this frame, from -WHEEL_PART to WHEEL_PART
-    ct_look_pitch = towards(ct_look_pitch, 0, LOOK_BACK);  // the wheel turns the view only sideways
-    if (part && input.wheel_use == OP_WHEEL_VIEW)
-        ct_look_yaw = std::clamp(ct_look_yaw + part * LOOK_STEP, -FARTHEST, FARTHEST);
-    else
-        ct_look_yaw = towards(ct_look_yaw, 0, LOOK_BACK);
+    const int32_t movement = take_wheel();
+    look_by_wheel(input.wheel_use == OP_WHEEL_VIEW ? movement : 0);
     if (ct_paused) return;
-    if (input.wheel_use == OP_WHEEL_ROLL_YAW) ct_steer_twist = -turn_rate * part / WHEEL_PART;
-    if (!part || input.wheel_use != OP_WHEEL_THROTTLE || ship.mode != HWSH_BY_HAND) return;
-    // A notch of the wheel takes effect over four frames, with half of the full thrust in each. If the wheel
-    // has just stopped the ship, ct_push_throttle returns false for a while, or the ship would set off the
-    // other way.
-    if (ct_push_throttle(part > 0 ? 1 : -1))
-        ship.acceleration = ship.max_acceleration * float(part) / (2 * WHEEL_PART);
+    if (input.wheel_use == OP_WHEEL_ROLL_YAW) ct_steer_twist = -turn_rate * movement / MOST_IN_FRAME;
+    if (input.wheel_use == OP_WHEEL_THROTTLE) push_throttle_by_wheel(movement);
 }
 
 // ---- the mouse
