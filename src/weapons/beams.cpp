@@ -59,25 +59,29 @@ static MTT_vector random_offset(int32_t most) {
     return offset;
 }
 
-// Makes the beam of a plasma cannon tremble: moves the far end of each of its segments a little at random,
-// and joins the segments again. Changes only the vertices before `end`. Also moves the beam to its shooter.
+// Moves a vertex to the position of another one.
+static void join(D3DT_vertex& vertex, const D3DT_vertex& other) {
+    hw_set_place(vertex, hw_det_place(other));
+}
+
+// Makes the beam of a plasma cannon tremble: moves the far end of each segment a little at random, and the
+// near end of the next segment with it. Changes only the vertices before `end`. Also moves the beam along
+// with its shooter.
 static void hwbm_jitter_beam(HWBMT_beam& beam, int end) {
-    // The vertices of a segment, which is a quad of two triangles. Two corners belong to both triangles.
+    // A segment is a quad of two triangles. Two of its corners belong to both, and have two vertices.
     enum { NEAR_LEFT, NEAR_RIGHT, FAR_RIGHT, NEAR_LEFT_2, FAR_LEFT, FAR_RIGHT_2 };
-    D3DT_vertex* v = model_of(beam).vertices;
-    // `k` is the first vertex of a segment. Vertices 0 to 2 are the triangle at the muzzle.
-    for (int k = 3; k < end; k += SEGMENT) {
+    constexpr int FIRST_SEGMENT = 3;  // before it comes the triangle at the muzzle
+    for (int first = FIRST_SEGMENT; first < end; first += SEGMENT) {
+        D3DT_vertex* segment = model_of(beam).vertices + first;
         const MTT_vector offset = random_offset(HWGNBM_BEAM_JITTER);
-        hw_move_vertex(v[k + FAR_LEFT], offset);
-        hw_move_vertex(v[k + FAR_RIGHT_2], offset);
-        // Closes the gaps in the ribbon. In each pair, the first vertex moves to the position of the second.
-        // `- SEGMENT` means a vertex of the previous segment. For the first segment (k = 3) these are
-        // vertices 1 and 2, the far corners of the triangle at the muzzle.
-        constexpr int JOINS[][2] = {{FAR_RIGHT, FAR_RIGHT_2},
-                                    {NEAR_LEFT, FAR_LEFT - SEGMENT},
-                                    {NEAR_RIGHT, FAR_RIGHT_2 - SEGMENT},
-                                    {NEAR_LEFT_2, NEAR_LEFT}};
-        for (const auto& [to, from] : JOINS) hw_set_place(v[k + to], hw_det_place(v[k + from]));
+        hw_move_vertex(segment[FAR_LEFT], offset);
+        hw_move_vertex(segment[FAR_RIGHT_2], offset);
+        join(segment[FAR_RIGHT], segment[FAR_RIGHT_2]);
+        // The two vertices before this segment are the far left and far right corner of the previous segment,
+        // or of the triangle at the muzzle.
+        join(segment[NEAR_LEFT], segment[-2]);
+        join(segment[NEAR_RIGHT], segment[-1]);
+        join(segment[NEAR_LEFT_2], segment[NEAR_LEFT]);
     }
     beam.object->position = beam.shooter->object->position;
 }
@@ -261,28 +265,23 @@ static void hwbm_extend_beam(HWBMT_beam& beam) {
         if (beam.state == HWBM_EXTENDING) try_hold(beam, tip);
 }
 
-// Adds the splash at the end of a plasma cannon's beam: five ribbons that spread around the object that the
-// beam holds. Each ribbon has beam.splash segments, a number that grows from 1 to 5. `centre` is the centre
-// of the object, relative to the shooter.
+// Adds the splash where a plasma cannon's beam hits an object: five ribbons, which begin on top of the object
+// and lead down around it. `centre` is the centre of the object, relative to the shooter.
 static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
-    // Each ribbon begins on top of the object, and each of its segments leads 36 degrees further down around
-    // it. The ribbons lead in different directions: each is turned by 6.5 degrees about the upright axis (y)
-    // from the one before.
-    constexpr int32_t SEGMENT_ANGLE = 36'000, RIBBON_ANGLE = 6'464;
+    constexpr int32_t SEGMENT_ANGLE = 36'000;  // by which each segment leads further down around the object
+    constexpr int32_t RIBBON_ANGLE = 6'464;    // between two ribbons, about the upright axis (y)
     const int32_t jitter = mt_truncate(beam.hit_radius / 4) / 2;  // how far the splash trembles
     for (int ribbon = 0; ribbon < 5; ++ribbon)
-        for (int step = 0; step < beam.splash; ++step) {
+        for (int step = 0; step < beam.splash; ++step) {  // `splash` grows from 1 to 5 segments
             const float half_width = step == beam.splash - 1 ? 0 : HWGNBM_BEAM_HALF_WIDTH;  // ends in a point
             const MTT_vector shaken = centre + random_offset(jitter);
-            // Returns a point at the edge of the ribbon. Turns the point from the top of the object (y points
-            // down) to its position.
-            const auto edge = [&](float x) {
-                MTT_vector point = {x, -beam.hit_radius, 0};
-                mt_rotate_point(point, SEGMENT_ANGLE * step, RIBBON_ANGLE * ribbon, 0);
-                return shaken + point;
+            // Returns the corner of the ribbon that is this far to the side of the ribbon's middle.
+            const auto det_corner = [&](float aside) {
+                MTT_vector corner = {aside, -beam.hit_radius, 0};  // on top of the object: y points down
+                mt_rotate_point(corner, SEGMENT_ANGLE * step, RIBBON_ANGLE * ribbon, 0);
+                return shaken + corner;
             };
-            // Adds a segment from the end of the previous one to these two corners.
-            add_segment(model_of(beam), edge(half_width), edge(-half_width));
+            add_segment(model_of(beam), det_corner(half_width), det_corner(-half_width));
         }
 }
 
@@ -296,26 +295,33 @@ static void drain(const HWBMT_beam& beam) {
     if (beam.hit_fragment) frrg_damage_fragment(*beam.hit_fragment, beam.weapon->hull_damage);
 }
 
-// Moves the beam of a plasma cannon by one tick while it holds an object that it has hit: a ship, an
-// asteroid's fragment, or the position of an asteroid that it has destroyed. The beam first spreads over the
-// object in 5 ticks. Then it drains the object for 15 ticks (LAST_TICK), and ends. It also ends when the
-// object is gone.
-static void hwbm_hold_beam(HWBMT_beam& beam) {
-    constexpr int32_t FULL_SPLASH = 5;  // steps in which the beam spreads over the object
-    // The beam follows a ship or fragment. Asteroids don't move.
+// Makes the beam follow the ship or asteroid fragment that it holds. Returns false if this object is gone. If
+// the beam has destroyed an asteroid, it stays where the asteroid was, and this function returns true.
+static bool follow_hit_object(HWBMT_beam& beam) {
     if (beam.hit_ship)
         beam.hit_position = beam.hit_ship->object->position;
     else if (beam.hit_fragment)
         beam.hit_position = beam.hit_fragment->object->position;
-    else if (!beam.hit_asteroid)
-        return set_state(beam, HWBM_ENDING);
-    const MTT_vector centre = beam.hit_position - beam.shooter->object->position;
+    else
+        return beam.hit_asteroid;
+    return true;
+}
+
+// Removes the beam's splash, and puts the tip of the beam on top of the object that it holds.
+static void put_tip_on_object(const HWBMT_beam& beam, const MTT_vector& centre) {
     INT_d3d_poly_def& model = model_of(beam);
-    // Removes the splash of the previous tick, whose vertices come after the two corners of the beam's tip.
-    // Puts the tip on top of the object (y points down).
-    model.vertex_count = beam.end_vertex + 2;
+    model.vertex_count = beam.end_vertex + 2;  // the two corners of the tip; the splash comes after them
     for (int i = beam.end_vertex; i < model.vertex_count; ++i)
-        hw_set_place(model.vertices[i], centre + MTT_vector{0, -beam.hit_radius, 0});
+        hw_set_place(model.vertices[i], centre + MTT_vector{0, -beam.hit_radius, 0});  // y points down
+}
+
+// Moves the beam of a plasma cannon by one tick while it holds an object that it has hit. First the beam
+// spreads over the object, then it drains the object for 15 ticks (LAST_TICK), and ends.
+static void hwbm_hold_beam(HWBMT_beam& beam) {
+    constexpr int32_t FULL_SPLASH = 5;  // ticks in which the beam spreads over the object
+    if (!follow_hit_object(beam)) return set_state(beam, HWBM_ENDING);
+    const MTT_vector centre = beam.hit_position - beam.shooter->object->position;
+    put_tip_on_object(beam, centre);
     hwbm_jitter_beam(beam, beam.end_vertex);
 
     if (beam.splash < FULL_SPLASH) {

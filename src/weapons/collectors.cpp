@@ -158,9 +158,15 @@ static float fly_over(HWSHT_ship& ship, const HWEXT_debris& debris, float reach)
     return aim.distance;
 }
 
-// Flies one tick of the mode HWSH_COLLECTING: the ship flies to a piece of debris and collects it. The piece
-// is stored as the ship's order B, one of two destinations that a ship remembers. The mode ends when the
-// collector holds the piece, or when the piece can't be collected any more.
+// Returns the piece of debris that hwex_det_debris_target has chosen for this ship, or null if the ship can't
+// collect it any more. `mount` has the ship's debris collector.
+static const HWEXT_debris* find_chosen_debris(const HWSHT_ship& ship, int mount) {
+    if (ship.order_b_kind != HWSH_TO_DEBRIS || !is_working_collector(ship, mount)) return nullptr;
+    return find_collectable(ship, mount, ship.order_b_id);
+}
+
+// Flies one tick of the mode HWSH_COLLECTING: the ship flies to the piece of debris that it has chosen, and
+// catches it with its debris collector. Then the mode ends. It also ends if this isn't possible any more.
 void hwex_attack_debris(HWSHT_ship& ship) {
     constexpr float NEAR_STATION = 1.3f;  // distance / (radius of ship + radius of station)
     constexpr uint32_t FIGHTS_FROM = 10;  // per cent of damage from which the ship turns to its attacker
@@ -170,14 +176,14 @@ void hwex_attack_debris(HWSHT_ship& ship) {
         return;
     }
     const int mount = hwsh_find_debris_collector(ship);
-    const bool has_order = ship.order_b_kind == HWSH_TO_DEBRIS && is_working_collector(ship, mount);
-    const HWEXT_debris* debris = has_order ? find_collectable(ship, mount, ship.order_b_id) : nullptr;
+    const HWEXT_debris* debris = find_chosen_debris(ship, mount);
     if (!debris) {
         ship.mode = HWSH_ENDED;
         return;
     }
     const float reach = det_reach(ship, mount);
-    if (fly_over(ship, *debris, reach) >= 2 * reach) return;  // still too far away
-    hwex_operate_debris_beam(ship, mount);                    // catches the piece if the collector reaches it
+    const float distance = fly_over(ship, *debris, reach);
+    if (distance >= 2 * reach) return;      // still too far away
+    hwex_operate_debris_beam(ship, mount);  // catches the piece if the collector reaches it
     if (debris->pull_state) ship.mode = HWSH_ENDED;
 }

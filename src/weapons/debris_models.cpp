@@ -73,25 +73,29 @@ static void make_solid(const char* path, const Container& container, int sides, 
     }
 }
 
-// Builds the model of a container with cargo that floats in space: a prism with a strap along each edge.
-// Returns its row in the Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
-static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
-    // `radius` is the distance of the edges from the axis. The sides are nearer to the axis, at size / 2.
-    const float size = container.size, radius = float(size / 2 / cos(MT_PI / container.sides));
-    SDT_poly_def& body = sd_part_poly_def;
-    make_solid("objects/cargo_debris.txt", container, container.sides, radius, size, body);
-    sd_translate_vertices(body.vertex_count, body.vertices, 0, 0, size / 2);
-
-    // The strap is a thin rod along the z axis, a little shorter than the container. At first it reaches
-    // from z = 0 back to -0.9 x size. Deletes the faces at both ends, which nobody sees. Then moves the
-    // strap to the edge of the container, and to the middle of the container's length.
-    static SDT_poly_def strap;
+// Makes a strap of a container: a thin rod along one of the container's edges, and a little shorter.
+// `edge_radius` is the distance of the edge from the container's axis.
+static void make_strap(const Container& container, float edge_radius, SDT_poly_def& strap) {
+    const float size = container.size;
     make_solid("objects/cargo_debris2.txt", container, 4, 0.03f * size, 0.9f * size, strap);
+    // Delete the faces at both ends, which nobody sees.
     const float side = 0.04f * size;
     for (const float end : {-0.9f * size, 0.0f})
         sd_delete_faces_inside_box(strap.vertices, strap.face_count, strap.faces,
                                    {-side, side, -side, side, end - 0.05f * size, end + 0.05f * size});
-    sd_translate_vertices(strap.vertex_count, strap.vertices, 0, -0.9f * radius, 0.45f * size);
+    sd_translate_vertices(strap.vertex_count, strap.vertices, 0, -0.9f * edge_radius, 0.45f * size);
+}
+
+// Builds the model of a container with cargo that floats in space: a prism with a strap along each edge.
+// Returns its row in the Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
+static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
+    // The sides are size / 2 from the axis, and the edges between them a little farther.
+    const float size = container.size, edge_radius = float(size / 2 / cos(MT_PI / container.sides));
+    SDT_poly_def& body = sd_part_poly_def;
+    make_solid("objects/cargo_debris.txt", container, container.sides, edge_radius, size, body);
+    sd_translate_vertices(body.vertex_count, body.vertices, 0, 0, size / 2);
+    static SDT_poly_def strap;
+    make_strap(container, edge_radius, strap);
 
     SDT_work_poly& work = sd_work_poly;
     sd_empty_work_poly(work, "");
@@ -102,7 +106,7 @@ static uint16_t hwex_create_cargo_debris_poly_def(const Container& container) {
     }
     sd_delete_unused_vertices(work);
     const uint16_t row = finish_model(work, "CARGO_DEBRIS");
-    constexpr int SPHERES = 8;  // for collision tests, but at present those take a container for one sphere
+    constexpr int SPHERES = 8;  // more exact than the collision tests need: one sphere is enough for them
     if (row != INT_NO_MODEL) sd_create_bounding_spheres(row, SPHERES);
     return row;
 }

@@ -79,18 +79,21 @@ static void aim_at_enemy_missile(HWMST_missile& missile, int& cursor) {
     }
 }
 
-// Aims a missile that another one, `parent`, has released by bursting: at a ship that attacks the shooter, or
-// at the parent's target if there is no such ship. If the parent was launched at an outlaw, chooses only
-// outlaws, because honest ships may attack in self-defence. `cursor` is the slot of the ship that was chosen
-// for the previous missile: the search goes on behind it, so that each missile gets another target.
+// Returns whether this ship attacks the shooter of the missile, and can fight now.
+static bool is_attacker(const HWSHT_ship& ship, const HWMST_missile& missile) {
+    // Ships in these modes are docking, landing, jumping, wrecked or towing a wreck.
+    const bool is_busy = hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_SALVAGE_LAST);
+    return ship.object && ship.target == missile.shooter && !ship.disabled && !is_busy;
+}
+
+// Aims a released missile at a ship that attacks the shooter. If there is none, the missile gets the target
+// of `parent`, the missile that has released it.
 static void aim_at_attacker(HWMST_missile& missile, const HWMST_missile& parent, int& cursor) {
     for (int tries = 0; tries <= HWSH_MAX_SHIPS; ++tries) {
         cursor = (cursor + 1) % HWSH_MAX_SHIPS;
         const HWSHT_ship& ship = hwsh_ships[cursor];
-        if (ship.object && ship.target == missile.shooter && !ship.disabled &&
-            (!parent.at_outlaw || hwshcr_is_outlaw(ship)) &&
-            // Leaves out ships that are docking, landing, jumping, wrecked or towing a wreck.
-            !hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_SALVAGE_LAST))
+        // If the parent was launched at an outlaw, spare honest ships: they may attack in self-defence.
+        if (is_attacker(ship, missile) && (!parent.at_outlaw || hwshcr_is_outlaw(ship)))
             return set_target_ship(missile, ship);
     }
     set_target(missile, parent.target_type, parent.target, parent.target_object);
@@ -206,9 +209,16 @@ static void burst(HWMST_missile& carrier) {
     hwms_explode_missile(carrier);
 }
 
-// Lets the ship at which this missile aims defend itself. Many ships have cluster missiles in their last
-// rack, which release small missiles against other missiles. If the next missile in this rack is one, the
-// ship launches it. The player's ship does nothing, because the player must do that by hand.
+// Returns whether the next missile in the ship's last rack is a cluster missile.
+static bool has_cluster_missile(const HWSHT_ship& ship) {
+    if (!ship.missile_rack_count) return false;
+    const HWSHT_missile_rack& last = ship.missile_racks[ship.missile_rack_count - 1];
+    const uint32_t row = uint32_t(last.missiles[0]);
+    return last.loaded && row < HWMS_MISSILE_COUNT && hwms_missile_defs[row].kind == HWMS_CLUSTER;
+}
+
+// Lets the ship at which this missile aims defend itself with a cluster missile, which bursts into small
+// missiles that destroy other missiles. The player must do this by hand.
 static void let_target_defend(const HWMST_missile& missile) {
     constexpr uint32_t PAUSE = 200;  // ticks that must have passed since the ship's last launch or try
     // Ship 0 is the player's. Cluster missiles are no threat to ships.
@@ -217,11 +227,7 @@ static void let_target_defend(const HWMST_missile& missile) {
     HWSHT_ship& ship = hwsh_ships[missile.target];
     if (!ship.object || ship.missile_timer < PAUSE) return;
     ship.missile_timer = 0;
-    if (!ship.missile_rack_count) return;
-    const HWSHT_missile_rack& last = ship.missile_racks[ship.missile_rack_count - 1];
-    const uint32_t row = uint32_t(last.missiles[0]);
-    if (last.loaded && row < HWMS_MISSILE_COUNT && hwms_missile_defs[row].kind == HWMS_CLUSTER)
-        hwms_create_missile(ship, ship.missile_rack_count - 1);
+    if (has_cluster_missile(ship)) hwms_create_missile(ship, ship.missile_rack_count - 1);
 }
 
 // ---- hits. The search for hits goes on after the first one, so a missile can damage several objects in its
@@ -281,9 +287,9 @@ static void hwms_det_missile_hit_missile(HWMST_missile& missile) {
     }
 }
 
-// Makes the missile explode in the next tick, on the surface of a rock (an asteroid or a fragment of one).
-// `drift` is the velocity of the rock. If the missile has hit several rocks, it explodes on the last one.
-static void explode_on_rock(HWMST_missile& missile, const auto& rock, const MTT_vector& drift) {
+// Prepares the missile's explosion, which follows in the next tick, on the surface of a rock (an asteroid or
+// a fragment of one). `drift` is the velocity of the rock. A later call for another rock replaces this one.
+static void prepare_explosion_on_rock(HWMST_missile& missile, const auto& rock, const MTT_vector& drift) {
     const RNT_poly_object& o = missile.object;
     missile.state = HWMS_EXPLODING;
     missile.on_rock = true;
@@ -291,8 +297,7 @@ static void explode_on_rock(HWMST_missile& missile, const auto& rock, const MTT_
     missile.drift = drift;
 }
 
-// Damages the asteroid fragments that the missile touches, and knocks ore out of them. There can be several,
-// but the missile explodes only once, in the next tick.
+// Damages all asteroid fragments that the missile touches, and knocks ore out of them.
 static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {
     const int32_t damage = missile.weapon->hull_damage;
     for (FRRGT_fragment_group& fragment : frrg_fragments) {
@@ -302,7 +307,7 @@ static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {
         if (!hwmv_det_spheres_touch(missile.object.position, MISSILE_RADIUS, o.position, fragment.radius))
             continue;
         // The explosion appears on the fragment's surface and drifts along with this velocity.
-        explode_on_rock(missile, fragment, mt_scale_vector(o.heading, fragment.speed));
+        prepare_explosion_on_rock(missile, fragment, mt_scale_vector(o.heading, fragment.speed));
         // Null: the ore starts at the fragment's centre.
         hwex_create_hit_debris(o.position, fragment.composition, nullptr, &o.heading, fragment.speed, damage);
         // If the fragment will explode now, opens a window in which the player sees the explosion.
@@ -311,8 +316,7 @@ static void hwms_det_missile_hit_fragment(HWMST_missile& missile) {
     }
 }
 
-// Damages the whole asteroids that the missile touches, and knocks ore out of them. There can be several, but
-// the missile explodes only once, in the next tick.
+// Damages all whole asteroids that the missile touches, and knocks ore out of them.
 static void hwms_det_missile_hit_ring_asteroid(HWMST_missile& missile) {
     const int32_t damage = missile.weapon->hull_damage;
     for (const FRRGT_near_asteroid& near : frrg_near_asteroids) {
@@ -321,7 +325,7 @@ static void hwms_det_missile_hit_ring_asteroid(HWMST_missile& missile) {
         if (asteroid.destroyed || !hwmv_det_spheres_touch(missile.object.position, MISSILE_RADIUS,
                                                           asteroid.position, asteroid.size))
             continue;
-        explode_on_rock(missile, asteroid, {});  // {}: whole asteroids don't move
+        prepare_explosion_on_rock(missile, asteroid, {});  // {}: whole asteroids don't move
         // The ore starts at the asteroid's centre, and doesn't drift.
         hwex_create_hit_debris(asteroid.position, asteroid.composition, nullptr, nullptr, 0, damage);
         frrg_damage_asteroid(asteroid, damage);

@@ -105,24 +105,22 @@ void add_solid(const SDT_poly_def& profile, const Solid& solid) {
     append_to_model(part);
 }
 
-// Adds pods to the model of a gun: one around the gun at each of these angles. `profile` is the line from
-// which the gun's body was made, by turning it around an axis. Each pod is made from the front half of this
-// line, so it has the shape of the body's front half. The pods end where the body ends. Deletes the rear half
-// of `profile`.
+// Returns the z coordinate of the profile's last point. A profile reaches from z = 0 back to this point.
+double det_rear_end(const SDT_poly_def& profile) {
+    return double(profile.vertices[profile.faces[profile.face_count - 1].corners[1]].z);
+}
+
+// Adds pods to the model of a gun, one at each of these angles around it. A pod looks like the front half of
+// the gun's body, and ends where the body ends. `profile` is the line from which the body was made. It loses
+// its rear half.
 void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, const Solid& pod) {
-    // Returns the z coordinate of the profile's last point. The profile reaches from z = 0 back to this
-    // point.
-    const auto det_rear_end = [&] {
-        return double(profile.vertices[profile.faces[profile.face_count - 1].corners[1]].z);
-    };
-    const double whole_length = det_rear_end();
-    profile.face_count /= 2;  // each face is one section of the line; only the front half is left
+    const double whole_length = det_rear_end(profile);
+    profile.face_count /= 2;  // each face is one section of the line
     Solid solid = pod;
-    // Without its rear half a pod is shorter than the body. Moves it back by the missing length.
-    solid.position.z -= float((1 - det_rear_end() / whole_length) * pod.length);
+    solid.position.z -= float((1 - det_rear_end(profile) / whole_length) * pod.length);
     for (int32_t angle : angles) {
         solid.angle = angle;
-        add_solid(profile, solid);
+        add_solid(profile, solid);  // turns the line around an axis, and adds the result to the model
     }
 }
 
@@ -132,6 +130,12 @@ void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, cons
 struct Taper {
     float gain, at_body, loss;
 };
+
+// Returns the taper of a barrel that is as thick as `at_body` where it meets the gun's body, and as thick as
+// 2 x at_body - loss at its free end.
+Taper det_barrel_taper(float at_body, float loss) {
+    return {.gain = at_body, .at_body = at_body, .loss = loss};
+}
 
 struct Pipe {  // a pipe that is bent along an arc
     int sides;
@@ -233,51 +237,36 @@ void begin_human_gun(const char* name, const Body& body) {
                              .position = {0, 0, 2 * body.z}});
 }
 
-// Builds the model of a human rail gun: a body, and behind it a barrel that bends down to half a ring. The
-// sizes in `body` and `barrel` are half of those in the model, so they are doubled here (except arc_radius,
-// for which this gives the arc's diameter). Returns the model's row in the Poly Table (the table of all
-// models), or INT_NO_MODEL if there is no room.
+// Adds the barrel of a human gun, which begins behind the gun's body and bends down along an arc of this
+// angle. The sizes in `barrel` are half of those in the model.
+void add_barrel(const Barrel& barrel, int32_t arc_angle) {
+    const Taper height = det_barrel_taper(2 * barrel.height, 2 * barrel.height_loss);
+    make_pipe({.sides = 6,
+               .width = det_barrel_taper(2 * barrel.width, 2 * barrel.width_loss),
+               .outer_height = height,
+               .inner_height = height,
+               .arc_diameter = 2 * barrel.arc_radius,
+               .arc_angle = arc_angle,
+               .metal = barrel.metal,
+               .is_half_ring = arc_angle == 180 * DEGREE});
+    // make_pipe has bent the barrel around the origin. Its upper end must lie on the axis of the body.
+    move(sd_part_poly_def, 0, barrel.arc_radius, 2 * barrel.z);
+    append_to_model(sd_part_poly_def);
+}
+
+// Builds the model of a human rail gun: a body, and behind it a barrel that bends down to half a ring.
 uint16_t sdwdrg_create_rail_gun(const Body& body, const Barrel& barrel) {
     read_body(__func__, "Rail Gun", body.file, GUN_TEXTURE);
     begin_human_gun("RAIL GUN", body);
-    const float w = 2 * barrel.width, h = 2 * barrel.height, height_loss = 2 * barrel.height_loss;
-    // The thickness of the barrel is at_body where it meets the gun's body, and at_body + gain - loss at its
-    // free end. Here `gain` is equal to at_body: without the loss, the free end would be twice as thick.
-    make_pipe({.sides = 6,
-               .width = {.gain = w, .at_body = w, .loss = 2 * barrel.width_loss},
-               .outer_height = {.gain = h, .at_body = h, .loss = height_loss},
-               .inner_height = {.gain = h, .at_body = h, .loss = height_loss},
-               .arc_diameter = 2 * barrel.arc_radius,
-               .arc_angle = 180 * DEGREE,
-               .metal = barrel.metal,
-               .is_half_ring = true});
-    // make_pipe has bent the barrel around the origin. Moves the barrel behind the gun's body, so that its
-    // upper end lies on the axis of the body.
-    move(sd_part_poly_def, 0, barrel.arc_radius, 2 * barrel.z);
-    append_to_model(sd_part_poly_def);
+    add_barrel(barrel, 180 * DEGREE);
     return finish_model();
 }
 
-// Builds the model of a human laser: a body, and behind it a barrel that bends down slightly. The sizes in
-// `body` and `barrel` are half of those in the model, so they are doubled here. Returns the model's row in
-// the Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
+// Builds the model of a human laser: a body, and behind it a barrel that bends down slightly.
 uint16_t sdwdla_create_laser_gun(const Body& body, const Barrel& barrel) {
     read_body(__func__, "Laser", body.file, GUN_TEXTURE);
     begin_human_gun("LASER", body);
-    const float w = 2 * barrel.width, h = 2 * barrel.height, height_loss = 2 * barrel.height_loss;
-    // The thickness of the barrel is at_body where it meets the gun's body, and at_body + gain - loss at its
-    // free end. Here `gain` is equal to at_body: without the loss, the free end would be twice as thick.
-    make_pipe({.sides = 6,
-               .width = {.gain = w, .at_body = w, .loss = 2 * barrel.width_loss},
-               .outer_height = {.gain = h, .at_body = h, .loss = height_loss},
-               .inner_height = {.gain = h, .at_body = h, .loss = height_loss},
-               .arc_diameter = 2 * barrel.arc_radius,
-               .arc_angle = 50 * DEGREE,
-               .metal = barrel.metal});
-    // make_pipe has bent the barrel around the origin. Moves the barrel behind the gun's body, so that its
-    // upper end lies on the axis of the body.
-    move(sd_part_poly_def, 0, barrel.arc_radius, 2 * barrel.z);
-    append_to_model(sd_part_poly_def);
+    add_barrel(barrel, 50 * DEGREE);
     return finish_model();
 }
 
@@ -316,19 +305,21 @@ uint16_t sdwdalla_create_alien_laser_gun(const Body& body, const Fin& fin) {
     return finish_model();
 }
 
+// Reads the tail fin of an alien rail gun into fin_part, and scales it. The sizes in `fin` are half of those
+// in the model.
+void read_tail_fin(const Fin& fin) {
+    read_part(fin.file, fin_part, GUN_TEXTURE);
+    // In the files of tail fins, vertex 5 is the highest point and vertex 6 the rear end.
+    fit_fin(fin_part, fin_part.vertices[5].y, fin_part.vertices[6].z, 2 * fin.height, 2 * fin.length);
+    sd_shift_face_tex_coords(fin_part.face_count, fin_part.faces, 0, fin.metal);
+}
+
 // Builds the model of an alien rail gun, in spite of this function's name: two bodies, one above the other,
-// with a pod on each side, and a fin behind the upper body. z points ahead and y down. The sizes in `body`
-// and `fin` are half of those in the model, so they are doubled here. Returns the model's row in the Poly
-// Table (the table of all models), or INT_NO_MODEL if there is no room.
+// with a pod on each side, and a tail fin behind the upper body. z points ahead and y down.
 uint16_t sdwdalrg_create_alien_laser_gun(const Body& body, const Fin& fin) {
     const float radius = 2 * body.radius, length = 2 * body.length, z = 2 * body.z;
     read_body(__func__, "Laser", body.file, GUN_TEXTURE);  // fills body_profile
-    read_part(fin.file, fin_part, GUN_TEXTURE);
-    // In the files of these fins, vertex 5 is the highest point and vertex 6 the rear end.
-    fit_fin(fin_part, fin_part.vertices[5].y, fin_part.vertices[6].z, 2 * fin.height, 2 * fin.length);
-    // `fin.metal` chooses the part of the texture that the fin shows.
-    sd_shift_face_tex_coords(fin_part.face_count, fin_part.faces, 0, fin.metal);
-
+    read_tail_fin(fin);                                    // fills fin_part
     sd_empty_work_poly(sd_work_poly, "LASER");
     add_solid(body_profile, {.sides = 6,
                              .radius = 0.75f * radius,
@@ -345,7 +336,7 @@ uint16_t sdwdalrg_create_alien_laser_gun(const Body& body, const Fin& fin) {
                              .rear_cone = 0.15f * length});
     add_pods(body_profile, {90 * DEGREE, 270 * DEGREE},
              {.sides = 3, .radius = radius, .length = length, .skin = body.skin, .position = {0, radius, z}});
-    move(fin_part, 0, -0.7f * radius, 0);
+    move(fin_part, 0, -0.7f * radius, 0);  // up; the fin begins at z = 0, near the rear end of the bodies
     append_to_model(fin_part);
     return finish_model();
 }
@@ -379,26 +370,25 @@ void add_tubes(const Plasma_cannon& cannon, float half_length, float side, float
 
 // Builds the model of a human plasma cannon, in spite of this function's name: three tubes, and behind them a
 // barrel that bends down slightly. `half_length` is half the length of the large tube, and `side` the
-// distance of the two smaller tubes beside it. The sizes in `cannon` are half of those in the model, too, so
-// they are doubled here. Returns the model's row in the Poly Table (the table of all models), or INT_NO_MODEL
-// if there is no room.
+// distance of the two smaller tubes beside it.
 uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float half_length, float side) {
     read_body(__func__, "Alien Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
     add_tubes(cannon, half_length, side, side);
-    const Barrel& barrel = cannon.barrel;
-    const float w = 2 * barrel.width, h = 2 * barrel.height, height_loss = 2 * barrel.height_loss;
-    // At its free end, the barrel's thickness is at_body + gain - loss. `gain` is smaller for the outer half
-    // of the barrel (h / 1.5), so this half is thinner there.
+    const Barrel& barrel = cannon.barrel;  // its sizes are half of those in the model
+    const float height_at_body = 2 * barrel.height;
+    const Taper height = det_barrel_taper(height_at_body, 2 * barrel.height_loss);
+    Taper outer_height = height;
+    outer_height.gain /= 1.5f;  // makes the free end thinner on its outer side
     make_pipe({.sides = 5,
-               .width = {.gain = w, .at_body = w, .loss = 2 * barrel.width_loss},
-               .outer_height = {.gain = h / 1.5f, .at_body = h, .loss = height_loss},
-               .inner_height = {.gain = h, .at_body = h, .loss = height_loss},
+               .width = det_barrel_taper(2 * barrel.width, 2 * barrel.width_loss),
+               .outer_height = outer_height,
+               .inner_height = height,
                .arc_diameter = 2 * barrel.arc_radius,
                .arc_angle = 50 * DEGREE,
                .metal = barrel.metal});
-    // make_pipe has bent the barrel around the origin. Moves the barrel behind the tubes, so that its upper
-    // end lies just below the axis of the large tube.
-    move(sd_part_poly_def, 0, barrel.arc_radius + h / 3, 2 * barrel.z);
+    // make_pipe has bent the barrel around the origin. Its upper end must lie just below the axis of the
+    // large tube.
+    move(sd_part_poly_def, 0, barrel.arc_radius + height_at_body / 3, 2 * barrel.z);
     append_to_model(sd_part_poly_def);
     return finish_model();
 }

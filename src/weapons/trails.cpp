@@ -116,36 +116,37 @@ static void write_segment(D3DT_vertex* segment, const RNT_poly_object& owner, co
     }
 }
 
-// Lengthens the vapour trail of an engine or missile by one tick. A trail is a chain of segments. `links`
-// refers to the two numbers that say where its newest segments are, and this function changes them. In each
-// tick the newest segment moves along with the nozzle, and the segment before it is stretched, so that no gap
-// appears. In every third tick the trail gets a new segment. If there is no room for it, the trail ends.
+// Adds a segment to the trail. Its vertices are set later, by write_segment.
+static void add_segment(const Links& links, HWT_trail_poly_def& block) {
+    links.previous = links.current;
+    links.current = block.vertex_count;
+    for (const uint16_t i : INDICES) block.indices[block.index_count++] = uint16_t(links.current + i);
+    block.vertex_count += VERTICES;
+}
+
+// Joins the trail's newest segment to the previous one, which is stretched, so that no gap appears. Vertices
+// 0 to 3 are the front of a segment, and 4 to 7 its back.
+static void join_segments(D3DT_vertex* newest, D3DT_vertex* previous, const MTT_vector& heading) {
+    // If the newest segment reaches back beyond the previous one, because the engine's flame has become
+    // longer, cut it off there: two segments in the same place would be too bright.
+    const MTT_vector to_older_end = hw_det_place(previous[4]) - hw_det_place(newest[4]);
+    if (mt_dot_product(to_older_end, heading) > 0)
+        for (int i = 4; i < VERTICES; ++i) hw_set_place(newest[i], hw_det_place(previous[i]));
+    std::copy_n(newest + 4, 4, previous);
+}
+
+// Lengthens the vapour trail of an engine or missile by one tick. A trail is a chain of segments. The newest
+// segment moves along with the nozzle until, every third tick, the trail gets a new one.
 static void extend_trail(const Links& links, const RNT_poly_object& owner, const Nozzle& nozzle) {
-    // The model (geometry block) with the newest segments of all trails. When trails get new segments,
-    // another block is the newest, and the one before it becomes find_block(1).
-    HWT_trail_poly_def& block = find_block(0);
-    if (hwvp_segment_tick == 0) {  // every third tick the trail gets a new segment
+    HWT_trail_poly_def& block = find_block(0);  // the model with the newest segments of all trails
+    if (hwvp_segment_tick == 0) {
         if (is_full(block)) return end_trail(links);
-        // The segment that was the newest is now the previous one.
-        links.previous = links.current;
-        links.current = block.vertex_count;
-        // Adds the triangles of the new segment. write_segment sets its vertices.
-        for (const uint16_t i : INDICES) block.indices[block.index_count++] = uint16_t(links.current + i);
-        block.vertex_count += VERTICES;
+        add_segment(links, block);
     }
     if (links.current == -1) return;  // the trail hasn't begun
-    D3DT_vertex* segment = block.vertices + links.current;
-    write_segment(segment, owner, nozzle);
-    if (links.previous == -1) return;
-    D3DT_vertex* before = find_block(1).vertices + links.previous;  // the trail's previous segment
-    // If the flame has just become longer, the new segment could reach back beyond the rear end of the
-    // previous segment. Then the new segment is cut off at the rear end of the previous segment, because two
-    // segments in the same place would be too bright.
-    const MTT_vector to_older_end = hw_det_place(before[4]) - hw_det_place(segment[4]);
-    if (mt_dot_product(to_older_end, owner.heading) > 0)
-        for (int i = 4; i < VERTICES; ++i) hw_set_place(segment[i], hw_det_place(before[i]));
-    // Stretches the previous segment: its front (vertices 0 to 3) moves to the back of the new one (4 to 7).
-    std::copy_n(segment + 4, 4, before);
+    D3DT_vertex* newest = block.vertices + links.current;
+    write_segment(newest, owner, nozzle);
+    if (links.previous != -1) join_segments(newest, find_block(1).vertices + links.previous, owner.heading);
 }
 
 // ---- what leaves a trail
@@ -189,8 +190,9 @@ static void hwvp_build_ship_trails(HWSHT_ship& ship) {
     // The new segments of all trails are written to the same model, find_block(0). If this model is full, the
     // ship's trails end, too.
     if (new_period && (is_near_ground(ship.mode) || is_full(find_block(0)))) return end_trails(ship);
-    for (int i = 1; i < int(ship.ship.comp_count); ++i) {  // component 0 is never a flame
-        // Where the trail's previous and current segments are; -1: there is none.
+    // Each component could be the flame of an engine, from which a trail begins; only component 0 is never
+    // one.
+    for (int i = 1; i < int(ship.ship.comp_count); ++i) {
         const Links links = {ship.trail_slots[i], ship.trail_slots2[i]};
         if (!new_period && links.current == -1) continue;
         if (leaves_trail(ship, i))

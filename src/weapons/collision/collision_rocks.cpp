@@ -32,9 +32,8 @@ static bool hit_rock(HWSHT_ship& ship, const COT_collision_object& rock, COT_con
     return true;
 }
 
-// If the ship and the fragment of an asteroid collide, moves them apart. Both move by the same distance: 1.5
-// times the mean of their speeds, weighted by speed x radius. If the ship is the player's, the joystick feels
-// the collision.
+// If the ship and the fragment of an asteroid collide, moves them apart. If the ship is the player's, the
+// joystick feels the collision.
 static void collide_with_fragment(HWSHT_ship& ship, FRRGT_fragment_group& fragment) {
     COT_contact contact;
     if (!hit_rock(ship, det_fragment_object(fragment), contact)) return;
@@ -43,6 +42,7 @@ static void collide_with_fragment(HWSHT_ship& ship, FRRGT_fragment_group& fragme
     const double both = ship_momentum + rock_momentum;
     if (both == 0) return;
     const double ship_weight = REBOUND * ship_momentum / both, rock_weight = REBOUND * rock_momentum / both;
+    // Both move by the same distance. It depends most on the object with the greater momentum.
     const double distance = fragment.speed * rock_weight + ship.speed * ship_weight;
     move(*ship.object, contact.normal, -distance);
     move(*fragment.object, contact.normal, distance);
@@ -63,20 +63,21 @@ void co_det_ship_asteroid_collision() {
     }
 }
 
+// Returns false if the ship can't touch any asteroid of frrg_near_asteroids. This quick test compares the
+// ship with the first asteroid only, because all others are near the first.
+static bool may_touch_near_asteroids(const HWSHT_ship& ship) {
+    constexpr float SPREAD = 2.1f * FRRG_NEAR_RANGE;  // greatest distance of two asteroids, with their sizes
+    const MTT_vector& first = frrg_near_asteroids[0].asteroid->position;
+    return co_det_boxes_overlap(ship.object->position, ship.radius, first, SPREAD);
+}
+
 // Pushes ships back that have flown into an asteroid: by 1.5 times the distance that they fly in a tick
 // (REBOUND). The asteroid stays where it is. Distant ships (ship.far) are left out.
 void co_det_ship_ring_asteroid_collision() {
     UT_TRACE("Start Determining Collisions");
     if (frrg_near_asteroids.empty()) return;
-    // All asteroids in the list are at most FRRG_NEAR_RANGE from the viewer. So any two are at most twice as
-    // far apart, and a little more with their own sizes. Most ships are farther from the first asteroid, and
-    // a single test is enough for them.
-    const MTT_vector& first = frrg_near_asteroids[0].asteroid->position;
-    constexpr float SPREAD = 2.1f * FRRG_NEAR_RANGE;
     for (HWSHT_ship& ship : hwsh_all_slots()) {
-        if (!ship.object || ship.far ||
-            !co_det_boxes_overlap(ship.object->position, ship.radius, first, SPREAD))
-            continue;
+        if (!ship.object || ship.far || !may_touch_near_asteroids(ship)) continue;
         for (const FRRGT_near_asteroid& near : frrg_near_asteroids) {
             const FRRGT_asteroid& asteroid = *near.asteroid;
             COT_contact contact;

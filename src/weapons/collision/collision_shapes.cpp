@@ -10,18 +10,15 @@
 #include "weapons/collision/collision.h"
 
 // Computes three ways out of the box from `low` to `high`: how far the probe must move along the x axis, or
-// along y, or along z, to leave the box. Returns false if the probe doesn't touch the box. `probe` is the
-// position of the probe in the frame of the part, `radius` its radius.
+// along y, or along z, to leave the box. Returns false if the probe doesn't touch the box.
 static bool det_ways_out_of_box(const MTT_vector& low, const MTT_vector& high, const MTT_vector& probe,
                                 double radius, MTT_vector& ways) {
     constexpr double CLEARANCE = 1.1;  // factor, so that the probe surely doesn't touch the box any more
     for (float MTT_vector::*axis : {&MTT_vector::x, &MTT_vector::y, &MTT_vector::z}) {
         const double position = probe.*axis;
         if (!(position + radius > low.*axis && position - radius < high.*axis)) return false;
-        // `position` is counted from the part's own position. If it is positive, the probe leaves the box
-        // through the side `high`, otherwise through the side `low`.
-        ways.*axis = float(
-            (position >= 0 ? high.*axis - (position - radius) : low.*axis - (position + radius)) * CLEARANCE);
+        const double way_up = high.*axis - (position - radius), way_down = low.*axis - (position + radius);
+        ways.*axis = float((position >= 0 ? way_up : way_down) * CLEARANCE);
     }
     return true;
 }
@@ -64,30 +61,33 @@ static bool co_det_spindle_collision(const SDT_comp_bounds& shape, double along,
     return co_det_cylinder_collision(outer, from_axis, probe_radius, way_out);
 }
 
-// Computes how a probe gets out of a round part of a station or building, such as a cylinder. The part lies
-// in a box, which it doesn't fill. Before the call, `ways` holds the ways out of this box, along the x, y and
-// z axis of the part. Afterwards it holds the ways out of the round shape, along the axes of the shape, whose
-// own axis is z. Returns false if the probe touches only the box and not the shape.
+// Returns the distance of a point from the z axis, which is the axis of each round shape.
+static double det_distance_from_axis(const MTT_vector& point) {
+    return sqrt(double(point.x) * point.x + double(point.y) * point.y);
+}
+
+// Returns whether the probe touches the round shape. Writes to `way_out` how far the probe must move away
+// from the axis to leave the shape; a negative number means towards the axis.
+static bool touches_round_shape(const SDT_comp_bounds& shape, const MTT_vector& probe, double probe_radius,
+                                double& way_out) {
+    const double from_axis = det_distance_from_axis(probe);
+    if (shape.kind == CO_CYLINDER)
+        return co_det_cylinder_collision(shape.first_size, from_axis, probe_radius, way_out);
+    if (shape.kind == CO_TUBE)  // the two sizes are the inner and the outer radius
+        return co_det_tube_collision(shape.first_size, shape.second_size, from_axis, probe_radius, way_out);
+    return co_det_spindle_collision(shape, probe.z, from_axis, probe_radius, way_out);
+}
+
+// Corrects the three ways out of a box (see the top of this file) for the round shape that lies in the box.
+// Afterwards they are along the axes of this shape. Returns false if the probe touches only the box.
 static bool fit_ways_to_round_shape(const SDT_comp_bounds& shape, MTT_vector probe, double probe_radius,
                                     MTT_vector& ways) {
-    // Turns both vectors from the frame of the part to that of its shape.
     mt_unrotate_point(probe, shape.x_angle, shape.y_angle, shape.z_angle);
     mt_unrotate_point(ways, shape.x_angle, shape.y_angle, shape.z_angle);
-    // Returns how long a vector is without its part along z, the axis of the shape.
-    const auto across = [](const MTT_vector& v) { return sqrt(double(v.x) * v.x + double(v.y) * v.y); };
-    const double from_axis = across(probe);
-    // first_size is the radius of the shape, or the inner radius of a tube. second_size is a tube's outer
-    // radius.
-    double way_out;  // how far the probe must move away from the axis; negative: towards the axis
-    const bool touched =
-        shape.kind == CO_CYLINDER
-            ? co_det_cylinder_collision(shape.first_size, from_axis, probe_radius, way_out)
-        : shape.kind == CO_TUBE
-            ? co_det_tube_collision(shape.first_size, shape.second_size, from_axis, probe_radius, way_out)
-            : co_det_spindle_collision(shape, probe.z, from_axis, probe_radius, way_out);
-    if (!touched) return false;
-    // The way across the axis of the shape keeps its direction, and gets the length `way_out`.
-    if (const double length = across(ways); length > 0) {
+    double way_out;
+    if (!touches_round_shape(shape, probe, probe_radius, way_out)) return false;
+    // Together, x and y lead away from the axis. They keep this direction, and get the length `way_out`.
+    if (const double length = det_distance_from_axis(ways); length > 0) {
         ways.x = float(ways.x / length * way_out);
         ways.y = float(ways.y / length * way_out);
     }
@@ -104,30 +104,31 @@ static MTT_vector keep_shortest(const MTT_vector& ways) {
     return y <= x ? MTT_vector{0, ways.y, 0} : MTT_vector{ways.x, 0, 0};
 }
 
+// Computes the three ways out of the box around a shape. Returns false if the probe doesn't touch this box.
+static bool det_ways_out_of_bounds(const SDT_comp_bounds& shape, const MTT_vector& probe, float radius,
+                                   MTT_vector& ways) {
+    if (shape.kind != CO_POINT_BOX) return det_ways_out_of_box(shape.low, shape.high, probe, radius, ways);
+    // The box is a single point. Its record has only one number, for all three coordinates.
+    const MTT_vector point = {shape.radius, shape.radius, shape.radius};
+    return det_ways_out_of_box(point, point, probe, radius, ways);
+}
+
 // Returns whether the probe touches this part of a station or building, and writes the shortest movement out
-// of the part to `push`. The probe is a ball that stands for a ship, with its centre at `probe`. This
-// position and `push` are both in the frame of the station or building.
+// of the part to `push`. `probe` is the centre of the probe. This position and `push` are both in the frame
+// of the station or building.
 static bool det_part_collision(const SDT_component& part, MTT_vector probe, float radius, MTT_vector& push) {
     const SDT_comp_bounds& shape = part.bounds;
     const bool round = shape.kind >= CO_CYLINDER && shape.kind <= CO_WAISTED_SPINDLE;
     if (!round && shape.kind != CO_BOX && shape.kind != CO_POINT_BOX) return false;
-    // The angles of a part turn it about the middle of the structure, and not about its own position. So the
-    // probe is turned first.
+    // Turn the probe into the frame of the part. Parts are turned about the middle of the whole structure.
     mt_unrotate_point(probe, part.x_angle, part.y_angle, part.z_angle);
     probe = probe - part.position;
-
-    // A box reaches from its corner `low` to its corner `high`. A CO_POINT_BOX has no size: both corners are
-    // the same point, whose x, y and z are all shape.radius.
-    const MTT_vector point = {shape.radius, shape.radius, shape.radius};
-    const bool is_point = shape.kind == CO_POINT_BOX;
-    MTT_vector ways;  // how far the probe must move along each axis to leave the box
-    if (!det_ways_out_of_box(is_point ? point : shape.low, is_point ? point : shape.high, probe, radius,
-                             ways))
-        return false;
+    MTT_vector ways;
+    if (!det_ways_out_of_bounds(shape, probe, radius, ways)) return false;
     if (round && !fit_ways_to_round_shape(shape, probe, radius, ways)) return false;
-    // The shortest of the three ways may not lead completely out of a round shape. Then the ship gets free
-    // after a few ticks.
-    push = keep_shortest(ways);
+    push = keep_shortest(ways);  // a ship in a round shape may need several ticks to get out
+    // Turn `push` back: from the frame of a round shape to that of its part, and then to that of the
+    // structure.
     if (round) mt_rotate_point(push, shape.x_angle, shape.y_angle, shape.z_angle);
     mt_rotate_point(push, part.x_angle, part.y_angle, part.z_angle);
     return true;

@@ -68,32 +68,33 @@ static int64_t det_shield_percent(const HWSHT_ship& ship) {
 // ---- one shot and one ship
 
 // Returns the first component of the ship that the line of a shot meets, and writes its distance from the
-// start of the line to `distance`. Returns null if the line misses the ship. This test needs a list of the
-// ship's components, and making the list is slow. `prepared` says whether it is ready; if not, this function
-// makes it, and sets `prepared` to true.
-static SDSHT_ship_comp* find_component(HWSHT_ship& ship, const COT_shot_line& line, bool& prepared,
+// start of the line to `distance`. Returns null if the line misses the ship. The test needs a list of the
+// ship's components. The first call for a ship makes this list, and sets `is_listed` to true.
+static SDSHT_ship_comp* find_component(HWSHT_ship& ship, const COT_shot_line& line, bool& is_listed,
                                        float& distance) {
-    if (!prepared) co_prep_det_ship_hit(ship);
-    prepared = true;
+    if (!is_listed) co_prep_det_ship_hit(ship);
+    is_listed = true;
     int32_t index;
     return co_det_ship_2d_hit(ship, line, index, distance) ? &ship.ship.comps[index] : nullptr;
 }
 
+// A quick test, because most bolts are nowhere near the ship: returns whether this bolt may be inside it.
+static bool may_be_inside(const HWSHT_ship& ship, const auto& bolt, const MTT_vector& nose) {
+    // A bolt inside the ship has about the same distance from the player as the ship.
+    if (fabsf(bolt.player_distance - ship.player_distance) > ship.radius) return false;
+    const MTT_vector to_ship = ship.object->position - nose;
+    return !(std::max({fabsf(to_ship.x), fabsf(to_ship.y), fabsf(to_ship.z)}) > ship.radius);
+}
+
 // If a bolt (a single shot of a rail gun or plasma cannon) has hit the ship in this tick, damages the ship
-// and deletes the bolt. `nose` is the position of the bolt. Most bolts are nowhere near the ship, so the
-// quick tests come first. The exact test, find_component, is slow if `prepared` is false.
-static void try_bolt_on_ship(HWSHT_ship& ship, auto& bolt, const MTT_vector& nose, bool& prepared) {
+// and deletes the bolt. `nose` is the position of the bolt. `is_listed` is for find_component.
+static void try_bolt_on_ship(HWSHT_ship& ship, auto& bolt, const MTT_vector& nose, bool& is_listed) {
     if (bolt.shooter == &ship || !bolt.shooter->object) return;  // bolts of a deleted ship hit nothing
-    const MTT_vector& centre = ship.object->position;
-    const float radius = ship.radius;
-    // A quick test: a bolt inside the ship has about the same distance from the player as the ship.
-    if (fabsf(bolt.player_distance - ship.player_distance) > radius) return;
-    const MTT_vector to_ship = centre - nose;
-    if (std::max({fabsf(to_ship.x), fabsf(to_ship.y), fabsf(to_ship.z)}) > radius) return;
+    if (!may_be_inside(ship, bolt, nose)) return;
     const COT_shot_line line = det_line(nose, bolt.angles);
-    if (!co_met_this_tick(co_to_shot_frame(line, centre), radius, bolt.speed)) return;
+    if (!co_met_this_tick(co_to_shot_frame(line, ship.object->position), ship.radius, bolt.speed)) return;
     float distance;
-    SDSHT_ship_comp* component = find_component(ship, line, prepared, distance);
+    SDSHT_ship_comp* component = find_component(ship, line, is_listed, distance);
     if (!component) return;
     // register_hit drains the shield. It returns false if the bolt has only hit the flame of an engine.
     if (register_hit(ship, *component, nose, bolt))
@@ -101,18 +102,27 @@ static void try_bolt_on_ship(HWSHT_ship& ship, auto& bolt, const MTT_vector& nos
     hwgn_delete_shot(bolt);
 }
 
-void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNRGT_rail_gun_fire& shot, bool& prepared) {
-    try_bolt_on_ship(ship, shot, hwgnrg_rail_gun_fire.nose(shot), prepared);
+void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNRGT_rail_gun_fire& shot, bool& is_listed) {
+    try_bolt_on_ship(ship, shot, hwgnrg_rail_gun_fire.nose(shot), is_listed);
 }
 
-void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNBMT_beam_gun_fire& shot, bool& prepared) {
-    try_bolt_on_ship(ship, shot, hwgnbm_beam_gun_fire.nose(shot), prepared);
+void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNBMT_beam_gun_fire& shot, bool& is_listed) {
+    try_bolt_on_ship(ship, shot, hwgnbm_beam_gun_fire.nose(shot), is_listed);
 }
 
-// If the laser's beam hits the ship, drains the shield and damages the hull. A shield of 100 per cent and
-// more protects the hull completely from lasers, a shield of 25 per cent and less not at all. The exact test,
-// find_component, is slow if `prepared` is false.
-void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& prepared) {
+// Damages the component that a laser has hit. A shield of 100 per cent or more protects the hull completely
+// from lasers, a shield of 25 per cent or less not at all. In between, a shield of 60 per cent lets 40 per
+// cent of the damage through.
+static void damage_by_laser(HWSHT_ship& ship, SDSHT_ship_comp& component, int64_t damage,
+                            HWSHT_ship& shooter) {
+    const int64_t percent = det_shield_percent(ship);
+    if (percent < 100)
+        damage_hull(ship, component, percent <= 25 ? damage : damage * (100 - percent) / 100, &shooter);
+}
+
+// If the laser's beam hits the ship, drains the shield and damages the hull. `is_listed` is for
+// find_component.
+void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& is_listed) {
     HWSHT_ship& shooter = *laser.shooter;
     // A ship doesn't hit itself, and a beam hits nothing if its ship or its gun no longer exists.
     if (&shooter == &ship || !shooter.object || !hwgn_has_component(shooter, *laser.mount)) return;
@@ -121,15 +131,12 @@ void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& laser, bool& pr
     // A quick test first: z is how far ahead of the gun the ship lies, x and y how far beside the beam.
     if (fabsf(centre.x) >= ship.radius || fabsf(centre.y) >= ship.radius || centre.z < 0) return;
     float distance;
-    SDSHT_ship_comp* component = find_component(ship, line, prepared, distance);
+    SDSHT_ship_comp* component = find_component(ship, line, is_listed, distance);
     if (!component || distance > float(laser.weapon->life_or_range)) return;
     laser.length = distance;
     // register_hit drains the shield. It returns false if the beam has only hit the flame of an engine.
-    if (!register_hit(ship, *component, det_laser_end(laser), laser)) return;
-    const int64_t percent = det_shield_percent(ship), damage = laser.weapon->hull_damage;
-    // Between 25 and 100 per cent: a shield of 60 per cent lets 40 per cent of the damage through.
-    if (percent < 100)
-        damage_hull(ship, *component, percent <= 25 ? damage : damage * (100 - percent) / 100, &shooter);
+    if (register_hit(ship, *component, det_laser_end(laser), laser))
+        damage_by_laser(ship, *component, laser.weapon->hull_damage, shooter);
 }
 
 // ---- all shots and all ships
@@ -151,14 +158,14 @@ static void pack_bolts(const auto& pool, COT_packed& packed) {
 
 // Finds out which bolts of the pool hit the ship, and damages the ship. `packed` holds the positions of all
 // bolts, for a quick search for those near the ship. The exact test needs a list of the ship's components,
-// which is made only once: `prepared` is true if this list is ready.
-static void try_bolts_on_ship(HWSHT_ship& ship, auto& pool, const COT_packed& packed, bool& prepared) {
+// which is made only once: `is_listed` is true if this list is ready.
+static void try_bolts_on_ship(HWSHT_ship& ship, auto& pool, const COT_packed& packed, bool& is_listed) {
     const auto find_next = [&](int i) {
         return co_find_packed(packed, i, ship.object->position, 0, TO_CORNER * ship.radius);
     };
     for (int i = find_next(0); i < packed.count; i = find_next(i + 1))
         // A bolt that has hit another ship in this tick is already deleted.
-        if (auto& bolt = pool.shots[packed.slot[i]]; bolt.weapon) hwgn_try_hit_ship(ship, bolt, prepared);
+        if (auto& bolt = pool.shots[packed.slot[i]]; bolt.weapon) hwgn_try_hit_ship(ship, bolt, is_listed);
 }
 
 // Finds all hits of shots on ships, and damages the ships. A quick search first finds the shots that are
@@ -180,20 +187,20 @@ void hwgn_det_gun_fire_ship_hit() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || ship.mode == HWSH_DESTROYED || ship.far || ship.player_distance >= HWSH_FAR)
             continue;
-        bool prepared = false;  // whether the ship's components are listed for the exact tests
+        bool is_listed = false;  // whether the ship's components are listed for the exact tests
         if (rail.count) {
             UT_PERF("hwgn_det_rail_gun_fire_ship_hit");
-            try_bolts_on_ship(ship, hwgnrg_rail_gun_fire, rail, prepared);
+            try_bolts_on_ship(ship, hwgnrg_rail_gun_fire, rail, is_listed);
         }
         if (plasma.count) {
             UT_PERF("hwgn_det_beam_gun_fire_ship_hit");
-            try_bolts_on_ship(ship, hwgnbm_beam_gun_fire, plasma, prepared);
+            try_bolts_on_ship(ship, hwgnbm_beam_gun_fire, plasma, is_listed);
         }
         if (ray_count) {
             UT_PERF("hwgn_det_laser_gun_fire_ship_hit");
             for (const Ray& ray : std::span(rays, ray_count))
                 if (co_may_lie_on_line(ray.origin, ray.direction, ship.object->position, ship.radius))
-                    hwgn_try_hit_ship(ship, *ray.laser, prepared);
+                    hwgn_try_hit_ship(ship, *ray.laser, is_listed);
         }
     }
     UT_TRACE("END TICK %d", int(main_frame_ms));
@@ -286,8 +293,8 @@ static bool try_bolt_on_rocks(const MTT_vector& nose, const MTT_vector& directio
 // ---- hits on all that isn't a ship
 
 // If the bolt has hit anything but a ship, damages it and returns true. Looks first for debris, then for
-// asteroids, then for animals and trees, which only the player's shots can hit. One of `ore_odds` hits on an
-// asteroid also knocks out ore.
+// asteroids, then for animals and trees, which only the player's shots can hit. A hit on an asteroid
+// also knocks out ore, on average once in `ore_odds` hits.
 static bool try_bolt_on_surroundings(const auto& bolt, const MTT_vector& nose, int ore_odds) {
     constexpr float DEBRIS_RANGE = 10'000;  // farther from the player, bolts pass through debris
     const int32_t damage = bolt.weapon->hull_damage;
@@ -327,13 +334,12 @@ static bool laser_hits(HWGNLST_laser_gun_fire& laser, const MTT_vector& object_c
     return true;
 }
 
-// Damages all asteroids and fragments of asteroids that lie on the laser's beam: the beam isn't stopped by
-// the first one. One of LASER_ORE_ODDS hits also knocks out ore. `direction` is the direction of the beam, a
-// unit vector.
+// Damages all asteroids and fragments of asteroids that lie on the laser's beam, also those behind others.
+// `direction` is the direction of the beam, a unit vector.
 static void try_laser_on_rocks(HWGNLST_laser_gun_fire& laser, const MTT_vector& direction) {
     const int32_t damage = laser.weapon->hull_damage;
-    // Returns whether the beam hits a rock with this centre. The exact test takes the rock for a cube. So the
-    // quick test, which rules out most rocks, uses the distance of the cube's corners from the centre.
+    // Returns whether the beam hits a rock with this centre: first a quick test, which rules out most rocks,
+    // then the exact one. If so, det_laser_end returns where the beam hits the rock.
     const auto is_hit = [&](const MTT_vector& centre, float radius) {
         return co_may_lie_on_line(laser.origin, direction, centre, TO_CORNER * radius) &&
                laser_hits(laser, centre, radius);

@@ -182,9 +182,20 @@ static double det_tail_speed_factor(const HWGNBMT_beam_gun_fire& bolt) {
 }
 
 template <typename Bolt>
-// Moves all bolts (single shots of rail guns or plasma cannons) of a pool by one tick. Steers alien bolts
-// towards their targets, damages what bolts hit (except ships, which another function handles), and deletes
-// bolts that have hit something or are too old.
+// Moves the vertices of a bolt by one tick. A bolt consists of one or more spindles (pointed shapes). If
+// their tails are slower or faster than the rest, the bolt changes its length.
+static void move_vertices(HWGNT_pool<Bolt>& pool, const Bolt& bolt) {
+    const double tail_speed_factor = det_tail_speed_factor(bolt);
+    for (int i = 0; i < pool.vertices; ++i) {
+        const bool is_tail = i % HWGN_BOLT_VERTICES == HWGN_BOLT_TAIL;
+        hw_move_vertex(pool.block.vertices[bolt.vertex_start + i], bolt.velocity,
+                       is_tail ? tail_speed_factor : 1);
+    }
+}
+
+template <typename Bolt>
+// Moves all bolts (single shots of rail guns or plasma cannons) of a pool by one tick. Damages what they hit,
+// except ships, and deletes bolts that have hit something or are too old.
 static void move_bolts(HWGNT_pool<Bolt>& pool) {
     for (Bolt& bolt : pool) {
         if (!bolt.weapon) continue;
@@ -193,17 +204,11 @@ static void move_bolts(HWGNT_pool<Bolt>& pool) {
             continue;
         }
         if (bolt.target != -1 && !hwgn_exists(&hwsh_ships[bolt.target])) bolt.target = -1;
-        if (bolt.target != -1)
+        if (bolt.target != -1)  // only alien bolts follow a target
             hwgn_steer_homing_shot(pool.nose(bolt), hwsh_ships[bolt.target].object->position, bolt.speed,
                                    bolt.velocity);
-        // Moves the vertices of the bolt. It consists of one or more spindles (pointed shapes) with 8
-        // vertices each, one of which is the tail. If the tails are slower or faster than the rest, the bolt
-        // changes its length.
-        const double tail_speed_factor = det_tail_speed_factor(bolt);
-        for (int i = 0; i < pool.vertices; ++i)
-            hw_move_vertex(pool.block.vertices[bolt.vertex_start + i], bolt.velocity,
-                           i % HWGN_BOLT_VERTICES == HWGN_BOLT_TAIL ? tail_speed_factor : 1);
-        // With this distance the search for hits quickly leaves out most bolts.
+        move_vertices(pool, bolt);
+        // The tests for hits compare this distance first: a bolt can only hit what is as far from the player.
         if (const RNT_poly_object* player = hwsh_player().object)
             bolt.player_distance = float(mt_det_distance(pool.nose(bolt), player->position));
         hwgn_try_hit_surroundings(bolt);

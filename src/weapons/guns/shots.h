@@ -86,8 +86,8 @@ void hwgn_steer_homing_shot(const MTT_vector& position, const MTT_vector& target
 void hwgn_det_gun_fire_ship_hit();
 // Each of these functions finds out whether a shot hits the ship, and damages the ship if it does. A bolt
 // that has hit the ship is deleted. Before the first exact test, the ship's components must be listed, which
-// is slow. `prepared` is true if this has been done. So give each ship a variable that is false at first, and
-// pass this variable with every shot.
-void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNRGT_rail_gun_fire& shot, bool& prepared);
-void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNBMT_beam_gun_fire& shot, bool& prepared);
-void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& shot, bool& prepared);
+// is slow. `is_listed` is true if this has been done. So give each ship a variable that is false at first,
+// and pass this variable with every shot.
+void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNRGT_rail_gun_fire& shot, bool& is_listed);
+void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNBMT_beam_gun_fire& shot, bool& is_listed);
+void hwgn_try_hit_ship(HWSHT_ship& ship, HWGNLST_laser_gun_fire& shot, bool& is_listed);

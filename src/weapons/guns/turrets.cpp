@@ -169,7 +169,16 @@ static bool turrets_are_active(const HWSHT_ship& ship) {
            ship.second_target;
 }
 
-// Aims and fires all turrets of a ship, and counts the pauses until they can fire again.
+// Counts one tick of the pauses between the shots of turrets. There is a counter for each kind of gun, and a
+// turret can fire while its counter is 0.
+static void count_pauses(uint32_t* delays, bool has_target) {
+    constexpr uint32_t RAIL_PAUSE = 3;  // ticks
+    delays[HWGN_TURRET_RAIL_DELAY] = (delays[HWGN_TURRET_RAIL_DELAY] + 1) % RAIL_PAUSE;
+    // Starts the pause of the lasers. hwgn_move_gun_fire counts and ends it.
+    if (has_target && !delays[HWGN_TURRET_LASER_DELAY]) delays[HWGN_TURRET_LASER_DELAY] = 1;
+}
+
+// Aims and fires all turrets of a ship.
 void hwgn_ctrl_turrets(HWSHT_ship& ship) {
     if (!turrets_are_active(ship)) return;
     bool has_turrets = false, has_target = false;
@@ -179,12 +188,7 @@ void hwgn_ctrl_turrets(HWSHT_ship& ship) {
         has_turrets = true;
         has_target |= hwgn_ctrl_turret(ship, i);
     }
-    // fire_delays has a counter for each kind of gun, and a gun can fire while its counter is 0. For rail
-    // guns this is every third tick, whether they fire or not. For lasers, a pause begins when a turret has a
-    // target: this function sets the counter to 1, and hwgn_move_gun_fire goes on counting.
-    uint32_t* delays = ship.fire_delays;
-    if (has_turrets) delays[HWGN_TURRET_RAIL_DELAY] = (delays[HWGN_TURRET_RAIL_DELAY] + 1) % 3;
-    if (has_target && !delays[HWGN_TURRET_LASER_DELAY]) delays[HWGN_TURRET_LASER_DELAY] = 1;
+    if (has_turrets) count_pauses(ship.fire_delays, has_target);
 }
 
 // ---- fights far from the player
