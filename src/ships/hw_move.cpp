@@ -140,36 +140,38 @@ bool hwmv_level_near_planet(HWSHT_ship& ship) {
     return !can_be_level(ship, up) || hwmv_turn_to_vector(ship, up);
 }
 
-// Rolls the ship one step, to make it level with what is near: the ground, otherwise a station, otherwise a
-// planet. Returns true when the ship is level. While the player steers, only the ground and stations count.
+// Rolls the ship one step, to turn its top towards the upper end of the station that is near.
+static bool level_near_station(HWSHT_ship& ship) {
+    const MTT_vector& down = hwst_stations[ship.near_station].up;  // in spite of its name, it points down
+    return hwmv_turn_to_vector(ship, {-down.x, -down.y, -down.z});
+}
+
+// Lays the player's ship on its side, one step in each tick, so that the player sees the planet on the left
+// or on the right. `up` leads from the planet to the ship.
+static bool show_planet_beside_ship(HWSHT_ship& ship, const MTT_vector& up) {
+    MTT_vector side, top = {0, -1, 0};
+    mt_cross_product(up, ship.object->heading, side);
+    rotate(top, *ship.object);
+    const bool other_side_is_nearer = mt_dot_product(side, top) < 0;
+    if (other_side_is_nearer) side = {-side.x, -side.y, -side.z};
+    return hwmv_turn_to_vector(ship, side);
+}
+
+// Rolls the ship one step, to turn its top away from the ground, a station or a planet that is near. (The
+// autopilot shows the player the planet instead.) Returns true when the ship has finished its roll.
 bool hwmv_level_ship(HWSHT_ship& ship) {
-    // Low above the ground: the top points away from the ground.
-    if (fr_surface_active && ship.altitude < LOW) return hwmv_level_near_planet(ship);
-    // Near a station: the top points to the station's upper end.
     constexpr float NEAR_STATION = 25'000;
-    if (ship.near_station != -1 && ship.near_station_distance < NEAR_STATION) {
-        const MTT_vector& down = hwst_stations[ship.near_station].up;  // in spite of its name, it points down
-        return hwmv_turn_to_vector(ship, {-down.x, -down.y, -down.z});
-    }
-    const bool auto_pilot = hwsh_is_player(ship) && ship.mode == HWSH_FLYING_TO;
-    if (hwsh_is_player(ship) && !auto_pilot) return true;  // the player steers: nothing to do
-    // Near a planet, ships other than the player's turn their top away from it. Far from everything they
-    // don't roll, but the autopilot turns the top of the player's ship to -y.
+    if (fr_surface_active && ship.altitude < LOW) return hwmv_level_near_planet(ship);
+    if (ship.near_station != -1 && ship.near_station_distance < NEAR_STATION) return level_near_station(ship);
+
+    const bool autopilot = hwsh_is_player(ship) && ship.mode == HWSH_FLYING_TO;
+    if (hwsh_is_player(ship) && !autopilot) return true;  // the player steers: nothing to do
     const PLT_planet& planet = pl_planets[nv_local_planet];
     MTT_vector up;
-    const bool near = planet.object && det_planet_to_ship(ship, up) - planet.radius < NEAR_PLANET;
-    if (!auto_pilot) return near && hwmv_turn_to_vector(ship, up);  // any ship but the player's
-    if (!near) return hwmv_turn_to_vector(ship, {0, -1, 0});
-    // Near a planet the autopilot lays the ship on its side, so that the player sees the planet on the left
-    // or on the right. If the ship flies straight to the planet or away from it, its top points to -y
-    // instead.
-    MTT_vector side, top = {0, -1, 0};
-    if (!can_be_level(ship, up)) return hwmv_turn_to_vector(ship, top);
-    // Of the two sides, takes the one that needs the smaller roll.
-    mt_cross_product(up, ship.object->heading, side);
-    rotate(top, *ship.object);  // from here on, `top` is where the ship's top points now
-    if (mt_dot_product(side, top) < 0) side = {-side.x, -side.y, -side.z};
-    return hwmv_turn_to_vector(ship, side);
+    const bool near_planet = planet.object && det_planet_to_ship(ship, up) - planet.radius < NEAR_PLANET;
+    if (!autopilot) return near_planet && hwmv_turn_to_vector(ship, up);  // far from planets ships don't roll
+    if (near_planet && can_be_level(ship, up)) return show_planet_beside_ship(ship, up);
+    return hwmv_turn_to_vector(ship, {0, -1, 0});  // the same top everywhere in space
 }
 
 // Turns the ship one step, to point its belly in this direction. The nose turns as little as possible.
@@ -202,21 +204,12 @@ bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vec
 
 // ---- steering by hand
 
-// Turns the object about its own axes by these angles, in thousandths of a degree. Very small turns would be
-// lost if this function added them to the object's angles, which are whole numbers. So the object also has,
-// without rounding, two fixed directions of the world in its own frame: `forward` and `up`. This function
-// turns these two vectors, and computes the new angles from them.
-static void turn_about_own_axes(RNT_poly_object& o, int32_t roll, int32_t pitch, int32_t yaw) {
-    for (MTT_vector* v : {&o.forward, &o.up}) {
-        mt_rotate_2d(*v, in_cos_table[roll], in_sin_table[roll]);
-        mt_rotate_about_x(*v, in_cos_table[pitch], in_sin_table[pitch]);
-        mt_rotate_about_y(*v, in_cos_table[yaw], in_sin_table[yaw]);
-    }
-    int32_t x, y, z;  // angles of the world in the object's frame
+// Computes the object's angles and heading from `forward` and `up`, two directions of the world as they are
+// seen from the object.
+static void det_angles_from_axes(RNT_poly_object& o) {
+    int32_t x, y, z;  // how the world is turned, seen from the object
     mt_det_vector_angles(o.forward, &o.up, x, y, z);
-    // These angles say how the world is turned against the object. The object is turned against the world by
-    // the opposite rotation. So applies this opposite rotation to the object's nose and belly, and computes
-    // the object's angles from where the two then point in the world.
+    // Seen from the world, the object is turned the opposite way.
     MTT_vector nose = {0, 0, 1}, belly = {0, 1, 0};
     mt_unrotate_point(nose, x, y, z);
     mt_unrotate_point(belly, x, y, z);
@@ -225,11 +218,32 @@ static void turn_about_own_axes(RNT_poly_object& o, int32_t roll, int32_t pitch,
     rotate(o.heading, o);
 }
 
-// Moves a ship by one tick while the player steers it. Turns the ship by these angles, in thousandths of a
-// degree, and changes its speed by its acceleration, which the throttle has set.
+// Turns the object about its own axes by these angles, in thousandths of a degree.
+static void turn_about_own_axes(RNT_poly_object& o, int32_t roll, int32_t pitch, int32_t yaw) {
+    // The object's angles are whole numbers, and would lose very small turns. These two vectors don't.
+    for (MTT_vector* axis : {&o.forward, &o.up}) {
+        mt_rotate_2d(*axis, in_cos_table[roll], in_sin_table[roll]);
+        mt_rotate_about_x(*axis, in_cos_table[pitch], in_sin_table[pitch]);
+        mt_rotate_about_y(*axis, in_cos_table[yaw], in_sin_table[yaw]);
+    }
+    det_angles_from_axes(o);
+}
+
+// Stops the player's ship if its speed would change its sign, and returns whether it has stopped. The player
+// must release the throttle before the ship flies the other way.
+static bool stop_before_reversing(HWSHT_ship& ship, double next_speed) {
+    const bool reverses = (ship.speed > 0 && next_speed <= 0) || (ship.speed < 0 && next_speed >= 0);
+    if (!hwsh_is_player(ship) || !reverses) return false;
+    ct_stop_throttle(ship.speed > 0 ? -1 : 1);  // blocks the throttle in this direction
+    ship.speed = ship.acceleration = 0;
+    return true;
+}
+
+// Moves the player's ship by one tick while the player steers it. Turns the ship by these angles, in
+// thousandths of a degree, and changes its speed by its acceleration, which the throttle has set.
 void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw) {
     // If all three angles are 0, the ship levels itself. A caller can prevent this by a full turn (MT_TURN)
-    // in place of a 0. So this function wraps an angle to 0 to 359,999, but doesn't turn a full turn into 0.
+    // in place of a 0, so a full turn isn't wrapped to 0 here.
     const auto wrap = [](int32_t angle) { return angle == MT_TURN ? MT_TURN : mt_wrap_angle(angle); };
     roll = wrap(roll);
     pitch = wrap(pitch);
@@ -237,24 +251,15 @@ void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw
     turn_about_own_axes(*ship.object, roll, pitch, yaw);
     if (!roll && !pitch && !yaw && op_input_options.atmosphere_auto_right) hwmv_level_ship(ship);
 
-    // When the speed would change its sign, the player's ship stops first. The player must release the
-    // throttle before the ship flies the other way: ct_stop_throttle gets the direction that is blocked.
-    const double faster = double(ship.speed) + ship.acceleration;
-    if (hwsh_is_player(ship) && ((ship.speed > 0 && faster <= 0) || (ship.speed < 0 && faster >= 0))) {
-        ct_stop_throttle(ship.speed > 0 ? -1 : 1);
-        ship.speed = ship.acceleration = 0;
-        return;
+    const double next_speed = double(ship.speed) + ship.acceleration;
+    if (stop_before_reversing(ship, next_speed)) return;
+    const float top_speed = float(hwsh_det_top_speed(ship));
+    float fastest = 2 * top_speed;  // the afterburner can at most double the speed
+    if (!di_lever_sets_speed()) {   // a throttle lever has already set the speed
+        fastest = std::min(fastest, hwsh_det_afterburner_speed(ship));
+        ship.speed = float(next_speed);
     }
-    // The ship may be too fast: after the autopilot, or because the player has lowered the speed multiplier.
-    const float top = float(hwsh_det_top_speed(ship));
-    float most = 2 * top;  // no afterburner makes the ship faster
-    // If the joystick has a throttle lever, read_joystick has already changed the speed to follow the lever.
-    // Otherwise the speed changes here, by the ship's acceleration.
-    if (!di_lever_sets_speed()) {
-        most = std::min(most, hwsh_det_afterburner_speed(ship));
-        ship.speed = float(faster);
-    }
-    ship.speed = std::clamp(ship.speed, -top, most);
+    ship.speed = std::clamp(ship.speed, -top_speed, fastest);
     hwmv_move(ship, ship.speed);
 }
 
@@ -308,26 +313,26 @@ bool hwmv_det_spheres_touch(const MTT_vector& a, float a_radius, const MTT_vecto
 
 // ---- arrival and end
 
-// Creates one of the streaks of light that a ship sends ahead while it comes from light speed. The streak is
-// a spark that starts at a random point of the hull (a vertex of a component's model) and flies ahead.
-// Returns 0, or 1 if the pool of sparks is full.
+// Returns a random point of the ship's hull, in the ship's own frame: a vertex of one of its components.
+static MTT_vector draw_hull_point(const HWSHT_ship& ship) {
+    const SDSHT_ship_comp& comp = ship.ship.comps[uint32_t(mt_random()) % ship.ship.comp_count];
+    const int number = mt_rand();  // needed even without a model: later random numbers depend on this call
+    const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh));
+    if (!model || !model->vertex_count) return comp.position;
+    const D3DT_vertex& vertex = model->vertices[number % model->vertex_count];
+    return comp.position + MTT_vector{vertex.x, vertex.y, vertex.z};
+}
+
+// Creates a streak of light that flies ahead from a random point of the ship's hull. A ship sends out such
+// streaks when it arrives from light speed. Returns 0, or 1 if the pool of sparks is full.
 int hwmv_emit_streak(HWSHT_ship& ship) {
     if (hwgn_find_free_gun_fire() == HWGN_MAX_SPARKS) return 1;
     // The first rows of the table of guns aren't guns, but kinds of sparks.
     const HWGNT_gun_def& spark = hwgn_gun_defs[mt_rand() % HWGN_SPARK_COUNT];
-    const SDSHT_ship_comp& comp = ship.ship.comps[uint32_t(mt_random()) % ship.ship.comp_count];
-    // Draws a number for the vertex even if the component has no model, so that all later random numbers stay
-    // the same. (mt_rand is like mt_random, but returns at most 32,767.)
-    const int number = mt_rand();
-    MTT_vector point = comp.position;
-    if (const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh)); model && model->vertex_count) {
-        const D3DT_vertex& vertex = model->vertices[number % model->vertex_count];
-        point = point + MTT_vector{vertex.x, vertex.y, vertex.z};
-    }
-    const MTT_vector rear = hwsh_det_world_point(ship, point), &heading = ship.object->heading;
-    // The streak is a line of the length spark.size, from its bright front end to its dark rear end.
-    return hwgn_launch_spark(spark, mt_add_vector(rear, heading, spark.size), rear,
-                             mt_scale_vector(heading, spark.speed), &ship);
+    const MTT_vector rear = hwsh_det_world_point(ship, draw_hull_point(ship)),
+                     &heading = ship.object->heading;
+    const MTT_vector front = mt_add_vector(rear, heading, spark.size);
+    return hwgn_launch_spark(spark, front, rear, mt_scale_vector(heading, spark.speed), &ship);
 }
 
 // Flies one tick of a ship that has just come into the system (mode HWSH_ARRIVING): for 150 ticks the ship
@@ -356,12 +361,12 @@ void hwmv_arrive_from_light_speed(HWSHT_ship& ship) {
     }
 }
 
-// Flies one tick of the mode HWSH_COASTING: the player's ship flies straight on. Then the player steers.
+// Flies the player's ship straight on for one tick after its arrival (mode HWSH_COASTING). After 50 ticks the
+// player can steer again.
 void hwmv_coast_after_arrival(HWSHT_ship& ship) {
-    // mode_ticks at the end of this mode. It already counts the 150 ticks of HWSH_ARRIVING, the mode before.
-    constexpr uint32_t TICKS = 200;
+    constexpr uint32_t LAST_TICK = 200;  // mode_ticks began at 150, after the mode HWSH_ARRIVING
     hwmv_move(ship, ship.speed);
-    if (++ship.mode_ticks <= TICKS) return;
+    if (++ship.mode_ticks <= LAST_TICK) return;
     ship.mode = HWSH_BY_HAND;
     ship.attack_phase = HWSHCB_AT_PEACE;
     ship.object->age = 0;
