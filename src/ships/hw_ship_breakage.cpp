@@ -137,31 +137,34 @@ void hwshdm_propagate_destruction(HWSHT_ship& ship) {
     remove_lost_weapons(ship);
 }
 
-// Returns whether the component `comp` is attached to a destroyed component, like an engine to a destroyed
-// wing. Then `comp` can't be repaired before the component that carries it.
-bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp) {
-    const auto comps = sdsh_comps(ship.ship), later = comps.subspan(size_t(comp) + 1);
-    // Returns whether the next component of this type in the list is destroyed.
-    const auto next_is_destroyed = [later](uint32_t type) {
-        const auto next = std::ranges::find(later, type, &SDSHT_ship_comp::type);
-        return next != later.end() && hwshdm_is_destroyed(*next);
-    };
-    const uint32_t type = comps[size_t(comp)].type;
-    // An engine pod is a cowling with engines inside. The list of components has first the pod's engines,
-    // then its cowling, and then the wing or rotor that carries the pod. Other pods hang on an engine
-    // mounting, which comes after the last pod that it carries.
-    if (is_pod_engine(type)) return next_is_destroyed(SDSH_COWLING);
-    if (type == SDSH_COWLING)
-        return next_is_destroyed(SDSH_ENGINE_MOUNTING) ||
-               (!later.empty() && is_wing_or_rotor(later[0].type) && hwshdm_is_destroyed(later[0]));
-    // All other components: JOINTS lists which type (`parent`) carries which other type (`child`). Skips rows
-    // in which `parent_first` is false: these children can be repaired even while the parent is destroyed.
+// Returns whether the first component of this type is destroyed.
+static bool is_first_destroyed(std::span<const SDSHT_ship_comp> comps, uint32_t type) {
+    const auto first = std::ranges::find(comps, type, &SDSHT_ship_comp::type);
+    return first != comps.end() && hwshdm_is_destroyed(*first);
+}
+
+// Returns whether JOINTS attaches components of this type to a destroyed one that must be repaired first.
+static bool is_joint_destroyed(std::span<const SDSHT_ship_comp> comps, uint32_t type) {
     for (const Joint& joint : JOINTS) {
         if (joint.child != type || !joint.parent_first) continue;
-        for (const SDSHT_ship_comp& other : comps)
-            if (other.type == joint.parent && hwshdm_is_destroyed(other)) return true;
+        for (const SDSHT_ship_comp& comp : comps)
+            if (comp.type == joint.parent && hwshdm_is_destroyed(comp)) return true;
     }
     return false;
+}
+
+// Returns whether the component `comp` can't be repaired yet, because it is attached to a destroyed
+// component, like an engine to a destroyed wing.
+bool hwshdm_det_parent_destroyed(const HWSHT_ship& ship, int comp) {
+    const auto comps = sdsh_comps(ship.ship), later = comps.subspan(size_t(comp) + 1);
+    const uint32_t type = comps[size_t(comp)].type;
+    // An engine sits in a cowling, and the cowling on an engine mounting, a wing or a rotor. In the list of
+    // components, each of them comes after what it carries.
+    if (is_pod_engine(type)) return is_first_destroyed(later, SDSH_COWLING);
+    if (type != SDSH_COWLING) return is_joint_destroyed(comps, type);
+    const bool on_destroyed_wing =
+        !later.empty() && is_wing_or_rotor(later[0].type) && hwshdm_is_destroyed(later[0]);
+    return on_destroyed_wing || is_first_destroyed(later, SDSH_ENGINE_MOUNTING);
 }
 
 // ---- what a damaged ship can still do
