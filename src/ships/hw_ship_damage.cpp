@@ -69,22 +69,21 @@ void hwshdm_prune_hit_list(HWSHT_ship& ship) {
 // Tells the player that they have destroyed the ship. In human space also pays them the bounty on an alien
 // ship or the reward for a wanted ship.
 static void hwshdm_destroyed_statement(HWSHT_ship& victim, HWSHT_ship& attacker) {
-    const bool human = sl_system_race == SL_HUMAN;
-    // The victim may have been a wreck already: first_purpose says what it was before.
-    if (human && hwsh_is_alien(victim.first_purpose))
+    const bool human_space = sl_system_race == SL_HUMAN;
+    // first_purpose is what the ship was before it became a wreck.
+    if (human_space && hwsh_is_alien(victim.first_purpose))
         hwshcr_pay_alien_bounty(victim, attacker, "Alien Raider Bounty", "ALIEN RAIDER DESTROYED");
     char text[200];
     snprintf(text, sizeof text,
              ln_text(victim.altitude >= HWSH_ATMOSPHERE ? "Ship ( %7.7s) destroyed."
                                                         : "Ship ( %7.7s) destroyed in Planets atmosphere."),
              victim.registration);
-    if (human && hwshcr_det_reward(victim))
+    if (human_space && hwshcr_det_reward(victim))
         hwshcr_reward_statement(victim, attacker, "WANTED CRIMINAL DESTROYED", text);
-    // All other ships get a plain message. Only an alien raider in human space needs none, because the
-    // message about the bounty has already said that it is destroyed. (For a ship of the alien navy the
-    // player gets both messages.)
-    else if (!human || victim.first_purpose != HWSH_RAIDER)
-        mg_add_message(ln_text("Ship Destroyed"), ln_text(human ? "Police" : "Onboard Computer"), text);
+    else if (human_space && victim.first_purpose == HWSH_RAIDER)
+        return;  // the message about the bounty has already said that the raider is destroyed
+    else
+        mg_add_message(ln_text("Ship Destroyed"), ln_text(human_space ? "Police" : "Onboard Computer"), text);
 }
 
 // Reports the loss of a ship to the contracts and, if the player has destroyed it, to the player. A ship that
