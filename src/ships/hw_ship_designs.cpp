@@ -28,7 +28,12 @@ struct Template {  // a ship template: a file from which a ship can be built
 constexpr size_t MOST_TEMPLATES = 200;
 static std::vector<Template> hwsh_templates;
 
-// Lists the ship files of the game in hwsh_templates. The format of a file says which kind of ship it
+// Returns whether there is a list of ship designs for this format.
+static bool is_known_format(uint32_t format) {
+    return format == 1u << hwsh_det_design_list(format);
+}
+
+// Lists the ship files of the game in hwsh_templates. The format of a file is the kind of ship that it
 // describes (human fighter, alien freighter…). Logs an error for files of an unknown format.
 static void hwsh_list_ship_templates() {
     hwsh_templates.clear();
@@ -43,7 +48,7 @@ static void hwsh_list_ship_templates() {
         t.race = found.style ? SL_ALIEN : SL_HUMAN;
         t.format = uint32_t(found.format);
         ut_diag("\nSHIP %2.2x %2.2x ship_temps/sdsh_%s.temp", unsigned(t.race), t.format, t.name);
-        if (t.format != 1u << hwsh_det_design_list(t.format))  // there is no list for this format
+        if (!is_known_format(t.format))
             UT_ERROR("Unrecognised Format for Ship ship_temps/sdsh_%s.temp", t.name);
     }
 }
@@ -119,24 +124,22 @@ void hwsh_replace_user_design(const SDSHT_ship& design) {
     hwsh_ship_database->user = design;
 }
 
-// Frees all designs in the ship database (the designs from which the ships of a star system are built), and
-// their models.
+static void free_design(SDSHT_ship& design) {
+    if (design.type == SDSH_FREE_DESIGN) return;
+    sdsh_free_ship_poly_defs(design);
+    design.type = SDSH_FREE_DESIGN;
+}
+
+// Frees all designs from which the ships of a star system are built, and their models.
 void hwsh_free_ship_database() {
-    // `user` is the design of the player's ship. If the player has bought this ship in this system, the
-    // design shares its models with one of the designs in `lists`, and freeing both would free the models
-    // twice. The design with which the player came into the system isn't freed yet. So puts that design back
-    // into `user` first.
+    // If the player has bought a ship here, the design of this ship is also in `lists`, and is freed there.
+    // The design of the player's former ship must be freed in its place.
     if (has_new_ship) hwsh_ship_database->user = design_at_arrival;
     has_new_ship = false;
-    const auto free = [](SDSHT_ship& ship) {
-        if (ship.type == SDSH_FREE_DESIGN) return;
-        sdsh_free_ship_poly_defs(ship);
-        ship.type = SDSH_FREE_DESIGN;
-    };
-    free(hwsh_ship_database->user);
-    free(hwsh_ship_database->second);  // the wreck that the player has towed into the system
+    free_design(hwsh_ship_database->user);
+    free_design(hwsh_ship_database->second);  // the wreck that the player has towed into the system
     for (auto& list : hwsh_ship_database->lists)
-        for (SDSHT_ship& ship : list) free(ship);
+        for (SDSHT_ship& design : list) free_design(design);
 }
 
 // Builds a simple ship of this format and name, in place of a ship whose file is missing or damaged.
@@ -235,19 +238,21 @@ uint32_t hwsh_det_design_formats(const HWSHT_ship& ship) {
     return formats;
 }
 
-// Prepares this module at start-up: empties the ship database, lists the files from which ships can be built,
-// and loads the skin of the player's ship.
+// Marks all places for ship designs as free.
+static void clear_ship_database() {
+    hwsh_ship_database->user.type = hwsh_ship_database->second.type = SDSH_FREE_DESIGN;
+    for (auto& list : hwsh_ship_database->lists)
+        for (SDSHT_ship& design : list) design.type = SDSH_FREE_DESIGN;
+}
+
+// Prepares this module at start-up: lists the files from which ships can be built, and loads the skin that
+// the player has chosen for their ship.
 void hwsh_init() {
     has_new_ship = false;
     hwshmv_ship_tick = hwshmv_far_cursor = hwshmv_altitude_cursor = 0;
-    // `user` is the design of the player's ship, `second` that of a wreck that the player tows.
-    hwsh_ship_database->user.type = hwsh_ship_database->second.type = SDSH_FREE_DESIGN;
-    for (auto& list : hwsh_ship_database->lists)
-        for (SDSHT_ship& ship : list) ship.type = SDSH_FREE_DESIGN;
+    clear_ship_database();
     hwsh_list_ship_templates();
-    // Loads the skin that the player has chosen in the settings into one of the texture slots for ships. Any
-    // of these slots will do: hwsh_load_ship_textures later moves the skin to the first one.
-    constexpr int32_t FIRST_OWN_SKIN = BM_SHIP_SKIN_SLOT + 8;
+    constexpr int32_t FIRST_OWN_SKIN = BM_SHIP_SKIN_SLOT + 8;  // any texture slot for ships would do
     hwsh_player().ship.skin = FIRST_OWN_SKIN;
-    opus_load_ship_skin(op_user_options.ship_skin);
+    opus_load_ship_skin(op_user_options.ship_skin);  // loads the skin into this slot
 }
