@@ -117,41 +117,44 @@ static int find_station_in_range(const MTT_vector& position) {
     return -1;
 }
 
-// Asks the station in range for a docking bay. If the ship gets one, it begins to dock (mode
-// HWSH_DOCK_TURNING), and the function returns SC_SUCCESS. Otherwise returns the reason why the ship can't
-// dock.
-int hwshdk_request_docking(HWSHT_ship& ship) {
-    const uint8_t mode = ship.mode;
-    // If the player's ship is already docking, there is nothing to do.
-    if (ship.index == 0 && hwsh_mode_within(mode, HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING)) return SC_SUCCESS;
-    // Wrecks (HWSH_TUMBLING_PITCH to HWSH_DRIFTING) can dock, too: they drift into the station.
-    if (mode != HWSH_BY_HAND && mode != HWSH_DOCKING && mode != HWSH_DOCK_ASKING &&
-        !hwsh_mode_within(mode, HWSH_TUMBLING_PITCH, HWSH_DRIFTING))
-        return SC_CANNOT_DOCK;
-    const int slot = find_station_in_range(ship.object->position);
-    if (slot < 0) return SC_STATION_OUT_OF_RANGE;
-    const HWSTT_station& station = hwst_stations[slot];
-    // A ship inside the station must fly out before it can ask for a bay. There are two exceptions. The first
-    // is a ship that has come near the middle of the station and tries to get out: hwst_avoid_station sets
-    // HWSH_DOCK_ASKING, so that the ship can also dock from there. The second is the player's ship if it is a
-    // wreck, which can't fly. (The player's ship only gets here as a wreck or while the player steers it,
-    // HWSH_BY_HAND.)
-    const bool wrecked_player = hwsh_is_player(ship) && mode != HWSH_BY_HAND;
-    if (mode != HWSH_DOCK_ASKING && !wrecked_player &&
-        mt_det_distance(ship.object->position, station.position) < 0.8 * station.radius)
-        return SC_TOO_CLOSE_TO_STATION;
+// Returns whether ships in this mode can ask for a docking bay.
+static bool may_ask_for_bay(uint8_t mode) {
+    const bool wreck = hwsh_mode_within(mode, HWSH_TUMBLING_PITCH, HWSH_DRIFTING);  // drifts into the station
+    return wreck || mode == HWSH_BY_HAND || mode == HWSH_DOCKING || mode == HWSH_DOCK_ASKING;
+}
 
-    hwshdk_check_bays(slot);  // frees bays that no ship uses any more
-    // Takes the free bay that is nearest to the ship: starts with the bay on its side of the station, and
-    // goes on with the neighbours to the left and right.
+// Returns whether the ship is inside the station and must fly out before it can dock.
+static bool must_leave_station_first(const HWSHT_ship& ship, const HWSTT_station& station) {
+    if (ship.mode == HWSH_DOCK_ASKING) return false;  // a ship near the middle may dock from there
+    const bool player_is_wreck = hwsh_is_player(ship) && ship.mode != HWSH_BY_HAND;
+    if (player_is_wreck) return false;  // it can't fly out
+    return mt_det_distance(ship.object->position, station.position) < 0.8 * station.radius;
+}
+
+// Gives the ship the nearest free bay of the station. Returns false if no bay is free.
+static bool take_nearest_bay(HWSHT_ship& ship, int station_slot) {
+    const HWSTT_station& station = hwst_stations[station_slot];
     const int facing = det_angle_about_axis(det_local_position(ship, station, station.position)) / BAY_ANGLE;
+    // Begins with the bay that faces the ship, and goes on with the neighbours on both sides.
     for (int aside = 0; aside <= HWST_BAYS / 2; ++aside)
         for (const int bay : {facing + aside, facing - aside + HWST_BAYS})
-            if (take_bay(ship, slot, bay % HWST_BAYS)) {
-                ship.mode = HWSH_DOCK_TURNING;
-                return SC_SUCCESS;
-            }
-    return SC_NO_FREE_BAY;
+            if (take_bay(ship, station_slot, bay % HWST_BAYS)) return true;
+    return false;
+}
+
+// Asks the station in range for a docking bay. If the ship gets one, it begins to dock, and the function
+// returns SC_SUCCESS. Otherwise returns the reason why the ship can't dock.
+int hwshdk_request_docking(HWSHT_ship& ship) {
+    const bool is_docking = hwsh_mode_within(ship.mode, HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING);
+    if (ship.index == 0 && is_docking) return SC_SUCCESS;  // slot 0 is the player's ship
+    if (!may_ask_for_bay(ship.mode)) return SC_CANNOT_DOCK;
+    const int slot = find_station_in_range(ship.object->position);
+    if (slot < 0) return SC_STATION_OUT_OF_RANGE;
+    if (must_leave_station_first(ship, hwst_stations[slot])) return SC_TOO_CLOSE_TO_STATION;
+    hwshdk_check_bays(slot);  // frees bays that no ship uses any more
+    if (!take_nearest_bay(ship, slot)) return SC_NO_FREE_BAY;
+    ship.mode = HWSH_DOCK_TURNING;
+    return SC_SUCCESS;
 }
 
 // Puts the ship into the station's first free bay immediately. Returns SC_SUCCESS or SC_NO_FREE_BAY.
@@ -249,14 +252,20 @@ static void open_dock_screen() {
     hwsh_enter_dock();
 }
 
+// Returns whether the ship, which comes from outside, has reached its bay with its cockpit. The bays form a
+// circle around the station's `entrance`.
+static bool has_reached_bay(const HWSHT_ship& ship) {
+    const MTT_vector& entrance = hwst_stations[ship.station].entrance;
+    const float cockpit_ahead = ship.ship.dock_point.z;  // distance from the ship's centre
+    return mt_det_distance(ship.object->position, entrance) - cockpit_ahead < det_bay_distance(ship);
+}
+
 // Moves a docking ship one step into its bay. When the ship is inside, its mode becomes HWSH_DOCKED, and for
 // the player's ship the dock's screen opens.
 void hwshdk_enter_bay(HWSHT_ship& ship) {
-    const MTT_vector& entrance = hwst_stations[ship.station].entrance;
     MTT_vector& position = ship.object->position;
-    // The bays form a circle around `entrance`. The ship flies towards this point, and is inside its bay when
-    // its cockpit has reached the circle. The cockpit is dock_point.z ahead of the ship's centre.
-    const bool inside = mt_det_distance(position, entrance) - ship.ship.dock_point.z < det_bay_distance(ship);
+    const MTT_vector& entrance = hwst_stations[ship.station].entrance;
+    const bool inside = has_reached_bay(ship);
     if (!inside) position = mt_add_vector(position, hwmv_det_direction(position, entrance), STEP);
     hwshdk_face_station_axis(ship, HWMV_SMOOTHLY);
     if (!inside) return;
@@ -318,10 +327,9 @@ void hwshdk_launch_ship(HWSHT_ship& ship) {
 enum : bool { NORMAL_SPEED = false, HIGH_SPEED = true };
 
 // Flies a ship that has left its docking bay one tick towards its dest_point, a point near the station. The
-// ship moves straight to this point from the first tick on, although its nose still turns there. Near the
-// point its mode ends. In the mode HWSH_DEPARTING_FAST (`fast`) the ship speeds up all the way, to 30 times
-// its max_speed, and comes closer to the point.
+// mode ends when the ship is near this point.
 static void depart(HWSHT_ship& ship, bool fast) {
+    const double near_point = fast ? 500 : 4'000;  // distance from dest_point at which the mode ends
     RNT_poly_object& o = *ship.object;
     const MTT_vector ahead = o.heading = hwmv_det_direction(o.position, ship.dest_point);
     const double distance = mt_det_distance(o.position, ship.dest_point);
@@ -334,7 +342,7 @@ static void depart(HWSHT_ship& ship, bool fast) {
     }
     // Turns the nose ahead and the belly down: land_normal points to the station's lower end.
     hwmv_align_to_pair(ship, ship.land_normal, ahead, HWMV_NOSE_FIRST, HWMV_EXACTLY, HWMV_SMOOTHLY);
-    if (distance >= (fast ? 500 : 4'000)) return;
+    if (distance >= near_point) return;
     ship.mode = HWSH_ENDED;
     ship.mode_ticks = 0;
     hwshdk_release_bay(ship);
