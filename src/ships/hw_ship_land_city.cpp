@@ -208,39 +208,38 @@ static MTT_vector det_point_above(const HWSHT_ship& ship, const MTT_vector& poin
     return mt_add_vector(point, ship.land_normal, -hwshld_det_approach_height());
 }
 
+// Turns a direction from the frame of the landing pad, in which z is vertical, into the world.
+static MTT_vector det_world_direction(const FRBDT_landing_pad& pad, MTT_vector direction) {
+    mt_rotate_point(direction, pad.x_angle, pad.y_angle, pad.z_angle);
+    return direction;
+}
+
 // Returns the direction in which the ship flies towards its landing spot without hitting the tall spire
-// beside the landing pads: away from the spire if the ship is too close to it, past the spire if it lies
-// ahead, otherwise `direction`, which leads straight to the spot.
+// beside the landing pads. `direction` leads straight to the spot.
 static MTT_vector hwshld_avoid_pad_obstacle(HWSHT_ship& ship, const FRBDT_landing_pad& pad,
                                             const MTT_vector& direction, double distance_to_go) {
-    // `obstacle` is the point of the spire's axis at the height at which the ship flies.
-    const MTT_vector &position = ship.object->position, obstacle = det_point_above(ship, pad.obstacle);
-    MTT_vector to_spire = obstacle - position;
+    // The point of the spire's axis at the height at which ships fly across the city.
+    const MTT_vector spire = det_point_above(ship, pad.obstacle);
+    MTT_vector to_spire = spire - ship.object->position;
     const double distance = mt_vector_length(to_spire);
     // Cosine of the angle between the spire and the route: 1 if the spire is straight ahead.
-    const double ahead = mt_dot_product(mt_unit_vector(to_spire), direction);
-    // From here on, to_spire is in the frame of the landing pad: z is vertical, x and y are horizontal.
-    mt_unrotate_point(to_spire, pad.x_angle, pad.y_angle, pad.z_angle);
-    // Nearly the same as `distance`, but leaves out how much higher or lower the ship is than `obstacle`.
-    const double from_axis = hypot(double(to_spire.x), double(to_spire.y));
+    const double cosine = mt_dot_product(mt_unit_vector(to_spire), direction);
+    mt_unrotate_point(to_spire, pad.x_angle, pad.y_angle, pad.z_angle);  // into the frame of the landing pad
+    const double level_distance = hypot(double(to_spire.x), double(to_spire.y));
 
-    // land_flag is 1 while the ship backs away from the spire. The ship begins to back away at less than 400
-    // units from the spire, and goes on until the distance is 600 units. It only does so if the spire lies
-    // ahead, and nearer than the landing spot.
-    ship.land_flag = from_axis < (ship.land_flag ? 600 : 400) && ahead > 0.1 && from_axis < distance_to_go;
-    if (ship.land_flag) {
-        MTT_vector away = mt_unit_vector({-to_spire.x, -to_spire.y, 0});
-        mt_rotate_point(away, pad.x_angle, pad.y_angle, pad.z_angle);
-        return away;
-    }
+    // Too near the spire, the ship backs away from it (land_flag is 1), until there is enough room.
+    constexpr int TOO_NEAR = 400, ENOUGH_ROOM = 600;
+    ship.land_flag = level_distance < (ship.land_flag ? ENOUGH_ROOM : TOO_NEAR) && cosine > 0.1 &&
+                     level_distance < distance_to_go;
+    if (ship.land_flag) return det_world_direction(pad, mt_unit_vector({-to_spire.x, -to_spire.y, 0}));
+
     constexpr double IN_THE_WAY = 0.7;  // cosine: the spire is less than 45 degrees beside the route
-    if (ahead <= IN_THE_WAY || distance >= distance_to_go) return direction;
-    // Flies around the spire, in a circle that is a little larger than the present distance: towards the
-    // point of this circle that lies 30 degrees further on.
-    MTT_vector aside = mt_unit_vector(mt_scale_vector(to_spire, -1));
-    mt_rotate_point(aside, 0, 0, 30'000);
-    mt_rotate_point(aside, pad.x_angle, pad.y_angle, pad.z_angle);
-    return hwmv_det_direction(position, mt_add_vector(obstacle, aside, distance + 100));
+    if (cosine <= IN_THE_WAY || distance >= distance_to_go) return direction;
+    // Flies around the spire: to a point 30 degrees further on, and 100 units farther from the spire.
+    MTT_vector from_spire = mt_unit_vector(mt_scale_vector(to_spire, -1));
+    mt_rotate_point(from_spire, 0, 0, 30'000);
+    const MTT_vector further_on = mt_add_vector(spire, det_world_direction(pad, from_spire), distance + 100);
+    return hwmv_det_direction(ship.object->position, further_on);
 }
 
 // Flies a landing ship one tick across the city, to the point above its landing spot. There the ship begins
