@@ -93,28 +93,32 @@ double det_hidden_share(const MTT_vector& camera, const MTT_vector& ship, float 
     return hidden / 3.0;
 }
 
-// Returns how much the landing base (the column with the landing pads) spoils the view of a landed ship from
-// a camera at this position. 0 is a free view; the value is 1 or more if the ship is hidden, or if the base
-// covers two thirds of the picture. `size` is the size of the ship.
-double det_obstruction(const MTT_vector& camera, const MTT_vector& ship, float size) {
-    constexpr int COLUMNS = 2, ROWS = 1;  // points looked at on each side of the picture's middle
-    // sight.way leads from the camera to the ship, sight.right and sight.top point to the picture's edges.
+// Returns which share of the picture the landing base covers, for a camera at this position that looks at the
+// ship. Only parts of the base that are higher than the ship count.
+double det_covered_share(const MTT_vector& camera, const MTT_vector& ship) {
+    constexpr int COLUMNS = 2, ROWS = 1;  // points on each side of the picture's middle: 5 x 3 points in all
     const Sight sight = det_sight(camera, ship);
-    // Looks at 5 x 3 points around the ship. The outermost points are 40 per cent of the picture's width (or
-    // height) away from its middle. `spread` converts the picture's size into this distance: pixels times
-    // `spread` gives 40 per cent of the size, in world units at the ship's distance.
+    // 0.4 pixels, in world units at the ship's distance. Times the picture's width or height, this is how far
+    // the outermost points are from the middle.
     const double spread = 0.4 / in_focal_length * mt_vector_length(sight.way);
     int covered = 0;
     for (int x = -COLUMNS; x <= COLUMNS; ++x)
         for (int y = -ROWS; y <= ROWS; ++y) {
             const MTT_vector across =
                 mt_add_vector(sight.way, sight.right, x * spread * d3d_screen_width / COLUMNS);
-            // Only parts of the base that are higher than the ship count. Its height is ship.z, and -z is up.
-            covered += is_blocked(
-                camera, mt_add_vector(across, sight.top, y * spread * d3d_screen_height / ROWS), ship.z);
+            const MTT_vector to_point =
+                mt_add_vector(across, sight.top, y * spread * d3d_screen_height / ROWS);
+            covered += is_blocked(camera, to_point, ship.z);
         }
-    const double share = double(covered) / ((2 * COLUMNS + 1) * (2 * ROWS + 1));
-    return det_hidden_share(camera, ship, size) + 2.25 * share * share;  // 1 for a share of 2/3
+    return double(covered) / ((2 * COLUMNS + 1) * (2 * ROWS + 1));
+}
+
+// Returns how much the landing base (the column with the landing pads) spoils the view of a landed ship from
+// a camera at this position: 0 for a free view, 1 or more if the ship is hidden or the base covers two thirds
+// of the picture. `size` is the size of the ship.
+double det_obstruction(const MTT_vector& camera, const MTT_vector& ship, float size) {
+    const double covered = det_covered_share(camera, ship);
+    return det_hidden_share(camera, ship, size) + 2.25 * covered * covered;
 }
 
 // ---- choosing the side of the ship from which the camera looks. A "side" is the direction from the ship to
@@ -146,40 +150,38 @@ double det_obstruction_in_descent(const MTT_vector& place, const MTT_vector& sid
     return worst;
 }
 
-// Returns the best side for the camera (the direction from the ship to the camera) while a ship lands at a
-// human city: from there nothing hides the ship, and if possible the city is in the background. Computes a
-// cost for 16 directions at three heights, and returns the cheapest.
+// Returns the position of the landed ship in the frame of the landing base, in which -z points up.
+MTT_vector det_place_on_base(const HWSHT_ship& ship, const SDT_component& base) {
+    MTT_vector place = ship.land_point - base.world_position;
+    mt_unrotate_point(place, base.x_angle, base.y_angle, base.z_angle);
+    place.z -= ship.land_gear_reach;
+    return place;
+}
+
+// Returns the best direction from the ship to the camera while a ship lands at a human city: nothing hides
+// the ship, and if possible the city is in the background. Compares 16 directions at three heights.
 MTT_vector choose_side(const HWSHT_ship& ship, const FRBDT_city& city) {
     constexpr int SIDES = 16;
     constexpr double FREE_SIGHT = 4;  // a free view counts 4 times as much as a city in the background
     const SDT_component& base = city.landing_base;
+    const MTT_vector place = det_place_on_base(ship, base);
     const float size = ship.ship.size;
-    // Finds the best side in the frame of the landing base, and turns it into the world at the end.
-    // `place` is the position of the landed ship in the frame of the landing base, in which -z points up.
-    MTT_vector place = ship.land_point - base.world_position;
-    mt_unrotate_point(place, base.x_angle, base.y_angle, base.z_angle);
-    place.z -= ship.land_gear_reach;
     MTT_vector best = {};
-    double least = 1e9;
+    double least_cost = 1e9;
     for (int i = 0; i < SIDES; ++i)
-        // `height` is that of the camera above the ship, as a share of their horizontal distance.
+        // Height of the camera above the ship, as a share of their horizontal distance.
         for (const float height : {0.5f, 0.9f, 1.3f}) {
-            // The angles go from 0 outwards, in turn to the right and to the left, so the cheapest come
-            // first. At 0 the camera looks towards the city, which lies at +y.
+            // The angles go from 0, where the camera looks towards the city, in turn to the right and left.
             const double angle = (i % 2 ? MT_PI : -MT_PI) * ((i + 1) / 2) / (SIDES / 2);
-            // The cost of this side is 0 if the city is in the background, and 1 if the city is behind the
-            // camera. High cameras cost more.
             double cost = (1 - cos(angle)) / 2 + 0.15 * height;
-            if (cost >= least) continue;  // can't get cheaper: the obstruction only adds to the cost
+            if (cost >= least_cost) continue;  // a bad view would only add to the cost
             const MTT_vector side = {float(sin(angle)), float(-cos(angle)), -height};
             const MTT_vector camera = mt_add_vector(place, side, LANDED_DISTANCE * size);
-            // det_obstruction is 0 for a free view, and 1 or more if the landing base hides the ship.
             cost += FREE_SIGHT * det_obstruction(camera, place, size);
-            // While the ship descends, the camera is nearer to it, and the base may hide the ship from there.
-            if (cost < least) cost += FREE_SIGHT * det_obstruction_in_descent(place, side, size);
-            if (cost < least) least = cost, best = side;
+            if (cost < least_cost) cost += FREE_SIGHT * det_obstruction_in_descent(place, side, size);
+            if (cost < least_cost) least_cost = cost, best = side;
         }
-    mt_rotate_point(best, base.x_angle, base.y_angle, base.z_angle);
+    mt_rotate_point(best, base.x_angle, base.y_angle, base.z_angle);  // from the base's frame into the world
     return best;
 }
 
@@ -251,27 +253,25 @@ MTT_vector det_step(const MTT_vector& last, const MTT_vector& wanted, const MTT_
     return mt_add_vector(level, down, mt_dot_product(mixed, down));
 }
 
-// Returns the direction from the ship to the camera for this frame. `side` is the direction that the camera
-// should have. If the camera has another direction, it swings towards `side` by one step in each frame. But
-// if the previous frame had another view, the camera begins at `side`. While a game is loaded, this function
-// is called several times in one frame. Only the first call advances the camera: the others repeat its step,
-// from the direction of the previous frame.
+// Returns the direction from the ship to the camera for this frame: one step from its direction in the
+// previous frame towards `side`. After another view, the camera begins at `side`.
 MTT_vector swing_to(const MTT_vector& side, const MTT_vector& down) {
-    // If `down` has changed by more than this since the previous frame, a game was loaded, and the ship is
-    // somewhere else. Then the camera doesn't swing, either.
-    constexpr double ELSEWHERE = 0.01;
-    // The camera's direction in the previous frame (`last`) and in this frame (`shown`).
-    static MTT_vector last, shown;
-    static MTT_vector last_down;
+    static MTT_vector previous, current;  // the camera's direction in the previous frame and in this frame
+    static MTT_vector previous_down;
     static uint32_t frame;
-    static bool swings;  // whether the camera swings in this frame; false: it begins at `side`
-    // Another call in the same frame: repeats the step of the first call.
-    if (frame == main_frame_count) return swings ? det_step(last, side, down) : side;
-    swings = frame + 1 == main_frame_count && mt_det_distance(down, last_down) < ELSEWHERE;
-    last = shown;
-    last_down = down;
-    frame = main_frame_count;
-    return shown = swings ? det_step(last, side, down) : side;
+    static bool swings;
+    // While a game is loaded, there are several calls in a frame. They all make the same step.
+    const bool is_first_call = frame != main_frame_count;
+    if (is_first_call) {
+        constexpr double ELSEWHERE = 0.01;  // `down` changes by more only if a loaded game has moved the ship
+        swings = frame + 1 == main_frame_count && mt_det_distance(down, previous_down) < ELSEWHERE;
+        previous = current;
+        previous_down = down;
+        frame = main_frame_count;
+    }
+    const MTT_vector direction = swings ? det_step(previous, side, down) : side;
+    if (is_first_call) current = direction;
+    return direction;
 }
 
 }  // namespace
