@@ -151,16 +151,28 @@ static void load_clusters(HWSHT_missile_rack& rack, const Arsenal& arsenal) {
     }
 }
 
-// Hangs a missile rack on each heavy mount of the ship, at most five, and loads missiles of the race. Weapon
-// grade 0 leaves the racks empty, 1 fills half of each rack, and 2 to 5 fill them.
-void hwsh_load_missile_racks(HWSHT_ship& ship, int weapon_grade, int race) {
-    constexpr uint32_t CAPACITY[] = {5, 8, 10, 10, 10, 10};  // missiles in a rack, by its class
-    const Arsenal arsenal = find_arsenal(race);
+// Returns how many missiles a ship of this weapon grade has in a rack: 0 none, 1 half of the capacity, 2 to 5
+// all of it.
+static uint32_t det_missile_count(uint32_t capacity, int weapon_grade) {
+    if (weapon_grade < 1 || weapon_grade > 5) return 0;
+    return weapon_grade == 1 ? capacity / 2 : capacity;
+}
+
+static void remove_missile_racks(HWSHT_ship& ship) {
     for (HWSHT_missile_rack& rack : ship.missile_racks) {
         rack = {.capacity = 0, .loaded = 0, .mount = -1, .missile_class = 0, .missiles = {}};
         std::ranges::fill(rack.missiles, -1);
     }
-    uint32_t& count = ship.missile_rack_count = 0;
+    ship.missile_rack_count = 0;
+}
+
+// Hangs a missile rack on each heavy mount of the ship, at most five, and loads missiles of the race. The
+// weapon grade says how full the racks are: grade 0 leaves them empty.
+void hwsh_load_missile_racks(HWSHT_ship& ship, int weapon_grade, int race) {
+    constexpr uint32_t CAPACITY[] = {5, 8, 10, 10, 10, 10};  // missiles in a rack, by its class
+    const Arsenal arsenal = find_arsenal(race);
+    remove_missile_racks(ship);
+    uint32_t& count = ship.missile_rack_count;
     for (int i = 0; i < SDSH_MAX_MOUNTS && count < HWSH_MAX_RACKS; ++i) {
         // The kind of a heavy mount is SDSH_HEAVY_MOUNT plus its size class.
         const int kind = ship.ship.mounts[i].kind;
@@ -169,12 +181,11 @@ void hwsh_load_missile_racks(HWSHT_ship& ship, int weapon_grade, int race) {
         rack.mount = i;
         rack.missile_class = uint32_t(std::min(kind - SDSH_HEAVY_MOUNT, 5));
         rack.capacity = CAPACITY[rack.missile_class];
-        if (weapon_grade >= 1 && weapon_grade <= 5)
-            rack.loaded = weapon_grade == 1 ? rack.capacity / 2 : rack.capacity;
+        rack.loaded = det_missile_count(rack.capacity, weapon_grade);
         for (uint32_t k = 0; k < rack.loaded; ++k)
             rack.missiles[k] = draw_missile(arsenal, rack.missile_class);
     }
-    // Ships with three racks or more, and half of those with two, load the last rack with cluster missiles
+    // Ships with three racks or more, and half of those with two, carry cluster missiles in the last rack,
     // for their defence. Ships of no race (SL_UNOWNED) never do.
     const bool spares_a_rack = count > 2 || (count == 2 && mt_random() % 2);
     if (spares_a_rack && race != SL_UNOWNED) load_clusters(ship.missile_racks[count - 1], arsenal);
