@@ -179,21 +179,17 @@ static void come_into_range(HWSHT_ship& ship) {
     }
 }
 
-// Flies one tick of the ship's mode, the manoeuvre that it is in. If the ship is far from the player, cuts
-// the mode short: sets the result of the manoeuvre, which nobody can see. Then aims the ship's turrets and
-// cools its guns. The ship may be deleted afterwards.
+// Flies one tick of the ship's mode, the manoeuvre that it is in. Then aims the ship's turrets and cools its
+// guns. The ship may be deleted afterwards.
 void hwshmv_move_ship_mode(HWSHT_ship& ship) {
-    // A ship is distant if it is far from the player. ship.far says whether it was distant before this move,
-    // and `distant` whether it is now. A ship that has just come near still gets the result of its manoeuvre,
-    // and then a position that suits it (come_into_range).
-    const bool distant = ship.player_distance >= HWSH_FAR, is_or_was_distant = distant || ship.far;
-    if (is_or_was_distant) cut_mode_short(ship);
+    const bool is_distant = ship.player_distance >= HWSH_FAR, was_distant = ship.far;
+    if (is_distant || was_distant) cut_mode_short(ship);  // the player sees no manoeuvre
     if (!ship.object) return;
-    if (ship.far && !distant) come_into_range(ship);
-    // cut_mode_short only replaces some manoeuvres, so distant ships fly their mode, too. The exception are
-    // distant ships in a fight: they have already fired in cut_mode_short, and don't manoeuvre.
-    if (!is_or_was_distant || !hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK))
-        fly_mode(ship);
+    if (was_distant && !is_distant) come_into_range(ship);
+    // In a distant fight the ship doesn't manoeuvre: cut_mode_short has already fired.
+    const bool has_fought =
+        (is_distant || was_distant) && hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK);
+    if (!has_fought) fly_mode(ship);
     if (!ship.object || ship.purpose == HWSH_WRECK) return;
     hwgn_ctrl_turrets(ship);
     cool_guns(ship);
