@@ -105,25 +105,22 @@ struct Handover {  // how the autopilot gives the ship back to the player
 }  // namespace
 
 // Decides whether the autopilot must go on to turn the player's ship (`waits`), and whether the ship must fly
-// slowly meanwhile (`slow`). `to_waypoint` says whether the ship flies to a waypoint now, and `near` whether
-// it is near its destination. For all other ships both results are false.
+// slowly meanwhile (`slow`). For all other ships both results are false.
 static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near) {
+    constexpr Handover ENDS_NOW = {};
     constexpr float SLOW_TURN = 200'000;  // distance that a ship with a low turn rate covers while it turns
-    // If a station ahead is nearer than this, the player might be unable to turn away in time.
-    constexpr float CLOSE = 10'000;
-    if (!hwsh_is_player(ship)) return {};
-    // If the ship is near its destination but can't turn its nose there, the autopilot ends without this turn
-    // ({} means: neither waits nor slow). Only a station close ahead prevents that: the autopilot goes on
-    // while the ship would pass the station's centre at less than 1.2 times the station's radius.
-    if (near && !can_turn_to_destination(ship) && !is_station_ahead(ship, CLOSE, 1.2)) return {};
+    constexpr float CLOSE = 10'000;  // if a station is nearer, the player may be unable to turn away in time
+    constexpr double ANYWHERE_AHEAD = INFINITY;
+    if (!hwsh_is_player(ship)) return ENDS_NOW;
+    const bool player_must_turn = near && !can_turn_to_destination(ship);  // the autopilot can't
+    if (player_must_turn && !is_station_ahead(ship, CLOSE, 1.2)) return ENDS_NOW;
     const bool to_ship = !to_waypoint && ship.dest_kind == HWSH_TO_SHIP;
     const bool turned = heads_for(ship, to_waypoint ? ship.waypoint : ship.dest_point, to_ship);
     const bool waits = !turned || ship.nav_stage == HWSHNV_DETOUR;  // on a detour the ship hasn't arrived
-    // INFINITY: the station may lie at any distance to the side.
-    const bool slow = (waits && near) || (!turned && is_station_ahead(ship, SLOW_TURN, INFINITY));
-    // A ship that is much faster than its normal top speed must brake step by step first, and so must a ship
-    // that has to stop (nav_stop). For them `slow` stays false.
-    return {waits, slow && !ship.nav_stop && ship.speed <= 2 * hwsh_det_top_speed(ship)};
+    const bool slow = (waits && near) || (!turned && is_station_ahead(ship, SLOW_TURN, ANYWHERE_AHEAD));
+    // A ship that is very fast or has to stop must brake step by step first.
+    const bool may_be_slow = !ship.nav_stop && ship.speed <= 2 * hwsh_det_top_speed(ship);
+    return {waits, slow && may_be_slow};
 }
 
 // ---- the route
@@ -152,39 +149,36 @@ struct Obstacle {  // a planet or station between the ship and its destination
 };
 }  // namespace
 
-// Sends the ship around an obstacle: to a waypoint beside it, on the side where the straight route to the
-// destination passes the obstacle's centre. The waypoint's distance from this centre is `radii` times the
-// obstacle's radius. `least_cosine` limits the angle between ship and waypoint, as seen from the centre: 0
-// allows 90 degrees, 0.7 only 45. The smaller the angle, the farther the ship stays away from the obstacle.
+// Returns the point of the straight route to the destination that is nearest to the obstacle's centre.
+static MTT_vector det_nearest_route_point(const HWSHT_ship& ship, const MTT_vector& centre) {
+    const MTT_vector& from = ship.object->position;
+    MTT_vector route = ship.dest_point - from;
+    const double length = mt_vector_length(route) - det_stop_distance(ship);  // the ship stops before the end
+    if (length > 0) mt_divide_vector(route, length);  // now the route's direction, about 1 long
+    double cosine = mt_dot_product(hwmv_det_direction(from, centre), route);
+    if (cosine == 0) cosine = 0.0001;  // keeps the result from being exactly the ship's position
+    return mt_add_vector(from, route, std::min(cosine * mt_det_distance(from, centre), length));
+}
+
+// Sends the ship around an obstacle: to a waypoint beside it, on the side where the straight route passes.
+// The waypoint is `radii` times the obstacle's radius away from its centre. `least_cosine` limits the angle
+// between ship and waypoint, as seen from the centre: 0 allows 90 degrees, 0.7 only 45.
 static void set_detour_point(HWSHT_ship& ship, const MTT_vector& centre, double radius, double radii,
                              double least_cosine) {
-    const MTT_vector& from = ship.object->position;
-    MTT_vector way = ship.dest_point - from, across;
-    // `length` is how far the ship still flies. This is a little less than the distance to the destination,
-    // because the route ends before it. Dividing `way` by `length` makes `way` the direction of the route.
-    // (Its length is then a little more than 1, which is exact enough.)
-    const double length = mt_vector_length(way) - det_stop_distance(ship);
-    if (length > 0) mt_divide_vector(way, length);
-    const MTT_vector obstacle = hwmv_det_direction(from, centre);
-    double cosine = mt_dot_product(obstacle, way);
-    if (cosine == 0) cosine = 0.0001;  // keeps `nearest` from being exactly the ship's position
-    // The point of the straight route that is nearest to the obstacle's centre.
-    const MTT_vector nearest =
-        mt_add_vector(from, way, std::min(cosine * mt_det_distance(from, centre), length));
-
-    // If the route leads right through the centre, it passes on neither side. Then the ship takes the side
-    // `across`, which stays the same from tick to tick.
-    mt_cross_product(obstacle, fabsf(obstacle.y) < 0.9f ? MTT_vector{0, 1, 0} : MTT_vector{1, 0, 0}, across);
-    // Returns the direction of v, or `across` if v is too short to have a clear direction.
-    const auto unit_or_across = [&across](const MTT_vector& v, double least) {
-        return hwmv_det_direction({}, mt_vector_length(v) > least ? v : across);
+    const MTT_vector to_centre = hwmv_det_direction(ship.object->position, centre);
+    // If the route leads right through the centre, the ship passes on this side, the same one in each tick.
+    MTT_vector any_side;
+    mt_cross_product(to_centre, fabsf(to_centre.y) < 0.9f ? MTT_vector{0, 1, 0} : MTT_vector{1, 0, 0},
+                     any_side);
+    // Returns the direction of v, or of `any_side` if v is too short to have a clear direction.
+    const auto det_side = [&any_side](const MTT_vector& v, double least_length) {
+        return hwmv_det_direction({}, mt_vector_length(v) > least_length ? v : any_side);
     };
-    // `side` is the direction from the obstacle's centre to the waypoint. It begins as the side on which the
-    // route passes. If the waypoint would lie too far around the obstacle (see least_cosine), the loop turns
-    // `side` halfway towards the ship, again and again, until the angle is small enough.
-    MTT_vector side = unit_or_across(nearest - centre, 0.01 * radius);
-    for (int i = 0; i < 10 && -mt_dot_product(side, obstacle) < least_cosine; ++i)
-        side = unit_or_across(mt_scale_vector(side - obstacle, 0.5), 0.01);
+    // `side` leads from the centre to the waypoint. The loop turns it towards the ship until the angle is
+    // small enough.
+    MTT_vector side = det_side(det_nearest_route_point(ship, centre) - centre, 0.01 * radius);
+    for (int i = 0; i < 10 && -mt_dot_product(side, to_centre) < least_cosine; ++i)
+        side = det_side(mt_scale_vector(side - to_centre, 0.5), 0.01);
     ship.nav_stage = HWSHNV_DETOUR;
     ship.waypoint = mt_add_vector(centre, side, radius * radii);
 }
@@ -459,19 +453,19 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
 
 // Ends the flight of a distant ship early: puts it near its destination, at its top speed.
 static void skip_to_arrival(HWSHT_ship& ship) {
-    MTT_vector out;  // direction from the destination to the ship's new position
-    double radius = ship.arrival_radius;
+    constexpr double NEAR = 10'000;
+    MTT_vector out;       // direction from the destination to the ship's new position
+    double large_radius;  // radius from which the ship keeps away if the destination is large
     if (ship.nav_stage == HWSHNV_DESCEND) {  // the ship ends high above its destination on the ground
         const PLT_planet& planet = pl_planets[ship.dest_id & 0xffff];  // the lower 16 bits are the body
         out = hwmv_det_direction(centre_of(planet), ship.dest_point);
-        radius = planet.radius;
+        large_radius = planet.radius;
     } else {
         out = hwmv_det_direction(ship.dest_point, ship.object->position);
+        large_radius = ship.arrival_radius;
     }
-    // Puts the ship 10,000 units from a small destination, and two radii from the centre of a large one. (All
-    // destinations on the ground are small, so the planet's radius is never used here.)
-    const double distance = 2 * ship.arrival_radius <= 10'000 ? 10'000 : 2 * radius;
-    ship.object->position = mt_add_vector(ship.dest_point, out, distance);
+    const bool is_small = 2 * ship.arrival_radius <= NEAR;
+    ship.object->position = mt_add_vector(ship.dest_point, out, is_small ? NEAR : 2 * large_radius);
     ship.acceleration = 0;
     ship.speed = float(hwsh_det_top_speed(ship));
 }
