@@ -121,38 +121,43 @@ static void hwshsv_record_salvage(HWSHT_ship& salvager, const HWSHT_ship& wreck)
     history[HWSH_NAVY_SALVAGED] += hwsh_is_navy(wreck.first_purpose);
 }
 
-// Settles what happens to a wreck that has reached a station:
-// - If the player or a ship of the player's squadron has brought the wreck, the player is paid its value. For
-//   a wanted ship and for an alien one, the player also gets a reward.
-// - If the wreck itself belongs to the squadron, nobody is paid: it is repaired and returns to the squadron.
-// - If anybody else has brought the wreck, or if it is the player's own ship, nobody is paid either.
-// Also reports the wreck to the player's contracts, unless it belongs to the squadron.
-void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
-    const int32_t tug = wreck.order_a_id;  // slot of the ship that has brought the wreck, -1 none
-    if (tug != -1 && hwsh_ships[tug].object) hwshsv_record_salvage(hwsh_ships[tug], wreck);
-    const bool by_player = tug == 0;  // slot 0 is the player's ship
-    if (tug == -1 || hwsh_is_player(wreck) || (!by_player && !hwshsql_find_entry(tug))) {
-        mi_ship_salvaged(wreck, tug);
-        return;
-    }
-    // Nobody is paid for a ship that was lent to the player. If the ship was lent in another system, it isn't
-    // in the squadron's list any more, because each jump empties this list. Then it doesn't return to the
-    // squadron. (first_purpose is the purpose that the ship had before it became a wreck.)
-    const bool in_squadron = hwshsql_find_entry(int(wreck.index));
-    if (in_squadron || hwsh_is_squadron(wreck.first_purpose)) {
-        hwshsv_create_rescue_statement(wreck);
-        if (in_squadron) wreck.purpose = HWSH_SQUADRON_RESCUE;
-        return;
-    }
-    HWSHT_ship& player = hwsh_player();
-    hwsh_pay(player, hwshsv_create_salvage_statement(wreck, hwsh_ships[tug]));
-    hwsh_unload_cargo(wreck, hwst_stations[wreck.station].market, HWSH_CHANGE_STOCK);
-    if (by_player && hwshsv_show_statement) hwshsv_show_statement(int(wreck.index), hwshsv_statement_text);
-    mi_ship_salvaged(wreck, 0);  // 0: the contracts count the squadron's ships as the player's
-    // Only human stations pay rewards, and only one reward for each ship: `end_stated` is 1 if the player got
-    // it already, for shooting the ship down low over a planet. Otherwise it becomes 1 now.
+// Pays the player the reward for a wanted ship, and the bounty on an alien one. Only human stations pay, and
+// only once for each ship.
+static void pay_capture(HWSHT_ship& wreck) {
+    // end_stated is 1 if the player was already paid, for shooting the ship down low over a planet.
     if (sl_system_race != SL_HUMAN || std::exchange(wreck.end_stated, 1)) return;
+    HWSHT_ship& player = hwsh_player();
     if (hwshcr_det_reward(wreck)) hwshcr_arrest_statement(wreck, player);
     if (hwsh_is_alien(wreck.first_purpose))  // the two texts are the subject and the heading of the message
         hwshcr_pay_alien_bounty(wreck, player, "ALIEN RAIDER CAPTURED", "ALIEN RAIDER CAPTURED");
+}
+
+// Pays the player for a wreck that the ship in the slot `tug` has brought: the player's ship or one of the
+// squadron.
+static void pay_salvage(HWSHT_ship& wreck, int32_t tug) {
+    hwsh_pay(hwsh_player(), hwshsv_create_salvage_statement(wreck, hwsh_ships[tug]));
+    hwsh_unload_cargo(wreck, hwst_stations[wreck.station].market, HWSH_CHANGE_STOCK);
+    if (tug == 0 && hwshsv_show_statement) hwshsv_show_statement(int(wreck.index), hwshsv_statement_text);
+    mi_ship_salvaged(wreck, 0);  // 0: for contracts, the squadron's ships count as the player's
+    pay_capture(wreck);
+}
+
+// Settles what happens to a wreck that has reached a station. The player is paid if their ship or squadron
+// has brought it. A wreck of the squadron itself is repaired instead, and returns to the squadron.
+void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
+    const int32_t tug = wreck.order_a_id;  // slot of the ship that has brought the wreck, -1 none
+    if (tug != -1 && hwsh_ships[tug].object) hwshsv_record_salvage(hwsh_ships[tug], wreck);
+    const bool brought_for_player = tug == 0 || (tug != -1 && hwshsql_find_entry(tug));
+    if (!brought_for_player || hwsh_is_player(wreck)) {
+        mi_ship_salvaged(wreck, tug);  // only reports the wreck to the player's contracts
+        return;
+    }
+    // A squadron ship from another system isn't in the list any more, because each jump empties it. Such a
+    // ship doesn't return, but nobody is paid for it either.
+    const bool in_squadron = hwshsql_find_entry(int(wreck.index));
+    if (in_squadron) wreck.purpose = HWSH_SQUADRON_RESCUE;
+    if (in_squadron || hwsh_is_squadron(wreck.first_purpose))
+        hwshsv_create_rescue_statement(wreck);
+    else
+        pay_salvage(wreck, tug);
 }
