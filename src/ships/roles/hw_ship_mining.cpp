@@ -58,30 +58,30 @@ static void mine_by_chance(HWSHT_ship& ship, FRRGT_asteroid* asteroid) {
 
 // ---- the route
 
-// Sends the ship to a random point of the planet's ring. Starts at the edge of the ring that is nearest to
-// the ship, normally the outer edge, and goes from there towards the planet, by up to the width of the ring.
+// Sends the ship to a random point of the planet's ring: from the edge that is nearest to the ship, normally
+// the outer one, inwards by up to the width of the ring.
 static void set_ring_destination(HWSHT_ship& ship, const PLT_planet& body) {
-    // Miners spread over this angle of the ring, in thousandths of a degree, so that they don't crowd.
-    constexpr int32_t SPREAD = 120'000;
-    // Size of the destination. It decides how near the flight ends: within 2.5 times this radius, but never
-    // nearer than 14,000 units. So here the flight ends within 14,000 units of the point.
-    constexpr float ARRIVAL_RADIUS = 2'000;
+    constexpr int32_t SPREAD = 120'000;  // thousandths of a degree; miners spread over this part of the ring
+    constexpr float ARRIVAL_RADIUS = 2'000;  // size of the destination
     const MTT_vector edge = pl_det_surface_point(ship.object->position, body, SPREAD);
     const double inwards = (double(body.ring_outer) - body.ring_inner) * (mt_random() % 100) / 100;
     const MTT_vector point = mt_add_vector(edge, hwmv_det_direction(edge, body.object->position), inwards);
     hwshnv_set_destination(ship, HWSH_TO_PLANET, body.body_id, point, ARRIVAL_RADIUS);
 }
 
-// Sets the ship's destination: its station (order A) if `leg` is TO_STATION, which is 0, or the ring of its
-// planet (order B) if `leg` is TO_RING. The ship's mode stays as it is. But if the station or the ring
-// doesn't exist, the ship leaves the system.
+// Sets the ship's destination to one end of its route: its station (TO_STATION) or the ring of its planet
+// (TO_RING). If this end doesn't exist, the ship leaves the system.
 static void hwshmn_set_destination(HWSHT_ship& ship, int32_t leg) {
     ship.leg = leg;
-    const int32_t kind = leg ? ship.order_b_kind : ship.order_a_kind;
-    const int32_t id = leg ? ship.order_b_id : ship.order_a_id;
-    if (kind == HWSH_TO_STATION && id >= 0 && id < HWST_MAX_STATIONS)
+    // A ship stores the two ends of its route as order A and order B.
+    const int32_t kind = leg == TO_STATION ? ship.order_a_kind : ship.order_b_kind;
+    const int32_t id = leg == TO_STATION ? ship.order_a_id : ship.order_b_id;
+    const bool is_station = kind == HWSH_TO_STATION && id >= 0 && id < HWST_MAX_STATIONS;
+    const bool is_ring =
+        kind == HWSH_TO_PLANET && id >= 0 && id < pl_planet_count && frrg_has_ring(pl_planets[id]);
+    if (is_station)
         hwshnv_set_station_destination(ship, id);
-    else if (kind == HWSH_TO_PLANET && id >= 0 && id < pl_planet_count && frrg_has_ring(pl_planets[id]))
+    else if (is_ring)
         set_ring_destination(ship, pl_planets[id]);
     else
         hwsh_leave_system(ship);
@@ -216,33 +216,27 @@ void hwshmn_prospect(HWSHT_ship& ship) {
 
 // ---- choosing the next mode
 
-// Moves a miner by one tick, and chooses its next mode (manoeuvre) if the present one has ended. `leg` says
-// where the miner is heading: TO_RING, where it mines, or TO_STATION, where it sells the ore.
-// Miners dock, launch and defend themselves like traders, so this uses two functions of traders.
-// hwshtr_move_trader returns true if the mode has ended. hwshtr_continue_manoeuvre sets the next step if the
-// ship is docking or launching, and otherwise returns false.
+// Moves a miner by one tick. If its mode (manoeuvre) has ended, chooses the next one. Miners dock, launch and
+// defend themselves like traders, so they share two functions with them.
 void hwshmn_system_trade(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
-    if (!hwshtr_move_trader(ship)) {
-        // If the ship has to climb away from a planet before it can fly on to the ring, it gives up the ring
-        // and flies to its station.
+    const bool mode_has_ended = hwshtr_move_trader(ship);
+    if (!mode_has_ended) {
+        // A ship that would have to climb away from a planet first gives up the ring.
         const bool climbs = ship.mode == HWSH_FLYING_TO && ship.nav_stage == HWSHNV_CLIMB;
         if (ship.object && ship.purpose == HWSH_MINING && climbs) hwshmn_set_destination(ship, TO_STATION);
-    } else if (previous_mode == HWSH_FLYING_TO) {
+    } else if (previous_mode == HWSH_FLYING_TO) {  // has arrived
         ship.mode = ship.leg == TO_RING ? HWSH_MINE_APPROACHING : HWSH_DOCKING;
-    } else if (hwsh_mode_within(previous_mode, HWSH_CLIMBING, HWSH_EVADING)) {
-        // The ship had to avoid something. Now it fights if somebody attacks it, and otherwise flies on.
-        hwshtr_choose_target(ship);
+    } else if (hwsh_mode_within(previous_mode, HWSH_CLIMBING, HWSH_EVADING)) {  // has avoided something
+        hwshtr_choose_target(ship);  // fights if somebody attacks the ship
         if (ship.mode == HWSH_ENDED) fly_leg(ship, ship.leg);
     } else if (hwshtr_has_left_station(previous_mode)) {
-        // The ship sells its ore to the station that it has just left. This station is the ship's order A,
-        // one of two places that it remembers.
+        // Only now sells its ore to the station, its order A.
         hwsh_unload_cargo(ship, hwst_stations[ship.order_a_id].market, HWSH_CHANGE_STOCK);
         fly_leg(ship, TO_RING);
-    } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {
-        // After a fight and after its arrival from another system, the ship flies on to where it was heading.
-        if (previous_mode != HWSH_FIGHTING_BACK && previous_mode != HWSH_JUMPING_IN)
-            HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);
+    } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {  // has no fixed next mode
+        const bool is_known = previous_mode == HWSH_FIGHTING_BACK || previous_mode == HWSH_JUMPING_IN;
+        if (!is_known) HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);
         fly_leg(ship, ship.leg);
     }
 }
