@@ -223,17 +223,20 @@ static bool may_resume(const HWSHT_ship& ship, const Hunter& hunter) {
            (!(hunter.traits & STAYS_HIGH) || ship.altitude > LEAST_ALTITUDE);
 }
 
-// Sets the next mode (manoeuvre) of a hunter when the previous one has ended. After an interruption, a short
-// manoeuvre such as evading another ship, the hunter goes back to its target, or on patrol if it has none.
-// For an outlaw, collecting debris is an interruption, too. A ship that has jumped out of the system is
-// deleted.
+// After an interruption, sends the hunter back to its target, or on patrol if it can't attack any more.
+static void resume_attack_or_patrol(HWSHT_ship& ship, const Hunter& hunter) {
+    const bool resumed = may_resume(ship, hunter) && hwshcb_resume_attack(ship);
+    switch_lights(ship, hunter, resumed);
+    if (resumed) return;
+    hwshcb_drop_target(ship);
+    ship.mode = HWSH_PATROLLING;
+}
+
+// Sets the next mode (manoeuvre) of a hunter when the previous one has ended.
 static void choose_next_mode(HWSHT_ship& ship, const Hunter& hunter, uint8_t previous_mode) {
-    if (hwsh_is_interruption(previous_mode) || (previous_mode == HWSH_COLLECTING && hunter.traits & OUTLAW)) {
-        const bool resumed = may_resume(ship, hunter) && hwshcb_resume_attack(ship);
-        switch_lights(ship, hunter, resumed);
-        if (resumed) return;
-        hwshcb_drop_target(ship);
-        ship.mode = HWSH_PATROLLING;
+    const bool outlaw_has_collected = previous_mode == HWSH_COLLECTING && hunter.traits & OUTLAW;
+    if (hwsh_is_interruption(previous_mode) || outlaw_has_collected) {
+        resume_attack_or_patrol(ship, hunter);
     } else if (previous_mode == HWSH_ATTACKING || previous_mode == HWSH_FIGHTING_BACK ||
                previous_mode == HWSH_PATROL_WAITING) {
         ship.mode = HWSH_PATROL_CRUISING;
@@ -245,9 +248,8 @@ static void choose_next_mode(HWSHT_ship& ship, const Hunter& hunter, uint8_t pre
         hw_delete_ship(ship);
     } else if (previous_mode == HWSH_JUMPING_IN) {
         ship.mode = HWSH_PATROLLING;
-        // A new ship arrives with the player's ship as its target, and so counts as one of its attackers. But
-        // hunters leave out targets that already have enough attackers. If all ships of a large group kept
-        // this target, each of them would find enough attackers there, and none would attack.
+        // Each ship of a new group arrives with the player's ship as its target. If all kept it, each would
+        // see enough others attack the player, and none would attack.
         ship.target = nullptr;
     } else {
         HWSH_UNKNOWN_MODE(hunter.name, ship, previous_mode);
