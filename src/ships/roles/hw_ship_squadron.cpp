@@ -147,14 +147,11 @@ static HWMVT_aim hwshsql_steer_to_slot(HWSHT_ship& ship, const HWSHT_ship& leade
     return aim;
 }
 
-// Flies a ship of a squadron for one tick, near its place in the formation. On the way to its place the ship
-// speeds up, or brakes if the place is behind it. At its place it flies as fast as the leader.
-static void keep_place(HWSHT_ship& ship, const HWSHT_ship& leader) {
-    const bool closing = ship.mode == HWSH_FORMATION_CLOSING;
-    const HWMVT_aim aim = hwshsql_steer_to_slot(ship, leader);
-    if (ship.purpose == HWSH_WRECK) return;  // the ship flew too low, and crashed
-    if (closing) {
-        const bool behind = abs(aim.x_angle) > 90'000 || abs(aim.y_angle) > 90'000;
+// Changes the ship's speed: on the way to its place in the formation it speeds up, or brakes if the place is
+// behind it. At its place it flies as fast as the leader.
+static void adapt_speed(HWSHT_ship& ship, const HWSHT_ship& leader, const HWMVT_aim& place, bool at_place) {
+    if (!at_place) {
+        const bool behind = abs(place.x_angle) > 90'000 || abs(place.y_angle) > 90'000;
         hwsh_change_speed(ship, behind ? -SPEED_STEP : SPEED_STEP);
     } else if (fabsf(leader.speed) >= hwsh_det_top_speed(ship)) {  // the leader is faster than this ship
         hwsh_change_speed(ship, SPEED_STEP);
@@ -162,13 +159,22 @@ static void keep_place(HWSHT_ship& ship, const HWSHT_ship& leader) {
         ship.acceleration = 0;
         ship.speed = leader.speed;
     }
+}
+
+// Flies a ship of a squadron for one tick to its place in the formation, or along with the leader if the ship
+// is there.
+static void keep_place(HWSHT_ship& ship, const HWSHT_ship& leader) {
+    const bool at_place = ship.mode != HWSH_FORMATION_CLOSING;
+    const HWMVT_aim place = hwshsql_steer_to_slot(ship, leader);
+    if (ship.purpose == HWSH_WRECK) return;  // the ship came too near the ground, and crashed
+    adapt_speed(ship, leader, place, at_place);
     hwmv_move(ship, ship.speed);
 
-    if (closing && aim.distance < AT_PLACE) ship.mode = HWSH_FORMATION_HOLDING;
-    if (!closing && aim.distance > AT_PLACE) ship.mode = HWSH_FORMATION_CLOSING;
+    if (!at_place && place.distance < AT_PLACE) ship.mode = HWSH_FORMATION_HOLDING;
+    if (at_place && place.distance > AT_PLACE) ship.mode = HWSH_FORMATION_CLOSING;
     // If the leader is too far ahead, the ship follows with its autopilot. It does so sooner if the leader
     // flies with the autopilot, too, and so gets away fast.
-    if (aim.distance > (leader.mode == HWSH_FLYING_TO ? 10'000 : 30'000))
+    if (place.distance > (leader.mode == HWSH_FLYING_TO ? 10'000 : 30'000))
         ship.mode = HWSH_FORMATION_CATCHING_UP;
     hwshsql_follow_leader(ship, leader);  // docks or hovers if the leader is docking or landing
 }
@@ -182,34 +188,36 @@ static void catch_up(HWSHT_ship& ship, const HWSHT_ship& leader) {
     ship.mode = HWSH_FORMATION_CLOSING;
 }
 
-// Lets the ship hover for one tick while the leader is on the ground. The ship brakes for 18 ticks, and then
-// stands still. It stops hovering when the leader has taken off, or when the ship itself is too low. If the
-// ship has lost its wings, it becomes a wreck.
-static void hover(HWSHT_ship& ship, const HWSHT_ship& leader) {
-    // In this mode, mode_ticks isn't a number of ticks. It says how far the ship has braked: it grows by STEP
-    // in each tick, and at STILL, after 18 ticks, the ship stands still.
+// Brakes the ship for 18 ticks, and then keeps it still.
+static void brake_to_hover(HWSHT_ship& ship) {
+    // Here mode_ticks isn't a time, but says how far the ship has braked, up to STILL.
     constexpr uint32_t STEP = 5'000, STILL = 90'000;
-    constexpr float LEAST_ALTITUDE = 2'600;
     ship.mode_ticks = std::min(ship.mode_ticks + STEP, STILL);
-    if (ship.mode_ticks == STILL) {
-        // The ship stands still, because hwmv_move isn't called. Its speed and acceleration only make the
-        // flames of its engines visible.
-        ship.speed = 0.7f * ship.max_speed;
-        ship.acceleration = -SPEED_STEP;
-    } else {
+    if (ship.mode_ticks < STILL) {
         hwsh_change_speed(ship, -HWMV_SPEED_STEP);
         hwmv_move(ship, ship.speed);
+        return;
     }
+    // Nothing moves the ship now. Its speed and acceleration only make the flames of its engines visible.
+    ship.speed = 0.7f * ship.max_speed;
+    ship.acceleration = -SPEED_STEP;
+}
+
+// Lets the ship hover for one tick above its leader, which is on the ground. The ship stops hovering if it is
+// too low, has lost its wings, or if the leader has taken off.
+static void hover(HWSHT_ship& ship, const HWSHT_ship& leader) {
+    constexpr float LEAST_ALTITUDE = 2'600;
+    brake_to_hover(ship);
     hwmv_align_up(ship, hwshld_det_down(ship.object->position), HWMV_ROUGHLY);  // belly to the ground
     if (ship.altitude < LEAST_ALTITUDE)
         ship.mode = HWSH_CLIMBING;
     else if (!ship.wings_ok)  // without wings a ship can't stay in the air of a planet
         hwshdm_make_wreck(ship);
     else if (hwshsql_follow_leader(ship, leader))
-        return;  // the ship goes on hovering above its leader, or docks where the leader docks
+        return;  // the leader is still on the ground, or is docking, and the ship docks, too
     else
         ship.mode = HWSH_FORMATION_CLOSING;
-    ship.acceleration = HWMV_SPEED_STEP;  // the ship has stopped hovering, and speeds up again
+    ship.acceleration = HWMV_SPEED_STEP;  // no longer brakes
 }
 
 // Makes the ship fight back if somebody attacks it, and returns true. After an interruption a ship normally
@@ -259,57 +267,63 @@ static void refit(HWSHT_ship& ship, uint8_t mode) {
     hwsh_load_missile_racks(ship, WEAPON_GRADE, sl_system_race);
 }
 
-// Prepares a ship of the player's squadron for the next tick. Changes its mode (the manoeuvre that it flies)
-// in these cases:
-// - A ship that has beaten its attacker, or whose attacker has fled, returns to the formation. So does a ship
-//   that fights far from the player.
-// - A docked ship is repaired and launches as soon as its leader isn't docked any more. After the launch it
-//   returns to the formation.
-// - A ship that is too near a station avoids it.
-// - A ship without a leader leaves the system.
-// Returns true if the ship stays in its bay and must not move in this tick.
+// Returns whether the ship must end its fight: its attacker is beaten or has fled, or the player is far away.
+static bool must_stop_fighting(const HWSHT_ship& ship) {
+    if (hwsh_is_distant(ship) && hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_EVADING)) return true;
+    if (ship.mode != HWSH_FIGHTING_BACK || !ship.target) return false;
+    return hwshsv_is_adrift(*ship.target) || hwsh_det_distance(ship, *ship.target) > COMMAND_RANGE;
+}
+
+static bool must_avoid_station(const HWSHT_ship& ship) {
+    return !hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_LAUNCHING) && hwsh_is_too_near_station(ship) &&
+           !hwsh_is_distant(ship);
+}
+
+// Called before a ship of the player's squadron moves. Ends its fight or its stay at a station when it is
+// time, and keeps it away from stations. Returns true if the ship stays in its bay and must not move in this
+// tick.
 static bool hwshsql_check_docking(HWSHT_ship& ship) {
-    const HWSHT_ship* leader = hwshsql_check_leader(ship);       // makes a ship without a leader jump out
-    if (!leader || ship.mode == HWSH_JUMPING_OUT) return false;  // the ship is leaving the system
-    const HWSHT_ship* attacker = ship.mode == HWSH_FIGHTING_BACK ? ship.target : nullptr;
-    const bool fight_is_over =
-        attacker && (hwshsv_is_adrift(*attacker) || hwsh_det_distance(ship, *attacker) > COMMAND_RANGE);
-    if (fight_is_over ||
-        (hwsh_is_distant(ship) && hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_EVADING))) {
+    const HWSHT_ship* leader = hwshsql_check_leader(ship);  // a ship without a leader leaves the system
+    if (!leader || ship.mode == HWSH_JUMPING_OUT) return false;
+    if (must_stop_fighting(ship)) {
         stand_down(ship, HWSH_FORMATION_CLOSING);
     } else if (ship.mode == HWSH_DOCKED) {
         if (is_docking(*leader)) return true;  // also true while the leader is docked
         refit(ship, HWSH_LAUNCHING);           // repairs the ship, and lets it launch
     } else if (ship.mode == HWSH_DEPARTING || ship.mode == HWSH_DEPARTING_FAST) {
         ship.mode = HWSH_FORMATION_CLOSING;
-    } else if (ship.mode == HWSH_DOCK_WAITING) {  // only distant ships wait to dock, and nobody sees them
-        refit(ship, HWSH_FORMATION_CLOSING);  // repairs the ship as if it had docked, and lets it fly back
-    } else if (!hwsh_mode_within(ship.mode, HWSH_DOCKING, HWSH_LAUNCHING) && hwsh_is_too_near_station(ship) &&
-               !hwsh_is_distant(ship)) {
+    } else if (ship.mode == HWSH_DOCK_WAITING) {  // a distant ship: it needn't really dock
+        refit(ship, HWSH_FORMATION_CLOSING);
+    } else if (must_avoid_station(ship)) {
         hwshsv_release_salvage(ship);  // lets go of the wreck that the ship may tow
         ship.mode = HWSH_AVOIDING_STATION;
     }
     return false;
 }
 
+// After an interruption, a short manoeuvre such as evading another ship, sends the ship back to the target
+// that the player has chosen for it, or else to the formation.
+static void resume_attack_or_formation(HWSHT_ship& ship) {
+    if (hwshcb_resume_attack(ship))
+        ship.lights_angle = 0;  // switches the police lights on
+    else
+        stand_down(ship, HWSH_FORMATION_CLOSING);
+}
+
 // Moves a ship of the player's squadron (ships that the police or navy lend to the player) by one tick. If
-// its mode, the manoeuvre that it flies, has ended, chooses the next one: back to its target if the player
-// has commanded an attack, otherwise back to the formation.
+// its mode, the manoeuvre that it flies, has ended, chooses the next one.
 void hwshsql_squadron(HWSHT_ship& ship) {
     hwshpl_turn_lights(ship);
     const uint8_t previous_mode = ship.mode;
-    if (!hwshsql_check_docking(ship)) hwshmv_move_ship_mode(ship);  // unless the ship waits in its bay
+    const bool stays_in_bay = hwshsql_check_docking(ship);
+    if (!stays_in_bay) hwshmv_move_ship_mode(ship);
     if (!ship.object || !hwsh_is_squadron(ship.purpose) || ship.mode != HWSH_ENDED) return;
 
     ship.lights_angle = -1;  // switches the police lights off
     if (previous_mode == HWSH_FLYING_TO && ship.dest_kind == HWSH_TO_STATION) {
         ship.mode = HWSH_DOCKING;
     } else if (hwsh_is_interruption(previous_mode) || previous_mode == HWSH_LAUNCHING) {
-        // An interruption is a short manoeuvre, such as evading another ship.
-        if (hwshcb_resume_attack(ship))
-            ship.lights_angle = 0;  // switches the police lights on
-        else
-            stand_down(ship, HWSH_FORMATION_CLOSING);
+        resume_attack_or_formation(ship);
     } else if (previous_mode == HWSH_ATTACKING || previous_mode == HWSH_FIGHTING_BACK ||
                previous_mode == HWSH_PATROL_WAITING || previous_mode == HWSH_JUMPING_IN) {
         ship.mode = HWSH_FORMATION_CLOSING;
@@ -326,14 +340,13 @@ void hwshsql_squadron(HWSHT_ship& ship) {
 }
 
 // Moves a rescued ship of the squadron by one tick. The ship was towed into a station as a wreck, and stays
-// docked there for a while. Then it gets its former purpose back, is repaired and launches. If the ship isn't
-// in the squadron's list or wasn't docked, something has gone wrong: logs an error and destroys the ship.
+// docked there for a while. Then it is repaired, launches, and belongs to the squadron again.
 void hwshwr_squadron_rescue(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
     hwshmv_move_ship_mode(ship);  // sets the mode to HWSH_ENDED when the ship's time in the bay is over
     if (!ship.object || ship.purpose != HWSH_SQUADRON_RESCUE || ship.mode != HWSH_ENDED) return;
     const HWSHSQLT_squadron_ship* entry = hwshsql_find_entry(int(ship.index));
-    if (!entry || !hwsh_was_at_station(previous_mode)) {
+    if (!entry || !hwsh_was_at_station(previous_mode)) {  // something has gone wrong
         if (entry)
             HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);
         else
@@ -341,7 +354,8 @@ void hwshwr_squadron_rescue(HWSHT_ship& ship) {
         return hwshdm_destroy_all_components(ship, nullptr);
     }
     ship.purpose = entry->saved_purpose;
-    stand_down(ship, HWSH_LAUNCHING);  // also forgets the tug, which is stored as the ship's order A
-    refit(ship, HWSH_LAUNCHING);       // repairs the ship, and loads new missiles
+    hwshcb_drop_target(ship);  // also forgets the tug
+    ship.lights_angle = -1;    // switches the police lights off
+    refit(ship, HWSH_LAUNCHING);
     UT_TRACE("Rescued Ship %d - %x", ship.index, unsigned(ship.purpose));
 }
