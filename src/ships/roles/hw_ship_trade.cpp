@@ -139,33 +139,29 @@ static bool has_taken_off(uint8_t previous_mode) {
     return hwsh_mode_within(previous_mode, HWSH_TAKING_OFF, HWSH_TAKE_OFF_LEAVING);
 }
 
-// Chooses what a trader or miner does after `previous_mode`, the manoeuvre that has ended. After a step of
-// docking, launching, landing or taking off, sets the next mode and returns true. Also returns true after a
-// few modes that simply go on, such as HWSH_ATTACKING. After all other modes returns false, and the caller
-// must choose the next one. A ship that has docked is repaired.
-bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode) {
-    const auto within = [previous_mode](uint8_t first, uint8_t last) {
-        return hwsh_mode_within(previous_mode, first, last);
-    };
+// Returns the mode that always follows after this one for a trader or miner, or HWSH_ENDED if there is none.
+static uint8_t det_following_mode(uint8_t mode) {
+    const auto within = [mode](uint8_t first, uint8_t last) { return hwsh_mode_within(mode, first, last); };
+    if (within(HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING)) return HWSH_DOCKED;
+    if (within(HWSH_LANDING, HWSH_LAND_SETTLING)) return HWSH_LANDED;
+    if (within(HWSH_CITY_CLIMBING, HWSH_CITY_ON_PAD)) return HWSH_LANDED_AT_CITY;
+    // In this order: docked, launching, departing, departing fast.
+    if (within(HWSH_DOCKED, HWSH_DEPARTING)) return mode + 1;
     constexpr uint8_t FIRST_ARRIVAL_MODE = 2;  // 2 to HWSH_COASTING: the ship arrives from light speed
-    // Near the player, the steps of docking and landing follow each other, and none of them ends here. But a
-    // ship far from the player docks or lands immediately, and its stay can be over in the same move. Then
-    // previous_mode is still a step of docking or landing. In these three cases the ship simply stays once
-    // more. After this second stay previous_mode is HWSH_DOCKED, for example, and the ship leaves.
-    if (within(HWSH_DOCK_TURNING, HWSH_DOCK_ENTERING))
-        ship.mode = HWSH_DOCKED;
-    else if (within(HWSH_LANDING, HWSH_LAND_SETTLING))
-        ship.mode = HWSH_LANDED;
-    else if (within(HWSH_CITY_CLIMBING, HWSH_CITY_ON_PAD))
-        ship.mode = HWSH_LANDED_AT_CITY;
-    else if (within(HWSH_DOCKED, HWSH_DEPARTING))
-        ship.mode = previous_mode + 1;  // the next in the order docked, launching, departing, departing fast
-    else if (within(FIRST_ARRIVAL_MODE, HWSH_COASTING) || previous_mode == HWSH_DESTROYED ||
-             previous_mode == HWSH_ATTACKING || within(HWSH_LANDED, HWSH_LANDED_AT_CITY) ||
-             has_taken_off(previous_mode))
-        ship.mode = previous_mode;  // these modes go on until something else changes them
-    else
-        return false;
+    const bool goes_on = within(FIRST_ARRIVAL_MODE, HWSH_COASTING) || mode == HWSH_DESTROYED ||
+                         mode == HWSH_ATTACKING || within(HWSH_LANDED, HWSH_LANDED_AT_CITY) ||
+                         has_taken_off(mode);
+    if (goes_on) return mode;
+    return HWSH_ENDED;
+}
+
+// Sets the next mode of a trader or miner if it always follows after `previous_mode`, as in docking and
+// launching. Otherwise returns false, and the caller must choose the next mode. Repairs a ship that has
+// docked.
+bool hwshtr_continue_manoeuvre(HWSHT_ship& ship, uint8_t previous_mode) {
+    const uint8_t next_mode = det_following_mode(previous_mode);
+    if (next_mode == HWSH_ENDED) return false;
+    ship.mode = next_mode;
     if (ship.mode == HWSH_DOCKED || (ship.mode == HWSH_LANDED_AT_CITY && ship.purpose == HWSH_LOCAL_TRADE))
         hwshdm_repair_ship(ship);
     return true;
@@ -192,18 +188,15 @@ void hwshtr_system_trade(HWSHT_ship& ship) {
     }
 }
 
-// Moves a ship that trades between a station and a city by one tick, and chooses its next mode if the present
-// one has ended. `leg` is the end of its route that the ship is heading for, TO_STATION or TO_CITY. After the
-// trader has avoided a station or another ship, it always flies to its station, even if it was on its way to
-// the city.
+// Moves a ship that trades between a station and a city by one tick. If its mode (manoeuvre) has ended,
+// chooses the next one.
 void hwshtr_local_trade(HWSHT_ship& ship) {
     const uint8_t previous_mode = ship.mode;
-    if (!hwshtr_move_trader(ship)) return;
+    const bool mode_has_ended = hwshtr_move_trader(ship);
+    if (!mode_has_ended) return;
     if (previous_mode == HWSH_FLYING_TO) {
         ship.mode = ends_in_city(ship, ship.leg) ? HWSH_CITY_FLYING_TO : HWSH_DOCKING;
-    } else if (hwsh_mode_within(previous_mode, HWSH_LANDED, HWSH_CITY_WAITING)) {
-        // The ship was in the city. previous_mode can still be a step of the landing: a ship far from the
-        // player can land and end its stay in the same move.
+    } else if (hwsh_mode_within(previous_mode, HWSH_LANDED, HWSH_CITY_WAITING)) {  // was in the city
         ship.mode = HWSH_TAKING_OFF;
     } else if (previous_mode == HWSH_FIGHTING_BACK || previous_mode == HWSH_CLIMBING) {
         fly_to_end(ship, ship.leg);  // flies on to where it was heading
@@ -212,12 +205,9 @@ void hwshtr_local_trade(HWSHT_ship& ship) {
         fight_or_fly_to(ship, TO_STATION);
     } else if (hwshtr_has_left_station(previous_mode)) {
         trade_and_fly_to(ship, TO_CITY);  // also settles its trade with the station
-    } else if (previous_mode == HWSH_CITY_FLYING_TO || has_taken_off(previous_mode)) {
-        // The ship has just taken off from the city. Its trade with the city is settled now, and then it
-        // flies to its station. (HWSH_CITY_FLYING_TO is only listed to be safe. A ship in this mode goes on
-        // to land, so the mode never ends here.)
-        trade_and_fly_to(ship, TO_STATION);
-    } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {
+    } else if (has_taken_off(previous_mode) || previous_mode == HWSH_CITY_FLYING_TO) {  // has left the city
+        trade_and_fly_to(ship, TO_STATION);                        // also settles its trade with the city
+    } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {  // has no fixed next mode
         HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);
         fly_to_end(ship, TO_STATION);
     }
