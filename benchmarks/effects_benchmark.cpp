@@ -22,12 +22,14 @@ static void fill_particles() {
 
 // Prepares an explosion: creates a fighter in slot 1, which the benchmark will destroy. The fighter carries
 // cargo, so that containers fly out. The camera is at this distance from the fighter, and the player's ship
-// is far away. scene_play carries out these lines of text (scenes/stage.h):
-//   player or ship: design, weapon grade, position, three angles, speed
-//   cargo: slot of the ship, group of goods (16: commodities), item, units
+// is far away. scene_play carries out these lines of text (scenes/stage.h).
 static void set_victim(int distance) {
-    scene_play("clear\nplayer Tern 3 0 0 -20000 0 0 0 0\nship Tern 3 0 0 0 0 60000 0 0\ncargo 1 16 3 20");
-    scene_play("camera 0 0 " + std::to_string(-distance));
+    scene_play(
+        "clear\n"
+        "player Tern at 0 0 -20000\n"
+        "ship Tern turned 60\n"
+        "supply ship 1 with 20 Precious Metals");
+    scene_play("camera at 0 0 " + std::to_string(-distance));
 }
 
 // Puts ten pairs of fighters around the player's ship, lets the two ships of each pair attack each other, and
@@ -36,17 +38,16 @@ void benchmark_set_fight() {
     constexpr int FIGHTERS = 20;
     scene_play("clear");
     // The fighters with odd numbers are far in front of the player's ship, the others a little behind it. The
-    // two groups fly towards each other. A line is: ship, design, weapon grade, x, y, z, three angles, speed.
+    // two groups fly towards each other.
     for (int i = 0; i < FIGHTERS; ++i) {
         const bool in_front = i % 2;
         const int x = 60 * (i - 10), y = 100 * (i % 5 - 2);
-        scene_play("ship Tern 3 " + std::to_string(x) + " " + std::to_string(y) +
-                   (in_front ? " 2200 0 180000 0 10" : " -200 0 0 0 10"));
+        scene_play("ship Tern at " + std::to_string(x) + " " + std::to_string(y) +
+                   (in_front ? " 2200 turned 180 speed 10" : " -200 speed 10"));
     }
-    // A line is: attack, slot of the attacker, slot of the target. Slot 0 is the player's ship, so fighter i
-    // is in slot i + 1.
+    // Ship 0 is the player's, so fighter i is ship i + 1.
     for (int i = 0; i < FIGHTERS; ++i)
-        scene_play("attack " + std::to_string(i + 1) + " " + std::to_string((i ^ 1) + 1));
+        scene_play("let ship " + std::to_string(i + 1) + " attack ship " + std::to_string((i ^ 1) + 1));
     scene_play("ticks 80");
 }
 
@@ -76,7 +77,7 @@ void benchmark_effects() {
     measure("a frame of 20 ships that fight around the player, 1280 x 1024", main_step,
             {.before_each_run = benchmark_set_fight});
     measure("moving 8,000 particles", pt_move_particles, {.before_each_run = fill_particles});
-    measure("the tick in which a fighter explodes", [] { scene_play("destroy 1\nticks 1"); },
+    measure("the tick in which a fighter explodes", [] { scene_play("destroy ship 1\nticks 1"); },
             {.before_each_run = [] { set_victim(380); }});
     measure("a frame before the explosion, 1280 x 1024", main_step,
             {.before_each_run = [] { set_victim(380); }});
@@ -87,7 +88,7 @@ void benchmark_effects() {
                                      std::to_string(distance);
             const auto explode = [&] {
                 set_victim(distance);
-                scene_play("destroy 1\nticks " + std::to_string(ticks));  // destroys the ship in slot 1
+                scene_play("destroy ship 1\nticks " + std::to_string(ticks));
             };
             measure(what.c_str(), main_step, {.before_each_run = explode});
         }

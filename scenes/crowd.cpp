@@ -22,7 +22,7 @@ static MTT_vector choose_position(int number, int half_width) {
 void scene_make_crowd(int half_width) {
     // Adds a ship of each of the two designs, which builds these designs, and removes the ships again. After
     // the random generator is seeded, only the crowd itself shall use random numbers.
-    scene_play("clear\nship Tern 0 0 0 0 0 0 0 0\nship Bastion 0 0 0 0 0 0 0 0\nclear");
+    scene_play("clear\nship Tern unarmed\nship Bastion unarmed\nclear");
     mt_seed_random(19);  // any number, but always the same
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) {
         constexpr int WEAPON_GRADE = 3;

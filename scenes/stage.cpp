@@ -10,6 +10,8 @@
 #include "base/clock.h"
 #include "base/options.h"
 #include "career/economy.h"
+#include "device/input/di_lib.h"
+#include "device/input/key_codes.h"
 #include "device/picture/env_mapping.h"
 #include "frame/init_game.h"
 #include "frame/init_options.h"
@@ -49,9 +51,8 @@
 FILE* scene_output = stdout;
 int (*scene_save_picture)(const std::string& path);
 
-// ---- reading the values of a script command, such as "ship Tern 3 0 0 500 0 0 0 0". If a word is no number,
-// or a number is out of range, `line >> number` sets the error flag of the line. The functions for the
-// commands then return false.
+// ---- reading a script command, such as "ship Tern at 0 0 500 speed 10". If a value is missing or isn't a
+// number, the error flag of the line is set. The functions for the commands then return false.
 
 using Line = std::istringstream;  // a line of a script, from which the first word was already read
 
@@ -59,28 +60,88 @@ static std::istream& operator>>(std::istream& line, MTT_vector& v) {
     return line >> v.x >> v.y >> v.z;
 }
 
-static std::istream& read_angles(std::istream& line, int32_t& x, int32_t& y, int32_t& z) {
-    for (int32_t* angle : {&x, &y, &z})
-        if (line >> *angle) *angle = mt_wrap_angle(*angle);
-    return line;
+// Reads this word and the values after it. Returns false if a value is wrong, or if the line doesn't go on
+// with this word. In the second case nothing is read and the values stay as they are, so that a command can
+// have optional words.
+template <typename... Values>
+static bool read(Line& line, const char* word, Values&... values) {
+    if (!line || line.eof()) return false;
+    const auto start = line.tellg();
+    std::string next;
+    if (line >> next && next == word) return bool((line >> ... >> values));
+    line.clear();
+    line.seekg(start);
+    return false;
 }
 
-// Reads the number of a slot and returns its record, which may be free. Returns null if there is no such
-// slot.
+// Reads a name of one or more words, such as "LASER C-5". It ends at the end of the line, or before the word
+// `end`. This word and the values after it are read, too.
+template <typename... Values>
+static std::string read_name(Line& line, const char* end, Values&... values) {
+    std::string name, word;
+    while (!line.eof() && !read(line, end, values...) && line >> word)
+        name += (name.empty() ? "" : " ") + word;
+    return name;
+}
+
+// Reads one of several words, and sets `value` to the number that stands beside this word. Returns false if
+// the line goes on with another word.
+template <typename Value>
+static bool read_choice(Line& line, Value& value,
+                        std::initializer_list<std::pair<const char*, uint32_t>> choices) {
+    for (const auto& [word, number] : choices)
+        if (read(line, word)) {
+            value = Value(number);
+            return true;
+        }
+    return false;
+}
+
+// Reads this word and the angles after it, in degrees. Without this word, the angles stay as they are.
+static void read_angles(Line& line, const char* word, std::initializer_list<int32_t*> angles) {
+    if (!read(line, word)) return;
+    for (int32_t* angle : angles)
+        if (line >> *angle) *angle = mt_wrap_angle(*angle % 360 * 1'000);
+}
+
+// Reads "player", or "ship" and the number of a slot. Returns the record in this slot, which may be free, or
+// null if there is no such slot.
 static HWSHT_ship* read_slot(Line& line) {
-    int slot;
-    return line >> slot && slot >= 0 && slot < HWSH_MAX_SHIPS ? &hwsh_ships[slot] : nullptr;
+    int slot = 0;  // the player's
+    if (!read(line, "player") && !read(line, "ship", slot)) return nullptr;
+    return slot >= 0 && slot < HWSH_MAX_SHIPS ? &hwsh_ships[slot] : nullptr;
 }
 
-// Reads the number of a slot and returns the ship there, or null if there is none.
+// Does the same, but returns null if the slot is free.
 static HWSHT_ship* read_live_ship(Line& line) {
     HWSHT_ship* ship = read_slot(line);
     return ship && ship->object ? ship : nullptr;
 }
 
+namespace {
+struct Good {
+    int group, number;  // EC_COMMODITIES and so on, and the row in the table of this group
+};
+}  // namespace
+
+// Returns the commodity, weapon, missile or equipment with this name. Its group is -1 if there is none. Alien
+// missiles have the same names as human ones, so only human missiles are found.
+static Good find_good(const std::string& name) {
+    for (int group = 0; group < EC_GROUPS; ++group)
+        for (int number = 0; number < EC_GROUP[group].used; ++number)
+            if (name == ec_find_good_name(group, number)) return {group, number};
+    return {-1, 0};
+}
+
+// Reads the end of a command like "supply player with 1 Observation Camera": how many units of which good.
+static Good read_goods(Line& line, int32_t& units) {
+    if (!read(line, "with", units) || units < 0) return {-1, 0};
+    return find_good(read_name(line, ""));
+}
+
 // ---- the stage: empty space, in which a script places ships and debris
 
-static std::optional<MTT_vector> camera;  // position that the script command "camera X Y Z" has set
+static std::optional<MTT_vector> camera;  // position that the script command "camera" has set
 
 // Keeps the camera where the script command "camera" has put it, looking at the origin. Does nothing if the
 // script has not used this command.
@@ -168,73 +229,88 @@ HWSHT_ship* scene_add_ship(const std::string& name, int weapon_grade, const MTT_
     return &ship;
 }
 
-// Reads design, weapon grade, position, angles and speed from a script command, and adds such a ship. With
-// `for_player`, the new ship replaces the player's. Returns false if the command isn't valid.
+// Adds the ship that the rest of a script command describes, such as "Tern at 0 0 500". With `for_player`,
+// the new ship replaces the player's. Returns false if the command isn't valid.
 static bool read_ship(Line& line, bool for_player) {
-    constexpr int BEST_GRADE = 5;
     std::string design;
-    int grade;
-    RNT_poly_object place;  // only its position and angles are used
-    float speed;
-    line >> design >> grade >> place.position;
-    read_angles(line, place.x_angle, place.y_angle, place.z_angle) >> speed;
-    if (!line || grade < 0 || grade > BEST_GRADE || !find_design(design)) return false;
+    line >> design;
+    const int grade = read(line, "unarmed") ? 0 : 3;
+    RNT_poly_object place = {};  // only its position and angles are used
+    float speed = 0;
+    read(line, "at", place.position);
+    read_angles(line, "turned", {&place.y_angle});
+    read_angles(line, "rolled", {&place.z_angle});
+    read(line, "speed", speed);
+    if (!line || !find_design(design)) return false;
     if (for_player) hw_delete_ship(hwsh_player());  // frees slot 0, which the new ship then gets
     HWSHT_ship* ship = scene_add_ship(design, grade, place.position);
     if (!ship) return false;
     ship->last_speed = ship->speed = speed;
-    ship->object->x_angle = place.x_angle;
     ship->object->y_angle = place.y_angle;
     ship->object->z_angle = place.z_angle;
     hwmv_calc_axes(*ship->object);  // computes the directions of its axes from the angles
     return true;
 }
 
-// Reads ship, group of goods, item and units from a script command, and sets how many units of that item the
-// ship has. Returns false if the command isn't valid.
-static bool set_cargo(Line& line) {
+// Sets how many units of a good the ship has: in its hold or, if the good is equipment, installed.
+static bool set_goods(Line& line) {
     HWSHT_ship* ship = read_live_ship(line);
-    uint32_t group, item;
     int32_t units;
-    if (!ship || !(line >> group >> item >> units) || units < 0) return false;
-    int32_t* count = hwex_find_hold_count(*ship, group, item);
-    if (!count) return false;
-    *count = units;
+    const Good good = read_goods(line, units);
+    if (!ship || good.group < 0) return false;
+    hwsh_find_goods(*ship, good.group)[good.number] = units;
     ship->cargo_mass = hwsh_det_cargo_mass(*ship);
     return true;
 }
 
 static bool show_lights(Line& line) {
-    HWSHT_ship* ship = read_slot(line);
-    if (!ship || !ship->object || !(line >> ship->lights_angle)) return false;
+    HWSHT_ship* ship = read_live_ship(line);
+    if (!ship) return false;
+    read_angles(line, "turned", {&ship->lights_angle});
     ship->purpose = ship->first_purpose = HWSH_POLICE;
     return true;
 }
 
+// Wrecks and fighters can act alone in empty space. All other ships need a station or a leader.
 static bool set_purpose(Line& line) {
-    HWSHT_ship* ship = read_slot(line);
-    int32_t purpose, mode;
-    if (!ship || !ship->object || !(line >> purpose >> mode)) return false;
-    // Wrecks and fighters can act alone in empty space. All other ships need a station or a leader.
-    if (purpose != HWSH_WRECK && !hwsh_is_fighting(purpose)) return false;
+    HWSHT_ship* ship = read_live_ship(line);
+    int32_t purpose;
+    if (!ship || !read(line, "as") ||
+        !read_choice(line, ship->mode,
+                     {{"arriving", HWSH_ARRIVING},
+                      {"attacking", HWSH_ATTACKING},
+                      {"drifting", HWSH_DRIFTING},
+                      {"jumping", HWSH_JUMPING_IN},
+                      {"waiting", HWSH_PATROL_WAITING}}) ||
+        !read_choice(
+            line, purpose,
+            {{"pirate", HWSH_PIRATE}, {"raider", HWSH_RAIDER}, {"navy", HWSH_NAVY}, {"wreck", HWSH_WRECK}}))
+        return false;
     hwshin_set_armed_purpose(*ship, purpose);
-    ship->mode = uint8_t(mode);
     return true;
 }
 
 static bool lend_squadron(Line& line) {
     int count;
-    if (!(line >> count) || count > HWSHSQL_MAX_SHIPS - hwshsql_squadron_count) return false;
+    if (!(line >> count) || !read(line, "ships") || count > HWSHSQL_MAX_SHIPS - hwshsql_squadron_count)
+        return false;
     scene_lend_squadron(count);
     return true;
 }
 
-// Reads type and position from a script command, and adds a piece of debris at rest, full of ferrous metals.
-// Returns false if the command isn't valid.
+// Adds a piece of debris at rest, full of ferrous metals. Returns false if the script command isn't valid.
 static bool add_debris(Line& line) {
-    uint32_t type;
-    MTT_vector position;
-    if (!(line >> type >> position)) return false;
+    uint32_t type, size = 0;
+    MTT_vector position = {};
+    if (!read_choice(line, type,
+                     {{"container", HWEX_HUMAN_CONTAINER},
+                      {"alien-container", HWEX_ALIEN_CONTAINER},
+                      {"rock", HWEX_ROCK}}))
+        return false;
+    read(line, "size", size);
+    read(line, "at", position);
+    if (!line || size >= (type == HWEX_ROCK ? 8 : 4)) return false;  // there are two rocks of each size
+    type += size;
     constexpr HWEXT_motion AT_REST = {.direction = {}, .speed = 0, .top_speed = 20, .acceleration = 0};
     if (const int slot = hwex_create_debris(type, position, AT_REST, AT_REST); slot >= 0) {
         const uint32_t tons = hwex_det_capacity(type);
@@ -253,11 +329,11 @@ static bool destroy(Line& line) {
     return ship;
 }
 
-// Reads a ship and the number of a component, and destroys the component.
 static bool break_component(Line& line) {
-    HWSHT_ship* ship = read_live_ship(line);
     uint32_t number;
-    if (!ship || !(line >> number) || number >= ship->ship.comp_count) return false;
+    if (!read(line, "component", number) || !read(line, "of")) return false;
+    HWSHT_ship* ship = read_live_ship(line);
+    if (!ship || number >= ship->ship.comp_count) return false;
     SDSHT_ship_comp& comp = ship->ship.comps[number];
     hwshdm_damage_component(comp, comp.damage_limit);
     hwshdm_process_damage(*ship, nullptr);
@@ -266,13 +342,18 @@ static bool break_component(Line& line) {
 
 // ---- weapons
 
-// Reads a ship, a row of the table of guns, and a row of the table of beam weapons. Replaces the weapons on
-// the ship's mounts by these two: heavy mounts carry the beam weapon, all others the gun. Row -1 removes the
-// weapons. Returns false if the script command isn't valid.
+// Replaces the weapons on the ship's mounts by a gun, by a beam weapon for the heavy mounts, or by both. If
+// only one of the two is named, the mounts for the other get no weapon. Returns false if the script command
+// isn't valid.
 static bool set_guns(Line& line) {
     HWSHT_ship* ship = read_live_ship(line);
-    int16_t gun, beam;
-    if (!ship || !(line >> gun >> beam) || gun < -1 || beam < -1) return false;
+    if (!ship || !read(line, "with")) return false;
+    int16_t gun = -1, beam = -1;
+    do {
+        const Good weapon = find_good(read_name(line, "and"));
+        if (weapon.group != EC_GUNS && weapon.group != EC_BEAMS) return false;
+        (weapon.group == EC_GUNS ? gun : beam) = int16_t(weapon.number);
+    } while (!line.eof());
     for (SDSHWPT_weapon_pos& mount : ship->ship.mounts)
         if (mount.kind >= 0 && mount.weapon != -1) mount.weapon = mount.kind < SDSH_HEAVY_MOUNT ? gun : beam;
     return true;
@@ -280,22 +361,21 @@ static bool set_guns(Line& line) {
 
 static bool set_shield(Line& line) {
     HWSHT_ship* ship = read_live_ship(line);
-    if (!ship || !(line >> ship->shield)) return false;
+    if (!ship || !read(line, "with", ship->shield)) return false;
     ship->equipment[HWSH_SHIELD_UNITS] = 0;
     return true;
 }
 
-// Reads ship, missile type (a row of the missile table) and count from a script command, and loads the ship's
-// first missile rack. Returns false if the command isn't valid.
+// Loads the ship's first missile rack. Returns false if the script command isn't valid.
 static bool load_rack(Line& line) {
     HWSHT_ship* ship = read_live_ship(line);
-    int32_t row;
-    uint32_t count;
-    if (!ship || !ship->missile_rack_count || !(line >> row >> count)) return false;
+    int32_t count;
+    const Good missile = read_goods(line, count);
+    if (!ship || !ship->missile_rack_count || missile.group != EC_MISSILES) return false;
     HWSHT_missile_rack& rack = ship->missile_racks[0];
-    if (row < 0 || row >= HWMS_MISSILE_COUNT || count > std::size(rack.missiles)) return false;
+    if (size_t(count) > std::size(rack.missiles)) return false;
     std::ranges::fill(rack.missiles, -1);  // -1: no missile at this place of the rack
-    std::fill_n(rack.missiles, rack.loaded = count, row);
+    std::fill_n(rack.missiles, rack.loaded = uint32_t(count), missile.number);
     return true;
 }
 
@@ -309,17 +389,22 @@ static bool lock_target(Line& line) {
 }
 
 static bool set_turrets(Line& line) {
-    return bool(line >> scwn_turret_mode);
+    return read_choice(line, scwn_turret_mode,
+                       {{"disabled", SCWN_TURRETS_DISABLED},
+                        {"defensive", SCWN_TURRETS_DEFENSIVE},
+                        {"selected", SCWN_TURRETS_SELECTED},
+                        {"independent", SCWN_TURRETS_INDEPENDENT}});
 }
 
 static bool start_beam(Line& line) {
-    HWSHT_ship* ship = read_live_ship(line);
+    HWSHT_ship* ship = read(line, "from") ? read_live_ship(line) : nullptr;
     if (ship) hwbm_create_beam(*ship);
     return ship;
 }
 
 static bool start_attack(Line& line) {
-    HWSHT_ship *ship = read_live_ship(line), *target = read_live_ship(line);
+    HWSHT_ship* ship = read_live_ship(line);
+    HWSHT_ship* target = read(line, "attack") ? read_live_ship(line) : nullptr;
     if (!ship || !target || ship == target || ship->user) return false;
     ship->purpose = ship->first_purpose = HWSH_PIRATE;
     hwshcb_start_attack(*ship, *target);
@@ -327,14 +412,6 @@ static bool start_attack(Line& line) {
 }
 
 // ---- the player
-
-static bool equip(Line& line) {
-    int item, count;
-    if (!(line >> item >> count) || item < 0 || item >= HWSH_EQUIPMENT || count < 0) return false;
-    hwsh_player().equipment[item] = count;
-    hwsh_player().cargo_mass = hwsh_det_cargo_mass(hwsh_player());
-    return true;
-}
 
 static bool join_squadron(Line& line) {
     const HWSHT_ship* ship = read_live_ship(line);
@@ -346,7 +423,7 @@ static bool join_squadron(Line& line) {
     return true;
 }
 
-// Reads a ship. Pays the player for it, as if they had towed this ship as a wreck to station 0.
+// Pays the player for a ship, as if they had towed this ship as a wreck to station 0.
 static bool hand_in(Line& line) {
     HWSHT_ship* wreck = read_live_ship(line);
     if (!wreck || wreck->user) return false;
@@ -356,8 +433,10 @@ static bool hand_in(Line& line) {
     return true;
 }
 
+static const std::initializer_list<std::pair<const char*, uint32_t>> ON_OFF = {{"on", 1}, {"off", 0}};
+
 static bool set_reflections(Line& line) {
-    if (!(line >> op_video_options.cube_map)) return false;
+    if (!read_choice(line, op_video_options.cube_map, ON_OFF)) return false;
     em_create_env_map();
     return true;
 }
@@ -384,14 +463,14 @@ static bool run_ticks(Line& line) {
 
 static bool set_camera(Line& line) {
     MTT_vector position;
-    if (!(line >> position)) return false;
+    if (!read(line, "at", position)) return false;
     camera = position;
     hold_camera();
     return true;
 }
 
 static bool set_arcade_mode(Line& line) {
-    return bool(line >> op_user_options.arcade_mode);
+    return read_choice(line, op_user_options.arcade_mode, ON_OFF);
 }
 
 static bool take_picture(Line& line) {
@@ -418,14 +497,9 @@ static void print_row(const Fields&... fields) {
     fprintf(scene_output, "%s\n", row.str().c_str() + 1);  // without the first tab
 }
 
-// Tests a sphere for a collision with a structure (a station or building) that has only one part. Reads from
-// a script command, in this order:
-//   the shape of the part: kind, three angles, two corners of its box, radius, and two sizes whose meaning
-//     depends on the kind
-//   the part's position and three angles on the structure, and three angles of the structure itself
-//   the sphere: position and radius
-// Prints whether they touch, and the position of the sphere, which the test moves out of the shape. Returns
-// false if the command isn't valid.
+// Tests a sphere for a collision with a structure (a station or building) that has only one part. Prints
+// whether they touch, and the position of the sphere, which the test moves out of the shape. Returns false if
+// the script command isn't valid.
 static bool probe_shape(Line& line) {
     SDT_component part = {};
     SDT_comp_bounds& shape = part.bounds;
@@ -433,11 +507,19 @@ static bool probe_shape(Line& line) {
     COT_collision_object structure = {.position = {}, .radius = EVERYWHERE, .part_count = 1, .parts = &part};
     COT_collision_object sphere = {};
     line >> shape.kind;
-    read_angles(line, shape.x_angle, shape.y_angle, shape.z_angle);
-    line >> shape.low >> shape.high >> shape.radius >> shape.first_size >> shape.second_size >> part.position;
-    read_angles(line, part.x_angle, part.y_angle, part.z_angle);
-    read_angles(line, structure.x_angle, structure.y_angle, structure.z_angle);
-    if (!(line >> sphere.position >> sphere.radius)) return false;
+    read_angles(line, "turned", {&shape.x_angle, &shape.y_angle, &shape.z_angle});
+    read(line, "from", shape.low);  // two corners of the shape's box
+    read(line, "to", shape.high);
+    read(line, "radius", shape.radius);
+    read(line, "sizes", shape.first_size, shape.second_size);  // their meaning depends on the kind
+    if (read(line, "part")) {
+        read(line, "at", part.position);
+        read_angles(line, "turned", {&part.x_angle, &part.y_angle, &part.z_angle});
+    }
+    if (read(line, "structure"))
+        read_angles(line, "turned", {&structure.x_angle, &structure.y_angle, &structure.z_angle});
+    if (!read(line, "sphere") || !read(line, "at", sphere.position) || !read(line, "radius", sphere.radius))
+        return false;
     MTT_vector correction;
     float depth;
     const bool touched = co_det_structure_collision(structure, sphere, correction, depth);
@@ -521,54 +603,7 @@ static bool print(Line& line) {
     return true;
 }
 
-// ---- the commands of a script
-
-static bool make_player(Line& line) {
-    return read_ship(line, true);
-}
-static bool add_ship(Line& line) {
-    return read_ship(line, false);
-}
-
-// The words with which a command can begin. The function reads the rest of the line, runs the command, and
-// returns whether it was valid. The remarks show what follows the word.
-// clang-format off
-namespace {
-static constexpr struct Command {
-    const char* word;
-    bool (*run)(Line&);
-} COMMANDS[] = {
-    {"clear",   clear},           // removes everything from the stage
-    {"player",  make_player},     // DESIGN GRADE X Y Z AX AY AZ SPEED: gives the player another ship
-    {"ship",    add_ship},        // DESIGN GRADE X Y Z AX AY AZ SPEED: adds a ship that nobody steers
-    {"cargo",   set_cargo},       // SLOT GROUP ITEM UNITS: sets the cargo; groups as in weapons/debris.h
-    {"lights",  show_lights},     // SLOT ANGLE: makes the ship a police ship, with its lights at this angle
-    {"purpose", set_purpose},     // SLOT PURPOSE MODE: makes the ship a fighter or a wreck that acts by itself
-    {"lend",    lend_squadron},   // COUNT: adds police ships to the player's squadron, in formation
-    {"debris",  add_debris},      // TYPE X Y Z: adds a piece of debris at rest, full of ferrous metals
-    {"destroy", destroy},         // SLOT: destroys all components of the ship
-    {"break",   break_component}, // SLOT NUMBER: destroys a component and what is attached to it
-    {"guns",    set_guns},        // SLOT GUN BEAM: arms all mounts with these rows of the weapon tables; -1: none
-    {"shield",  set_shield},      // SLOT STRENGTH: sets the shield, which doesn't recharge
-    {"rack",    load_rack},       // SLOT ROW COUNT: loads missiles of this type into the ship's first rack
-    {"target",  lock_target},     // SLOT: makes the ship the player's locked target
-    {"turrets", set_turrets},     // MODE: sets what turrets shoot at, as in player/weapon_settings.h
-    {"attack",  start_attack},    // SLOT TARGET: makes the ship a pirate that attacks the ship TARGET
-    {"beam",    start_beam},      // SLOT: starts the continuous beam of the ship's first plasma cannon
-    {"equip",   equip},           // ITEM COUNT: sets the equipment of the player's ship
-    {"squadron", join_squadron},  // SLOT: adds the ship to the player's squadron
-    {"salvage", hand_in},         // SLOT: pays the player for the ship as a wreck, with the usual message
-    {"reflect", set_reflections}, // 1 or 0: whether hulls mirror their surroundings
-    {"new",     begin_new_game},  // leaves the stage and begins a new game at the title screen
-    {"ticks",   run_ticks},       // COUNT: runs this number of ticks of the world, without drawing
-    {"camera",  set_camera},      // X Y Z: looks from there at the origin, until "clear"
-    {"arcade",  set_arcade_mode}, // 1: the usual camera is behind the ship; 0: it is in the cockpit
-    {"picture", take_picture},    // FILE.png: saves a picture of the last frame
-    {"shape",   probe_shape},     // 26 numbers (see probe_shape): tests a sphere for a collision with a shape
-    {"print",   print},           // NAME: prints the state of screen, windows, ships, debris and effects
-};
-}  // namespace
-// clang-format on
+// ---- keys and mouse
 
 static DIT_frame_input input;  // mouse, keys and joystick, as the lines of a recorded run have left them
 
@@ -589,6 +624,81 @@ static bool run_recorded_line(const std::string& word, const std::string& text) 
     return true;
 }
 
+// Holds a key or the left mouse button down for some frames, by default for one.
+static bool press(Line& line) {
+    int frames = 1;
+    std::string unit = "frames";
+    const std::string name = read_name(line, "for", frames, unit);
+    uint8_t* pressed = name == "left button" ? &input.mouse.buttons[0] : nullptr;
+    for (int key = 1; key < 256; ++key)
+        if (name == di_key_name(key)) pressed = &input.keys[key];
+    if (!line || name.empty() || !pressed || unit != "frames") return false;
+    *pressed = 1;
+    const bool valid = run_recorded_line("frames", "frames " + std::to_string(frames));
+    *pressed = 0;
+    return valid;
+}
+
+// Moves the mouse to a point of the picture and, after two frames, clicks there.
+static bool click(Line& line) {
+    std::string x, y;
+    return line >> x >> y && scene_play("mouse " + x + " " + y + "\nframes 2\npress left button");
+}
+
+// ---- the commands of a script
+
+static bool make_player(Line& line) {
+    return read_ship(line, true);
+}
+static bool add_ship(Line& line) {
+    return read_ship(line, false);
+}
+
+// The words with which a command can begin. The function reads the rest of the line, runs the command, and
+// returns whether it was valid. The remarks show what follows the word: capitals stand for values, and what
+// is in brackets can be left out. SHIP is "player", or "ship" and the number of its slot: "ship 1" is the
+// first that was added. Angles are in degrees. Weapons, cargo and equipment have the names that the game
+// shows.
+// clang-format off
+namespace {
+static constexpr struct Command {
+    const char* word;
+    bool (*run)(Line&);
+} COMMANDS[] = {
+    {"clear",    clear},           // removes everything from the stage
+    // DESIGN [unarmed] [at X Y Z] [turned ANGLE] [rolled ANGLE] [speed UNITS]
+    {"player",   make_player},     // gives the player another ship
+    {"ship",     add_ship},        // the same words: adds a ship that nobody steers
+    {"debris",   add_debris},      // container|alien-container|rock [size NUMBER] [at X Y Z]: at rest, with metal
+    {"supply",   set_goods},       // SHIP with COUNT GOOD: puts cargo into the hold, or installs equipment
+    {"arm",      set_guns},        // SHIP with WEAPON [and WEAPON]: puts these weapons on all mounts
+    {"load",     load_rack},       // SHIP with COUNT MISSILE: fills the ship's first missile rack
+    {"shield",   set_shield},      // SHIP with STRENGTH: sets the shield, which doesn't recharge
+    {"lights",   show_lights},     // SHIP turned ANGLE: makes the ship a police ship with turning lights
+    {"use",      set_purpose},     // SHIP as MODE PURPOSE, like "drifting wreck": it then acts by itself
+    {"let",      start_attack},    // SHIP attack SHIP: makes the first ship a pirate
+    {"beam",     start_beam},      // from SHIP: starts the continuous beam of its first plasma cannon
+    {"destroy",  destroy},         // SHIP: destroys all its components
+    {"break",    break_component}, // component NUMBER of SHIP: destroys it and what is attached to it
+    {"target",   lock_target},     // SHIP: makes it the player's locked target
+    {"turrets",  set_turrets},     // disabled|defensive|selected|independent: what turrets shoot at
+    {"lend",     lend_squadron},   // COUNT ships: adds police ships to the player's squadron, in formation
+    {"enlist",   join_squadron},   // SHIP: adds it to the player's squadron
+    {"salvage",  hand_in},         // SHIP: pays the player for it as a wreck, with the usual message
+    {"new",      begin_new_game},  // leaves the stage and begins a new game at the title screen
+    {"ticks",    run_ticks},       // COUNT: runs this number of ticks of the world, without drawing
+    {"press",    press},           // KEY [for COUNT frames]: holds a key or the "left button" down
+    {"click",    click},           // X Y: clicks at this point of the picture
+    {"camera",   set_camera},      // at X Y Z: looks from there at the origin, until "clear"
+    {"arcade",   set_arcade_mode}, // on|off: whether the usual camera is behind the ship or in the cockpit
+    {"reflect",  set_reflections}, // on|off: whether hulls mirror their surroundings
+    {"picture",  take_picture},    // FILE.png: saves a picture of the last frame
+    {"shape",    probe_shape},     // (see probe_shape): tests a sphere for a collision with a shape
+    {"print",    print},           // NAME: prints the state of screen, windows, ships, debris and effects
+};
+}  // namespace
+// clang-format on
+
 // Starts the game, and puts the player's ship into empty space. `screen` sets the size of the picture: a line
 // like "screen 1280 1024", as in a recorded run.
 static bool start(const std::string& screen) {
@@ -605,7 +715,8 @@ static bool start(const std::string& screen) {
 // Runs one line of a script (a text that says which ships to place, and what happens to them). Starts the
 // game before the first line. Returns false if the line isn't valid.
 static bool run_line(const std::string& text) {
-    Line line(text.substr(0, text.find('#')));  // "#" begins a comment
+    const std::string command = text.substr(0, text.find('#'));       // "#" begins a comment
+    Line line(command.substr(0, command.find_last_not_of(' ') + 1));  // read() needs the end without blanks
     std::string word, more;
     if (!(line >> word)) return true;  // an empty line
     static bool started;

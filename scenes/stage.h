@@ -1,9 +1,15 @@
 // stage.h: runs a script that puts ships and debris into empty space and says what happens to them.
 // `tools/inspect stage FILE` runs such a script; inspect/stages/ has examples.
 //
-// Each line of a script is a command, such as "ship Tern 3 0 0 500 0 0 0 0"; the table COMMANDS in stage.cpp
-// lists them. The lines of a recorded run (frame/recording.h) are commands, too; "screen" must then be the
-// first line. "#" begins a comment.
+// Each line of a script is a command:
+//
+//     player Tern speed 10                  gives the player a ship of the design "Tern", with a speed of 10
+//     ship Ixil at 0 0 500 turned 180       adds another ship, 500 units ahead, which faces the player
+//     arm player with LASER C-5
+//     press left button for 20 frames       fires the guns
+//
+// The table COMMANDS in stage.cpp lists all commands. The lines of a recorded run (frame/recording.h) are
+// commands, too; "screen" must then be the first line. "#" begins a comment.
 //
 // The script plays on the "stage": open space in sunlight, far from all bodies, and empty at first. The
 // player's ship is at its origin and is flown by hand from the cockpit.

@@ -126,12 +126,9 @@ struct hearing : testing::Test {
     }
 };
 
-// The player fights a pirate with missiles and guns until the pirate's ship is destroyed. The first line
-// gives the player a ship: its design, the grade of its weapons, three numbers for its position, three
-// angles, and its speed. The others load rack 0 with missiles of type 11, five of them, and make the shield
-// strong.
+// The player fights a pirate with missiles and guns until the pirate's ship is destroyed.
 TEST_F(hearing, every_weapon_is_heard_in_a_fight) {
-    ASSERT_TRUE(scene_play("player Tern 3 0 0 -3000 0 0 0 0\nrack 0 11 5\nshield 0 60000\n"));
+    ASSERT_TRUE(scene_play("player Tern at 0 0 -3000\nload player with 5 NEMESIS\nshield player with 60000"));
     const HWSHT_ship& pirate = *scene_add_role("Ixil", HWSH_PIRATE, {0, 0, 0});
     play([&] {
         pilot_target(TG_SHIP, int(pirate.index));

@@ -16,7 +16,7 @@ struct render_debris : testing::Test {
     // The mouse pointer is in a corner.
     void SetUp() override {
         ASSERT_TRUE(
-            scene_play("clear\nplayer Tern 0 0 0 -9000 0 0 0 0\ncamera 0 0 -200\nmouse 5 5\nframes 1"));
+            scene_play("clear\nplayer Tern unarmed at 0 0 -9000\ncamera at 0 0 -200\nmouse 5 5\nframes 1"));
     }
 };
 
@@ -31,7 +31,7 @@ TEST_F(render_debris, a_hit_flashes_unless_an_object_hides_it) {
     EXPECT_GT(red_at(320, 240), 240);
 
     // Waits until the flash is over. Then a container at the origin hides the next flash from the camera.
-    scene_play("ticks 10\ndebris 17 0 0 0\nframes 1");
+    scene_play("ticks 10\ndebris alien-container size 3\nframes 1");
     const uint32_t container = picture_pixel(320, 240);
     pt_create_hit_particle({0, 0, 50}, 40, nullptr, 0);
     scene_play("frames 1");
@@ -51,7 +51,7 @@ TEST_F(render_debris, smoke_and_fire_hide_objects_behind_them_in_any_order) {
         for (const uint32_t pixel : pixels) sum += int(pixel & 255);
         return sum / int(pixels.size());
     };
-    scene_play("debris 17 0 0 0");  // a container
+    scene_play("debris alien-container size 3");
     const int container = det_blue(draw_middle());
     for (const PTT_kind kind : {PT_SMOKE, PT_FIRE}) {
         pt_clear_particles();

@@ -35,11 +35,11 @@ TEST_F(render_weapons, the_players_own_trails_are_hidden_when_looking_aside_or_b
         {"to the right in arcade mode", SC_VIEW_COCKPIT, false, true, 0, 60'000, true},
     };
     // Flies the player's ship for 50 ticks, so that it has a full trail.
-    play("player Tern 3 0 0 0 0 30000 0 9\nticks 50");
+    play("player Tern turned 30 speed 9\nticks 50");
     const uint32_t own = count_trail_triangles();
     EXPECT_GT(own, 0u);
     // Adds another ship and lets it fly, too, so that there are the trails of two ships.
-    play("ship Shrike 3 0 0 -500 0 0 0 9\nticks 50");
+    play("ship Shrike at 0 0 -500 speed 9\nticks 50");
     const uint32_t all = count_trail_triangles();
     EXPECT_GT(all, own);
     for (const auto& view : views) {

@@ -34,7 +34,7 @@ TEST_F(tractor_beam, a_tractor_beam_does_not_cover_the_view_ahead) {
     for (const int slot : {0, 1}) {  // slot of the tug; 0 is the player's ship
         SCOPED_TRACE(slot ? "towed" : "towing");
         // Adds a second ship. One of the two ships tows the other, which then hangs below it.
-        play("clear\nship Swift 0 0 0 0 0 0 0 0");
+        play("clear\nship Swift unarmed");
         HWSHT_ship &tug = hwsh_ships[slot], &wreck = hwsh_ships[1 - slot];
         wreck.purpose = HWSH_WRECK;
         tug.tractor = {.state = HWSHSV_HOLDING,

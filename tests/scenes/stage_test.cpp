@@ -26,12 +26,10 @@ static std::string make_line(const std::vector<std::string>& fields) {
 // what is known about it.
 TEST_F(stage, print_lists_ships_components_debris_and_effects) {
     const std::string text = capture_output(
-        // Design, weapon grade, position, angles and speed. In spite of its speed the ship doesn't move,
-        // because nobody flies it.
-        "ship Tern 0  100 -200 300  0 -90000 0  5\n"
-        "cargo 1 16 2 7\n"      // ship slot, group of goods, item, units
-        "debris 13  0 0 900\n"  // type and position: a container with 40 tons of commodity 1
-        "debris 26  0 0 0\n"    // there is no such type, so this line adds nothing
+        // In spite of its speed the ship doesn't move, because nobody flies it.
+        "ship Tern unarmed at 100 -200 300 turned -90 speed 5\n"
+        "supply ship 1 with 7 Strategic Metals\n"
+        "debris container size 3 at 0 0 900\n"  // contains 40 tons of commodity 1
         "ticks 10\n"
         "print now");
     const std::string NUMBER = "[0-9.]+";  // any number
@@ -53,22 +51,19 @@ TEST_F(stage, print_lists_ships_components_debris_and_effects) {
     const std::string effects = make_line({"now", "effects", "0", "0", "0"}),
                       shots = make_line({"now", "shots", "0", "0", "0", NUMBER});
     EXPECT_THAT(text, testing::ContainsRegex("\n" + debris + effects + shots + "$"));
-    // Tests a sphere at (0, 0, 9) with radius 2 against a cube (shape 1) that reaches from -10 to 10 on all
-    // axes. They collide: the sphere reaches 3 units deep into the cube. It is pushed out by 10 % more than
-    // that, to z = 12.3. Sizes and angles that a plain cube doesn't need are 0.
-    EXPECT_EQ(capture_output("shape 1 0 0 0  -10 -10 -10  10 10 10  0 0 0  0 0 0 0 0 0  0 0 0  0 0 9 2"),
+    // Shape 1 is a box. The sphere reaches 3 units deep into it. It is pushed out by 10 % more than that, to
+    // z = 12.3.
+    EXPECT_EQ(capture_output("shape 1 from -10 -10 -10 to 10 10 10 sphere at 0 0 9 radius 2"),
               "shape\t1\t0.0000\t0.0000\t12.3000\n");
 }
 
 TEST_F(stage, keys_fly_the_ship_and_clear_restores_the_empty_stage) {
     play(
-        "camera 0 0 -500\n"
-        "key = 1\n"  // holds the key "=" down, which accelerates the player's ship
-        "frames 10\n"
-        "key = 0\n"
-        "ship Tern 0  0 900 0  0 0 0  0\n"  // another ship: design, weapon grade, position, angles and speed
-        "destroy 0\n"                       // the player's ship, which "clear" must repair
-        "destroy 9\n"                       // an empty slot: nothing happens
+        "camera at 0 0 -500\n"
+        "press = for 10 frames\n"  // accelerates the player's ship
+        "ship Tern unarmed at 0 900 0\n"
+        "destroy player\n"  // "clear" must repair the ship
+        "destroy ship 9\n"  // an empty slot: nothing happens
         "frames 1");
     EXPECT_GT(hwsh_player().object->position.z, 5);
     EXPECT_EQ(sc_camera_pos.z, -500);
@@ -80,11 +75,32 @@ TEST_F(stage, keys_fly_the_ship_and_clear_restores_the_empty_stage) {
 }
 
 TEST_F(stage, an_invalid_line_is_refused) {
-    // Commodities (group 16) have numbers below EC_COMMODITY_COUNT.
-    const std::string unknown_good = "cargo 0 16 " + std::to_string(EC_COMMODITY_COUNT) + " 1";
-    for (const char* line :
-         {"dance", "screen 800 600", "ticks", "ticks 1 2", "destroy 500", unknown_good.c_str(),
-          "cargo 3 16 0 1", "break 0 100", "player Nobody 0 0 0 0 0 0 0 0"})
+    for (const char* line : {"dance",
+                             "screen 800 600",
+                             "ticks",
+                             "ticks 1 2",
+                             "destroy",
+                             "destroy 1",
+                             "destroy ship 500",
+                             "supply player with 1 Sand",
+                             "supply player with Food",
+                             "supply player 1 Food",
+                             "supply ship 3 with 1 Food",
+                             "load player with 1 Food",
+                             "arm player with",
+                             "arm player with Food",
+                             "break component 100 of player",
+                             "player Nobody",
+                             "player Tern at 0 0",
+                             "player Tern at 0 0 0 0",
+                             "player Tern fast 5",
+                             "player Tern speed 5 at 0 0 0",
+                             "debris rock size 8",
+                             "debris sand",
+                             "press",
+                             "press Nothing",
+                             "press A for 2",
+                             "press A for 2 ticks"})
         EXPECT_FALSE(scene_play(line)) << line;
     EXPECT_TRUE(hwsh_player().object);
 }

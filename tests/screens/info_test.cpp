@@ -25,7 +25,7 @@ struct info : Cockpit {
 TEST_F(info, cargo_and_owner_of_another_ship_need_a_signal_interpreter) {
     HWSHT_ship& ship = add({0, 0, 500}, "Shrike");
     ship.murder = 2;
-    play("target 1");
+    play("target ship 1");
     press(DI_KEY_F4);
     ASSERT_EQ(sc_screen_mode, SC_TARGET_INFORMATION);
     EXPECT_THAT(in_status_text, HasSubstr("Shrike"));

@@ -81,7 +81,7 @@ TEST_F(marks, brackets_close_around_the_target_in_50_frames) {
 
 TEST_F(marks, the_mark_on_the_target_shows_whether_it_is_in_range) {
     HWSHT_ship& ship = add({0, 0, 3'000});
-    play("target 1");
+    play("target ship 1");
     // Moves the target to this distance and returns whether the mark on it has a yellow or orange pixel: only
     // the mark for "in range" does.
     const auto is_marked_in_range = [&](float range) {
@@ -97,7 +97,7 @@ TEST_F(marks, the_mark_on_the_target_shows_whether_it_is_in_range) {
 
 TEST_F(marks, the_squadrons_console_shows_speeds_with_one_decimal) {
     HWSHT_ship& wingman = add({0, 0, -1'000});
-    play("squadron " + std::to_string(wingman.index));
+    play("enlist ship " + std::to_string(wingman.index));
     press(DI_KEY_F5);  // opens the tactical screen, which has the console
     ct_paused = 1;
     wingman.speed = 8;
@@ -142,7 +142,7 @@ TEST_F(marks, a_missile_that_follows_the_player_has_its_own_colour_on_the_radar)
     constexpr uint32_t INCOMING = 0x00dfdf;
     add({0, 0, 1'500});
     equip(HWSH_SHORT_RANGE_SCANNERS);
-    play("rack 1 4 1");  // gives ship 1 a missile, which the next line launches
+    play("load ship 1 with 1 BRIMSTONE");
     ASSERT_EQ(hwms_create_missile(hwsh_ships[1], 0), SC_SUCCESS);
     ct_paused = 1;
     hwms_missiles[0].object.position = {500, 0, 500};
@@ -155,7 +155,7 @@ TEST_F(marks, a_missile_that_follows_the_player_has_its_own_colour_on_the_radar)
 
 TEST_F(marks, the_autopilots_message_is_shown_above_the_sight_while_it_flies) {
     add({0, 0, 90'000});
-    play("target 1");
+    play("target ship 1");
     press(DI_KEY_A);
     ASSERT_EQ(hwsh_player().mode, HWSH_FLYING_TO);
     ct_paused = 1;
@@ -221,7 +221,7 @@ TEST_F(marks, attackers_are_marked_and_can_be_targeted_in_a_list) {
 TEST_F(marks, the_five_flight_windows_do_not_overlap_and_can_hang_over_the_edge) {
     equip(HWSH_SHORT_RANGE_SCANNERS);
     add({0, 0, 500});
-    play("target 1");
+    play("target ship 1");
     press(DI_KEY_R);
     EXPECT_TRUE(scwn_rem_view_win->hidden) << "the ship has no observation camera yet";
     equip(HWSH_OBSERVATION_CAMERA);

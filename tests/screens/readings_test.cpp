@@ -94,7 +94,7 @@ TEST_F(readings, each_status_bar_shows_the_damage_of_its_own_components) {
 }
 
 TEST_F(readings, the_weapons_window_shows_the_chosen_missile_rack_and_each_turret) {
-    play("clear\nplayer Pelican 3 0 0 0 0 0 0 0\nframes 1");  // a ship with several racks and turrets
+    play("clear\nplayer Pelican\nframes 1");  // a ship with several racks and turrets
     HWSHT_ship& player = hwsh_player();
     ASSERT_GT(player.missile_rack_count, 1u);
     for (const int rack : {0, 1}) {
@@ -121,7 +121,7 @@ TEST_F(readings, the_weapons_window_shows_the_chosen_missile_rack_and_each_turre
 
 TEST_F(readings, the_target_window_describes_each_kind_of_target) {
     constexpr int EARTH = 3;
-    play("debris 18 0 0 700");  // a rock, 700 ahead
+    play("debris rock at 0 0 700");
     HWSHT_ship& ship = add({0, 0, 1'500}, "Shrike");
     ship.speed = 7;
     HWEXT_debris& rock = hwex_debris[0];
@@ -157,7 +157,7 @@ TEST_F(readings, the_target_window_describes_each_kind_of_target) {
 
 TEST_F(readings, the_target_window_shows_the_damage_of_the_target_and_not_of_the_player) {
     HWSHT_ship& ship = add({0, 0, 1'500});
-    play("target 1");
+    play("target ship 1");
     // Returns the pixels of the bars in the target's window: all that is below the caption bar, the picture
     // of the ship and three lines of text.
     const auto read_bars = [] {
@@ -227,7 +227,7 @@ TEST_F(readings, the_pages_of_the_players_ship_show_each_number_beside_its_capti
 // SetUp has set the speed multiplier to 2: ships and debris fly twice as fast. The window shows the speed
 // that they would have without the multiplier.
 TEST_F(readings, the_scanner_describes_the_selected_ship_or_debris) {
-    play("debris 18 0 0 700");  // a rock, 700 ahead
+    play("debris rock at 0 0 700");
     hwex_debris[0].thrown = {.direction = {0, 0, 1}, .speed = 3, .top_speed = 20, .acceleration = 0};
     hwex_debris[0].cargo = {
         .group = HWEX_COMMODITY, .item = EC_GEMSTONES, .tons_per_unit = 2, .units = 17, .capacity = 34};
@@ -259,7 +259,7 @@ TEST_F(readings, the_scanner_describes_the_selected_ship_or_debris) {
 TEST_F(readings, the_squadrons_console_shows_range_and_speed) {
     add({0, 0, 1'500});
     HWSHT_ship& ship = add({0, 0, 900});
-    play("squadron " + std::to_string(ship.index));
+    play("enlist ship " + std::to_string(ship.index));
     ship.speed = 7;
     ct_paused = 0;
     press(DI_KEY_F5);

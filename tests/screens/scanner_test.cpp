@@ -79,7 +79,7 @@ TEST_F(scanner, a_registration_is_found_and_becomes_the_target) {
 // "1a1". In flight, 1 launches a missile and A starts the autopilot.
 TEST_F(scanner, typed_letters_do_not_control_the_ship) {
     add({0, 0, 500});
-    play("rack 0 11 5");  // loads 5 missiles
+    play("load player with 5 NEMESIS");
     const HWSHT_ship& player = hwsh_player();
     for (const int freeing_key : {0, int(DI_KEY_LEFT_CTRL)}) {  // 0: the right mouse button
         SCOPED_TRACE(freeing_key);
@@ -139,7 +139,7 @@ TEST_F(scanner, selection_and_target_follow_each_other_in_all_windows) {
 
 TEST_F(scanner, the_list_of_debris_needs_its_analyser) {
     add({0, 0, 500});
-    play("target 1");
+    play("target ship 1");
     EXPECT_FALSE(use(scwn_ship_win, "DEBRIS"));
     equip(HWSH_DEBRIS_ANALYSER);
     frames(1);
@@ -147,7 +147,7 @@ TEST_F(scanner, the_list_of_debris_needs_its_analyser) {
     ASSERT_TRUE(use(scwn_ship_win, "DEBRIS"));
     EXPECT_EQ(tg_target_type, TG_SHIP) << "an empty list must not change the target";
 
-    play("debris 10 0 900 0\ndebris 13 0 400 0\nframes 1");  // two containers, 900 and 400 away
+    play("debris container at 0 900 0\ndebris container size 3 at 0 400 0\nframes 1");
     hwex_debris[0].cargo = {
         .group = HWEX_COMMODITY, .item = 1, .tons_per_unit = 1, .units = 10, .capacity = 10};
     hwex_debris[1].cargo = {

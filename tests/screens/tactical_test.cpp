@@ -53,7 +53,7 @@ TEST_F(tactical, a_click_targets_the_nearer_ship_and_holding_the_button_does_not
     add({0, 0, 300});
     point(512, 384);
     EXPECT_EQ(scwn_hover_ship, 2);
-    play("button 0 1\nframes 10\nbutton 0 0");
+    play("press left button for 10 frames");
     EXPECT_EQ(tg_target_object, hwsh_ships[2].object);
     EXPECT_EQ(tg_lock_counter, 10);
 }
@@ -77,7 +77,7 @@ TEST_F(tactical, a_ship_can_be_levelled_from_any_attitude) {
 // destroyed.
 TEST_F(tactical, orders_reach_selected_ships_that_can_carry_them_out) {
     for (const float z : {-1'000, -15'000, -2'000, -3'000})
-        play("squadron " + std::to_string(add({0, 0, z}).index));
+        play("enlist ship " + std::to_string(add({0, 0, z}).index));
     hwsh_ships[3].mode = HWSH_DOCKED;
     hw_delete_ship(hwsh_ships[4]);
     frames(1);
@@ -122,9 +122,7 @@ TEST_F(tactical, orders_reach_selected_ships_that_can_carry_them_out) {
 }
 
 TEST_F(tactical, a_turret_takes_the_players_target_unless_that_is_forbidden) {
-    // The player flies a Bastion, whose turrets fire independently ("turrets 3"). The target is a Tern, 9,000
-    // ahead.
-    play("player Bastion 3 0 0 0 0 0 0 0\nturrets 3\nship Tern 0 0 0 9000 0 0 0 0\ntarget 1");
+    play("player Bastion\nturrets independent\nship Tern unarmed at 0 0 9000\ntarget ship 1");
     ct_paused = 1;
     ASSERT_TRUE(use(scwn_weapons_win, "TURRETS"));
     constexpr int PANE = 1, FIRST_TURRET = 100;
@@ -145,23 +143,21 @@ TEST_F(tactical, a_turret_takes_the_players_target_unless_that_is_forbidden) {
 }
 
 TEST_F(tactical, each_kind_of_cannon_has_its_own_check_box) {
-    // The check box for each kind of cannon, and the cannons for the ship: a row of the table of guns and a
-    // row of the table of beam weapons, -1 for none.
     const struct {
-        const char *box, *guns;
-    } kinds[] = {{"Disable Lasers        ", "11 -1"},
-                 {"Disable Railguns      ", "2 -1"},
-                 {"Disable Plasma Cannons", "-1 0"}};
+        const char *box, *gun;
+    } kinds[] = {{"Disable Lasers        ", "LASER C-1"},
+                 {"Disable Railguns      ", "RAILGUN C-1"},
+                 {"Disable Plasma Cannons", "PLASMA CANNON C-1"}};
     // Disables one kind, fires each kind, and counts the shots. "clear" switches all check boxes off again.
     for (const auto& off : kinds)
         for (const auto& kind : kinds) {
-            play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nframes 1\nguns 0 " + std::string(kind.guns));
+            play("clear\nplayer Tern\nframes 1\narm player with " + std::string(kind.gun));
             ASSERT_TRUE(use(scwn_weapons_win, "CANNONS") && use(scwn_weapons_win, off.box));
             // Holds the left mouse button and the joystick's first button for two frames.
             play("button 0 1\ntrigger 0 1\nframes 2\nbutton 0 0\ntrigger 0 0\nframes 1");
             const int shots =
                 hwgnrg_rail_gun_fire.count() + hwgnbm_beam_gun_fire.count() + hwgnls_laser_gun_fire.count();
-            EXPECT_EQ(shots > 0, &kind != &off) << off.box << kind.guns;
+            EXPECT_EQ(shots > 0, &kind != &off) << off.box << kind.gun;
         }
 }
 

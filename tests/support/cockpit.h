@@ -1,5 +1,6 @@
 // cockpit.h: an empty scene at 1024 x 768 for tests that use the screens of the cockpit with keys and mouse.
 #pragma once
+#include "career/economy.h"
 #include "device/input/key_codes.h"
 #include "scenes/controls.h"
 #include "support/stage.h"
@@ -25,12 +26,11 @@ struct Cockpit : Stage {
         play("mouse " + std::to_string(x) + " " + std::to_string(y) + "\nframes 2");
     }
     static void click(int x, int y) {
-        point(x, y);
-        play("button 0 1\nframes 1\nbutton 0 0\nframes 1");
+        play("click " + std::to_string(x) + " " + std::to_string(y) + "\nframes 1");
     }
-    // Sets how many pieces of an equipment the player's ship has. `item` is an index in its list `equipment`.
+    // Sets how many pieces of an equipment the player's ship has. `item` is HWSH_SHIELD_UNITS and so on.
     static void equip(int item, int count = 1) {
-        play("equip " + std::to_string(item) + " " + std::to_string(count));
+        play("supply player with " + std::to_string(count) + " " + ec_find_good_name(EC_EQUIPMENT, item));
     }
     static HWSHT_ship& add(const MTT_vector& position, const char* design = "Tern") {
         return *scene_add_ship(design, 3, position);

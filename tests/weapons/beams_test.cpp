@@ -8,13 +8,13 @@ struct beams : Stage {};
 // While a beam exists, its model takes up a row of the Poly Table, the table of all models. This row must be
 // free again afterwards.
 TEST_F(beams, a_beam_that_hits_nothing_grows_to_its_full_length_and_ends) {
-    constexpr int HUMAN_CANNON = 0, ALIEN_CANNON = 6;  // rows in the table of beam weapons
     // `segments` is the full length of the beam. It grows by one segment a tick.
-    for (const auto& [cannon, segments] : {std::pair{HUMAN_CANNON, 17}, {ALIEN_CANNON, 22}}) {
+    for (const auto& [cannon, segments] :
+         {std::pair{"PLASMA CANNON C-1", 17}, {"ALIEN PLASMA CANNON C-1", 22}}) {
         const uint16_t free_row = sp_find_free_poly_def_table();
-        // Arms the player's ship with this cannon and fires its beam. The beam is deleted 16 ticks after
-        // it has reached its full length: here one tick is left.
-        play("guns 0 -1 " + std::to_string(cannon) + "\nbeam 0\nticks " + std::to_string(segments + 15));
+        // The beam is deleted 16 ticks after it has reached its full length: here one tick is left.
+        play("arm player with " + std::string(cannon) + "\nbeam from player\nticks " +
+             std::to_string(segments + 15));
         ASSERT_TRUE(hwbm_beams[0].object);
         EXPECT_EQ(sp_find_model(hwbm_beams[0].object->model)->vertex_count, 3 + 6 * segments)
             << "a triangle at the muzzle, and 6 vertices for each segment";
@@ -27,18 +27,22 @@ TEST_F(beams, a_beam_that_hits_nothing_grows_to_its_full_length_and_ends) {
 // In each tick, a plasma beam takes 200 points of shield and a tenth of a unit of speed from the ship that it
 // holds.
 TEST_F(beams, a_beam_drains_shield_and_speed_for_15_ticks) {
-    // Adds ship 1 near the player's ship, with a speed of 5 and a shield of 10,000, and makes it the locked
-    // target. Then fires the beam of the player's plasma cannon (row 0 of the beam weapons).
-    play("ship Tern 3 150 0 150 0 0 0 5\nshield 1 10000\ntarget 1\nguns 0 -1 0\nbeam 0\nticks 60");
+    play(
+        "ship Tern at 150 0 150 speed 5\n"
+        "shield ship 1 with 10000\n"
+        "target ship 1\n"
+        "arm player with PLASMA CANNON C-1\n"
+        "beam from player\n"
+        "ticks 60");
     EXPECT_EQ(hwsh_ships[1].shield, 10'000u - 15 * 200);
     EXPECT_NEAR(hwsh_ships[1].speed, 5 - 15 * 0.1, 0.001);
     EXPECT_EQ(hwsh_ships[1].damage_total, 0u);
 
     // A second beam holds the ship. The ship is destroyed, and deleted after its explosion: then the beam
     // ends.
-    play("beam 0\nticks 15");
+    play("beam from player\nticks 15");
     ASSERT_EQ(hwbm_beams[0].state, HWBM_HOLDING);
-    play("destroy 1");
+    play("destroy ship 1");
     hw_delete_ship(hwsh_ships[1]);
     play("ticks 1");
     EXPECT_EQ(hwbm_beams[0].state, HWBM_ENDING);

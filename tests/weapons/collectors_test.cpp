@@ -7,15 +7,16 @@
 #include "ships/hw_ship_move.h"
 #include "support/stage.h"
 
-// Types of debris, with the cargo that a piece holds.
-enum { CONTAINER_1_TON = 10, CONTAINER_3_TONS = 11, CONTAINER_8_TONS = 12, ROCK_1_TON = 19 };
+// Pieces of debris, as the stage names them, with the cargo that each holds.
+static constexpr const char *CONTAINER_1_TON = "container", *CONTAINER_3_TONS = "container size 1",
+                            *CONTAINER_8_TONS = "container size 2", *ROCK_1_TON = "rock size 1";
 
 struct collectors : Stage {
     // Adds a piece of debris at this distance below and ahead of the player's debris collector.
-    static void add_debris(int type, float below, float ahead) {
+    static void add_debris(const std::string& piece, float below, float ahead) {
         const HWSHT_ship& ship = hwsh_player();
         const MTT_vector& collector = ship.ship.mounts[hwsh_find_debris_collector(ship)].position;
-        play("debris " + std::to_string(type) + " " + std::to_string(collector.x) + " " +
+        play("debris " + piece + " at " + std::to_string(collector.x) + " " +
              std::to_string(collector.y + below) + " " + std::to_string(collector.z + ahead));
     }
     // Lets the world move until a collector holds the debris in slot 0, but at most 5 ticks.
@@ -28,7 +29,7 @@ struct collectors : Stage {
 // most 100 units away.
 TEST_F(collectors, the_smallest_collector_takes_one_ton_from_ahead_in_60_ticks) {
     const struct {
-        int type;
+        const char* piece;
         float ahead;  // distance of the debris ahead of the collector
         bool taken;
     } cases[] = {{CONTAINER_1_TON, 70, true},
@@ -37,23 +38,22 @@ TEST_F(collectors, the_smallest_collector_takes_one_ton_from_ahead_in_60_ticks) 
                  {CONTAINER_1_TON, -70, false},
                  {CONTAINER_1_TON, 200, false}};
     for (const auto& c : cases) {
-        // Gives the player's ship debris collectors of the smallest type (row 12 of the beam weapons).
-        play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nguns 0 -1 12");
-        add_debris(c.type, 0, c.ahead);
+        play("clear\nplayer Tern\narm player with DEBRIS COLLECTOR C-1");
+        add_debris(c.piece, 0, c.ahead);
         // If the collector can take the debris, it catches it and pulls it in. This takes 60 ticks.
         wait_for_grab();   // the first tick, in which the collector catches the debris
         play("ticks 58");  // up to tick 59
         EXPECT_TRUE(hwex_debris[0].type) << "the debris isn't in the hold yet";
         play("ticks 1");  // tick 60
-        EXPECT_EQ(hwex_debris[0].type == HWEX_FREE, c.taken) << c.type << " " << c.ahead;
+        EXPECT_EQ(hwex_debris[0].type == HWEX_FREE, c.taken) << c.piece << " " << c.ahead;
         EXPECT_EQ(hwsh_player().commodities[1], int(c.taken)) << "the debris holds commodity 1";
         EXPECT_EQ(hwsh_player().cargo_mass, int(c.taken));
     }
 }
 
 TEST_F(collectors, a_collector_lets_go_if_the_hold_is_full_or_it_is_destroyed) {
-    // Gives the player's ship debris collectors that can take 8 tons (row 14 of the beam weapons).
-    play("player Tern 3 0 0 0 0 0 0 0\nguns 0 -1 14");
+    // These debris collectors can take 8 tons.
+    play("player Tern\narm player with DEBRIS COLLECTOR C-3");
     HWSHT_ship& ship = hwsh_player();
     // The hold has room for only one of the two containers.
     ship.ship.cargo_capacity = 10;
@@ -67,15 +67,14 @@ TEST_F(collectors, a_collector_lets_go_if_the_hold_is_full_or_it_is_destroyed) {
     add_debris(CONTAINER_1_TON, 0, 150);
     wait_for_grab();
     ASSERT_TRUE(hwex_debris[0].pull_state);
-    play("break 0 " + std::to_string(ship.ship.mounts[hwsh_find_debris_collector(ship)].weapon_comp) +
-         "\nticks 1");
+    play("break component " + std::to_string(ship.ship.mounts[hwsh_find_debris_collector(ship)].weapon_comp) +
+         " of player\nticks 1");
     EXPECT_FALSE(hwex_debris[0].pull_state);
 }
 
 // A collector pulls debris in by a beam. When the ship docks, the beam must end.
 TEST_F(collectors, collectors_stop_in_port) {
-    // Gives the player's ship debris collectors (row 14 of the beam weapons).
-    play("player Tern 3 0 0 0 0 0 0 0\nguns 0 -1 14");
+    play("player Tern\narm player with DEBRIS COLLECTOR C-3");
     add_debris(CONTAINER_1_TON, 0, 150);
     // Draws the beams of all collectors and returns how many there are.
     const auto count_beams = [] {
@@ -96,9 +95,12 @@ TEST_F(collectors, collectors_stop_in_port) {
 }
 
 TEST_F(collectors, other_ships_fly_to_debris_and_collect_it) {
-    // Adds ship 1, and gives it debris collectors (row 13 of the beam weapons). Then adds a container with a
-    // ton of commodity 1, about 1,600 units away from the ship.
-    play("ship Tern 3 2000 0 0 0 0 0 0\nguns 1 -1 13\ndebris 10 2500 300 1500\nticks 4");
+    // The container holds a ton of commodity 1.
+    play(
+        "ship Tern at 2000 0 0\n"
+        "arm ship 1 with DEBRIS COLLECTOR C-2\n"
+        "debris container at 2500 300 1500\n"
+        "ticks 4");
     HWSHT_ship& ship = hwsh_ships[1];
     ASSERT_TRUE(hwex_det_debris_target(ship));
     ship.mode = HWSH_COLLECTING;
@@ -112,9 +114,11 @@ TEST_F(collectors, other_ships_fly_to_debris_and_collect_it) {
 
 // The player has shot at the ship, which goes on collecting as long as the damage is small.
 TEST_F(collectors, a_collecting_ship_fights_back_from_10_percent_damage_on) {
-    // Adds ship 1, and gives it debris collectors (row 13 of the beam weapons). Then adds a piece of debris,
-    // about 1,600 units away from the ship.
-    play("ship Tern 3 2000 0 0 0 0 0 0\nguns 1 -1 13\ndebris 10 2500 300 1500\nticks 4");
+    play(
+        "ship Tern at 2000 0 0\n"
+        "arm ship 1 with DEBRIS COLLECTOR C-2\n"
+        "debris container at 2500 300 1500\n"
+        "ticks 4");
     HWSHT_ship& ship = hwsh_ships[1];
     ASSERT_TRUE(hwex_det_debris_target(ship));
     ship.mode = HWSH_COLLECTING;

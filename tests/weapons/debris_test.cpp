@@ -49,11 +49,11 @@ TEST_F(debris, the_damage_of_a_hit_decides_how_many_rocks_fly_off) {
 // container for every two tons of a good, and so none for a single ton.
 TEST_F(debris, a_single_ton_of_a_good_stays_in_a_fuller_hold) {
     for (const int tons : {99, 101}) {
-        // Adds ship 1 with one ton of commodity 5. The rest of its cargo is commodity 6.
-        play("clear\nship Tern 0 0 0 500 0 0 0 0\ncargo 1 16 5 1\ncargo 1 16 6 " + std::to_string(tons - 1));
+        play("clear\nship Tern unarmed at 0 0 500\nsupply ship 1 with 1 Inorganic Chemicals");
+        play("supply ship 1 with " + std::to_string(tons - 1) + " Hydrocarbons");
         hwex_create_cargo_debris(hwsh_ships[1]);
-        EXPECT_EQ(pieces(HWEX_COMMODITY, 5).size(), tons == 99 ? 1u : 0u);
-        EXPECT_GE(hwsh_ships[1].commodities[6], 0);
+        EXPECT_EQ(pieces(HWEX_COMMODITY, EC_INORGANIC_CHEMICALS).size(), tons == 99 ? 1u : 0u);
+        EXPECT_GE(hwsh_ships[1].commodities[EC_HYDROCARBONS], 0);
     }
 }
 
@@ -63,10 +63,9 @@ TEST_F(debris, a_single_ton_of_a_good_stays_in_a_fuller_hold) {
 TEST_F(debris, a_heavy_cannon_drifts_in_a_container_of_the_largest_size) {
     constexpr int TONS = 16, LARGEST = 3;
     const auto* cannon = std::ranges::find(hwgnbm_beam_defs, TONS, &HWGNBMT_beam_def::mass);
-    // Adds ship 1 with one cannon of 16 tons in its hold (cargo group 18: heavy cannons).
-    play("ship Tern 0 0 0 500 0 0 0 0\ncargo 1 18 " + std::to_string(cannon->type) + " 1");
+    play(std::string("ship Tern unarmed at 0 0 500\nsupply ship 1 with 1 ") + cannon->name);
     hwsh_ships[1].format = HWSH_ALIEN_FIGHTER;  // alien ships leave alien containers
-    play("destroy 1");
+    play("destroy ship 1");
     ASSERT_EQ(pieces().size(), 1u);
     EXPECT_EQ(hwex_debris[0].type, HWEX_ALIEN_CONTAINER + LARGEST);
     EXPECT_EQ(hwex_debris[0].cargo.units, 2u) << "two cannons fit into 40 tons";
@@ -117,8 +116,13 @@ TEST_F(debris, debris_slows_to_a_stop_and_tumbles_only_while_it_moves) {
 }
 
 TEST_F(debris, debris_is_deleted_when_it_is_far_away_or_old_and_out_of_sight) {
-    // Adds containers 500, 10,999, 11,000 and 5,000,000 units from the player. The last one is deleted.
-    play("debris 10 0 0 500\ndebris 10 0 0 10999\ndebris 10 0 0 11000\ndebris 10 0 0 5000000\nticks 1");
+    // The last container is so far away that it is deleted.
+    play(
+        "debris container at 0 0 500\n"
+        "debris container at 0 0 10999\n"
+        "debris container at 0 0 11000\n"
+        "debris container at 0 0 5000000\n"
+        "ticks 1");
     EXPECT_EQ(pieces().size(), 3u);
     // Debris older than 9,000 ticks is deleted if it is at least 11,000 units from the player.
     for (int i = 0; i < 3; ++i) hwex_debris[i].age = 9'001;
@@ -130,8 +134,7 @@ TEST_F(debris, debris_is_deleted_when_it_is_far_away_or_old_and_out_of_sight) {
 // A ship spills its cargo 400 units above the ground. The explosion throws the containers up, then they fall.
 TEST_F(debris, debris_over_a_planet_flies_up_and_is_deleted_with_the_surface) {
     constexpr int EARTH = 3;
-    // Adds ship 1 with 3 tons of cargo.
-    play("ship Tern 0 0 0 500 0 0 0 0\ncargo 1 16 0 3");
+    play("ship Tern unarmed at 0 0 500\nsupply ship 1 with 3 Deuterium");
     hwsh_ships[1].altitude = 400;
     fr_planet = &pl_planets[EARTH];
     fr_surface_active = true;  // as if Earth's surface were loaded
@@ -151,7 +154,7 @@ TEST_F(debris, debris_over_a_planet_flies_up_and_is_deleted_with_the_surface) {
 
 TEST_F(debris, debris_moves_with_the_floating_origin) {
     // The player's ship is 2,000,000 units from the origin, so the game moves the origin to the ship.
-    play("player Tern 0 2000000 0 0 0 0 0 0\ndebris 10 2000300 0 0\nticks 1");
+    play("player Tern unarmed at 2000000 0 0\ndebris container at 2000300 0 0\nticks 1");
     EXPECT_EQ(hwex_debris[0].object.position.x, 300);
 }
 
@@ -159,11 +162,11 @@ TEST_F(debris, debris_moves_with_the_floating_origin) {
 TEST_F(debris, debris_can_be_targeted_by_key_and_found_by_mouse) {
     // Adds two rocks. The one in slot 0 is 900 units below the ship, the one in slot 1 is 200 units ahead.
     // The mouse can only select what is in the picture, so only the second rock.
-    play("debris 25 0 900 0\ndebris 25 0 0 200\nframes 1");
+    play("debris rock size 7 at 0 900 0\ndebris rock size 7 at 0 0 200\nframes 1");
     ASSERT_EQ(in_mouse_sel_count, 1);
     EXPECT_EQ(in_mouse_sel_objects[0].slot, 1);
     for (const int slot : {1, 0, 1}) {
-        play("key J 1\nframes 1\nkey J 0\nframes 1");
+        play("press J\nframes 1");
         EXPECT_EQ(tg_target_type, TG_DEBRIS);
         EXPECT_EQ(tg_target_object, &hwex_debris[slot].object);
     }

@@ -20,11 +20,14 @@ static constexpr uint64_t COURSE = 0x0ac0'4193'7196'f04e;
 TEST_F(duel, two_fighters_always_fight_in_the_same_way_and_leave_nothing_behind) {
     // Builds both designs now: that uses random numbers, and would change the fight if it came after the
     // seed.
-    play("ship Tern 3 0 0 0 0 0 0 0\nship Ixil 3 0 0 0 0 0 0 0\nclear");
+    play("ship Tern\nship Ixil\nclear");
     mt_seed_random(20);
     // Two ships fly towards each other, 3,000 units apart. Ship 1 has missiles.
-    play("ship Tern 3 0 0 -1500 0 0 0 10\nship Ixil 3 200 0 1500 0 180000 0 10\nrack 1 4 2");
-    play("attack 1 2\nattack 2 1");
+    play(
+        "ship Tern at 0 0 -1500 speed 10\n"
+        "ship Ixil at 200 0 1500 turned 180 speed 10\n"
+        "load ship 1 with 2 BRIMSTONE");
+    play("let ship 1 attack ship 2\nlet ship 2 attack ship 1");
     hwsh_player().object->position.y = -5'000;  // the player's ship stays out of the fight
     uint64_t course = UT_EMPTY_CHECKSUM;
     uint32_t hits[3] = {};  // for each slot, the most damage that the ship's list of hits has shown
@@ -43,7 +46,7 @@ TEST_F(duel, two_fighters_always_fight_in_the_same_way_and_leave_nothing_behind)
     EXPECT_EQ(course, COURSE) << "now 0x" << std::hex << course;
 
     // After 601 ticks even the last missile has exploded, and its sparks are gone.
-    play("destroy 1\ndestroy 2\nticks 601");
+    play("destroy ship 1\ndestroy ship 2\nticks 601");
     EXPECT_EQ(hwgnrg_rail_gun_fire.count() + hwgnbm_beam_gun_fire.count() + hwgnls_laser_gun_fire.count(), 0);
     for (int i = 0; i < HWMS_MAX_MISSILES; ++i) EXPECT_FALSE(hwms_missiles[i].object.in_use);
     EXPECT_EQ(hwgn_count_sparks() + pt_particle_count + hwex_count_fragments() + hwvp_count_segments(), 0);

@@ -79,9 +79,9 @@ TEST_F(explosion, explosions_have_fragments_only_with_a_texture_and_a_kind) {
 
 TEST_F(explosion, a_destroyed_ship_is_heard_once_and_gone_after_150_ticks) {
     // Adds a ship 300 units ahead of the player.
-    play("ship Tern 3 0 0 300 0 0 0 5\nframes 1");
+    play("ship Tern at 0 0 300 speed 5\nframes 1");
     sx_stop_all_sound_fx();  // the sound of the ship's engine, for example
-    play("destroy 1");
+    play("destroy ship 1");
     EXPECT_EQ(std::ranges::count_if(sx_sound_fx, [](auto& s) { return s.in_use && s.type == SX_EXPLOSION; }),
               1);
     EXPECT_EQ(hwgn_count_sparks(), HWGN_MAX_SPARKS);
@@ -97,7 +97,7 @@ TEST_F(explosion, a_destroyed_ship_is_heard_once_and_gone_after_150_ticks) {
 // stay.
 TEST_F(explosion, a_part_that_flies_off_keeps_the_skin_of_its_ship) {
     constexpr int COWLING = 14;  // component of the ship "Tern"
-    play("ship Tern 3 0 0 300 0 0 0 0");
+    play("ship Tern at 0 0 300");
     HWSHT_ship& ship = hwsh_ships[1];
     const SDSHT_ship_comp& cowling = ship.ship.comps[COWLING];
     const uint16_t model_texture = sp_find_model(uint16_t(cowling.mesh))->texture;
@@ -148,10 +148,9 @@ TEST_F(explosion, fragments_of_a_ship_show_no_stripes) {
 
 // Fragments and ships are in the same pool of drawables, but fragments may not fill all of it.
 TEST_F(explosion, many_explosions_leave_room_for_new_ships_and_a_jump_ends_them) {
-    // Adds 12 ships, each with 9 tons of commodity 1, and destroys them.
     for (int i = 1; i <= 12; ++i)
-        play("ship Tern 3 0 0 300 0 0 0 0\ncargo " + std::to_string(i) + " 16 1 9\ndestroy " +
-             std::to_string(i));
+        play("ship Tern at 0 0 300\nsupply ship " + std::to_string(i) +
+             " with 9 Ferrous Metals\ndestroy ship " + std::to_string(i));
     EXPECT_EQ(pt_particle_count, PT_MAX_PARTICLES);
     EXPECT_NEAR(hwex_count_fragments(), HWEX_FRAGMENT_DRAWABLES, 100);
     for (int i = 0; i < 50; ++i) ASSERT_TRUE(scene_add_ship("Tern", 0, {}));

@@ -17,7 +17,7 @@
 struct missiles : Stage {
     // Launches a missile of this type (row of the missile table) from the ship in this slot.
     static void launch(int slot, int type) {
-        play("rack " + std::to_string(slot) + " " + std::to_string(type) + " 1");
+        play("load ship " + std::to_string(slot) + " with 1 " + hwms_missile_defs[type].name);
         ASSERT_EQ(hwms_create_missile(hwsh_ships[slot], 0), SC_SUCCESS);
     }
     // Returns the types of all missiles that fly.
@@ -42,7 +42,7 @@ enum {          // rows of the missile table
 };
 
 TEST_F(missiles, a_missile_that_hits_nothing_explodes_after_501_ticks) {
-    play("ship Tern 3 0 0 45 0 0 0 0");  // a ship so close that the missile isn't armed yet
+    play("ship Tern at 0 0 45");  // a ship so close that the missile isn't armed yet
     launch(0, BRIMSTONE);
     for (int tick = 0; tick < 501; ++tick) hwms_move_missiles();
     EXPECT_EQ(types_in_flight().size(), 1u);
@@ -52,13 +52,13 @@ TEST_F(missiles, a_missile_that_hits_nothing_explodes_after_501_ticks) {
 }
 
 TEST_F(missiles, a_missile_adds_the_speed_of_its_ship_to_its_own) {
-    play("player Tern 3 0 0 0 0 0 0 9");
+    play("player Tern speed 9");
     launch(0, BRIMSTONE);
     EXPECT_EQ(hwms_missiles[0].speed, hwms_missile_defs[BRIMSTONE].speed + 9);
 }
 
 TEST_F(missiles, a_rack_launches_its_missiles_in_order) {
-    play("rack 0 4 2");
+    play("load player with 2 BRIMSTONE");
     hwsh_player().missile_racks[0].missiles[1] = HARPOON;
     for (int i = 0; i < 2; ++i) ASSERT_EQ(hwms_create_missile(hwsh_player(), 0), SC_SUCCESS);
     EXPECT_THAT(types_in_flight(), testing::ElementsAre(BRIMSTONE, HARPOON));
@@ -91,8 +91,7 @@ TEST_F(missiles, missiles_home_on_a_locked_target_and_hit_its_shield_or_hull) {
                  {BRIMSTONE, TG_LOCKED, 60'000, true},
                  {BRIMSTONE, TG_LOCKED - 1, 60'000, false}};
     for (const auto& c : cases) {
-        // Adds ship 1 with a shield of 60,000 about 2,100 units away, and makes it the target.
-        play("clear\nship Tern 3 700 -400 2000 0 0 0 0\nshield 1 60000\ntarget 1");
+        play("clear\nship Tern at 700 -400 2000\nshield ship 1 with 60000\ntarget ship 1");
         tg_lock_counter = c.lock;
         launch(0, c.row);
         play("ticks 250");
@@ -109,8 +108,8 @@ TEST_F(missiles, all_missiles_from_one_ship_reach_the_target) {
         uint32_t harm;  // damage by one missile, or by all smaller ones that it releases
     } cases[] = {{BRIMSTONE, 500}, {WRATH, 4 * 500}, {RAGE, 3 * 500 + 3 * 1'200}, {FURY, 8 * 500}};
     for (const auto& c : cases) {
-        // Two large ships face each other, 2,000 units apart.
-        play("clear\nplayer Pelican 3 0 0 0 0 0 0 0\nship Pelican 3 0 0 2000 0 180000 0 0\ntarget 1");
+        // The two ships face each other.
+        play("clear\nplayer Pelican\nship Pelican at 0 0 2000 turned 180\ntarget ship 1");
         HWSHT_ship& player = hwsh_player();
         for (uint32_t rack : {0, 1}) {
             std::ranges::fill(player.missile_racks[rack].missiles, c.row);
@@ -148,9 +147,9 @@ TEST_F(missiles, hitting_a_bystander_is_no_crime_if_the_missile_hunts_an_outlaw)
     };
     sl_system_race = SL_HUMAN;
     for (const auto& c : cases) {
-        // Adds the trader 600 units ahead, and behind it the target.
-        play("clear\nship Tern 0 0 0 600 0 0 0 0\nship Tern 0 0 0 " + std::to_string(c.distance) +
-             " 0 0 0 0\ntarget 2");
+        // Ship 1 is the trader. Behind it is the target.
+        play("clear\nship Tern unarmed at 0 0 600\nship Tern unarmed at 0 0 " + std::to_string(c.distance) +
+             "\ntarget ship 2");
         HWSHT_ship &player = hwsh_player(), &trader = hwsh_ships[1], &target = hwsh_ships[2];
         trader.purpose = trader.first_purpose = HWSH_SYSTEM_TRADE;
         target.purpose = target.first_purpose = c.target;
@@ -174,8 +173,7 @@ TEST_F(missiles, hitting_a_bystander_is_no_crime_if_the_missile_hunts_an_outlaw)
 // they must hunt ship 2.
 TEST_F(missiles, missiles_released_on_the_way_to_an_outlaw_spare_honest_ships) {
     for (const int32_t purpose : {HWSH_PIRATE, HWSH_SYSTEM_TRADE}) {
-        // Adds two ships, one above the other, 3,000 units ahead.
-        play("clear\nship Tern 0 0 900 3000 0 0 0 0\nship Tern 0 0 0 3000 0 0 0 0\ntarget 2");
+        play("clear\nship Tern unarmed at 0 900 3000\nship Tern unarmed at 0 0 3000\ntarget ship 2");
         hwsh_ships[1].purpose = HWSH_SYSTEM_TRADE;
         hwsh_ships[1].target = &hwsh_player();
         hwsh_ships[2].purpose = purpose;
@@ -190,15 +188,14 @@ TEST_F(missiles, missiles_released_on_the_way_to_an_outlaw_spare_honest_ships) {
 }
 
 TEST_F(missiles, missiles_fly_straight_on_if_the_target_is_gone_or_is_the_shooter) {
-    // Ship 1 is ahead and to the right. The player and ship 1 launch a missile each, then ship 1 is deleted
-    // with its missile.
-    play("ship Tern 3 700 0 2000 0 0 0 0\ntarget 1");
+    // The player and ship 1 launch a missile each, then ship 1 is deleted with its missile.
+    play("ship Tern at 700 0 2000\ntarget ship 1");
     launch(0, BRIMSTONE);
     launch(1, BRIMSTONE);
     hw_delete_ship(hwsh_ships[1]);
     // A new ship takes the same slot and place, but the player's missile must not follow it. The player's
     // next target is their own ship.
-    play("ship Tern 3 700 0 2000 0 0 0 0\ntarget 0");
+    play("ship Tern at 700 0 2000\ntarget player");
     launch(0, HARPOON);
     play("ticks 5");
     EXPECT_THAT(types_in_flight(), testing::ElementsAre(BRIMSTONE, HARPOON));
@@ -208,9 +205,8 @@ TEST_F(missiles, missiles_fly_straight_on_if_the_target_is_gone_or_is_the_shoote
 // The player launches a missile at a ship. The ship defends itself with a cluster missile, which bursts into
 // four small missiles. They hunt the player's missile.
 TEST_F(missiles, a_ship_defends_itself_with_missiles_against_a_missile) {
-    // Adds ship 1 with a "Maelstrom" in its first rack, 4,000 units ahead and facing the player. A ship can
-    // only defend itself like this when it hasn't launched a missile for 200 ticks.
-    play("ship Tern 3 0 0 4000 0 180000 0 0\nrack 1 2 1\ntarget 1\nticks 200");
+    // A ship can only defend itself like this when it hasn't launched a missile for 200 ticks.
+    play("ship Tern at 0 0 4000 turned 180\nload ship 1 with 1 MAELSTROM\ntarget ship 1\nticks 200");
     hwsh_ships[1].missile_rack_count = 1;  // missiles for defence are taken from the last rack
     launch(0, BRIMSTONE);
     play("ticks 40");
@@ -223,8 +219,8 @@ TEST_F(missiles, a_ship_defends_itself_with_missiles_against_a_missile) {
 
 // The player launches three missiles at a ship, and the ship launches a cluster missile against them.
 TEST_F(missiles, released_missiles_each_hunt_another_missile) {
-    // Two large ships face each other, 4,000 units apart.
-    play("clear\nplayer Pelican 3 0 0 0 0 0 0 0\nship Pelican 3 0 0 4000 0 180000 0 0\ntarget 1\nticks 200");
+    // The two ships face each other.
+    play("clear\nplayer Pelican\nship Pelican at 0 0 4000 turned 180\ntarget ship 1\nticks 200");
     hwsh_ships[1].missile_rack_count = 0;  // keeps the ship from defending itself too early
     for (int i = 0; i < 3; ++i) launch(0, BRIMSTONE);
     hwsh_ships[1].missile_rack_count = 1;
@@ -237,12 +233,12 @@ TEST_F(missiles, released_missiles_each_hunt_another_missile) {
 }
 
 TEST_F(missiles, a_missile_that_cannot_be_launched_has_a_reason) {
-    // Loads one missile and presses the key "1" (code 2), which launches a missile from the first rack.
-    play("rack 0 4 1\nkey 2 1\nframes 1\nkey 2 0\nframes 5");
+    // The key "1" launches a missile from the first rack.
+    play("load player with 1 BRIMSTONE\npress 1\nframes 5");
     EXPECT_EQ(types_in_flight().size(), 1u);
     EXPECT_TRUE(scwn_error_win->hidden);
     // Now the rack is empty, so the key "1" shows an error.
-    play("key 2 1\nframes 1\nkey 2 0\nframes 1");
+    play("press 1\nframes 1");
     EXPECT_FALSE(scwn_error_win->hidden);
 
     scene_repeat_until([] { return types_in_flight().size() == HWMS_MAX_MISSILES; },
@@ -255,7 +251,7 @@ TEST_F(missiles, a_missile_that_cannot_be_launched_has_a_reason) {
     EXPECT_EQ(hwms_create_missile(free_slot, NO_SUCH_RACK), SC_NO_TARGET);
     EXPECT_EQ(hwms_create_missile(hwsh_player(), NO_SUCH_RACK), SC_NO_SUCH_MAGAZINE);
     EXPECT_EQ(hwms_create_missile(hwsh_player(), 0), SC_MAGAZINE_EMPTY);
-    play("rack 0 4 1");
+    play("load player with 1 BRIMSTONE");
     EXPECT_EQ(hwms_create_missile(hwsh_player(), 0), SC_MISSILES_EXHAUSTED);
     EXPECT_EQ(hwsh_player().missile_racks[0].loaded, 1u);
 }

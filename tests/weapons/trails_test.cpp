@@ -19,7 +19,7 @@ struct trails : Stage {
 // flame of a main engine.
 TEST_F(trails, only_the_engines_that_push_the_ship_leave_trails) {
     for (const int speed : {10, 0, -3}) {
-        play("clear\nplayer Tern 0 0 0 0 0 0 0 " + std::to_string(speed) + "\nticks 50");
+        play("clear\nplayer Tern unarmed speed " + std::to_string(speed) + "\nticks 50");
         EXPECT_EQ(count_trailing(SDSH_FLAME) > 0, speed > 0);
         EXPECT_EQ(count_trailing(SDSH_RETRO_FLAME) > 0, speed < 0);
         const int trail_count = count_trailing(SDSH_FLAME) + count_trailing(SDSH_BOOSTER_FLAME) +
@@ -31,8 +31,7 @@ TEST_F(trails, only_the_engines_that_push_the_ship_leave_trails) {
 // Every three ticks each trail gets a new segment. The front of the older segment must meet the back of the
 // newer one. Both have 8 vertices: 0 to 3 at the front, 4 to 7 at the back.
 TEST_F(trails, segments_of_a_trail_join_without_a_gap_until_the_engine_breaks) {
-    // The ship is turned by 30 degrees and flies ahead at a speed of 10.
-    play("player Tern 0 0 0 0 0 30000 0 10\nticks 20");
+    play("player Tern unarmed turned 30 speed 10\nticks 20");
     // All segments that were begun in the same tick are in one model, and the first of them always belongs to
     // the same trail. So this compares the first segments of all models, from the oldest model to the newest.
     for (int model = 1; model < hwvp_current_buffer; ++model) {
@@ -45,7 +44,7 @@ TEST_F(trails, segments_of_a_trail_join_without_a_gap_until_the_engine_breaks) {
         }
     }
     const int before = count_trailing(SDSH_FLAME);
-    play("break 0 0\nticks 1");  // destroys component 0 of the player's ship, an engine
+    play("break component 0 of player\nticks 1");  // an engine
     EXPECT_EQ(count_trailing(SDSH_FLAME), before - 1);
 }
 
@@ -55,7 +54,7 @@ TEST_F(trails, segments_of_a_trail_join_without_a_gap_until_the_engine_breaks) {
 TEST_F(trails, trails_do_not_fold_back_when_the_flames_grow) {
     constexpr int VERTICES = 8, BACK = 4;  // a segment has 8 vertices; from number 4 on they are at its back
     // The ship flies towards +z. The key "=" accelerates it, so that the flames grow.
-    play("player Tern 0 0 0 0 0 0 0 4\nticks 40\nkey = 1");
+    play("player Tern unarmed speed 4\nticks 40\nkey = 1");
     for (int i = 0; i < 12; ++i) {
         play("frames 1");
         for (const HWT_trail_poly_def& block : hwvp_trail_poly_defs)

@@ -39,7 +39,7 @@ TEST_F(collision_pass, ships_are_pushed_apart_unless_docked_or_towed) {
     for (const auto& c : cases) {
         // Adds two ships 25 units apart, with the speeds 2 and 1. They are 20,000 units from the player:
         // there, each ship is a single sphere in collisions.
-        play("clear\nship Tern 0 0 0 20000 0 0 0 2\nship Tern 0 25 0 20000 0 0 0 1");
+        play("clear\nship Tern unarmed at 0 0 20000 speed 2\nship Tern unarmed at 25 0 20000 speed 1");
         HWSHT_ship &first = hwsh_ships[1], &second = hwsh_ships[2];
         first.player_distance = second.player_distance = 20'000;
         first.radius = 10;
@@ -55,7 +55,7 @@ TEST_F(collision_pass, ships_are_pushed_apart_unless_docked_or_towed) {
 }
 
 TEST_F(collision_pass, a_ship_without_a_valid_position_is_deleted) {
-    play("ship Tern 0 0 0 900 0 0 0 0");
+    play("ship Tern unarmed at 0 0 900");
     hwsh_ships[1].player_distance = NAN;
     co_det_collision();
     EXPECT_FALSE(hwsh_ships[1].object);
@@ -69,9 +69,9 @@ TEST_F(collision_pass, ships_and_stations_push_the_player_away) {
     // flies straight ahead for 3,500 units, and returns how often the ship was pushed.
     enum Obstacle { NOTHING, SHIP, STATION };
     const auto count_pushes = [](Obstacle obstacle) {
-        play("clear\nplayer Tern 3 0 0 0 0 0 0 5");
+        play("clear\nplayer Tern speed 5");
         // This ship is 500 units ahead, and turned by 90 degrees, so that it lies across the way.
-        if (obstacle == SHIP) play("ship Tern 0 0 0 500 0 90000 0 0");
+        if (obstacle == SHIP) play("ship Tern unarmed at 0 0 500 turned 90");
         if (obstacle == STATION) add_station({0, 0, 3'000});
         HWSHT_ship& player = hwsh_player();
         int pushes = 0;
@@ -93,7 +93,7 @@ TEST_F(collision_pass, ships_and_stations_push_the_player_away) {
 TEST_F(collision_pass, distant_debris_at_rest_in_a_station_is_deleted) {
     for (const auto& [distance, stays] : {std::pair{4'000, true}, {6'000, false}}) {
         // Adds a piece of debris at this distance, and a station around it.
-        play("clear\ndebris 10 0 0 " + std::to_string(distance));
+        play("clear\ndebris container at 0 0 " + std::to_string(distance));
         add_station({0, 0, float(distance)});
         play("ticks 5");
         EXPECT_EQ(hwex_debris[0].type != HWEX_FREE, stays);

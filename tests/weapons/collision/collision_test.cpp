@@ -119,7 +119,7 @@ TEST_F(collision, a_station_is_listed_as_spheres_until_the_list_is_full) {
 // 500 and component 0 at 520. Each has a radius of 5. Also prepares the ship for tests of hits.
 static HWSHT_ship& add_row_of_three() {
     // The ship is at x = 500 and turned by 90 degrees, so that its nose points along x.
-    scene_play("ship Tern 0 500 0 0 0 90000 0 0");
+    scene_play("ship Tern unarmed at 500 0 0 turned 90");
     HWSHT_ship& ship = hwsh_ships[1];
     ship.ship.comp_count = 3;
     for (int i = 0; i < 3; ++i) {

@@ -51,18 +51,16 @@ struct guns : Stage {
 // Holds the fire button for 120 frames, and counts the frames in which the player's ship fires.
 TEST_F(guns, each_kind_of_gun_fires_at_its_own_rate_and_is_heard) {
     const struct {
-        std::string guns;  // row of the gun and row of the beam weapon, -1 for none
+        std::string gun;
         int volleys;
         SXT_type sound;
-    } cases[] = {{"2 -1", 120 / 3, SX_RAIL_GUN},
-                 {"-1 0", 120 / 12, SX_PLASMA},
-                 {"11 -1", 120 / 40, SX_LASER},
-                 {"-1 12", 0, SX_PLASMA},  // a debris collector doesn't fire
-                 // rows that don't exist
-                 {std::to_string(HWGN_GUN_COUNT) + " " + std::to_string(HWGNBM_BEAM_COUNT), 0, SX_RAIL_GUN}};
+    } cases[] = {{"RAILGUN C-1", 120 / 3, SX_RAIL_GUN},
+                 {"PLASMA CANNON C-1", 120 / 12, SX_PLASMA},
+                 {"LASER C-1", 120 / 40, SX_LASER},
+                 {"DEBRIS COLLECTOR C-1", 0, SX_PLASMA}};
     for (const auto& c : cases) {
-        // Presses the fire buttons of the mouse and the joystick, and arms the player's ship.
-        play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nframes 1\nbutton 0 1\ntrigger 0 1\nguns 0 " + c.guns);
+        // Presses the fire buttons of the mouse and the joystick.
+        play("clear\nplayer Tern\nframes 1\nbutton 0 1\ntrigger 0 1\narm player with " + c.gun);
         int volleys = 0, sounds = 0;
         for (int frame = 0; frame < 120; ++frame) {
             // Removes the shots and sounds of the previous frame.
@@ -72,10 +70,20 @@ TEST_F(guns, each_kind_of_gun_fires_at_its_own_rate_and_is_heard) {
             volleys += count_shots() > 0;
             sounds += sx_det_sfx_distance(c.sound) < 1'000;  // such a sound plays near the player
         }
-        EXPECT_EQ(volleys, c.volleys) << c.guns;
-        EXPECT_EQ(sounds, c.volleys) << c.guns;
+        EXPECT_EQ(volleys, c.volleys) << c.gun;
+        EXPECT_EQ(sounds, c.volleys) << c.gun;
         play("button 0 0\ntrigger 0 0\nframes 1");
     }
+}
+
+TEST_F(guns, guns_of_an_unknown_type_fire_nothing) {
+    play("player Tern");
+    for (SDSHWPT_weapon_pos& mount : player().ship.mounts)
+        if (mount.weapon != -1)
+            mount.weapon =
+                mount.kind < SDSH_HEAVY_MOUNT ? int16_t(HWGN_GUN_COUNT) : int16_t(HWGNBM_BEAM_COUNT);
+    play("press left button for 20 frames");
+    EXPECT_EQ(count_shots(), 0);
 }
 
 TEST_F(guns, clicks_in_the_menu_and_disabled_guns_fire_nothing) {
@@ -89,7 +97,7 @@ TEST_F(guns, clicks_in_the_menu_and_disabled_guns_fire_nothing) {
 
     // The player can switch off each kind of gun. This counts for the player's ship, not for ship 1.
     scwn_disable_railguns = scwn_disable_lasers = scwn_disable_plasma_cannons = 1;
-    play("ship Tern 3 0 900 0 0 0 0 0\nbutton 0 1\nframes 1\nbutton 0 0\nframes 1");
+    play("ship Tern at 0 900 0\npress left button\nframes 1");
     EXPECT_EQ(count_shots(), 0);
     hwgn_fire_ship_guns(hwsh_ships[1]);
     EXPECT_GT(count_shots(), 0);
@@ -107,8 +115,7 @@ TEST_F(guns, fixed_guns_aim_at_the_distance_that_the_player_has_set) {
 
 // After 21 shots in a row the gun is too hot. It can fire again after 43 ticks.
 TEST_F(guns, an_overheated_gun_has_to_cool_down) {
-    // Adds a ship with rail guns (row 2 of the table of guns).
-    play("ship Tern 3 0 900 0 0 0 0 0\nguns 1 2 -1\nticks 1");
+    play("ship Tern at 0 900 0\narm ship 1 with RAILGUN C-1\nticks 1");
     HWSHT_ship& ship = hwsh_ships[1];
     const auto fire = [&] { return hwgn_fire_slot(ship, first_gun(ship), nullptr, -1, {}) == 0; };
     for (int shot = 1; shot <= 22; ++shot) EXPECT_EQ(fire(), shot < 22);
@@ -248,19 +255,18 @@ TEST_F(guns, bolts_and_stars_stay_within_their_cell_of_the_texture) {
 
 TEST_F(guns, only_alien_shots_home_on_a_target_beside_the_line_of_fire) {
     const struct {
-        const char* rows;  // row of the gun and row of the beam weapon, -1 for none
+        const char* gun;
         bool hits;
-    } cases[] = {{"2 -1", false},  // rail gun
-                 {"20 -1", true},  // alien rail gun
-                 {"-1 0", false},  // plasma cannon
-                 {"-1 6", true}};  // alien plasma cannon
-    for (const auto& [rows, hits] : cases) {
-        // Adds ship 1, which is 1,500 units ahead but 200 to the side, and makes it the locked target.
-        play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nship Tern 3 200 0 1500 0 0 0 0\ntarget 1\nguns 0 " +
-             std::string(rows));
+    } cases[] = {{"RAILGUN C-1", false},
+                 {"ALIEN RAILGUN C-1", true},
+                 {"PLASMA CANNON C-1", false},
+                 {"ALIEN PLASMA CANNON C-1", true}};
+    for (const auto& [gun, hits] : cases) {
+        play("clear\nplayer Tern\nship Tern at 200 0 1500\ntarget ship 1\narm player with " +
+             std::string(gun));
         hwgn_fire_ship_guns(player());
         play("ticks 130");  // until all shots have hit or vanished
-        EXPECT_EQ(sum_hits(hwsh_ships[1]) > 0, hits) << rows;
+        EXPECT_EQ(sum_hits(hwsh_ships[1]) > 0, hits) << gun;
         EXPECT_EQ(count_shots(), 0);
     }
 }
@@ -268,7 +274,7 @@ TEST_F(guns, only_alien_shots_home_on_a_target_beside_the_line_of_fire) {
 // The player's ship has turrets, and another ship is near. Do the turrets shoot at the other ship? They must
 // spare the wrecks of police ships and traders, but not the wreck of a pirate.
 TEST_F(guns, turrets_shoot_only_at_ships_that_the_settings_allow) {
-    constexpr int RAIL_GUN = 2, LASER = 11;  // rows in the table of guns
+    constexpr const char *RAIL_GUN = "RAILGUN C-1", *LASER = "LASER C-1";
     // Modes of the turrets. They shoot at nobody, at ships that have hit the player, at the player's target,
     // or each turret at the target that the player has chosen for it.
     constexpr int OFF = SCWN_TURRETS_DISABLED, DEFENSIVE = SCWN_TURRETS_DEFENSIVE,
@@ -276,8 +282,9 @@ TEST_F(guns, turrets_shoot_only_at_ships_that_the_settings_allow) {
     const struct {
         int mode, purpose;             // mode of the turrets; purpose of the other ship
         int spare_police, spare_navy;  // settings, 1: turrets never shoot at ships of the police or navy
-        int harm_done, gun;  // damage that the other ship has done to the player; gun of the turrets
-        bool hits;           // whether the turrets hit the other ship
+        int harm_done;                 // damage that the other ship has done to the player
+        const char* gun;               // gun of the turrets
+        bool hits;                     // whether the turrets hit the other ship
         int first_purpose = HWSH_NO_PURPOSE;  // what the other ship was before it became a wreck
         int leader = -1;                      // slot of the ship that leads the other ship
     } cases[] = {
@@ -303,8 +310,9 @@ TEST_F(guns, turrets_shoot_only_at_ships_that_the_settings_allow) {
     };
     for (const auto& c : cases) {
         // The player's ship is a large one, turned by 40 degrees. Ship 1 is the player's target.
-        play("clear\nplayer Bastion 3 0 0 0 0 40000 0 0\nship Tern 3 700 0 500 0 0 0 0\ntarget 1\nticks 1");
-        play("guns 0 " + std::to_string(c.gun) + " -1\nturrets " + std::to_string(c.mode));
+        play("clear\nplayer Bastion turned 40\nship Tern at 700 0 500\ntarget ship 1\nticks 1");
+        play("arm player with " + std::string(c.gun));
+        scwn_turret_mode = c.mode;
         HWSHT_ship& other = hwsh_ships[1];
         other.purpose = c.purpose;
         other.first_purpose = c.first_purpose;
@@ -322,9 +330,8 @@ TEST_F(guns, turrets_shoot_only_at_ships_that_the_settings_allow) {
 // In fights far from the player, no shots fly. Instead, the game decides at random which shots hit: only a
 // few do. Such a hit takes as much of the shield as 0 to 4 normal hits, on average 2.
 TEST_F(guns, distant_fights_are_decided_by_rare_random_hits) {
-    // Arms the player's ship with lasers (row 15 of the table of guns), which take 100 points of shield. The
-    // target has a strong shield.
-    play("ship Tern 3 0 900 0 0 0 0 0\nguns 0 15 -1\nshield 1 1000000");
+    // Each hit of these lasers takes 100 points of shield. The target has a strong shield.
+    play("ship Tern at 0 900 0\narm player with LASER C-5\nshield ship 1 with 1000000");
     HWSHT_ship& target = hwsh_ships[1];
     int hits = 0;
     mt_seed_random(20);
@@ -334,8 +341,8 @@ TEST_F(guns, distant_fights_are_decided_by_rare_random_hits) {
     EXPECT_NEAR(hits, 100'000 * 394 / 32'768, 100);
     EXPECT_NEAR(1'000'000 - target.shield, hits * 2 * 100, 20'000);
     EXPECT_EQ(target.damage_total, 0u);
-    // Rail guns (row 2 of the table) don't affect the shield. The first hit does 7 damage.
-    play("guns 0 2 -1");
+    // Rail guns don't affect the shield. The first hit does 7 damage.
+    play("arm player with RAILGUN C-1");
     scene_repeat_until([&] { return !hwgn_det_chance_ship_hit(player(), &target, first_gun(player())); });
     EXPECT_EQ(target.damage_total, 7u);
     EXPECT_EQ(sum_hits(target), 0u) << "the hit isn't in the target's list of hits";
@@ -343,10 +350,14 @@ TEST_F(guns, distant_fights_are_decided_by_rare_random_hits) {
 
 // The player's ship fires all its guns and is hit by lasers at the same time.
 TEST_F(guns, the_joystick_recoils_once_per_frame_and_jolts_for_each_hit) {
-    constexpr int LASER = 11;  // row in the table of guns
-    // Two ships face each other, 300 units apart. The player's ship has rail guns (row 2 of the table of
-    // guns) and plasma cannons (row 0 of the beam weapons), the other ship has only lasers.
-    play("player Tern 3 0 0 0 0 0 0 0\nship Tern 3 0 0 300 0 180000 0 0\nguns 0 2 0\nguns 1 11 -1\nticks 2");
+    constexpr int LASER = 11;  // row of "LASER C-1" in the table of guns
+    // The two ships face each other, 300 units apart.
+    play(
+        "player Tern\n"
+        "ship Tern at 0 0 300 turned 180\n"
+        "arm player with RAILGUN C-1 and PLASMA CANNON C-1\n"
+        "arm ship 1 with LASER C-1\n"
+        "ticks 2");
     const OPT_input_options before = op_input_options;
     op_input_options.force_feedback = op_input_options.gun_force = op_input_options.hit_force = 1;
     op_input_options.explosion_force = op_input_options.collision_force = 0;  // other forces are switched off
@@ -374,8 +385,8 @@ TEST_F(guns, the_joystick_recoils_once_per_frame_and_jolts_for_each_hit) {
 TEST_F(guns, a_paused_game_ignores_fire_missile_and_autopilot_keys) {
     for (const bool paused : {false, true}) {
         // Loads one missile, and makes a ship far ahead the target of missile and autopilot.
-        play("clear\nplayer Tern 3 0 0 0 0 0 0 0\nship Tern 3 0 0 90000 0 0 0 0");
-        play("rack 0 4 1\ntarget 1\nframes 1");
+        play("clear\nplayer Tern\nship Tern at 0 0 90000");
+        play("load player with 1 BRIMSTONE\ntarget ship 1\nframes 1");
         ct_paused = paused;
         play("button 0 1\nframes 1");
         EXPECT_EQ(count_shots() == 0, paused);
@@ -416,7 +427,7 @@ TEST_F(guns, each_kind_of_force_has_its_own_check_box) {
 }
 
 TEST_F(guns, the_joystick_jolts_for_near_explosions_if_the_setting_is_on) {
-    play("player Tern 3 0 0 0 0 0 0 0");
+    play("player Tern");
     const OPT_input_options before = op_input_options;
     const struct {
         float radii;  // distance of the explosion, in radii of the ship

@@ -44,7 +44,7 @@ TEST_F(shot_hits, shields_stop_lasers_but_not_rail_guns) {
                  {RAIL_GUN, 900'000, 900'000, 7}};
     for (const auto& c : cases) {
         // Adds a ship 500 units ahead that faces the player.
-        play("clear\nship Tern 3 0 0 500 0 180000 0 0\nticks 2");
+        play("clear\nship Tern at 0 0 500 turned 180\nticks 2");
         HWSHT_ship& ship = hwsh_ships[1];
         ship.shield = c.shield;
         ship.surface_area = 1'000;
@@ -60,8 +60,8 @@ TEST_F(shot_hits, shields_stop_lasers_but_not_rail_guns) {
 // rail gun does 7 damage once.
 TEST_F(shot_hits, a_laser_hits_every_ship_in_its_way_and_a_bolt_only_the_first) {
     // Adds two ships with strong shields, one behind the other, 500 and 900 units ahead.
-    play("ship Tern 3 0 0 500 0 180000 0 0\nship Tern 3 0 0 900 0 180000 0 0");
-    play("shield 1 900000\nshield 2 900000\nticks 2");
+    play("ship Tern at 0 0 500 turned 180\nship Tern at 0 0 900 turned 180");
+    play("shield ship 1 with 900000\nshield ship 2 with 900000\nticks 2");
     fire(LASER);
     run(40);
     fire(RAIL_GUN);
@@ -75,7 +75,7 @@ TEST_F(shot_hits, a_laser_hits_every_ship_in_its_way_and_a_bolt_only_the_first) 
 // damage in each tick. At 160 damage the container bursts.
 TEST_F(shot_hits, debris_stops_shots_and_bursts_under_a_laser) {
     // Adds a container of the largest size 300 units ahead.
-    play("debris 13 0 0 300");
+    play("debris container size 3 at 0 0 300");
     fire(RAIL_GUN);
     run(40);
     EXPECT_EQ(hwex_debris[0].damage, 7u);
@@ -131,10 +131,10 @@ TEST_F(shot_hits, the_fast_search_finds_the_same_hits_as_testing_every_pair) {
 // From time to time the game moves the origin of all coordinates to the player's ship. Seen from the ship,
 // shots and missiles must then stay where they are.
 TEST_F(shot_hits, shots_move_with_the_floating_origin_and_end_at_a_jump) {
-    // The player's ship flies along z and fires all its weapons for 20 frames: a missile with the key "1"
-    // (code 2), the guns with the mouse button, and the beam of a plasma cannon.
-    play("player Tern 3 0 0 0 0 0 0 10\nrack 0 4 1\nbeam 0");
-    play("key 2 1\nbutton 0 1\nframes 20\nkey 2 0\nbutton 0 0");
+    // The player's ship flies along z and fires all its weapons for 20 frames: the beam of a plasma cannon,
+    // the guns with the left mouse button, and a missile with the key "1".
+    play("player Tern speed 10\nload player with 1 BRIMSTONE\nbeam from player");
+    play("button 0 1\npress 1 for 20 frames\nbutton 0 0");
     // Returns how far ahead of the player's ship the missile and all vertices of shots and trails lie. The
     // first number is always that of the missile's record, even if the missile is gone.
     const auto seen_from_player = [] {
