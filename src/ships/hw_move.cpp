@@ -30,7 +30,7 @@ static void rotate(MTT_vector& v, const RNT_poly_object& o) {
 // the object's own frame.
 void hwmv_calc_axes(RNT_poly_object& o) {
     o.forward = {0, 0, 1};
-    o.up = {0, 1, 1};  // needn't be perpendicular to `forward`: see turn_about_own_axes
+    o.up = {0, 1, 1};  // needn't be perpendicular to `forward`: see det_angles_from_axes
     o.heading = {0, 0, 1};
     mt_unrotate_point(o.forward, o.x_angle, o.y_angle, o.z_angle);
     mt_unrotate_point(o.up, o.x_angle, o.y_angle, o.z_angle);

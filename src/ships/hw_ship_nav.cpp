@@ -106,18 +106,19 @@ struct Handover {  // how the autopilot gives the ship back to the player
 
 // Decides whether the autopilot must go on to turn the player's ship (`waits`), and whether the ship must fly
 // slowly meanwhile (`slow`). For all other ships both results are false.
-static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near) {
+static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near_destination) {
     constexpr Handover ENDS_NOW = {};
     constexpr float SLOW_TURN = 200'000;  // distance that a ship with a low turn rate covers while it turns
     constexpr float CLOSE = 10'000;  // if a station is nearer, the player may be unable to turn away in time
     constexpr double ANYWHERE_AHEAD = INFINITY;
     if (!hwsh_is_player(ship)) return ENDS_NOW;
-    const bool player_must_turn = near && !can_turn_to_destination(ship);  // the autopilot can't
+    const bool player_must_turn = near_destination && !can_turn_to_destination(ship);  // the autopilot can't
     if (player_must_turn && !is_station_ahead(ship, CLOSE, 1.2)) return ENDS_NOW;
     const bool to_ship = !to_waypoint && ship.dest_kind == HWSH_TO_SHIP;
     const bool turned = heads_for(ship, to_waypoint ? ship.waypoint : ship.dest_point, to_ship);
     const bool waits = !turned || ship.nav_stage == HWSHNV_DETOUR;  // on a detour the ship hasn't arrived
-    const bool slow = (waits && near) || (!turned && is_station_ahead(ship, SLOW_TURN, ANYWHERE_AHEAD));
+    const bool slow =
+        (waits && near_destination) || (!turned && is_station_ahead(ship, SLOW_TURN, ANYWHERE_AHEAD));
     // A ship that is very fast or has to stop must brake step by step first.
     const bool may_be_slow = !ship.nav_stop && ship.speed <= 2 * hwsh_det_top_speed(ship);
     return {waits, slow && may_be_slow};
