@@ -72,6 +72,7 @@ static void add_tooth(const SDANT_animal_design& design, double size, const SDT_
 }
 
 // Adds a row of teeth along the right and left edge of a skull or jaw (`bone`), from the snout to the cheeks.
+// Each tooth has the shape of a small horn.
 static void sdan_create_horns(const SDANT_animal_design& design, const SDT_cyl_comp& bone,
                               const Teeth& teeth) {
     const int32_t half_turn = bone.type == SDAN_SKULL ? 180'000 : 0;  // the teeth of a skull point down
@@ -229,13 +230,13 @@ static void sdan_create_antennae(SDANT_animal_design& design, const SDT_cyl_comp
         SDT_cyl_comp segment = sdan_make_cylinder(SDAN_UPPER_LIMB, SIDES, length, thickness, thickness,
                                                   thickness * kind.narrowing);
         sdan_add_cylinder(design, segment);
-        // Each segment is a part of its own, so that the antenna can bend.
+        // Make the segment a part of its own, so that the antenna can bend, and copy it to the left antenna.
         const SDT_component& right = sdan_finish_part(animal, SDAN_PART_ANTENNA + i, SDAN_ANTENNAE);
         sdan_add_left_part(animal, right);
         joints.lengths[i] = segment.length;
         thickness = sdan_section_at(segment, SDAN_END);
     }
-    sdan_add_left_chain(animal, SDAN_ANTENNAE);
+    sdan_add_left_chain(animal, SDAN_ANTENNAE);  // copies the joints
 }
 
 // Builds an insect's head of this length with eyes, mandibles (pincers) and antennae. Its width and height

@@ -75,6 +75,7 @@ static void add_bone_with_skin(SDANT_animal_design& design, const SDANT_wing_par
     const float length = float(BONE_LENGTH * wing.span);
     const SDANT_section section = SDANT_section{1, 1, 1} * (THICKNESS[bone] * wing.chords[0]);
     sdan_create_limb_segment(design, SDAN_UPPER_LIMB, length, section, SDAN_NO_TAPER);
+    // The skin reaches from the bone to the wing's rear edge.
     const float start_width = wing.chords[bone], end_width = wing.chords[bone + 1];
     sdan_add_web(design, design.spines.u,
                  {{}, {start_width, 0, 0}, {end_width, 0, -length}, {0, 0, -length}});
@@ -92,7 +93,7 @@ static void sdan_create_membrane_wing(SDANT_animal_design& design, const SDANT_w
     for (int i = 0; i < FINGERS; ++i) {
         const Finger finger = det_finger(wing, i, FINGERS);
         const MTT_vector tip = sdan_add_spike(design, finger.angle, finger.length, 0.04 * wing.chords[0]);
-        if (i > 0) sdan_add_web(design, design.spines.u, {{}, tip, previous_tip});
+        if (i > 0) sdan_add_web(design, design.spines.u, {{}, tip, previous_tip});  // skin
         previous_tip = tip;
     }
     sdan_finish_part(design.animal, SDAN_PART_WING + BONES, SDAN_WINGS);

@@ -204,6 +204,16 @@ static void log_faces_of_one_lineage() {
     }
 }
 
+// Logs an error for each animal that isn't in its place. A herd must be sorted by the faces of the ground on
+// which the animals live: otherwise animals aren't recognised when the ground is built again.
+static void check_order(const FRANT_herd& herd) {
+    for (int i = 1; i < herd.count; ++i) {
+        const FRT_lineage &a = herd.animals[i - 1].id, &b = herd.animals[i].id;
+        if (rank_of(a) >= rank_of(b))
+            UT_ERROR("Out of order faces %x-%x %x-%x", a.history, a.path, b.history, b.path);
+    }
+}
+
 // Returns an animal for the new ground. `old` is the same animal on the old ground, or null. An old animal
 // keeps its state: only the corners between which it walks are new.
 static FRANT_animal det_merged_animal(const FRANT_animal& fresh, const FRANT_animal* old) {
@@ -227,12 +237,7 @@ void fran_create_act_animals() {
         merged.animals[merged.count++] = det_merged_animal(fresh, old);
         retained += old != nullptr;
     }
-    // Log an error if the old herd isn't sorted: then some of its animals may not have been recognised.
-    for (int i = 1; i < fran_active.count; ++i) {
-        const FRT_lineage &a = fran_active.animals[i - 1].id, &b = fran_active.animals[i].id;
-        if (rank_of(a) >= rank_of(b))
-            UT_ERROR("Out of order faces %x-%x %x-%x", a.history, a.path, b.history, b.path);
-    }
+    check_order(fran_active);
     if (merged.count != created.count) {  // animals were skipped above: log the faces that cause this
         UT_ERROR("Retained + New Animal Mismatch %d + %d = %d ( Prev %d)", retained, merged.count - retained,
                  created.count, fran_active.count);

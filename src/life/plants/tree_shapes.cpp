@@ -187,8 +187,8 @@ static void randomise_spread(VET_tree_param& t) {
     t.main_branches = uint32_t(mt_random_below(4) + 2);
     t.max_recur = mt_random_below(3) + 3;  // generations of branches
     t.spread_evenly = !regular;
-    choose_forks(t, regular ? 3 : 2, 5);
-    fit_spreading_tree(t);
+    choose_forks(t, regular ? 3 : 2, 5);  // each branch has 2 to 5 sub-branches, on regular trees 3 to 5
+    fit_spreading_tree(t);                // removes branches if there are too many
     choose_branches(t, {.shortest = 1.5, .lengths = 7, .tilt_range = regular ? 50'000 : 40'000});
 }
 
@@ -250,7 +250,7 @@ static void randomise_tall(VET_tree_param& t) {
     t.main_branches = uint32_t(mt_random_below(regular ? 2 : 3) + 2);
     t.max_recur = mt_random_below(regular ? 2 : 3) + 2;  // generations of branches
     t.spread_evenly = !regular;
-    choose_forks(t, 2, 4);
+    choose_forks(t, 2, 4);   // each branch has 2 to 4 sub-branches
     fit_tall_tree(t, TALL);  // removes branches if there are too many
     choose_branches(t, {.shortest = 2.5, .lengths = 6, .tilt_range = 40'000});
 }
@@ -263,8 +263,8 @@ static void randomise_tall_spread(VET_tree_param& t) {
     t.trunk_length = float(mt_random_below(6) + 1);
     t.main_branches = uint32_t(mt_random_below(2) + 2);
     t.max_recur = mt_random_below(is_regular(t) ? 2 : 3) + 2;  // generations of branches
-    choose_forks(t, 2, 4);
-    fit_tall_tree(t, TALL_SPREAD);  // removes branches if there are too many
+    choose_forks(t, 2, 4);                                     // each branch has 2 to 4 sub-branches
+    fit_tall_tree(t, TALL_SPREAD);                             // removes branches if there are too many
     choose_branches(t, {.shortest = 1.5, .lengths = 7, .tilt_range = 30'000});
 }
 
@@ -316,7 +316,7 @@ static void randomise_palm_spread(VET_tree_param& t) {
     t.main_branches = uint32_t(mt_random_below(2) + 2);
     t.max_recur = mt_random_below(2) + 2;  // generations of branches
     t.spread_evenly = !regular;
-    choose_forks(t, 2, 3);
+    choose_forks(t, 2, 3);  // each branch has 2 or 3 sub-branches
     // Estimate the triangle vertices, only for the tree's report.
     const int32_t leaves = t.side_count * FROND * t.trunk_segments;
     const int32_t wood =
@@ -376,31 +376,31 @@ static void ve_create_tree_spread1(const VET_tree_param& t) {
     grow_main_branches(t);
 }
 
-// Grows a tall tree from its parameters: a high trunk with side branches around its segments, and main
-// branches at its top. grow_segments calls the lambda after each segment of the trunk; has_sides is false for
-// the lowest segments and the last one.
+// Grows the side branches of one segment of a tall tree's trunk, spread around the trunk. From segment to
+// segment, the second branch is turned by 120 degrees more; the first always keeps its heading.
+static void grow_side_branches(const VET_tree_param& t, int segment, int32_t first_heading) {
+    for (int j = 0; j < t.side_count; ++j) {
+        const int32_t from_first = (segment * 120'000 + MT_TURN / t.side_count) * j;
+        VET_tree_param branch = ve_det_branch(t, from_first + first_heading);
+        branch.branch_cyl_type = t.side_cyl_type;
+        branch.max_recur = t.side_recur;
+        grow_branch(branch);
+    }
+}
+
+// Grows a tall tree: a high trunk with side branches around its segments, and main branches at its top.
 static void ve_create_tree_tall1(const VET_tree_param& t) {
-    const int32_t phase = mt_random_below(MT_TURN);  // added to the headings of all side branches
-    grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int k, bool has_sides) {
-        for (int j = 0; has_sides && j < t.side_count; ++j) {
-            // The side branches of a segment are spread around the trunk, beginning at `phase`. From segment
-            // to segment, the second (j = 1) is turned by 120 degrees more; the first always keeps its
-            // heading.
-            VET_tree_param branch = ve_det_branch(t, (k * 120'000 + MT_TURN / t.side_count) * j + phase);
-            branch.branch_cyl_type = t.side_cyl_type;
-            branch.max_recur = t.side_recur;
-            grow_branch(branch);
-        }
+    const int32_t first_heading = mt_random_below(MT_TURN);
+    grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int segment, bool has_sides) {
+        if (has_sides) grow_side_branches(t, segment, first_heading);
     });
     grow_main_branches(t);
 }
 
-// Grows a zigzag tree from its parameters: a trunk that bends away to the other side after each side branch,
-// and main branches at its top. grow_segments calls the lambda after each segment of the trunk; has_sides is
-// false for the lowest segments and the last one. By changing `lean` and `heading`, the lambda sets the
-// direction of the next segment.
+// Grows a zigzag tree: a trunk that bends away to the other side after each side branch, and main branches at
+// its top.
 static void ve_create_tree_tall_spread1(const VET_tree_param& t) {
-    int32_t lean = 0, heading = mt_random_below(MT_TURN);
+    int32_t lean = 0, heading = mt_random_below(MT_TURN);  // direction of the next segment
     grow_segments(t, lean, heading, [&](int, bool has_sides) {
         if (!has_sides) return;
         grow_branch(ve_det_branch(t, heading));
@@ -419,8 +419,8 @@ static void grow_palm_ring(const VET_tree_param& t, int segment, int32_t seed) {
     const int32_t heading = segment * 20'000;  // each ring is turned a little around the trunk
     constexpr int32_t NO_TILT = 0;
     for (int level = 0; level < VE_LEVELS; ++level) {
-        if (!ve_level_has_ring(level, segment)) continue;
-        mt_seed_random(seed);  // the same leaves at each level
+        if (!ve_level_has_ring(level, segment)) continue;  // coarse levels leave out some rings
+        mt_seed_random(seed);                              // the same leaves at each level
         const int leaves = level < 2 ? t.side_count : t.side_count / 2;
         ve_add_leaves(level, ve_det_leaf_ring(t, leaves, steps_above_smallest, NO_TILT),
                       {.vertex = ve_levels[level].trunk_tip.vertex, .x_angle = 0, .y_angle = heading});
@@ -447,7 +447,7 @@ static void ve_create_tree_palm1(const VET_tree_param& t) {
         const int steps_above_smallest = regular ? 1 : i + t.trunk_segments;
         const int32_t tilt = i * (regular ? 45'000 : 10'000);  // higher rings are steeper
         for (int level = 0; level < VE_LEVELS; ++level) {
-            if (!ve_level_has_ring(level, i)) continue;
+            if (!ve_level_has_ring(level, i)) continue;  // coarse levels leave out some rings
             const int leaves = level < 3 ? t.branch_max : t.side_count / 2;  // few at the coarsest level
             ve_add_leaves(level, ve_det_leaf_ring(t, leaves, steps_above_smallest, tilt),
                           ve_levels[level].trunk_tip);
