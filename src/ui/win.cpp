@@ -63,7 +63,8 @@ void wn_set_window_depths(WNT_win& first) {
     for (WNT_win* win = &first; win; win = win->next) win->depth = ++depth;
 }
 
-// Numbers the depths of all windows of the linked list again, with this window in front.
+// Brings a window to the front. Only menu bars and windows that are always on top stay in front of it.
+// Changes the depths of all windows in the linked list: the greatest depth is in front.
 void wn_raise_windows(WNT_win& win) {
     WNT_win* first = &win;
     while (first->previous) first = first->previous;

@@ -59,13 +59,12 @@ void wn_fit_window_if_needed(WNT_win& win) {
         wn_keep_below_bar(win);
 }
 
-// Returns the width or height in which the panes are laid out. Usually this is the size of the window, so the
-// panes shrink with the window. But if the window had to shrink to fit into the picture, a pane could become
-// too small to be useful. In this case, returns the size that the window had before: the panes stay as large
-// as they were, and the window gets a scroll bar.
+// Returns the width or height in which the window's panes are laid out. This is the size of the window,
+// unless a small screen has made the window so small that a pane would be useless. Then the panes keep their
+// old size, and the window gets a scroll bar.
 static int det_layout_size(const WNT_win& win, bool horizontal) {
     constexpr int USEFUL = 100;  // the fewest pixels in which a pane is useful
-    // How the window was last fitted into the picture: from the size last.wanted_size to the size last.size.
+    // How the window was last fitted into the screen: from the size last.wanted_size to the size last.size.
     const WNT_fit& last = horizontal ? win.fit_x : win.fit_y;
     const int size = horizontal ? win.width : win.height;
     const bool has_shrunk_to_fit = size == last.size && size != last.wanted_size;

@@ -81,12 +81,13 @@ static void measure_controls(const WNT_win& win, WNT_pane& pane) {
     }
 }
 
-// Computes the pane's size for the window's present size, and the size of its content. Then limits how far it
-// is scrolled.
+// Computes the size of a pane in the window, and the size of its content. Then limits how far the content is
+// scrolled.
 void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane) {
     const WNT_area inner = wn_layout_area(win);
-    // Below the pane, a horizontal scroll bar or the corner for resizing always needs room.
+    // The least gaps between the pane and the window's edge. Below, a scroll bar always needs room.
     constexpr int GAP_RIGHT = 4, GAP_BELOW = WN_SPRITE_SIZE + 2;
+    // A pane shrinks with the window. The gap stays as wide as in the largest window (max_width, max_height).
     pane.width =
         det_pane_size(pane, inner.width, win.max_width, pane.x, pane.min_width, pane.max_width, GAP_RIGHT);
     pane.height = det_pane_size(pane, inner.height, win.max_height, pane.y, pane.min_height, pane.max_height,

@@ -58,23 +58,24 @@ void wn_add_menu(WNT_win& bar, int x, const char* caption) {
     group.count = 0;
 }
 
-// Adds an item to the menu that was added last. The caller sets either `window`, which opens when the player
-// chooses the item, or one of the functions `callback` and `choose`, which is then called. `choose` receives
-// `number`. If there is no menu or no room, logs an error.
+// Adds an item to the menu that was added last. When the player chooses the item, `window` opens, or
+// callback() or choose(number) is called: the caller sets one of the three. Logs an error if there is no
+// room.
 static void add_item(WNT_win& bar, const char* caption, WNT_win* window, void (*callback)(),
                      void (*choose)(uint32_t) = nullptr, uint32_t number = 0) {
-    WNT_menu& menu = *bar.menu;
-    if (menu.group_count == 0 || menu.item_count == MAX_ITEMS) {
+    WNT_menu& content = *bar.menu;  // all menus of the bar; each menu is a group of items
+    if (content.group_count == 0 || content.item_count == MAX_ITEMS) {
         UT_ERROR("Menu item overflow %s", caption);
         return;
     }
-    WNT_menu::Item& item = menu.items[menu.item_count++];
+    WNT_menu::Item& item = content.items[content.item_count++];
     ut_copy_text(item.caption, sizeof item.caption, caption);
     item.window = window;
     item.callback = callback;
     item.choose = choose;
     item.number = number;
-    ++menu.groups[menu.group_count - 1].count;
+    WNT_menu::Group& last_menu = content.groups[content.group_count - 1];
+    ++last_menu.count;
 }
 
 void wn_add_menu_item(WNT_win& bar, const char* caption, WNT_win* window) {

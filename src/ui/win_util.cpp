@@ -52,7 +52,8 @@ static WNT_view set_view(int x, int y, int width, int height) {
     // The matrix turns a point (x, y, z), as the camera sees it, into a position in the view port, which
     // reaches from -1 to 1 in both directions. m[0][0] and m[1][1] scale x and y. m[2][0] and m[2][1] move
     // the picture by the distance between the middle of the whole view and the middle of its visible part.
-    // m[2][3] and m[3][3] make the device divide by z, so that distant things are small.
+    // m[2][3] and m[3][3] make the device divide by z, so that distant things are small. The depth needs no
+    // numbers here: the device computes it from the distance.
     const double half_width = view.port.width / 2.0, half_height = view.port.height / 2.0;
     D3DT_matrix m;
     m.m[0][0] = float(focal_length / half_width);

@@ -216,22 +216,25 @@ static void find_ship() {
     select_and_target(slot);
 }
 
-// Reacts to a control that the player has used in one of the scanner windows.
+// Selects the object whose row the player has clicked. Several screens have a scanner window, and all these
+// windows have the same rows. The clicked window is the one whose list has another row selected than before.
+static void select_clicked_row() {
+    for (const WNT_win* window : windows()) {
+        const WNT_component& list = window->panes[LIST_PANE].components[LIST];
+        if (list.selected < 0 || list.selected >= lr_row_count || lr_rows[list.selected].value == lr_selected)
+            continue;
+        lr_selected = lr_rows[list.selected].value;
+        break;
+    }
+    if (lr_row_count) select_and_target(lr_selected);
+}
+
+// Called when the player has used a control in the scanner window of any screen.
 static void lr_page_cb(int pane, int component) {
     if (pane == CONTROLS_PANE) {  // the windows of all screens show the ship from the same side
         for (WNT_win* window : windows()) dc_use_view_control(window->panes[pane], component, lr_view_state);
     } else if (component == LIST) {
-        // The player has clicked a row in one of the windows, but this function isn't told in which. It is
-        // the window in whose list another object than lr_selected is selected.
-        for (const WNT_win* window : windows()) {
-            const WNT_component& list = window->panes[LIST_PANE].components[LIST];
-            if (list.selected < 0 || list.selected >= lr_row_count ||
-                lr_rows[list.selected].value == lr_selected)
-                continue;
-            lr_selected = lr_rows[list.selected].value;
-            break;
-        }
-        if (lr_row_count) select_and_target(lr_selected);
+        select_clicked_row();
     } else if (component >= FIRST_TAB) {  // the tabs have the last slots
         if (component - FIRST_TAB != lr_scanner_type) open_page(component - FIRST_TAB);
     } else if (component == FIND) {
@@ -257,12 +260,10 @@ void lr_create_scanner_page(WNT_win& win) {
         window_table[window_count++] = &win;
 }
 
-// Once a frame, if the window is open, writes its rows again and selects the player's target in them. First
-// updates the tabs: the pages of debris and asteroids only exist while the player's ship has an analyser for
-// them.
-void lr_select_object(WNT_win& win) {
-    UT_TRACE("Enter Select Object : Scanner Type %d", lr_scanner_type);
-    unsigned offered = 0;  // bit n: the player's ship can show page n now
+// Shows a tab for each page that the player's ship can show now. The pages of debris and asteroids need an
+// analyser.
+static void update_tabs() {
+    unsigned offered = 0;  // bit n: the ship can show page n
     for (size_t type = 0; type < std::size(PAGES); ++type)
         // -1: the page needs no analyser.
         if (PAGES[type].analyser < 0 || hwsh_player().equipment[PAGES[type].analyser] > 0)
@@ -271,8 +272,14 @@ void lr_select_object(WNT_win& win) {
         offered_pages = offered;
         open_page(offered >> lr_scanner_type & 1 ? lr_scanner_type : LR_SPACECRAFT);
     }
+}
+
+// Updates a scanner window. Called once a frame.
+void lr_select_object(WNT_win& win) {
+    UT_TRACE("Enter Select Object : Scanner Type %d", lr_scanner_type);
+    update_tabs();
     UT_TRACE("Select Object : Scanner Type %d", lr_scanner_type);
-    if (!win.hidden) refresh_lists();
+    if (!win.hidden) refresh_lists();  // writes the rows again, and selects the player's target in them
     UT_TRACE("Exit Select Object : Scanner Type %d", lr_scanner_type);
 }
 

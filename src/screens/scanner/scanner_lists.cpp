@@ -81,7 +81,7 @@ static int64_t det_ship_sort_value(const HWSHT_ship& ship) {
         case LR_BY_RANGE: return 0;
         case LR_BY_ACTIVITY: return uint32_t(ship.purpose) < HWSH_PURPOSES ? PURPOSE_ORDER[ship.purpose] : 0;
         case LR_BY_SHIP_TYPE: return int64_t(ship.format) << 32 | ship.design;  // equal ships stand together
-        default: return ship.index;  // an order that only another page offers: sort by slot
+        default: return ship.index;  // never used: the other orders are for debris and asteroids
     }
 }
 
