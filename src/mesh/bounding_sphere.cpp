@@ -10,13 +10,13 @@ static double distance(const D3DT_vertex& a, const D3DT_vertex& b) {
 }
 
 // Returns the smallest sphere that has a vertex of the model as its centre and contains all other vertices.
-static INT_bounding_sphere find_smallest_sphere(const INT_d3d_poly_def& p) {
+static INT_bounding_sphere find_smallest_sphere(const INT_d3d_poly_def& model) {
     int central = 0;          // the best centre so far
     double least = INFINITY;  // its distance to the vertex that is farthest from it
-    for (int i = 0; i < p.vertex_count; ++i) {
+    for (int i = 0; i < model.vertex_count; ++i) {
         double farthest = 0;
-        for (int k = 0; k < p.vertex_count && farthest < least; ++k)
-            farthest = std::max(farthest, distance(p.vertices[i], p.vertices[k]));
+        for (int k = 0; k < model.vertex_count && farthest < least; ++k)
+            farthest = std::max(farthest, distance(model.vertices[i], model.vertices[k]));
         if (farthest < least) {
             least = farthest;
             central = i;
@@ -26,9 +26,11 @@ static INT_bounding_sphere find_smallest_sphere(const INT_d3d_poly_def& p) {
     return {uint32_t(central), std::nextafter(float(least), INFINITY)};
 }
 
-static float sd_det_longest_edge(const INT_d3d_poly_def& p) {
-    const int corners = p.index_count ? p.index_count : p.vertex_count;
-    auto corner = [&](int i) -> const D3DT_vertex& { return p.vertices[p.index_count ? p.indices[i] : i]; };
+static float sd_det_longest_edge(const INT_d3d_poly_def& model) {
+    const int corners = model.index_count ? model.index_count : model.vertex_count;
+    auto corner = [&](int i) -> const D3DT_vertex& {
+        return model.vertices[model.index_count ? model.indices[i] : i];
+    };
     double longest = 0;
     for (int i = 0; i + 2 < corners; i += 3)
         for (int k = 0; k < 3; ++k)
@@ -39,50 +41,50 @@ static float sd_det_longest_edge(const INT_d3d_poly_def& p) {
 // Returns true if the vertex lies inside the sphere. The sphere's own centre doesn't count: so the first
 // sphere, which the caller of sd_cover_vertices makes, gets a copy. The spheres of known models depend on
 // that.
-static bool covers(const INT_d3d_poly_def& p, const INT_bounding_sphere& sphere, int vertex) {
+static bool covers(const INT_d3d_poly_def& model, const INT_bounding_sphere& sphere, int vertex) {
     return sphere.vertex != uint32_t(vertex) &&
-           distance(p.vertices[sphere.vertex], p.vertices[vertex]) <= sphere.radius;
+           distance(model.vertices[sphere.vertex], model.vertices[vertex]) <= sphere.radius;
 }
 
 // Adds a sphere around each vertex that no sphere covers yet, as large as the first sphere. Returns true if
 // `maximum` spheres aren't enough for all vertices.
-static bool sd_cover_vertices(INT_d3d_poly_def& p, int maximum) {
-    for (int i = 0; i < p.vertex_count; ++i) {
-        const bool covered = std::any_of(p.spheres, p.spheres + p.sphere_count,
-                                         [&](const INT_bounding_sphere& s) { return covers(p, s, i); });
+static bool sd_cover_vertices(INT_d3d_poly_def& model, int maximum) {
+    for (int i = 0; i < model.vertex_count; ++i) {
+        const bool covered = std::any_of(model.spheres, model.spheres + model.sphere_count,
+                                         [&](const INT_bounding_sphere& s) { return covers(model, s, i); });
         if (covered) continue;
-        if (p.sphere_count == maximum) return true;
-        p.spheres[p.sphere_count++] = {uint32_t(i), p.spheres[0].radius};
+        if (model.sphere_count == maximum) return true;
+        model.spheres[model.sphere_count++] = {uint32_t(i), model.spheres[0].radius};
     }
     return false;
 }
 
 // Covers the model with at most `maximum` spheres, as small as possible. The model already has the first
 // sphere, which contains all its vertices.
-static void shrink_spheres(INT_d3d_poly_def& p, int maximum) {
-    const float largest = p.spheres[0].radius;
-    float& common_radius = p.spheres[0].radius;  // sd_cover_vertices gives it to all spheres
-    common_radius = float(0.33 * sd_det_longest_edge(p));
-    while (sd_cover_vertices(p, maximum) && common_radius < largest) {  // too small: double the radius
+static void shrink_spheres(INT_d3d_poly_def& model, int maximum) {
+    const float largest = model.spheres[0].radius;
+    float& common_radius = model.spheres[0].radius;  // sd_cover_vertices gives it to all spheres
+    common_radius = float(0.33 * sd_det_longest_edge(model));
+    while (sd_cover_vertices(model, maximum) && common_radius < largest) {  // too small: double the radius
         common_radius = common_radius > 0 ? std::min(common_radius * 2, largest) : largest;
-        p.sphere_count = 1;
+        model.sphere_count = 1;
     }
 }
 
 // Covers the model with at most `maximum` spheres of equal size, each around one of its vertices. Collisions
 // and hits are then tested with the spheres in place of the model.
 void sd_create_bounding_spheres(uint16_t row, int maximum) {
-    INT_d3d_poly_def* p = sp_find_model(row);
-    if (!p) return;
+    INT_d3d_poly_def* model = sp_find_model(row);
+    if (!model) return;
     constexpr int MAX_VERTICES = 7'000;  // more would take too long: the distance of each pair is computed
-    if (p->vertex_count > MAX_VERTICES) {
-        UT_ERROR("%s has too many vertices for bounding spheres: %d", p->name, p->vertex_count);
+    if (model->vertex_count > MAX_VERTICES) {
+        UT_ERROR("%s has too many vertices for bounding spheres: %d", model->name, model->vertex_count);
         return;
     }
-    p->sphere_count = 0;
-    if (maximum < 2 || p->vertex_count == 0) return;  // two is the least: the first sphere gets a copy
-    maximum = std::min({maximum, p->vertex_count, INT_MAX_SPHERES});
-    p->spheres[0] = find_smallest_sphere(*p);
-    p->sphere_count = 1;
-    if (maximum > 1) shrink_spheres(*p, maximum);  // a model with one vertex keeps this sphere
+    model->sphere_count = 0;
+    if (maximum < 2 || model->vertex_count == 0) return;  // two is the least: the first sphere gets a copy
+    maximum = std::min({maximum, model->vertex_count, INT_MAX_SPHERES});
+    model->spheres[0] = find_smallest_sphere(*model);
+    model->sphere_count = 1;
+    if (maximum > 1) shrink_spheres(*model, maximum);  // a model with one vertex keeps this sphere
 }

@@ -199,27 +199,33 @@ static Factors det_factors(const float sizes[3], const Profile_size& size, int p
     return {top, middle, bottom, (bottom - top) / (points - 3)};
 }
 
-// Returns the factor for point k of the profile if the top, the middle and the bottom of the solid have sizes
-// of their own. The first three points are the top, the last three the bottom.
-static double det_factor_of_section(const SDT_cyl_comp& c, const Factors& f, int k, int points) {
-    if (k <= 2 && !c.suppress_top) return f.top;
-    if (k >= points - 3 && !c.suppress_bottom) return f.bottom;
-    return f.middle;
+// Returns the factor for this point of the profile if the top, the middle and the bottom of the solid have
+// sizes of their own. The first three points are the top, the last three the bottom.
+static double det_factor_of_section(const SDT_cyl_comp& cylinder, const Factors& factors, int point,
+                                    int points) {
+    if (point <= 2 && !cylinder.suppress_top) return factors.top;
+    if (point >= points - 3 && !cylinder.suppress_bottom) return factors.bottom;
+    return factors.middle;
 }
 
-// Returns the factor by which point k of the profile is stretched along x or y, so that the solid gets the
-// sizes in `c`.
-static double det_stretch(const SDT_cyl_comp& c, const Factors& f, float bottom_size, int k, int points) {
-    const int to_end = points - 2 - k;  // steps to the last point but one (the last point closes the solid)
-    // Returns a factor that changes evenly from point to point and reaches `last` at the end.
-    const auto taper = [&](double last) { return to_end > 0 ? last - to_end * f.step : f.middle; };
-    switch (c.distortion) {
+// Returns the factor by which this point of the profile is stretched along x or y, so that the solid gets the
+// sizes in `cylinder`.
+static double det_stretch(const SDT_cyl_comp& cylinder, const Factors& factors, float bottom_size, int point,
+                          int points) {
+    const int to_end =
+        points - 2 - point;  // steps to the last point but one (the last point closes the solid)
+    // Returns a factor that changes evenly from point to point towards `last`. The last two points get the
+    // factor of the middle.
+    const auto taper = [&](double last) {
+        return to_end > 0 ? last - to_end * factors.step : factors.middle;
+    };
+    switch (cylinder.distortion) {
         case SD_WIDTH:
-        case SD_WIDTH_LENGTH: return det_factor_of_section(c, f, k, points);
-        case SD_TAPER: return taper(f.middle);
+        case SD_WIDTH_LENGTH: return det_factor_of_section(cylinder, factors, point, points);
+        case SD_TAPER: return taper(factors.middle);
         case SD_TAPER_WIDTH_LENGTH:
             // Uses a size where a factor is expected. The shapes of ships that players know depend on it.
-            return taper(bottom_size) * det_factor_of_section(c, f, k, points);
+            return taper(bottom_size) * det_factor_of_section(cylinder, factors, point, points);
         default: return 1;  // the solid keeps the sizes of the profile
     }
 }

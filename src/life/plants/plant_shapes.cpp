@@ -9,66 +9,66 @@ enum { ROSETTE, STALKS, STEM };  // leaves on the ground; leaves on thin stalks;
 
 // ---- chance
 
-static void ve_set_leaf_plant(VET_tree_param& p) {
-    p.leaf_type = ve_choose_small_leaf();
-    ve_set_leaf_breadth(p);
+static void ve_set_leaf_plant(VET_tree_param& plant) {
+    plant.leaf_type = ve_choose_small_leaf();
+    ve_set_leaf_breadth(plant);
     mt_random();  // unused, because each ring sets its own leaf size; later random numbers depend on it
-    ve_set_leaf_curls(p);
+    ve_set_leaf_curls(plant);
 }
 
 // Chooses how the stalks of a small plant look, and its number of rings of leaves. (A plant with a stem has
 // no stalks, and uses only this number.) The ranges are tuned by eye.
-static void choose_stalks(VET_tree_param& p) {
-    mt_random();                                             // unused, but later random numbers depend on it
-    mt_random();                                             // unused, but later random numbers depend on it
-    p.branch_len = p.branch_sht = 1.5f;                      // a stalk is as long as the product of the two
-    p.branch_var = 0.1f;                                     // greatest random addition to branch_sht
-    p.branch_rad = float(mt_random_below(3) / 10.0 + 0.02);  // width of a stalk at the bottom
-    p.branch_red = 1;                                        // 1: the same width at the top
-    p.x_base = 10'000;                                       // tilt of sub-branches: without effect here
-    p.x_angle = mt_random_below(30'000) + 20'000;            // tilt of a stalk from upright
-    p.max_recur = p.side_recur = 1;                          // 1: stalks have no sub-branches
-    mt_random();                                             // unused, but later random numbers depend on it
-    p.side_rings = p.tree_type == STEM ? mt_random_below(3) + 2 : 1;  // rings of leaves
-    p.side_count = p.side_rings;                                      // without effect: only trees use it
+static void choose_stalks(VET_tree_param& plant) {
+    mt_random();                                 // unused, but later random numbers depend on it
+    mt_random();                                 // unused, but later random numbers depend on it
+    plant.branch_len = plant.branch_sht = 1.5f;  // a stalk is as long as the product of the two
+    plant.branch_var = 0.1f;                     // greatest random addition to branch_sht
+    plant.branch_rad = float(mt_random_below(3) / 10.0 + 0.02);  // width of a stalk at the bottom
+    plant.branch_red = 1;                                        // 1: the same width at the top
+    plant.x_base = 10'000;                                       // tilt of sub-branches: without effect here
+    plant.x_angle = mt_random_below(30'000) + 20'000;            // tilt of a stalk from upright
+    plant.max_recur = plant.side_recur = 1;                      // 1: stalks have no sub-branches
+    mt_random();  // unused, but later random numbers depend on it
+    plant.side_rings = plant.tree_type == STEM ? mt_random_below(3) + 2 : 1;  // rings of leaves
+    plant.side_count = plant.side_rings;  // without effect: only trees use it
 }
 
 // Replaces all parameters of a small plant but its type by random ones. The type is a rosette of leaves,
 // stalks or a stem; an unknown type becomes a rosette. The ranges are tuned by eye.
-void ve_randomise_plant(VET_tree_param& p) {
-    const int type = p.tree_type == STALKS || p.tree_type == STEM ? p.tree_type : ROSETTE;
-    p = {};
-    p.tree_type = type;
-    p.bark_type = mt_random_below(9);
-    p.base_size = 2;  // the smallest possible size
-    p.size = float(mt_random_below(40) / 20.0 + p.base_size);
-    p.trunk_cyl_type = VE_CYL_8;  // VE_CYL_8: a cylinder with 8 sides
-    p.side_cyl_type = VE_CYL_3;
-    p.branch_cyl_type = type == ROSETTE ? VE_CYL_5 : VE_CYL_3;
+void ve_randomise_plant(VET_tree_param& plant) {
+    const int type = plant.tree_type == STALKS || plant.tree_type == STEM ? plant.tree_type : ROSETTE;
+    plant = {};
+    plant.tree_type = type;
+    plant.bark_type = mt_random_below(9);
+    plant.base_size = 2;  // the smallest possible size
+    plant.size = float(mt_random_below(40) / 20.0 + plant.base_size);
+    plant.trunk_cyl_type = VE_CYL_8;  // VE_CYL_8: a cylinder with 8 sides
+    plant.side_cyl_type = VE_CYL_3;
+    plant.branch_cyl_type = type == ROSETTE ? VE_CYL_5 : VE_CYL_3;
     if (type == STEM) {
-        p.trunk_segments = uint8_t(mt_random_below(3) + 1);
-        p.trunk_taper = 0.7f;
-        p.trunk_length = float(mt_random_below(10) / 10.0 + 0.5);
+        plant.trunk_segments = uint8_t(mt_random_below(3) + 1);
+        plant.trunk_taper = 0.7f;
+        plant.trunk_length = float(mt_random_below(10) / 10.0 + 0.5);
     }
     const int main = mt_random_below(type == ROSETTE ? 3 : 4) + 3;  // number of rings of leaves, or of stalks
-    p.main_branches = uint32_t(main);
-    p.spread_evenly = 1;
-    p.branch_min = p.branch_max = mt_random_below(4) + 3;  // on small plants: leaves in each ring
-    ve_set_no_branches(p);
-    if (type != ROSETTE) choose_stalks(p);  // also sets side_rings, which a stem needs
+    plant.main_branches = uint32_t(main);
+    plant.spread_evenly = 1;
+    plant.branch_min = plant.branch_max = mt_random_below(4) + 3;  // on small plants: leaves in each ring
+    ve_set_no_branches(plant);
+    if (type != ROSETTE) choose_stalks(plant);  // also sets side_rings, which a stem needs
     // Roughly estimates the number of triangle vertices.
     constexpr int LEAF = 8, STALK = 24, STEM_SEGMENT = 72;
     const int32_t estimates[VE_PLANT_TYPES] = {
         // a rosette: rings of leaves
-        p.branch_max * LEAF * main,
+        plant.branch_max * LEAF * main,
         // `main` leaves on the ground, and `main` stalks with `main` leaves each
         LEAF * main * (main + 1) + STALK * main,
         // a stem with rings of about `main` leaves
-        p.side_rings * LEAF * main + STEM_SEGMENT * p.trunk_segments};
+        plant.side_rings * LEAF * main + STEM_SEGMENT * plant.trunk_segments};
     ve_est_d3d_vertices = estimates[type];
-    ve_set_leaf_plant(p);
-    ve_set_leaf_ring(p);
-    ve_set_leaf_steps(p);
+    ve_set_leaf_plant(plant);
+    ve_set_leaf_ring(plant);
+    ve_set_leaf_steps(plant);
 }
 
 // ---- growing
@@ -88,13 +88,13 @@ enum : bool { AT_SOME_LEVELS, AT_ALL_LEVELS };  // levels of detail that get all
 // from ring to ring; with a first_size of 0, those of the first ring have the smallest size. Unless
 // at_all_levels is set, the coarse levels of detail leave some rings out. Returns the random seed of the last
 // ring.
-static int32_t grow_rings(const VET_tree_param& p, int count, int first_size, bool at_all_levels) {
-    constexpr int32_t STEEPER = 10'000;  // by 10 degrees from ring to ring
-    const int leaves = p.branch_max;     // in a ring
-    int32_t seed = mt_random();          // only returned if there are no rings
+static int32_t grow_rings(const VET_tree_param& plant, int count, int first_size, bool at_all_levels) {
+    constexpr int32_t STEEPER = 10'000;   // by 10 degrees from ring to ring
+    const int leaves = plant.branch_max;  // in a ring
+    int32_t seed = mt_random();           // only returned if there are no rings
     for (int i = 0; i < count; ++i) {
         seed = mt_random();
-        const VET_tree_param ring = ve_det_leaf_ring(p, leaves, first_size + i, i * STEEPER);
+        const VET_tree_param ring = ve_det_leaf_ring(plant, leaves, first_size + i, i * STEEPER);
         for (int level = 0; level < VE_LEVELS; ++level) {
             if (!at_all_levels && !ve_level_has_ring(level, i)) continue;
             mt_seed_random(seed);  // the same leaves at each level
@@ -105,9 +105,9 @@ static int32_t grow_rings(const VET_tree_param& p, int count, int first_size, bo
 }
 
 // Grows rings of leaves on the ground.
-static void ve_create_plant_rosette(const VET_tree_param& p) {
+static void ve_create_plant_rosette(const VET_tree_param& plant) {
     add_ground_point();
-    grow_rings(p, int(p.main_branches), 0, AT_SOME_LEVELS);
+    grow_rings(plant, int(plant.main_branches), 0, AT_SOME_LEVELS);
 }
 
 // Adds the leaves at the tip of stalk number `number`, at each level of detail. A stalk has as many leaves as
@@ -126,26 +126,26 @@ static void add_stalk_leaves(const VET_tree_param& plant, VET_tree_param stalk, 
 }
 
 // Grows a small plant with rings of leaves on the ground, and stalks that carry leaves at their tips.
-static void ve_create_plant_stalks(const VET_tree_param& p) {
+static void ve_create_plant_stalks(const VET_tree_param& plant) {
     constexpr int SMALLEST = 0;
     add_ground_point();
-    const int32_t last_seed = grow_rings(p, p.side_rings, SMALLEST, AT_ALL_LEVELS);
+    const int32_t last_seed = grow_rings(plant, plant.side_rings, SMALLEST, AT_ALL_LEVELS);
     mt_seed_random(last_seed);  // must stay: the shapes of the stalks on known planets depend on it
-    const int count = int(p.main_branches);
+    const int count = int(plant.main_branches);
     for (int i = 0; i < count; ++i) {
         const int32_t heading = MT_TURN / count * i;  // stalks stand evenly around the plant
-        const VET_tree_param stalk = ve_det_branch(p, heading);
+        const VET_tree_param stalk = ve_det_branch(plant, heading);
         constexpr MTT_vector GROUND = {};
         for (int level = 0; level < VE_LEVELS; ++level) ve_grow_branch(level, stalk, GROUND);
-        add_stalk_leaves(p, stalk, i);
+        add_stalk_leaves(plant, stalk, i);
     }
 }
 
 // Grows a plant with a stem and rings of leaves at its top.
-static void ve_create_plant_stem(const VET_tree_param& p) {
-    for (int k = 0; k < p.trunk_segments; ++k)
-        ve_create_trunk(p, 1, p.trunk_taper, p.trunk_x_angle, p.trunk_y_angle);
-    grow_rings(p, p.side_rings, p.trunk_segments, AT_SOME_LEVELS);
+static void ve_create_plant_stem(const VET_tree_param& plant) {
+    for (int k = 0; k < plant.trunk_segments; ++k)
+        ve_create_trunk(plant, 1, plant.trunk_taper, plant.trunk_x_angle, plant.trunk_y_angle);
+    grow_rings(plant, plant.side_rings, plant.trunk_segments, AT_SOME_LEVELS);
 }
 
 void ve_grow_plant(const VET_tree_param& plant) {

@@ -98,39 +98,39 @@ static int32_t ve_det_d3d_estimate(int sub_branches, int generations, int branch
     return twigs * branches * TWIG + branches * BRANCH + trunk_segments * TRUNK;
 }
 
-static void trace_estimate(const char* function, const char* mark, const VET_tree_param& t) {
+static void trace_estimate(const char* function, const char* mark, const VET_tree_param& tree) {
     ut_log_trace(function, "%sNumber Main %u\nRecur Count %d\nMax Branch %d\nD3D Vert %d", mark,
-                 t.main_branches, t.max_recur, t.branch_max, ve_est_d3d_vertices);
+                 tree.main_branches, tree.max_recur, tree.branch_max, ve_est_d3d_vertices);
 }
 
 // Chooses the size of the tree: `base` plus a random part of less than `tenths` / 10.
-static void choose_size(VET_tree_param& t, float base, int tenths) {
-    t.base_size = base;
-    t.size = float(mt_random_below(tenths) / 10.0 + base);
+static void choose_size(VET_tree_param& tree, float base, int tenths) {
+    tree.base_size = base;
+    tree.size = float(mt_random_below(tenths) / 10.0 + base);
 }
 
 // Chooses how many sub-branches each branch has, from `least` to `most`. If it is 2, also sets the number of
 // generations of branches.
-static void choose_forks(VET_tree_param& t, int least, int most) {
-    t.branch_min = t.branch_max = mt_random_below(most - least + 1) + least;
-    if (!is_regular(t)) mt_random();  // unused, but later random numbers depend on it
-    if (t.branch_min == 2) t.max_recur = is_regular(t) ? 2 : std::max(t.max_recur, 4);
+static void choose_forks(VET_tree_param& tree, int least, int most) {
+    tree.branch_min = tree.branch_max = mt_random_below(most - least + 1) + least;
+    if (!is_regular(tree)) mt_random();  // unused, but later random numbers depend on it
+    if (tree.branch_min == 2) tree.max_recur = is_regular(tree) ? 2 : std::max(tree.max_recur, 4);
 }
 
 // Chooses tilts and headings of all branches of a random tree: on regular trees, the sub-branches stand all
 // around a branch and vary less.
-static void choose_branch_angles(VET_tree_param& t, int32_t tilt_range) {
-    const bool regular = is_regular(t);
+static void choose_branch_angles(VET_tree_param& tree, int32_t tilt_range) {
+    const bool regular = is_regular(tree);
     // Tilt of the first branches, which grow from the trunk; and usual tilt of their sub-branches
-    t.x_angle = t.x_base = mt_random_below(tilt_range) + 30'000;
-    if (regular) t.x_base -= mt_random_below(15'000) + 10'000;
+    tree.x_angle = tree.x_base = mt_random_below(tilt_range) + 30'000;
+    if (regular) tree.x_base -= mt_random_below(15'000) + 10'000;
     // Range over which the tilts of sub-branches are spread, and the random part of each tilt
     const int32_t random_part = regular ? 10'000 : 30'000;
-    t.x_rot_var = mt_random_below(regular ? 15'000 : 30'000);
-    t.x_rot_jit = mt_random_below(random_part) + 10'000;
+    tree.x_rot_var = mt_random_below(regular ? 15'000 : 30'000);
+    tree.x_rot_jit = mt_random_below(random_part) + 10'000;
     // The same for their headings
-    t.y_rot_var = regular ? MT_TURN : mt_random_below(30'000) * t.branch_max;
-    t.y_rot_jit = mt_random_below(random_part) + 10'000;
+    tree.y_rot_var = regular ? MT_TURN : mt_random_below(30'000) * tree.branch_max;
+    tree.y_rot_jit = mt_random_below(random_part) + 10'000;
 }
 
 namespace {
@@ -142,59 +142,60 @@ struct First_branches {
 };
 }  // namespace
 // Chooses lengths, widths and angles of all branches of a random tree. All ranges are tuned by eye.
-static void choose_branches(VET_tree_param& t, const First_branches& first) {
-    const int for_long_trunk = t.trunk_length > 4.5 ? 2 : 0;
-    t.branch_len = float(mt_random_below(first.lengths) + first.shortest + for_long_trunk);
+static void choose_branches(VET_tree_param& tree, const First_branches& first) {
+    const int for_long_trunk = tree.trunk_length > 4.5 ? 2 : 0;
+    tree.branch_len = float(mt_random_below(first.lengths) + first.shortest + for_long_trunk);
     // Each branch is 50 to 140 % as long as the branch from which it grows: a share and a random addition.
-    t.branch_sht = float(mt_random_below(5) / 10.0 + 0.5);
-    t.branch_var = float(mt_random_below(5) / 10.0 + 0.1);
-    t.branch_rad = float(mt_random_below(3) / 10.0 + 0.7);  // width at the bottom
-    t.branch_red = float(mt_random_below(3) / 10.0 + 0.7);  // width at the top as a share of branch_rad
-    t.branch_end = uint8_t(is_regular(t) ? 1 : mt_random_below(2));  // 1: all sub-branches start at the tip
-    choose_branch_angles(t, first.tilt_range);
+    tree.branch_sht = float(mt_random_below(5) / 10.0 + 0.5);
+    tree.branch_var = float(mt_random_below(5) / 10.0 + 0.1);
+    tree.branch_rad = float(mt_random_below(3) / 10.0 + 0.7);  // width at the bottom
+    tree.branch_red = float(mt_random_below(3) / 10.0 + 0.7);  // width at the top as a share of branch_rad
+    tree.branch_end =
+        uint8_t(is_regular(tree) ? 1 : mt_random_below(2));  // 1: all sub-branches start at the tip
+    choose_branch_angles(tree, first.tilt_range);
 }
 
-void ve_set_no_branches(VET_tree_param& t) {
-    t.branch_len = t.branch_sht = t.branch_var = t.branch_rad = t.branch_red = 0;
-    t.branch_end = 0;
-    t.x_angle = t.x_base = t.x_rot_var = t.y_rot_var = 30'000;
-    t.x_rot_jit = t.y_rot_jit = 10'000;
+void ve_set_no_branches(VET_tree_param& tree) {
+    tree.branch_len = tree.branch_sht = tree.branch_var = tree.branch_rad = tree.branch_red = 0;
+    tree.branch_end = 0;
+    tree.x_angle = tree.x_base = tree.x_rot_var = tree.y_rot_var = 30'000;
+    tree.x_rot_jit = tree.y_rot_jit = 10'000;
 }
 
 // Removes generations of branches from a spreading tree until its model has few enough vertices by estimate.
-static void fit_spreading_tree(VET_tree_param& t) {
-    const auto estimate = [&t] {
+static void fit_spreading_tree(VET_tree_param& tree) {
+    const auto estimate = [&tree] {
         constexpr int TRUNK_SEGMENTS = 1;
-        return ve_det_d3d_estimate(t.branch_max, t.max_recur, int(t.main_branches), TRUNK_SEGMENTS);
+        return ve_det_d3d_estimate(tree.branch_max, tree.max_recur, int(tree.main_branches), TRUNK_SEGMENTS);
     };
-    while (estimate() > BRANCH_BUDGET) --t.max_recur;
+    while (estimate() > BRANCH_BUDGET) --tree.max_recur;
     ve_est_d3d_vertices = estimate();
-    trace_estimate("ve_create_tree_spread1", "", t);
+    trace_estimate("ve_create_tree_spread1", "", tree);
 }
 
 // Chooses the parameters of a spreading tree at random: a short trunk with a wide crown. The ranges are tuned
 // by eye.
-static void randomise_spread(VET_tree_param& t) {
-    const bool regular = is_regular(t);
-    choose_size(t, 10, 100);  // 10 to 20
-    t.trunk_segments = 1;
-    t.trunk_taper = 0.8f;
-    t.trunk_length = float(mt_random_below(6) + 1);
-    if (mt_random_below(4) == 0 && t.trunk_length > 2) {  // one in four longer trunks leans a little
-        t.trunk_x_angle = mt_random_below(10'000);
-        t.trunk_y_angle = mt_random_below(MT_TURN);
+static void randomise_spread(VET_tree_param& tree) {
+    const bool regular = is_regular(tree);
+    choose_size(tree, 10, 100);  // 10 to 20
+    tree.trunk_segments = 1;
+    tree.trunk_taper = 0.8f;
+    tree.trunk_length = float(mt_random_below(6) + 1);
+    if (mt_random_below(4) == 0 && tree.trunk_length > 2) {  // one in four longer trunks leans a little
+        tree.trunk_x_angle = mt_random_below(10'000);
+        tree.trunk_y_angle = mt_random_below(MT_TURN);
     }
-    t.main_branches = uint32_t(mt_random_below(4) + 2);
-    t.max_recur = mt_random_below(3) + 3;  // generations of branches
-    t.spread_evenly = !regular;
-    choose_forks(t, regular ? 3 : 2, 5);  // each branch has 2 to 5 sub-branches, on regular trees 3 to 5
-    fit_spreading_tree(t);                // removes branches if there are too many
-    choose_branches(t, {.shortest = 1.5, .lengths = 7, .tilt_range = regular ? 50'000 : 40'000});
+    tree.main_branches = uint32_t(mt_random_below(4) + 2);
+    tree.max_recur = mt_random_below(3) + 3;  // generations of branches
+    tree.spread_evenly = !regular;
+    choose_forks(tree, regular ? 3 : 2, 5);  // each branch has 2 to 5 sub-branches, on regular trees 3 to 5
+    fit_spreading_tree(tree);                // removes branches if there are too many
+    choose_branches(tree, {.shortest = 1.5, .lengths = 7, .tilt_range = regular ? 50'000 : 40'000});
 }
 
 // Simplifies a tall tree (the family TALL) or a zigzag tree (TALL_SPREAD) step by step, until its model has
 // few enough vertices by estimate (BRANCH_BUDGET).
-static void fit_tall_tree(VET_tree_param& t, Family family) {
+static void fit_tall_tree(VET_tree_param& tree, Family family) {
     const char* function = family == TALL ? "ve_create_tree_tall1" : "ve_create_tree_tall_spread1";
     // Estimates the triangle vertices of the tree: first of the side branches on one segment of the trunk
     // (side_count on a tall tree, one on a zigzag tree), then of all side branches, the trunk, and the
@@ -202,128 +203,129 @@ static void fit_tall_tree(VET_tree_param& t, Family family) {
     const auto estimate = [&] {
         constexpr int NO_TRUNK = 0;
         const int sides_of_segment =
-            family == TALL ? ve_det_d3d_estimate(t.branch_max, t.side_recur, t.side_count, NO_TRUNK)
-                           : ve_det_d3d_estimate(t.branch_max, t.max_recur, 1, NO_TRUNK);
-        ve_est_d3d_vertices =
-            (t.trunk_segments - t.side_start) * sides_of_segment +
-            ve_det_d3d_estimate(t.branch_max, t.max_recur, int(t.main_branches), t.trunk_segments);
+            family == TALL ? ve_det_d3d_estimate(tree.branch_max, tree.side_recur, tree.side_count, NO_TRUNK)
+                           : ve_det_d3d_estimate(tree.branch_max, tree.max_recur, 1, NO_TRUNK);
+        ve_est_d3d_vertices = (tree.trunk_segments - tree.side_start) * sides_of_segment +
+                              ve_det_d3d_estimate(tree.branch_max, tree.max_recur, int(tree.main_branches),
+                                                  tree.trunk_segments);
     };
     estimate();
     // First reduces the sub-branches of each branch to 3, then the generations of branches to 3. After that,
     // takes the side branches from the lowest segments of the trunk. When only a few segments have any left,
     // first reduces the sub-branches to 2.
     const auto few_segments_left = [&] {
-        return t.trunk_segments - t.side_start <= (family == TALL ? 4 : 3);
+        return tree.trunk_segments - tree.side_start <= (family == TALL ? 4 : 3);
     };
     while (ve_est_d3d_vertices > BRANCH_BUDGET) {
-        if (t.branch_max > 3)
-            --t.branch_max;
-        else if (t.max_recur > 3)
-            --t.max_recur;
-        else if (few_segments_left() && t.branch_max > 2)
-            --t.branch_max;
+        if (tree.branch_max > 3)
+            --tree.branch_max;
+        else if (tree.max_recur > 3)
+            --tree.max_recur;
+        else if (few_segments_left() && tree.branch_max > 2)
+            --tree.branch_max;
         else
-            ++t.side_start;
+            ++tree.side_start;
         estimate();
-        trace_estimate(function, "", t);
+        trace_estimate(function, "", tree);
     }
-    t.branch_min = std::min(t.branch_min, t.branch_max);
+    tree.branch_min = std::min(tree.branch_min, tree.branch_max);
     // The "X" marks the final values in the log.
-    ut_log_trace(function, "X Trunkl %d\nRecur Count %d\nMax Branch %d\nStart %d", t.trunk_segments,
-                 t.side_recur, t.side_count, t.side_start);
-    trace_estimate(function, "X ", t);
+    ut_log_trace(function, "X Trunkl %d\nRecur Count %d\nMax Branch %d\nStart %d", tree.trunk_segments,
+                 tree.side_recur, tree.side_count, tree.side_start);
+    trace_estimate(function, "X ", tree);
 }
 
 // Chooses the parameters of a tall tree at random: a high trunk with side branches on its segments. The
 // ranges are tuned by eye.
-static void randomise_tall(VET_tree_param& t) {
-    const bool regular = is_regular(t);
-    choose_size(t, 15, 150);  // 15 to 30
-    t.trunk_segments = uint8_t(mt_random_below(5) + 4);
-    t.trunk_length = float(mt_random_below(6) + 1);
-    t.side_start = uint8_t(mt_random_below(3) + 1);  // the first segment with side branches
-    mt_random();                                     // unused, but later random numbers depend on it
-    mt_random();                                     // unused, but later random numbers depend on it
-    t.side_recur = 2;                                // generations: side branches and their sub-branches
-    t.side_count = 2;                                // side branches on each segment
-    t.side_rings = 2;                                // without effect: only small plants have these rings
-    t.main_branches = uint32_t(mt_random_below(regular ? 2 : 3) + 2);
-    t.max_recur = mt_random_below(regular ? 2 : 3) + 2;  // generations of branches
-    t.spread_evenly = !regular;
-    choose_forks(t, 2, 4);   // each branch has 2 to 4 sub-branches
-    fit_tall_tree(t, TALL);  // removes branches if there are too many
-    choose_branches(t, {.shortest = 2.5, .lengths = 6, .tilt_range = 40'000});
+static void randomise_tall(VET_tree_param& tree) {
+    const bool regular = is_regular(tree);
+    choose_size(tree, 15, 150);  // 15 to 30
+    tree.trunk_segments = uint8_t(mt_random_below(5) + 4);
+    tree.trunk_length = float(mt_random_below(6) + 1);
+    tree.side_start = uint8_t(mt_random_below(3) + 1);  // the first segment with side branches
+    mt_random();                                        // unused, but later random numbers depend on it
+    mt_random();                                        // unused, but later random numbers depend on it
+    tree.side_recur = 2;                                // generations: side branches and their sub-branches
+    tree.side_count = 2;                                // side branches on each segment
+    tree.side_rings = 2;                                // without effect: only small plants have these rings
+    tree.main_branches = uint32_t(mt_random_below(regular ? 2 : 3) + 2);
+    tree.max_recur = mt_random_below(regular ? 2 : 3) + 2;  // generations of branches
+    tree.spread_evenly = !regular;
+    choose_forks(tree, 2, 4);   // each branch has 2 to 4 sub-branches
+    fit_tall_tree(tree, TALL);  // removes branches if there are too many
+    choose_branches(tree, {.shortest = 2.5, .lengths = 6, .tilt_range = 40'000});
 }
 
 // Chooses the parameters of a zigzag tree at random: its trunk bends away from each side branch. The ranges
 // are tuned by eye.
-static void randomise_tall_spread(VET_tree_param& t) {
-    choose_size(t, 15, 120);  // 15 to 27
-    t.trunk_segments = uint8_t(mt_random_below(3) + 3);
-    t.trunk_length = float(mt_random_below(6) + 1);
-    t.main_branches = uint32_t(mt_random_below(2) + 2);
-    t.max_recur = mt_random_below(is_regular(t) ? 2 : 3) + 2;  // generations of branches
-    choose_forks(t, 2, 4);                                     // each branch has 2 to 4 sub-branches
-    fit_tall_tree(t, TALL_SPREAD);                             // removes branches if there are too many
-    choose_branches(t, {.shortest = 1.5, .lengths = 7, .tilt_range = 30'000});
+static void randomise_tall_spread(VET_tree_param& tree) {
+    choose_size(tree, 15, 120);  // 15 to 27
+    tree.trunk_segments = uint8_t(mt_random_below(3) + 3);
+    tree.trunk_length = float(mt_random_below(6) + 1);
+    tree.main_branches = uint32_t(mt_random_below(2) + 2);
+    tree.max_recur = mt_random_below(is_regular(tree) ? 2 : 3) + 2;  // generations of branches
+    choose_forks(tree, 2, 4);                                        // each branch has 2 to 4 sub-branches
+    fit_tall_tree(tree, TALL_SPREAD);                                // removes branches if there are too many
+    choose_branches(tree, {.shortest = 1.5, .lengths = 7, .tilt_range = 30'000});
 }
 
 // Chooses the leaves of a palm. On half of all palms of type 7 they are bent upwards instead of down.
-static void choose_palm_leaves(VET_tree_param& t) {
-    ve_set_leaf_palm(t);
-    ve_set_leaf_ring(t);
-    if (t.tree_type == 7 && mt_random_below(2) == 0)
-        for (float* curl : {&t.curl_tip, &t.curl_mid1, &t.curl_mid2, &t.curl_edge}) *curl = -*curl;
-    ve_set_leaf_steps(t);
+static void choose_palm_leaves(VET_tree_param& tree) {
+    ve_set_leaf_palm(tree);
+    ve_set_leaf_ring(tree);
+    if (tree.tree_type == 7 && mt_random_below(2) == 0)
+        for (float* curl : {&tree.curl_tip, &tree.curl_mid1, &tree.curl_mid2, &tree.curl_edge})
+            *curl = -*curl;
+    ve_set_leaf_steps(tree);
 }
 
 // Chooses the parameters of a palm at random: it has rings of leaves along the trunk and at its top, but no
 // branches. The ranges are tuned by eye.
-static void randomise_palm(VET_tree_param& t) {
-    const bool regular = is_regular(t);
-    choose_size(t, 15, 100);  // 15 to 25
-    t.trunk_segments = uint8_t(mt_random_below(8) + 8);
-    t.trunk_length = float(regular ? mt_random_below(2) + 2 : mt_random_below(3) + 1);  // of each segment
+static void randomise_palm(VET_tree_param& tree) {
+    const bool regular = is_regular(tree);
+    choose_size(tree, 15, 100);  // 15 to 25
+    tree.trunk_segments = uint8_t(mt_random_below(8) + 8);
+    tree.trunk_length = float(regular ? mt_random_below(2) + 2 : mt_random_below(3) + 1);  // of each segment
     // The first segment with a ring of leaves, and the number of leaves in each ring along the trunk
-    t.side_start = uint8_t(mt_random_below(3) + 1);
-    t.side_rings = t.side_count = mt_random_below(4) + 3;
+    tree.side_start = uint8_t(mt_random_below(3) + 1);
+    tree.side_rings = tree.side_count = mt_random_below(4) + 3;
     // The number of rings at the top, and of leaves in each of them
-    t.main_branches = uint32_t(regular ? 2 : mt_random_below(3) + 3);
-    t.branch_min = t.branch_max = mt_random_below(4) + 3;
+    tree.main_branches = uint32_t(regular ? 2 : mt_random_below(3) + 3);
+    tree.branch_min = tree.branch_max = mt_random_below(4) + 3;
     if (!regular && mt_random_below(4) == 0) {  // a bare trunk under a great crown
-        t.side_start = t.trunk_segments = uint8_t(mt_random_below(4) + 6);  // no segment has a ring
-        t.main_branches += 3;
-        t.branch_max += 3;
+        tree.side_start = tree.trunk_segments = uint8_t(mt_random_below(4) + 6);  // no segment has a ring
+        tree.main_branches += 3;
+        tree.branch_max += 3;
     }
     // Estimate the triangle vertices, only for the tree's report.
-    const int32_t trunk = (t.side_count * FROND + TRUNK) * t.trunk_segments;
-    const int32_t crown = t.branch_max * FROND * int(t.main_branches);
+    const int32_t trunk = (tree.side_count * FROND + TRUNK) * tree.trunk_segments;
+    const int32_t crown = tree.branch_max * FROND * int(tree.main_branches);
     ve_est_d3d_vertices = trunk + crown;
-    ve_set_no_branches(t);
-    choose_palm_leaves(t);
+    ve_set_no_branches(tree);
+    choose_palm_leaves(tree);
 }
 
 // Chooses the parameters of a palm at random that has rings of leaves along its trunk and branches at its
 // top. The ranges are tuned by eye.
-static void randomise_palm_spread(VET_tree_param& t) {
-    const bool regular = is_regular(t);
-    choose_size(t, 15, regular ? 100 : 150);  // 15 to 25 or 30
-    t.trunk_segments = uint8_t(mt_random_below(4) + 6);
-    t.trunk_length = float(mt_random_below(3) + 1);
+static void randomise_palm_spread(VET_tree_param& tree) {
+    const bool regular = is_regular(tree);
+    choose_size(tree, 15, regular ? 100 : 150);  // 15 to 25 or 30
+    tree.trunk_segments = uint8_t(mt_random_below(4) + 6);
+    tree.trunk_length = float(mt_random_below(3) + 1);
     // The first segment with a ring of leaves, and the number of leaves in each ring
-    t.side_start = uint8_t(mt_random_below(3) + 1);
-    t.side_rings = t.side_count = mt_random_below(3) + 3;
-    t.main_branches = uint32_t(mt_random_below(2) + 2);
-    t.max_recur = mt_random_below(2) + 2;  // generations of branches
-    t.spread_evenly = !regular;
-    choose_forks(t, 2, 3);  // each branch has 2 or 3 sub-branches
+    tree.side_start = uint8_t(mt_random_below(3) + 1);
+    tree.side_rings = tree.side_count = mt_random_below(3) + 3;
+    tree.main_branches = uint32_t(mt_random_below(2) + 2);
+    tree.max_recur = mt_random_below(2) + 2;  // generations of branches
+    tree.spread_evenly = !regular;
+    choose_forks(tree, 2, 3);  // each branch has 2 or 3 sub-branches
     // Estimate the triangle vertices, only for the tree's report.
-    const int32_t leaves = t.side_count * FROND * t.trunk_segments;
+    const int32_t leaves = tree.side_count * FROND * tree.trunk_segments;
     const int32_t wood =
-        ve_det_d3d_estimate(t.branch_max, t.max_recur, int(t.main_branches), t.trunk_segments);
+        ve_det_d3d_estimate(tree.branch_max, tree.max_recur, int(tree.main_branches), tree.trunk_segments);
     ve_est_d3d_vertices = leaves + wood;
-    choose_branches(t, {.shortest = 1.5, .lengths = 7, .tilt_range = 60'000});
-    choose_palm_leaves(t);
+    choose_branches(tree, {.shortest = 1.5, .lengths = 7, .tilt_range = 60'000});
+    choose_palm_leaves(tree);
 }
 
 // ---- growing
@@ -348,117 +350,118 @@ static void grow_branch(const VET_tree_param& branch) {
 }
 
 // Grows the branches at the top of the trunk, evenly spread around it.
-static void grow_main_branches(const VET_tree_param& t) {
-    const int count = int(t.main_branches);
-    for (int i = 0; i < count; ++i) grow_branch(ve_det_branch(t, MT_TURN / count * i));
+static void grow_main_branches(const VET_tree_param& tree) {
+    const int count = int(tree.main_branches);
+    for (int i = 0; i < count; ++i) grow_branch(ve_det_branch(tree, MT_TURN / count * i));
 }
 
 // Grows the trunk segment by segment. After each segment it calls grow_sides(number, has_sides), which grows
 // the side branches or leaves of this segment. The lowest segments and the last one have none. grow_sides can
 // change `lean` and `heading`, the direction of the next segment: that is why they are references.
-static void grow_segments(const VET_tree_param& t, const int32_t& lean, const int32_t& heading,
+static void grow_segments(const VET_tree_param& tree, const int32_t& lean, const int32_t& heading,
                           auto grow_sides) {
-    const float taper = float(1 - (1.0 - t.trunk_taper) / t.trunk_segments);
+    const float taper = float(1 - (1.0 - tree.trunk_taper) / tree.trunk_segments);
     // Every segment has the width `taper` at its top. At its bottom, each is narrower (`scale`) than the
     // segment below it, so high segments widen upwards a little. The trees of known planets depend on that.
     float scale = 1;
-    for (int k = 0; k < t.trunk_segments; ++k) {
-        ve_create_trunk(t, scale, taper, lean, heading);
-        const bool has_sides = k >= t.side_start && k < t.trunk_segments - 1;
+    for (int k = 0; k < tree.trunk_segments; ++k) {
+        ve_create_trunk(tree, scale, taper, lean, heading);
+        const bool has_sides = k >= tree.side_start && k < tree.trunk_segments - 1;
         grow_sides(k, has_sides);
         scale *= taper;
     }
 }
 
 // Grows a spreading tree: one segment of trunk with branches at its top.
-static void ve_create_tree_spread1(const VET_tree_param& t) {
-    ve_create_trunk(t, 1, 0.8f, t.trunk_x_angle, t.trunk_y_angle);
-    grow_main_branches(t);
+static void ve_create_tree_spread1(const VET_tree_param& tree) {
+    ve_create_trunk(tree, 1, 0.8f, tree.trunk_x_angle, tree.trunk_y_angle);
+    grow_main_branches(tree);
 }
 
 // Grows the side branches of one segment of a tall tree's trunk, spread around the trunk. From segment to
 // segment, the second branch is turned by 120 degrees more; the first always keeps its heading.
-static void grow_side_branches(const VET_tree_param& t, int segment, int32_t first_heading) {
-    for (int j = 0; j < t.side_count; ++j) {
-        const int32_t from_first = (segment * 120'000 + MT_TURN / t.side_count) * j;
-        VET_tree_param branch = ve_det_branch(t, from_first + first_heading);
-        branch.branch_cyl_type = t.side_cyl_type;
-        branch.max_recur = t.side_recur;
+static void grow_side_branches(const VET_tree_param& tree, int segment, int32_t first_heading) {
+    for (int j = 0; j < tree.side_count; ++j) {
+        const int32_t from_first = (segment * 120'000 + MT_TURN / tree.side_count) * j;
+        VET_tree_param branch = ve_det_branch(tree, from_first + first_heading);
+        branch.branch_cyl_type = tree.side_cyl_type;
+        branch.max_recur = tree.side_recur;
         grow_branch(branch);
     }
 }
 
 // Grows a tall tree: a high trunk with side branches around its segments, and main branches at its top.
-static void ve_create_tree_tall1(const VET_tree_param& t) {
+static void ve_create_tree_tall1(const VET_tree_param& tree) {
     const int32_t first_heading = mt_random_below(MT_TURN);
-    grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&](int segment, bool has_sides) {
-        if (has_sides) grow_side_branches(t, segment, first_heading);
+    grow_segments(tree, tree.trunk_x_angle, tree.trunk_y_angle, [&](int segment, bool has_sides) {
+        if (has_sides) grow_side_branches(tree, segment, first_heading);
     });
-    grow_main_branches(t);
+    grow_main_branches(tree);
 }
 
 // Grows a zigzag tree: a trunk that bends away to the other side after each side branch, and main branches at
 // its top.
-static void ve_create_tree_tall_spread1(const VET_tree_param& t) {
+static void ve_create_tree_tall_spread1(const VET_tree_param& tree) {
     int32_t lean = 0, heading = mt_random_below(MT_TURN);  // direction of the next segment
-    grow_segments(t, lean, heading, [&](int, bool has_sides) {
+    grow_segments(tree, lean, heading, [&](int, bool has_sides) {
         if (!has_sides) return;
-        grow_branch(ve_det_branch(t, heading));
-        lean = mt_wrap_angle(t.x_base + ve_jitter(t.x_rot_jit));
+        grow_branch(ve_det_branch(tree, heading));
+        lean = mt_wrap_angle(tree.x_base + ve_jitter(tree.x_rot_jit));
         mt_random();  // unused, but later random numbers depend on it
         heading = mt_wrap_angle(heading + MT_TURN / 2 + ve_jitter(45'000));
     });
-    grow_main_branches(t);
+    grow_main_branches(tree);
 }
 
 // Adds one ring of leaves to a palm at the top of the segment that has just grown, at each level of detail.
 // The coarse levels have fewer leaves.
-static void grow_palm_ring(const VET_tree_param& t, int segment, int32_t seed) {
+static void grow_palm_ring(const VET_tree_param& tree, int segment, int32_t seed) {
     // The leaves become larger from ring to ring, on palms of type 7 smaller.
-    const int steps_above_smallest = t.tree_type == 7 ? t.trunk_segments - segment : segment;
+    const int steps_above_smallest = tree.tree_type == 7 ? tree.trunk_segments - segment : segment;
     const int32_t heading = segment * 20'000;  // each ring is turned a little around the trunk
     constexpr int32_t NO_TILT = 0;
     for (int level = 0; level < VE_LEVELS; ++level) {
         if (!ve_level_has_ring(level, segment)) continue;  // coarse levels leave out some rings
         mt_seed_random(seed);                              // the same leaves at each level
-        const int leaves = level < 2 ? t.side_count : t.side_count / 2;
-        ve_add_leaves(level, ve_det_leaf_ring(t, leaves, steps_above_smallest, NO_TILT),
+        const int leaves = level < 2 ? tree.side_count : tree.side_count / 2;
+        ve_add_leaves(level, ve_det_leaf_ring(tree, leaves, steps_above_smallest, NO_TILT),
                       {.vertex = ve_levels[level].trunk_tip.vertex, .x_angle = 0, .y_angle = heading});
     }
 }
 
 // Grows the trunk of a palm with rings of leaves.
-static void grow_palm_trunk(const VET_tree_param& t) {
+static void grow_palm_trunk(const VET_tree_param& tree) {
     mt_random();  // unused, but later random numbers depend on it
-    grow_segments(t, t.trunk_x_angle, t.trunk_y_angle, [&t](int segment, bool has_ring) {
+    grow_segments(tree, tree.trunk_x_angle, tree.trunk_y_angle, [&tree](int segment, bool has_ring) {
         const int32_t seed = mt_random();  // also drawn if it isn't used: later random numbers depend on it
-        if (has_ring) grow_palm_ring(t, segment, seed);
+        if (has_ring) grow_palm_ring(tree, segment, seed);
     });
 }
 
 // Grows a palm: the trunk with its rings of leaves, and a crown of `main_branches` rings at its top.
-static void ve_create_tree_palm1(const VET_tree_param& t) {
-    grow_palm_trunk(t);
-    const bool regular = is_regular(t);
-    for (int i = 0; i < int(t.main_branches); ++i) {
+static void ve_create_tree_palm1(const VET_tree_param& tree) {
+    grow_palm_trunk(tree);
+    const bool regular = is_regular(tree);
+    for (int i = 0; i < int(tree.main_branches); ++i) {
         mt_seed_random(mt_random());  // must stay: the palms of known planets depend on it
         // On regular palms, all leaves of the crown are equally large. On others they become larger from ring
         // to ring, as they did along the trunk.
-        const int steps_above_smallest = regular ? 1 : i + t.trunk_segments;
+        const int steps_above_smallest = regular ? 1 : i + tree.trunk_segments;
         const int32_t tilt = i * (regular ? 45'000 : 10'000);  // higher rings are steeper
         for (int level = 0; level < VE_LEVELS; ++level) {
             if (!ve_level_has_ring(level, i)) continue;  // coarse levels leave out some rings
-            const int leaves = level < 3 ? t.branch_max : t.side_count / 2;  // few at the coarsest level
-            ve_add_leaves(level, ve_det_leaf_ring(t, leaves, steps_above_smallest, tilt),
+            const int leaves =
+                level < 3 ? tree.branch_max : tree.side_count / 2;  // few at the coarsest level
+            ve_add_leaves(level, ve_det_leaf_ring(tree, leaves, steps_above_smallest, tilt),
                           ve_levels[level].trunk_tip);
         }
     }
 }
 
 // Grows a palm with branches at the top of its trunk.
-static void ve_create_tree_palm_spread1(const VET_tree_param& t) {
-    grow_palm_trunk(t);
-    grow_main_branches(t);
+static void ve_create_tree_palm_spread1(const VET_tree_param& tree) {
+    grow_palm_trunk(tree);
+    grow_main_branches(tree);
 }
 
 // ---- the families
