@@ -81,19 +81,19 @@ static void send_to_wait(HWSHT_ship& ship) {
 // Creates one of the ships that the title screen shows to the player. Returns its slot, or -1 if there is no
 // room.
 static int scin_create_demo_ship(const Demo& demo) {
-    // Without a position, which send_to_wait sets, and without a ship to attack.
-    const int slot = hwsh_generate_ship(nullptr, demo.format, demo.design, WEAPON_GRADE, nullptr);
+    constexpr const MTT_vector* NO_POSITION = nullptr;  // send_to_wait sets it below
+    constexpr HWSHT_ship* NO_TARGET = nullptr;
+    const int slot = hwsh_generate_ship(NO_POSITION, demo.format, demo.design, WEAPON_GRADE, NO_TARGET);
     if (slot < 0) return -1;
     HWSHT_ship& ship = hwsh_ships[slot];
     ship.ship.skin = demo.skin;
     ship.object->x_angle = ship.object->y_angle = ship.object->z_angle = 0;
     // The ship has no route to fly.
     ship.order_a_kind = ship.order_a_id = ship.order_b_kind = ship.order_b_id = ship.leg = HWSH_NOWHERE;
-    // The ship later glides from the middle of the picture to its own place. These ships never land, so
-    // land_normal is free to hold this place, relative to the camera: x to the right, y down, and `depth`
-    // ahead. `depth` is chosen so that half the picture is four times as high as the radius of the ship.
-    const float depth = 4 * ship.ship.size / in_view_tangent;
-    // At this distance, half the picture is IN_TAN30 * depth wide and in_view_tangent * depth high.
+    // The ship later glides to its own position in the picture. land_normal holds this position, as the
+    // camera sees it: these ships never land, so the field is free.
+    const float depth =
+        4 * ship.ship.size / in_view_tangent;  // the ship fills a quarter of the picture's height
     ship.land_normal = {demo.x * IN_TAN30 * depth, demo.y * in_view_tangent * depth, depth};
     send_to_wait(ship);  // behind the camera, until it is this ship's turn
     return slot;
@@ -128,25 +128,29 @@ static void scin_relaunch_demo_ship(HWSHT_ship& ship) {
     send_to_wait(ship);
 }
 
-// In each phase from SCIN_FIRST_SHIP on, one ship appears. Moves this ship on, and begins the next phase when
-// the ship has reached its place. In the phase SCIN_BREAK_UP lets the ships break up, one after the other.
-static void move_ships_on() {
+// Lets the ships break up, one after the other. Then begins the next phase.
+static void break_ships_up() {
     constexpr int PAUSE = 50;  // frames until the next ship breaks up
+    if (++counter >= PAUSE * (DEMO_COUNT + 1)) return next_phase();
+    for (int i = 0; i < counter / PAUSE; ++i)
+        if (HWSHT_ship* ship = find_demo_ship(i); ship && ship->mode == HWSH_INTRO_HOLDING)
+            scin_relaunch_demo_ship(*ship);  // the ship breaks up; then it is whole again, but out of sight
+}
+
+// In each phase from SCIN_FIRST_SHIP on, one ship appears. Moves this ship on, and begins the next phase when
+// the ship has reached its position. In the last of these phases, SCIN_BREAK_UP, all ships break up.
+static void move_ships_on() {
     for (int i = 0; i < DEMO_COUNT; ++i) {
         HWSHT_ship* ship = find_demo_ship(i);
         // If this ship doesn't exist, its phase ends immediately.
         if (scin_phase == SCIN_FIRST_SHIP + i && (!ship || scin_advance_demo_ship(*ship))) next_phase();
     }
-    if (scin_phase != SCIN_BREAK_UP) return;
-    if (++counter >= PAUSE * (DEMO_COUNT + 1)) return next_phase();  // all have broken up
-    for (int i = 0; i < counter / PAUSE; ++i)
-        if (HWSHT_ship* ship = find_demo_ship(i); ship && ship->mode == HWSH_INTRO_HOLDING)
-            scin_relaunch_demo_ship(*ship);  // breaks it up, and repairs it for its next turn
+    if (scin_phase == SCIN_BREAK_UP) break_ships_up();
 }
 
 // ---- 3D letters
 
-static constexpr float LETTER = sdal_half_height;  // half the height of a letter
+static constexpr float HALF_LETTER = sdal_half_height;  // half the height of a letter
 
 // Sets up camera and light for 3D letters. `light` is the position of the light. The letters are a scene of
 // their own, with a camera of its own. When the player has started the game and the main camera flies to the
@@ -162,24 +166,22 @@ static void scin_draw_title_words() {
     constexpr int STILL = 40;  // frames until the rows begin to move
     const int frame = scin_phase == SCIN_NAME ? counter : NAME_FRAMES;
     const float progress = float(std::max(frame - STILL, 0)) / (NAME_FRAMES - STILL);  // 0 to 1
-    // While the rows join, the name moves away from the camera and gets smaller. At first, half the picture
-    // is 40 units high at the distance of the name, and in the end 120 units.
+    // While the rows join, the name moves away from the camera, to three times its first distance…
     const float depth = (40 + 80 * progress) / in_view_tangent;
-    const float rise = 10 * LETTER * progress;  // the name also rises, by the height of five letters
+    const float rise = 10 * HALF_LETTER * progress;  // …and rises by the height of five letters
     // The rows slide apart sideways before they move to the same height, so that no letter passes through
     // another.
     const double aside = mt_smooth_step(0, 0.7, progress);  // how far the rows have slid apart, 0 to 1
-    // Distance of each row from the middle. mt_smooth_step falls from 1 to 0 while `progress` grows from 0.6
-    // to 1. Then both rows have joined to one.
-    const double row = 1.2 * LETTER * mt_smooth_step(1, 0.6, progress);
+    // Distance of each row from the middle. It shrinks to 0 while `progress` grows from 0.6 to 1.
+    const double row = 1.2 * HALF_LETTER * mt_smooth_step(1, 0.6, progress);
     // Where the letters stand in the whole word, and in the two rows at the beginning.
     MTT_vector joined[SDAL_LONGEST_WORD], upper[SDAL_LONGEST_WORD], lower[SDAL_LONGEST_WORD];
     sdal_layout_word("corvane", joined, 0, 0);
     sdal_layout_word("cor", upper, 0, 0);
     sdal_layout_word("vane", lower, 0, 0);
-    // The light is at the height of the name, 30 units behind the camera.
-    constexpr float FLIGHT_SCALE = 0.01f;  // the camera flies 100 times as far to the station as to the name
-    scin_draw_title({0, -rise, -30}, FLIGHT_SCALE);
+    // When the game starts, the camera flies to the station, and 100 times less far towards the name.
+    constexpr float FLIGHT_SCALE = 0.01f;
+    scin_draw_title({0, -rise, -30}, FLIGHT_SCALE);  // a light behind the camera, at the height of the name
     // Each row slides to where its letters stand in the whole word. joined[3] is the place of the "v".
     sdal_draw_word("cor", (joined[0].x - upper[0].x) * aside, -row - rise, depth);
     sdal_draw_word("vane", (joined[3].x - lower[0].x) * aside, row - rise, depth);
@@ -199,7 +201,7 @@ static void scin_draw_role_caption(const Demo& demo, const HWSHT_ship& ship) {
     if (ship.mode == HWSH_INTRO_GLIDING)
         progress = std::min(float(ship.mode_ticks) / HWSHIN_GLIDE_TICKS, 1.0f);
     // While the ship glides to its place, the caption also moves away from the camera, and so gets smaller.
-    const float depth = (15 + 35 * progress) * LETTER / in_view_tangent;
+    const float depth = (15 + 35 * progress) * HALF_LETTER / in_view_tangent;
     draw_lit_word(demo.caption, progress * demo.x * IN_TAN30 * depth,
                   (progress * demo.caption_y * in_view_tangent + (1 - progress) * 0.2f) * depth, depth);
 }
@@ -208,7 +210,7 @@ static void scin_draw_role_caption(const Demo& demo, const HWSHT_ship& ship) {
 // frames and moves away from the camera for another 100. Then the next phase begins.
 static void scin_draw_prompt(const char* text) {
     const int moving_frames = std::clamp(counter - 100, 0, 100);
-    draw_lit_word(text, 0, 0, float(18 + moving_frames) * LETTER / in_view_tangent);
+    draw_lit_word(text, 0, 0, float(18 + moving_frames) * HALF_LETTER / in_view_tangent);
     if (++counter > 200) next_phase();
 }
 

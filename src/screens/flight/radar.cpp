@@ -58,10 +58,18 @@ static void plot(const Dish& dish, const MTT_vector& position, uint32_t colour) 
     for (const int row : {head, head + towards_foot}) rndd_draw_hline(x - 1, x + 1, dish.y + row, colour);
 }
 
+// Returns the colour of a missile on the radar. Short-range scanners show which missiles fly towards the
+// player's ship.
+static uint32_t det_missile_colour(const HWMST_missile& missile) {
+    constexpr uint32_t INCOMING = 0x00dfdf;
+    const bool incoming = missile.target_object == hwsh_ships[0].object && has_scanners();
+    return incoming ? INCOMING : missile.object.colour;
+}
+
 // Draws the radar with everything that is near the player's ship. x and y are the middle of the radar on the
 // screen.
 void rd_draw_radar(int x, int y) {
-    constexpr uint32_t DEBRIS = 0x989898, INCOMING = 0x00dfdf, ASTEROID = 0x00df00, SHIP = 0xdf0000;
+    constexpr uint32_t DEBRIS = 0x989898, ASTEROID = 0x00df00, SHIP = 0xdf0000;  // colours
     UT_PERF("rd_draw_radar");
     UT_TRACE("Drawing Radar");
     const BMT_texture& picture = bm_textures[BM_RADAR_SLOT];
@@ -69,20 +77,14 @@ void rd_draw_radar(int x, int y) {
     constexpr int RIM = 6;  // pixels of the picture's rim, over which no object is drawn
     const Dish dish = {x, y, picture.height / 2 - RIM};
 
-    // Pieces of burst asteroids. The radar would also show missiles from this pool. But at present missiles
-    // have a pool of their own (hwms_missiles, below).
+    // The pool in_polygons holds asteroid fragments. (Its missiles would be shown, too, but it has none now.)
     for (const RNT_poly_object& object : std::span(in_polygons, RN_MAX_POLYGONS))
         if (object.in_use && (object.type == RN_MISSILE || object.type == RN_RING_FRAGMENT))
             plot(dish, object.position, object.colour);
     for (const HWEXT_debris& debris : std::span(hwex_debris, HWEX_MAX_DEBRIS))
         if (debris.type) plot(dish, debris.object.position, DEBRIS);
-    for (const HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES)) {
-        if (!missile.object.in_use) continue;
-        // If the player's ship has short-range scanners, missiles that fly towards it get the colour
-        // INCOMING.
-        const bool incoming = missile.target_object == hwsh_ships[0].object && has_scanners();
-        plot(dish, missile.object.position, incoming ? INCOMING : missile.object.colour);
-    }
+    for (const HWMST_missile& missile : std::span(hwms_missiles, HWMS_MAX_MISSILES))
+        if (missile.object.in_use) plot(dish, missile.object.position, det_missile_colour(missile));
     for (const FRRGT_near_asteroid& near : frrg_near_asteroids)
         if (!near.asteroid->destroyed) plot(dish, near.asteroid->position, ASTEROID);
     for (const HWSHT_ship& ship : hwsh_all_slots())

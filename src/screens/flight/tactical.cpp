@@ -57,17 +57,23 @@ bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down) {
     return o.x_angle == x && o.y_angle == y && o.z_angle == z;
 }
 
-// Places the camera at its distance and angles from the player's ship. If the ship flies low over a planet
-// and the player isn't steering it, also turns the ship level by one step.
+// Turns the player's ship a little towards level flight if it flies low over a planet while the player isn't
+// steering it.
+static void level_low_ship(HWSHT_ship& ship) {
+    const RNT_poly_object* planet = pl_planets[nv_local_planet].object;
+    const bool steered =
+        scwn_tactical_steering || ship.mode != HWSH_BY_HAND;  // by the player or the autopilot
+    if (steered || ct_paused || op_options_active || !planet) return;
+    constexpr float ON_GROUND = 5, HIGH = 7'000;  // altitudes, world units
+    if (ship.altitude > ON_GROUND && ship.altitude < HIGH)
+        scwn_level_ship(ship, hwmv_det_direction(ship.object->position, planet->position));
+}
+
+// Places the camera at its distance and angles from the player's ship.
 void scwn_set_tactical_camera() {
     HWSHT_ship& ship = hwsh_player();
     const RNT_poly_object& o = *ship.object;
-    const RNT_poly_object* planet = pl_planets[nv_local_planet].object;
-    const bool unsteered =
-        !scwn_tactical_steering && ship.mode == HWSH_BY_HAND && !ct_paused && !op_options_active;
-    constexpr float ON_GROUND = 5, HIGH = 7'000;  // altitudes, world units
-    if (unsteered && planet && ship.altitude > ON_GROUND && ship.altitude < HIGH)
-        scwn_level_ship(ship, hwmv_det_direction(o.position, planet->position));
+    level_low_ship(ship);
 
     scwn_tactical_distance = std::clamp(scwn_tactical_distance, 2 * ship.ship.size, 50 * ship.ship.size);
     MTT_vector offset = {0, 0, scwn_tactical_distance}, down = {0, 1, 0};
@@ -113,8 +119,9 @@ static void scwn_read_steer_keys() {
 
 // Moves the camera by keys and mouse, and steers the ship by the joystick or the number pad.
 void scwn_get_tactical_input() {
-    // By how much a held key turns the camera in a frame, and a movement of the mouse by one pixel.
-    constexpr int32_t KEY_TURN = 3'000, PIXEL_TURN = 1'000;  // thousandths of a degree
+    // Thousandths of a degree by which the camera turns:
+    constexpr int32_t KEY_TURN = 3'000;    // in each frame while a key is held
+    constexpr int32_t PIXEL_TURN = 1'000;  // for each pixel by which the mouse moves
     turn_camera(KEY_TURN * (held(KB_TACTICAL_ROTATE_DOWN) - held(KB_TACTICAL_ROTATE_UP)),
                 KEY_TURN * (held(KB_TACTICAL_ROTATE_CLOCKWISE) - held(KB_TACTICAL_ROTATE_ANTICLOCKWISE)));
     if (di_button_held(DI_MIDDLE))
