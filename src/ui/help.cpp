@@ -143,6 +143,15 @@ void hl_close_topic() {
     topic_is_open = false;
 }
 
+// Returns the picture that a page names in its first line, such as "PICTURE textures/radar.bmp". Returns null
+// if the page has no picture.
+static const BMT_texture* find_picture(const char* page) {
+    if (strncmp(page, "PICTURE ", 8) != 0) return nullptr;
+    const char* path = page + 8;
+    const int slot = bm_find_texture(std::string(path, strcspn(path, "\n")).c_str());
+    return slot >= 0 && bm_textures[slot].pixels ? &bm_textures[slot] : nullptr;
+}
+
 // Shows a page of the help: its text, translated if the language pack has it, and its picture if it has one.
 static void show_text(const HLT_page& p) {
     const char* translated = ln_find(ln_pack.help, p.title);
@@ -152,12 +161,7 @@ static void show_text(const HLT_page& p) {
     page_text = hl_format_page(source, p.keys, TEXT_COLUMNS);
     hl_help_win->panes[HL_TEXT_PANE].text = page_text.c_str();
 
-    picture = nullptr;
-    if (!strncmp(source, "PICTURE ", 8)) {
-        const char* path = source + 8;
-        const int slot = bm_find_texture(std::string(path, strcspn(path, "\n")).c_str());
-        if (slot >= 0 && bm_textures[slot].pixels) picture = &bm_textures[slot];
-    }
+    picture = find_picture(source);
     hl_help_win->panes[HL_PICTURE_PANE].kind = picture ? WN_DRAW_AREA : WN_NO_PANE;
 }
 
@@ -194,7 +198,7 @@ static void write_titles() {
     }
 }
 
-// Builds the help window: the list of titles on the left, and the panes of the first page.
+// Builds the help window: on the left a list with the titles of all pages, on the right the first page.
 void hl_init() {
     hl_help_win = wn_new_window("hl_help_win");
     WNT_win& win = *hl_help_win;
@@ -205,7 +209,7 @@ void hl_init() {
     wn_add_list(list, TITLE_LIST, 0, 0, TITLE_CHARACTERS, hl_general_page_count, title_rows,
                 hl_general_page_count, 0);
     create_text_panes();
-    topics.clear();  // other files add their topics later (hl_add_topic)
+    topics.clear();  // the pages that show models; other files add them later (hl_add_topic)
     topic_is_open = false;
     shown_page = 0;
     write_titles();

@@ -139,6 +139,13 @@ static void draw_button_face(const WNT_area& a, uint32_t fill, uint32_t edge, WN
                           interaction == WN_UNTOUCHED ? edge : op_window_options.frame);
 }
 
+static int count_spaces_at_end(const char* text) {
+    const int length = int(strlen(text));
+    int spaces = 0;
+    while (spaces < length && text[length - 1 - spaces] == ' ') ++spaces;
+    return spaces;
+}
+
 // ---- the controls
 // Draws a button with its caption, which is `text`.
 static void draw_button(const WNT_component& c, const WNT_area& a, const char* text,
@@ -148,14 +155,11 @@ static void draw_button(const WNT_component& c, const WNT_area& a, const char* t
         draw_button_face(a, o.button, o.button_edge, interaction, c.lit);
     else
         draw_button_face(a, o.secondary, o.primary, interaction, c.lit);
-    // Some captions end with spaces, which make a button wider if its width follows from its caption. If the
-    // button has a fixed width (c.width >= 0), the spaces would only push the text to the left. Moving the
-    // text right by half of their width centres its visible part.
+    // Spaces at the end of a caption are meant to make a button wider. If the button has a fixed width, they
+    // don't count, and the rest of the caption is centred.
     WNT_area inside = a;
-    const int length = int(strlen(text));
-    int spaces = 0;
-    while (spaces < length && text[length - 1 - spaces] == ' ') ++spaces;
-    if (c.width >= 0 || spaces == 0) inside.x += spaces * wn_char_width / 2;  // adds 0 if there are no spaces
+    const bool has_fixed_width = c.width >= 0;
+    if (has_fixed_width) inside.x += count_spaces_at_end(text) * wn_char_width / 2;
     draw_line_in(inside, text, o.text, WN_CENTRE);
 }
 
@@ -187,13 +191,28 @@ static double det_relative_value(const WNT_component& c) {
     return range > 0 ? std::clamp((wn_get_value(c.value) - c.minimum) / range, 0.0, 1.0) : 0;
 }
 
+constexpr int KNOB_WIDTH = 12;  // of a slider, in pixels
+
+// Writes the slider's value on its track, on the side of the knob that has more room. If there is too little
+// room, the knob covers a part of the number. `knob` is x of the knob's left edge.
+static void draw_slider_number(const WNT_component& c, const WNT_area& track, int knob) {
+    char number[32];
+    format_value(c, number);
+    const int left_room = knob - track.x, right_room = track.width - KNOB_WIDTH - left_room;
+    const int width = int(strlen(number)) * wn_char_width;
+    if (width > track.width) return;
+    // Pixels between the number and the end of the track: 4, or fewer if the number needs the room.
+    const int gap = std::clamp(std::max(left_room, right_room) - width, 1, 4);
+    rndd_draw_text(number, op_window_options.text,
+                   left_room < right_room ? track.x + track.width - gap - width : track.x + gap, track.y + 2);
+}
+
 // Draws a slider: an arrow at either end, between them a track with the knob and the value as a number.
 static void draw_slider(const WNT_component& c, const WNT_area& a, const char* text,
                         WNT_interaction interaction) {
     const OPT_window_options& o = op_window_options;
     draw_caption_above(c, a, text);
     const WNT_area track = {a.x + WN_SPRITE_SIZE, a.y, a.width - 2 * WN_SPRITE_SIZE, a.height};
-    constexpr int KNOB_WIDTH = 12;
     // x of the knob's left edge.
     const int knob = track.x + int(lrint(det_relative_value(c) * (track.width - KNOB_WIDTH)));
     draw_field({track.x, track.y + 1, track.width, track.height - 2}, interaction);
@@ -203,18 +222,7 @@ static void draw_slider(const WNT_component& c, const WNT_area& a, const char* t
     wn_draw_control_sprite(WN_RIGHT_SPRITE, a.x + a.width - WN_SPRITE_SIZE, a.y);
     constexpr int KNOB_MARGIN = (WN_SPRITE_SIZE - KNOB_WIDTH) / 2;  // the knob is narrower than its picture
     wn_draw_control_sprite(WN_SLIDER_KNOB_SPRITE, knob - KNOB_MARGIN, a.y);
-    // The number stands on the side of the knob that has more room. If there isn't enough room, the number
-    // moves to the end of the track, where the knob may cover a part of it. If the whole track is shorter
-    // than the number, there is no number.
-    char number[32];
-    format_value(c, number);
-    const int left_room = knob - track.x, right_room = track.width - KNOB_WIDTH - left_room;
-    const int width = int(strlen(number)) * wn_char_width;
-    if (width > track.width) return;
-    // Pixels between the number and the end of the track: 4, or fewer if the number needs the room.
-    const int gap = std::clamp(std::max(left_room, right_room) - width, 1, 4);
-    rndd_draw_text(number, o.text,
-                   left_room < right_room ? track.x + track.width - gap - width : track.x + gap, a.y + 2);
+    draw_slider_number(c, track, knob);
 }
 
 constexpr int POINTS_LEFT = -1, POINTS_RIGHT = 1;
@@ -318,9 +326,10 @@ static void draw_list(const WNT_component& c, const WNT_area& a, const char* tex
     wn_draw_scroll_bar(bar);
 }
 
-// Draws a drop-down list with its caption, but not the rows of an opened list. First selects the row that
-// belongs to the variable's present value. `interaction` is WN_EDITED while the list is open.
+// Draws a drop-down list with its caption and the selected row. Another function draws the other rows while
+// the list is open.
 static void draw_choice(WNT_component& c, const WNT_area& a, const char* text, WNT_interaction interaction) {
+    // The list may belong to a variable of the game, which can have changed: select the row with its value.
     if (c.value.type != WNT_value::NONE) wn_set_list_selection(c, int(wn_get_value(c.value)));
     const OPT_window_options& o = op_window_options;
     // The field stands to the right of the caption and is as wide as the opened list.
@@ -329,7 +338,8 @@ static void draw_choice(WNT_component& c, const WNT_area& a, const char* text, W
     draw_field(field, interaction);
     if (c.selected >= 0 && c.selected < c.row_count)
         draw_line_in(field, c.rows[c.selected].text, o.text, WN_LEFT);
-    wn_draw_control_sprite(interaction == WN_EDITED ? WN_CHOICE_OPEN_SPRITE : WN_CHOICE_CLOSED_SPRITE,
+    const bool is_open = interaction == WN_EDITED;
+    wn_draw_control_sprite(is_open ? WN_CHOICE_OPEN_SPRITE : WN_CHOICE_CLOSED_SPRITE,
                            field.x + field.width - WN_SPRITE_SIZE, a.y);
 }
 

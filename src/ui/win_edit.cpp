@@ -125,8 +125,19 @@ static void scroll_to_caret(WNT_pane& pane) {
         std::max(std::min(pane.scroll_x, caret_x), caret_x + wn_char_width + 2 * WN_TEXT_LEFT - pane.width);
 }
 
+// Sets a key field to the key that the player presses, and ends the editing.
+static void choose_key(WNT_win& win, int pane, int component) {
+    for (int key = 1; key < 256; ++key)
+        if (di_key_pressed(key) && di_key_name(key)[0]) {
+            wn_set_value(win.panes[pane].components[component].value, key);
+            wn_release_input();
+            wn_run_callback(win, pane, component);
+            return;
+        }
+}
+
 // Passes this frame's keys to the field or pane that the player is editing. Escape ends the editing, and so
-// does Return in a text field. A key field takes one key.
+// does Return in a text field.
 static void edit(WNT_win& win) {
     const int pane = wn_active.pane, component = wn_active.component;
     const WNT_component* c = component >= 0 ? &win.panes[pane].components[component] : nullptr;
@@ -134,16 +145,7 @@ static void edit(WNT_win& win) {
         wn_release_input();
         return;
     }
-    if (c && c->kind == WN_KEY_FIELD) {
-        for (int key = 1; key < 256; ++key)
-            if (di_key_pressed(key) && di_key_name(key)[0]) {
-                wn_set_value(c->value, key);
-                wn_release_input();
-                wn_run_callback(win, pane, component);
-                return;
-            }
-        return;
-    }
+    if (c && c->kind == WN_KEY_FIELD) return choose_key(win, pane, component);
     Edited_text e = find_edited_text(win);
     if (!e.text || !di_typed_text[0]) return;
     wn_active.caret = std::min(wn_active.caret, int(strlen(e.text)));  // the game may have shortened the text
@@ -152,8 +154,7 @@ static void edit(WNT_win& win) {
         wn_release_input();
     else if (!c)
         scroll_to_caret(win.panes[pane]);
-    if (e.changed)
-        wn_run_callback(win, pane, component);  // tells the window's screen that the text has changed
+    if (e.changed) wn_run_callback(win, pane, component);
 }
 
 // If a key was pressed in this frame, closes the open menu or drop-down list. The key then does its usual
@@ -183,24 +184,27 @@ static bool is_key_field_edited() {
     return component >= 0 && wn_busy_win->panes[wn_active.pane].components[component].kind == WN_KEY_FIELD;
 }
 
-// Passes the keys to the window that the player is typing into, so that the rest of the game doesn't see
-// them. wn_busy_win is the window that the player is typing into, clicking or dragging, if any.
-void wn_take_keys() {
-    // Screens ask all their windows for input in each frame. If the busy window wasn't asked in the last
-    // frame, its screen is no longer shown: release the input. If the player is still holding a mouse button
-    // on the window, the button must not fire a gun on the next screen. (While typing, the window has only
-    // the keys, and the mouse buttons don't belong to it.)
+// Ends the use of a window whose screen is no longer shown. Such a window wasn't asked for input in the last
+// frame.
+static void release_hidden_window() {
     if (wn_busy_win && !wn_active.was_asked) {
+        // If the player still holds a mouse button on the window, it must not fire a gun on the next screen.
         if (wn_busy_win->input_state != WN_EDITING)
             memset(di_mouse_state.buttons, 0, sizeof di_mouse_state.buttons);
         wn_release_input();
     }
     wn_active.was_asked = false;
+}
+
+// Passes the keys to the window that the player is typing into, so that the rest of the game doesn't see
+// them. wn_busy_win is the window that the player is typing into, clicking or dragging, if any.
+void wn_take_keys() {
+    release_hidden_window();
     wn_hover = {};  // the windows find out again what the pointer is over
 
     if (wn_busy_win && wn_busy_win->input_state == WN_CHOOSING) close_list_by_key();
     if (!wn_is_typing()) return;
-    // An F key that saves the game works while the player is typing, too.
+    // The player can save the game while typing, but not while choosing a key for an action.
     const bool saves = presses_save_key() && !is_key_field_edited();
     edit(*wn_busy_win);
     memset(di_key_state, 0, sizeof di_key_state);  // for the rest of the game, no key is pressed
