@@ -63,8 +63,8 @@ static int choose_sub_branch_count(int level, const VET_tree_param& branch, int 
     return level == 2 && depth <= 3 ? count / 2 : 1;
 }
 
-// Several branches or leaves are spread evenly over a range of angles, with this number of gaps between them.
-// Returns how far number i is away from the middle of the range.
+// Returns the angle of branch number i, if several branches are spread evenly over a range of angles. Counts
+// from the middle of the range. `gaps` is the number of gaps between the branches.
 static int32_t det_spread(int32_t range, int gaps, int i) {
     return range / gaps * i - range / 2;
 }
