@@ -100,8 +100,8 @@ void make_file(const Job& job) {
         report_edited_file(job.path);
         remove(new_path.c_str());
     } else {
-        // The journal comes first. Otherwise, if the program is stopped right after the renaming, the next
-        // run would take the new file for one that the player has edited.
+        // The journal comes first. Otherwise, if the program is stopped right after the renaming, a later
+        // version of it would take the new file for one that the player has edited.
         add_to_journal(job.path, checksum);
         rename_file(new_path, job.path);
     }

@@ -253,8 +253,8 @@ void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int 
             [&](const std::vector<int>& k) { return rate_chord(k, c, previous, middle); }, best, least);
         if (best.empty()) fail("a chord finds no place");
         for (const int key : best) {
-            // If the previous chord has the same key, the key isn't struck again but held on, for up to two
-            // bars.
+            // If the previous chord has the same key, the key isn't struck again but held on, unless it has
+            // already sounded for two bars.
             const double from = bar * beats_a_bar + c.at;
             const auto sounding = std::find_if(held.begin(), held.end(), [&](const Held& n) {
                 return n.key == key && std::abs(n.to - from) < 0.001 && n.to - n.from < 2 * beats_a_bar;
@@ -272,8 +272,8 @@ void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int 
 namespace {
 struct Pattern_note {
     const Chord& chord;
-    int number;        // what the pattern says: which tone of the chord to play
-    double at, beats;  // beginning, counted from the start of the Harmony, and length
+    int number;        // the number in the pattern, from which the caller finds the key
+    double at, beats;  // beginning, counted in beats from the start of the Harmony, and length
     size_t step;       // the step of the chord in which the note begins, from 0
 };
 }  // namespace
@@ -331,7 +331,7 @@ void Score::arpeggio(const Voice& v, double bar, const Harmony& h, const std::st
 static int det_bass_interval(const Chord& c, int number) {
     constexpr int OCTAVE = 12, FIFTH = 7, DIMINISHED_FIFTH = 6;
     if (number == 0) return 0;
-    // The fifth belongs to the chord's root. Above another bass note it would sound wrong.
+    // Only the fifth above the root is sure to belong to the chord, so another bass note gets its octave.
     if (number != 5 || c.bass != c.root) return OCTAVE;
     const bool diminished = std::count(c.tones.begin(), c.tones.end(), DIMINISHED_FIFTH);
     return diminished ? DIMINISHED_FIFTH : FIFTH;

@@ -144,7 +144,7 @@ static Samples explosion() {
         const double hiss = noise.next();
         const double rolling =  // slow random changes of loudness
             0.5 + 3 * std::abs(slow.pass(hiss, 9).low);
-        // What is heard at once: the crack, then the fire, then the blow.
+        // What is heard from the start: the crack, the fire and the blow.
         double start = 0.7 * crack.pass(hiss, 1'300).high * decay(t, 0.01);
         start += 1.5 * fire.pass(hiss, 160 + 4'800 * decay(t, 0.09), 0.8).low * decay(t, 0.16);
         start += 1.2 * blow.sine_wave(34 + 100 * decay(t, 0.05)) * decay(t, 0.17);
@@ -211,8 +211,8 @@ static Samples engine() {
     return render_loop(LOOP, [&](double t) {
         const double hum = root.saw(162 / LOOP) + 0.6 * fifth.saw(244 / LOOP) + 0.5 * octave.saw(325 / LOOP);
         const double sway = 1 + 0.12 * sine(t / LOOP) + 0.08 * sine(2 * t / LOOP + 0.3);
-        const double dull_hum = dull.pass(hum, 460 * sway, 0.9).low;      // without tones above 460 hertz
-        const double hiss_of_air = air.pass(noise.at(t), 620, 0.8).band;  // noise of about 620 hertz
+        const double dull_hum = dull.pass(hum, 460 * sway, 0.9).low;      // softer above 460 hertz
+        const double hiss_of_air = air.pass(noise.at(t), 620, 0.8).band;  // noise around 620 hertz
         return dull_hum + 0.9 * hiss_of_air * sway;
     });
 }

@@ -79,7 +79,7 @@ Movement leg(double swing, double bend = 1) {
 }
 
 // Returns the movement of a standing animal's leg. The foot stays where it is, and the knee always sways a
-// little. While the animal grazes, the knee is bent by `give` degrees more.
+// little. While the animal grazes, the leg bends more: its two upper segments turn by `give` degrees.
 Movement standing_leg(double give) {
     return [=](double t) {
         const double bend = give * det_grazing(t) + 0.6 * wave(2 * t);

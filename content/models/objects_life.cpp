@@ -37,8 +37,7 @@ Model make_trunk(const Trunk& trunk) {
     Model model = {PLANTS, {}, {}};
     for (double y : {0.0, -1.0})
         for (int degrees : trunk.angles) {
-            // The trunk has a radius of 0.25. Its middle lies beside the y axis, so that its first edge lies
-            // on the axis: there, stacked trunks of different widths meet without a step.
+            // The trunk has a radius of 0.25, and its first edge lies on the y axis.
             const double angle = degrees * MT_PI / 180;
             model.vertices.push_back({0.25 * cos(angle) - 0.25, y, 0.25 * sin(angle)});
         }

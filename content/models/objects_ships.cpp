@@ -195,8 +195,8 @@ Model make_weapon_keel() {
                keel_section(0.15, 0.2, -0.35), keel_section(0.08, 0.1, -0.7), rear_end},
               TRIM);
     split_sharp_edges(model);
-    // The game hangs the weapon from vertex 4, and takes the last vertex for the rear end of the keel. So the
-    // lowest vertex of the keel and its rear end get these places in the list.
+    // The game hangs the weapon from vertex 4, and takes the last vertex for the rear end of the keel. So one
+    // of the keel's lowest vertices and its rear end get these places in the list.
     constexpr int LOWEST = 8, REAR_END = 29;  // the places that add_solid gave them
     swap_vertices(model, LOWEST, 4);
     swap_vertices(model, REAR_END, int(model.vertices.size()) - 1);

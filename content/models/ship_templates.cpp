@@ -71,8 +71,8 @@ void start_ship_generator() {
     sdwd_init();
 }
 
-// Makes the tail fin smaller, because the ship generator makes it as tall as the hull is long. Also moves the
-// small wings on the fin forwards.
+// Makes the tail fin and the small wings on it smaller, because the ship generator makes the fin nearly as
+// tall as the hull is long. Also moves the small wings forwards.
 void trim_fin(SDSHT_ship_temp& t) {
     t.fin.span *= 0.7f;
     t.fin_wings[0].span *= 0.7f;

@@ -68,11 +68,12 @@ void add_gas_giant_templates(std::vector<Job>& jobs) {
         TXT_settings& s = t.layers[0].settings;
         s.reflect = 1;                 // the southern half of the planet mirrors the northern half
         s.band_jitter = giant.jitter;  // how much neighbouring rows of texels differ in colour
-        // Streaks: how clearly they can be seen, how far they lead up or down at most, and how steep they
-        // are. Both distances are shares of the picture's height.
+        // Streaks: how clearly they can be seen, how far they carry colours up or down at most, and how much
+        // this distance changes from one column of texels to the next. Distances are shares of the picture's
+        // height.
         s.streak_blend = giant.streak_blend;
         s.streak_length = 0.03f;
-        s.streak_power = 0.003f;  // from one column of texels to the next
+        s.streak_power = 0.003f;
         s.spot_size = giant.storm_size;
         s.spot_red = float(giant.storm_colour >> 16 & 255) / 255;
         s.spot_green = float(giant.storm_colour >> 8 & 255) / 255;

@@ -70,7 +70,7 @@ static float det_mark_strength(const Skin& skin, float from_back, float x, float
 // highest. `size` is the width of a scale in texels. The shape of the scales was tuned by eye.
 static float scale_height(float x, float y, float size) {
     float highest = 0;
-    // Two rows of scales overlap at each texel; the higher scale is seen.
+    // Up to two rows of scales overlap at a texel; the higher scale is seen.
     const int last_row = int(std::floor(y / size));
     for (int row = last_row - 1; row <= last_row; ++row) {
         const float shift = row & 1 ? 0.5f : 0;  // every second row is shifted by half a scale

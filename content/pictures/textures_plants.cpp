@@ -175,7 +175,7 @@ static Picture paint_feathered_leaf(const Foliage& foliage, int pairs, float wid
 // proportions were chosen by eye.
 static Picture paint_hand_leaf(const Foliage& foliage) {
     constexpr int VEINS = 8;       // pairs of side veins in a lobe
-    constexpr float OVERLAP = 20;  // texels by which the lobes and the stalk reach into each other
+    constexpr float OVERLAP = 20;  // texels that the lobes reach below stalk_end, and the stalk above it
     Picture enlarged = make_leaf_picture();
     const float stalk_end = LEAF_FOOT * 0.74f;
     struct Lobe {

@@ -237,8 +237,8 @@ static Surface paint_cockpit(const Livery& l) {
 // Paints the bridge of a large ship, 58 x 30 texels: a row of windows between two painted lines.
 static Surface paint_bridge(const Livery& l) {
     Surface band(58, 30, l.coat);
-    // The top and bottom rows of this picture show on the bridge's roof, so they have the colour of the
-    // hull's upper side.
+    // The roof of a bridge shows the top rows of this picture or, on a tower, the bottom rows. So both have
+    // the colour of the hull's upper side.
     const Colour roof = det_paint(l, 0.05f, 0.5f, 0, 0);
     for (float y : {0.0f, 29.0f}) tint(band, box(-3, y - 3.5f, 61, y + 3.5f), roof);
     add_paint_wear(band, l, l.seed + 30);
@@ -342,8 +342,7 @@ static Surface paint_trim(const Livery& l, int style) {
 // the city train has another hull than ships.
 static void make_skin(const std::string& path, const Livery& l, const Surface& hull) {
     Picture picture(256, 256);
-    // This cell begins 12 columns before the one in the model of the bridge: bridges with seven sides also
-    // show these columns.
+    // This cell begins a little to the left of the columns that the models of bridges show (149 to 197).
     draw_surface(picture, {140, 119, 197, 148}, paint_bridge(l));
     draw_surface(picture, {0, 0, 139, 150}, hull);
     draw_surface(picture, {0, 151, 139, 255}, paint_wing(l));

@@ -148,8 +148,8 @@ static void make_vapour(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Returns the colour of brushed gold: dark brown at a `brightness` of 0, nearly white at 1. Random noise
-// makes long scratches from top to bottom.
+// Returns the colour of brushed gold: dark brown at a `brightness` of 0, pale yellow at 1. Random noise makes
+// long scratches from top to bottom.
 static Colour det_gold(float brightness, float x, float y, uint32_t seed) {
     const Colour metal = ramp({{0.28f, 0.13f, 0.04f},
                                {0.55f, 0.30f, 0.08f},

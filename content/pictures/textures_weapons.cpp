@@ -205,7 +205,7 @@ static void paint_bolt(Picture& picture, int left, int top, Colour colour, bool 
         const float along = (x + y) / 158;  // 0 nose, 1 tail
         float out = (x - y) / 54;  // distance from the line between nose and tail: 1 where the light ends
         float strength;
-        if (alien) {  // two strands that cross again and again
+        if (alien) {
             // `aside` is how far one strand lies from the middle; the other strand lies as far away on the
             // other side. `wave` goes from 1 to 0 and back 2.5 times along the shot, so the strands cross
             // again and again.

@@ -116,8 +116,8 @@ void sdshgn_add_extra_wings(SDSHT_ship_temp& ship_template);
 // These two functions build a complete fighter and a complete freighter, except for the wings.
 void sdshgn_build_fighter(SDSHT_ship_temp& ship_template);
 void sdshgn_build_freighter(SDSHT_ship_temp& ship_template, SDSHGNT_waist waist = SDSHGN_ONE_WAIST);
-// Adds the parts of a battleship from the rear to the front: main engines, fuselages, neck and cockpit. The
-// main engines get this engine cluster. Battleships have no landing legs.
+// Adds the main engines, the fuselages, the retro engines, the neck and the cockpit of a battleship. The main
+// engines get this engine cluster. Battleships have no landing legs.
 void sdshgn_add_battleship_hull(SDSHT_ship_temp& ship_template, int cluster = SDSHGN_MAIN_ENGINES);
 
 // ---- the generators, one for each family of ship types. Each needs an empty template whose type is set, and

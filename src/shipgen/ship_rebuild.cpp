@@ -183,7 +183,8 @@ static void build_bridge_tower(SDSHT_ship_temp& ship_template) {
 static MTT_vector det_leg_position(const SDSHT_ship_temp& ship_template, const SDSHT_leg& leg, double ahead) {
     const SDT_cyl_comp& hull = ship_template.fuselage;
     const double half_width = hull.width[SDSH_MIDDLE], height = hull.height[SDSH_MIDDLE];
-    // A tenth of the fuselage's length behind the wings, which lie |top_mount_z| behind its front end.
+    // A tenth of the fuselage's length behind the point where wings can be attached to it. This point lies
+    // |top_mount_z| behind its front end.
     const double z =
         double(hull.length) + leg.z + ship_template.base_z - 0.1 * hull.length - fabs(hull.top_mount_z);
     // leg.x, y and z are shifts that the template asks for.

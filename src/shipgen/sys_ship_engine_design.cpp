@@ -8,8 +8,9 @@
 #include "shipgen/ship_design.h"
 #include "shipgen/sys_ship_part_design.h"
 
-// Stores in the template and its ship which models their engine flames have. sd_thrust_ids has the rows of
-// these models in the table of all models. It lists each of the three models twice.
+// Stores in the template and its ship which three models their engine flames have. sd_thrust_ids has the rows
+// of the flames' models in the table of all models. There are two equal models of each; this function takes
+// the first.
 void sdshen_set_exhaust_meshes(SDSHT_ship_temp& ship_template) {
     for (int i = 0; i < 3; ++i)
         ship_template.flame_rows[i] = ship_template.ship.flame_rows[i] = sd_thrust_ids[2 * i];
@@ -91,7 +92,7 @@ struct Layout {
 
 // clang-format off
 constexpr Layout LAYOUTS[] = {
-    // Each layout has three lines: its number, with the count and the positions of the normal engines; the
+    // Each layout has three parts: its number, with the count and the positions of the normal engines; the
     // count and the positions of the boosters; and the size of the cluster (half its width, and how far it
     // reaches up and down). A length is a pair {a, b}: a times the radius of a normal engine plus b times the
     // radius of a booster. A position is a pair of lengths, {x, y}.

@@ -149,7 +149,7 @@ void sdshpt_set_bridge_defaults(SDSHT_ship_temp& ship_template) {
                             .layout = 0};
 }
 
-// Returns a low glass canopy for a cockpit of this size. Its open rear lies inside the cockpit.
+// Returns a low glass canopy for a cockpit of this size. Its open lower side lies inside the cockpit.
 static SDSHT_canopy make_low_canopy(float length, float width, float height) {
     return {.kind = SDSH_CANOPY,
             .x = 0,
@@ -206,7 +206,7 @@ void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template) {
     sdshpt_scale_front_like_middle(canopy);
     sdshpt_set_all_cross_sections(canopy, c.width, c.height, 0);  // 0: flat below
     canopy.length = canopy.bottom_length = c.length;
-    // The top of the canopy lies as far back as in a canopy of this length.
+    // The top of the canopy lies as far back as it would in a canopy of this length.
     canopy.top_length = c.middle_length;
 
     SDT_poly_def part;
@@ -408,8 +408,7 @@ void sdshpt_rebuild_leg_pair(SDSHT_ship_temp& ship_template, SDSHPT_legs which, 
         part->z = position.z;
     }
     leg.foot.position = position;
-    // The feet lie higher than sdshpt_create_leg_pair places them on a new ship. Ships from files have always
-    // looked like this.
+    // The feet lie higher than on a new ship, whose legs sdshpt_create_leg_pair makes.
     const float foot_shift = -leg.foot.height / 2;  // -y is up
     add_leg_pair(ship_template, legs, foot_shift);
 }

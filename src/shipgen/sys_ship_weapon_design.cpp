@@ -206,7 +206,7 @@ static void sdshwp_add_side_gun_mounts(SDSHT_ship_temp& ship_template, const SDT
     }
 }
 
-// These functions return what a part of the hull is. Its profile shows it.
+// These functions recognise a part of the hull by its profile.
 static bool is_fuselage_without_nose(const SDT_cyl_comp& part) {
     return part.type == SDSH_LARGE_HULL_PROFILE;
 }
