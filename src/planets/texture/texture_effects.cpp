@@ -90,10 +90,15 @@ void txgn_add_vortices(const BMT_texture& source, BMT_texture& target, uint32_t 
 
 // ---- lens spots
 
-// Prepares an effect that distorts a round area of an image, `size` pixels wide. Nearly every pixel of the
-// area gets the colour of a pixel farther from the middle. So the area shows a much larger part of the image,
-// shrunk as by a lens. For each pixel the table holds the distance to the other pixel: x to the right, and y
-// down. The higher `exponent` is, the greater are these distances.
+// For a pixel of a lens, returns how far away the pixel lies whose colour it gets, along one axis. The
+// farther from the middle of the lens, the farther outwards the colour comes from: these distances are
+// negative. The formula isn't that of a real lens, but the result looks good.
+static float det_lens_shift(int radius, int from_middle, double exponent) {
+    return float(radius - radius * pow(from_middle, exponent));
+}
+
+// Prepares an effect that distorts a round area of an image, `size` pixels wide, as a lens would. For each
+// pixel of the area, the table gets the distance to the pixel whose colour it shows.
 static void make_lens_table(int size, double exponent, std::vector<Shift>& table) {
     const int middle = size / 2, table_width = 2 * middle + 1;
     table.assign(size_t(table_width) * table_width, {});
@@ -101,13 +106,9 @@ static void make_lens_table(int size, double exponent, std::vector<Shift>& table
     // Compute the upper left quarter.
     for (int row = 0; row <= middle; ++row)
         for (int column = 0; column <= middle; ++column) {
-            const double x = middle - column, y = middle - row;  // distances from the middle of the area
-            if (sqrt(x * x + y * y) > middle) continue;          // outside the round area
-            // Except right beside the middle, the distances are negative: the colour comes from a pixel
-            // farther left and farther up, so farther from the middle. This isn't the formula of a real lens:
-            // it was chosen because the result looks good.
-            at(row, column) = {float(middle - middle * pow(x, exponent)),
-                               float(middle - middle * pow(y, exponent))};
+            const int x = middle - column, y = middle - row;             // from the middle of the area
+            if (sqrt(double(x) * x + double(y) * y) > middle) continue;  // outside the round area
+            at(row, column) = {det_lens_shift(middle, x, exponent), det_lens_shift(middle, y, exponent)};
         }
     // Mirror the upper left quarter across the middle, downwards and to the right.
     for (int i = 0; i < middle; ++i)
@@ -333,19 +334,20 @@ void txgn_fade_poles(BMT_texture& image, double start_share, double end_share, u
     }
 }
 
-// Lets the image fade to a colour near its round rim, which is the largest circle that fits into the image.
-// The fade starts at the distance `start_share` inside the rim, and is complete at `end_share`, the shorter
-// distance. Both are shares of the circle's radius.
+// Lets the image fade to a colour towards its rim, the largest circle that fits into the image. The two
+// shares say how far inside the rim the fade starts and ends, as parts of the circle's radius.
 void txgn_fade_rim(BMT_texture& image, double start_share, double end_share, uint32_t colour) {
-    // Distances from the middle of the image
-    const double radius = image.width / 2, start = (1 - start_share) * radius, end = (1 - end_share) * radius;
+    const double radius = image.width / 2;
+    // Distances from the middle of the image, like `distance` below
+    const double start = (1 - start_share) * radius, end = (1 - end_share) * radius;
     for (int y = 0; y < image.height; ++y)
         for (int x = 0; x < image.width; ++x) {
             const double dx = x - image.width / 2, dy = y - image.height / 2,
                          distance = sqrt(dx * dx + dy * dy);
             if (distance <= start) continue;
+            const double faded = std::min((distance - start) / (end - start), 1.0);  // 1: completely
             uint32_t& p = image.pixels[y * image.width + x];
-            p = txgn_mix_colours(p, colour, std::min((distance - start) / (end - start), 1.0));
+            p = txgn_mix_colours(p, colour, faded);
         }
 }
 

@@ -19,29 +19,27 @@ static float det_pyramid(int row, int column, int width, int height) {
     return float(double((x - abs(row - x)) * (y - abs(column - y))) / (double(x) * y));
 }
 
-// Paints one layer of a texture with noise (smooth random values), flat or as the map of a sphere. Some
-// layers have lines along the latitudes. To make the lines, a number that grows by line_step from row to row
-// is added to the noise. The sine of this sum goes up and down, and its waves are the lines.
-static void txpe_fill_noise(TXT_generator& g) {
-    const double line_step = txgn_det_line_step(g);
-    if (g.sphere) {
-        static TXT_noise_table table;
-        txpe_fill_noise_table(table, g.seed);
-        // The radius is measured in pixels, because the frequency is a number of lattice cells for each
-        // pixel.
-        txpe_fill_sphere(g, table, {.radius = float(g.image->width), .line_step = line_step});
-        return;
-    }
+// Paints the generator's image with noise, as a flat picture. `line_step` makes lines (txgn_det_line_step).
+static void fill_flat_noise(TXT_generator& g, double line_step) {
     txpe_fill_noise_tables_2d(g.seed);
     const int width = g.image->width, height = g.image->height;
     uint32_t* pixel = g.image->pixels;
     for (int row = 0; row < height; ++row)
         for (int column = 0; column < width; ++column) {
-            // The noise is added to `start`. This makes the middle of the picture brighter if the flag
-            // `centred` is set. Otherwise it makes the lines, if the layer has any.
+            // Added to the noise: makes the picture brightest in the middle, or gives it lines.
             const float start = g.centred ? det_pyramid(row, column, width, height) : float(row * line_step);
             *pixel++ = txgn_det_colour(g, txpe_det_fractal_noise_2d(float(row), float(column), start, g));
         }
+}
+
+// Paints the generator's image with noise (smooth random values), flat or as the map of a sphere.
+static void txpe_fill_noise(TXT_generator& g) {
+    const double line_step = txgn_det_line_step(g);  // for lines along the latitudes; 0 if there are none
+    if (!g.sphere) return fill_flat_noise(g, line_step);
+    static TXT_noise_table table;
+    txpe_fill_noise_table(table, g.seed);
+    const float radius = g.image->width;  // of the sphere, in pixels: it decides how fine the noise looks
+    txpe_fill_sphere(g, table, {.radius = radius, .line_step = line_step});
 }
 
 // Paints one layer of a texture with Voronoi cells (each pixel depends on the nearest of many random points),
@@ -107,66 +105,76 @@ static void add_lenses_and_vortices(TXT_generator& g) {
 
 // ---- bands
 
-// Paints the horizontal stripes of a gas giant: each row gets one colour, which is changed a little at random
-// if the layer asks for it (band_jitter). With `reflect`, the lower half of the picture mirrors the upper
-// half.
+// Makes each channel of a colour darker at random, by up to `most` / 255 of its brightness.
+static uint32_t darken_randomly(uint32_t colour, int most) {
+    uint32_t result = 0;
+    for (int shift = 16; shift >= 0; shift -= 8) {  // red, green, blue
+        const int brightness = 255 - most + mt_random() % most;
+        result |= (colour >> shift & 255) * uint32_t(brightness) / 255 << shift;
+    }
+    return result;
+}
+
+// Paints the horizontal stripes of a gas giant: each row of the generator's image gets one colour.
 static void txgn_fill_bands(TXT_generator& g) {
-    const int width = g.image->width, height = g.image->height, rows = g.reflect ? height / 2 : height;
+    const int width = g.image->width, height = g.image->height;
+    const int rows = g.reflect ? height / 2 : height;  // with `reflect`, the lower half mirrors the upper
     const int jitter = int(g.band_jitter);
     for (int row = 0; row < rows; ++row) {
         uint32_t colour = txgn_det_colour(g, float(double(row) / rows));
-        if (jitter > 0) {
-            uint32_t changed = 0;
-            for (int shift = 16; shift >= 0; shift -= 8) {  // red, green, blue
-                // 255 leaves the channel as it is, smaller factors make it darker
-                const int factor = mt_random() % jitter - jitter + 255;
-                changed |= (colour >> shift & 255) * uint32_t(factor) / 255 << shift;
-            }
-            colour = changed;
-        }
+        if (jitter > 0) colour = darken_randomly(colour, jitter);
         std::fill_n(g.image->pixels + row * width, width, colour);
         if (g.reflect) std::fill_n(g.image->pixels + (height - 1 - row) * width, width, colour);
     }
 }
 
-// Paints one layer of a gas giant's texture: stripes, streaks and storms (spots). There are two storms that
-// only spread the stripes, one or two coloured ones, and thirty small ones. The seed that is passed to
-// add_spots decides where the storms lie.
-static void txgn_generate_bands(TXT_generator& g) {
-    // Effects that move pixels read them from a copy of the image, in `scratch`.
-    BMT_texture &image = *g.image, &scratch = tx_temp_texture;
-    auto add_spots = [&](uint32_t seed, const TXT_spots& spots) {
-        txut_copy_image(scratch, image);
-        txgn_add_spots(scratch, image, seed, spots);
-    };
-    txgn_fill_bands(g);
-    add_contrast_and_ripples(g);
-    txgn_add_streaks(image, scratch, g.streak_blend, g.streak_length, g.streak_power);
-    add_spots(g.seed + 1, {.count = 2, .middle_third = true, .size = g.spot_size});
-    add_lenses_and_vortices(g);
+// Adds round storms to the picture of a gas giant. The seed decides where they lie.
+static void add_storms(BMT_texture& image, uint32_t seed, const TXT_spots& storms) {
+    txut_copy_image(tx_temp_texture, image);
+    txgn_add_spots(tx_temp_texture, image, seed, storms);
+}
+
+// Adds one or two storms to the picture of a gas giant, in the colour that the generator has for them.
+static void add_coloured_storms(const TXT_generator& g) {
+    constexpr uint32_t SEED_STEP = 436;  // so that the two storms lie in different places
     mt_seed_random(int32_t(g.seed + 2));
-    const int storms = mt_random() % 2 + 1;
-    for (int i = 0; i < storms; ++i)  // 436 only gives the second storm another seed
-        add_spots(g.seed + 436 * uint32_t(i), {.count = 1,
-                                               .middle_third = true,
-                                               .size = g.spot_size,
-                                               .twist = true,
-                                               .tint = true,
-                                               .red = g.spot_red,
-                                               .green = g.spot_green,
-                                               .blue = g.spot_blue});
-    add_spots(g.seed, {.count = 30, .size = g.spot_size / 3, .twist = true});
+    const uint32_t count = uint32_t(mt_random()) % 2 + 1;
+    for (uint32_t i = 0; i < count; ++i)
+        add_storms(*g.image, g.seed + SEED_STEP * i,
+                   {.count = 1,
+                    .middle_third = true,
+                    .size = g.spot_size,
+                    .twist = true,
+                    .tint = true,
+                    .red = g.spot_red,
+                    .green = g.spot_green,
+                    .blue = g.spot_blue});
+}
+
+// Paints one layer of a gas giant's texture: stripes, and the effects that change them.
+static void txgn_generate_bands(TXT_generator& g) {
+    BMT_texture& image = *g.image;
+    txgn_fill_bands(g);  // the stripes
+    add_contrast_and_ripples(g);
+    txgn_add_streaks(image, tx_temp_texture, g.streak_blend, g.streak_length, g.streak_power);
+    add_storms(image, g.seed + 1, {.count = 2, .middle_third = true, .size = g.spot_size});
+    add_lenses_and_vortices(g);
+    add_coloured_storms(g);
+    add_storms(image, g.seed, {.count = 30, .size = g.spot_size / 3, .twist = true});  // small ones
     if (g.light_waves) txgn_add_light_waves(image);
     if (g.sphere) txgn_join_edges(image);  // so that no seam is visible on the planet
 }
 
 // ---- a whole layer
 
-// Paints one layer of a texture, and then the effects that the layer's flags ask for, into the generator's
-// image.
+// Paints one layer of a texture into the generator's image, with the effects that the generator's flags ask
+// for.
 void txgn_generate_layer(TXT_generator& g) {
+    // Where the picture's edge fades to the first colour: distances from the edge, as shares of half the
+    // picture's height
+    constexpr double FADE_START = 0.35, POLE_FADE_END = 0.2, RIM_FADE_END = 0.1;
     txgn_set_working_frequency(g);
-    if (g.type == TX_BANDS) return txgn_generate_bands(g);
+    if (g.type == TX_BANDS) return txgn_generate_bands(g);  // a gas giant, which has effects of its own
     if (g.type == TX_VORONOI)
         txgn_fill_voronoi(g);
     else
@@ -174,10 +182,8 @@ void txgn_generate_layer(TXT_generator& g) {
     add_contrast_and_ripples(g);
     add_lenses_and_vortices(g);
     if (g.light_waves) txgn_add_light_waves(*g.image);
-    // Fade to the first colour at the poles of a sphere, or at the round rim of a flat picture. The fade
-    // begins at a distance of 35 % of half the picture from the pole or rim, and is complete at 20 or 10 %.
-    if (g.sphere && g.fade) txgn_fade_poles(*g.image, 0.35, 0.2, g.palette[0]);
-    if (g.centred && g.fade) txgn_fade_rim(*g.image, 0.35, 0.1, g.palette[0]);
+    if (g.sphere && g.fade) txgn_fade_poles(*g.image, FADE_START, POLE_FADE_END, g.palette[0]);
+    if (g.centred && g.fade) txgn_fade_rim(*g.image, FADE_START, RIM_FADE_END, g.palette[0]);
     if (g.sphere) txgn_join_edges(*g.image);  // so that no seam is visible on the planet
 }
 

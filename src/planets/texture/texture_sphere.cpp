@@ -45,9 +45,8 @@ struct Placing {
 };
 }  // namespace
 
-// Paints the next rows of the map of a sphere with noise (smooth random values), beginning at `row`, until at
-// least `pixels` pixels are painted. Sets `row` to the row after them. `map` says which part of the sphere is
-// shown. Computes the noise of a whole row in one call, which is fast.
+// Paints the next rows of the map of a sphere with noise (smooth random values): from `row` on, at least
+// `pixels` pixels. Sets `row` to the next row that isn't painted yet.
 static void paint_rows(TXT_generator& g, const TXT_noise_table& table, uint32_t& row, uint32_t pixels,
                        const TXT_sphere_map& map) {
     const uint32_t width = g.image->width, height = g.image->height;
@@ -70,18 +69,15 @@ static void paint_rows(TXT_generator& g, const TXT_noise_table& table, uint32_t&
             ys[i] = p.y;
             zs[i] = p.z;
         }
-        // `start` is added to the noise of the whole row. If the layer has lines along the latitudes, `start`
-        // grows from row to row, and txgn_fold_lines makes the lines from it. Otherwise it is 0.
-        const float start = float(row * map.line_step);
+        const float start = float(row * map.line_step);  // added to the noise; 0 if the map has no lines
         txgn_det_fractal_noise_row(int(width), xs, ys, zs, start, g, table, values);
         uint32_t* pixel = g.image->pixels + row * width;
         for (uint32_t i = 0; i < width; ++i) pixel[i] = txgn_det_colour(g, values[i]);
     }
 }
 
-// Paints the next rows of the map of a sphere, beginning at `row`, until at least `pixels` pixels are
-// painted. Sets `row` to the row after them. This is a slow version of paint_rows, which computes everything
-// again for each pixel: tests compare the two.
+// Paints the same picture as paint_rows, but more slowly: computes each pixel on its own. Tests compare the
+// two functions.
 static void paint_pixels(TXT_generator& g, const TXT_noise_table& table, uint32_t& row, uint32_t pixels,
                          const TXT_sphere_map& map) {
     const uint32_t width = g.image->width, height = g.image->height;
@@ -93,7 +89,7 @@ static void paint_pixels(TXT_generator& g, const TXT_noise_table& table, uint32_
             const float circle = in_cos_table[latitude];  // radius of the circle of latitude
             const MTT_vector p = placing.place(in_cos_table[longitude] * circle, in_sin_table[latitude],
                                                in_sin_table[longitude] * circle);
-            const float start = float(row * map.line_step);  // grows from row to row, to make lines
+            const float start = float(row * map.line_step);  // added to the noise; 0 if the map has no lines
             const float value = txgn_det_fractal_noise(p.x, p.y, p.z, start, g, table);
             g.image->pixels[row * width + i] = txgn_det_colour(g, value);
         }

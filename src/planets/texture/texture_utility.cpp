@@ -138,21 +138,23 @@ void txut_clear_borrowed_images() {
         if (std::exchange(borrowed[i], false)) txut_fill_image(*tx_text_generators[i].image, 0);
 }
 
-// txut_generate_temp paints textures in the images of the texture designer. Afterwards, the records of these
-// images have the designer's width and height again, but their pixels are still a picture of size x size
-// pixels. This function scales the picture to the designer's width and height, so that the designer can show
-// it.
+// Scales the pixels of a square image, which are a picture of size x size pixels, to the image's own size.
+static void stretch_picture(BMT_texture& image, int size) {
+    const int edge = image.width;
+    const uint32_t* copy = tx_temp_texture.pixels;
+    std::copy_n(image.pixels, size * size, tx_temp_texture.pixels);
+    for (int y = 0; y < edge; ++y)
+        for (int x = 0; x < edge; ++x)
+            image.pixels[y * edge + x] = copy[y * size / edge * size + x * size / edge];
+}
+
+// Lets the texture designer show the pictures that txut_generate_temp has painted in its images. `size` is
+// the width and height of these pictures, in pixels.
 void txut_keep_borrowed_images(int size) {
     for (int i = 0; i <= TX_LAYERS; ++i) {
         BMT_texture& image = *tx_text_generators[i].image;
-        const int edge = image.width;                                      // the designer's own size
-        if (!std::exchange(borrowed[i], false) || size == edge) continue;  // not borrowed, or the right size
-        // Copy the picture to the temporary image, and scale it from there.
-        const uint32_t* painted = tx_temp_texture.pixels;
-        std::copy_n(image.pixels, size * size, tx_temp_texture.pixels);
-        for (int y = 0; y < edge; ++y)
-            for (int x = 0; x < edge; ++x)
-                image.pixels[y * edge + x] = painted[y * size / edge * size + x * size / edge];
+        const bool holds_such_picture = std::exchange(borrowed[i], false);
+        if (holds_such_picture && size != image.width) stretch_picture(image, size);
     }
 }
 
