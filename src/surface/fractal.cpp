@@ -28,16 +28,20 @@ float fr_base_face_area, fr_min_view_radius;
 FRT_fractal_poly *fr_fractal_poly_next, *fr_fractal_poly;
 FRT_fractal_db* fr_fractal_db;
 
-// Start-up: allocates everything that the ground of planets needs: two meshes with their tables, and the
-// pools for plants, animals, cities, waves, clouds and lightning. Writes to every page of the meshes, so that
-// the operating system provides the memory now and not in the middle of a flight.
-void fr_init() {
-    // The whole planet in coarse faces, and the ground around the player in fine faces with its tables
-    fr_fractal_poly_next = in_malloc_array<FRT_fractal_poly>(1, "Fractal Poly");
-    fr_fractal_poly = in_malloc_array<FRT_fractal_poly>(1, "Fractal Poly");
+// Allocates the two meshes of the loaded planet, and the tables for building the second.
+static void allocate_meshes() {
+    fr_fractal_poly_next = in_malloc_array<FRT_fractal_poly>(1, "Fractal Poly");  // the whole planet, coarse
+    fr_fractal_poly = in_malloc_array<FRT_fractal_poly>(1, "Fractal Poly");  // the ground around the player
     fr_fractal_db = in_malloc_array<FRT_fractal_db>(1, "Fractal DB");
+    // Make the operating system provide the memory now, and not in the middle of a flight.
     for (FRT_fractal_poly* mesh : {fr_fractal_poly_next, fr_fractal_poly}) mem_touch(mesh, sizeof *mesh);
     mem_touch(fr_fractal_db, sizeof *fr_fractal_db);
+}
+
+// Start-up: allocates everything that the ground of planets needs, with its plants, animals, cities, waves,
+// clouds and lightning.
+void fr_init() {
+    allocate_meshes();
     fr_init_texture_pools();
     fr_init_queries();
     frnr_init();
@@ -94,8 +98,14 @@ void fr_set_planet(PLT_planet& body) {
     fr_planet_salt = body.hip_id + SL_BODY_SEED_STEP * body.body_id;
 }
 
-// Generates the planet's model, copies it into the base mesh (fr_fractal_poly_next, the whole planet in
-// coarse faces), and sets everything that depends on the planet.
+// Returns a distance around the player up to which the mesh of the ground always has room for all faces.
+static float det_safe_view_radius() {
+    constexpr double PARTS = 256;  // finest faces in each face of the planet's model
+    return float(0.8 * sqrt(FR_MAX_FACES / PARTS * fr_base_face_area / MT_PI));  // 0.8 leaves some room
+}
+
+// Generates the planet's model, copies it into the mesh of the whole planet (fr_fractal_poly_next), and sets
+// everything that depends on the planet.
 static void fr_load_fractal_mesh(PLT_planet& body) {
     const SDT_work_poly& model = pl_generate_planet_poly_def(body);
     const uint16_t ground_texture = model.faces[0].texture_a;
@@ -103,10 +113,7 @@ static void fr_load_fractal_mesh(PLT_planet& body) {
     fr_set_planet(body);
     fr_planet_water = pl_has_air(body);  // seas and lava exist only under air
     fr_base_face_area = float(12.566371 * body.radius * body.radius / model.face_count);  // 4 pi r^2 / faces
-    // However low the player flies, the ground reaches at least as far as fr_min_view_radius. Up to there,
-    // the mesh surely has room for all faces of the planet's model, although four splits turn each of them
-    // into 256. The radius is a fifth smaller than that of the largest disc that would fit.
-    fr_min_view_radius = float(0.8 * sqrt(FR_MAX_FACES / 256.0 * fr_base_face_area / MT_PI));
+    fr_min_view_radius = det_safe_view_radius();  // the ground reaches at least as far, even from low down
     frwv_reset_waves();
     frnr_reset();  // removes grass and small plants
     fr_init_surface_texture();

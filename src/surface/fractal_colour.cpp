@@ -9,28 +9,32 @@
 
 // ---- water
 
-// Sets the colour of the water over a corner of a face, and how the water rises and falls there. Its colour
-// is that of the sea floor in the planet's palette, which has FR_SHADES shades for each height. Height values
-// go from 0 to 1. The planet's seas reach up to the beach, which begins at level_start[1].
+// Returns the opacity of water, 0 to 255: shallow water is a little transparent, deep water isn't.
+static uint32_t det_water_alpha(double shallowness) {
+    const int depth = 255 - int(shallowness * 255);
+    return depth >= 128 ? 255 : uint32_t(depth >> 1 | 0xc7);
+}
+
+// Returns how the water at a corner rises and falls (FRT_face::variation). `shade` is a random number, below
+// FR_SHADES. In shallow water the movement is smaller, and at the shore the water lies still.
+static float det_water_variation(uint32_t shade, double shallowness) {
+    constexpr double STILL = 0.5;
+    return float((shade / double(FR_SHADES) - STILL) * std::min((1 - shallowness) / 0.5, 1.0) + STILL);
+}
+
+// Sets the colour of the water over a corner of a face, and how the water rises and falls there. The colour
+// is that of the sea floor.
 static void colour_water(FRT_face& face, int corner) {
     const int vertex = face.vertices[corner];
-    // Random, but always the same for this vertex
-    const uint32_t shade = fr_fractal_db->seed[vertex] % FR_SHADES;
-    const float water_line = float(fr_planet->level_start[1] - 0.03);  // a little below the beach
-    // Height value of the sea floor, and how shallow the water is: 0 at the deepest, 1 at the shore
+    const uint32_t shade = fr_fractal_db->seed[vertex] % FR_SHADES;    // always the same for this vertex
+    const float water_line = float(fr_planet->level_start[1] - 0.03);  // height value, just below the beach
     const float floor = std::min(std::clamp(fr_fractal_db->height[vertex], 0.0f, 1.0f), water_line);
-    const double shallow = floor >= water_line ? 1 : double(floor) / water_line;
+    const double shallowness = floor >= water_line ? 1 : double(floor) / water_line;  // 1 at the shore
 
-    // Opacity of the water: shallow water is a little transparent (alpha from 199 on), deep water isn't
-    const int depth = 255 - int(shallow * 255);
-    const uint32_t alpha = depth >= 128 ? 255 : uint32_t(depth >> 1 | 0xc7);
-    // The palette has 10,000 colours, for the heights from 0 to 1.
-    face.water_colour[corner] = alpha << 24 | fr_colour_table[shade][std::max(int(floor * 9'999.0), 0)];
+    const int height_row = std::max(int(floor * 9'999.0), 0);  // the table has 10,000 colours for each shade
+    face.water_colour[corner] = det_water_alpha(shallowness) << 24 | fr_colour_table[shade][height_row];
     if (face.type == FR_VOLCANO_CRATER) face.water_colour[corner] = 0xffff'0000;  // lava is red
-    // The variation (0 to 1) says when this corner rises and falls. Towards the shore it becomes 0.5, which
-    // means that the water lies still there.
-    face.variation[corner] =
-        float((shade / double(FR_SHADES) - 0.5) * std::min((1 - shallow) / 0.5, 1.0) + 0.5);
+    face.variation[corner] = det_water_variation(shade, shallowness);
 }
 
 // ---- grain
@@ -78,23 +82,22 @@ static void frts_set_face_tile_coords(FRT_face& face, int band) {
     }
 }
 
-// Chooses the grain that a face shows, and how strong it is at each corner. Grain is the fine structure of
-// the ground: sand, grass, rock and so on. Each kind belongs to a range of heights (a band). A face shows
-// only one kind of grain, even if it reaches over several bands: the grain of its lowest band, which fades
-// towards the corners in the highest band. Only steep faces show the grain of the band above the lowest.
+// Chooses which grain a face shows (sand, grass, rock and so on), and how strong it is at each corner. A face
+// shows only one kind of grain, even if it reaches over several bands of heights.
 static void set_grain(FRT_face& face) {
-    Band bands[3];
+    Band bands[3];  // the bands in which the three corners lie
     for (int k = 0; k < 3; ++k)
         bands[k] = frts_det_texture_band(std::clamp(fr_fractal_db->height[face.vertices[k]], 0.0f, 1.0f));
-    const auto [low, high] = std::minmax({bands[0].number, bands[1].number, bands[2].number});
-    const bool steep = high - low >= 2;  // the face reaches over three bands or more
+    const auto [lowest, highest] = std::minmax({bands[0].number, bands[1].number, bands[2].number});
+    const bool steep = highest - lowest >= 2;  // the face reaches over three bands or more
+    const int shown = steep ? lowest + 1 : lowest;
     for (int k = 0; k < 3; ++k) {
-        uint32_t alpha = bands[k].strength;
-        if (high > low && bands[k].number == high) alpha = 0;  // the grain has faded at the highest corner
-        if (steep && bands[k].number == low) alpha = 255;      // the grain of the next band, at full strength
-        face.colour[k] = alpha << 24 | 0xffffff;               // white; alpha is the strength of the grain
+        uint32_t strength = bands[k].strength;
+        if (bands[k].number > shown && bands[k].number == highest) strength = 0;  // fades towards the top
+        if (bands[k].number < shown) strength = 255;
+        face.colour[k] = strength << 24 | 0xffffff;  // white, with the strength as alpha
     }
-    frts_set_face_tile_coords(face, steep ? low + 1 : low);
+    frts_set_face_tile_coords(face, shown);
 }
 
 // Computes the normal of a face, the colours of the water over it, and its grain (the fine structure of the

@@ -22,22 +22,18 @@ float fr_det_horizon_radius(double distance) {
     return distance > radius ? float(radius / distance * sqrt(distance * distance - radius * radius)) : 0;
 }
 
-// Sets fr_view_pos, fr_view_angles and fr_view_radius: the point from which the ground around the player is
-// chosen, the direction from there to the planet's centre, and the radius of the horizon. Returns the
-// distance of fr_view_pos from the planet's centre.
+// Sets from where the ground around the player is chosen (fr_view_pos, fr_view_angles), and how far it
+// reaches (fr_view_radius). Returns the distance of fr_view_pos from the planet's centre.
 static float set_view(const MTT_vector& viewer) {
     const MTT_vector& centre = fr_fractal_poly->origin;
     MTT_vector down = centre - viewer;
     down = mt_vector_length(down) > 0 ? mt_unit_vector(down) : MTT_vector{0, 0, 1};
     fr_view_pos = viewer;
     fr_view_radius = fr_det_horizon_radius(mt_det_distance(viewer, centre));
-    // The lower the viewer is, the nearer is the horizon. But the ground always reaches at least as far as
-    // fr_min_view_radius: up to there, the mesh has room for all faces.
+    // Low above the ground the horizon is near, but there is always room for ground up to fr_min_view_radius.
     if (fr_view_radius < fr_min_view_radius) {
         fr_view_radius = fr_min_view_radius;
-        // Move the point up by a fifth of the planet's radius. This doesn't change which faces are chosen:
-        // they depend only on fr_view_radius and on the direction to the planet's centre. The returned
-        // distance grows, too, but is only compared with other distances from the same point.
+        // So wide a horizon is only seen from higher up: look from there.
         fr_view_pos = mt_add_vector(viewer, down, -0.2 * fr_planet->radius);
     }
     mt_det_vector_angles(down, nullptr, fr_view_angles[0], fr_view_angles[1], fr_view_angles[2]);
@@ -96,19 +92,19 @@ static void set_texture_area() {
                            fr_texture_area.turn_about_z);
 }
 
-// Copies a vertex of the planet's model into the mesh of the ground that is being built, unless it has been
-// copied there already. Returns the index of the copy.
+// Copies a vertex of the coarse mesh into the mesh around the player, unless it has been copied there
+// already. Returns the index of the copy. The meshes are the ground of a planet or a ring of asteroids.
 int fr_copy_base_vertex(int base_vertex) {
-    const FRT_fractal_poly& base = *fr_fractal_poly_next;  // the planet's model
-    FRT_fractal_poly& mesh = *fr_fractal_poly;             // the ground
+    const FRT_fractal_poly& base = *fr_fractal_poly_next;  // the coarse mesh of the whole planet or ring
+    FRT_fractal_poly& mesh = *fr_fractal_poly;             // the mesh around the player
     FRT_fractal_db& db = *fr_fractal_db;
     int32_t& vertex = db.base_to_active[base_vertex];  // index of the copy
     if (vertex != -1) return vertex;
     vertex = mesh.vertex_count++;
     mesh.positions[vertex] = base.positions[base_vertex];
     mesh.directions[vertex] = base.directions[base_vertex];
-    // The asteroids of a ring need no heights
-    if (!fr_planet->ring) db.height[vertex] = fr_planet->vertex_heights[base_vertex];
+    const bool has_heights = !fr_planet->ring;  // a ring is flat
+    if (has_heights) db.height[vertex] = fr_planet->vertex_heights[base_vertex];
     db.seed[vertex] = uint32_t(base_vertex);  // random seed, the same each time the ground is built
     return vertex;
 }

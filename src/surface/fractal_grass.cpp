@@ -115,21 +115,23 @@ static void frgr_det_blade_positions(const FRNRT_near_face& face, MTT_vector poi
     }
 }
 
-// Adds the 39 tufts of grass on a face near the camera to the new field. All of them are parallel, and point
-// away from the planet as a tuft in the middle of the face would.
+// Turns the vertices of a tuft of grass so that the tuft grows in the direction `up`.
+static void turn_tuft(const MTT_vector& up, MTT_vector positions[TUFT_VERTICES],
+                      MTT_vector normals[TUFT_VERTICES]) {
+    int32_t x, y, z;
+    mt_det_vector_angles(mt_scale_vector(up, -1), nullptr, x, y, z);  // the z axis of a tuft points down
+    for (int k = 0; k < TUFT_VERTICES; ++k) {
+        mt_rotate_point(positions[k] = TUFT[k].position, x, y, z);
+        mt_rotate_point(normals[k] = TUFT[k].normal, x, y, z);
+    }
+}
+
+// Adds 39 parallel tufts of grass on a face near the camera to the new field.
 static void frgr_create_face_grass(const FRNRT_near_face& face) {
     MTT_vector points[FACE_TUFTS], offsets[TUFT_VERTICES], normals[TUFT_VERTICES];
     frgr_det_blade_positions(face, points);
-    int32_t x, y, z;  // angles of the tufts
-    // The first three positions are the corners of the face, so this leads from the planet's centre to its
-    // middle.
-    const MTT_vector up = points[0] + points[1] + points[2];
-    // The z axis of a tuft points down.
-    mt_det_vector_angles(mt_scale_vector(up, -1), nullptr, x, y, z);
-    for (int k = 0; k < TUFT_VERTICES; ++k) {
-        mt_rotate_point(offsets[k] = TUFT[k].position, x, y, z);
-        mt_rotate_point(normals[k] = TUFT[k].normal, x, y, z);
-    }
+    // points[0] to points[2] are the corners of the face. Their sum points away from the planet's centre.
+    turn_tuft(points[0] + points[1] + points[2], offsets, normals);
     D3DT_vertex* vertex = frgr_build_grass.vertices + TUFT_VERTICES * frgr_build_grass.tufts;
     for (int i = 0; i < FACE_TUFTS; ++i)
         for (int k = 0; k < TUFT_VERTICES; ++k) {

@@ -119,22 +119,28 @@ static bool group_faces() {
     return true;
 }
 
-// Splits the ground's faces into finer ones, half a split in each call: one call adds a new vertex in the
-// middle of each edge, and the next call makes four faces of each face. Returns true when the faces are at
-// the finest level, or too many for another split. After the first split, some calls place the clouds
-// instead: how many clouds there are depends on the size that the faces have then.
+// Returns whether the ground's faces can be split into finer ones, and aren't at the finest level yet.
+static bool can_split() {
+    const FRT_fractal_poly& mesh = *fr_fractal_poly;
+    return mesh.face_count > 0 && mesh.face_count < FR_FACE_SPLIT_LIMIT &&
+           mesh.vertex_count < FR_VERTEX_SPLIT_LIMIT && fr_subdiv_level < FR_FINEST_LEVEL;
+}
+
+// Does the next step of splitting the ground's faces into finer ones. Returns true when no split is left. A
+// split takes two calls.
 static bool frsd_tessellate_step() {
     UT_PERF("fr_fractal_p4");
-    const FRT_fractal_poly& mesh = *fr_fractal_poly;
-    if (fr_subdiv_level == FR_BASE_LEVEL + 1 && frcl_face_cursor < mesh.face_count) {
-        frcl_create_clouds();  // over the next 500 faces
-    } else if (fr_split_pending) {
+    const int faces = fr_fractal_poly->face_count;
+    // Clouds are placed between the first split and the second, some in each call.
+    const bool clouds_missing = fr_subdiv_level == FR_BASE_LEVEL + 1 && frcl_face_cursor < faces;
+    if (clouds_missing) {
+        frcl_create_clouds();
+    } else if (fr_split_pending) {  // second half of a split: replace each face by four
         frts_split_faces(fr_subdiv_level++);
         fr_level_area /= 4;  // mean area of a face
         fr_split_pending = false;
-    } else if (mesh.face_count > 0 && mesh.face_count < FR_FACE_SPLIT_LIMIT &&
-               mesh.vertex_count < FR_VERTEX_SPLIT_LIMIT && fr_subdiv_level < FR_FINEST_LEVEL) {
-        fr_faces_before_split = mesh.face_count;
+    } else if (can_split()) {  // first half of a split: add a vertex in the middle of each edge
+        fr_faces_before_split = faces;
         frts_subdivide_all_verts();
         fr_split_pending = true;
     } else {
@@ -210,17 +216,23 @@ static bool wait_for_cycle() {
     return true;
 }
 
-// The last phase of building the ground. Shows the new ground, with its clouds, waves, volcanoes and texture,
-// in place of the old ground. From now on, queries such as the height above the ground use the new ground,
-// too. Returns true: after one call the phase is complete.
+// Shows the texture of the new ground. There are two textures for close-ups: while one is shown, the next
+// close-up is painted into the other.
+static void show_texture() {
+    fr_shown_texture_slot = det_new_texture_slot();
+    if (fr_cycle_has_close_up())
+        close_up_slot = FR_FIRST_CLOSE_UP_SLOT + (close_up_slot == FR_FIRST_CLOSE_UP_SLOT);
+}
+
+// The last phase of building the ground: shows the new ground in place of the old one. Returns true, because
+// the phase is complete after one call.
 static bool show_surface() {
     UT_PERF("fr_fractal_end");
     constexpr float WAVE_DEPTH = 5;  // how deep the model of the waves lies under the water
     frcl_swap_cloud_buffers();       // shows the new clouds
     frwv_create_waves(WAVE_DEPTH);
     frts_publish_volcanoes();
-    // Remember which faces of the planet's model are shown. At present nothing reads this list.
-    std::copy_n(fr_fractal_db->in_range, FR_MAX_BASE_FACES, fr_fractal_db->was_in_range);
+    std::copy_n(fr_fractal_db->in_range, FR_MAX_BASE_FACES, fr_fractal_db->was_in_range);  // nothing reads it
     // If the surface has become finer, its new detail begins flat (0) and rises. Otherwise it has its full
     // height (1).
     fr_split_growth = fr_subdiv_level <= fr_shown_level || fr_load_pending;
@@ -228,10 +240,8 @@ static bool show_surface() {
     fr_shown_face_count = fr_fractal_poly->face_count;
     fr_publish_ground();             // copies the ground for queries, such as the height above the ground
     frsd_create_d3d_vertex_lists();  // copies the ground for drawing
-    fr_shown_texture_slot = det_new_texture_slot();
-    if (fr_cycle_has_close_up())  // paint the next sharper texture into the slot that isn't shown now
-        close_up_slot = FR_FIRST_CLOSE_UP_SLOT + (close_up_slot == FR_FIRST_CLOSE_UP_SLOT);
-    ++fr_cycle_count;
+    show_texture();
+    ++fr_cycle_count;       // counts how often the ground has been built
     if (fr_load_pending) {  // this is the first ground after loading the planet
         fr_load_pending = false;
         fr_surface_active = true;
@@ -324,27 +334,32 @@ static void draw_progress() {
         wn_draw_status("EXECUTING : Fractal State", fr_fractal_state * 100 / FR_PHASE_SHOW, WN_STATUS_BOTTOM);
 }
 
+// Does the work of all frames until the builder reaches this phase.
+static void build_until(FRT_phase phase) {
+    while (fr_fractal_state < phase) frsd_cull_sd_fractal_poly_faces();
+}
+
+// Paints the texture of the whole planet in one call, instead of a few rows in each frame.
+static void paint_whole_planet() {
+    painted_row = 0;
+    frsd_paint_texture(FR_PLANET_TEXTURE_SLOT, {}, painted_row, UINT32_MAX);
+    paint_sites();
+    send_planet_texture();
+}
+
 // Builds the whole surface around the player immediately, behind a loading box, instead of a little in each
-// frame. FR_PHASE_DESIGNS for `start` means that plants, animals and cities are created again, too. The
-// ground is shown at full height, without rising out of the smooth planet. Each call of
-// frsd_cull_sd_fractal_poly_faces does the work of one frame.
+// frame. If `start` is FR_PHASE_DESIGNS, also creates the planet's plants, animals and cities again.
 void fr_execute_fractal_state(FRT_phase start) {
     if (!is_loaded()) return;
-    // First finish the work that is done only once after loading: up to FR_PHASE_CYCLE_START.
+    // First the work that is done only once for a planet or ring
     if (fr_planet->ring) {
-        // A ring consists of asteroids. It has no plants, animals and cities that `start` could create again,
-        // and no texture to paint.
-        while (fr_fractal_state < FR_PHASE_CYCLE_START) frsd_cull_sd_fractal_poly_faces();
+        build_until(FR_PHASE_CYCLE_START);
     } else {
-        if (start == FR_PHASE_DESIGNS) fr_restart_builder();  // begin with the designs of plants and animals
-        while (fr_fractal_state < FR_PHASE_PAINT_PLANET) frsd_cull_sd_fractal_poly_faces();
-        // Paint the planet's texture here, all rows in one call: its phases would take many frames.
-        painted_row = 0;
-        frsd_paint_texture(FR_PLANET_TEXTURE_SLOT, {}, painted_row, UINT32_MAX);
-        paint_sites();
-        send_planet_texture();
+        if (start == FR_PHASE_DESIGNS) fr_restart_builder();
+        build_until(FR_PHASE_PAINT_PLANET);
+        paint_whole_planet();
     }
-    // Then build the ground: do each phase from FR_PHASE_CYCLE_START to FR_PHASE_SHOW once.
+    // Then the ground or the asteroids around the player: one whole cycle of phases
     fr_fractal_state = FR_PHASE_CYCLE_START;
     do {
         draw_progress();

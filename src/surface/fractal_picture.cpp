@@ -33,28 +33,35 @@ static void mark_sea() {
     for (int i = 0; i < SEA_LEVEL; ++i) palette[i] |= 0xff00'0000;
 }
 
-// Prepares the noise generator that computes the heights of the loaded planet's ground. The generator has the
-// same seed as the planet's model, so that both match. Also fills fr_colour_table, which has a colour for
-// each height. Each row of the table is the planet's palette, a little darker than the row before and with
-// some noise.
+// Adds `change` to each channel of a colour.
+static uint32_t change_brightness(uint32_t colour, int change) {
+    uint32_t result = 0;
+    for (int shift : {0, 8, 16}) {
+        const int channel = int(colour >> shift & 255);
+        result |= uint32_t(std::clamp(channel + change, 0, 255)) << shift;
+    }
+    return result;
+}
+
+// Fills fr_colour_table with FR_SHADES copies of the planet's palette, which has a colour for each height.
+// Each copy is a little darker than the one before, and slightly changed at random.
+static void fill_colour_table() {
+    mt_seed_random(fr_planet->text_seed);
+    for (int shade = 0; shade < FR_SHADES; ++shade)
+        for (int height = 0; height < TX_PALETTE; ++height) {
+            const int change = mt_random() % 32 - 16 - 2 * shade;
+            fr_colour_table[shade][height] = change_brightness(fr_surface_text_gen.palette[height], change);
+        }
+}
+
+// Prepares the noise that gives the loaded planet's ground its heights and colours. It is the same noise as
+// that of the planet's model, so both match.
 void fr_init_surface_texture() {
     const TXT_template& texture_template =
         pltx_det_templates(fr_planet->type)->templates[fr_planet->text_temp];
     txut_set_temp_generator(texture_template, fr_planet->text_seed, fr_surface_text_gen, *fr_noise_table);
     fr_surface_text_gen.raw_output = 1;  // 1: don't cut off heights above 1
-
-    mt_seed_random(fr_planet->text_seed);
-    for (int shade = 0; shade < FR_SHADES; ++shade)
-        for (int i = 0; i < TX_PALETTE; ++i) {
-            // Noise of up to 16 either way, and darker from row to row
-            const int change = mt_random() % 32 - 16 - 2 * shade;
-            uint32_t colour = 0;
-            for (int shift : {0, 8, 16}) {
-                const int channel = int(fr_surface_text_gen.palette[i] >> shift & 255);
-                colour |= uint32_t(std::clamp(channel + change, 0, 255)) << shift;
-            }
-            fr_colour_table[shade][i] = colour;
-        }
+    fill_colour_table();
     mark_sea();  // marks the colours of the sea, for the shader that draws the land
 }
 
@@ -85,26 +92,23 @@ void fr_det_texture_coords(const MTT_vector& direction, const TXT_sphere_map& ar
     coords[1] = std::min(coords[1] + half_texel, 1 - half_texel);
 }
 
-// Corrects the coordinates of a face's corners on the texture of the whole planet (0 to 1 from left to right
-// and from top to bottom). If the face lies across the line where the left and right edge of the texture
-// meet, its left corners move one width to the right. A corner at a pole has no longitude of its own, and
-// gets the mean of the other two.
+// Corrects the coordinates of a face's corners on the texture of the whole planet, for faces at the poles and
+// at the line where the left and right edge of the texture meet. Coordinates go from 0 to 1.
 void fr_unwrap_texture_coords(float coords[3][2]) {
-    // Up to this distance from the upper or lower edge, a corner is at a pole. It is a little over half a
-    // texel of the smallest texture.
-    constexpr float POLE = 0.0011f;
-    int pole = -1;  // corner at a pole, -1 for none
-    float greatest = 0;
+    constexpr float POLE = 0.0011f;  // a corner so near to the upper or lower edge is at a pole
+    int pole = -1;                   // corner at a pole, -1 for none
+    float rightmost = 0;
     for (int k = 0; k < 3; ++k) {
         if (coords[k][1] < POLE || coords[k][1] > 1 - POLE)
             pole = k;
         else
-            greatest = std::max(greatest, coords[k][0]);
+            rightmost = std::max(rightmost, coords[k][0]);
     }
-    // No face is as wide as half the texture. So a corner that seems to lie farther left than that really
-    // lies beyond the texture's right edge.
+    // No face is wider than half the texture. If it seems to be, it lies across the line between the edges:
+    // move its left corners by one width, beyond the right edge.
     for (int k = 0; k < 3; ++k)
-        if (greatest - coords[k][0] > 0.5f) coords[k][0] += 1;
+        if (rightmost - coords[k][0] > 0.5f) coords[k][0] += 1;
+    // A pole has no longitude of its own: use the mean of the other two corners.
     if (pole >= 0) coords[pole][0] = (coords[(pole + 1) % 3][0] + coords[(pole + 2) % 3][0]) / 2;
 }
 
@@ -165,12 +169,11 @@ static void paint_volcano(int slot, const TXT_sphere_map& area, const PLT_volcan
     paint_pyramid(slot, area, corners, site.corner_heights, 1);
 }
 
-// Paints the levelled ground of a settlement into the texture in `slot`. `area` is the part of the planet
-// that the texture shows. Ground below the sea gets the colour of dry land, too: if water covers it, the
-// water is drawn separately.
+// Paints the levelled ground of a settlement into the texture in `slot`, in the colours of its heights.
+// `area` is the part of the planet that the texture shows.
 static void paint_settlement(int slot, const TXT_sphere_map& area, int settlement) {
     constexpr double MARGIN = 2;  // texels by which triangles are enlarged, to leave no gaps
-    // Least height value that is painted: on planets with a sea, the height at which plants begin to grow
+    // Lower ground, even below the sea, gets the colour of this height: on planets with a sea, dry land.
     const float lowest = pl_is_rock(fr_planet_type) ? 0 : fr_planet->plant_level_low;
     frtsct_visit_ground(settlement, [&](const FRT_site_corner(&corners)[3]) {
         MTT_vector directions[3];
@@ -179,9 +182,8 @@ static void paint_settlement(int slot, const TXT_sphere_map& area, int settlemen
             directions[k] = corners[k].direction;
             heights[k] = std::max(corners[k].height, lowest);
         }
-        // paint_pyramid also wants a height for the middle of the triangle. With the mean of the corners'
-        // heights, the triangle is flat.
-        paint_pyramid(slot, area, directions, heights, (heights[0] + heights[1] + heights[2]) / 3, MARGIN);
+        const float middle_height = (heights[0] + heights[1] + heights[2]) / 3;  // so the triangle is flat
+        paint_pyramid(slot, area, directions, heights, middle_height, MARGIN);
     });
 }
 

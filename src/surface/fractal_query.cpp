@@ -112,26 +112,24 @@ static int find_base_face(const MTT_vector& point) {
     return -1;
 }
 
+// A face of this detail level has been split into four: one in the middle (child 0), and one at each corner
+// (children 1 to 3). Returns the index of the child on which a point of the face lies.
+static int find_child(int face, int level, const MTT_vector& point) {
+    constexpr int CHILD_BEYOND_EDGE[3] = {3, 1, 2};  // neighbour at each edge of the child in the middle
+    const int face_count = shown_ground->base_faces << 2 * level;  // four times as many at each level
+    const int middle = fr_det_child_face(face, face_count, 0);
+    for (int edge = 0; edge < 3; ++edge)
+        if (!is_within_edge(shown_ground->levels[level + 1][middle], edge, point))
+            return fr_det_child_face(face, face_count, CHILD_BEYOND_EDGE[edge]);
+    return middle;
+}
+
 // Returns the index of the finest face above or below a point (relative to the planet's centre), or -1 if
-// there is none. Begins with the coarse base face, and goes on to finer faces, one detail level at a time.
-// Each face has been split into four: one in the middle, and one at each corner. If the point lies beyond an
-// edge of the face in the middle, it lies on the neighbour at this edge. (shown_ground is a copy of the
-// ground that is shown, with the faces of all detail levels.)
+// there is none.
 static int fr_find_pos_face(const MTT_vector& point) {
     int face = find_base_face(point);
-    for (int level = 0; face != -1 && level < shown_ground->splits; ++level) {
-        constexpr int CHILD_BEYOND_EDGE[3] = {3, 1, 2};  // neighbour at each edge of the face in the middle
-        // The face in the middle has the index of the old face. So if the point lies within all its edges,
-        // `face` stays as it is.
-        const Triangle& middle = shown_ground->levels[level + 1][face];
-        const int face_count = shown_ground->base_faces
-                               << 2 * level;  // each level has four times as many faces
-        for (int k = 0; k < 3; ++k)
-            if (!is_within_edge(middle, k, point)) {
-                face = fr_det_child_face(face, face_count, CHILD_BEYOND_EDGE[k]);
-                break;
-            }
-    }
+    for (int level = 0; face != -1 && level < shown_ground->splits; ++level)
+        face = find_child(face, level, point);
     return face;
 }
 
@@ -186,23 +184,20 @@ int fr_det_pos_normal(const MTT_vector& position, MTT_vector& normal, int32_t* t
     return 0;
 }
 
-// Returns the depth of the water under a position, or 0 if no water is drawn there. At a shore, the drawn
-// water ends along an irregular line. On which side of this line the position lies depends on the depth and
-// on the wetness, a number from 0 on dry land to nearly 1 in deep water (shore.h). Both are known at the
-// corners of the face, and are interpolated between them, as in the drawn picture.
+// Returns the depth of the water under a position, or 0 if no water is drawn there.
 float fr_det_water_depth(const MTT_vector& position) {
     if (!fr_surface_active || !fr_planet_water) return 0;
     const MTT_vector point = fr_det_mesh_point(*fr_fractal_poly, position);
     const int number = fr_find_pos_face(point);
     if (number == -1) return 0;
-    const Triangle& face =
-        shown_ground->levels[shown_ground->splits][number];  // from the finest detail level
+    const Triangle& face = shown_ground->levels[shown_ground->splits][number];  // the ground under the point
+    // Interpolate between the corners of this face: the place on the water's surface, the depth, and the
+    // wetness, which decides where the water ends at a shore (shore.h).
     MTT_vector place = {};
     double depth = 0, wetness = 0, sum = 0;
     for (int k = 0; k < 3; ++k) {
-        // A corner counts the more, the farther the point lies from the edge opposite the corner. This edge
-        // begins at the next corner, k + 1.
-        const double weight = det_edge_distance(face, (k + 1) % 3, point);
+        const int opposite_edge = (k + 1) % 3;
+        const double weight = det_edge_distance(face, opposite_edge, point);  // great if the corner is near
         const MTT_vector& water = shown_ground->water_positions[face.corners[k]];
         const float corner_depth =
             mt_vector_length(water) - mt_vector_length(shown_ground->positions[face.corners[k]]);
@@ -212,8 +207,8 @@ float fr_det_water_depth(const MTT_vector& position) {
         sum += weight;
     }
     depth /= sum;
-    return fr_shows_water(mt_scale_vector(place, 1 / sum), float(depth), float(wetness / sum)) ? float(depth)
-                                                                                               : 0;
+    const bool is_drawn = fr_shows_water(mt_scale_vector(place, 1 / sum), float(depth), float(wetness / sum));
+    return is_drawn ? float(depth) : 0;
 }
 
 // ---- daylight

@@ -59,22 +59,25 @@ constexpr Profile VOLCANO = {
     "ddd 00d 0d0 d00",
 };
 
-// Returns how far the new vertex in the middle of a face's edge is raised (above 0) or lowered (below 0), as
-// a share of the height of the whole crater, volcano or settlement. The edge leads from `corner` to the next
-// corner of the face. `profile` has a letter for each edge, and `path` (FRT_face) says which of its words
-// belongs to the face.
-static float det_weight(const Profile& profile, int path, int corner) {
-    // Before the first split there is one face, with path 1. The second split finds four faces, with the
-    // paths 4 to 7, the third split 16 faces, with the paths 16 to 31, and so on. So the path says which
-    // split is being made, and which word of the split's string belongs to the face.
+// Returns the letter that a profile has for an edge of a face, '0' if it has none. `path` identifies the face
+// (FRT_face). The edge leads from `corner` to the next corner.
+static char find_letter(const Profile& profile, int path, int corner) {
+    // The path also says how often the face has been split already: a face that hasn't has path 1, and the
+    // paths after one split are 4 to 7, after two splits 16 to 31, and so on.
     int split = 0;
     while (path >= 4 << 2 * split) ++split;
-    const int first_path = 1 << 2 * split;
+    const int first_path = 1 << 2 * split, word = path - first_path;
+    constexpr int WORD_LENGTH = 4;                // three letters and a space
     constexpr int LETTER_OF_EDGE[3] = {0, 2, 1};  // where the letters for the edges 0-1, 1-2 and 2-0 stand
-    constexpr int WORD = 4;                       // length of a word: three letters and a space
-    const size_t letter = size_t(WORD * (path - first_path) + LETTER_OF_EDGE[corner]);
+    const size_t place = size_t(WORD_LENGTH * word + LETTER_OF_EDGE[corner]);
+    return place < profile[split].size() ? profile[split][place] : '0';
+}
+
+// Returns how far the new vertex in the middle of a face's edge is raised (above 0) or lowered (below 0), as
+// a share of the height of the whole crater, volcano or settlement.
+static float det_weight(const Profile& profile, int path, int corner) {
     // Only settlements use '1'. With 'd' the floor of a volcano's crater lies far below its rim.
-    switch (letter < profile[split].size() ? profile[split][letter] : '0') {
+    switch (find_letter(profile, path, corner)) {
         case '1': return 1;
         case 'p': return 0.9f;
         case 'n': return -0.1f;
@@ -118,10 +121,16 @@ static double det_ceiling(int settlement, const MTT_vector& direction) {
     return level + std::max(distance - flat_radius, 0.0);
 }
 
-// Adds a new vertex (midpoint) in the middle of each edge of a face on which a city or town stands. The face
-// will be split at these vertices. Under the streets the ground is levelled to the height of the settlement.
-// Elsewhere the ground follows the planet's noise, but not above det_ceiling, so that no hill rises into the
-// settlement.
+// Adds the midpoint of an edge in the surroundings of a settlement. The ground there is natural, but no hill
+// may rise into the settlement.
+static void add_natural_midpoint(int settlement, const FRT_face& face, int a, int b) {
+    frts_subdivide_vert(face, a, b);
+    const int midpoint = frts_find_subdivided_vert(*fr_fractal_db, a, b);
+    frts_lower_vert(face, a, b, det_ceiling(settlement, fr_fractal_poly->directions[midpoint]));
+}
+
+// Adds a new vertex (midpoint) in the middle of each edge of a face on which a city or town stands, so that
+// the face can be split.
 void frtsct_subdivide_city_vertices(int number) {
     const FRT_face& face = fr_fractal_poly->faces[number];
     const int index = fr_fractal_db->city[number];
@@ -132,19 +141,15 @@ void frtsct_subdivide_city_vertices(int number) {
     const PLT_city& city = fr_planet->cities[index];
     for (int k = 0; k < 3; ++k) {
         const int a = face.vertices[k], b = face.vertices[(k + 1) % 3];
-        const float rise = det_site_weight(index, face.path, k) * city.site_rise;
-        if (rise != 0) {  // under the streets
-            // Level the ground to the height of the streets (site_height). This is `rise` above the highest
-            // corner of the coarse face on which the settlement stands (site_top_height). The ground is also
-            // made a little uneven, by a random change of up to half of site_rise either way. But it never
-            // lies above the streets: so about half of it is level, and the rest a little lower.
-            frts_subdivide_vert_level(face, a, b, city.site_top_height + rise, city.site_rise,
-                                      city.site_height);
-        } else {
-            frts_subdivide_vert(face, a, b);
-            const int vertex = frts_find_subdivided_vert(*fr_fractal_db, a, b);
-            frts_lower_vert(face, a, b, det_ceiling(index, fr_fractal_poly->directions[vertex]));
+        const float rise = det_site_weight(index, face.path, k) * city.site_rise;  // 0 beside the streets
+        if (rise == 0) {
+            add_natural_midpoint(index, face, a, b);
+            continue;
         }
+        // Under the streets the ground is level, with some random hollows.
+        const float level = city.site_top_height + rise, unevenness = city.site_rise;
+        const float streets = city.site_height;  // the ground never lies above them
+        frts_subdivide_vert_level(face, a, b, level, unevenness, streets);
     }
 }
 

@@ -94,38 +94,39 @@ void frts_subdivide_all_verts() {
 
 // ---- faces
 
-// Second half of a split: replaces each face of the ground by four, whose corners are the old corners and the
-// midpoints of the edges, which exist already. The new face in the middle takes the index of the old one. The
-// new faces at the corners are added at the end, with the old face's entries in the tables. `level` is the
-// detail level before the split.
-void frts_split_faces(int level) {
+// Replaces a face of the ground by four. Their corners are the old corners and the midpoints of the edges,
+// which exist already. `face_count` is the number of faces before the split, and `level` their detail level.
+static void split_face(int number, int face_count, int level) {
     FRT_fractal_poly& mesh = *fr_fractal_poly;
     FRT_fractal_db& db = *fr_fractal_db;
-    const int count = mesh.face_count;
-    for (int i = 0; i < count; ++i) {
-        const FRT_face parent = mesh.faces[i];
-        const int a = parent.vertices[0], b = parent.vertices[1], c = parent.vertices[2];
-        const int ab = frts_det_subdivide_vert(db, a, b), bc = frts_det_subdivide_vert(db, b, c),
-                  ca = frts_det_subdivide_vert(db, c, a);
-        // The new face in the middle first, then those at the corners a, b and c. The orientation says how a
-        // square texture is turned on the face, so that it matches the neighbours.
-        const struct {
-            int32_t vertices[3];
-            int orientation;
-        } children[4] = {{{bc, ca, ab}, 1}, {{a, ab, ca}, 0}, {{ab, b, bc}, 2}, {{ca, bc, c}, 3}};
-        for (int k = 0; k < 4; ++k) {
-            const int number = fr_det_child_face(i, count, k);
-            FRT_face& face = mesh.faces[number];
-            face = parent;
-            std::copy_n(children[k].vertices, 3, face.vertices);
-            // Orientations 4 to 7 mirror 0 to 3. All children of a mirrored face are mirrored.
-            face.orientation = uint8_t((parent.orientation > 3 ? 4 : 0) + children[k].orientation);
-            face.path = uint16_t(parent.path * 4 + k);  // position within the first, unsplit face
-            if (k == 0) continue;  // the face in the middle keeps the old face's entries in the tables
-            db.lineage[number] = frts_det_child_lineage(db.lineage[i], level, k);
-            for (int32_t* link : {db.base_face, db.city, db.volcano, db.crater}) link[number] = link[i];
-        }
+    const FRT_face parent = mesh.faces[number];
+    const int a = parent.vertices[0], b = parent.vertices[1], c = parent.vertices[2];
+    const int ab = frts_det_subdivide_vert(db, a, b), bc = frts_det_subdivide_vert(db, b, c),
+              ca = frts_det_subdivide_vert(db, c, a);
+    // The new face in the middle first, then those at the corners a, b and c. The orientation says how a
+    // square texture is turned on the face, so that it matches the neighbours.
+    const struct {
+        int32_t vertices[3];
+        int orientation;
+    } children[4] = {{{bc, ca, ab}, 1}, {{a, ab, ca}, 0}, {{ab, b, bc}, 2}, {{ca, bc, c}, 3}};
+    for (int k = 0; k < 4; ++k) {
+        const int child = fr_det_child_face(number, face_count, k);
+        FRT_face& face = mesh.faces[child];
+        face = parent;
+        std::copy_n(children[k].vertices, 3, face.vertices);
+        // Orientations 4 to 7 mirror 0 to 3. All children of a mirrored face are mirrored.
+        face.orientation = uint8_t((parent.orientation > 3 ? 4 : 0) + children[k].orientation);
+        face.path = uint16_t(parent.path * 4 + k);
+        if (k == 0) continue;  // the child in the middle has its parent's index, and so its data in `db`
+        db.lineage[child] = frts_det_child_lineage(db.lineage[number], level, k);
+        for (int32_t* link : {db.base_face, db.city, db.volcano, db.crater}) link[child] = link[number];
     }
-    mesh.face_count = 4 * count;
-    frts_clear_midpoints(db);
+}
+
+// Second half of a split: replaces each face of the ground by four. `level` is the detail level before.
+void frts_split_faces(int level) {
+    const int face_count = fr_fractal_poly->face_count;
+    for (int i = 0; i < face_count; ++i) split_face(i, face_count, level);
+    fr_fractal_poly->face_count = 4 * face_count;
+    frts_clear_midpoints(*fr_fractal_db);
 }

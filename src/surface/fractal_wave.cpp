@@ -73,14 +73,14 @@ static void frwv_create_wave_strip(int strip) {
 }
 
 // Moves a vertex of a breaking wave by one frame. `row` is its row in the strip of water, `wave_step` what
-// the strip is doing (a Wave_step). +z is forward and -y is up; 0 is the level of the water. While the strip
-// rises and leans, vertices at its two ends (`at_end`) stay at the level of the water. All numbers are tuned
-// by eye.
+// the strip is doing (a Wave_step). `at_end` is true for the two ends of the strip, which don't rise. All
+// numbers are tuned by eye.
 static void move_vertex(D3DT_vertex& v, int row, bool at_end, int wave_step) {
     // For each row: how much it rises (up is negative), how far it leans forward, and how much it falls
     constexpr double RISES[ROWS] = {0, -0.2, -0.4, -0.75, -0.9, -1, -1, -0.9, -0.75, -0.4, -0.2, 0};
     constexpr double LEANS[ROWS] = {0, 0.2, 0.4, 0.7, 0.7, 0.7, 0.6, 0.5, 0.4, 0.3, 0.1, 0};
     constexpr double FALLS[ROWS] = {0, 0.2, 0.2, 0.3, 0.3, 0.4, 0.8, 0.9, 0.9, 0.7, 0.5, 0};
+    // +z is forward and -y is up. The water has the level 0, so a vertex with y above 0 has come down to it.
     const double s = scale;
     // How far the whole strip moves forward in a frame. In STEP_FRAMES frames it moves by its own length.
     const double pace = 0.23925 * s;
@@ -97,16 +97,20 @@ static void move_vertex(D3DT_vertex& v, int row, bool at_end, int wave_step) {
             v.y = at_end ? 0 : float(v.y + 2 * s * RISES[row] / 60);  // more slowly than in the first step
             v.v += 0.008f;
             break;
-        case BREAK:  // vertices that come down to the water shoot forward
+        case BREAK: {
             v.y = float(v.y + 2 * choose_fall());
-            v.z = float(v.z + (v.y > 0 ? 1.5 : 1) * pace);
+            const bool splashes = v.y > 0;  // then it shoots forward
+            v.z = float(v.z + (splashes ? 1.5 : 1) * pace);
             v.y = std::min(v.y, 0.0f);
             break;
-        case COLLAPSE:  // vertices that have come down to the water run back
+        }
+        case COLLAPSE: {
             v.y = float(v.y + choose_fall());
-            v.z = float(v.z + (v.y >= 0 ? -0.5 : 0.5) * pace);
-            if (v.y >= 0) v.y = 0.01f;  // just below the water
+            const bool is_down = v.y >= 0;  // then it runs back
+            v.z = float(v.z + (is_down ? -0.5 : 0.5) * pace);
+            if (is_down) v.y = 0.01f;  // just below the water
             break;
+        }
     }
 }
 
@@ -239,24 +243,29 @@ void rnwv_render_waves(bool secondary_view) {
     }
 }
 
-// Draws the model of the waves alone, in a window, with a camera and a light of its own, and moves it by one
-// frame. Afterwards restores the camera.
-void frwv_draw_wave(const RNT_view& view) {
-    frwv_animate_waves();
-    if (!frwv_model.index_count) return;
-    const RNT_keep_states keep;  // restores most drawing states at the end
-    // The camera looks at the model from the front, and a little from above: -y is up.
-    const MTT_vector eye = {0, -0.5f * wave_size, 1.2f * wave_size};
+// Places a camera at `eye` that looks at the origin, and draws its picture in this part of the screen.
+static void set_model_camera(const RNT_view& view, const MTT_vector& eye) {
     int32_t x, y, z;  // angles of the camera
     mt_det_vector_angles(mt_scale_vector(eye, -1), nullptr, x, y, z);
     d3d_set_view_port({view.left, view.top, view.right - view.left, view.bottom - view.top});
     d3d_set_proj_transform();
     d3d_set_view_transform(eye, x, y, z);
     d3d_set_transform(D3D_WORLD, {});
+}
+
+// Draws the model of the waves alone, in a window, and moves it by one frame.
+void frwv_draw_wave(const RNT_view& view) {
+    constexpr float WATER_STRENGTH = 1;  // opacity of the water, 0 to 1
+    frwv_animate_waves();
+    if (!frwv_model.index_count) return;
+    const RNT_keep_states keep;  // restores most drawing states at the end
+    // The camera looks at the model from the front, and a little from above: -y is up.
+    const MTT_vector eye = {0, -0.5f * wave_size, 1.2f * wave_size};
+    set_model_camera(view, eye);
     d3d_clear_depth();
     d3d_set_light(d3d_make_point_light(mt_scale_vector(eye, 10), 1, 1));  // far behind the camera, full light
     d3d_enable_light(true);
-    begin_waves(1);  // 1: as over fully opaque water
+    begin_waves(WATER_STRENGTH);
     rn_render_poly_def(frwv_model);
     // `keep` doesn't restore the view port and the matrices of the camera
     d3d_set_view_port(keep.before.view_port);

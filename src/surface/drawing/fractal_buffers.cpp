@@ -185,29 +185,29 @@ static Lists<Water_vertex> water;
 static uint16_t shore_indices[FR_GROUPS][FR_GROUP_CORNERS];
 static float water_depths[FR_MAX_VERTICES];  // below 0 where the ground is higher than the water
 
-// Returns the group in whose buffers a face is drawn. (The faces of the ground are divided into groups of
-// neighbours, so that groups out of view needn't be drawn.) This is the face's own group, unless the buffer
-// of that group is full: then it is another group with room. A group that has taken such a face is always
-// drawn, because the face may lie far away from it. So the first choice is a group that is always drawn
-// already.
+// Returns whether the group's buffers have room for another face.
+static bool has_room(const FRT_vb_group& group) {
+    return group.land_corners + 3 <= FR_GROUP_CORNERS;
+}
+
+// Returns the group that takes the next face for which its own group has no room.
+static FRT_vb_group& choose_other_group() {
+    // Best is a group that has taken such faces before.
+    for (FRT_vb_group& group : fr_vb_groups)
+        if (group.always_drawn && has_room(group)) return group;
+    // Otherwise a group that will get few faces of its own, or the one that is emptiest now
+    FRT_vb_group& smallest = *std::ranges::min_element(fr_vb_groups, {}, &FRT_vb_group::face_count);
+    if (has_room(smallest)) return smallest;
+    return *std::ranges::min_element(fr_vb_groups, {}, &FRT_vb_group::land_corners);
+}
+
+// Returns the group of neighbouring faces with which a face is drawn: its own group, or another if that is
+// full.
 static uint16_t frsd_det_vb_group(const FRT_face& face) {
-    const auto has_room = [](const FRT_vb_group& group) {
-        return group.land_corners + 3 <= FR_GROUP_CORNERS;
-    };
     if (has_room(fr_vb_groups[face.group])) return face.group;
-    FRT_vb_group *const first = fr_vb_groups, *const end = first + FR_GROUPS;
-    // Returns the group whose `count` (a field of the group) is the smallest.
-    const auto least = [&](int FRT_vb_group::*count) {
-        return std::min_element(first, end,
-                                [count](const auto& a, const auto& b) { return a.*count < b.*count; });
-    };
-    FRT_vb_group* other =
-        std::find_if(first, end, [&](const auto& g) { return g.always_drawn && has_room(g); });
-    // Next choice: the group with the fewest coarse faces near its centre. Its buffer will hardly fill up.
-    if (other == end) other = least(&FRT_vb_group::face_count);
-    if (!has_room(*other)) other = least(&FRT_vb_group::land_corners);  // the emptiest buffer
-    other->always_drawn = true;
-    return uint16_t(other - first);
+    FRT_vb_group& other = choose_other_group();
+    other.always_drawn = true;  // the face may be in view when the group isn't
+    return uint16_t(&other - fr_vb_groups);
 }
 
 // ---- how the ground looked before its faces were last split
@@ -302,16 +302,18 @@ static void det_old_vertices() {
 
 // ---- faces
 
-// Adds a face of the ground to the buffers from which the land is drawn. Each of its corners also gets old
-// values, which say how the ground looked before its faces were last split into finer ones. The shader
-// changes the ground slowly from the old to the present values.
+// Writes the coordinates of a face's three corners in the texture of the ground to `coords`.
+static void find_texture_coords(const FRT_face& face, float coords[3][2]) {
+    for (int k = 0; k < 3; ++k) std::copy_n(fr_fractal_db->texture_coords[face.vertices[k]], 2, coords[k]);
+    const bool shows_whole_planet = !fr_cycle_has_close_up();
+    if (shows_whole_planet) fr_unwrap_texture_coords(coords);  // for faces at the edges of the texture
+}
+
+// Adds a face of the ground to the buffers from which the land is drawn. The old values of its corners are
+// those before the last split: the shader changes them slowly to the present ones.
 static void add_land(const FRT_face& face) {
-    float picture[3][2];  // coordinates of the three corners in the texture of the ground
-    for (int k = 0; k < 3; ++k) std::copy_n(fr_fractal_db->texture_coords[face.vertices[k]], 2, picture[k]);
-    // The texture of the ground shows either the whole planet or only the surroundings (a close-up). On the
-    // planet, the left and right edge of the first texture meet. Correct the coordinates of faces that lie
-    // across this line.
-    if (!fr_cycle_has_close_up()) fr_unwrap_texture_coords(picture);
+    float picture[3][2];
+    find_texture_coords(face, picture);
     for (int k = 0; k < 3; ++k) {
         const int v = face.vertices[k];
         const uint16_t index = land.add(
@@ -338,41 +340,41 @@ static bool is_at_shore(const FRT_face& face) {
     });
 }
 
-// Adds the water over a face of the ground to the buffers from which the water is drawn. Water near a shore
-// is kept apart from open water, because it needs a slower shader. Each corner also gets old values, which
-// say how the water looked before the faces were last split into finer ones. The shader changes the water
-// slowly from the old to the present values.
-static void add_water(const FRT_face& face) {
-    const FRT_fractal_poly& mesh = *fr_fractal_poly;
-    // The ground is dry now, and was dry before its faces were last split: add nothing.
-    if (std::ranges::all_of(face.vertices,
-                            [](int v) { return water_depths[v] <= 0 && old_vertices[v].water_depth <= 0; }))
-        return;
-    const bool lava = face.type == FR_VOLCANO_CRATER;
-    const auto& square = frts_det_square_corners(face.orientation);  // texture coordinates, each 0 or 1
+// Returns whether the ground of a face is dry, and was dry before the last split.
+static bool is_dry(const FRT_face& face) {
+    return std::ranges::all_of(
+        face.vertices, [](int v) { return water_depths[v] <= 0 && old_vertices[v].water_depth <= 0; });
+}
+
+// Returns where to write the three indices of the water over a face. Water near a shore has a list of its
+// own, because it is drawn with a slower shader.
+static uint16_t* add_water_indices(const FRT_face& face) {
     FRT_vb_group& group = fr_vb_groups[face.group];
-    // Where to write the indices of the three corners: at the end of the group's shore or of its open water
-    uint16_t* index =
-        is_at_shore(face)
-            ? shore_indices[face.group] + std::exchange(group.shore_corners, group.shore_corners + 3)
-            : water.groups[face.group].indices + std::exchange(group.water_corners, group.water_corners + 3);
+    if (is_at_shore(face))
+        return shore_indices[face.group] + std::exchange(group.shore_corners, group.shore_corners + 3);
+    return water.groups[face.group].indices + std::exchange(group.water_corners, group.water_corners + 3);
+}
+
+// Adds the water over a face of the ground to the buffers from which the water is drawn. As for the land, the
+// old values are those before the last split.
+static void add_water(const FRT_face& face) {
+    if (is_dry(face)) return;
+    constexpr float LAVA = 2;  // marks lava for the shader, in place of a variation from 0 to 1
+    const bool is_lava = face.type == FR_VOLCANO_CRATER;
+    const auto& square = frts_det_square_corners(face.orientation);  // texture coordinates, each 0 or 1
+    uint16_t* indices = add_water_indices(face);
     for (int k = 0; k < 3; ++k) {
         const int v = face.vertices[k];
-        // Old wetness, from 0 on dry land to nearly 255 in deep water. It decides where the water ends at a
-        // shore. The shader computes the present wetness from the depth.
-        const uint32_t old_wetness = uint32_t(old_vertices[v].wetness * 255 + 0.5f);
-        index[k] =
-            water.add(face.group, v,
-                      {.position = mesh.water_positions[v],
-                       // How this corner rises and falls (0 to 1); 2 tells the shader that the vertex is lava
-                       .variation = lava ? 2 : face.variation[k],
-                       .colour = face.water_colour[k],
-                       // The old wetness takes the place of alpha
-                       .old_colour = (old_vertices[v].water_colour & 0xff'ffff) | old_wetness << 24,
-                       // 0.99 keeps the coordinates off the edge of the square texture
-                       .ripples = {0.99f * square[k][0], 0.99f * square[k][1]},
-                       .depth = water_depths[v],
-                       .old_depth = old_vertices[v].water_depth});
+        const uint32_t old_wetness = uint32_t(old_vertices[v].wetness * 255 + 0.5f);  // in place of alpha
+        indices[k] = water.add(face.group, v,
+                               {.position = fr_fractal_poly->water_positions[v],
+                                .variation = is_lava ? LAVA : face.variation[k],
+                                .colour = face.water_colour[k],
+                                .old_colour = (old_vertices[v].water_colour & 0xff'ffff) | old_wetness << 24,
+                                // 0.99 keeps the coordinates off the edge of the square texture
+                                .ripples = {0.99f * square[k][0], 0.99f * square[k][1]},
+                                .depth = water_depths[v],
+                                .old_depth = old_vertices[v].water_depth});
     }
 }
 
@@ -391,22 +393,24 @@ static void add_finest_faces(int number, int count) {
     if (fr_planet_water) add_water(face);
 }
 
+static void compute_water_depths() {
+    const FRT_fractal_poly& mesh = *fr_fractal_poly;
+    for (int i = 0; i < mesh.vertex_count; ++i)
+        water_depths[i] = mt_vector_length(mesh.water_positions[i]) - mt_vector_length(mesh.positions[i]);
+}
+
 // Fills all vertex and index buffers with the ground and water that have been built around the player, and
-// which are drawn from now on. The faces are divided into FR_GROUPS groups, each with buffers of its own. If
-// a buffer is missing, logs an error and does nothing.
+// which are drawn from now on. If a buffer is missing, logs an error and does nothing.
 void frsd_create_d3d_vertex_lists() {
     fr_create_vb();
     fr_create_ib();
     if (!land.lock(fr_land_buffers) || !water.lock(fr_water_buffers)) return;
     for (FRT_vb_group& group : fr_vb_groups)
         group.land_corners = group.water_corners = group.shore_corners = 0;
-    const FRT_fractal_poly& mesh = *fr_fractal_poly;
-    for (int i = 0; fr_planet_water && i < mesh.vertex_count; ++i)
-        water_depths[i] = mt_vector_length(mesh.water_positions[i]) - mt_vector_length(mesh.positions[i]);
+    if (fr_planet_water) compute_water_depths();
     det_old_vertices();  // the old shape of the ground, from which it changes slowly to the new one
-    // There are fr_kept_face_count coarse faces of the planet's model. Each adds the finest faces into which
-    // it has been split.
-    for (int i = 0; i < fr_kept_face_count; ++i) add_finest_faces(i, fr_kept_face_count);
+    const int coarse_faces = fr_kept_face_count;  // the faces before the first split
+    for (int i = 0; i < coarse_faces; ++i) add_finest_faces(i, coarse_faces);
     for (int i = 0; i < FR_GROUPS; ++i) {
         const FRT_vb_group& group = fr_vb_groups[i];
         // In the buffer, the water at shores follows the open water.

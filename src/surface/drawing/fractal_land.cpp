@@ -181,9 +181,9 @@ void frrn_draw_d3d_fractal_w_poly() {
 // The sky is a dome of circles at different heights, each divided into sectors.
 constexpr int SECTORS = 48, CIRCLES = 32, DOME_CORNERS = SECTORS * (CIRCLES - 1) * 6;
 
-// Creates the buffers of the dome around the camera on which the sky is drawn. It consists of circles of
-// vertices. x and y of a vertex are a direction along the ground, and z is the height: -1 for the first
-// circle, which lies well below the horizon, then 0 to 1. The circles are densest just above the horizon.
+// Creates the buffers of the dome around the camera on which the sky is drawn. x and y of a vertex are a
+// direction along the ground. z is its height in the sky: 0 at the horizon, 1 overhead, -1 far below the
+// horizon. The shader sky_vs bends the vertices into a dome.
 static FRT_buffers create_dome() {
     D3DT_vertex vertices[CIRCLES * SECTORS] = {};
     uint16_t indices[DOME_CORNERS], *index = indices;
@@ -193,7 +193,7 @@ static FRT_buffers create_dome() {
             const float rise = float(circle - 1) / (CIRCLES - 2);
             vertices[here].x = in_cos_table[sector * MT_TURN / SECTORS];
             vertices[here].y = in_sin_table[sector * MT_TURN / SECTORS];
-            vertices[here].z = circle == 0 ? -1 : rise * rise;
+            vertices[here].z = circle == 0 ? -1 : rise * rise;  // most circles lie near the horizon
             if (circle == 0) continue;
             // Two triangles between this circle and the one below
             for (int corner : {here, next, next - SECTORS, here, next - SECTORS, here - SECTORS})

@@ -49,9 +49,23 @@ static struct {
 
 // ---- values for the whole scene
 
-// Computes the values on which the light on a planet's surface depends, for a camera at this position: its
-// height, how far it has come down through the air, the height of the sun and so on. mt_smooth_step(from, to,
-// x) rises from 0 at `from` to 1 at `to`.
+// Returns how high the mountains are drawn, from 0 (a smooth sphere) to 1. They grow while the camera
+// approaches, and in the first frames after the surface was loaded. `distance` is in planet radii.
+static float det_relief_growth(double distance) {
+    return float(mt_smooth_step(1.9, 1.3, distance) *
+                 mt_smooth_step(0, FR_GROWING_FRAMES, main_frame_count - fr_shown_frame));
+}
+
+// When the ground gets finer, new hills and valleys grow slowly. Returns how far they have grown, 0 to 1.
+static float det_split_growth(double above_ground) {
+    const double radius = fr_planet->radius, growth = mt_smooth_step(0, 1, fr_split_growth);
+    // Near the ground they have their full size immediately: otherwise a ship in a new valley could be below
+    // the drawn ground.
+    return float(std::max(growth, mt_smooth_step(radius / 200, radius / 400, above_ground)));
+}
+
+// Computes the values on which the light on a planet's surface depends, for a camera at this position.
+// (mt_smooth_step(from, to, x) rises from 0 at `from` to 1 at `to`.)
 static FRT_viewer det_viewer(const MTT_vector& position) {
     constexpr double AIR = 0.07;           // height of the air in planet radii
     constexpr double SHELL_MARGIN = 1.01;  // up to one percent above the air, the sky is drawn from inside
@@ -60,24 +74,16 @@ static FRT_viewer det_viewer(const MTT_vector& position) {
     FRT_viewer viewer;
     viewer.altitude = float(distance - radius);
     viewer.air_thickness = fr_planet->atmos_object ? float(AIR * radius) : 0;
-    // The mountains rise out of the smooth sphere while the camera approaches, from 1.9 to 1.3 radii, and in
-    // the first frames after the surface was loaded.
-    viewer.relief_growth = float(mt_smooth_step(1.9, 1.3, distance / radius) *
-                                 mt_smooth_step(0, FR_GROWING_FRAMES, main_frame_count - fr_shown_frame));
-    // Two values rise from 0 to 1 while the camera comes down. Both begin at the altitude `start`, which is a
-    // little above the air, if there is any. `descent` reaches 1 at sea level (altitude 0), `near_ground`
-    // already on the ground under the camera, which may be a high mountain.
-    const double start = fr_planet->atmos_object ? viewer.air_thickness + 1'000 : AIR * radius;
-    viewer.descent = float(mt_smooth_step(start, 0, viewer.altitude));
+    viewer.relief_growth = det_relief_growth(distance / radius);
     float above_ground;  // height of the camera above the ground
     fr_det_pos_altitude(position, above_ground);
+    // These two values rise from 0 to 1 while the camera comes down: the first down to the level of the sea,
+    // the second down to the ground, which may be a high mountain.
+    const double start = fr_planet->atmos_object ? viewer.air_thickness + 1'000 : AIR * radius;
     const float altitude_of_ground = viewer.altitude - above_ground;
+    viewer.descent = float(mt_smooth_step(start, 0, viewer.altitude));
     viewer.near_ground = float(mt_smooth_step(start, altitude_of_ground, viewer.altitude));
-    // When the ground gets finer, its new hills rise slowly (fr_split_growth, 0 to 1). But near the ground
-    // they are drawn at their full height immediately: fr_det_pos_altitude already returns heights above the
-    // full hills, so the ship could otherwise end up below the drawn ground.
-    viewer.split_growth = float(std::max(mt_smooth_step(0, 1, fr_split_growth),
-                                         mt_smooth_step(radius / 200, radius / 400, above_ground)));
+    viewer.split_growth = det_split_growth(above_ground);
     viewer.in_shell = fr_planet->atmos_object && distance < SHELL_MARGIN * (1 + AIR) * radius;
     viewer.sun_height = float(fr_det_sun_height(position));
     return viewer;
@@ -89,20 +95,24 @@ static Colour det_sky_light(double daylight) {
     return mt_mix_vectors(grey(daylight), dusk, mt_smooth_step(0.85, 0.65, daylight));
 }
 
+// Returns how bright the stars are drawn, 0 to 1. The air hides them from a camera inside it; from above, it
+// hides them where the sky is bright. `air_growth` is how much of this effect the air has at present.
+static double det_star_light(double sky_light, double air_growth) {
+    const double above_air =  // 0 in the air, rising to 1 at 1.5 times its height
+        mt_smooth_step(fr_viewer.air_thickness, 1.5 * fr_viewer.air_thickness, fr_viewer.altitude);
+    const double through_sky = std::max(1 - 2 * sky_light, 0.0);
+    return 1 - air_growth * (1 - above_air * through_sky);
+}
+
 // Sets the colour of the sky, and how bright stars and nebula shine through it. `sky_light` is how bright the
-// sky is, 0 to 1. `fade` is 0 for a planet without air. Otherwise it rises to 1 while the camera approaches
-// the planet and the newly loaded surface appears.
-static void set_sky(double sky_light, double fade) {
+// sky is, 0 to 1. `air_growth` is 0 for a planet without air. Otherwise it rises to 1 while the newly loaded
+// surface appears.
+static void set_sky(double sky_light, double air_growth) {
     const uint8_t* sky = fr_planet->atmos.sky_colour;
     air.sky = mt_scale_vector({float(sky[0]), float(sky[1]), float(sky[2])}, sky_light / 255);
     rn_clear_colour = pack(air.sky);
     store(grey(1 - sky_light), rn_nebula_brightness);
-    // A dark sky lets all light of the stars through, a sky that is at least half bright lets none through.
-    // In the air no stars are visible at all. A planet without air (`fade` is 0) doesn't hide them.
-    const double outside_air =  // 0 in the air, rising to 1 at 1.5 times its height
-        mt_smooth_step(fr_viewer.air_thickness, 1.5 * fr_viewer.air_thickness, fr_viewer.altitude);
-    const double through_sky = std::max(1 - 2 * sky_light, 0.0);
-    const double star_light = 1 - fade * (1 - outside_air * through_sky);  // 0 to 1
+    const double star_light = det_star_light(sky_light, air_growth);
     rn_star_colour = pack(grey(star_light));
     // Distant stars are drawn if rn_ambient_value is a grey above one half. The value has no other use.
     rn_ambient_value = star_light > 0 ? pack(grey(std::max(1 - sky_light, 0.51))) : 0;
@@ -129,39 +139,49 @@ static void set_fog(double daylight, double fade) {
     rn_haze_dist2 = rn_haze_dist1 / 12.5f;                      // at this distance the fog begins
 }
 
-// Sets the light on the land. Seen from high up, it is the light of all planets in space. While the camera
-// comes down, the light of the sky is added, and a low sun becomes golden. `sun_height` is the sine of the
-// sun's height over the horizon. `fade` rises from 0 to 1 while the newly loaded surface appears. The colours
-// and the limits in mt_smooth_step are tuned by eye.
-static void set_land_light(double sun_height, double fade) {
+// The next four functions return colours of the light on the land. `nearness` is 0 for a camera high up, and
+// 1 near the ground. `dusk` is 0 by day and 1 when the sun sets. All numbers are tuned by eye.
+
+// Light from the sky: the sky's colour, made greyer
+static Colour det_light_from_sky(double dusk, double nearness) {
+    const Colour pale = mt_mix_vectors(air.sky, grey(mt_vector_length(air.sky)), 0.45);
+    return mt_scale_vector(pale, (0.17 + 0.16 * dusk) * nearness);
+}
+
+// The ambient light, which also reaches the ground at night: white near the ground. From high up it is blue,
+// as on all planets in space (common/night.txt), but whiter if the player has set a brighter ambient light.
+static Colour det_ambient_light(double nearness) {
     const double ambient = op_user_options.ambient_level / 255.0;  // the player's setting, 0 to 1
-    const double nearness = fr_viewer.descent * fade;              // 0 high up, 1 near the ground
-    // 0 by day, 1 when the sun sets. Without air there is no dusk.
-    const double dusk = fr_planet->atmos_object ? mt_smooth_step(0.4, 0, sun_height) : 0;
-
-    // Light that reaches the ground in the shade: the sky's colour, made greyer, and the ambient light
-    const Colour from_sky = mt_scale_vector(mt_mix_vectors(air.sky, grey(mt_vector_length(air.sky)), 0.45),
-                                            (0.17 + 0.16 * dusk) * nearness);
-    store(from_sky, rn_ambient_from_sky);
-    // Night light of planets seen from space, with the numbers of the shader file common/night.txt: it is
-    // blue, but whiter if the player has set a brighter ambient light.
-    const Colour night_in_space =
+    const Colour in_space =
         mt_mix_vectors({0.36f, 0.48f, 0.74f}, grey(0.5), mt_smooth_step(0.251, 1, ambient));
-    const Colour night = mt_mix_vectors(night_in_space, grey(1), nearness);  // white near the ground
-    air.skylight = mt_scale_vector(night, ambient) + from_sky;
+    return mt_scale_vector(mt_mix_vectors(in_space, grey(1), nearness), ambient);
+}
 
-    // Sunlight: white seen from high up; near the ground nearly white by day, and golden at dusk
-    air.sunlight =
-        mt_mix_vectors(grey(1), mt_mix_vectors({1, 0.96f, 0.86f}, {1.7f, 0.95f, 0.4f}, dusk), nearness);
-    if (!fr_planet->atmos_object) air.sunlight = grey(1);
+// Sunlight: white from high up; near the ground nearly white by day, and golden at dusk
+static Colour det_sunlight(double dusk, double nearness) {
+    const Colour by_day = {1, 0.96f, 0.86f}, golden = {1.7f, 0.95f, 0.4f};
+    return mt_mix_vectors(grey(1), mt_mix_vectors(by_day, golden, dusk), nearness);
+}
 
-    // The fog glows around a low sun: orange while the sun is above the horizon, red when it has set. The
-    // planet's own fog colour tints this glow.
-    const Colour sunset =
-        mt_mix_vectors({1.25f, 0.72f, 0.3f}, {0.95f, 0.3f, 0.14f}, mt_smooth_step(0.1, -0.1, sun_height));
+// Glow of the fog around a low sun: orange above the horizon, red when the sun has set
+static Colour det_glow(double sun_height, double dusk) {
+    const Colour orange = {1.25f, 0.72f, 0.3f}, red = {0.95f, 0.3f, 0.14f};
+    const Colour sunset = mt_mix_vectors(orange, red, mt_smooth_step(0.1, -0.1, sun_height));
     const Colour pale_fog = mt_mix_vectors(unpack(fr_planet->atmos.fog_colour), grey(1), 0.5);
-    const Colour glow = tint(mt_mix_vectors(grey(1), sunset, dusk), pale_fog);
-    air.glow = mt_mix_vectors(air.fog, glow, mt_smooth_step(-0.25, 0, sun_height));
+    return tint(mt_mix_vectors(grey(1), sunset, dusk), pale_fog);
+}
+
+// Sets the light on the land. `sun_height` is the sine of the sun's height over the horizon. `growth` rises
+// from 0 to 1 while the newly loaded surface appears.
+static void set_land_light(double sun_height, double growth) {
+    const bool has_air = fr_planet->atmos_object != nullptr;
+    const double nearness = fr_viewer.descent * growth;                    // 0 high up, 1 near the ground
+    const double dusk = has_air ? mt_smooth_step(0.4, 0, sun_height) : 0;  // 0 by day, 1 when the sun sets
+    const Colour from_sky = det_light_from_sky(dusk, nearness);
+    store(from_sky, rn_ambient_from_sky);
+    air.skylight = det_ambient_light(nearness) + from_sky;
+    air.sunlight = has_air ? det_sunlight(dusk, nearness) : grey(1);
+    air.glow = mt_mix_vectors(air.fog, det_glow(sun_height, dusk), mt_smooth_step(-0.25, 0, sun_height));
 }
 
 // Computes the light, the sky and the fog for a camera at this position near the loaded planet. If the planet
@@ -211,28 +231,24 @@ MTT_vector frrn_det_view_direction_to_sun() {
                           rn_det_view_place(fr_planet->object->position));
 }
 
-// Sends light, fog and haze to the vertex shaders of land, water, grass, clouds and sky. The shader file
-// common/air.txt describes the constants, and uses them in the same order. Switches the standard fog off,
-// because these shaders compute their own.
+// Sends light, fog and haze to the vertex shaders of land, water, grass, clouds and sky, which compute their
+// own fog. The shader file common/air.txt reads the constants in the same order.
 void frrn_set_air_constants() {
     const FRT_viewer& v = fr_viewer;
-    // The air is a shell around the planet, with 1.07 times its radius. Shaders use the shell's radius as
-    // unit.
-    const float per_shell = 1 / (1.07f * fr_planet->radius), *haze = fr_planet->atmos.shell_colour;
+    const float* haze = fr_planet->atmos.shell_colour;
+    const float per_shell = 1 / (1.07f * fr_planet->radius);  // 1 / the radius of the shell of air
+    const float nearness = v.descent * v.relief_growth;       // 0 high up, 1 near the ground
     const struct {
         MTT_vector xyz;
         float w = 0;
     } constants[] = {
-        // The planet's radius; how high the mountains are drawn (0 to 1); how far the camera has come down (0
-        // to 1), which also begins softly after loading; 1 if the camera is in the air, otherwise 0
-        {{fr_planet->radius, v.relief_growth, v.descent * v.relief_growth}, float(v.in_shell)},
-        // The planet's centre, seen from the camera and divided by the shell's radius; 1 / the shell's radius
+        {{fr_planet->radius, v.relief_growth, nearness}, float(v.in_shell)},
+        // The planet's centre as seen from the camera, in radii of the shell
         {mt_scale_vector(rn_det_view_place(fr_planet->object->position), per_shell), per_shell},
         {{haze[0], haze[1], haze[2]}},  // colour of the air
         {frrn_det_view_direction_to_sun()},
         // The distance at which the fog begins; the distance at which it is thickest; how much it hides there
         {{rn_haze_dist2, rn_haze_dist1, air.fog_strength}},
-        // Colours that fr_set_atmos_lighting has computed
         {air.fog},
         {air.sky},
         {air.sunlight},
@@ -243,26 +259,23 @@ void frrn_set_air_constants() {
     d3d_set_vertex_constants(FIRST, &constants[0].xyz.x, int(std::size(constants)));
     // The ambient light is a grey, whose brightness the player has set.
     d3d_set_render_state(D3D_AMBIENT, pack(grey(op_user_options.ambient_level / 255.0)));
-    d3d_set_render_state(D3D_FOG, 0);
+    d3d_set_render_state(D3D_FOG, 0);  // the standard fog
 }
 
-// Returns the haze that the whole air adds to the ground, seen from above: the colour of the air, brighter by
-// day. The formulas and numbers are those of haze_of in the shader file common/air.txt, so that objects match
-// the land.
+// Returns the colour of the haze that lies over a city when it is seen from high above. The shader file
+// common/air.txt computes the haze over the land with the same formulas (haze_of).
 static Colour det_haze() {
-    // Amount of air on the way straight down, in the unit that common/air.txt uses
-    constexpr double AMOUNT = 0.0218;
+    constexpr double AMOUNT = 0.0218;                   // of air between camera and ground
     constexpr double SCATTERING = 14;                   // how strongly this air scatters light
     const float* haze = fr_planet->atmos.shell_colour;  // colour of the air: red, green, blue
     const double ambient = op_user_options.ambient_level / 255.0,
                  strongest = std::max({haze[0], haze[1], haze[2], 0.01f});
     const double day = mt_smooth_step(-0.2, 0.5, fr_viewer.sun_height);  // 0 at night, 1 by day
-    // Returns one channel of the haze: the light in the air, times the share of this light that the air
-    // scatters towards the camera. `own` is the channel of the air's colour. The light is the sunlight and,
-    // mainly at night, the ambient light, which gets the hue of the air.
+    // Returns one channel of the haze. `own` is the same channel of the air's colour.
     const auto det_channel = [&](double sunlight, double own) {
         const double light = std::min(sunlight + (1 - 0.6 * day) * ambient * own / strongest, 1.0);
-        return float(light * (1 - exp(-SCATTERING * AMOUNT * own)));
+        const double scattered = 1 - exp(-SCATTERING * AMOUNT * own);  // share that reaches the camera
+        return float(light * scattered);
     };
     // The light of a low sun is red: green fades sooner than red, and blue sooner than green.
     return {det_channel(day, haze[0]), det_channel(day * std::lerp(0.6, 1.0, day), haze[1]),

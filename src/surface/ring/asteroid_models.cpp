@@ -67,25 +67,29 @@ static uint32_t det_rock_colour(uint32_t ring_colour) {
     return result;
 }
 
-// Creates the shape of a rock, with random distances of its vertices from the middle, and random colours. The
-// ring's colours are a table whose columns lead from the inner to the outer edge; `column` is the one to use.
-// The vertices of several shapes share a buffer: `vertex_count` is their number so far, and grows by the
-// vertices of this shape.
-static void frrg_add_asteroid_variant(FRRGT_variant& variant, float size, int column, int32_t& vertex_count) {
-    variant.first_vertex = vertex_count;
-    variant.vertex_count = 3 * pl_small_planet_mesh->face_count;
-    vertex_count += variant.vertex_count;
-    variant.size = size;
-    // Up to 18 % larger than `size`
-    for (float& radius : variant.radii) radius = float((1 + mt_random() % 10 / 50.0) * size);
-    for (uint32_t& colour : variant.colours)  // a random shade of the ring's colour for each vertex
-        colour = det_rock_colour(frrg_ring_colours[mt_random() % FRRG_SHADES][column]);
-    variant.mean_colour = 0;
+// Returns the mean of the colours of a rock's points.
+static uint32_t det_mean_colour(const FRRGT_variant& variant) {
+    uint32_t mean = 0;
     for (const int shift : {0, 8, 16}) {  // blue, green, red
         uint32_t sum = 0;
         for (const uint32_t colour : variant.colours) sum += colour >> shift & 255;
-        variant.mean_colour |= sum / FRRG_POINTS << shift;
+        mean |= sum / FRRG_POINTS << shift;
     }
+    return mean;
+}
+
+// Creates the shape of a rock: a sphere whose points get random distances from the middle, and random shades
+// of the ring's colour in this column. `vertex_count` is the number of vertices in the buffer that the rock
+// shares with others: adds those of the rock to it.
+static void frrg_add_asteroid_variant(FRRGT_variant& variant, float size, int column, int32_t& vertex_count) {
+    variant.first_vertex = vertex_count;
+    variant.vertex_count = 3 * pl_small_planet_mesh->face_count;  // each face of the sphere has its own three
+    vertex_count += variant.vertex_count;
+    variant.size = size;
+    for (float& radius : variant.radii) radius = float((1 + mt_random() % 10 / 50.0) * size);
+    for (uint32_t& colour : variant.colours)
+        colour = det_rock_colour(frrg_ring_colours[mt_random() % FRRG_SHADES][column]);
+    variant.mean_colour = det_mean_colour(variant);
 }
 
 // Returns the position of a vertex of the shape, relative to its middle.

@@ -155,8 +155,8 @@ constexpr int FINEST_RING_LEVEL = FR_FINEST_LEVEL + 1;  // a ring is split once 
 constexpr float FLAT = 0;       // amplitude for a split that doesn't move the new vertices
 constexpr int TILE_SIZE = 256;  // side of the square texture on each face, in texels
 
-// Splits the faces of the ring near the player, each into four, and returns true. If the faces are already at
-// the finest level, or too many, does nothing and returns false.
+// Splits each face of the asteroid ring's mesh into four. Returns false if the faces are already small enough
+// or too many: then nothing is split.
 static bool split_faces() {
     UT_PERF("fr_fractal_p4");
     FRT_fractal_poly& mesh = *fr_fractal_poly;
@@ -164,8 +164,7 @@ static bool split_faces() {
         mesh.vertex_count >= FR_VERTEX_SPLIT_LIMIT || fr_subdiv_level >= FINEST_RING_LEVEL)
         return false;
     fr_faces_before_split = mesh.face_count;
-    // In spite of its name, this function splits the faces. FLAT: the new vertices stay in the plane of the
-    // ring. TILE_SIZE: side of the square texture on each face, in texels.
+    // In spite of its name, this function splits the faces.
     frtssm_cull_fractal_poly_faces(mesh, *fr_fractal_db, fr_subdiv_level++, FLAT, TILE_SIZE);
     fr_level_area /= 4;  // mean area of a face
     return true;
@@ -173,12 +172,15 @@ static bool split_faces() {
 
 // ---- asteroids on the faces
 
-// Chooses at random how much of the four materials an asteroid has, in per cent. Of a hundred asteroids, five
-// consist mainly of strategic metals, one of gemstones, one of precious metals, and all others of iron.
-static void choose_composition(FRRGT_asteroid& asteroid) {
-    struct Range {         // the range of a random number
-        int least, count;  // the number is `least` to `least` + `count` - 1
-    };
+namespace {
+struct Range {         // the range of a random number
+    int least, count;  // the number is `least` to `least` + `count` - 1
+};
+}  // namespace
+
+// Returns how much of each of the four materials an asteroid may have. Of a hundred asteroids, five consist
+// mainly of strategic metals, one of gemstones, one of precious metals, and all others of iron.
+static const Range* det_material_ranges(const FRRGT_asteroid& asteroid) {
     constexpr Range TRACE = {0, 5}, LITTLE = {5, 5}, SOME = {10, 10}, MOST = {50, 50};
     static constexpr Range KINDS[][FRRG_MATERIALS] = {
         // gemstones, iron, strategic metals, precious metals
@@ -187,28 +189,32 @@ static void choose_composition(FRRGT_asteroid& asteroid) {
         {TRACE, SOME, MOST, TRACE},
         {TRACE, MOST, SOME, TRACE},
     };
-    // The kind depends only on the asteroid's identity, so it is the same each time the asteroid is created.
-    const uint32_t lot = asteroid.path % 100;
-    const Range* ranges = KINDS[lot < 2 ? lot : lot < 7 ? 2 : 3];
-    int shares[FRRG_MATERIALS], sum = 0, rest = 100;  // rest: per cent that rounding loses; added to the iron
+    const uint32_t percentile = asteroid.path % 100;  // always the same for this asteroid
+    return KINDS[percentile < 2 ? percentile : percentile < 7 ? 2 : 3];
+}
+
+// Chooses at random how much of the four materials an asteroid has, in per cent.
+static void choose_composition(FRRGT_asteroid& asteroid) {
+    const Range* ranges = det_material_ranges(asteroid);
+    int amounts[FRRG_MATERIALS], sum = 0;
     for (int i = 0; i < FRRG_MATERIALS; ++i)
-        sum += shares[i] = ranges[i].least + mt_random() % ranges[i].count;
-    for (int i = 0; i < FRRG_MATERIALS; ++i) rest -= asteroid.composition[i] = uint8_t(shares[i] * 100 / sum);
+        sum += amounts[i] = ranges[i].least + mt_random() % ranges[i].count;
+    int rest = 100;  // per cent that rounding loses
+    for (int i = 0; i < FRRG_MATERIALS; ++i)
+        rest -= asteroid.composition[i] = uint8_t(amounts[i] * 100 / sum);
     asteroid.composition[FRRG_FERROUS] += uint8_t(rest);
 }
 
-// Returns the index of a newly created asteroid in the active set (the asteroids that are shown), or -1 if it
-// isn't there. All asteroids near the player are created again and again. Those that this function finds in
-// the active set keep their damage. Call it in the order of the identities, because each search begins where
-// the last one ended. `face` is only for the log.
+// Asteroids are created again and again while they are shown. Returns the index of this asteroid among those
+// that are shown (the active set), or -1 if it is new. Call it in the order of the identities, because each
+// search begins where the last one ended. `face` is only for the log.
 static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
     const auto active = frrg_act_asteroids;
     const FRRGT_identity identity = frrg_det_identity(asteroid);
     while (match_cursor < active.size() && frrg_det_identity(active[match_cursor]) < identity) ++match_cursor;
     if (match_cursor == active.size() || frrg_det_identity(active[match_cursor]) != identity) return -1;
-    // Each asteroid of the active set should be found only once. If the one that was found last is found
-    // again, two new asteroids have the same identity, which is a fault. The second of them isn't counted.
-    if (int32_t(match_cursor) != last_match)
+    const bool found_before = int32_t(match_cursor) == last_match;  // by another asteroid with this identity
+    if (!found_before)
         ++old_count;
     else if (note_fault())
         UT_ERROR("Non Unique asteroid ID %x-%x %x", asteroid.history, asteroid.path, face);
@@ -271,24 +277,23 @@ static void frrg_create_face_asteroids(int number) {
     frrg_position_asteroid(second, type, 1, number);
 }
 
-// Creates the asteroids of the next faces, as many as the player's settings allow in one frame. Returns true
-// when all faces are done, or when the pool is full, which is logged. Only faces of the ring's finest detail
-// level are small enough for asteroids.
+// Creates the asteroids on some more faces of the ring's mesh, as many as the player's settings allow in one
+// frame. Returns true when there is no more to do.
 static bool frrg_create_asteroids() {
     UT_PERF("fr_fractal_p5");
     static_assert(FRRG_MAX_ASTEROIDS % 2 == 0,
                   "each face adds two asteroids, but the loop looks for one free place");
     const int faces = fr_fractal_poly->face_count;
     UT_TRACE("TICK %u NUMBER %d  %zu", main_frame_ms, frrg_face_cursor, frrg_asteroids.size());
-    if (fr_subdiv_level < FINEST_RING_LEVEL) return true;  // the faces are too large: there is nothing to do
+    if (fr_subdiv_level < FINEST_RING_LEVEL) return true;  // the faces are too large for asteroids
     const int end = std::min(frrg_face_cursor + op_user_options.asteroid_create, faces);
     while (frrg_face_cursor < end && frrg_asteroids.size() < FRRG_MAX_ASTEROIDS)
         frrg_create_face_asteroids(frrg_face_cursor++);
-    if (frrg_asteroids.size() < FRRG_MAX_ASTEROIDS) return frrg_face_cursor == faces;
-    if (note_fault())  // the pool is full. The fault is logged only once, although it comes again and again
+    const bool pool_full = frrg_asteroids.size() >= FRRG_MAX_ASTEROIDS;
+    if (pool_full && note_fault())
         UT_ERROR("Asteroid overflow %zu out of %d ( %d out of %d)", frrg_asteroids.size(), FRRG_MAX_ASTEROIDS,
                  frrg_face_cursor, faces);
-    return true;
+    return pool_full || frrg_face_cursor == faces;
 }
 
 // Logs an error if the new asteroids aren't sorted by identity. Functions that look for an asteroid rely on
@@ -301,18 +306,18 @@ static void check_order() {
              wrong[1].path);
 }
 
-// Logs each pair of faces with the same lineage, the two numbers that identify a face and from which the
-// identity of its asteroids is made. There should be none.
+// Logs all faces of the ring's mesh that have the same identity as another face. (A face's identity is its
+// lineage: two numbers.)
 static void log_equal_lineages() {
     const FRT_lineage* lineage = fr_fractal_db->lineage;
-    const auto det_name = [lineage](int face) {
+    const auto det_identity = [lineage](int face) {
         return std::pair(lineage[face].history, lineage[face].path);
     };
     std::vector<int> faces(size_t(fr_fractal_poly->face_count));
-    std::iota(faces.begin(), faces.end(), 0);
-    std::ranges::stable_sort(faces, {}, det_name);
+    std::iota(faces.begin(), faces.end(), 0);  // the indices of all faces
+    std::ranges::stable_sort(faces, {}, det_identity);
     for (size_t i = 1; i < faces.size(); ++i)
-        if (det_name(faces[i - 1]) == det_name(faces[i]))
+        if (det_identity(faces[i - 1]) == det_identity(faces[i]))
             UT_ERROR("NON UNIQUE HIST %x-%x %x %x ---------------------", lineage[faces[i]].history,
                      lineage[faces[i]].path, faces[i - 1], faces[i]);
 }
@@ -352,11 +357,10 @@ static void end_cycle() {
 
 // ---- the builder
 
-// Does one frame's share of creating the asteroids around the player. The first two phases are done once for
-// a ring, the others again and again while the player moves. Returns the phase for the next frame, which is
-// the same phase if it isn't complete yet.
+// Does one frame's share of creating the asteroids around the player. Returns the phase for the next frame.
 static FRT_phase do_phase(FRT_phase phase) {
     switch (phase) {
+        // Once for each ring: the colours and shapes of its asteroids
         case FRRG_PHASE_COLOURS:
             frrg_read_ring_colours(*fr_planet);
             types_built = 0;
@@ -364,20 +368,13 @@ static FRT_phase do_phase(FRT_phase phase) {
         case FRRG_PHASE_MODELS:
             frrg_create_shaded_asteroid(types_built++);
             return types_built < FRRG_TYPES ? phase : FR_PHASE_CYCLE_START;
-        // From here on: copy the large faces of the ring near the player, split them into small ones, create
-        // asteroids on the small faces, and show these asteroids instead of the old ones.
+        // Again and again while the player moves: split the faces of the ring near the player into small
+        // ones, create asteroids on them, and show these instead of the old asteroids.
         case FR_PHASE_CYCLE_START: start_cycle(); return FR_PHASE_CLEAR_NORMALS;
-        case FR_PHASE_CLEAR_NORMALS:
-            return FR_PHASE_GROUPS;  // the faces aren't drawn, so they need no normals
-        case FR_PHASE_GROUPS: group_faces(); return FR_PHASE_TESSELLATE;  // has no effect at present
-        case FR_PHASE_TESSELLATE: {
-            const bool split = split_faces();  // false: the faces are already small
-            return split ? phase : FRRG_PHASE_ASTEROIDS;
-        }
-        case FRRG_PHASE_ASTEROIDS: {
-            const bool complete = frrg_create_asteroids();
-            return complete ? FRRG_PHASE_MERGE : phase;
-        }
+        case FR_PHASE_CLEAR_NORMALS: return FR_PHASE_GROUPS;  // a ring needs no normals
+        case FR_PHASE_GROUPS: group_faces(); return FR_PHASE_TESSELLATE;
+        case FR_PHASE_TESSELLATE: return split_faces() ? phase : FRRG_PHASE_ASTEROIDS;
+        case FRRG_PHASE_ASTEROIDS: return frrg_create_asteroids() ? FRRG_PHASE_MERGE : phase;
         case FRRG_PHASE_MERGE: replace_active_set(); return FR_PHASE_SHOW;
         case FR_PHASE_SHOW: end_cycle(); return FR_PHASE_CYCLE_START;
         default: return FR_PHASE_CYCLE_START;

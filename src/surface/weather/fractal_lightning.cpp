@@ -61,10 +61,23 @@ static MTT_vector det_across(const MTT_vector& a, const MTT_vector& b) {
     return mt_unit_vector(across);
 }
 
-// Adds a strand of `count` segments to a bolt of lightning. It begins at the end of the segment `previous`,
-// and `way` leads from its start to its end. One in three segments gets a branch, which is half as wide: the
-// function calls itself for it. `depth` is 0 for the main strand, 1 for its branches, 2 for the branches of
-// branches, and so on. Adds nothing if the strand wouldn't fit.
+// Returns a direction of length 1 at right angles to `direction`.
+static MTT_vector det_any_side(const MTT_vector& direction) {
+    MTT_vector turned = direction;
+    mt_rotate_point(turned, 5'000, 5'000, 0);  // any other direction will do
+    return det_across(direction, turned);
+}
+
+// Chooses at random how many segments a branch has. `depth` is 0 for a branch of the main strand, 1 for a
+// branch of a branch, and so on.
+static int choose_branch_length(int depth) {
+    if (depth == 0) return 2 + mt_random() % 3;
+    return depth == 1 ? 1 + mt_random() % 2 : 1;
+}
+
+// Adds a strand of `count` segments to a bolt of lightning, with branches. The strand begins at the end of
+// the segment `previous`; the vector `way` leads from there to the end of the strand. `depth` is 0 for the
+// main strand, 1 for its branches, and so on. Adds nothing if the strand wouldn't fit.
 static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previous, const MTT_vector& way,
                                     float half_width, int depth) {
     // One segment stays free: frli_create_lightning may need it to begin a second strand (a fork).
@@ -72,13 +85,8 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previo
     constexpr double JITTER = 0.4;  // size of the random changes / length of a segment
     if (count + bolt.segment_count >= FULL) return;
     const MTT_vector direction = mt_unit_vector(way);
-    // The strand is drawn as two ribbons that cross each other. `side` and `other_side` are the directions of
-    // their widths, at right angles to the strand and to each other. Any such pair will do. det_across needs
-    // two directions for finding one at right angles to both: so it gets the strand's direction, and the same
-    // direction turned by a few degrees.
-    MTT_vector turned = direction;
-    mt_rotate_point(turned, 5'000, 5'000, 0);
-    const MTT_vector side = det_across(direction, turned), other_side = det_across(direction, side);
+    // The strand is drawn as two ribbons that cross each other. These are the directions of their widths.
+    const MTT_vector side = det_any_side(direction), other_side = det_across(direction, side);
     const double step = double(mt_vector_length(way)) / count, amplitude = JITTER * step;
     for (int i = 0; i < count && bolt.segment_count < FULL; ++i) {
         const MTT_vector offset =
@@ -87,13 +95,10 @@ static void frli_create_bolt_strand(FRLIT_lightning& bolt, int count, int previo
         bolt.segments[bolt.segment_count] = {previous, point, {side, other_side}, half_width, false};
         previous = bolt.segment_count++;
         if (i == count - 1 || mt_random() % 3) continue;  // two in three segments have no branch
-        // A branch has two to four segments, a branch of a branch one or two, and all others have one. They
-        // are shorter than the strand's segments.
-        const int segments = depth == 0 ? 2 + mt_random() % 3 : depth == 1 ? 1 + mt_random() % 2 : 1;
+        const int segments = choose_branch_length(depth);
         const MTT_vector aside = mt_scale_vector(choose_direction(), 2 * amplitude);
-        frli_create_bolt_strand(bolt, segments, previous,
-                                mt_add_vector(aside, direction, step * 0.7 * segments), half_width / 2,
-                                depth + 1);
+        const MTT_vector branch_way = mt_add_vector(aside, direction, step * 0.7 * segments);
+        frli_create_bolt_strand(bolt, segments, previous, branch_way, half_width / 2, depth + 1);
     }
     // The strand's last segment has no branch, so it is the newest segment of the bolt. (If the bolt is full,
     // the strand may be incomplete, and a branch be the newest.)
@@ -146,12 +151,11 @@ static void strike(FRLIT_lightning& bolt) {
     MTT_vector start;
     if (!frcl_find_lightning_pos(start)) return;
     frli_create_lightning(bolt, start);
-    // While the menu is open no sound plays. The claps of thunder would wait, and all start together
-    // afterwards.
-    if (!op_options_active)
-        // 0: the sound stays where it is. The direction leads from the cloud to the ground.
-        sx_create_sfx(SX_THUNDER, 0, SX_NO_OWNER, fr_fractal_poly->origin + start,
-                      mt_unit_vector(mt_scale_vector(start, -1)));
+    if (!op_options_active) {  // while the menu is open, sounds would wait and then all start together
+        constexpr int FOLLOWS_NOTHING = 0;  // the sound stays in the cloud
+        const MTT_vector velocity = mt_unit_vector(mt_scale_vector(start, -1));
+        sx_create_sfx(SX_THUNDER, FOLLOWS_NOTHING, SX_NO_OWNER, fr_fractal_poly->origin + start, velocity);
+    }
     bolt.flash_age = 1;  // frames since the strike; 0 would mean that the bolt is still waiting
 }
 
