@@ -147,18 +147,17 @@ uint32_t rn_packed_ambient() {
 
 RNT_keep_states::RNT_keep_states() : before(d3d_states()) {}
 
-// Restores the drawing states that were set when this object was made. Some aren't restored: texture 0, the
-// material, the light, the view port, and the world, view and projection matrices. Code that needs those back
-// sets them itself.
+// Restores the drawing states that were set when this object was made, except for texture 0, the material,
+// the colour and position of the light, the view port, and the world, view and projection matrices.
 RNT_keep_states::~RNT_keep_states() {
     const D3DT_states& now = d3d_states();
     for (uint32_t i = 0; i < D3D_STATE_LIMIT; ++i)  // there are many, so set only those that have changed
         if (now.render[i] != before.render[i]) d3d_set_render_state(i, before.render[i]);
     d3d_set_transform(D3D_WORLD1, before.transforms[D3D_WORLD1]);  // used by D3D_BLEND_WORLDS
-    d3d_enable_light(before.light_on);
+    d3d_enable_light(before.light_on);                             // switches the light on or off
     for (int i = 0; i < D3D_STAGES; ++i) {
         const auto& stage = before.stages[i];
-        if (i > 0) d3d_set_texture(i, stage.texture);  // texture 0 isn't restored
+        if (i > 0) d3d_set_texture(i, stage.texture);
         for (int k = 0; k < D3D_STAGE_STATES; ++k)
             d3d_set_stage_state(i, D3DT_stage_state(k), stage.states[k]);
         for (int k = 0; k < D3D_SAMPLER_STATES; ++k)
@@ -271,10 +270,10 @@ static void render_glowing(const RNT_poly_object& object) {
     render_through(SH_GLOW_PS, object);
 }
 
-// Sets blending, and whether the back of faces is drawn (culling), as the drawable's mode demands.
+// Sets the states that the drawable's mode demands. The caller restores them afterwards.
 static void set_mode(const RNT_poly_object& object) {
     const int mode = object.mode;
-    if (mode == RN_KEEP) return;  // the caller has set blending and culling
+    if (mode == RN_KEEP) return;  // keep the states that are set
     if (mode == RN_TWO_SIDED || mode == RN_ALPHA_TWO_SIDED) d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     if (mode == RN_ALPHA || mode == RN_ALPHA_TWO_SIDED || mode == RN_ALPHA_PERCENT)
         rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);

@@ -6,7 +6,7 @@
 #include "render/render_ship.h"
 #include "weapons/debris.h"
 
-// Draws each piece of debris that the camera sees, and adds it to the list of objects under the mouse.
+// Draws each piece of debris that the camera sees.
 void rndb_render_debris() {
     UT_PERF("rndb_render_debris");
     const RNT_keep_states keep;  // restores the drawing states at the end
@@ -16,14 +16,12 @@ void rndb_render_debris() {
         if (!debris.type) continue;  // a free record
         RNT_cull_object seen = {};
         seen.object = &debris.object;
-        // The list of objects under the mouse never has fragments, so their type stands for debris in this
-        // list.
-        seen.type = RN_FRAGMENT;
+        seen.type = RN_FRAGMENT;  // in the list of objects under the mouse, this type stands for debris
         seen.slot = i;
         seen.radius = debris.radius;
         scpj_project(seen);
         if (seen.culled) continue;
-        scpj_add_mouse_sel_object(seen);
+        scpj_add_mouse_sel_object(seen);  // if the mouse is on it
         rn_render_poly(debris.object);
     }
 }

@@ -75,19 +75,18 @@ static void render_model(const INT_d3d_poly_def& model) {
     rn_render_poly_def(model);
 }
 
-// Draws the pieces of a block that lie on this side of the clouds: behind the clouds, in front of them, or on
-// either side. A block is a model that consists of many equal pieces, such as shots or segments of trails.
-// Each piece has `piece_indices` vertex indices. Pieces before the index `start` are left out. Neighbouring
-// pieces are drawn together.
+// A block is a model that consists of many equal pieces, such as shots. Draws those pieces that lie behind
+// the clouds, in front of them, or all, as `side` says. `piece_indices` is the number of a piece's vertex
+// indices. Pieces before the index `start` are left out.
 static void render_block(const HWT_trail_poly_def& block, int piece_indices, FRCLT_side side, int start = 0) {
     if (side == FRCL_EITHER_SIDE && !start) return render_model(block);
-    // Returns whether the piece that begins at this index lies on the side of the clouds that is drawn.
+    // Returns whether the piece that begins at this index is to be drawn.
     const auto is_due = [&](int first) {
-        // The third corner decides for the whole piece. In a laser beam, this corner lies at the gun's
-        // muzzle.
+        // The third corner decides for the whole piece. In a laser beam, it lies at the gun's muzzle.
         const uint16_t corner = block.indices[first + 2];
         return frcl_is_on_side(hw_det_place(block.vertices[corner]), side);
     };
+    // Neighbouring pieces are drawn together.
     D3DT_buffer *vertices = nullptr, *indices;
     for (int first = start, end; first < block.index_count; first = end) {
         end = first + piece_indices;
