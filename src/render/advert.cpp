@@ -16,16 +16,16 @@
 static SDSHT_ship* design;  // the advertised ship, in the ship database; null if this system sells no ships
 static int32_t angle;       // how far the ship is turned, thousandths of a degree
 static HWSHMT_picture picture;  // picture of the ship
-// The texture slot BM_ADVERT_SLOT holds either the poster or the picture of the ship. While the slot holds
-// the picture of the ship, `poster` keeps the poster; otherwise `poster` is null.
-static D3DT_texture* poster;
+// The screens show the texture in the slot BM_ADVERT_SLOT. While this is the picture of the ship, this
+// variable keeps the poster that it has replaced; otherwise it is null.
+static D3DT_texture* replaced_poster;
 // d3d_count_draws counts how often a texture has been drawn. This is its result for the advertisement, from
 // the last call of ad_update_ship_advert. If the count has grown since then, the player sees an
 // advertisement.
 static uint32_t draws_seen;
 
 void ad_reset_ship_advert() {
-    if (poster) bm_textures[BM_ADVERT_SLOT].texture = std::exchange(poster, nullptr);
+    if (replaced_poster) bm_textures[BM_ADVERT_SLOT].texture = std::exchange(replaced_poster, nullptr);
     hwshmt_release_picture(picture);
     draws_seen = d3d_count_draws(bm_textures[BM_ADVERT_SLOT].texture);
 }
@@ -44,24 +44,23 @@ void ad_init_ship_advert() {
 }
 
 // Some screens on stations and in cities show an advertisement: a turning ship that is sold in this system,
-// or a poster that doesn't move. If such a screen was visible in the last frame, this function turns the ship
-// a little and draws its picture again. If there is no ship to show (`design` is null or an empty record), or
-// the player has switched moving advertisements off, the screens show the poster.
+// or a poster. If the player saw the ship in the last frame, turns it a little and draws its picture again.
 void ad_update_ship_advert() {
     constexpr int32_t TURN_STEP = 3'000;  // thousandths of a degree a frame
-    if (!op_user_options.animated_adverts || !design || design->type == SDSH_FREE_DESIGN) {
-        if (poster) ad_reset_ship_advert();  // puts the poster back
+    const bool has_ship = design && design->type != SDSH_FREE_DESIGN;
+    if (!op_user_options.animated_adverts || !has_ship) {
+        if (replaced_poster) ad_reset_ship_advert();  // the screens show the poster again
         return;
     }
     D3DT_texture*& shown = bm_textures[BM_ADVERT_SLOT].texture;  // what the screens show
     if (d3d_count_draws(shown) == draws_seen) return;  // no advertisement was drawn since the last call
 
     UT_PERF("ad_update_ship_advert");
-    if (!poster) {  // the screens still show the poster: keep it, and show the picture of the ship instead
+    if (!replaced_poster) {  // the screens still show the poster: replace it by the picture of the ship
         if (!hwshmt_create_picture(picture, design->name)) return;  // failed
-        poster = std::exchange(shown, picture.texture);
+        replaced_poster = std::exchange(shown, picture.texture);
     }
     angle = mt_wrap_angle(angle + TURN_STEP);
-    hwshmt_draw_picture(picture, poster, *design, angle);  // the poster is the backdrop behind the ship
+    hwshmt_draw_picture(picture, replaced_poster, *design, angle);  // with the poster as the background
     draws_seen = d3d_count_draws(shown);
 }

@@ -118,29 +118,34 @@ struct Sun_view {         // the sun as the camera sees it
 };
 }  // namespace
 
-// Draws the corona, which is a model of 1,695 spikes around the sun. The model is flattened to a disc that
-// faces the camera, because near the sun the spikes in front of it would cover the whole picture. Only a
-// fifth of the spikes is drawn, but brighter: that looks the same, and takes much less time.
+// Draws the corona, a model of 1,695 spikes around the sun. The model is flattened to a disc that faces the
+// camera, because spikes in front of the sun would cover the whole picture.
 static void render_corona(const Sun_view& sun) {
     constexpr float SIZE = 2.5f;      // length of the spikes in sun radii, unless sun.reach is less
     constexpr float STRENGTH = 0.4f;  // brightness of a spike at the sun's edge
-    constexpr int PART = 5;           // one spike in five is drawn
+    constexpr int SHARE = 5;          // only one spike in five is drawn, to save time
     const INT_d3d_poly_def* model = sp_find_model(pl_sun_corona);
     if (!model) return;
-    // Most spikes stand around the model's y axis. So this axis is turned towards the camera, which then sees
-    // the spikes evenly around the sun.
+    // Turn the model's y axis towards the camera, and flatten the model along this axis.
     D3DT_matrix world;
     d3d_create_world_matrix(sun.position, sun.radius * std::min(SIZE, sun.reach),
                             mt_wrap_angle(sun.x_angle + MT_TURN / 4), sun.y_angle, 0, world);
-    for (int i = 0; i < 3; ++i) world.m[1][i] = 0;  // flattens the model along its y axis
+    for (int i = 0; i < 3; ++i) world.m[1][i] = 0;
     d3d_set_transform(D3D_WORLD, world);
     d3d_set_texture(0, bm_textures[model->texture].texture);
     set_unlit(sun.colour[0] * STRENGTH, sun.colour[1] * STRENGTH, sun.colour[2] * STRENGTH);
-    // Draw only the first spikes of the model, with three indices each. The spikes have random directions, so
-    // the first ones also stand all around the sun.
-    INT_d3d_poly_def part = *model;
-    part.index_count = model->index_count / 3 / PART * 3;
-    rn_render_poly_def(part);
+    INT_d3d_poly_def first_spikes = *model;  // they stand on all sides of the sun
+    first_spikes.index_count = model->index_count / 3 / SHARE * 3;
+    rn_render_poly_def(first_spikes);
+}
+
+constexpr float WIDEST_SINE = 0.99f;  // of 82 degrees
+
+// Returns the width of a square that covers a sphere, as the camera sees it. Near the sphere, the square
+// covers only 82 degrees to each side of its middle.
+static float det_covering_width(float sphere_radius, float distance) {
+    const float sine = std::min(sphere_radius / distance, WIDEST_SINE);
+    return 2 * distance * sine / sqrtf(1 - sine * sine);  // twice the distance times the tangent
 }
 
 // Draws the glow around the sun: a square that faces the camera, on which a shader computes the light. All
@@ -148,19 +153,12 @@ static void render_corona(const Sun_view& sun) {
 static void render_glow(const Sun_view& sun) {
     const MTT_vector middle = rn_det_view_place(sun.position);
     const float distance = mt_vector_length(middle) / sun.radius;  // from the camera to the sun
-    // How far the glow reaches from the sun's centre. From far away it reaches farther, so that the player
-    // can still see it.
+    // How far the glow reaches: from far away farther, so that the player can still see it.
     const float reach = std::min(std::max(5.0f, 0.25f * distance), sun.reach);
-    // Brightness of the disc's middle: from 0 near the sun, where the player sees the sun's texture, to 0.8
-    // at 25 sun radii and more, where the sun dazzles the player.
+    // Brightness of the sun's disc: from far away, the sun dazzles the player.
     const float glare = std::clamp((distance - 5) / 25, 0.0f, 0.8f);
-    // The glow fills a sphere around the sun. The square must cover this sphere as the camera sees it: from
-    // its middle to its edge the camera sees an angle whose sine is the sphere's radius / distance. If the
-    // camera is at the edge of the sphere, this angle is 90 degrees, and no square is large enough. So near
-    // the sun the glow ends earlier (`glow_end`), at WIDEST x distance. But it always ends outside the sun,
-    // at 1.001 radii or more.
-    constexpr float WIDEST = 0.99f;  // greatest sine of this angle: 82 degrees
-    const float glow_end = std::min(reach, std::max(WIDEST * distance, 1.001f));
+    // Near the sun, the glow ends before it reaches the camera, but always outside the sun.
+    const float glow_end = std::min(reach, std::max(WIDEST_SINE * distance, 1.001f));
     float constants[4][4] = {
         {},  // filled by det_pixel_to_ray, with the numbers from which the shader gets each pixel's direction
         {middle.x / sun.radius, middle.y / sun.radius, middle.z / sun.radius, glare},
@@ -171,16 +169,13 @@ static void render_glow(const Sun_view& sun) {
     det_pixel_to_ray(constants[0]);
     d3d_set_pixel_constants(0, constants[0], 4);
     d3d_set_pixel_shader(sh_shader(SH_SUN_GLOW_PS));
-    // The sine of the angle from the middle of the glow to its edge. The tangent of this angle, times the
-    // distance, is half the square's width.
-    const float sine = std::min(reach / distance, WIDEST);
-    const float size = 2 * distance * sine / sqrtf(1 - sine * sine) * sun.radius;
-    rn_add_sprite_vertices(size, size, sun.position, sun.x_angle, sun.y_angle, 0);
+    const float width = det_covering_width(reach, distance) * sun.radius;
+    rn_add_sprite_vertices(width, width, sun.position, sun.x_angle, sun.y_angle, 0);
     rn_render_sprites();
 }
 
-// Draws the sun, and around it the corona and the glow, which get this colour (0x00RRGGBB). Their light ends
-// at `reach` sun radii from the sun's middle.
+// Draws the sun with its corona and its glow. These two get the colour `colour` (0x00RRGGBB), made paler, and
+// end at `reach` sun radii from the sun's middle.
 void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach) {
     const INT_d3d_poly_def* model = sun.object ? sp_find_model(sun.object->model) : nullptr;
     if (!model) return;
@@ -194,9 +189,9 @@ void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach) {
                      .reach = reach};
     int32_t z_angle;  // always 0
     mt_det_vector_angles(view.position - rn_det_eye(), nullptr, view.x_angle, view.y_angle, z_angle);
-    det_pale(colour, view.colour);  // the light around the sun is paler than the sun
+    det_pale(colour, view.colour);
 
-    set_unlit(0xffffff);
+    set_unlit(0xffffff);  // the sun has the colours of its texture
     rn_render_poly(*sun.object);
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
@@ -217,22 +212,25 @@ static void set_sky(int constant, uint32_t sky) {
     d3d_set_pixel_constants(constant, light, 1);
 }
 
-// Draws the ring of a planet as a transparent disc with its own texture. `fade` is 0 for an invisible ring, 1
-// for a normal one. `sky` is the colour of the sky (0x00RRGGBB) through which the player sees the ring, black
-// in space.
+// Returns how opaque a planet's ring is drawn. Seen through a bright sky, it must be more transparent, or it
+// would be brighter than its planet.
+static float det_ring_opacity(uint32_t sky) {
+    constexpr float IN_SPACE = 0.7f, BY_DAY = 0.25f;
+    const float brightness = float(std::max({sky & 255, sky >> 8 & 255, sky >> 16 & 255})) / 255;
+    return std::lerp(IN_SPACE, BY_DAY, brightness);
+}
+
+// Draws the ring of a planet as a transparent disc. `fade` is 0 for an invisible ring, 1 for a normal one.
+// `sky` is the colour of the sky (0x00RRGGBB) through which the player sees the ring, black in space.
 void rnsl_render_ring(const PLT_planet& body, float fade, uint32_t sky) {
     const RNT_keep_states keep;  // restores the drawing states at the end
     d3d_set_render_state(D3D_CULL, D3D_CULL_NONE);
     d3d_set_render_state(D3D_DEPTH_WRITE, 0);
     rn_set_blending(D3D_BLEND_SOURCE_ALPHA, D3D_BLEND_INVERSE_SOURCE_ALPHA);
-    // The ring is drawn in strong colours and without a dark side. Seen from the ground by day, it must be
-    // more transparent, or it would be brighter than its planet.
-    constexpr float OPACITY = 0.7f, OPACITY_BY_DAY = 0.25f;
-    const float day = float(std::max({sky & 255, sky >> 8 & 255, sky >> 16 & 255})) / 255;
-    set_unlit(1, 1, 1, std::lerp(OPACITY, OPACITY_BY_DAY, day) * fade);
+    set_unlit(1, 1, 1, det_ring_opacity(sky) * fade);
     set_sky(0, sky);                      // constant 0 of the shader for rings
     RNT_poly_object ring = *body.object;  // the ring has the position and the angles of its planet
-    ring.model = body.model_slot;         // row of the ring's model, not of the body's
+    ring.model = body.model_slot;         // holds the model of the ring
     ring.texture = 0;                     // 0: the model's own texture
     rn_render_poly_alpha_blend(ring);
 }
@@ -251,42 +249,41 @@ struct Sphere {
 };
 }  // namespace
 
-// Computes how to draw a planet as a smooth sphere of this radius. The planet's model has flat faces, and a
-// shader cuts a round disc out of its picture. For this, all faces must lie outside the sphere. So the
-// vertices are moved outwards: the fewer faces the model has, the farther.
-//
-// The player can fly down to the clouds of a gas giant. The camera must not get inside the enlarged model
-// there. So the model's side towards a near camera is cut flat, at the height of the clouds. Around the cut,
-// some faces would then lie partly inside the sphere. To avoid this, the other vertices are moved out even
-// farther (ROOM_NEARBY).
+// Returns how far from the centre the vertices of a planet's model must lie, so that its flat faces lie
+// outside a sphere of this radius. The fewer faces the model has, the farther out the vertices are moved.
+static float det_outer_radius(float radius, float room, int face_count) {
+    return radius * (1 + room / float(face_count));
+}
+
+// Computes how to draw a planet as a smooth sphere of this radius.
 static Sphere det_sphere(const PLT_planet& body, float radius, int face_count) {
-    // How much farther out than the sphere the vertices lie: these numbers divided by the number of faces, in
-    // radii. ROOM_NEARBY is for a camera near the clouds.
+    // Room between the sphere and the vertices; near the clouds of a gas giant, more is needed.
     constexpr float ROOM = 9, ROOM_NEARBY = 26;
     constexpr double NEAR = 0.02, FAR = 0.2;  // heights of the camera above the clouds, in radii
     constexpr float LOWEST = 2;  // world units: if the camera is lower, the sphere is drawn smaller
     const RNT_poly_object& object = *body.object;
     Sphere sphere = {.radius = radius,
-                     .outer_radius = radius * (1 + ROOM / float(face_count)),
+                     .outer_radius = det_outer_radius(radius, ROOM, face_count),
                      .to_eye = {},
                      .flat_side = INFINITY};
     if (!pl_is_gas_giant(body.type)) return sphere;  // near a solid planet, its ground is drawn instead
+
     MTT_vector to_eye = rn_det_eye() - object.position;
     mt_unrotate_point(to_eye, object.x_angle, object.y_angle, object.z_angle);
-    const float distance = mt_vector_length(to_eye) / object.scale;  // in units of the model
-    // 0: the camera is near the clouds, 1: it is far outside the model, which then isn't cut flat.
-    const double far = mt_smooth_step(NEAR, FAR, distance / radius - 1);
+    const float distance = mt_vector_length(to_eye) / object.scale;       // in units of the model
+    const double far = mt_smooth_step(NEAR, FAR, distance / radius - 1);  // 0: near the clouds, 1: far away
     if (far == 1) return sphere;
+    // The camera must not get inside the model. So cut the model flat on the side towards the camera.
     sphere.radius = std::min(radius, distance - LOWEST / object.scale);
-    sphere.outer_radius = sphere.radius * (1 + std::lerp(ROOM_NEARBY, ROOM, float(far)) / float(face_count));
+    sphere.outer_radius =
+        det_outer_radius(sphere.radius, std::lerp(ROOM_NEARBY, ROOM, float(far)), face_count);
     sphere.to_eye = mt_unit_vector(to_eye);
     sphere.flat_side = std::lerp(sphere.radius, sphere.outer_radius, float(far));
     return sphere;
 }
 
-// Draws the planet's sphere, at its size times `scale`. The model has flat faces, but two shaders make its
-// outline round (det_sphere). `sky` is the colour of the sky (0x00RRGGBB) through which the player sees the
-// planet, black in space.
+// Draws the planet's sphere, at its size times `scale`. `sky` is the colour of the sky (0x00RRGGBB) through
+// which the player sees the planet, black in space.
 void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky) {
     const INT_d3d_poly_def* model = sp_find_model(body.object->model);
     if (!model) return;
@@ -295,14 +292,13 @@ void rnsl_render_sphere(const PLT_planet& body, float scale, uint32_t sky) {
     const Sphere sphere = det_sphere(body, model->radius * scale, model->face_count);
     RNT_poly_object ground = *body.object;  // with the finest texture painted so far
     ground.texture = uint16_t(pltx_select_planet_text(body, body.texture_slot));
-    // Constants of the vertex shader. It moves the model's vertices out to outer_radius. But if the camera is
-    // near, it cuts the model flat at the distance flat_side from the centre, so that the camera isn't inside
-    // the model. It also shifts the texture by half a pixel, the second number.
+    const float half_texel = 0.5f / float(std::max<int>(bm_textures[ground.texture].width, 1));
+    // The vertex shader moves the vertices of the model outwards, and cuts the side towards the camera flat.
     const float vertex_constants[2][4] = {
-        {sphere.outer_radius, 0.5f / float(std::max<int>(bm_textures[ground.texture].width, 1))},
+        {sphere.outer_radius, half_texel},
         {sphere.to_eye.x, sphere.to_eye.y, sphere.to_eye.z, sphere.flat_side},
     };
-    // The pixel shader cuts out the round disc: centre in the camera's frame, and radius.
+    // The pixel shader draws only the pixels inside a round disc: centre in the camera's frame, and radius.
     const float disc[4] = {middle.x, middle.y, middle.z, sphere.radius * body.object->scale};
     d3d_set_vertex_constants(0, vertex_constants[0], 2);
     d3d_set_pixel_constants(0, disc, 1);

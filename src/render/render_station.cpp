@@ -141,46 +141,53 @@ void rnst_render_station(const HWSTT_station& station, const MTT_vector& positio
 static Seen seen_stations[HWST_MAX_STATIONS];
 static int seen_count;
 
-// Returns whether any body but the nearest one hides the station. The nearest body is drawn last, so it is in
-// the depth buffer, which hides stations behind it. All other bodies aren't: the depth buffer is cleared
-// before each body.
-static bool is_behind_farther_body(const HWSTT_station& station) {
+// Returns the body that is nearest to the camera, or -1 if there is none.
+static int find_nearest_body() {
     int nearest = -1;
-    double distances[SL_MAX_BODIES];
+    double least_distance = 0;
     for (int i = 0; i < pl_planet_count; ++i) {
         if (!pl_planets[i].object) continue;
-        distances[i] = mt_det_distance(sc_camera_pos, pl_planets[i].object->position);
-        if (nearest < 0 || distances[i] < distances[nearest]) nearest = i;
+        const double distance = mt_det_distance(sc_camera_pos, pl_planets[i].object->position);
+        if (nearest >= 0 && distance >= least_distance) continue;
+        nearest = i;
+        least_distance = distance;
     }
+    return nearest;
+}
+
+// Returns whether the body lies in front of at least a part of the station.
+static bool hides(const PLT_planet& body, const HWSTT_station& station) {
     const MTT_vector to_station = station.position - sc_camera_pos;
-    for (int i = 0; i < pl_planet_count; ++i) {
-        const PLT_planet& body = pl_planets[i];
-        if (!body.object || i == nearest) continue;
-        const MTT_vector to_body = body.object->position - sc_camera_pos;
-        // The point of the line from the camera (0) to the station (1) that is nearest to the body. The cone
-        // from the camera to the station's outline has the radius share * station.radius at this point. If
-        // the body reaches into the cone, the station counts as hidden.
-        const double share = mt_dot_product(to_body, to_station) / mt_dot_product(to_station, to_station);
-        if (share > 0 && share < 1 &&
-            mt_vector_length(mt_add_vector(to_body, to_station, -share)) <
-                body.radius + share * station.radius)
-            return true;
-    }
+    const MTT_vector to_body = body.object->position - sc_camera_pos;
+    // The point of the line from the camera (0) to the station (1) that is nearest to the body
+    const double share = mt_dot_product(to_body, to_station) / mt_dot_product(to_station, to_station);
+    if (share <= 0 || share >= 1) return false;
+    // The camera sees the station in a cone, which has this radius at that point.
+    const double cone_radius = share * station.radius;
+    return mt_vector_length(mt_add_vector(to_body, to_station, -share)) < body.radius + cone_radius;
+}
+
+// Returns whether a body hides the station. Leaves out the nearest body: it is still in the depth buffer when
+// stations are drawn, and hides them there.
+static bool is_hidden_by_body(const HWSTT_station& station) {
+    const int nearest = find_nearest_body();
+    for (int i = 0; i < pl_planet_count; ++i)
+        if (i != nearest && pl_planets[i].object && hides(pl_planets[i], station)) return true;
     return false;
 }
 
 // Returns the detail level for drawing the station, or -1 if the camera doesn't see it.
 static int det_detail(const HWSTT_station& station) {
-    // At this distance the station's radius is half a pixel.
-    if (mt_det_distance(sc_camera_pos, station.position) > 2.0 * station.radius * rn_view.focal_length)
-        return -1;
+    // At this distance, the station's radius is half a pixel.
+    const double farthest = 2.0 * station.radius * rn_view.focal_length;
+    if (mt_det_distance(sc_camera_pos, station.position) > farthest) return -1;
     RNT_poly_object object;
     object.position = station.position;
     RNT_cull_object seen = {};
     seen.object = &object;
     seen.radius = 2 * station.radius;  // so that stations stay visible at twice the distance of other objects
     scpj_project(seen);
-    if (seen.culled || is_behind_farther_body(station)) return -1;
+    if (seen.culled || is_hidden_by_body(station)) return -1;
     const float pixels = seen.screen_radius / 2;  // the true radius, because seen.radius is twice as large
     return pixels < 20 ? 3 : pixels < 60 ? 2 : pixels < 200 ? 1 : 0;  // 0 is the finest detail level
 }
