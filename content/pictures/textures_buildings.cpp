@@ -3,8 +3,8 @@
 //
 // Walls are painted upright and turned upside down at the end, because the game counts the rows from a
 // building's foot to its roof. The picture of a wall reaches half way around a building; the game mirrors it
-// on the other half. It has 24 columns of windows, so that buildings with 4, 6 or 8 sides have their corners
-// between two windows. The game lights up black windows at night.
+// on the other half. The picture has 24 columns of windows, so that buildings with 4, 6 or 8 sides have their
+// corners between two windows. The game lights up black windows at night.
 #include <algorithm>
 
 #include "content.h"

@@ -369,7 +369,7 @@ static void make_grass(const std::string& path) {
 }
 
 // Paints a tuft of grass: blades that fan out from a common foot. They are very thin, because the game
-// shows the picture several times as wide.
+// stretches the picture sideways.
 static void paint_tuft(Picture& picture, Cell cell, const Foliage& foliage) {
     Picture enlarged(cell.width() * SCALE, cell.height() * SCALE);
     const float width = float(enlarged.width), height = float(enlarged.height);

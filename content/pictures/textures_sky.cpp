@@ -130,8 +130,8 @@ static void make_particles(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Writes vapour.bmp: a trail of white smoke that runs from top to bottom and fades at both sides. Its ends
-// match, so that the game can repeat it. The numbers were tuned by eye.
+// Writes vapour.bmp: white smoke that runs from top to bottom and fades at both sides. The game puts a trail
+// together from many copies of it. The numbers were tuned by eye.
 static void make_vapour(const std::string& path) {
     constexpr int WIDTH = 197, HEIGHT = 95;  // of the part that the game shows, in texels
     constexpr int SPARE_ROWS = 2;            // painted above and below this part
