@@ -76,14 +76,16 @@ TEST_F(guns, each_kind_of_gun_fires_at_its_own_rate_and_is_heard) {
     }
 }
 
-TEST_F(guns, guns_of_an_unknown_type_fire_nothing) {
-    play("player Tern");
+TEST_F(guns, guns_of_an_unknown_type_fire_nothing_and_are_silent) {
+    play("clear\nplayer Tern");
+    sx_stop_all_sound_fx();
     for (SDSHWPT_weapon_pos& mount : player().ship.mounts)
         if (mount.weapon != -1)
             mount.weapon =
                 mount.kind < SDSH_HEAVY_MOUNT ? int16_t(HWGN_GUN_COUNT) : int16_t(HWGNBM_BEAM_COUNT);
     play("press left button for 20 frames");
     EXPECT_EQ(count_shots(), 0);
+    EXPECT_GE(sx_det_sfx_distance(SX_RAIL_GUN), 1'000);
 }
 
 TEST_F(guns, clicks_in_the_menu_and_disabled_guns_fire_nothing) {
