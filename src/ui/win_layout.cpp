@@ -81,6 +81,15 @@ static void measure_controls(const WNT_win& win, WNT_pane& pane) {
     }
 }
 
+// Sets content_width and content_height of the pane, so that its text fits.
+static void measure_text_pane(const char* text, WNT_pane& pane) {
+    int columns, rows;
+    measure_text(text, columns, rows);
+    // In a text that can be edited, the caret needs one more column behind the longest line.
+    pane.content_width = (columns + (pane.kind == WN_EDITABLE_TEXT)) * wn_char_width + 2 * WN_TEXT_LEFT;
+    pane.content_height = rows * wn_char_height + 2 * WN_TEXT_TOP;
+}
+
 // Computes the size of a pane in the window, and the size of its content. Then limits how far the content is
 // scrolled.
 void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane) {
@@ -97,11 +106,7 @@ void wn_lay_out_pane(const WNT_win& win, WNT_pane& pane) {
                                                        : nullptr;
     pane.content_width = pane.content_height = 0;
     if (text) {
-        int columns, rows;
-        measure_text(text, columns, rows);
-        // In a text that can be edited, the caret needs one more column behind the longest line.
-        pane.content_width = (columns + (pane.kind == WN_EDITABLE_TEXT)) * wn_char_width + 2 * WN_TEXT_LEFT;
-        pane.content_height = rows * wn_char_height + 2 * WN_TEXT_TOP;
+        measure_text_pane(text, pane);
     } else if (pane.kind == WN_COMPONENTS) {
         // If the pane has no border, the player can't see where it ends. So its controls may use the rest of
         // the window.

@@ -94,6 +94,15 @@ static bool gather_sections(const int32_t* directory, LDT_reader reader) {
     return true;
 }
 
+// Copies the directory of the loaded file, the offset of each section, to `directory`. If the file has none,
+// copies the offsets of the present version and returns false.
+static bool read_directory(int32_t file_size, int32_t (&directory)[SV_SECTIONS]) {
+    const int32_t offset = sv_save_image->header.directory;
+    const bool exists = offset > 0 && offset <= file_size - int32_t(sizeof directory);
+    memcpy(directory, exists ? image_bytes() + offset : (const void*)SV_SECTION_OFFSETS, sizeof directory);
+    return exists;
+}
+
 // Reads and checks a saved game. `reader` is the button that the player has clicked: LD_LOAD restores the
 // whole saved world, LD_JUMP brings only the player's ship and career into a new world. Returns 0 if this
 // button can load the file, otherwise 1 with the reason in `text`.
@@ -105,13 +114,9 @@ int ld_check_file(const char* path, LDT_reader reader, std::string& text) {
     if (header.version != SV_VERSION && (reader == LD_LOAD || header.version != SV_JUMP_VERSION))
         return refuse(text, INCOMPATIBLE);
 
-    // The directory has the offset of each section in the file. Checks the size first, because "too small"
-    // tells the player more than "damaged". If the directory is missing, takes the offsets of the present
-    // version for this check; the file is then refused as damaged below.
     int32_t directory[SV_SECTIONS];
-    const bool has_directory = header.directory > 0 && header.directory <= size - int32_t(sizeof directory);
-    memcpy(directory, has_directory ? image_bytes() + header.directory : (const void*)SV_SECTION_OFFSETS,
-           sizeof directory);
+    const bool has_directory = read_directory(size, directory);
+    // Check the size before anything else: "too small" tells the player more than "damaged".
     if (size < directory[SV_EXPLORED])
         return refuse(text, "File is too small ( " + std::to_string(size) + " bytes)");
 
