@@ -34,9 +34,27 @@ bool wnut_det_mouse_over_windows(WNT_win& first, int x, int y) {
 }
 
 // ---- views of 3D models
-// Sets view port and projection for a view with this corner and size. If a part of the view lies outside the
-// clip rectangle or the screen, the view port becomes smaller, and the projection makes up for it: the
-// visible part of the model stays where it was.
+// Returns the projection for a view whose visible part is `port`. middle_x and middle_y are the middle of the
+// whole view on the screen.
+static D3DT_matrix det_projection(const D3DT_view_port& port, double focal_length, double middle_x,
+                                  double middle_y) {
+    // The matrix turns a point (x, y, z), as the camera sees it, into a position in the view port, which
+    // reaches from -1 to 1 in both directions.
+    const double half_width = port.width / 2.0, half_height = port.height / 2.0;
+    D3DT_matrix m;
+    m.m[0][0] = float(focal_length / half_width);
+    m.m[1][1] = float(-focal_length / half_height);  // negative, as -y is up in the game's models
+    // Move the picture from the middle of the visible part to the middle of the whole view.
+    m.m[2][0] = float((middle_x - (port.x + half_width)) / half_width);
+    m.m[2][1] = float(-(middle_y - (port.y + half_height)) / half_height);
+    // Divide by z, so that distant things are small. The device computes the depth itself.
+    m.m[2][3] = 1;
+    m.m[3][3] = 0;
+    return m;
+}
+
+// Sets view port and projection for a view with this corner and size. If the view is partly hidden, the view
+// port becomes smaller, but the visible part of the model stays where it was.
 static WNT_view set_view(int x, int y, int width, int height) {
     const double focal_length = height / 2.0 / double(WN_VIEW_TANGENT);
     const int left = std::max({x, rndd_clip_left, 0}), top = std::max({y, rndd_clip_top, 0});
@@ -49,19 +67,7 @@ static WNT_view set_view(int x, int y, int width, int height) {
     d3d_set_view_port(view.port);
     if (view.port.width == 0) return view;
 
-    // The matrix turns a point (x, y, z), as the camera sees it, into a position in the view port, which
-    // reaches from -1 to 1 in both directions. m[0][0] and m[1][1] scale x and y. m[2][0] and m[2][1] move
-    // the picture by the distance between the middle of the whole view and the middle of its visible part.
-    // m[2][3] and m[3][3] make the device divide by z, so that distant things are small. The depth needs no
-    // numbers here: the device computes it from the distance.
-    const double half_width = view.port.width / 2.0, half_height = view.port.height / 2.0;
-    D3DT_matrix m;
-    m.m[0][0] = float(focal_length / half_width);
-    m.m[1][1] = float(-focal_length / half_height);  // negative, as -y is up in the game's models
-    m.m[2][0] = float((x + width / 2.0 - (left + half_width)) / half_width);
-    m.m[2][1] = float(-(y + height / 2.0 - (top + half_height)) / half_height);
-    m.m[2][3] = 1;
-    m.m[3][3] = 0;
+    const D3DT_matrix m = det_projection(view.port, focal_length, x + width / 2.0, y + height / 2.0);
     d3d_set_transform(D3D_PROJECTION, m);
     return view;
 }
