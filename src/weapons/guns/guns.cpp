@@ -80,25 +80,30 @@ static bool is_ready(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Fi
     return false;
 }
 
-// Applies the effects that firing has on the ship that fires: heats the ship's guns, plays the sound, and
-// makes the player's joystick recoil. If the guns become too hot, makes heat_step negative: then they can't
-// fire until they are cold.
-static void apply_shot_effects(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Firing_rules& rules) {
-    // heat_step is 1 while the guns can fire, so each shot heats them by 2. In each tick they cool by 1
-    // (cool_guns in ships/). When they are overheated, heat_step becomes -1, and is_ready returns false until
-    // cool_guns makes it 1 again.
+// Heats the ship's guns by one shot. If they become too hot, they can't fire until they are cold.
+static void heat_guns(HWSHT_ship& ship) {
+    // heat_step is 1 while the guns can fire, and -1 after they have become too hot. So a shot heats them by
+    // 2. In each tick they cool by 1 (cool_guns in ships/).
     ship.gun_heat = int16_t(ship.gun_heat + ship.heat_step + 1);
     if (ship.gun_heat > HOTTEST) ship.heat_step = -ship.heat_step;
+}
 
-    // While the timer runs, the ship doesn't repeat the sound. Setting the timer to 1 starts it.
-    if (uint32_t& timer = ship.sfx_timers[rules.sound_timer].count; !timer) {
-        timer = 1;
-        const RNT_poly_object& o = *ship.object;
-        // Plays no sound if the same sound is already playing nearer to the player.
-        if (sx_det_sfx_distance(rules.sound) >= ship.player_distance)
-            sx_create_sfx(rules.sound, SX_FIXED, SX_NO_OWNER, o.position,
-                          mt_scale_vector(o.heading, ship.speed));
-    }
+// Plays the sound of a shot, unless the ship has just played it, or the same sound is playing nearer to the
+// player.
+static void play_shot_sound(HWSHT_ship& ship, const Firing_rules& rules) {
+    uint32_t& timer = ship.sfx_timers[rules.sound_timer].count;
+    if (timer) return;
+    timer = 1;  // starts the timer; while it runs, the ship doesn't repeat the sound
+    const RNT_poly_object& o = *ship.object;
+    if (sx_det_sfx_distance(rules.sound) >= ship.player_distance)
+        sx_create_sfx(rules.sound, SX_FIXED, SX_NO_OWNER, o.position, mt_scale_vector(o.heading, ship.speed));
+}
+
+// Applies the effects that firing has on the ship that fires: heats the ship's guns, plays the sound, and
+// makes the player's joystick recoil.
+static void apply_shot_effects(HWSHT_ship& ship, const SDSHWPT_weapon_pos& mount, const Firing_rules& rules) {
+    heat_guns(ship);
+    play_shot_sound(ship, rules);
     // Slot 0 is the player's ship. The joystick recoils only once in each frame.
     if (ship.index == 0 && !hwgn_is_turret(mount) && rules.recoil != NO_RECOIL &&
         !std::exchange(recoiled[rules.recoil], true))
