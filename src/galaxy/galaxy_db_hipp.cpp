@@ -53,13 +53,19 @@ static uint32_t read_durchmusterung(const char* record) {
     return GL_NO_DM;
 }
 
+// Opens a file of the Hipparcos catalogue. If that isn't possible, ends the program with a message that names
+// the function gldbhp_read_galaxy_file.
+static FILE* open_catalogue(const char* path) {
+    return gldb_open_file("gldbhp_read_galaxy_file", path, "rb");
+}
+
 // Fills the star database from the Hipparcos main catalogue. Logs stars with missing or negative values, and
 // leaves out those that can't be used.
 void gldbhp_read_galaxy_file(const char* path, GLT_galaxy_db* stars) {
     // Numbers in the calls below give the first character of a column and its width. read_id needs no width:
     // columns with a star's number always have six characters.
     constexpr int LENGTH = 450, PARALLAX = 79, PARALLAX_WIDTH = 7;
-    FILE* file = gldb_open_file(__func__, path, "rb");
+    FILE* file = open_catalogue(path);
     char record[LENGTH + 1];
     int negative = 0;
     gl_star_count = 0;
@@ -99,9 +105,7 @@ void gldbhp_read_galaxy_file(const char* path, GLT_galaxy_db* stars) {
 void gldbhp_read_designation_file(const char* path, GLT_galaxy_db* stars) {
     constexpr int LENGTH = 77;  // of a record
     constexpr int HIP_COLUMN = 31, DESIGNATION_COLUMN = 64, DESIGNATION_WIDTH = 13;
-    // If the file can't be opened, the error log names gldbhp_read_galaxy_file, and not this function: both
-    // read files of the Hipparcos catalogue.
-    FILE* file = gldb_open_file("gldbhp_read_galaxy_file", path, "rb");
+    FILE* file = open_catalogue(path);
     for (char record[LENGTH + 1]; gldbhp_read_line(file, record, LENGTH);) {
         const int32_t hip = read_id(record, HIP_COLUMN);
         if (hip == -1) continue;

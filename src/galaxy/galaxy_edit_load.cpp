@@ -335,6 +335,14 @@ static bool read_system_keyword(Reader& reader, PLT_planet& sun) {
     return true;
 }
 
+// Begins a body's block in the system file. Numbers that the file doesn't give are chosen at random later.
+static void begin_body(Reader& reader, PLT_planet& body, int number) {
+    body.body_id = number;
+    reader.template_word.clear();  // forgets the texture template of the previous body
+    body.continent_count = body.island_count = body.volcano_count = GLED_NOT_GIVEN;
+    body.city_count = body.base_count = GLED_NOT_GIVEN;
+}
+
 // Reads a system file into the records, which must have been cleared: first the keywords of the whole system,
 // then one block for each body. Returns false if a value can't be used. Unknown keywords are only logged.
 static bool parse_system_file(FILE* file, PLT_planet* bodies, int& count) {
@@ -347,12 +355,8 @@ static bool parse_system_file(FILE* file, PLT_planet* bodies, int& count) {
         PLT_planet& body = bodies[count - 1];
         if (reader.code == START_PLANET) {
             if (count == SL_MAX_BODIES) break;
-            PLT_planet& next = bodies[count];
-            next.body_id = count++;
-            reader.template_word.clear();  // forgets the texture template of the previous body
-            // If the file doesn't give these numbers, they are chosen at random later.
-            next.continent_count = next.island_count = next.volcano_count = GLED_NOT_GIVEN;
-            next.city_count = next.base_count = GLED_NOT_GIVEN;
+            begin_body(reader, bodies[count], count);
+            ++count;
         } else if (reader.code != TK_NOTHING) {
             const bool known =
                 count == 1 ? read_system_keyword(reader, body) : read_body_keyword(reader, body);
@@ -366,30 +370,43 @@ static bool parse_system_file(FILE* file, PLT_planet* bodies, int& count) {
 
 char gledld_path[128];
 
+// Returns the entry of the star's system file in the list of these files, or null if the star has none.
+static const GLEDT_system_file* find_system_file(int star) {
+    for (int i = 0; i < gled_system_file_count; ++i)
+        if (gled_system_files[i].hip_id == gl_galaxy_db[star].hip) return &gled_system_files[i];
+    return nullptr;
+}
+
+// Opens the system file gledld_path and reads it. Returns false, after logging an error, if that isn't
+// possible.
+static bool read_system_file(PLT_planet* bodies, int& count) {
+    FILE* file = fopen(gledld_path, "rb");
+    if (!file) {
+        UT_ERROR("Unable to open File %s", gledld_path);
+        return false;
+    }
+    const bool parsed = parse_system_file(file, bodies, count);
+    if (fclose(file) == 0) return parsed;
+    UT_ERROR("Unable to close File %s", gledld_path);
+    return false;
+}
+
 // Makes a system from the star's system file: fills `bodies`, and sets `count` to their number and
 // `first_moon` to the index of the first moon. `time`, in seconds, decides where the bodies stand on their
 // orbits. Returns false if the star has no system file or the file has a fault.
 bool gledld_load_system(int star, PLT_planet* bodies, int& first_moon, int& count, uint32_t time) {
-    const int hip = gl_galaxy_db[star].hip;
-    const GLEDT_system_file *file = gled_system_files, *const end = file + gled_system_file_count;
-    while (file != end && file->hip_id != hip) ++file;
-    if (file == end) return false;
-
+    const GLEDT_system_file* file = find_system_file(star);
+    if (!file) return false;
     snprintf(gledld_path, sizeof gledld_path, "%s%s", GLED_FOLDER, file->name);
-    FILE* opened = fopen(gledld_path, "rb");
-    if (!opened) UT_ERROR("Unable to open File %s", gledld_path);
-    bool parsed = opened && parse_system_file(opened, bodies, count);
-    if (opened && fclose(opened) != 0) {
-        UT_ERROR("Unable to close File %s", gledld_path);
-        parsed = false;
-    }
-    if (!parsed)
+    if (!read_system_file(bodies, count)) {
         UT_ERROR("Failed to Load System %s", gledld_path);
-    else if (gledld_verify_system(bodies, first_moon, count, time))
-        return true;
-    else
+        return false;
+    }
+    if (!gledld_verify_system(bodies, first_moon, count, time)) {
         UT_ERROR("System Verification Failed : %s", gledld_path);
-    return false;
+        return false;
+    }
+    return true;
 }
 
 // Returns true if the text could be read as a system file without a fault. Reads it into separate records, so

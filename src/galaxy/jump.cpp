@@ -102,33 +102,32 @@ static void forget_old_system(HWSHT_ship& ship) {
     for (HWSHT_debris_contact& contact : ship.near_debris) contact.debris = -1;
 }
 
-// Puts the player's ship, or the wreck that it tows, into the new system. The jump has deleted the models of
-// the ship's hull, so the game has built the ship's design again from its file. The result is `rebuilt`. The
-// ship gets the models of `rebuilt`, but keeps its own weapons, damage and skin.
-static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& rebuilt) {
-    HWSHT_ship& ship = *traveller.ship;
-    SDSHT_ship& own = traveller.design;  // the ship's own components, as they were before the jump
-    traveller.object->in_use = 1;
-    ship.object = traveller.object;
-    ++hwsh_ships_created;
-    forget_old_system(ship);
-    // If the design's file has been lost or exchanged, `rebuilt` is another kind of ship, and replaces
-    // everything.
-    const bool other_hull = !has_same_hull(own, rebuilt);
-    if (other_hull) own = rebuilt;
-    // The design's file may also have changed the positions and sizes of the components. Then the ship's
-    // radius must change, too.
-    const bool reshaped = sdsh_copy_positions_and_sizes(own, rebuilt);
-    // flame_rows: the models of the engines' flames.
-    std::copy_n(rebuilt.flame_rows, std::size(rebuilt.flame_rows), own.flame_rows);
-    own.skin = ship.ship.skin;
-    // Copy the models of all components from `rebuilt` to `own`, but let `own` keep the models of its
-    // weapons. For this, the first loop puts them into `rebuilt`, from where the second loop copies them
-    // back. A mount is a place for a weapon.
+// Makes both designs use the same models: those of the weapons from `own`, all others from `rebuilt`.
+static void share_models(SDSHT_ship& own, SDSHT_ship& rebuilt) {
     for (const SDSHWPT_weapon_pos& mount : own.mounts)
         if (mount.weapon_comp >= 0 && mount.weapon_comp < SDSH_MAX_COMPS)
             rebuilt.comps[mount.weapon_comp].mesh = own.comps[mount.weapon_comp].mesh;
     for (int i = 0; i < SDSH_MAX_COMPS; ++i) own.comps[i].mesh = rebuilt.comps[i].mesh;
+    std::copy_n(rebuilt.flame_rows, std::size(rebuilt.flame_rows), own.flame_rows);  // the engines' flames
+}
+
+// Puts the player's ship, or the wreck that it tows, into the system that the jump has reached. The jump has
+// deleted the models of the ship's hull, so the game has built the ship's design again from its file. The
+// ship gets the models of this design, `rebuilt`, but keeps its own weapons, damage and skin.
+static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& rebuilt) {
+    HWSHT_ship& ship = *traveller.ship;
+    SDSHT_ship& own = traveller.design;  // a copy of ship.ship from before the jump, which replaces it below
+    traveller.object->in_use = 1;
+    ship.object = traveller.object;
+    ++hwsh_ships_created;
+    forget_old_system(ship);
+    // The design's file may have been lost or changed in the meantime. Then the ship gets another hull, or
+    // other positions and sizes of its components.
+    const bool other_hull = !has_same_hull(own, rebuilt);
+    if (other_hull) own = rebuilt;
+    const bool reshaped = sdsh_copy_positions_and_sizes(own, rebuilt);
+    own.skin = ship.ship.skin;
+    share_models(own, rebuilt);
     if (reshaped && ship.ship.size > 0) ship.radius *= own.size / ship.ship.size;
     ship.ship = own;
     constexpr int EMPTY = 0;  // weapon grade that leaves the missile racks empty
@@ -136,7 +135,8 @@ static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& rebuilt) {
     if (reshaped) hwsh_det_landing_height(ship);
 }
 
-// Puts the wreck into the new system, and connects it with the player's ship by the tractor beam.
+// Puts the wreck that the player's ship tows into the system that the jump has reached, and connects the two
+// by the tractor beam.
 static void restore_towed_wreck(Traveller& wreck) {
     // The database has a place for the design of a towed wreck, beside the design of the player's ship.
     sl_restore_user_ship(wreck, hwsh_ship_database->second);
@@ -154,6 +154,19 @@ static void restore_towed_wreck(Traveller& wreck) {
 
 // ---- the jump
 
+// Moves the floating origin, from which all positions are measured, to the sun. So each body and station gets
+// the position from the body's record, which is relative to the sun.
+static void move_origin_to_sun() {
+    for (int i = 0; i < SL_MAX_BODIES; ++i) {
+        const PLT_planet& body = pl_planets[i];
+        for (RNT_poly_object* object : {body.object, body.atmos_object})
+            if (object) object->position = body.position;
+        if (body.object && body.station_slot != -1)
+            hwst_move_station(hwst_stations[body.station_slot], body.station_position);
+    }
+    nv_origin_reference = nv_origin_offset = {0, 0, 0};
+}
+
 // Puts the player's ship next to a body of the current system, and with it the floating origin (the point
 // near the player from which positions are measured). Builds the body's model in full detail.
 void sl_jump_to_planet(PLT_planet& body) {
@@ -166,23 +179,13 @@ void sl_jump_to_planet(PLT_planet& body) {
     wn_draw_status("GENERATING : Planet Structure", 95, WN_STATUS_BOTTOM);  // 95 % of the progress bar
     pl_generate_planet_structure(body);
 
-    // The positions of all objects are relative to the floating origin. First put this origin at the sun. So
-    // each body and station gets the position from the body's record, which is relative to the sun.
     wn_draw_status("UPDATING : Reference Positions", 98, WN_STATUS_BOTTOM);
-    for (int i = 0; i < SL_MAX_BODIES; ++i) {
-        const PLT_planet& b = pl_planets[i];
-        for (RNT_poly_object* object : {b.object, b.atmos_object})
-            if (object) object->position = b.position;
-        if (b.object && b.station_slot != -1)
-            hwst_move_station(hwst_stations[b.station_slot], b.station_position);
-    }
+    move_origin_to_sun();
     RNT_poly_object& player = *hwsh_player().object;
     player.position = body.position;
     if (const INT_d3d_poly_def* model = body.object ? sp_find_model(body.object->model) : nullptr)
         player.position.x += 4 * model->radius;  // four radii away from the body's centre
-    // Now the origin is at the sun. nv_update_origin moves it to the player's ship, and all objects with it.
-    nv_origin_reference = nv_origin_offset = {0, 0, 0};
-    nv_update_origin();
+    nv_update_origin();  // moves the origin on to the player's ship, and corrects all positions
     sl_clear_weapon_fire();
     sp_create_sky_stars();
 }

@@ -167,6 +167,19 @@ static void create_planets(PLT_planet* bodies, int first_moon, uint32_t time) {
     }
 }
 
+// Makes the body in record `i` a moon of this planet: its moon number `moon_no`, from 1.
+static void create_moon(PLT_planet* bodies, int i, const PLT_planet& planet, int moon_no, uint32_t time) {
+    PLT_planet& moon = bodies[i];
+    // A moon's record also holds the type and radius of its planet.
+    set_identity(bodies, i, planet.body_id, planet.type, planet.radius, moon_no);
+    if (pl_is_gas_giant(planet.type))
+        choose_planet_type(moon, nullptr, GIANTS_MOON);
+    else
+        moon.type = uint8_t(PL_RED_ROCK + mt_random() % 3);  // there are three types of rock
+    sl_det_planet_orbit(moon, nullptr, &planet, time);
+    pl_generate_details(moon, nullptr);  // null: the position is computed later
+}
+
 // Makes the moons of all planets, from record `first_moon` on. Returns the number of bodies in the system. A
 // gas giant has up to three moons, a large solid planet one.
 static int create_moons(PLT_planet* bodies, int first_moon, uint32_t time) {
@@ -178,17 +191,8 @@ static int create_moons(PLT_planet* bodies, int first_moon, uint32_t time) {
         const int giants_moons = mt_random() % 4;  // drawn even if unused: later random numbers depend on it
         const bool giant = pl_is_gas_giant(planet.type);
         planet.moon_count = giant ? giants_moons : planet.radius > LEAST_RADIUS_WITH_MOON ? 1 : 0;
-        for (int k = 1; k <= planet.moon_count; ++k) {
-            PLT_planet& moon = bodies[count];
-            // A moon's record also holds the type and radius of its planet.
-            set_identity(bodies, count++, i, planet.type, planet.radius, k);
-            if (giant)
-                choose_planet_type(moon, nullptr, GIANTS_MOON);
-            else
-                moon.type = uint8_t(PL_RED_ROCK + mt_random() % 3);  // there are three types of rock
-            sl_det_planet_orbit(moon, nullptr, &planet, time);
-            pl_generate_details(moon, nullptr);  // null: the position is computed later
-        }
+        for (int moon_no = 1; moon_no <= planet.moon_count; ++moon_no)
+            create_moon(bodies, count++, planet, moon_no, time);
     }
     return count;
 }

@@ -217,30 +217,33 @@ static void fly_to(uint8_t type) {
     hwshnv_auto_pilot_request(hwsh_player());
 }
 
-// Reacts to a button of the window. The buttons in the pane BUTTONS are always there: they open pages, or
-// start the autopilot to the body. The pane LIST belongs to the open page: there the player chooses a city,
-// plant or animal, or starts the autopilot to a city or to the station.
-static void slmpwn_planet_win_cb(int pane, int component) {
-    if (pane == BUTTONS) switch (component) {
-            case AUTOPILOT:
-                tg_lock_counter = 0;  // the weapon sight must lock on again, as for each new target
-                fly_to(TG_PLANET);
-                break;
-            case DETAILS: slmpwn_show_details_page(); break;
-            case CITIES: slmpwn_show_cities_page(); break;
-            case STATIONS: slmpwn_show_stations_page(); break;
-            case FLORA: slmpwn_show_flora_page(); break;
-            case FAUNA: slmpwn_show_fauna_page(); break;
-            case ROTATE: show_rotation_slider(); break;
-        }
-    if (pane != LIST) return;
-    // The autopilot flies to the player's target, so the station becomes the target first. A target station
-    // is found by tg_target_station: it needs no drawable, so the second argument is null.
-    if (slmpwn_page == GL_PAGE_STATION && component == STATION_AUTOPILOT) {
-        tg_target_station = pl_planets[slmpwn_shown_body].station_slot;
-        tg_set_target(TG_STATION, nullptr);
-        hwshnv_auto_pilot_request(hwsh_player());
+// Targets the station of the body that the window shows, and engages the autopilot.
+static void fly_to_station() {
+    tg_target_station = pl_planets[slmpwn_shown_body].station_slot;
+    tg_set_target(TG_STATION, nullptr);  // null: a target station is found by tg_target_station
+    hwshnv_auto_pilot_request(hwsh_player());
+}
+
+// Reacts to one of the buttons that are always there. They open a page, or start the autopilot to the body.
+static void press_main_button(int button) {
+    switch (button) {
+        case AUTOPILOT:
+            tg_lock_counter = 0;  // the weapon sight must lock on again, as for each new target
+            fly_to(TG_PLANET);
+            break;
+        case DETAILS: slmpwn_show_details_page(); break;
+        case CITIES: slmpwn_show_cities_page(); break;
+        case STATIONS: slmpwn_show_stations_page(); break;
+        case FLORA: slmpwn_show_flora_page(); break;
+        case FAUNA: slmpwn_show_fauna_page(); break;
+        case ROTATE: show_rotation_slider(); break;
     }
+}
+
+// Reacts to a button of the open page. There the player chooses a city, plant or animal, or starts the
+// autopilot to a city or to the station.
+static void press_page_button(int component) {
+    if (slmpwn_page == GL_PAGE_STATION && component == STATION_AUTOPILOT) fly_to_station();
     if (slmpwn_page == GL_PAGE_FLORA)
         gl_choose_plant(slmpwn_planet_win->panes[LIST], component, sl_cur_hip_id, slmpwn_shown_body);
     if (slmpwn_page == GL_PAGE_FAUNA)
@@ -251,6 +254,11 @@ static void slmpwn_planet_win_cb(int pane, int component) {
         tg_target_city = slmpwn_sel_city;
         fly_to(TG_CITY);
     }
+}
+
+static void slmpwn_planet_win_cb(int pane, int component) {
+    if (pane == BUTTONS) press_main_button(component);
+    if (pane == LIST) press_page_button(component);
 }
 
 // ---- the picture of the planet or moon, which turns

@@ -518,8 +518,15 @@ void begin_missile(float half_length, int skin) {
                              .position = {0, 0, half_length}});
 }
 
+// Adds this number of copies of fin_part to the model, evenly around the missile.
+void add_fins_around(int count) {
+    for (int i = 0; i < count; ++i) {
+        turn_about_z(fin_part, 360 * DEGREE / count);
+        append_to_model(fin_part);
+    }
+}
+
 // Builds the model of a human missile: a body with four fins. `half_length` is half the length of the body.
-// Returns the model's row in the Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
 uint16_t sdwdor_create_missile(const Missile& missile, float half_length) {
     constexpr float FIN_HEIGHT = 0.42f, FIN_LENGTH = 0.6f;  // for a missile with half_length 1
     read_body(__func__, "Missile", missile.file);           // fills body_profile
@@ -528,24 +535,16 @@ uint16_t sdwdor_create_missile(const Missile& missile, float half_length) {
     move(fin_part, 0, 0, 2 * missile.fin_z * half_length);  // to its position along the missile
 
     begin_missile(half_length, missile.skin);  // makes the body from body_profile
-    for (int i = 0; i < 4; ++i) {
-        turn_about_z(fin_part, 90 * DEGREE);
-        append_to_model(fin_part);
-    }
+    add_fins_around(4);
     return finish_model();
 }
 
 // Builds the model of an alien missile: a body with one or two groups of six fins around it, and three
-// engines, which are half hidden in the body. `half_length` is half the length of the body. Returns the
-// model's row in the Poly Table (the table of all models), or INT_NO_MODEL if there is no room.
+// engines, which are half hidden in the body. `half_length` is half the length of the body.
 uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float half_length) {
-    static SDT_poly_def engine;
-    // Fills body_profile. The first name only appears in the log.
-    read_body("sdwdor_create_missile", "Missile", missile.file);
+    static SDT_poly_def engine, unscaled_fin;  // unscaled_fin: the fin as its file describes it
+    read_body("sdwdor_create_missile", "Missile", missile.file);  // fills body_profile
     read_part("missile_engine2", engine);
-    // The fin as its file describes it. It is read into the record of the rear fin, which missiles don't
-    // have.
-    SDT_poly_def& unscaled_fin = rear_fin_part;
     read_part(missile.fin_file, unscaled_fin);
     // The highest point of the fin is at min_y, because y points down, and its rear end at min_z.
     const SDT_box unscaled = sd_det_vertex_bounds(unscaled_fin.vertex_count, unscaled_fin.vertices);
@@ -558,10 +557,7 @@ uint16_t sdwdor_create_missile_a(const Alien_missile& missile, float half_length
                 2 * group.length * half_length);
         move(fin_part, 0, 0, 2 * group.z * half_length);
         sd_shift_face_tex_coords(fin_part.face_count, fin_part.faces, 0, missile.fin_skin);
-        for (int i = 0; i < 6; ++i) {
-            turn_about_z(fin_part, 60 * DEGREE);
-            append_to_model(fin_part);
-        }
+        add_fins_around(6);
     }
     const float engine_radius = THICKNESS * half_length, engine_length = 0.7f * half_length;
     for (int32_t angle : {120 * DEGREE, 240 * DEGREE, 360 * DEGREE})
