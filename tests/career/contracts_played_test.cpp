@@ -170,8 +170,8 @@ TEST_F(contracts_played, a_beginner_can_deliver_documents) {
     EXPECT_EQ(record_of(contract)[MI_POINTS], 1);
 }
 
-// What the player earns by destroying or rescuing a ship in human space. A rescue in any other system brings
-// 3 points.
+// Points that the player earns by destroying or rescuing a ship in human space. A rescue in any other system
+// brings 3 points.
 constexpr int POINTS_IN_HUMAN_SPACE = 2;
 
 // Returns whether the ship that the player must destroy or rescue is a fighter in human space. A fighter is

@@ -215,9 +215,9 @@ TEST(contracts, every_end_of_a_contract_about_one_ship_has_the_right_pay_and_mes
 
 // A clan is a group of wanted ships, here with four members. The player gets no money until all four are
 // gone. Then the player is paid for each ship that they have destroyed or towed to a station, and gets a
-// bonus if these are all four. If the time runs out before, the player gets nothing. Events: "kill:0" means
-// that the player has destroyed ship 0, "other:0" that somebody else has, "tow:0" that the player has towed
-// it to a station, "wait:10801" that 10,801 seconds have passed.
+// bonus if these are all four. If the time runs out before that, the player gets nothing. Events: "kill:0"
+// means that the player has destroyed ship 0, "other:0" that somebody else has, "tow:0" that the player has
+// towed it to a station, "wait:10801" that 10,801 seconds have passed.
 TEST(contracts, a_clan_pays_for_each_ship_and_a_bonus_for_all_of_them) {
     constexpr int REWARDS[] = {2'000, 2'500, 3'100, 3'900}, BONUS = 5'750;  // pounds
     const struct {

@@ -258,9 +258,10 @@ TEST_F(model_designers, changed_angles_belong_to_the_frame_that_is_shown) {
     EXPECT_EQ(sdan_edit_animation.frames[sdan_anim_frame].joints[0].x, angle);
 }
 
-// Spreads four key frames over 40 frames: frames 0, 10, 20 and 30 are the key frames, and the frames in
-// between lead from each pose to the next. Frame 40 is the first pose again, so that the animation can be
-// repeated. Then saves the 40 frames under the name of an animation that the game plays for a flying animal.
+// Spreads four key frames over 40 frames, 0 to 39: frames 0, 10, 20 and 30 are the key frames, and the frames
+// in between lead from each pose to the next. The last frames lead back to the first pose, which is stored
+// again behind them, as frame 40. Then saves the 40 frames under the name of an animation that the game plays
+// for a flying animal.
 TEST_F(model_designers, key_frames_can_be_expanded_saved_and_played_after_a_restart) {
     edit_four_key_frames();
     const auto keys = std::make_unique<SDANT_animation>(sdan_edit_animation);

@@ -145,8 +145,8 @@ TEST_F(dock_mission, after_paying_all_fines_the_player_gets_contracts_from_the_p
     press(dc_pol_miss_win, LIST, ACCEPT);
     EXPECT_EQ(miwn_user_mission_count, 2);
 
-    // The fine for 859 murders is £4,295,000,000. A 32-bit number would overflow and hold only £32,704, which
-    // the player could pay.
+    // The fine for destroying 859 police ships is £4,295,000,000. A 32-bit number would overflow and hold
+    // only £32,704, which the player could pay.
     player.police_murder = 859;
     player.cash = INT32_MAX;
     dc_init_dock_screen();

@@ -41,7 +41,7 @@ static bool visit_the_map(const std::filesystem::path& folder, bool draws) {
 TEST(window_or_none, the_ship_flies_the_same_course_after_the_map) {
     const Own_folder folder;
     // Own_folder has made a new, empty folder the working folder. Go back to the folder with the game's data:
-    // scene_enter_game_folder fills the new folder with links to the files in the working folder.
+    // scene_enter_game_folder makes a folder for each run, with links to the files in the working folder.
     std::filesystem::current_path(folder.before);
     const std::filesystem::path drawn = folder.path / "drawn", undrawn = folder.path / "undrawn";
     ASSERT_EXIT(_exit(!visit_the_map(drawn, true)), testing::ExitedWithCode(0), "");

@@ -26,7 +26,7 @@ static MTT_vector top(const HWSHT_ship& ship) {
     return to_world(ship, {0, -1, 0});
 }
 
-// A new game begins with this arrival: the ship flies past Earth along z in streaks of light and speeds up to
+// The player's ship comes from light speed: it flies past Earth along z in streaks of light and speeds up to
 // its top speed. Then the player can steer.
 TEST(hw_move, arriving_from_light_speed_takes_201_ticks) {
     HWSHT_ship& ship = start_flight();

@@ -134,8 +134,8 @@ TEST_F(hw_ship_dock, the_player_gets_the_nearest_free_bay_unless_the_station_is_
     EXPECT_EQ(hwshdk_request_docking(player), SC_NO_FREE_BAY);
     EXPECT_EQ(hwshdk_dock_at_station(add_ship(), slot), SC_NO_FREE_BAY);
 
-    // A docked ship that is attacked flies off to fight, without the usual launch, which would free its bay.
-    // The station must notice that the bay is free, and give it to the player's ship.
+    // A ship that is attacked on the way to its bay turns away to fight. It doesn't launch, which would free
+    // the bay. The station must notice that the bay is free, and give it to the player's ship.
     const int left_bay = last->bay;
     last->mode = HWSH_FIGHTING_BACK;
     EXPECT_EQ(request_bay(), left_bay);

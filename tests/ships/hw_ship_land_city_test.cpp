@@ -375,7 +375,7 @@ TEST_F(hw_ship_land_city, the_camera_shows_the_spire_behind_a_ship_in_an_alien_c
                 ship.land_stage = pad_index;  // land_stage: on which pad the ship stands
                 ship.land_point = mt_add_vector(pad.position, down, -pad.height);  // on the pad's surface
                 scene_place_ship(ship.land_point, ahead, down);
-                // The camera would need some time to swing to the ship's new position. If two frames are left
+                // The camera would need some time to swing to the ship's new position. If a frame is left
                 // out, it jumps there, because the game takes this for a new view.
                 main_frame_count += 2;
                 hwshld_set_landed_view();

@@ -166,8 +166,8 @@ TEST(hw_ship_nav, a_ship_that_turns_slowly_reaches_every_point_of_a_planet) {
             ship.ship.turn_rate = 900;
             ship.object->position = place_over(body, pl_planets[body].radius / 2, 0);
             constexpr float DESTINATION_RADIUS = 1'000;
-            // The autopilot begins to brake 14,000 units from a destination as small as this one. The test
-            // allows 2,000 units for braking.
+            // The ship has arrived when it is slow and within 14,000 units of a destination as small as this
+            // one. Then it slows down to its top speed: the test allows 2,000 units for that.
             constexpr double FARTHEST_END = 14'000 + 2'000;
             hwshnv_set_destination(ship, HWSH_TO_PLANET_POINT, body, place_over(body, 4'000, degrees),
                                    DESTINATION_RADIUS);

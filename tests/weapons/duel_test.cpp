@@ -10,9 +10,8 @@
 
 struct duel : Stage {};
 
-// Checksum of the fight in the test below: of where both ships are in each tick, and how damaged. Every build
-// must produce it. If somebody changes the rules of fighting or one of the two ship designs, this number must
-// be changed, too.
+// Checksum of the fight in the test below. Every build must produce it. If somebody changes the rules of
+// fighting or one of the two ship designs, this number must be changed, too.
 static constexpr uint64_t COURSE = 0x0ac0'4193'7196'f04e;
 
 // Ships 1 and 2 attack each other for 1,000 ticks. The checksum COURSE covers their positions and their
