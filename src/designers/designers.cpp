@@ -185,12 +185,9 @@ void ds_show_error(const char* message) {
     wn_show_error(*ds_error_win, ln_text(message));
 }
 
-// If the result is an error (not 0), shows the newest line of the error log in the error window, broken into
-// lines that fit. Returns true if there was no error.
-bool ds_check_result(int result) {
-    if (result == 0) return true;
-    constexpr size_t COLUMNS = 44;  // characters in a line of the error window
-    std::string text = ut_last_error();
+// Breaks a text into lines that fit into the error window.
+static void break_lines(std::string& text) {
+    constexpr size_t COLUMNS = 44;  // characters in a line of the window
     // Breaks one line after the other, while the rest of the text is too long for a line.
     for (size_t line = 0; text.size() > line + COLUMNS;) {  // index at which the line begins
         size_t end = text.rfind(' ', line + COLUMNS);       // the last space that fits
@@ -202,6 +199,14 @@ bool ds_check_result(int result) {
         }
         line = end + 1;
     }
+}
+
+// If the result is an error (not 0), shows the newest line of the error log in the error window. Returns true
+// if there was no error.
+bool ds_check_result(int result) {
+    if (result == 0) return true;
+    std::string text = ut_last_error();
+    break_lines(text);
     wn_show_error(*ds_error_win, text.c_str());
     return false;
 }

@@ -384,6 +384,13 @@ static void turn_wheel(WNT_win& win, int notches) {
     wn_scroll_window(win, 0, -notches * lines * wn_char_height);
 }
 
+// Remembers what the pointer is over, to draw it brighter. The foremost window is asked first.
+static void note_hover(WNT_win& win) {
+    if (wn_hover.win) return;
+    wn_hover.win = &win;
+    if (win.rolled_up || !find_component(win, wn_hover.pane, wn_hover.component)) wn_hover.pane = -1;
+}
+
 // Lets the window use the mouse input of this frame. Returns true if the window used the input, which then
 // isn't passed to the windows behind.
 bool wn_win_get_user_input(WNT_win& win) {
@@ -405,11 +412,7 @@ bool wn_win_get_user_input(WNT_win& win) {
     if (win.menu_bar) return wn_menu_get_user_input(win);
     if (!wn_window_area(win).has(ct_cursor_x, ct_cursor_y)) return false;
 
-    // Remember what the pointer is over, to draw it brighter. The foremost window is asked first.
-    if (!wn_hover.win) {
-        wn_hover.win = &win;
-        if (win.rolled_up || !find_component(win, wn_hover.pane, wn_hover.component)) wn_hover.pane = -1;
-    }
+    note_hover(win);
     if (di_button_pressed(DI_LEFT) || di_button_pressed(DI_RIGHT) || di_button_pressed(DI_MIDDLE)) {
         press(win);
         return true;

@@ -195,6 +195,15 @@ void wn_draw_menu_bar(WNT_win& bar) {
     }
 }
 
+// Closes the menu, and does what the chosen item stands for.
+static void choose_item(WNT_win& bar, int menu, int item) {
+    const WNT_menu::Item chosen = bar.menu->items[bar.menu->groups[menu].first + item];
+    wn_release_input();
+    if (chosen.callback) chosen.callback();
+    if (chosen.choose) chosen.choose(chosen.number);
+    if (chosen.window) wn_show_window(*chosen.window);
+}
+
 // Lets the menu bar use the mouse. Returns true if the bar used it. The player can click a menu and then
 // click an item, or press the button on the menu and release it over the item.
 bool wn_menu_get_user_input(WNT_win& bar) {
@@ -220,11 +229,7 @@ bool wn_menu_get_user_input(WNT_win& bar) {
     const bool released =  // in this frame
         !held && (di_prev_mouse_state.buttons[DI_LEFT] || di_prev_mouse_state.buttons[DI_RIGHT]);
     if (item >= 0 && released) {
-        const WNT_menu::Item chosen = bar.menu->items[bar.menu->groups[open].first + item];
-        wn_release_input();
-        if (chosen.callback) chosen.callback();
-        if (chosen.choose) chosen.choose(chosen.number);
-        if (chosen.window) wn_show_window(*chosen.window);
+        choose_item(bar, open, item);
     } else if (group >= 0 && group != open) {
         wn_capture_input(bar, WN_CHOOSING, 0, group);  // the pointer has moved to another menu: open it
     } else if (pressed && item < 0) {
