@@ -30,15 +30,17 @@ static void create_mound(SDBDT_part part, float spread, float roughness, float s
     const bool model_a = part < SDBD_EARTHWORK1B;
     FRT_fractal_poly& mesh =
         sdbd_load_earthwork_mesh(model_a ? sdbd_models.earth_a : sdbd_models.earth_b, storeys, HALF_WIDTH);
-    // Vertices 0 to 3 are the corners of the top, all others stand around the foot. Move the foot outwards,
-    // but the vertices 5 to 7 less far, so that the mound isn't regular.
+    // Vertices 0 to 3 are the corners of the top, all others stand around the foot. Move the foot outwards.
     constexpr int FIRST_FOOT_VERTEX = 4;
     for (int i = FIRST_FOOT_VERTEX; i < mesh.vertex_count; ++i) {
+        // Dent the foot at some vertices, so that the mound isn't regular: move them less far, and leave them
+        // a little below the ground.
         float share = 1;
         if (i == 5 || i == 7) share = model_a ? 0.9f : 0.7f;
         if (i == 6 && model_a) share = 0.8f;
+        const bool dented = share < 1;
         MTT_vector& v = mesh.positions[i];
-        v = {v.x * share * spread, v.y * share * spread, share < 1 ? v.z : 0};
+        v = {v.x * share * spread, v.y * share * spread, dented ? v.z : 0};
     }
     constexpr int PASSES = 2;  // how often each triangle is split into four
     sdbd_subdivide_earthwork(PASSES, spread, roughness, storeys);

@@ -90,122 +90,167 @@ static void clamp(SDT_poly_def& piece, const SDT_box& box) {
 
 // ---- railway stops
 
-// Builds the three parts of a railway stop. They stand on a rectangle that is narrower along x.
-// - SDBD_RW_BASE1 is a hall for the track: a ceiling on two walls and four pillars.
-// - SDBD_RW_BASE2 is a storey without track: a drum between two smaller drums, under the same ceiling.
-// - SDBD_RW_BASE3 is the roof: the same drums, each with a spire, on a low house.
-static void sdbd_create_rw_bases(const Pillar_style& style) {
-    constexpr float HALF_X = 0.8f * HALF_WIDTH, PILLAR = HALF_X / 5, CEILING = STOREY_HEIGHT / 3;
-    constexpr float INNER_HEIGHT = STOREY_HEIGHT - CEILING;
-    SDT_poly_def ceiling = make_square_slab(HALF_WIDTH, CEILING, CEILING);
-    for (int i = 0; i < ceiling.vertex_count; ++i) ceiling.vertices[i].x *= 0.8f;
-    const SDT_poly_def pillar = sdbd_create_square_part(
-        {.segments = style.segments, .profile = style.profile, .radius = PILLAR, .length = INNER_HEIGHT});
-    sdbd_make_part(SDBD_RW_PILLAR1, pillar, MANY_COLLISION_SPHERES);
-    const auto add_corner_pillars = [&pillar] {
-        constexpr float X = HALF_X - 1.6f * PILLAR, Y = HALF_WIDTH - 1.6f * PILLAR;
-        for (const MTT_vector& at : {MTT_vector{-X, -Y, 0}, {X, -Y, 0}, {X, Y, 0}, {-X, Y, 0}})
-            sdbd_add_piece(pillar, at);
-    };
-    const auto add_at_both_ends = [](const SDT_poly_def& piece, float z) {
-        for (const float y : {0.6f * HALF_WIDTH, -0.6f * HALF_WIDTH}) sdbd_add_piece(piece, {0, y, z});
-    };
+// A railway stop stands on a rectangle that is narrower along x.
+static constexpr float STOP_HALF_X = 0.8f * HALF_WIDTH;
+static constexpr float STOP_CEILING = STOREY_HEIGHT / 3;                  // thickness of the ceiling
+static constexpr float STOP_INNER_HEIGHT = STOREY_HEIGHT - STOP_CEILING;  // from the floor to the ceiling
 
+// Adds the piece twice, at both ends of a railway stop.
+static void add_at_both_ends(const SDT_poly_def& piece, float z) {
+    for (const float y : {0.6f * HALF_WIDTH, -0.6f * HALF_WIDTH}) sdbd_add_piece(piece, {0, y, z});
+}
+
+// Adds the ceiling of a railway stop's storey.
+static void add_stop_ceiling() {
+    SDT_poly_def ceiling = make_square_slab(HALF_WIDTH, STOP_CEILING, STOP_CEILING);
+    for (int i = 0; i < ceiling.vertex_count; ++i) ceiling.vertices[i].x *= 0.8f;
+    sdbd_add_piece(ceiling, {0, 0, -STOREY_HEIGHT});
+}
+
+static constexpr float STOP_PILLAR = STOP_HALF_X / 5;  // half the width of a pillar
+
+// Adds a pillar at each corner of a railway stop's storey.
+static void add_stop_pillars(const SDT_poly_def& pillar) {
+    constexpr float X = STOP_HALF_X - 1.6f * STOP_PILLAR, Y = HALF_WIDTH - 1.6f * STOP_PILLAR;
+    for (const MTT_vector& corner : {MTT_vector{-X, -Y, 0}, {X, -Y, 0}, {X, Y, 0}, {-X, Y, 0}})
+        sdbd_add_piece(pillar, corner);
+}
+
+// Builds the storey of a railway stop into which the track runs: a hall with two walls.
+static void create_track_hall(const SDT_poly_def& pillar) {
     SDT_poly_def wall = sdbd_create_square_part({.segments = 4,
                                                  .profile = sdbd_det_base_type(),
                                                  .radius = 0.75f * HALF_WIDTH,
-                                                 .length = INNER_HEIGHT});
-    clamp(wall, {-0.27f * HALF_X, 0.27f * HALF_X, -UNLIMITED, UNLIMITED, -UNLIMITED, UNLIMITED});
+                                                 .length = STOP_INNER_HEIGHT});
+    constexpr float THIN = 0.27f * STOP_HALF_X;
+    clamp(wall, {-THIN, THIN, -UNLIMITED, UNLIMITED, -UNLIMITED, UNLIMITED});
     sdbd_start_part();
-    sdbd_add_piece(ceiling, {0, 0, -STOREY_HEIGHT});
-    for (const float x : {HALF_X / 2, -HALF_X / 2}) sdbd_add_piece(wall, {x, 0, 0});
-    add_corner_pillars();
+    add_stop_ceiling();
+    for (const float x : {STOP_HALF_X / 2, -STOP_HALF_X / 2}) sdbd_add_piece(wall, {x, 0, 0});
+    add_stop_pillars(pillar);
     sdbd_finish_part(SDBD_RW_BASE1);
+}
 
-    // Returns a drum with 4, 6 or 8 sides and a random radius, between `least` and `least` + 10 * `step`.
-    // Both are shares of HALF_WIDTH.
-    const auto draw_drum = [](double least, double step) -> SDBDT_solid {
-        const int32_t profile = sdbd_det_base_type();
-        const float radius = float((least + mt_random() % 11 * step) * HALF_WIDTH);
-        const int segments = mt_random() % 3 * 2 + 4;
-        return {.segments = segments, .profile = profile, .radius = radius, .length = INNER_HEIGHT};
-    };
-    const SDBDT_solid small_drum = draw_drum(0.25, 0.005);
-    const SDBDT_solid large_drum = draw_drum(0.55, 0.01);
-    sdbd_start_part();
-    sdbd_add_piece(sdbd_create_cyl_part(large_drum));
-    sdbd_add_piece(ceiling, {0, 0, -STOREY_HEIGHT});
-    add_at_both_ends(sdbd_create_cyl_part(small_drum), 0);
-    add_corner_pillars();
-    sdbd_finish_part(SDBD_RW_BASE2);
+// Chooses a drum for railway stops, with 4, 6 or 8 sides. Its radius lies between `least` and `least` + 10 *
+// `step`, both as shares of HALF_WIDTH.
+static SDBDT_solid choose_drum(double least, double step) {
+    const int32_t profile = sdbd_det_base_type();
+    const float radius = float((least + mt_random() % 11 * step) * HALF_WIDTH);
+    const int segments = mt_random() % 3 * 2 + 4;
+    return {.segments = segments, .profile = profile, .radius = radius, .length = STOP_INNER_HEIGHT};
+}
 
-    sdbd_start_part();
-    sdbd_add_piece(sdbd_create_cyl_part(large_drum));
-    add_at_both_ends(sdbd_create_cyl_part(small_drum), 0);
-    sdbd_add_piece(sdbd_create_cyl_part({.segments = large_drum.segments,
-                                         .profile = sdbd_det_spire_type(),
-                                         .radius = large_drum.radius,
-                                         .length = STOREY_HEIGHT}),
-                   {0, 0, -INNER_HEIGHT});
-    add_at_both_ends(sdbd_create_cyl_part({.segments = small_drum.segments,
-                                           .profile = sdbd_det_spire_type(),
-                                           .radius = small_drum.radius,
-                                           .length = STOREY_HEIGHT / 2}),
-                     -INNER_HEIGHT);
+// Returns a spire that fits on this drum. Its shape is random.
+static SDT_poly_def make_drum_spire(const SDBDT_solid& drum, float height) {
+    return sdbd_create_cyl_part({.segments = drum.segments,
+                                 .profile = sdbd_det_spire_type(),
+                                 .radius = drum.radius,
+                                 .length = height});
+}
+
+// Returns the low house with a pointed roof that stands on top of a railway stop.
+static SDT_poly_def make_stop_house() {
+    constexpr float HEIGHT = STOP_INNER_HEIGHT / 2;
     SDT_poly_def house = sdbd_create_square_part(
-        {.segments = 4, .profile = sdbd_det_base_type(), .radius = HALF_WIDTH, .length = INNER_HEIGHT / 2});
-    sdbd_fit_to_size(house, {0.9f * HALF_X, 0.9f * HALF_WIDTH, INNER_HEIGHT / 2});
-    // The house has four sides. Raise the last vertex of each, which gives the house a pointed roof.
+        {.segments = 4, .profile = sdbd_det_base_type(), .radius = HALF_WIDTH, .length = HEIGHT});
+    sdbd_fit_to_size(house, {0.9f * STOP_HALF_X, 0.9f * HALF_WIDTH, HEIGHT});
+    // Raise the last vertex of each of the four sides, which is the tip of the roof.
     const int points = house.vertex_count / 4;
     for (int i = points - 1; i < house.vertex_count; i += points) house.vertices[i].z *= 2.5f;
-    sdbd_add_piece(house);
+    return house;
+}
+
+// Builds the three parts of a railway stop: the hall for the track (SDBD_RW_BASE1), a storey without track
+// (SDBD_RW_BASE2), and the roof (SDBD_RW_BASE3).
+static void sdbd_create_rw_bases(const Pillar_style& style) {
+    const SDT_poly_def pillar = sdbd_create_square_part({.segments = style.segments,
+                                                         .profile = style.profile,
+                                                         .radius = STOP_PILLAR,
+                                                         .length = STOP_INNER_HEIGHT});
+    sdbd_make_part(SDBD_RW_PILLAR1, pillar, MANY_COLLISION_SPHERES);
+    create_track_hall(pillar);
+
+    const SDBDT_solid small_drum = choose_drum(0.25, 0.005);
+    const SDBDT_solid large_drum = choose_drum(0.55, 0.01);
+    sdbd_start_part();
+    sdbd_add_piece(sdbd_create_cyl_part(large_drum));
+    add_stop_ceiling();
+    add_at_both_ends(sdbd_create_cyl_part(small_drum), 0);
+    add_stop_pillars(pillar);
+    sdbd_finish_part(SDBD_RW_BASE2);
+
+    // The roof has the same drums, each with a spire.
+    sdbd_start_part();
+    sdbd_add_piece(sdbd_create_cyl_part(large_drum));
+    add_at_both_ends(sdbd_create_cyl_part(small_drum), 0);
+    sdbd_add_piece(make_drum_spire(large_drum, STOREY_HEIGHT), {0, 0, -STOP_INNER_HEIGHT});
+    add_at_both_ends(make_drum_spire(small_drum, STOREY_HEIGHT / 2), -STOP_INNER_HEIGHT);
+    sdbd_add_piece(make_stop_house());
     sdbd_finish_part(SDBD_RW_BASE3);
 }
 
 // ---- terraces
 
-// Builds the two kinds of terrace: a storey that is set back from the road, under a roof on pillars.
-// SDBD_TERRACE1 stands at a corner, with roads on its +x and +y sides. SDBD_TERRACE2 has a road only at +y.
-static void sdbd_create_terraces(const Pillar_style& style) {
-    constexpr float INNER_HEIGHT = STOREY_HEIGHT - sdbd_terrace_height;
-    const int32_t house_profile = sdbd_det_base_type();
-    const int32_t roof_profile = sdbd_det_terrace_type();
-    const float set_back = float((0.5 + mt_random() % 6 / 10.0) * HALF_WIDTH);
-    const SDT_poly_def pillar = sdbd_create_square_part({.segments = style.segments,
-                                                         .profile = style.profile,
-                                                         .radius = style.half_width,
-                                                         .length = INNER_HEIGHT});
+namespace {
+// What both kinds of terrace of a star system have in common. A terrace is a storey that is set back from the
+// road, under a roof on pillars.
+struct Terrace_style {
+    int32_t house_profile, roof_profile;
+    float set_back;  // distance by which the house is set back
+};
+}  // namespace
+static constexpr float TERRACE_INNER_HEIGHT = STOREY_HEIGHT - sdbd_terrace_height;
+
+// Adds the house and the roof of a terrace. At a corner, roads run on its +x and +y sides, otherwise only at
+// +y.
+static void add_terrace_house(const Terrace_style& style, bool corner) {
+    // The roof and the house may only jut out on the sides with a road.
+    const SDT_box plot = {-HALF_WIDTH, corner ? UNLIMITED : HALF_WIDTH, -HALF_WIDTH, UNLIMITED, -UNLIMITED,
+                          UNLIMITED};
+    SDT_poly_def roof = sdbd_create_square_part_fit({.segments = 4,
+                                                     .profile = style.roof_profile,
+                                                     .radius = 1.1f * HALF_WIDTH,
+                                                     .length = sdbd_terrace_height},
+                                                    HALF_WIDTH);
+    clamp(roof, plot);
+    SDT_poly_def house = sdbd_create_square_part({.segments = 4,
+                                                  .profile = style.house_profile,
+                                                  .radius = HALF_WIDTH,
+                                                  .length = TERRACE_INNER_HEIGHT});
+    sdbd_move(house, {corner ? -style.set_back : 0, -style.set_back, TERRACE_INNER_HEIGHT});
+    clamp(house, plot);
+    // With a road on only one side, the house fills the whole width and touches the houses beside it.
+    if (!corner) sd_push_vertices_to_half_size(house.vertex_count, house.vertices, HALF_WIDTH, 0, 0);
+    sdbd_add_piece(house);
+    sdbd_add_piece(roof);
+}
+
+// Adds the pillars of a terrace along its roads. Slender pillars stand closer together.
+static void add_terrace_pillars(const SDT_poly_def& pillar, float half_width, bool corner) {
+    const float edge = HALF_WIDTH - 1.25f * half_width;  // just inside the roof's edge
+    const bool slender = HALF_WIDTH / half_width > 4;
+    sdbd_add_piece(pillar, {edge, edge, TERRACE_INNER_HEIGHT});
+    if (corner) sdbd_add_piece(pillar, {edge, -edge, TERRACE_INNER_HEIGHT});
+    sdbd_add_piece(pillar, {-edge, edge, TERRACE_INNER_HEIGHT});
+    if (slender) sdbd_add_piece(pillar, {0, edge, TERRACE_INNER_HEIGHT});
+    if (slender && corner) sdbd_add_piece(pillar, {edge, 0, TERRACE_INNER_HEIGHT});
+}
+
+// Builds the two kinds of terrace: SDBD_TERRACE1 for corners, and SDBD_TERRACE2 with a road on one side.
+static void sdbd_create_terraces(const Pillar_style& pillar_style) {
+    Terrace_style style;
+    style.house_profile = sdbd_det_base_type();
+    style.roof_profile = sdbd_det_terrace_type();
+    style.set_back = float((0.5 + mt_random() % 6 / 10.0) * HALF_WIDTH);
+    const SDT_poly_def pillar = sdbd_create_square_part({.segments = pillar_style.segments,
+                                                         .profile = pillar_style.profile,
+                                                         .radius = pillar_style.half_width,
+                                                         .length = TERRACE_INNER_HEIGHT});
     sdbd_make_part(SDBD_TERRACE_PILLAR1, pillar, MANY_COLLISION_SPHERES);
-    // Pillars stand this far from the middle, just inside the roof's edge.
-    const float edge = HALF_WIDTH - 1.25f * style.half_width;
-    // Slender pillars stand closer together: each side of the terrace that faces a road has a third pillar,
-    // in its middle.
-    const bool slender = HALF_WIDTH / style.half_width > 4;
-
     for (const bool corner : {true, false}) {
-        const SDT_box plot = {
-            -HALF_WIDTH, corner ? UNLIMITED : HALF_WIDTH, -HALF_WIDTH, UNLIMITED, -UNLIMITED, UNLIMITED};
-        SDT_poly_def roof = sdbd_create_square_part_fit({.segments = 4,
-                                                         .profile = roof_profile,
-                                                         .radius = 1.1f * HALF_WIDTH,
-                                                         .length = sdbd_terrace_height},
-                                                        HALF_WIDTH);
-        clamp(roof, plot);
-        SDT_poly_def house = sdbd_create_square_part(
-            {.segments = 4, .profile = house_profile, .radius = HALF_WIDTH, .length = INNER_HEIGHT});
-        sdbd_move(house, {corner ? -set_back : 0, -set_back, INNER_HEIGHT});
-        clamp(house, plot);
-        // With a road on only one side, the house fills the whole width and touches the houses beside it.
-        if (!corner) sd_push_vertices_to_half_size(house.vertex_count, house.vertices, HALF_WIDTH, 0, 0);
-
         sdbd_start_part();
-        sdbd_add_piece(house);
-        sdbd_add_piece(roof);
-        sdbd_add_piece(pillar, {edge, edge, INNER_HEIGHT});
-        if (corner) sdbd_add_piece(pillar, {edge, -edge, INNER_HEIGHT});
-        sdbd_add_piece(pillar, {-edge, edge, INNER_HEIGHT});
-        if (slender) sdbd_add_piece(pillar, {0, edge, INNER_HEIGHT});
-        if (slender && corner) sdbd_add_piece(pillar, {edge, 0, INNER_HEIGHT});
+        add_terrace_house(style, corner);
+        add_terrace_pillars(pillar, pillar_style.half_width, corner);
         sdbd_finish_part(corner ? SDBD_TERRACE1 : SDBD_TERRACE2);
     }
 }
