@@ -97,31 +97,39 @@ void sdbd_create_tiers() {
     sdbd_finish_part(SDBD_TIER1);
 }
 
-// Builds the disks on which aliens live. The quarter with positive x and y is a garden: there the disk is
-// open above its floor. The glass cover of the garden and the frame of the glass are separate parts.
+// Aliens live on disks. The quarter of a disk with positive x and y is a garden: there the disk is open above
+// its floor, and has a cover of glass.
+
+// Stores the disk as a part, but first opens it above the garden: moves the upper vertices of this quarter
+// close to the axis.
+static void make_open_disk(SDBDT_part part, SDT_poly_def disk) {
+    constexpr float RADIUS = sdbd_disk_radius, HEIGHT = sdbd_disk_height;
+    constexpr float CLOSER = 0.1f;  // factor for x and y
+    // The box (least and greatest x, y and z) holds the upper vertices of the garden.
+    sd_scale_vertices_in_box(disk.vertex_count, disk.vertices,
+                             {1, RADIUS + 1, 1, RADIUS + 1, -HEIGHT, -0.3f * HEIGHT}, CLOSER, CLOSER, 1);
+    sdbd_make_part(part, disk);
+}
+
+// Begins a new working model with the cover of the garden: a quarter of a second disk, which fits into the
+// first. `gap` is the distance between the two disks at the top and at the bottom.
+static void start_garden_cover(float gap) {
+    constexpr float RADIUS = sdbd_disk_radius;
+    SDT_poly_def disk = sdbd_create_cyl_part({.segments = 16,
+                                              .profile = SDBD_DISK_PROFILE,
+                                              .radius = sdbd_disk_inner_radius,
+                                              .length = sdbd_disk_height - 2 * gap,
+                                              .foot_z = -gap});
+    sd_delete_faces_outside_box(disk.vertices, disk.face_count, disk.faces,
+                                {0, RADIUS, 0, RADIUS, -RADIUS, RADIUS});
+    sdbd_start_part();
+    sdbd_add_piece(disk);
+}
+
+// Builds the disks on which aliens live, and the frame (SDBD_DISK2) and the glass (SDBD_DISK3) above their
+// gardens.
 void sdbd_create_disks() {
     constexpr float RADIUS = sdbd_disk_radius, HEIGHT = sdbd_disk_height;
-    // Opens the disk above the garden, which takes up a quarter of it, and stores the disk as a part. To open
-    // the disk, moves the upper vertices of this quarter close to the axis: multiplies their x and y by 0.1.
-    // The box (least and greatest x, y and z) holds these vertices.
-    const auto make_open_disk = [](SDBDT_part part, SDT_poly_def disk) {
-        sd_scale_vertices_in_box(disk.vertex_count, disk.vertices,
-                                 {1, RADIUS + 1, 1, RADIUS + 1, -HEIGHT, -0.3f * HEIGHT}, 0.1f, 0.1f, 1);
-        sdbd_make_part(part, disk);
-    };
-    // Starts a part with the cover of the garden: a quarter of a second disk, which fits into the first.
-    // `gap` is the distance between the two disks at the top and at the bottom.
-    const auto start_garden_cover = [](float gap) {
-        SDT_poly_def disk = sdbd_create_cyl_part({.segments = 16,
-                                                  .profile = SDBD_DISK_PROFILE,
-                                                  .radius = sdbd_disk_inner_radius,
-                                                  .length = HEIGHT - 2 * gap,
-                                                  .foot_z = -gap});
-        sd_delete_faces_outside_box(disk.vertices, disk.face_count, disk.faces,
-                                    {0, RADIUS, 0, RADIUS, -RADIUS, RADIUS});
-        sdbd_start_part();
-        sdbd_add_piece(disk);
-    };
     make_open_disk(SDBD_DISK1,
                    sdbd_create_cyl_part(
                        {.segments = 16, .profile = SDBD_DISK_PROFILE, .radius = RADIUS, .length = HEIGHT}));
@@ -131,7 +139,7 @@ void sdbd_create_disks() {
     start_garden_cover(2);
     sd_paint_as_glass(sd_work_poly);
     sdbd_finish_part(SDBD_DISK3);
-    // This disk stands on a stem. SDBD_STEM_DISK_PROFILE has the stem on top, so turn the solid over.
+    // A disk on a stem. The profile has the stem on top, so turn the solid over.
     make_open_disk(SDBD_DISK4, sdbd_create_cyl_part({.segments = 16,
                                                      .profile = SDBD_STEM_DISK_PROFILE,
                                                      .radius = RADIUS,
@@ -145,32 +153,36 @@ void sdbd_create_disks() {
 
 // ---- spires
 
-// Builds the parts of which the spires of aliens consist: a piece of the shaft, the lens (a bulge of glass in
-// the middle of each piece), the arm that carries a disk, and a foot.
-void sdbd_create_elevators() {
-    constexpr float HEIGHT = sdbd_elevator_height, RADIUS = sdbd_elevator_radius;
-    // The shaft fills the lower and the upper third of the height, the lens the third between them.
+// The spires of aliens are stacked from equal pieces. A piece is a shaft with a lens, a bulge of glass, in
+// its middle.
+static constexpr float PIECE_HEIGHT = sdbd_elevator_height, SHAFT_RADIUS = sdbd_elevator_radius;
+
+// Builds the shaft of a spire's piece: its lower and its upper third, with three flat collars.
+static void create_shaft() {
     sdbd_start_part();
-    for (const float foot_z : {-(HEIGHT - HEIGHT / 3), 0.0f})
+    for (const float foot_z : {-(PIECE_HEIGHT - PIECE_HEIGHT / 3), 0.0f})
         sdbd_add_piece(sdbd_create_cyl_part({.segments = 10,
                                              .profile = SDBD_SHAFT_PROFILE,
-                                             .radius = RADIUS,
-                                             .length = HEIGHT / 3,
+                                             .radius = SHAFT_RADIUS,
+                                             .length = PIECE_HEIGHT / 3,
                                              .foot_z = foot_z}));
-    // Three flat collars around the shaft: at its top, and above and below the lens (the bulge of glass).
-    for (const float middle : {HEIGHT, HEIGHT / 3, 2 * HEIGHT / 3})
+    // The collars lie at the top of the shaft, and below and above the lens.
+    for (const float middle : {PIECE_HEIGHT, PIECE_HEIGHT / 3, 2 * PIECE_HEIGHT / 3})
         sdbd_add_piece(sdbd_create_cyl_part({.segments = 10,
                                              .profile = SDBD_SPACER_PROFILE,
-                                             .radius = 1.2f * RADIUS,
-                                             .length = 0.1f * HEIGHT,
-                                             .foot_z = 0.05f * HEIGHT - middle}));
+                                             .radius = 1.2f * SHAFT_RADIUS,
+                                             .length = 0.1f * PIECE_HEIGHT,
+                                             .foot_z = 0.05f * PIECE_HEIGHT - middle}));
     sdbd_finish_part(SDBD_ELEVATOR1);
+}
 
+// Builds the lens of a spire's piece, as two parts: the frame and the glass.
+static void create_lens() {
     const SDT_poly_def lens = sdbd_create_cyl_part({.segments = 10,
                                                     .profile = SDBD_LENS_PROFILE,
-                                                    .radius = 2 * RADIUS,
-                                                    .length = HEIGHT / 3,
-                                                    .foot_z = HEIGHT / 6});
+                                                    .radius = 2 * SHAFT_RADIUS,
+                                                    .length = PIECE_HEIGHT / 3,
+                                                    .foot_z = PIECE_HEIGHT / 6});
     sdbd_start_part();
     sdbd_add_piece(lens);
     sd_cut_frame(sd_work_poly);
@@ -179,18 +191,23 @@ void sdbd_create_elevators() {
     sdbd_add_piece(lens);
     sd_paint_as_glass(sd_work_poly);
     sdbd_finish_part(SDBD_ELEVATOR3);
+}
 
-    // The arm slopes down from the shaft to the stem of the disk that it carries.
-    const SDBDT_solid arm = {.segments = 10,
-                             .profile = SDBD_TUBE_PROFILE,
-                             .radius = STOREY_HEIGHT / 2,
-                             .length = 7 * HALF_WIDTH,
-                             .radius_minus_y = 0.25f * STOREY_HEIGHT,
-                             .radius_plus_y = 0.75f * STOREY_HEIGHT,
-                             .x_angle = 110'000};
-    sdbd_make_part(SDBD_ELEVATOR4, sdbd_create_taper_part(arm, 0.25f));
+// Builds the arm that slopes down from the shaft of a spire to the stem of the disk that it carries.
+static void create_spire_arm() {
+    constexpr float FOOT = 0.25f;  // thickness at the shaft, compared with the other end
+    sdbd_make_part(SDBD_ELEVATOR4, sdbd_create_taper_part({.segments = 10,
+                                                           .profile = SDBD_TUBE_PROFILE,
+                                                           .radius = STOREY_HEIGHT / 2,
+                                                           .length = 7 * HALF_WIDTH,
+                                                           .radius_minus_y = 0.25f * STOREY_HEIGHT,
+                                                           .radius_plus_y = 0.75f * STOREY_HEIGHT,
+                                                           .x_angle = 110'000},
+                                                          FOOT));
+}
 
-    // The foot is a flat slab with this outline, set upright so that it leans against the shaft.
+// Builds a foot of a spire: a flat slab with this outline, set upright so that it leans against the shaft.
+static void create_spire_foot() {
     constexpr MTT_vector OUTLINE[] = {{-5, 2, 0}, {-2, 4, 0},  {1, 4.5f, 0}, {1, -7, 0},
                                       {0, -3, 0}, {-1, -1, 0}, {-2, 0, 0},   {-4, 1, 0}};
     SDT_poly_def foot = sdbd_create_cyl_part(
@@ -198,10 +215,19 @@ void sdbd_create_elevators() {
     sd_shape_segments_to_outline(foot, OUTLINE, std::size(OUTLINE));
     sdbd_move(foot, {-1, -2, 2.5f});
     sdbd_turn(foot, 270'000, 0, 0);
-    sdbd_fit_to_size(foot, {1.2f * HEIGHT, 0.5f * HALF_WIDTH, 2 * HEIGHT});
+    sdbd_fit_to_size(foot, {1.2f * PIECE_HEIGHT, 0.5f * HALF_WIDTH, 2 * PIECE_HEIGHT});
     sdbd_turn(foot, 0, 0, 270'000);
+    // Show another piece of the texture.
     sd_remap_face_tex_coords(foot.face_count, foot.faces, {{141, 150, 199, 250}, {141, 0, 199, 108}});
     sdbd_make_part(SDBD_ELEVATOR5, foot);
+}
+
+// Builds the parts of which the spires of aliens consist.
+void sdbd_create_elevators() {
+    create_shaft();
+    create_lens();
+    create_spire_arm();
+    create_spire_foot();
 }
 
 // ---- the landing base of human cities
