@@ -135,7 +135,7 @@ void draw_level_world() {
     plsl_mark_coast(levels, mesh);
     // The index is the kind of ground (PLT_terrain).
     constexpr uint32_t COLOURS[] = {
-        0x4890c8,  // sea next to the coast: not 0, but all kinds from PL_SHORE on
+        0x4890c8,  // the edge of the sea: PL_SHORE and all higher kinds (no face has the kind 0)
         0x204890,  // PL_SEA
         0x702818,  // PL_CLIFF
         0x48903c,  // PL_GRASS

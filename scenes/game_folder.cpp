@@ -35,7 +35,7 @@ static void link_data(const fs::path& from, const fs::path& to, const fs::path& 
 bool scene_enter_game_folder(const std::string& path) {
     try {
         const fs::path folder = fs::weakly_canonical(fs::absolute(path));
-        const fs::path& skipped = folder;  // no links to the new folder within itself
+        const fs::path& skipped = folder;  // the new folder must get no copy of itself
         link_data(fs::current_path(), folder, skipped);
         fs::create_directories(folder / "user");
         fs::current_path(folder);

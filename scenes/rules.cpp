@@ -289,9 +289,8 @@ static void check_weapon_fire() {
 }
 
 // Checks that no ship is missing: neither in the player's squadron, except for ships that have left it, nor
-// among the ships that the player must destroy or find for a contract. Also checks that no contract lasts
-// longer than it may. If a rule is broken, the log gives checked_slot: here the place in the squadron, or the
-// id of the contract.
+// among the ships that belong to a contract. Also checks that no contract lasts longer than it may. If a rule
+// is broken, the log gives checked_slot: here the place in the squadron, or the id of the contract.
 static void check_contracts() {
     for (checked_slot = 0; checked_slot < hwshsql_squadron_count; ++checked_slot)
         report_unless(hwshsql_squadron_ships[checked_slot].status == HWSHSQL_LEFT ||

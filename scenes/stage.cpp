@@ -670,9 +670,9 @@ static constexpr struct Command {
     {"player",   make_player},     // gives the player another ship
     {"ship",     add_ship},        // the same words: adds a ship that nobody steers
     {"debris",   add_debris},      // container|alien-container|rock [size NUMBER] [at X Y Z]: at rest, with metal
-    {"supply",   set_goods},       // SHIP with COUNT GOOD: puts cargo into the hold, or installs equipment
-    {"arm",      set_guns},        // SHIP with WEAPON [and WEAPON]: puts these weapons on all mounts
-    {"load",     load_rack},       // SHIP with COUNT MISSILE: fills the ship's first missile rack
+    {"supply",   set_goods},       // SHIP with COUNT GOOD: sets how much of a cargo or equipment the ship has
+    {"arm",      set_guns},        // SHIP with WEAPON [and WEAPON]: replaces the weapons that the ship has
+    {"load",     load_rack},       // SHIP with COUNT MISSILE: replaces the missiles in the ship's first rack
     {"shield",   set_shield},      // SHIP with STRENGTH: sets the shield, which doesn't recharge
     {"lights",   show_lights},     // SHIP turned ANGLE: makes the ship a police ship with turning lights
     {"use",      set_purpose},     // SHIP as MODE PURPOSE, like "drifting wreck": it then acts by itself

@@ -138,8 +138,8 @@ TEST_F(catalogue, unusable_stars_are_skipped_and_odd_ones_are_read) {
              Fields{{SPECTRUM, "DA2"}},   // a white dwarf: the game doesn't know this type
          })
         text += sirius(useless);
-    // Lines 8 to 10: a negative parallax, a star whose number comes from the Cape Durchmusterung (CPD), and a
-    // line that ends within the spectrum.
+    // Lines 8 to 10: a negative parallax, a star with a number of the Cape Photographic Durchmusterung
+    // (CPD), and a line that ends within the spectrum.
     text += sirius(
         {{PARALLAX, "-100.00"}, {DECLINATION, "-00 30 00.0"}, {BD, ""}, {CD, "C+24 12345"}, {CPD, "P-01 2"}});
     text += sirius({{BD, ""}, {CPD, "P-01 2"}}) + sirius({{BD, ""}, {HD, ""}}).substr(0, SPECTRUM + 2);
@@ -211,7 +211,7 @@ TEST_F(catalogue, the_combined_catalogue_is_sorted_and_may_have_short_and_long_l
 // number (9, IV), the high four bits the second one (5, V).
 TEST_F(catalogue, spectral_types_are_split_into_class_subclass_and_luminosity) {
     const std::pair<const char*, const char*> cases[] = {
-        {"G2V", "476205 "},  // 47: G, 62: subclass 2 (the 6 has no meaning), 05: V
+        {"G2V", "476205 "},  // 47: G, 62: subclass 2 (6: no second number), 05: V
         {"B9.5IV-V", "425954 "},
         {"G8III/IV", "476843 "},
         {"K1:III", "4b6103 "},
@@ -251,7 +251,7 @@ TEST_F(catalogue, designations_of_both_catalogues_are_understood) {
         {true, "Bet Tri", "Beta Trianguli "},
         {true, "Del2Del", "Delta 2 Delphini "},
         {true, "Alp Leo", "Alpha Leonis "},
-        {true, "99999 Ori", "Hi-1"},  // no star has such a high number
+        {true, "99999 Ori", "Hi-1"},  // the number is too large for its field
         {true, "", "Hi-1"},
     };
     GLT_galaxy_db star = gldb_det_empty_star();

@@ -23,7 +23,7 @@ struct star_panels : testing::Test {
     static constexpr size_t MIDDLE = 37, RIGHT = 65;  // where the second and the third column begin
     int star;                                         // an unexplored star without inhabitants
     // start_bodies also loads the font. A test below needs it to load a language pack: characters that the
-    // font lacks are left out.
+    // font lacks are replaced by others.
     static void SetUpTestSuite() { start_bodies(); }
     void SetUp() override {
         gldb_init_explore_db();
