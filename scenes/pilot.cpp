@@ -213,9 +213,9 @@ static int det_mouse_offset(double turn) {
 // Returns whether the player must hold a turn key in the next frame, to turn the ship by `left` (thousandths
 // of a degree). Returns false if the ship would then turn too far, because it turns on for some frames after
 // the key is released.
-static bool is_far_to_turn(double left) {
-    // While a key is held, the ship turns faster by `growth` in each frame. Afterwards it turns slower by 3 *
-    // growth in each frame, until it stops.
+static bool needs_turn_key(double left) {
+    // While a key is held, the speed of the turn grows by `growth` in each frame. Afterwards it falls by 3 *
+    // growth in each frame.
     const double growth = player().ship.turn_rate / 10.0, next_speed = abs(ct_key_turn) + growth;
     // The second term is like a car's braking distance, speed² / (2 * deceleration). The first term is added
     // because the speed changes in steps: 0.5 would be exact, and 0.6 is a little safer.
@@ -231,7 +231,7 @@ double pilot_steer(const MTT_vector& point, const MTT_vector* belly) {
     const double left = det_angle(-to_point.x, to_point.z),
                  up = det_angle(-to_point.y, hypot(to_point.x, to_point.z));
 
-    const bool holds_key = is_far_to_turn(left);
+    const bool holds_key = needs_turn_key(left);
     pilot_hold(SDL_SCANCODE_Q, holds_key && left > 0);
     pilot_hold(SDL_SCANCODE_E, holds_key && left < 0);
 
@@ -250,8 +250,8 @@ void pilot_hold_speed(double speed) {
     const bool differs = speed == 0 ? missing != 0 : fabs(missing) > fabs(acceleration) + 0.1;
     // Both keys must be released in two cases. First, if the ship still accelerates in the wrong direction:
     // releasing the keys ends this immediately, but the key for the other direction would only reduce it step
-    // by step. Second, if the brake has just brought the ship to a standstill: the game then ignores the
-    // brake (ct_throttle_stop isn't 0) until its key is released.
+    // by step. Second, if a key has just brought the ship to a standstill: the game then ignores this
+    // key (ct_throttle_stop isn't 0) until it is released.
     const bool holds_key = differs && !ct_throttle_stop && missing * acceleration >= 0;
     pilot_hold(SDL_SCANCODE_EQUALS, holds_key && missing > 0);
     pilot_hold(SDL_SCANCODE_MINUS, holds_key && missing < 0);
