@@ -55,7 +55,7 @@ TEST_F(ring_render, an_asteroid_is_drawn_until_it_bursts_and_again_after_its_buf
     EXPECT_GT(middle >> 16, 50u);
 
     const D3DT_states states = d3d_states();
-    frrg_render_fractal_planet();  // despite its name, draws the asteroids
+    frrg_render_fractal_planet();  // draws the asteroids, and all other objects of the scene
     EXPECT_TRUE(states_are_as_before(states)) << "the drawing states must stay as they were";
     fr_release_vb();  // releases the buffers of the asteroids; the next drawing must create them again
     EXPECT_TRUE(draw() == before);
