@@ -558,6 +558,15 @@ static void check_messages_and_contracts(SVT_save_image& image) {
 const char* const ld_lost_ship = "The ship explodes in this save.\nThere is none to jump with.";
 const char* const ld_edited_system = "The system has been edited since.\nJUMP will take you there.";
 
+// Checks the player's ship for JUMP, which brings it into a new world. So its position, dock, orders and
+// targets in the old world are cleared instead of checked.
+static void check_ship_for_jump(SVT_save_image& image) {
+    set_subject("ship", 0);
+    require(image.ships[0].index == 0, "its slot");
+    forget_saved_world(image.ships[0]);
+    check_ship(image.ships[0], image.designs, {});
+}
+
 // Checks everything in the save image that would be loaded. `reader` is the button that the player has
 // clicked: LD_LOAD restores the whole world, LD_JUMP only brings the player's ship into a new world. Returns
 // null if the image can be loaded, ld_edited_system or ld_lost_ship (texts for the player) if it is undamaged
@@ -575,16 +584,10 @@ const char* ld_check_image(SVT_save_image& image, LDT_reader reader) {
     set_subject("design", 0);
     check_design(image.designs.user);
     check_messages_and_contracts(image);
-    if (reader == LD_LOAD && !is_edited) {
+    if (reader == LD_LOAD && !is_edited)
         check_world(image, system);
-    } else {  // only the player's ship: for JUMP, or to tell the player whether JUMP would work
-        set_subject("ship", 0);
-        require(image.ships[0].index == 0, "its slot");
-        // JUMP brings the ship into a new world. So its position, dock, orders and targets in the old world
-        // are cleared instead of checked.
-        forget_saved_world(image.ships[0]);
-        check_ship(image.ships[0], image.designs, {});
-    }
+    else  // if LOAD refuses the file, the player is told whether JUMP would work
+        check_ship_for_jump(image);
     return first_fault[0] ? first_fault
            : is_ship_lost ? ld_lost_ship
            : is_edited    ? ld_edited_system

@@ -103,20 +103,24 @@ static int give_command(int button, HWSHT_ship& ship) {
     return SC_SUCCESS;
 }
 
-// The police or the navy lend the player ships, the squadron. The command console has a box for each of them,
-// and buttons for commands. Reacts to a click on a box or a button. First updates which ships are selected: a
-// click on a ship's box selects this ship, or takes it out of the selection. Then gives the button's command
-// to all selected ships. If none of them can obey, shows the reason.
+// Returns whether a ship of the squadron is selected after the player has clicked `clicked`. `box` is the
+// ship's own box.
+static bool is_selected_after(int clicked, const Entry& entry, int box) {
+    if (clicked == SELECT_ALL) return true;
+    if (clicked == DESELECT_ALL) return false;
+    const bool changes = clicked == box || clicked == INVERT_SELECT;
+    return changes ? !entry.selected : bool(entry.selected);
+}
+
+// Called when the player clicks in the command console, which has a box for each ship of the squadron, and
+// buttons for commands. Updates which ships are selected, then gives the command to the selected ships. If
+// none of them can obey, shows the reason.
 static void tccmwn_win_cb(int, int component) {
     int box = FIRST_SHIP;      // slot of the ship's box
     int refusal = SC_SUCCESS;  // the reason why a ship didn't obey
     bool obeyed = false;
     for (Entry& entry : squadron()) {
-        // SELECT ALL selects every ship, DESELECT ALL none. A click on a ship's own box or on INVERT SELECT
-        // flips the ship between selected and not selected. After any other click the ship stays as it was.
-        const bool flips = component == box++ || component == INVERT_SELECT;
-        select(entry,
-               component == SELECT_ALL || (component != DESELECT_ALL && bool(entry.selected) != flips));
+        select(entry, is_selected_after(component, entry, box++));
         if (!entry.selected) continue;
         // If the click was only meant to select ships, give_command does nothing and returns SC_SUCCESS.
         const int result = give_command(component, hwsh_ships[entry.ship_index]);
