@@ -92,8 +92,8 @@ static int scin_create_demo_ship(const Demo& demo) {
     ship.order_a_kind = ship.order_a_id = ship.order_b_kind = ship.order_b_id = ship.leg = HWSH_NOWHERE;
     // The ship later glides to its own position in the picture. land_normal holds this position, as the
     // camera sees it: these ships never land, so the field is free.
-    const float depth =
-        4 * ship.ship.size / in_view_tangent;  // the ship fills a quarter of the picture's height
+    // At this distance, the ship fills a quarter of the picture's height.
+    const float depth = 4 * ship.ship.size / in_view_tangent;
     ship.land_normal = {demo.x * IN_TAN30 * depth, demo.y * in_view_tangent * depth, depth};
     send_to_wait(ship);  // behind the camera, until it is this ship's turn
     return slot;

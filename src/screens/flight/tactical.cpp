@@ -61,8 +61,8 @@ bool scwn_level_ship(HWSHT_ship& ship, const MTT_vector& down) {
 // steering it.
 static void level_low_ship(HWSHT_ship& ship) {
     const RNT_poly_object* planet = pl_planets[nv_local_planet].object;
-    const bool steered =
-        scwn_tactical_steering || ship.mode != HWSH_BY_HAND;  // by the player or the autopilot
+    // By the player, or by the autopilot.
+    const bool steered = scwn_tactical_steering || ship.mode != HWSH_BY_HAND;
     if (steered || ct_paused || op_options_active || !planet) return;
     constexpr float ON_GROUND = 5, HIGH = 7'000;  // altitudes, world units
     if (ship.altitude > ON_GROUND && ship.altitude < HIGH)
