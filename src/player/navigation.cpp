@@ -32,7 +32,7 @@ void nv_centre_origin() {
 
 // Distances of the player from a body's centre, divided by the body's outer radius. Closer than NEAR, the
 // surface of the body is loaded; farther away than GONE, it is unloaded. The autopilot flies closer than
-// NEAR. A jump ends about 4 radii away, where no surface is loaded yet.
+// NEAR. A jump ends farther away, where no surface is loaded yet.
 static constexpr double NEAR = 3, GONE = 3.5;
 
 static bool is_within(const PLT_planet& body, double radii) {

@@ -170,7 +170,7 @@ static void look_level_at(const RNT_poly_object& ship, uint32_t ticks) {
     mt_cross_product(direction, left, across);
     mt_divide_vector(across, std::max(mt_vector_length(across), 1e-6f));
     // The picture's lower edge lies towards `across` at first, then towards `left`, and at the end opposite
-    // to `across`: so it always shows the ship's underside.
+    // to `across`: so the ship's underside is down in the picture both before and after the ship has passed.
     const double roll = det_fly_by_roll(ticks);
     const MTT_vector lower_edge = mt_add_vector(mt_add_vector({}, across, cos(roll)), left, sin(roll));
     sc_look_along(direction, &lower_edge);

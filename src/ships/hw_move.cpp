@@ -157,8 +157,8 @@ static bool show_planet_beside_ship(HWSHT_ship& ship, const MTT_vector& up) {
     return hwmv_turn_to_vector(ship, side);
 }
 
-// Rolls the ship one step, to turn its top away from the ground, a station or a planet that is near. (The
-// autopilot shows the player the planet instead.) Returns true when the ship has finished its roll.
+// Rolls the ship one step, to make it level with what is near: the ground, a station or a planet. (The
+// autopilot shows the player the planet instead.) Returns false while the ship still rolls.
 bool hwmv_level_ship(HWSHT_ship& ship) {
     constexpr float NEAR_STATION = 25'000;
     if (fr_surface_active && ship.altitude < LOW) return hwmv_level_near_planet(ship);

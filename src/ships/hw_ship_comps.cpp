@@ -85,7 +85,7 @@ int hwsh_find_carrier(const SDSHT_ship& ship, int comp) {
     int carrier = comp;
     if (type == SDSH_COWLING || type == SDSH_ENGINE || type == SDSH_BOOSTER || type == SDSH_FLAME ||
         type == SDSH_BOOSTER_FLAME) {
-        // Every engine sits in a pod, inside a cowling. The list of components has first the engines of a
+        // These engines sit in pods, inside a cowling. The list of components has first the engines of a
         // pod, then its cowling, and then the component that carries the pod.
         while (carrier < count && ship.comps[carrier].type != SDSH_COWLING) ++carrier;
         ++carrier;

@@ -244,8 +244,8 @@ static void create_trader(const MTT_vector* reference, int32_t purpose, uint32_t
     HWSHT_ship& ship = hwsh_ships[slot];
     set_purpose(ship, purpose, {HWSH_TO_STATION, station}, other_end);
     hwsh_fit_equipment(ship);
-    // Fills the hold with goods of the station that the other market buys. The station's stock stays as it
-    // is.
+    // Fills the hold with goods as if the ship had bought them at the station for the other market. The
+    // station's stock stays as it is.
     hwsh_load_cargo(ship, &hwst_stations[station].market, &other_market, HWSH_KEEP_STOCK);
     hwshcr_init_crime_record(ship);
     hwsh_generate_ship_history(ship);
@@ -371,7 +371,7 @@ static void start_new_work(HWSHT_ship& ship, int32_t purpose, Order a, Order b, 
     sdshwp_fit_ship_weapons(ship.ship, ship.weapon_grade, sl_system_race == SL_ALIEN);
     hwshdm_assess_components(ship);
     set_purpose(ship, purpose, a, b);
-    // If a fight interrupts the launch, the ship then flies to this end of its route: back to its station
+    // If a fight interrupts the departure, the ship then flies to this end of its route: back to its station
     // (0), or as a miner on to the ring of asteroids (1).
     ship.leg = purpose == HWSH_MINING;
     ship.mode = HWSH_DOCKED;

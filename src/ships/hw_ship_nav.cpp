@@ -155,7 +155,7 @@ static MTT_vector det_nearest_route_point(const HWSHT_ship& ship, const MTT_vect
     const MTT_vector& from = ship.object->position;
     MTT_vector route = ship.dest_point - from;
     const double length = mt_vector_length(route) - det_stop_distance(ship);  // the ship stops before the end
-    if (length > 0) mt_divide_vector(route, length);  // now the route's direction, about 1 long
+    if (length > 0) mt_divide_vector(route, length);  // now the route's direction, at least 1 long
     double cosine = mt_dot_product(hwmv_det_direction(from, centre), route);
     if (cosine == 0) cosine = 0.0001;  // keeps the result from being exactly the ship's position
     return mt_add_vector(from, route, std::min(cosine * mt_det_distance(from, centre), length));
@@ -456,7 +456,7 @@ static void control_speed(HWSHT_ship& ship, double margin, const HWMVT_aim& aim)
 static void skip_to_arrival(HWSHT_ship& ship) {
     constexpr double NEAR = 10'000;
     MTT_vector out;       // direction from the destination to the ship's new position
-    double large_radius;  // radius from which the ship keeps away if the destination is large
+    double large_radius;  // if the destination is large, the ship ends at twice this distance from it
     if (ship.nav_stage == HWSHNV_DESCEND) {  // the ship ends high above its destination on the ground
         const PLT_planet& planet = pl_planets[ship.dest_id & 0xffff];  // the lower 16 bits are the body
         out = hwmv_det_direction(centre_of(planet), ship.dest_point);

@@ -136,7 +136,7 @@ struct SDANT_spine_row {
     float first_size, middle_size, last_size;  // heights of the first, middle and last spine
     float width_factor, depth_factor;          // width and depth of the first spine; others in proportion
     int32_t u, v;                              // added to the texture coordinates of the spines, in texels
-    // x and y: where the rows of spines begin. z is added to the distance from one spine to the next: 0
+    // x and y: where the rows of spines begin. z is added to the step along z from one spine to the next: 0
     // except on skulls.
     MTT_vector origin;
     float length;  // length of a row, which runs backwards

@@ -215,7 +215,7 @@ static void sdan_create_antennae(SDANT_animal_design& design, const SDT_cyl_comp
     constexpr int SEGMENTS = 9, SIDES = 4;  // each segment has four sides
     constexpr struct {
         double length, width;       // of a segment, as a share of the skull's size
-        double narrowing, growing;  // each segment is this much narrower and longer than the one before
+        double narrowing, growing;  // factors for width and length from one segment to the next
     } KINDS[] = {{0.5, 0.1, 0.9, 1}, {0.5, 0.2, 0.8, 1}, {0.25, 0.1, 0.9, 1.2}};
     const auto& kind = KINDS[mt_random() % 3];
     SDANT_animal& animal = design.animal;

@@ -29,7 +29,7 @@ void sdan_init_spine_row(SDANT_animal_design& design, float back_length, float b
     row.plates = mt_random() % 2;
     row.rows = 1 + mt_random() % 3;
     row.items = 4 + mt_random() % 6;  // spines in a row
-    // Width and depth of the first spine. Plates are so deep that they cover half of the back's length.
+    // Width and depth of the first spine. The first plate is half as deep as the distance to the next one.
     row.width_factor = float(back_length / 75.0);
     row.depth_factor = row.plates ? float(back_length / (2.0 * row.items)) : row.width_factor;
     row.web = !row.plates && mt_random() % 2;  // skin between the spines
@@ -80,8 +80,8 @@ void sdan_create_spine_row(const SDANT_animal_design& design, const SDANT_spine_
         for (int j = 0; j < row.items; ++j) {
             const SDT_joint_angles angles =
                 det_item_angles(mt_wrap_angle(row.item_start_angle + j * item_step), roll);
-            // The next spine stands `spacing` farther back. On skulls, origin.z is added to this step. (On
-            // backs and tails it is 0.)
+            // From spine to spine z changes by -spacing, and on skulls also by origin.z. (On backs and tails
+            // origin.z is 0.)
             MTT_vector foot = {row.origin.x, row.origin.y, float(j * (row.origin.z - spacing) - spacing / 2)};
             mt_rotate_point(foot, 0, 0, roll);
             // Width and depth are given for the first spine; the other spines have the same proportions.

@@ -40,8 +40,9 @@ static SDT_joint_angles det_left_mandible_angles(const SDT_frame& frame) {
     return angles;
 }
 
-// Returns the angles of an animal's part in this frame of an animation. The frame has only the angles of the
-// right side; the left side moves as its mirror image. `is_left` is true for parts of left limbs and wings.
+// Returns the angles of an animal's part in this frame of an animation. The frame has all angles as they are
+// on the right side; the left side moves as its mirror image. `is_left` is true for parts of left limbs,
+// wings and antennae.
 static SDT_joint_angles det_part_angles(const SDT_frame& frame, int32_t type, SDANT_region region,
                                         bool is_left) {
     if (type == SDAN_PART_LEFT_MANDIBLE) return det_left_mandible_angles(frame);

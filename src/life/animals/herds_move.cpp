@@ -93,9 +93,9 @@ static void fran_turn_to_heading(FRANT_animal& animal, MTT_vector heading) {
 
 // Chooses what an animal does next, and sets its velocity and how long this takes. Fliers fly to a new
 // target. Walkers walk or run to a new target, or rest for 60 to 119 ticks. Their targets are the corners of
-// a face (the triangle of the ground on which they live) and points between these corners. At a corner, a
-// walker keeps its gait. Elsewhere it keeps its gait half of the time, and otherwise chooses at random
-// whether to rest, walk or run.
+// their face (the triangle of the ground on which they live), and points on this face and its neighbours. At
+// a corner, a walker keeps its gait. Elsewhere it keeps its gait half of the time, and otherwise chooses at
+// random whether to rest, walk or run.
 static void fran_choose_animal_move(FRANT_animal& animal) {
     constexpr uint8_t GAITS[] = {SDAN_STAND, SDAN_RUN, SDAN_WALK};
     const SDANT_animal& kind = *animal.slot.animal;

@@ -61,9 +61,9 @@ void ve_randomise_plant(VET_tree_param& plant) {
     const int32_t estimates[VE_PLANT_TYPES] = {
         // a rosette: rings of leaves
         plant.branch_max * LEAF * main,
-        // `main` leaves on the ground, and `main` stalks with `main` leaves each
+        // a ring of leaves on the ground, and `main` stalks with `main` leaves each
         LEAF * main * (main + 1) + STALK * main,
-        // a stem with rings of about `main` leaves
+        // a stem with rings of leaves
         plant.side_rings * LEAF * main + STEM_SEGMENT * plant.trunk_segments};
     ve_est_d3d_vertices = estimates[type];
     ve_set_leaf_plant(plant);
@@ -113,7 +113,7 @@ static void ve_create_plant_rosette(const VET_tree_param& plant) {
 // Adds the leaves at the tip of stalk number `number`, at each level of detail. A stalk has as many leaves as
 // the plant has stalks.
 static void add_stalk_leaves(const VET_tree_param& plant, VET_tree_param stalk, int number) {
-    constexpr double SIZE = 0.4;  // compared with the second ring of leaves on the ground
+    constexpr double SIZE = 0.4;  // as a share of leaves that are one step larger than the smallest
     stalk.leaves_per_tip = plant.main_branches;
     stalk.leaf_length = float((plant.leaf_length_step + 1.0) * SIZE);
     stalk.leaf_size = float((plant.leaf_size_step + 1.0) * SIZE);

@@ -188,7 +188,7 @@ static void catch_up(HWSHT_ship& ship, const HWSHT_ship& leader) {
     ship.mode = HWSH_FORMATION_CLOSING;
 }
 
-// Brakes the ship for 18 ticks, and then keeps it still.
+// Brakes the ship for 17 ticks, and then keeps it still.
 static void brake_to_hover(HWSHT_ship& ship) {
     // Here mode_ticks isn't a time, but says how far the ship has braked, up to STILL.
     constexpr uint32_t STEP = 5'000, STILL = 90'000;
@@ -203,8 +203,8 @@ static void brake_to_hover(HWSHT_ship& ship) {
     ship.acceleration = -SPEED_STEP;
 }
 
-// Lets the ship hover for one tick above its leader, which is on the ground. The ship stops hovering if it is
-// too low, has lost its wings, or if the leader has taken off.
+// Lets the ship hover for one tick while its leader lands or is on the ground. The ship stops hovering if it
+// is too low, has lost its wings, or if the leader has taken off.
 static void hover(HWSHT_ship& ship, const HWSHT_ship& leader) {
     constexpr float LEAST_ALTITUDE = 2'600;
     brake_to_hover(ship);

@@ -3,8 +3,8 @@
 // 2. It docks there, or lands if that end is a city, and stays for a while (HWSH_DOCKED,
 //    HWSH_LANDED_AT_CITY).
 // 3. It launches or takes off, and flies to the other end. Its trade is only settled at this moment, not
-//    while it was docked: it sells its cargo to the market that it has just left, and buys there what the
-//    other end needs.
+//    while it was docked: it sells its cargo to the market that it has just left, and buys goods there for
+//    the other end.
 // If somebody attacks the ship, it fights back and then flies on.
 #include "ships/roles/hw_ship_trade.h"
 
@@ -118,7 +118,7 @@ static ECT_market& find_market(const HWSHT_ship& ship, int32_t leg) {
 
 // Sends a ship that has just left one end of its route to the other end, `leg`. Only now settles its trade
 // with the market that it has left, instead of while it was docked there: sells its cargo to this market, and
-// buys what the other end needs.
+// buys goods for the other end.
 static void trade_and_fly_to(HWSHT_ship& ship, int32_t leg) {
     ECT_market& here = find_market(ship, !leg);
     fly_to_end(ship, leg);  // must come first, because hwsh_load_cargo uses ship.leg
