@@ -59,13 +59,13 @@ static bool sd_cover_vertices(INT_d3d_poly_def& model, int maximum) {
     return false;
 }
 
-// Covers the model with at most `maximum` spheres, as small as possible. The model already has the first
-// sphere, which contains all its vertices.
+// Covers the model with at most `maximum` spheres: begins with small spheres, and doubles their radius until
+// they are enough. The model already has the first sphere, which contains all its vertices.
 static void shrink_spheres(INT_d3d_poly_def& model, int maximum) {
     const float largest = model.spheres[0].radius;
     float& common_radius = model.spheres[0].radius;  // sd_cover_vertices gives it to all spheres
     common_radius = float(0.33 * sd_det_longest_edge(model));
-    while (sd_cover_vertices(model, maximum) && common_radius < largest) {  // too small: double the radius
+    while (sd_cover_vertices(model, maximum) && common_radius < largest) {
         common_radius = common_radius > 0 ? std::min(common_radius * 2, largest) : largest;
         model.sphere_count = 1;
     }

@@ -172,7 +172,7 @@ int sd_lathe_profile(const SDT_poly_def& profile, SDT_poly_def& part, int segmen
             mt_rotate_2d(v, in_cos_table[angle], in_sin_table[angle]);
         }
     }
-    turn_faces(profile, part, segments, SECOND_EDGE);  // SECOND_EDGE only decides the order of the faces
+    turn_faces(profile, part, segments, SECOND_EDGE);
     // Mirror the texture on every second segment, so that it continues from one segment to the next. The
     // first face of each segment belongs to the cap at the top, which mirror_texels must know.
     for (int i = profile.face_count; i < part.face_count; ++i)

@@ -79,7 +79,7 @@ struct SDT_cyl_profile {
     // With SD_WIDTH_LENGTH, one cross-section of the solid is slanted: its upper vertices are placed with
     // SDT_cyl_comp::top_length, its lower vertices with bottom_length. These lists name the segments that
     // count as lower (depth_length) and upper (height_length), by their distance from the lowest and the
-    // highest segment. {0, 1, 2}: this segment and the next two on either side.
+    // highest segment. {0, 1, 2}: the lowest or highest segment itself, and the next two on either side.
     int32_t depth_length[3], height_length[3];
     // Other parts of a ship can be attached at two points of the profile. top_mount is the index of the first
     // point; bottom_mount is counted from the end, where 1 is the last point.

@@ -32,8 +32,7 @@ struct Model_file {
 };
 }  // namespace
 
-// Ends the program with the message, followed by the current line of the model file and its number: counts
-// the ends of lines up to the place where reading has stopped.
+// Ends the program with the message, followed by the number and the text of the line that was read last.
 void Model_file::refuse(const char* format, ...) {
     char message[400];
     va_list values;

@@ -95,8 +95,8 @@ static void map_all_faces(SDT_work_poly& work) {
 
 // ---- solids
 
-// Added to a face's layout (0 to 3): the face shows the same part of the texture, mirrored. Of two
-// neighbouring faces one is mirrored, so that the texture continues from one face to the next.
+// Added to a face's layout (0 to 3): the face shows the same part of the texture, mirrored. Where possible,
+// one of two neighbouring faces is mirrored, so that the texture continues from one face to the next.
 constexpr int MIRRORED = 4;
 
 // Adds a triangle between the vertices with the indices a, b and c. `layout` says which part of a square
@@ -200,9 +200,8 @@ static void make_round(SDT_work_poly& work) {
 }
 
 // Builds an octahedron of four quarters with two triangles each, and rounds it to a sphere. In each quarter,
-// one triangle reaches from the equator to the top (-y), the other from the equator to the bottom.
-// Neighbouring triangles show the texture mirrored (MIRRORED), so that it continues from one triangle to the
-// next.
+// one triangle reaches from the equator to the top (-y), the other from the equator to the bottom. Of two
+// neighbouring triangles one is MIRRORED, so that a square texture continues from one to the other.
 void sdpg_create_planet_sphere(SDT_work_poly& work, float radius) {
     begin_solid(work, radius);
     for (int quarter = 0; quarter < 4; ++quarter) {
@@ -220,8 +219,8 @@ void sdpg_create_planet_sphere(SDT_work_poly& work, float radius) {
     make_round(work);  // moves all corners to the sphere's surface
 }
 
-// Builds a cube of six sides with two triangles each, and rounds it to a sphere. One of the two triangles
-// shows the texture mirrored (MIRRORED), so that the texture continues across the edge between them.
+// Builds a cube of six sides with two triangles each, and rounds it to a sphere. One of the two triangles is
+// MIRRORED, so that a square texture continues across the edge between them.
 void sdpg_create_cube_sphere(SDT_work_poly& work, float radius) {
     begin_solid(work, radius);
     constexpr struct {

@@ -247,8 +247,8 @@ static void sdal_create_serif_shape(Serif serif, const MTT_vector& centre) {
 }
 
 // These two functions add the pointed serif at the beginning of a curve, such as the curve of C:
-// add_upper_barb for curves that begin at the top of the letter, add_lower_barb for curves that begin at the
-// bottom.
+// add_upper_barb for curves that begin in the upper half of the letter, add_lower_barb for curves that begin
+// in the lower half.
 static void add_upper_barb(const Strip& arc) {
     const MTT_vector outer = minus_edge(arc, 0), inner = plus_edge(arc, 0);
     sdal_create_serif(start(arc), moved(inner, -0.5, 0), moved(outer, 0.5, -4),

@@ -27,8 +27,8 @@ static bool is_inside_or_on_surface(const MTT_vector& v, const SDT_box& box) {
            v.z <= box.max_z;
 }
 
-// Moves all vertices that lie outside the box to its surface. Faces that lie on the surface afterwards are
-// marked as flat: they don't influence the shading of their vertices.
+// Moves all vertices that lie outside the box to its surface. Faces whose corners all lie on the surface
+// afterwards are marked as flat: they don't influence the shading of their vertices.
 void sd_clamp_vertices_to_box(int count, MTT_vector* vertices, int face_count, SDT_face* faces,
                               const SDT_box& box) {
     for (int i = 0; i < count; ++i) {
@@ -156,8 +156,7 @@ static bool shows_only(const SDT_face& face, const SDT_texel_rect& part) {
     });
 }
 
-// Lets all faces that show the part r.from of their texture show the part r.to instead, stretched to its
-// size.
+// Faces that show only a piece of r.from, a part of their texture, get the corresponding piece of r.to.
 void sd_remap_face_tex_coords(int face_count, SDT_face* faces, const SDT_texel_remap& r) {
     for (int i = 0; i < face_count; ++i) {
         if (!shows_only(faces[i], r.from)) continue;

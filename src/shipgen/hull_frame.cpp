@@ -298,8 +298,8 @@ void sdshgn_add_bridge_tower(SDSHT_ship_temp& ship_template, const SDT_cyl_comp&
     sdshpt_finish_part(ship_template, comp);
 }
 
-// Sets the radius of the ship, and its docking point: the point in the cockpit by which the ship is placed in
-// a docking bay.
+// Sets the radius of the ship. If it has a cockpit, also sets its docking point: the point in the cockpit by
+// which the ship is placed in a docking bay.
 void sdshgn_finish_hull(SDSHT_ship_temp& ship_template) {
     sdsh_det_ship_radius(ship_template);
     ship_template.ship.size = ship_template.hull_radius;

@@ -21,7 +21,7 @@ static void add_tailed_fuselage(SDSHT_ship_temp& ship_template) {
 
 // Creates a fighter with two tails, whose engines are in pods at its sides.
 void sdshgn_create_small_tailed_fighter(SDSHT_ship_temp& ship_template) {
-    constexpr float REAR_Z = -12;  // the hull reaches further back than on other ships, whose rear is at -6
+    constexpr float REAR_Z = -12;  // further back than on most ships, whose rear end is at -6
     sdshgn_start_hull(ship_template, REAR_Z);
     SDSHGNT_engines sizes = SDSHGN_FIGHTER;
     sizes.booster_length = 4.5f;  // a little shorter than those of other fighters

@@ -52,7 +52,8 @@ static int32_t create_mesh(const SDSHT_ship_temp& ship_template, const Engine_sh
     radius = engine.radius;
     sdshpt_start_work_poly();  // copies the engine from sd_part_poly_def to sd_work_poly
     sd_prepare_d3d_structure(row, sd_work_poly);
-    // Engines need no bounding spheres: shots are tested with the engine's radius alone.
+    // Engines get no bounding spheres: collisions and hits of ships are tested with the radius of each
+    // component.
     constexpr int NO_SPHERES = 1;  // the greatest number allowed; a model gets at least 2 spheres or none
     sd_create_bounding_spheres(row, NO_SPHERES);
     return row;

@@ -71,7 +71,7 @@ int sdshpt_add_part(SDSHT_ship_temp& ship_template, uint32_t type, SDT_wing_comp
 }
 
 // Step 3 of building a part of a hull: turns sd_work_poly into the model of the component, and covers it with
-// spheres for collisions.
+// bounding spheres.
 void sdshpt_finish_part(SDSHT_ship_temp& ship_template, int comp) {
     constexpr int MAX_SPHERES = 20;
     if (comp < 0) return;
@@ -302,7 +302,7 @@ static void add_both_sides(SDSHT_ship_temp& ship_template, uint32_t type, SDT_cy
     sdshpt_finish_part(ship_template, sdshpt_add_part(ship_template, type, left));
 }
 
-// Turns the foot in sd_part_poly_def into a component with a model, but without spheres for collisions.
+// Turns the foot in sd_part_poly_def into a component with a model, but without bounding spheres.
 static void add_foot(SDSHT_ship_temp& ship_template, uint32_t type, SDSHT_foot& foot) {
     sdshpt_start_work_poly();
     foot.component = sdsh_set_ship_comp(ship_template.ship, type, INT_NO_MODEL, foot.damage_limit,

@@ -81,7 +81,7 @@ inline void sdshpt_set_slanted_length(SDT_cyl_comp& part, double length, double 
 // the cockpit. The kind of the canopy stays.
 void sdshpt_set_canopy_defaults(SDSHT_ship_temp& ship_template);
 void sdshpt_set_bridge_defaults(SDSHT_ship_temp& ship_template);
-// Chooses the canopy of a new ship: fighters get a low glass canopy, larger ships a bridge in their nose.
+// Chooses the canopy of a new ship: fighters get a low glass canopy, larger ships a bridge on their cockpit.
 void sdshpt_fit_canopy(SDSHT_ship_temp& ship_template);
 void sdshpt_add_canopy(const SDSHT_ship_temp& ship_template);
 void sdshpt_add_bridge(const SDSHT_ship_temp& ship_template);

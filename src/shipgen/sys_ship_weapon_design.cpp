@@ -128,17 +128,17 @@ void sdsh_add_wing_gun_mount(SDSHT_ship_temp& ship_template, const SDT_wing_comp
     const int vertex = ship_template.type == SDSH_BATTLESHIP ? place.battleship_vertex : place.vertex;
     const MTT_vector position_on_wing = sd_work_poly.vertices[vertex];
     SDT_poly_def& pylon = sd_part_poly_def = gun_mount;
-    // The z of the model's last vertex is the length of the model.
+    // The last vertex of the model belongs to no face: its z is only the measure for scaling.
     scale_part(pylon, WING_GUNS[size_class].size / fabs(last_vertex(pylon).z));
     constexpr int SEAT = 5;  // vertex of the pylon that carries the weapon
     mount->position =
         place_and_find_seat(ship_template, position_on_wing, SEAT) + MTT_vector{wing.x, wing.y, wing.z};
 }
 
-// Scales the model of a gun mount to this length, and to the width of the tail's rear end. Then turns it to
-// point backwards.
+// Scales the model of a gun mount to this length; its width follows from the width of the tail's rear end.
+// Then turns the model to point backwards.
 static void fit_mount_to_tail(SDT_poly_def& pylon, const SDT_cyl_comp& tail, double length) {
-    // The z of the model's last vertex is the length of the model.
+    // The last vertex of the model belongs to no face: its z is only the measure for scaling.
     const double factor = length / fabs(last_vertex(pylon).z);
     for (int i = 0; i < pylon.vertex_count; ++i) {
         MTT_vector& v = pylon.vertices[i];
@@ -339,8 +339,8 @@ void sdshwp_set_weapon_strengths(SDSHT_ship& ship) {
 // neither the hull nor another heavy mount may reach down to the mount's height in front of it.
 bool sdshwp_test_weapon_pos(const SDSHT_ship& ship, int mount) {
     const SDSHWPT_weapon_pos& own = ship.mounts[mount];
-    // Heavy mounts hang on the ship's centre line (x = 0), so only points on this line can be in the way. +z
-    // is ahead, +y down.
+    // Heavy mounts hang on the ship's centre line (x = 0), and only points on this line count as in the way.
+    // +z is ahead, +y down.
     const auto blocks = [&own](double x, double y, double z) {
         return x == 0 && z > own.position.z && y >= own.position.y;
     };
