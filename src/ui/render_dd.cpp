@@ -244,8 +244,8 @@ static void draw_line(int x1, int y1, int x2, int y2, const uint32_t* colours, i
     const double slope = flat ? (dx ? double(dy) / double(dx) : 0) : double(dx) / double(dy);
     const int from = flat ? std::max(std::min(x1, x2), a.left) : std::max(std::min(y1, y2), a.top);
     const int to = flat ? std::min(std::max(x1, x2), a.right - 1) : std::min(std::max(y1, y2), a.bottom - 1);
-    const int low = flat ? a.top : a.left,
-              high = flat ? a.bottom : a.right;  // visible part of the other axis
+    // The visible part of the other axis.
+    const int low = flat ? a.top : a.left, high = flat ? a.bottom : a.right;
     for (int i = from; i <= to; ++i) {
         // The line's position on the other axis.
         const double exact = flat ? y1 + (double(i) - x1) * slope : x1 + (double(i) - y1) * slope;

@@ -122,9 +122,9 @@ static void load_fittings(SVT_saved_ship& saved, HWSHT_ship& ship) {
 // Such a ship must not be counted again.
 static void note_if_lost(HWSHT_ship& ship) {
     const bool falling = ship.purpose == HWSH_WRECK && ship.altitude < HWSH_ATMOSPHERE;
-    ship.purged =
-        falling || ship.mode == HWSH_DESTROYED;  // a contract to rid the system of enemies counted it
-    ship.end_stated |= ship.purged;              // the player was paid for destroying it
+    const bool lost = falling || ship.mode == HWSH_DESTROYED;
+    ship.purged = lost;       // a contract to rid the system of enemies has counted the ship
+    ship.end_stated |= lost;  // the player has been paid for destroying the ship
 }
 
 // Creates the saved ship in its old slot, with this drawable: builds a new ship of its design, then loads the

@@ -141,8 +141,8 @@ static bool are_stations_in_place(const SVT_save_image& image, const System_size
 // Returns whether the player's ship would now be inside a body, because the player has made the body larger
 // in the system editor since the game was saved.
 static bool has_grown_around_player(const SVT_save_image& image, const System_size& system) {
-    constexpr double ALMOST =
-        0.99;  // by rounding, a ship on the ground can be a little nearer than the radius
+    // By rounding, a ship on the ground can be a little nearer to the body's middle than the radius.
+    constexpr double ALMOST = 0.99;
     const SVT_saved_ship& player = image.ships[0];
     const bool was_inside_before = player.altitude < 0;  // ships can fly into bodies
     if (player.mode == HWSH_DESTROYED || was_inside_before) return false;
