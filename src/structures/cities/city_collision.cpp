@@ -95,14 +95,31 @@ static bool cobd_det_ship_city_buildings(HWSHT_ship& ship, const FRBDT_city& cit
     return hit;
 }
 
+// Pushes the ship out of a building that bulges in its middle, like a barrel with four sides. `position` is
+// the ship's position relative to the building, in the building's axes. Returns whether they touched.
+static bool push_out_of_bulging_box(HWSHT_ship& ship, const FRBDT_building& b, MTT_vector position,
+                                    float half_width, float half_height) {
+    // The box reaches from half_height above the building's position to 7 * half_height below it. So its
+    // middle lies 3 * half_height below this position (z points down). Measure from the middle.
+    const double half_length = 4.0 * half_height;
+    position.z -= 3 * half_height;
+    // Half the width of the box grows evenly, from half_width at its ends to the building's radius in its
+    // middle.
+    const float greatest = sdbd_build_db[b.type].whole.radius;
+    const double from_end = half_length - (fabs(position.z) - ship.radius);
+    const double width_here = half_width + (greatest - half_width) * std::max(from_end, 0.0) / half_length;
+    MTT_vector inwards = mt_scale_vector(mt_unit_vector(position), -1);
+    mt_rotate_point(inwards, b.x_angle, b.y_angle, b.z_angle);
+    return push_out(ship, det_box_depth(position, ship.radius, width_here, half_length), inwards);
+}
+
 // Pushes the ship out of one building. `mechanism` is the simple shape that stands for the building: a
 // cylinder, a box, a box that bulges in its middle, or the spheres of its components. Returns whether ship
 // and building touched.
 static bool push_by_mechanism(HWSHT_ship& ship, const FRBDT_building& b, int mechanism, float half_width,
                               float half_height) {
-    const SDBDT_building& type = sdbd_build_db[b.type];
     // The ship's position relative to the building, in the axes of the building
-    MTT_vector position = det_local_position(ship, b.position, b);
+    const MTT_vector position = det_local_position(ship, b.position, b);
     // The direction from the ship to the building, in the axes of the world
     MTT_vector inwards = hwmv_det_direction(ship.object->position, b.position);
     switch (mechanism) {
@@ -112,25 +129,13 @@ static bool push_by_mechanism(HWSHT_ship& ship, const FRBDT_building& b, int mec
             return push_out(ship, det_cylinder_depth(position, ship.radius, half_width, half_height),
                             inwards);
         case COBD_SPHERES: {
+            const SDBDT_building& type = sdbd_build_db[b.type];
             COT_contact contact;
             return co_det_object_collision(co_det_ship_object(ship),
                                            det_object(b, type.part, type.part_count), contact) &&
                    push_out(ship, contact.depth, contact.normal);
         }
-        case COBD_BULGING_BOX: {
-            // The box reaches from half_height above the building's position to 7 * half_height below it. So
-            // its middle lies 3 * half_height below this position (z points down). Measure from the middle.
-            const double half_length = 4.0 * half_height;
-            position.z -= 3 * half_height;
-            // The farther the ship is from the nearer end of the box, the wider is the box at this height:
-            // half its width grows evenly from half_width at the ends to the building's radius in the middle.
-            const double from_end = half_length - (fabs(position.z) - ship.radius);
-            const double width_here =
-                half_width + (type.whole.radius - half_width) * std::max(from_end, 0.0) / half_length;
-            inwards = mt_scale_vector(mt_unit_vector(position), -1);
-            mt_rotate_point(inwards, b.x_angle, b.y_angle, b.z_angle);
-            return push_out(ship, det_box_depth(position, ship.radius, width_here, half_length), inwards);
-        }
+        case COBD_BULGING_BOX: return push_out_of_bulging_box(ship, b, position, half_width, half_height);
         default:  // COBD_BOX
             return push_out(ship, det_box_depth(position, ship.radius, half_width, half_height), inwards);
     }
