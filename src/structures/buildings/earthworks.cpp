@@ -61,11 +61,10 @@ static void make_lawn(const SDT_poly_def& model, float width, float roughness) {
     sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, roughness, STOREYS);
 }
 
-// Builds the parts of settlements that are covered with grass, and three kinds of trees. `seed` is the star's
-// number, from which the shapes of the trees follow.
-void sdbd_create_earthworks(int32_t seed) {
-    // Eight grass-covered hills. `spread` is the width of the foot, compared with the width of the top. All
-    // but the highest of the storeys lie below the ground.
+// Builds the eight mounds (grass-covered hills).
+static void create_mounds() {
+    // `spread` is the width of the foot, compared with the width of the top. All but the highest of the
+    // storeys lie below the ground.
     //           part              spread roughness storeys
     create_mound(SDBD_EARTHWORK1A, 4.75f, 50, 3);
     create_mound(SDBD_EARTHWORK2A, 4.75f, 30, 3);
@@ -75,22 +74,29 @@ void sdbd_create_earthworks(int32_t seed) {
     create_mound(SDBD_EARTHWORK2B, 4.75f, 30, 3);
     create_mound(SDBD_EARTHWORK3B, 3.75f, 22, 5);
     create_mound(SDBD_EARTHWORK4B, 2.75f, 28, 8);
-    // The lawns of roof gardens. make_lawn makes a lawn in the shared working model, and sdbd_finish_part
-    // stores this model as the part.
+}
+
+// Builds the lawns of roof gardens, and the round lawns in the disks on which aliens live.
+static void create_lawns() {
     for (const SDBDT_part part : {SDBD_GARDEN1, SDBD_GARDEN2}) {
         const float roughness = part == SDBD_GARDEN1 ? 10 : 20;
         make_lawn(sdbd_models.garden, HALF_WIDTH, roughness);
         sdbd_finish_part(part);
     }
-    // The lawns in the disks on which aliens live. Such a disk has a radius of 4 * HALF_WIDTH.
     for (const SDBDT_part part : {SDBD_DISK_GARDEN1, SDBD_DISK_GARDEN2}) {
-        // To make the lawn round, vertices that are farther than 3.3 * HALF_WIDTH from the middle are moved
-        // to 3.8 * HALF_WIDTH.
         constexpr float ROUGHNESS = 10;
         make_lawn(sdst_earth_model, 3.8f * HALF_WIDTH, ROUGHNESS);
+        // Vertices beyond 3.3 * HALF_WIDTH are moved to the round edge, at 3.8 * HALF_WIDTH.
         sdbd_round_earthwork(3.3 * HALF_WIDTH, 3.8 * HALF_WIDTH);
         sdbd_finish_part(part);
     }
+}
+
+// Builds the parts of settlements that are covered with grass, and three kinds of trees. `seed` is the star's
+// number, from which the shapes of the trees follow.
+void sdbd_create_earthworks(int32_t seed) {
+    create_mounds();
+    create_lawns();
     static_assert(SDBD_LEVELS == VE_LEVELS);  // trees and buildings have the same number of detail levels
     // The random trees of a star system are numbered: 0 to 2 grow in stations, 22 to 24 in settlements.
     constexpr int FIRST_TREE = 22;

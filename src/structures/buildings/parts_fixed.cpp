@@ -392,36 +392,30 @@ static SDT_poly_def make_glass_roof() {
     return roof;
 }
 
-// Builds the landing base of human cities: a leaning column with three landing pads, a terminal beside each
-// pad, and a lookout (a balcony near the top of the column). The base becomes four parts, because its
-// materials are drawn in different ways: the column with all solid pieces, the painted tops of the pads, the
-// glass roofs, and the frames of the glass. Up is -z. Sizes are tuned by eye.
-void sdbd_create_landing_pad() {
-    SDT_poly_def drum, top;  // the two pieces of a landing pad: the drum is open above, and `top` closes it
-    make_pad(drum, top);
-
-    sdbd_start_part("LANDING PAD");
+// Builds the solid pieces of a city's landing base: a leaning column with three landing pads, a terminal
+// beside each pad, and a lookout (a balcony near the top of the column).
+static void create_landing_base(const SDT_poly_def& pad) {
+    constexpr float UNDERGROUND = 4 * STOREY_HEIGHT;  // how far the column reaches into the ground
     const SDBDT_solid column = {.segments = 10,
                                 .profile = SDBD_SPIKE_PROFILE,
                                 .radius = PAD_RADIUS / 5,
-                                .length = sdbd_lpad_height + 4 * STOREY_HEIGHT,  // 4 storeys are underground
+                                .length = sdbd_lpad_height + UNDERGROUND,
                                 .radius_plus_y = PAD_RADIUS / 4,
                                 .x_angle = 30'000};  // how far the column leans
-    sdbd_add_piece(sdbd_create_cyl_part(column), {0, sdbd_lpad_reach, 4 * STOREY_HEIGHT});
-    add_pads(drum);
+    sdbd_start_part("LANDING PAD");
+    sdbd_add_piece(sdbd_create_cyl_part(column), {0, sdbd_lpad_reach, UNDERGROUND});
+    add_pads(pad);
     add_beside_each_pad(make_terminal());
     sdbd_add_piece(make_balcony(0.75f * PAD_RADIUS), LOOKOUT);
     sdbd_lpad_extent = sd_work_poly.radius;  // how far the landing base reaches from its origin
     sdbd_finish_part(SDBD_LPAD1);
+}
 
-    sdbd_start_part("LANDING PAD");
-    for (int i = 0; i < SDBD_LPAD_POINTS; ++i) sdbd_add_piece(place_at_column(top, i));
-    sdbd_finish_part(SDBD_LPAD1_TOP);
-
+// Builds the glass roofs of a city's landing base, above the terminals and the lookout, and their frames.
+static void create_landing_base_roofs() {
     SDT_poly_def roof = make_glass_roof();
     sdbd_start_part("LANDING PAD");
     add_beside_each_pad(roof);
-    // The lookout has the same roof, in another size.
     sdbd_fit_to_size(roof, {0.75f * PAD_RADIUS, 1.1f * PAD_RADIUS, 1.25f * STOREY_HEIGHT});
     sdbd_add_piece(roof, LOOKOUT + MTT_vector{0, 0.75f * PAD_RADIUS, 0.875f * STOREY_HEIGHT});
     sd_paint_as_glass(sd_work_poly);
@@ -430,4 +424,18 @@ void sdbd_create_landing_pad() {
     constexpr float FRAME_WIDTH = 0.05f;  // as a share of the way from a pane's corner to its middle
     sd_cut_frame(sd_work_poly, FRAME_WIDTH);
     sdbd_finish_part(SDBD_LPAD1_MESH);
+}
+
+// Builds the landing base of human cities, as four parts that are drawn in different ways: the solid pieces,
+// the painted tops of the landing pads, the glass, and the frames of the glass.
+void sdbd_create_landing_pad() {
+    SDT_poly_def drum, top;  // the two pieces of a landing pad: the drum is open above, and `top` closes it
+    make_pad(drum, top);
+    create_landing_base(drum);
+
+    sdbd_start_part("LANDING PAD");
+    for (int i = 0; i < SDBD_LPAD_POINTS; ++i) sdbd_add_piece(place_at_column(top, i));
+    sdbd_finish_part(SDBD_LPAD1_TOP);
+
+    create_landing_base_roofs();
 }

@@ -335,37 +335,20 @@ static void sdbd_create_tower3_parts() {
     create_top(SDBD_TW_TOP3, SIDES, TURRET, TOWER, CORNER);
 }
 
-// Builds the storey and top of plain round towers, and the ring with two spokes that turns around their
-// storeys.
-static void sdbd_create_tower5_parts() {
-    sdbd_start_part();
-    sdbd_add_piece(sdbd_create_cyl_part({.segments = 8,
-                                         .profile = SDBD_BODY_PROFILE,
-                                         .radius = 0.75f * HALF_WIDTH,
-                                         .length = ROUND_INNER_HEIGHT}));
-    add_round_ceiling();
-    sdbd_finish_part(SDBD_TW_MID5, FEW_COLLISION_SPHERES);
-    sdbd_make_part(SDBD_TW_TOP5,
-                   sdbd_create_cyl_part({.segments = 8,
-                                         .profile = sdbd_det_spire_type(),
-                                         .radius = 0.75f * HALF_WIDTH,
-                                         .length = 2 * STOREY_HEIGHT}),
-                   FEW_COLLISION_SPHERES);
-
-    constexpr float RING_RADIUS = 0.95f * HALF_WIDTH;
+// Builds the ring with two spokes that turns around a round tower.
+static void create_tower_ring() {
+    constexpr float RADIUS = 0.95f * HALF_WIDTH;
     const int32_t profile = sdbd_det_ring_type();
     // Random: 0.2 to 0.4 of the storey's inner height.
     const float thickness = float((0.2 + 0.02 * (mt_random() % 11)) * ROUND_INNER_HEIGHT);
     sdbd_start_part();
     sdbd_add_piece(sdbd_create_cyl_part({.segments = 14,
                                          .profile = profile,
-                                         .radius = RING_RADIUS,
+                                         .radius = RADIUS,
                                          .length = thickness,
                                          .foot_z = thickness / 2}));
-    SDBDT_solid spoke = {.segments = 6,
-                         .profile = SDBD_SPOKE_PROFILE,
-                         .radius = 0.4f * thickness,
-                         .length = 0.7f * RING_RADIUS};
+    SDBDT_solid spoke = {
+        .segments = 6, .profile = SDBD_SPOKE_PROFILE, .radius = 0.4f * thickness, .length = 0.7f * RADIUS};
     for (const int32_t angle : {90'000, 270'000}) {
         spoke.x_angle = angle;
         sdbd_add_piece(sdbd_create_cyl_part(spoke));
@@ -373,39 +356,53 @@ static void sdbd_create_tower5_parts() {
     sdbd_finish_part(SDBD_TW_RING1, MANY_COLLISION_SPHERES);
 }
 
+// Builds a storey and the top of plain round towers, and the ring that turns around them.
+static void sdbd_create_tower5_parts() {
+    constexpr float RADIUS = 0.75f * HALF_WIDTH;
+    sdbd_start_part();
+    sdbd_add_piece(make_round_walls(SDBD_BODY_PROFILE, RADIUS));
+    add_round_ceiling();
+    sdbd_finish_part(SDBD_TW_MID5, FEW_COLLISION_SPHERES);
+    const SDT_poly_def spire = sdbd_create_cyl_part(
+        {.segments = 8, .profile = sdbd_det_spire_type(), .radius = RADIUS, .length = 2 * STOREY_HEIGHT});
+    sdbd_make_part(SDBD_TW_TOP5, spire, FEW_COLLISION_SPHERES);
+    create_tower_ring();
+}
+
+static constexpr float DIAGONAL = 1.414f;  // of a square with sides of 1
+
+// Adds a buttress at each corner of a slim tower. `size` is a factor for its width.
+static void add_buttresses(const SDT_poly_def& buttress, float size) {
+    for (const int32_t angle : {45'000, 135'000, 225'000, 315'000}) {
+        SDT_poly_def piece = buttress;
+        sd_scale_vertices_in_box(piece.vertex_count, piece.vertices,
+                                 {-UNLIMITED, UNLIMITED, -UNLIMITED, UNLIMITED, -UNLIMITED, UNLIMITED}, size,
+                                 size, 1);
+        sdbd_move(piece, {0, -0.45f * HALF_WIDTH * DIAGONAL, 0});
+        sdbd_turn(piece, 0, 0, angle);
+        sdbd_add_piece(piece);
+    }
+}
+
 // Builds the top and the five storeys of slim towers. Each storey is a square core with a buttress at each
 // corner; the buttresses get smaller from storey to storey.
 static void sdbd_create_tower6_parts() {
-    constexpr float DIAGONAL = 1.414f;  // of a square with sides of 1
+    constexpr float CORE = 0.55f * HALF_WIDTH;  // half its width
     const SDT_poly_def ceiling =
         make_square_slab(0.6f * HALF_WIDTH, sdbd_spacer2_height, sdbd_spacer2_height - STOREY_HEIGHT);
     const SDT_poly_def buttress =
         sdbd_copy_buttress({0.1f * HALF_WIDTH, 0.5f * HALF_WIDTH * DIAGONAL, STOREY_HEIGHT});
-    const SDT_poly_def core = sdbd_create_square_part({.segments = 4,
-                                                       .profile = sdbd_det_base_type(),
-                                                       .radius = 0.55f * HALF_WIDTH,
-                                                       .length = SQUARE_INNER_HEIGHT});
-    sdbd_make_part(SDBD_TW_TOP6,
-                   sdbd_create_square_part({.segments = 4,
-                                            .profile = sdbd_det_spire_type(),
-                                            .radius = 0.55f * HALF_WIDTH,
-                                            .length = 2 * STOREY_HEIGHT}),
-                   MANY_COLLISION_SPHERES);
+    const SDT_poly_def core = make_square_walls(sdbd_det_base_type(), CORE);
+    const SDT_poly_def spire = sdbd_create_square_part(
+        {.segments = 4, .profile = sdbd_det_spire_type(), .radius = CORE, .length = 2 * STOREY_HEIGHT});
+    sdbd_make_part(SDBD_TW_TOP6, spire, MANY_COLLISION_SPHERES);
 
     int part = SDBD_TW_MID6A;
     for (const float size : {1.0f, 0.85f, 0.7f, 0.55f, 0.4f}) {
         sdbd_start_part();
         sdbd_add_piece(ceiling);
         sdbd_add_piece(core);
-        for (const int32_t angle : {45'000, 135'000, 225'000, 315'000}) {
-            SDT_poly_def piece = buttress;
-            sd_scale_vertices_in_box(piece.vertex_count, piece.vertices,
-                                     {-UNLIMITED, UNLIMITED, -UNLIMITED, UNLIMITED, -UNLIMITED, UNLIMITED},
-                                     size, size, 1);
-            sdbd_move(piece, {0, -0.45f * HALF_WIDTH * DIAGONAL, 0});
-            sdbd_turn(piece, 0, 0, angle);
-            sdbd_add_piece(piece);
-        }
+        add_buttresses(buttress, size);
         sdbd_finish_part(SDBDT_part(part++));
     }
 }
