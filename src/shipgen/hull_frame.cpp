@@ -22,7 +22,7 @@ void sdshgn_start_hull(SDSHT_ship_temp& ship_template, float base_z) {
     sdsh_clear_design_params(ship_template);
     ship_template.hull_texture = uint32_t(BM_SHIP_SKIN_SLOT + sdshgn_random(NEW_SHIP_SKINS));
     ship_template.ship.skin = BM_SHIP_SKIN_SLOT + sdshwn_texture_map;
-    ship_template.segments = 10;  // sides of hulls and engines
+    ship_template.segments = 10;  // of hulls and engine cowlings
     ship_template.base_z = base_z;
 }
 
