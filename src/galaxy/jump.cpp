@@ -190,6 +190,23 @@ void sl_jump_to_planet(PLT_planet& body) {
     sp_create_sky_stars();
 }
 
+// Remembers what the jump would clear: the player's ship, and a wreck in tow (wreck.ship is null if there is
+// none). Also sets the names of their designs, which tell hwsh_create_sys_ships to build the models of these
+// designs again.
+static void keep_travellers(Traveller& player, Traveller& wreck) {
+    keep(player, hwsh_player());
+    wreck.ship = nullptr;
+    keep_towed_wreck(wreck);
+    ut_copy_text(sl_user_design_name, sizeof sl_user_design_name, player.design.name);
+    ut_copy_text(sl_jump_ship_name, sizeof sl_jump_ship_name, (wreck.ship ? wreck : player).design.name);
+}
+
+// Takes the ship's drawable into use again, which sl_empty_world has freed.
+static void take_drawable(const Traveller& traveller) {
+    traveller.object->in_use = 1;
+    traveller.ship->object = traveller.object;
+}
+
 // Replaces the world by another star system: clears the old one, makes the new system and its ships, and
 // restores the player's ship and a wreck in tow. If `restoring` is true, makes no other ships: the saved game
 // that is being loaded contains them.
@@ -202,14 +219,8 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
     gl_explore_db[hip] |= 1;  // bit 0: the player has entered this system
     wn_draw_status("LOADING : Solar System", 1, WN_STATUS_BOTTOM);
 
-    // Remember what the jump would clear: the player's ship and a wreck in tow. Also set the names of their
-    // designs, which tell hwsh_create_sys_ships to build the models of these designs again.
     static Traveller player, wreck;
-    keep(player, hwsh_player());
-    wreck.ship = nullptr;
-    keep_towed_wreck(wreck);
-    ut_copy_text(sl_user_design_name, sizeof sl_user_design_name, player.design.name);
-    ut_copy_text(sl_jump_ship_name, sizeof sl_jump_ship_name, (wreck.ship ? wreck : player).design.name);
+    keep_travellers(player, wreck);
 
     char star_name[GL_STAR_NAME_SIZE];
     gldb_det_star_name(gl_galaxy_db[star], star_name);
@@ -217,14 +228,8 @@ void sl_jump_to_solar_system(int star, bool restoring, uint32_t time) {
     if (sl_log_report) sl_log_report();
     sl_empty_world();
     if (!restoring) gled_has_been_opened = false;  // a jump ends the work in the system editor
-    // sl_empty_world has freed the `object` (position and model) of every ship. Take those of the player's
-    // ship and the wreck into use again.
-    player.object->in_use = 1;
-    hwsh_player().object = player.object;
-    if (wreck.ship) {
-        wreck.object->in_use = 1;
-        wreck.ship->object = wreck.object;
-    }
+    take_drawable(player);
+    if (wreck.ship) take_drawable(wreck);
     UT_TRACE("Cleared objects");
 
     sl_cur_star_id = star;

@@ -248,31 +248,30 @@ static uint32_t det_disc_light(float away, const float* radii, int discs) {
     return colour;
 }
 
-// Draws the surroundings of a star: horizontal discs with a radius of 1 parsec, 2 parsecs and so on, and from
-// each other star within `radius` a vertical line to the plane of these discs. `with_circles` also draws the
-// edges of the discs, and lines through their middle.
-static void gl_draw_scan(int star, float radius, bool with_circles) {
+// Draws a vertical line from each star within `radius` to the horizontal plane through the star
+// `centre_star`. Also marks these stars for draw_labels.
+static void draw_stalks(int centre_star, float radius) {
     // While the key for labels is held, it reverses the option: hidden labels appear, and visible labels
     // disappear.
     const bool labels = (gl_show_labels != 0) != di_key_held(kb_main_keys[KB_MAIN_SHOW_LABELS]);
-    const GLT_galaxy_db& centre = gl_galaxy_db[star];
+    const GLT_galaxy_db& centre = gl_galaxy_db[centre_star];
     for (int i = 0; i < gl_view_star_count; ++i) {
         GLT_view_star& entry = gl_view_stars[i];
-        if (gldb_det_star_distance(star, entry.star) >= radius) continue;
+        if (gldb_det_star_distance(centre_star, entry.star) >= radius) continue;
         const GLT_galaxy_db& s = gl_galaxy_db[entry.star];
         lines.push_back(
             {{s.x - centre.x, s.y - centre.y, s.z - centre.z}, gldb_det_star_colour(entry.letter)});
         lines.push_back({{s.x - centre.x, 0, s.z - centre.z}, 0});
         entry.labelled |= labels;
     }
-    draw_lines(D3D_LINES, star);
+    draw_lines(D3D_LINES, centre_star);
+}
 
-    // The discs lie in the same plane, one inside the other. So draw them together, as flat bands around the
-    // star. There are two bands between the edges of two discs: inside a band the colour can only change
-    // evenly, and one band would show the changes too coarsely.
-    constexpr int BANDS = 2;
-    float radii[GL_MAX_DISCS], inner = 0;
-    const int discs = gl_det_discs(radius, radii);
+// Draws the discs around a star. They lie in the same plane, one inside the other, so they are drawn
+// together, as flat bands around the star.
+static void draw_disc_bands(int star, const float* radii, int discs) {
+    constexpr int BANDS = 2;  // between the edges of two discs; more bands show finer changes of the colour
+    float inner = 0;
     for (int i = 0; i < discs * BANDS; ++i) {
         const float disc_start = i < BANDS ? 0 : radii[i / BANDS - 1];
         const float outer = disc_start + (radii[i / BANDS] - disc_start) * float(i % BANDS + 1) / BANDS;
@@ -289,8 +288,10 @@ static void gl_draw_scan(int star, float radius, bool with_circles) {
         inner = outer;
     }
     draw_lines(D3D_TRIANGLES, star);
+}
 
-    if (!with_circles || discs == 0) return;
+// Draws the edges of the discs around a star, and lines through their middle.
+static void draw_disc_circles(int star, const float* radii, int discs) {
     constexpr uint32_t LINE = 0x002030;
     for (int i = 0; i < discs; ++i)
         for (int side = 0; side < SIDES; ++side) {
@@ -302,6 +303,17 @@ static void gl_draw_scan(int star, float radius, bool with_circles) {
         add_ring_point(side + SIDES / 2, radii[discs - 1], LINE);
     }
     draw_lines(D3D_LINES, star);
+}
+
+// Draws the surroundings of a star: horizontal discs with a radius of 1 parsec, 2 parsecs and so on, and from
+// each other star within `radius` a vertical line to the plane of these discs. `with_circles` also draws the
+// edges of the discs.
+static void gl_draw_scan(int star, float radius, bool with_circles) {
+    draw_stalks(star, radius);
+    float radii[GL_MAX_DISCS];
+    const int discs = gl_det_discs(radius, radii);
+    draw_disc_bands(star, radii, discs);
+    if (with_circles && discs > 0) draw_disc_circles(star, radii, discs);
 }
 
 // Draws a white line from one star to another, and a second, horizontal line below or above it, at the height

@@ -181,63 +181,78 @@ static bool place_at_station(const HWSHT_ship& ship, MTT_vector& place) {
     return false;
 }
 
-// Places the marker of a ship. If the ship is near a body, the marker stands beside this body, in the same
-// direction as the ship. Otherwise the marker stands in the ship's direction from the sun, between the same
-// two orbits as the ship. (Each orbit has its own scale on the map. The marker uses the scale of the nearest
-// orbit inside its own distance from the sun.)
-void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
-    const HWSHT_ship& ship = hwsh_ships[slot];
-    MTT_vector& place = marker.object.position;
-    if (!ship.object || !pl_planets[0].object || place_at_station(ship, place)) return;
+namespace {
+struct Near_body {
+    int body;            // body number
+    double distance;     // of the ship from the body
+    MTT_vector to_ship;  // from the body
+};
+}  // namespace
 
-    // Find two bodies: `nearest`, the nearest to the ship, and `inside`, the outermost planet that is nearer
-    // to the sun than the ship. If all planets are farther from the sun than the ship, `inside` is the first
-    // planet.
-    int nearest = 0, inside = std::min(1, pl_planet_count - 1);
-    double nearest_distance = HUGE_VAL, inside_distance = 0;
-    MTT_vector from_nearest;
-    const MTT_vector from_sun = ship.object->position - pl_planets[0].object->position;
-    const double sun_distance = double(mt_vector_length(from_sun));
+// Returns the planet or moon that is nearest to the ship.
+static Near_body find_nearest_body(const HWSHT_ship& ship) {
+    Near_body nearest = {0, HUGE_VAL, {}};
+    for (int i = 1; i < pl_planet_count; ++i) {
+        if (!pl_planets[i].object) continue;
+        const MTT_vector to_ship = ship.object->position - pl_planets[i].object->position;
+        const double distance = double(mt_vector_length(to_ship));
+        if (distance < nearest.distance) nearest = {i, distance, to_ship};
+    }
+    return nearest;
+}
+
+// Returns the outermost planet that is nearer to the sun than this distance, or the first planet if there is
+// none.
+static int find_planet_inside(double sun_distance) {
+    int found = std::min(1, pl_planet_count - 1);
+    double greatest_orbit = 0;
     for (int i = 1; i < pl_planet_count; ++i) {
         const PLT_planet& body = pl_planets[i];
-        if (!body.object) continue;
-        const MTT_vector offset = ship.object->position - body.object->position;
-        if (mt_vector_length(offset) < nearest_distance) {
-            nearest = i;
-            nearest_distance = double(mt_vector_length(offset));
-            from_nearest = offset;
-        }
+        if (!body.object || body.parent != 0) continue;  // leaves out moons
         const double orbit = mt_det_distance(pl_planets[0].position, body.position);
-        if (body.parent == 0 && orbit < sun_distance && orbit > inside_distance) {
-            inside = i;
-            inside_distance = orbit;
-        }
+        if (orbit >= sun_distance || orbit <= greatest_orbit) continue;
+        found = i;
+        greatest_orbit = orbit;
     }
-    // This factor converts the ship's distance from the nearest body into a distance on the map. If the sun
-    // turns out to be nearest, the factor is still that of the nearest planet or moon, because
-    // det_distance_scale is made for bodies that circle the sun.
-    const double scale = det_distance_scale(nearest);
-    if (sun_distance < nearest_distance) {
-        nearest = 0;
-        nearest_distance = sun_distance;
-        from_nearest = from_sun;
-    }
+    return found;
+}
 
-    const double clearance = det_clearance(nearest);
-    const double distance = std::max(nearest_distance * scale, clearance);
-    constexpr int NEAR = 4;  // up to this multiple of the clearance, a ship is near the body
-    if (NEAR * clearance >= distance) {
-        place = det_point_at_distance(slmp_objects[nearest].object.position, from_nearest, distance);
-        return;
-    }
-    place = det_point_at_distance(slmp_objects[0].object.position, from_sun,
-                                  sun_distance * det_distance_scale(inside));
-    // Move the marker out of any body that would hide it.
+// Moves the point on the map out of any body that would hide a marker there.
+static void move_out_of_bodies(MTT_vector& place) {
     for (int i = 0; i < pl_planet_count; ++i) {
         const MTT_vector& body = slmp_objects[i].object.position;
         if (mt_det_distance(body, place) >= det_clearance(i)) continue;
         place = det_point_at_distance(place, place - body, det_clearance(i));
     }
+}
+
+// Places the marker of a ship. If the ship is near a body, the marker stands beside this body, in the same
+// direction as the ship. Otherwise the marker stands in the ship's direction from the sun, between the same
+// two orbits as the ship.
+void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
+    const HWSHT_ship& ship = hwsh_ships[slot];
+    MTT_vector& place = marker.object.position;
+    if (!ship.object || !pl_planets[0].object || place_at_station(ship, place)) return;
+
+    Near_body nearest = find_nearest_body(ship);
+    // Each orbit has its own scale on the map. The sun has none, so it uses that of the nearest planet or
+    // moon.
+    const double scale = det_distance_scale(nearest.body);
+    const MTT_vector from_sun = ship.object->position - pl_planets[0].object->position;
+    const double sun_distance = double(mt_vector_length(from_sun));
+    if (sun_distance < nearest.distance) nearest = {0, sun_distance, from_sun};
+
+    const double clearance = det_clearance(nearest.body);
+    const double distance = std::max(nearest.distance * scale, clearance);
+    constexpr int NEAR = 4;  // up to this multiple of the clearance, a ship is near the body
+    if (NEAR * clearance >= distance) {
+        place = det_point_at_distance(slmp_objects[nearest.body].object.position, nearest.to_ship, distance);
+        return;
+    }
+    const int inside = find_planet_inside(sun_distance);
+    place = det_point_at_distance(slmp_objects[0].object.position, from_sun,
+                                  sun_distance * det_distance_scale(inside));
+    move_out_of_bodies(place);
 }
 
 // ---- the camera

@@ -353,6 +353,14 @@ static void slmpwn_draw_station_view(const PLT_planet& body) {
     rnst_render_station(station, {0, 0, station.radius / WN_VIEW_TANGENT}, 0, 1, 0, slmpwn_rotation, TILT);
 }
 
+// Returns whether the player has just clicked on this view of the body, and not on a window in front of it.
+static bool is_clicked(const D3DT_view_port& port) {
+    const auto [left, top, width, height] = port;
+    return slmpwn_clicked && di_button_pressed(DI_LEFT) && ct_cursor_x > left && ct_cursor_x < left + width &&
+           ct_cursor_y > top && ct_cursor_y < top + height &&
+           wnut_det_top_window(*slmpwn_system_win, ct_cursor_x, ct_cursor_y) == slmpwn_planet_win;
+}
+
 // Draws the picture beside the text: the body alone, or a station, plant or animal in front of the body. If
 // the player clicks on the body, the point under the mouse pointer becomes the destination of the autopilot.
 static void slmpwn_planet_win_da_cb(WNT_pane&, int x, int y) {
@@ -381,13 +389,7 @@ static void slmpwn_planet_win_da_cb(WNT_pane&, int x, int y) {
         gl_frame_view(view);
         return;
     }
-    // A click on the body chooses the point to which the autopilot flies. Gas giants have no ground, so a
-    // click on them does nothing.
-    const auto [left, top, width, height] = view.port;
-    const bool clicked =
-        slmpwn_clicked && di_button_pressed(DI_LEFT) && !pl_is_gas_giant(body.type) && ct_cursor_x > left &&
-        ct_cursor_x < left + width && ct_cursor_y > top && ct_cursor_y < top + height &&
-        wnut_det_top_window(*slmpwn_system_win, ct_cursor_x, ct_cursor_y) == slmpwn_planet_win;
+    const bool clicked = is_clicked(view.port) && !pl_is_gas_giant(body.type);  // they have no ground
     const int vertex = draw_planet(
         body, {x, y, GL_LARGE_VIEW, wnut_det_view_height(GL_LARGE_VIEW), view.focal_length}, clicked);
     if (!clicked) return;

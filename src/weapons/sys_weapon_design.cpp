@@ -368,6 +368,21 @@ void add_tubes(const Plasma_cannon& cannon, float half_length, float side, float
                                  .position = {x, side_y, 2 * small.z}});
 }
 
+// Builds the barrel of a plasma cannon in sd_part_poly_def. It is like that of other guns, but flatter at the
+// outer side of its free end.
+void make_plasma_barrel(const Taper& width, const Taper& height, float arc_diameter, int32_t arc_angle,
+                        int metal) {
+    Taper outer_height = height;
+    outer_height.gain /= 1.5f;
+    make_pipe({.sides = 5,
+               .width = width,
+               .outer_height = outer_height,
+               .inner_height = height,
+               .arc_diameter = arc_diameter,
+               .arc_angle = arc_angle,
+               .metal = metal});
+}
+
 // Builds the model of a human plasma cannon, in spite of this function's name: three tubes, and behind them a
 // barrel that bends down slightly. `half_length` is half the length of the large tube, and `side` the
 // distance of the two smaller tubes beside it.
@@ -376,16 +391,9 @@ uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float 
     add_tubes(cannon, half_length, side, side);
     const Barrel& barrel = cannon.barrel;  // its sizes are half of those in the model
     const float height_at_body = 2 * barrel.height;
-    const Taper height = det_barrel_taper(height_at_body, 2 * barrel.height_loss);
-    Taper outer_height = height;
-    outer_height.gain /= 1.5f;  // makes the free end thinner on its outer side
-    make_pipe({.sides = 5,
-               .width = det_barrel_taper(2 * barrel.width, 2 * barrel.width_loss),
-               .outer_height = outer_height,
-               .inner_height = height,
-               .arc_diameter = 2 * barrel.arc_radius,
-               .arc_angle = 50 * DEGREE,
-               .metal = barrel.metal});
+    make_plasma_barrel(det_barrel_taper(2 * barrel.width, 2 * barrel.width_loss),
+                       det_barrel_taper(height_at_body, 2 * barrel.height_loss), 2 * barrel.arc_radius,
+                       50 * DEGREE, barrel.metal);
     // make_pipe has bent the barrel around the origin. Its upper end must lie just below the axis of the
     // large tube.
     move(sd_part_poly_def, 0, barrel.arc_radius + height_at_body / 3, 2 * barrel.z);
@@ -393,11 +401,34 @@ uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float 
     return finish_model();
 }
 
+// Adds the three barrels of an alien plasma cannon, one behind each tube. `side` is the distance of the two
+// smaller tubes beside the large one.
+void add_alien_barrels(const Barrel& barrel, float side) {
+    // The barrel of the large tube. Its upper end lies on the axis of this tube. It is thinner than that of a
+    // human cannon, because `width` and `height` aren't doubled, and also shorter.
+    const float diameter = 0.3f * 2 * barrel.arc_radius;
+    make_plasma_barrel(det_barrel_taper(barrel.width, barrel.width_loss),
+                       det_barrel_taper(barrel.height, 0.35f * 2 * barrel.height_loss), diameter,
+                       120 * DEGREE, barrel.metal);
+    move(sd_part_poly_def, 0, diameter / 2, 2 * barrel.z);
+    append_to_model(sd_part_poly_def);
+
+    // The barrels of the smaller tubes: first the left one, then the right one. Their free ends are much
+    // narrower.
+    const float side_diameter = 0.75f * diameter;
+    make_plasma_barrel(det_barrel_taper(barrel.width, 15.1f * barrel.width_loss),
+                       det_barrel_taper(barrel.height, 0.25f * 2 * barrel.height_loss), side_diameter,
+                       160 * DEGREE, barrel.metal);
+    move(sd_part_poly_def, -side, side_diameter / 2 - side, 2 * barrel.z);
+    append_to_model(sd_part_poly_def);
+    move(sd_part_poly_def, 2 * side, 0, 0);
+    append_to_model(sd_part_poly_def);
+}
+
 // Builds the model of an alien plasma cannon: three tubes with a barrel behind each, and for the whole cannon
 // five pods and a fin. (The human cannons are built by sdwdalpl_create_alien_plasma_cannon, in spite of its
 // name.) `half_length` is half the length of the large tube, and `side` the distance of the two smaller tubes
-// beside it. Returns the model's row in the Poly Table (the table of all models), or INT_NO_MODEL if there is
-// no room.
+// beside it.
 uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float half_length, float side) {
     const Fin& fin = cannon.fin;
     read_body(__func__, "Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
@@ -413,41 +444,7 @@ uint16_t sdwdpl_create_plasma_cannon(const Plasma_cannon& cannon, float half_len
               .skin = small.skin,
               .position = {0, 1.5f * radius, 2 * small.z}});
 
-    const Barrel& barrel = cannon.barrel;
-    // These barrels are thinner than that of a human cannon, because `width` and `height` aren't doubled.
-    // They are also shorter.
-    const float w = barrel.width, h = barrel.height, main_diameter = 0.3f * 2 * barrel.arc_radius;
-    float height_loss = 0.35f * 2 * barrel.height_loss;
-    // The barrel of the large tube. At its free end, the thickness is at_body + gain - loss. `gain` is
-    // smaller for the outer half of the barrel (h / 1.5), so this half is thinner there.
-    make_pipe({.sides = 5,
-               .width = {.gain = w, .at_body = w, .loss = barrel.width_loss},
-               .outer_height = {.gain = h / 1.5f, .at_body = h, .loss = height_loss},
-               .inner_height = {.gain = h, .at_body = h, .loss = height_loss},
-               .arc_diameter = main_diameter,
-               .arc_angle = 120 * DEGREE,
-               .metal = barrel.metal});
-    // make_pipe has bent the barrel around the origin. Moves the barrel behind the large tube, so that its
-    // upper end lies on the axis of this tube.
-    move(sd_part_poly_def, 0, main_diameter / 2, 2 * barrel.z);
-    append_to_model(sd_part_poly_def);
-
-    // The barrels of the two smaller tubes: first the left one, then the right one. They lose 15 times as
-    // much of their width as the large barrel, so their free ends are much narrower.
-    const float side_diameter = 0.75f * main_diameter;
-    height_loss = 0.25f * 2 * barrel.height_loss;
-    make_pipe({.sides = 5,
-               .width = {.gain = w, .at_body = w, .loss = 15.1f * barrel.width_loss},
-               .outer_height = {.gain = h / 1.5f, .at_body = h, .loss = height_loss},
-               .inner_height = {.gain = h, .at_body = h, .loss = height_loss},
-               .arc_diameter = side_diameter,
-               .arc_angle = 160 * DEGREE,
-               .metal = barrel.metal});
-    move(sd_part_poly_def, -side, side_diameter / 2 - side, 2 * barrel.z);
-    append_to_model(sd_part_poly_def);
-    move(sd_part_poly_def, 2 * side, 0, 0);
-    append_to_model(sd_part_poly_def);
-
+    add_alien_barrels(cannon.barrel, side);
     append_to_model(fin_part);
     return finish_model();
 }

@@ -165,7 +165,17 @@ static void note_debris(HWSHT_ship& ship, const HWSHT_debris_contact& contact) {
     *place = contact;
 }
 
-// Stores the four nearest pieces of debris in the ship's record. If the ship is near the player, also flings
+// If the ship touches this piece of debris, throws the piece away from the ship, a little faster than the
+// ship flies.
+static void throw_if_touched(const HWSHT_ship& ship, const COT_collision_object& ship_object,
+                             HWEXT_debris& debris) {
+    COT_contact contact;
+    if (!co_det_object_collision(ship_object, det_debris_object(debris), contact)) return;
+    debris.thrown.speed = std::max(fabsf(ship.speed), fabsf(debris.thrown.speed)) + 0.5f;
+    debris.thrown.direction = turn_at_random(contact.normal);
+}
+
+// Stores the four nearest pieces of debris in the ship's record. If the ship is near the player, also throws
 // away the pieces that it touches. `loose` lists all pieces that no debris collector is pulling in.
 static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
     constexpr float THROWING_RANGE = 4'000;  // farther from the player, ships fly through debris
@@ -181,13 +191,8 @@ static void scan_debris(HWSHT_ship& ship, const COT_packed& loose) {
         const double radii = double(object.radius) + loose.radius[i];
         // The record also stores the distance divided by the sum of both radii: below 1 they overlap.
         note_debris(ship, {loose.slot[i], distance, det_ratio(distance, radii)});
-        if (!(distance < radii && ship.player_distance <= THROWING_RANGE)) continue;
-        HWEXT_debris& debris = hwex_debris[loose.slot[i]];
-        COT_contact contact;
-        if (!co_det_object_collision(object, det_debris_object(debris), contact)) continue;
-        // Throws the piece away from the ship, a little faster than the ship flies.
-        debris.thrown.speed = std::max(fabsf(ship.speed), fabsf(debris.thrown.speed)) + 0.5f;
-        debris.thrown.direction = turn_at_random(contact.normal);
+        if (distance < radii && ship.player_distance <= THROWING_RANGE)
+            throw_if_touched(ship, object, hwex_debris[loose.slot[i]]);
     }
 }
 
