@@ -30,7 +30,7 @@ static void rotate(MTT_vector& v, const RNT_poly_object& o) {
 // the object's own frame.
 void hwmv_calc_axes(RNT_poly_object& o) {
     o.forward = {0, 0, 1};
-    o.up = {0, 1, 1};  // needn't be perpendicular to `forward`: see det_angles_from_axes
+    o.up = {0, 1, 1};  // needn't be perpendicular to `forward`: see set_angles_from_axes
     o.heading = {0, 0, 1};
     mt_unrotate_point(o.forward, o.x_angle, o.y_angle, o.z_angle);
     mt_unrotate_point(o.up, o.x_angle, o.y_angle, o.z_angle);
@@ -204,9 +204,9 @@ bool hwmv_align_to_pair(HWSHT_ship& ship, const MTT_vector& belly, const MTT_vec
 
 // ---- steering by hand
 
-// Computes the object's angles and heading from `forward` and `up`, two directions of the world as they are
+// Sets the object's angles and heading from `forward` and `up`, two directions of the world as they are
 // seen from the object.
-static void det_angles_from_axes(RNT_poly_object& o) {
+static void set_angles_from_axes(RNT_poly_object& o) {
     int32_t x, y, z;  // how the world is turned, seen from the object
     mt_det_vector_angles(o.forward, &o.up, x, y, z);
     // Seen from the world, the object is turned the opposite way.
@@ -226,7 +226,7 @@ static void turn_about_own_axes(RNT_poly_object& o, int32_t roll, int32_t pitch,
         mt_rotate_about_x(*axis, in_cos_table[pitch], in_sin_table[pitch]);
         mt_rotate_about_y(*axis, in_cos_table[yaw], in_sin_table[yaw]);
     }
-    det_angles_from_axes(o);
+    set_angles_from_axes(o);
 }
 
 // Stops the player's ship if its speed would change its sign, and returns whether it has stopped. The player
