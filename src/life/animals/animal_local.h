@@ -151,7 +151,7 @@ enum SDANT_wing_style { SDAN_POINTED_WING, SDAN_SWEPT_WING, SDAN_ROUND_WING };
 struct SDANT_wing_param {
     bool feathered;          // true: a wing of feathers; false: of skin
     SDANT_wing_style style;  // shape of the tip
-    float span;              // length of the wing from the body to the tip
+    float span;              // how far the wing reaches outwards from its wrist
     float chords[3];         // width of the wing, from front to back: at the body, the elbow and the wrist
 };
 SDANT_wing_param sdan_init_wing_param(const SDANT_animal_design& design);  // chooses the wing by chance

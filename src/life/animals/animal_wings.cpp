@@ -5,7 +5,7 @@
 #include "life/animals/animal_local.h"
 
 constexpr int BONES = 2;
-constexpr double BONE_LENGTH = 0.2;  // length of each bone as a share of the wing's length (span)
+constexpr double BONE_LENGTH = 0.2;  // length of each bone as a share of wing.span
 
 // Chooses the measures of an animal's wings by chance, in proportion to the body: skin or feathers, one of
 // three tips, and how the width (chord) changes from the body to the tip. All numbers are tuned by eye.
@@ -60,7 +60,7 @@ static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
         const int steps = number + wing.feathered;      // feathers are a step longer than fingers of bone
         return {angle, wrist_width + steps * (wing.span - wrist_width) / count};
     }
-    // Grows from 0 to the wing's length: slowly for the first fingers, and faster for the last.
+    // Grows from 0 to wing.span: slowly for the first fingers, and faster for the last.
     const double reach = wing.span * share * share;
     if (wing.style == SDAN_POINTED_WING) return {angle, sqrt(wrist_width * wrist_width + reach * reach)};
     // A swept wing: the finger's tip lies `reach` outwards and `back` backwards from the wrist.

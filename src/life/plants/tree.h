@@ -2,7 +2,7 @@
 // detail.
 //
 // life/plants/ holds trees and small plants. Begin here. vegetation.h chooses the trees and plants of each
-// planet, and the trees in stations and beside buildings. surface_vegetation.h plants them on the ground.
+// planet, and the trees in stations and settlements. surface_vegetation.h plants them on the ground.
 //
 // While it grows, up is -y; at the end the whole design is turned. All random numbers come from mt_random:
 // with the same seed, a design is always the same. The owner of a design also owns its models.

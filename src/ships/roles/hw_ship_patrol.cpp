@@ -248,8 +248,8 @@ static void choose_next_mode(HWSHT_ship& ship, const Hunter& hunter, uint8_t pre
         hw_delete_ship(ship);
     } else if (previous_mode == HWSH_JUMPING_IN) {
         ship.mode = HWSH_PATROLLING;
-        // Each ship of a new group arrives with the player's ship as its target. If all kept it, each would
-        // see enough others attack the player, and none would attack.
+        // Each ship of a new group arrives with the player's ship as its target. If all ships of a large
+        // group kept it, each would see enough others attack the player, and none would attack.
         ship.target = nullptr;
     } else {
         HWSH_UNKNOWN_MODE(hunter.name, ship, previous_mode);
