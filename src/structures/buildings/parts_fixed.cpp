@@ -120,6 +120,7 @@ static void start_garden_cover(float gap) {
                                               .radius = sdbd_disk_inner_radius,
                                               .length = sdbd_disk_height - 2 * gap,
                                               .foot_z = -gap});
+    // Keep only the quarter with positive x and y.
     sd_delete_faces_outside_box(disk.vertices, disk.face_count, disk.faces,
                                 {0, RADIUS, 0, RADIUS, -RADIUS, RADIUS});
     sdbd_start_part();
@@ -262,6 +263,7 @@ static SDT_poly_def make_pad_drum(const SDT_poly_def& pad) {
 // is used for all four quarters. Its corner (0, 0) lies in the centre of the pad.
 static SDT_poly_def make_pad_top(const SDT_poly_def& pad) {
     constexpr float RADIUS = 0.95f * PAD_RADIUS, EDGE_TEXEL = 510;  // the texel at the edge of the top
+    // The last face of each segment belongs to the top.
     const auto top_face = [&pad](int segment) { return pad.faces[PAD_FACES * segment + PAD_FACES - 1]; };
     SDT_poly_def top = pad;
     top.texture = BM_LANDING_PAD_SLOT;

@@ -35,22 +35,25 @@ static SDT_poly_def make_round_slab(int segments, float radius, float height, fl
 // Builds the slabs SDBD_SPACER1 to SDBD_SPACER9: floors and ceilings of towers, and parts of the aliens'
 // disks.
 static void sdbd_create_spacers() {
-    // The last two numbers of each slab are its height and the z of its lower side. z points down. So if both
-    // are equal, the top of the slab lies on z = 0. If the second is half the first, the middle of the slab
-    // lies on z = 0.
-    const auto make_round = [](SDBDT_part part, int segments, float radius, float height, float foot_z) {
-        sdbd_make_part(part, make_round_slab(segments, radius, height, foot_z), FEW_COLLISION_SPHERES);
+    // z points down, so the top of a slab that stands on z = `height` lies on z = 0.
+    const auto make_square = [](SDBDT_part part, float height) {
+        sdbd_make_part(part, make_square_slab(HALF_WIDTH, height, height), FEW_COLLISION_SPHERES);
     };
-    sdbd_make_part(SDBD_SPACER1, make_square_slab(HALF_WIDTH, STOREY_HEIGHT / 4, STOREY_HEIGHT / 4),
-                   FEW_COLLISION_SPHERES);
-    sdbd_make_part(SDBD_SPACER2, make_square_slab(HALF_WIDTH, sdbd_spacer2_height, sdbd_spacer2_height),
-                   FEW_COLLISION_SPHERES);
-    make_round(SDBD_SPACER3, 8, sdbd_spacer3_width, sdbd_spacer3_height, sdbd_spacer3_height);
-    make_round(SDBD_SPACER4, 16, 2 * HALF_WIDTH, sdbd_spacer4_height, sdbd_spacer4_height);
-    make_round(SDBD_SPACER5, 16, 2 * HALF_WIDTH, STOREY_HEIGHT / 2, STOREY_HEIGHT / 2);
-    make_round(SDBD_SPACER6, 8, 0.6f * HALF_WIDTH, STOREY_HEIGHT / 2, STOREY_HEIGHT / 4);
-    make_round(SDBD_SPACER7, 8, 0.5f * HALF_WIDTH, STOREY_HEIGHT / 1.5f, STOREY_HEIGHT / 3);
-    make_round(SDBD_SPACER8, 8, 0.8f * HALF_WIDTH, STOREY_HEIGHT / 1.8f, STOREY_HEIGHT / 3.6f);
+    const auto make_round = [](SDBDT_part part, int segments, float radius, float height) {
+        sdbd_make_part(part, make_round_slab(segments, radius, height, height), FEW_COLLISION_SPHERES);
+    };
+    // The middle of these slabs lies on z = 0.
+    const auto make_centred = [](SDBDT_part part, float radius, float height) {
+        sdbd_make_part(part, make_round_slab(8, radius, height, height / 2), FEW_COLLISION_SPHERES);
+    };
+    make_square(SDBD_SPACER1, STOREY_HEIGHT / 4);
+    make_square(SDBD_SPACER2, sdbd_spacer2_height);
+    make_round(SDBD_SPACER3, 8, sdbd_spacer3_width, sdbd_spacer3_height);
+    make_round(SDBD_SPACER4, 16, 2 * HALF_WIDTH, sdbd_spacer4_height);
+    make_round(SDBD_SPACER5, 16, 2 * HALF_WIDTH, STOREY_HEIGHT / 2);
+    make_centred(SDBD_SPACER6, 0.6f * HALF_WIDTH, STOREY_HEIGHT / 2);
+    make_centred(SDBD_SPACER7, 0.5f * HALF_WIDTH, STOREY_HEIGHT / 1.5f);
+    make_centred(SDBD_SPACER8, 0.8f * HALF_WIDTH, STOREY_HEIGHT / 1.8f);
 
     // Number 9 has the shape of number 4, but shows another piece of the texture: it is a landing pad.
     SDT_poly_def pad = make_round_slab(16, 2 * HALF_WIDTH, sdbd_spacer4_height, sdbd_spacer4_height);
@@ -160,26 +163,19 @@ static SDT_poly_def make_stop_house() {
     return house;
 }
 
-// Builds the three parts of a railway stop: the hall for the track (SDBD_RW_BASE1), a storey without track
-// (SDBD_RW_BASE2), and the roof (SDBD_RW_BASE3).
-static void sdbd_create_rw_bases(const Pillar_style& style) {
-    const SDT_poly_def pillar = sdbd_create_square_part({.segments = style.segments,
-                                                         .profile = style.profile,
-                                                         .radius = STOP_PILLAR,
-                                                         .length = STOP_INNER_HEIGHT});
-    sdbd_make_part(SDBD_RW_PILLAR1, pillar, MANY_COLLISION_SPHERES);
-    create_track_hall(pillar);
-
-    const SDBDT_solid small_drum = choose_drum(0.25, 0.005);
-    const SDBDT_solid large_drum = choose_drum(0.55, 0.01);
+// Builds the storey of a railway stop that has no track: a large drum between two small drums.
+static void create_drum_storey(const SDBDT_solid& large_drum, const SDBDT_solid& small_drum,
+                               const SDT_poly_def& pillar) {
     sdbd_start_part();
     sdbd_add_piece(sdbd_create_cyl_part(large_drum));
     add_stop_ceiling();
     add_at_both_ends(sdbd_create_cyl_part(small_drum), 0);
     add_stop_pillars(pillar);
     sdbd_finish_part(SDBD_RW_BASE2);
+}
 
-    // The roof has the same drums, each with a spire.
+// Builds the roof of a railway stop: the same drums, each with a spire, and a low house.
+static void create_stop_roof(const SDBDT_solid& large_drum, const SDBDT_solid& small_drum) {
     sdbd_start_part();
     sdbd_add_piece(sdbd_create_cyl_part(large_drum));
     add_at_both_ends(sdbd_create_cyl_part(small_drum), 0);
@@ -187,6 +183,20 @@ static void sdbd_create_rw_bases(const Pillar_style& style) {
     add_at_both_ends(make_drum_spire(small_drum, STOREY_HEIGHT / 2), -STOP_INNER_HEIGHT);
     sdbd_add_piece(make_stop_house());
     sdbd_finish_part(SDBD_RW_BASE3);
+}
+
+// Builds the parts of railway stops: a pillar, two kinds of storeys, and the roof.
+static void sdbd_create_rw_bases(const Pillar_style& style) {
+    const SDT_poly_def pillar = sdbd_create_square_part({.segments = style.segments,
+                                                         .profile = style.profile,
+                                                         .radius = STOP_PILLAR,
+                                                         .length = STOP_INNER_HEIGHT});
+    sdbd_make_part(SDBD_RW_PILLAR1, pillar, MANY_COLLISION_SPHERES);
+    create_track_hall(pillar);
+    const SDBDT_solid small_drum = choose_drum(0.25, 0.005);
+    const SDBDT_solid large_drum = choose_drum(0.55, 0.01);
+    create_drum_storey(large_drum, small_drum, pillar);
+    create_stop_roof(large_drum, small_drum);
 }
 
 // ---- terraces

@@ -73,13 +73,11 @@ static COT_collision_object det_object(const FRBDT_building& b, const SDT_compon
             parts};
 }
 
-// Pushes the ship out of all buildings of the settlement that it touches, and returns whether it touched any.
-// A wreck breaks loose from the tug that tows it, and is destroyed. `probe` is a sphere that stands for the
-// ship; co_det_structure_collision moves this sphere out of the building. `whole` is a single component that
-// stands for all components of a building.
+// Pushes the ship out of the buildings of the settlement, and returns whether it touched any. A wreck that
+// touches a building is destroyed.
 static bool cobd_det_ship_city_buildings(HWSHT_ship& ship, const FRBDT_city& city) {
     bool hit = false;
-    COT_collision_object probe = {ship.object->position, ship.radius};
+    COT_collision_object probe = {ship.object->position, ship.radius};  // a sphere that stands for the ship
     for (const FRBDT_building& b : det_near_buildings(ship, city)) {
         MTT_vector correction;
         float depth;

@@ -209,8 +209,8 @@ void frbdhm_add_ground(City_map& map) {
     });
 }
 
-// A settlement stands on blocks of stone. At its rim the ground may lie up to 900 world units lower than its
-// streets, so this function adds two more blocks under each cell there.
+// A settlement stands on blocks of stone (podiums). At its rim the ground may lie up to 900 world units lower
+// than its streets, so this function adds two more blocks under each cell there.
 void add_footings(City_map& map) {
     const SDT_comp_bounds& podium = sdbd_build_db[SDBD_PODIUM].whole.bounds;
     const double podium_height = (podium.high.z - podium.low.z) / sdbd_unit_height;  // in storeys

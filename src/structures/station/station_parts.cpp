@@ -212,11 +212,11 @@ constexpr Shape ships_hit_cylinder(Angles angles, float radius) {
 constexpr Shape ships_hit_tube(float inner_radius, float outer_radius) {
     return {CO_TUBE, UPSIDE_DOWN, inner_radius, outer_radius};
 }
-// A spindle is pointed at both ends. A waisted spindle is thinnest in its middle, like an hourglass.
+// A spindle is pointed at both ends. An hourglass (a waisted spindle) is thinnest in its middle.
 constexpr Shape ships_hit_spindle(Angles angles, float greatest_radius, float half_length) {
     return {CO_SPINDLE, angles, greatest_radius, half_length};
 }
-constexpr Shape ships_hit_waisted_spindle(Angles angles, float greatest_radius, float half_length) {
+constexpr Shape ships_hit_hourglass(Angles angles, float greatest_radius, float half_length) {
     return {CO_WAISTED_SPINDLE, angles, greatest_radius, half_length};
 }
 constexpr Angles HALF_TURN = {0, 180'000, 0};
@@ -288,7 +288,7 @@ static void create_ends() {
     const SDT_poly_def bottom = make_upright_solid(14, P_BOTTOM, 500, 750);
 
     constexpr float RADIUS = 940, HALF_HEIGHT = 900;
-    constexpr Shape TOP_SHAPE = ships_hit_waisted_spindle(UPRIGHT, RADIUS, HALF_HEIGHT);
+    constexpr Shape TOP_SHAPE = ships_hit_hourglass(UPRIGHT, RADIUS, HALF_HEIGHT);
     make_part(TOP1, human_top, STOPS_DEBRIS, TOP_SHAPE);
     make_part(TOP2, alien_top, STOPS_DEBRIS, TOP_SHAPE);
     make_part(TOP_DOME, drum, STOPS_DEBRIS);     // no station uses the closed drum
@@ -386,7 +386,7 @@ static void create_roof_spokes() {
     const auto make_spoke = [](SDSTT_part_id id, float length) {
         constexpr Size SIZE = {.width = 120, .minus_y = 80, .plus_y = 100};
         constexpr float FIRST_END = 0.5f;  // the first end is half as thick as the other
-        const float move_z = length;
+        const float move_z = length;       // moves the spoke, which lies along the z axis
         make_part(id, make_tapered_solid(8, P_SPOKE1, SIZE, length, move_z, FIRST_END), STOPS_DEBRIS,
                   ships_hit_cylinder(ALONG_Z, 120));
     };
@@ -535,10 +535,10 @@ static void create_domes() {
     constexpr float DISH_RADIUS = 700, DISH_LENGTH = 1'200;
     constexpr bool FRAME = true, GLASS = false;
     make_part(BS1, make_solid(14, P_DISH, circle(DISH_RADIUS), DISH_LENGTH, SKIN), STOPS_DEBRIS,
-              ships_hit_waisted_spindle(ALONG_Z, DISH_RADIUS, DISH_LENGTH));
+              ships_hit_hourglass(ALONG_Z, DISH_RADIUS, DISH_LENGTH));
     // Ships collide with the glass of a dome, debris with its frame.
     sdst_create_dome_part(SMALL, UPSIDE_DOWN, GLASS);
-    finish_part(BS_GLASS1, LETS_DEBRIS_THROUGH, ships_hit_waisted_spindle(UPSIDE_DOWN, SMALL, DOME_HEIGHT));
+    finish_part(BS_GLASS1, LETS_DEBRIS_THROUGH, ships_hit_hourglass(UPSIDE_DOWN, SMALL, DOME_HEIGHT));
     sdst_create_dome_part(SMALL, UPSIDE_DOWN, FRAME);
     finish_part(BS_FRAME1, STOPS_DEBRIS);
     constexpr float WIDER = 2'060;  // radius for ships, a little more than that of the dome
@@ -580,13 +580,13 @@ static SDT_poly_def make_hinge() {
 
 // Alien stations have a glass hood over each docking bay. Makes the glass, and the frame with its hinge.
 static void create_hood() {
+    // The hood is the first part of a solid with a slanted cross-section. It ends there, in a slanted edge.
     constexpr int SIDES = 10;
     constexpr Size SIZE = {.width = 100, .minus_y = 100, .plus_y = 120};
     constexpr float THICKER = 1.2f, LENGTH = 300, STRETCH_MINUS_Y = 2, STRETCH_PLUS_Y = 1.5f;
     const SDT_poly_def solid = make_slanted_solid(SIDES, P_COWL, SIZE, THICKER, LENGTH, STRETCH_MINUS_Y,
                                                   STRETCH_PLUS_Y, {0, 270'000, 0});
-    // The hood is only the first part of this solid, up to the slanted cross-section.
-    constexpr int FIRST_ROW = 0, LAST_ROW = 3;  // rows of faces
+    constexpr int FIRST_ROW = 0, LAST_ROW = 3;  // the faces of the hood
     start_part_with_rows(solid, SIDES, FIRST_ROW, LAST_ROW);
     sd_cut_frame(work);
     add_solid(make_hinge());
