@@ -255,30 +255,35 @@ static float det_outer_radius(float radius, float room, int face_count) {
     return radius * (1 + room / float(face_count));
 }
 
-// Computes how to draw a planet as a smooth sphere of this radius.
-static Sphere det_sphere(const PLT_planet& body, float radius, int face_count) {
-    // Room between the sphere and the vertices; near the clouds of a gas giant, more is needed.
-    constexpr float ROOM = 9, ROOM_NEARBY = 26;
+constexpr float ROOM = 9,
+                ROOM_NEARBY = 26;  // for det_outer_radius; the second near the clouds of a gas giant
+
+// The player can fly down to the clouds of a gas giant, and the camera must not get inside the planet's model
+// there. So if the camera is near, cuts the model flat on the side towards the camera.
+static void cut_for_near_camera(Sphere& sphere, const RNT_poly_object& object, int face_count) {
     constexpr double NEAR = 0.02, FAR = 0.2;  // heights of the camera above the clouds, in radii
     constexpr float LOWEST = 2;  // world units: if the camera is lower, the sphere is drawn smaller
-    const RNT_poly_object& object = *body.object;
-    Sphere sphere = {.radius = radius,
-                     .outer_radius = det_outer_radius(radius, ROOM, face_count),
-                     .to_eye = {},
-                     .flat_side = INFINITY};
-    if (!pl_is_gas_giant(body.type)) return sphere;  // near a solid planet, its ground is drawn instead
-
     MTT_vector to_eye = rn_det_eye() - object.position;
     mt_unrotate_point(to_eye, object.x_angle, object.y_angle, object.z_angle);
-    const float distance = mt_vector_length(to_eye) / object.scale;       // in units of the model
-    const double far = mt_smooth_step(NEAR, FAR, distance / radius - 1);  // 0: near the clouds, 1: far away
-    if (far == 1) return sphere;
-    // The camera must not get inside the model. So cut the model flat on the side towards the camera.
-    sphere.radius = std::min(radius, distance - LOWEST / object.scale);
+    const float distance = mt_vector_length(to_eye) / object.scale;  // in units of the model
+    // 0: near the clouds, 1: far away
+    const double far = mt_smooth_step(NEAR, FAR, distance / sphere.radius - 1);
+    if (far == 1) return;
+    sphere.radius = std::min(sphere.radius, distance - LOWEST / object.scale);
     sphere.outer_radius =
         det_outer_radius(sphere.radius, std::lerp(ROOM_NEARBY, ROOM, float(far)), face_count);
     sphere.to_eye = mt_unit_vector(to_eye);
     sphere.flat_side = std::lerp(sphere.radius, sphere.outer_radius, float(far));
+}
+
+// Computes how to draw a planet as a smooth sphere of this radius.
+static Sphere det_sphere(const PLT_planet& body, float radius, int face_count) {
+    Sphere sphere = {.radius = radius,
+                     .outer_radius = det_outer_radius(radius, ROOM, face_count),
+                     .to_eye = {},
+                     .flat_side = INFINITY};
+    // Near a solid planet, its ground is drawn instead of the sphere.
+    if (pl_is_gas_giant(body.type)) cut_for_near_camera(sphere, *body.object, face_count);
     return sphere;
 }
 
