@@ -37,7 +37,7 @@ static void write_intro(const std::string& path) {
     const Voice violins = s.voice(12, VIOLIN, 125, 40, 60, 74, 0.7);
     s.voice(DRUMS, ORCHESTRA_KIT, 115, 64, 60);
 
-    // The piece begins with a long bass note and the first three notes of the theme, played softly.
+    // The piece begins with long bass notes and the first three notes of the theme, played softly.
     const Harmony dark = harmony("Dm Dm Bb/D Dm Gm/D Dm Asus4 A", 4);
     s.chords(strings, 0, dark, 4, 50, 72);
     s.swell(strings, 0, 8, 57, 121);
@@ -140,7 +140,7 @@ static void write_space(const std::string& path) {
     s.melody(drops, 8,
              "-:3 F6:1 | -:4 | -:3 E:1 | -:4 | -:3 G:1 | -:4 | -:4 | -:4 | -:3 A:1 | -:4 | -:3 D:1");
 
-    // A part without the theme, over chords that lead far away from its key.
+    // A part without the theme. One of its chords, Eb6, is foreign to the theme's key.
     const Harmony drift = harmony("Dm7 Fadd9 Eb6 Bbadd9 Gm7 Eb6 Dm7 C6", 4);
     s.chords(pad, 22, drift, 4, 52, 72);
     s.chords(sweep, 22, drift, 3, 62, 80);
@@ -191,7 +191,7 @@ static void write_dock(const std::string& path) {
         C5:1.5 E:.5 G:2 | F#:1 Eb C:2 | Bb4:1 D5 C Bb4 | A:3 -:1)";
 
     constexpr bool WITHOUT_GUITAR = false, WITH_GUITAR = true;
-    // Plays the chords `h` with all instruments that accompany the melody.
+    // Adds the accompaniment for the chords `h`: bass, piano and drums, and with `guitar_too` also a guitar.
     const auto rhythm = [&](double bar, const Harmony& h, bool guitar_too) {
         const double bars = h.beats / 4;
         s.bass(bass, bar, h, "0 = = 5 5 = = 0", 0.5, 29);

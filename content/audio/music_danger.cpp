@@ -79,7 +79,7 @@ void write_battle(const std::string& path) {
     }
     s.melody(trumpet, 32, FLIGHT, -12);
 
-    // A quiet part: only drums, and strings that grow louder.
+    // A quiet part: drums, strings that grow louder, and short calls of the trumpet.
     const Harmony hidden = harmony("Dm Eb/D Dm Eb/D Dm Gm/D C C7", 4);
     s.bass(bass, 40, hidden, "0 - - 0 - - 0 -", 0.5, 26);
     s.bass(timpani, 40, hidden, "0 - - 0 - - 0 -", 0.5, 38);

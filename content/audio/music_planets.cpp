@@ -79,7 +79,7 @@ void write_life(const std::string& path) {
     s.write(path);
 }
 
-// Writes the music of planets without life: long, hollow chords like wind, and a single horn.
+// Writes the music of planets without life: long, hollow chords like wind, and a single English horn.
 void write_barren(const std::string& path) {
     Score s(60, 4);  // beats a minute and beats a bar
     // Channel, instrument, volume, position (0 left, 127 right), echo, how hard notes are struck (1 to 127),

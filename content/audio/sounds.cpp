@@ -130,7 +130,7 @@ static Samples collector() {
 
 // ---- ships
 
-// Makes the explosion of a ship: first a crack, a burst of fire and a deep blow, then a rolling rumble and
+// Makes the sound of an explosion: first a crack, a burst of fire and a deep blow, then a rolling rumble and
 // falling pieces. The inner function returns the sample at t seconds. decay(t, x) halves every x seconds, and
 // pass(sample, hertz) splits a sound into what lies below and above this pitch. All numbers were tuned by
 // ear.
@@ -186,8 +186,8 @@ static Samples disabled() {
     });
 }
 
-// Makes the sound of manoeuvring jets that open and close again: hissing noise whose strength wavers. The
-// inner function returns the sample at t seconds. A filter's `pass` takes a sample and a pitch in hertz.
+// Makes the sound of a ship that starts to move: hissing noise that swells and fades, and wavers a little.
+// The inner function returns the sample at t seconds. A filter's `pass` takes a sample and a pitch in hertz.
 static Samples thrust() {
     Noise noise{91};
     Filter jet, low, rough;

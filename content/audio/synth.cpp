@@ -9,7 +9,8 @@
 // all processors.
 double sine(double turns) {
     double x = turns - std::floor(turns + 0.5);  // the same angle, between -0.5 and 0.5 turns
-    // The series is exact near 0 only, so angles above a quarter turn are mirrored into the first quarter.
+    // The series is exact near 0 only. So an angle beyond a quarter turn, in either direction, is replaced by
+    // the angle nearer 0 that has the same sine.
     if (x > 0.25) x = 0.5 - x;
     if (x < -0.25) x = -0.5 - x;
     constexpr double TWO_PI = 6.283185307179586;

@@ -65,7 +65,7 @@ private:
         Samples ring;     // the last samples; the oldest one leaves when a new one enters
         size_t at = 0;    // index of the oldest sample
         double gain;      // the share of the sound that remains after each echo
-        double dull = 0;  // the last sample that came out, for softening high tones
+        double dull = 0;  // the last echo that went back into the line, for softening high tones
     };
     std::vector<Line> lines;
 };

@@ -3,7 +3,7 @@
 //
 // Angles are in degrees, about the x, y and z axis. With an angle x of 270 a bone hangs down, and a smaller x
 // swings it forwards. With an angle y of 180 a bone points ahead, as in necks and heads; there, a larger x
-// lifts it. A limb has three segments and a foot. All angles and times were tuned by eye.
+// lifts it. A limb has three segments and a foot. Most angles and times were tuned by eye.
 #include <array>
 #include <cmath>
 #include <memory>
@@ -93,7 +93,7 @@ Pose trailing_leg(double t) {
     return {{{305 + dangle}, {350 + dangle}, {335 + 2 * dangle}, {135 + 2 * dangle}}};
 }
 
-// An arm that is held bent in front of the chest. `swing` moves all of it, `claw` the hand.
+// An arm that is held bent in front of the chest. `swing` moves all of it, `claw` all but the upper arm.
 Pose folded_arm(double swing, double claw) {
     return {{{310 + swing}, {190 + swing + claw}, {220 + swing + claw}, {300 + 2 * claw}}};
 }

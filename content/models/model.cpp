@@ -235,7 +235,7 @@ void split_sharp_edges(Model& model) {
         normals.push_back({normal.x / length, normal.y / length, normal.z / length});
         for (int corner : c) around[size_t(corner)].push_back(f);
     }
-    // Returns whether two faces share an edge (two corners) and lie nearly in one plane.
+    // Returns whether two faces share an edge (two corners) and meet there at 40 degrees or less.
     auto are_joined_smoothly = [&](size_t a, size_t b) {
         int common_corners = 0;
         for (int corner : old[a].corners)

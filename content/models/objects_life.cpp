@@ -32,7 +32,7 @@ const Trunk TRUNKS[] = {
 // listed twice (0 and 360), since the left and the right side of the picture meet there. The picture of the
 // bark is wrapped once around a tube; on strips, each strip shows the whole picture.
 Model make_trunk(const Trunk& trunk) {
-    constexpr int WIDTH = 49, HEIGHT = 48;  // size of one bark in the texture, in texels
+    constexpr int WIDTH = 49, HEIGHT = 48;  // the part of a bark that the model shows, in texels
     const int n = int(trunk.angles.size());
     Model model = {PLANTS, {}, {}};
     for (double y : {0.0, -1.0})
@@ -79,7 +79,7 @@ Model make_leaf(int kind, int detail) {
         model.vertices.push_back(upper_middle);
         if (detail == 1) {
             add_faces(model, {{0, 3, 1}, {1, 3, 6, 5}, {5, 6, 7}});
-        } else {  // two triangles, a little wider, so that they cover as much as the finer leaves
+        } else {  // two triangles, a little wider to make up for the missing corners
             model.vertices[1] = {-0.66, 0, 1};
             model.vertices[3] = {0.66, 0, 1};
             add_faces(model, {{0, 3, 1}, {1, 3, 7}});
@@ -157,7 +157,7 @@ Model make_hand() {
         {{-0.4, -0.95, 0.14, 0.45}, {-0.35, -0.45, 0.13, 0.95}, {0, 0.05, 0.13, 1}, {0.38, 0.55, 0.13, 0.9}});
 }
 
-// ---- heads and backs of animals
+// ---- other parts of animals
 
 // Makes a horn. The game also uses it for spines, for teeth, and for the bones in wings and fins.
 Model make_horn() {

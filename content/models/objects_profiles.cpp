@@ -31,9 +31,9 @@ constexpr const char *T8 = "0:0 100:0 100:20 100:40 100:60 100:80 100:100 0:100"
 // counting points from 0:
 //
 // - Engines: point 8 (in engine3 point 7) is the edge of the nozzle.
-// - Hulls: wings are attached from point 3 to point 5 (ship_lbody1: 4 to 6), and the game moves the point
-//   between them outwards by up to a quarter. Weapons stand on points 3 and 5 (ship_cabin*: on point 2), so
-//   these points are nearly the widest.
+// - Hulls: wings are attached from point 3 to point 5 (ship_lbody1: 4 to 6). Weapons stand on these
+//   points (ship_cabin*: on point 2), so they are nearly the widest. The game can move the point between them
+//   forwards or back, by up to a quarter of its distance from the front.
 // - Tubes that the game bends (rings, strips, build_cyl1): points at equal distances.
 // - build_base*: the last point lies on the axis at full depth. The game pulls it up to make a roof.
 // - build_disk2 and build_disk3: there is a floor of full width at 28 and at 21.

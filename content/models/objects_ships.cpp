@@ -1,4 +1,4 @@
-// Models of ships' wings, landing feet and weapon mounts. The game uses them without changing their shape.
+// Models of ships' wings, landing feet and weapon mounts. The game scales them, and also bends the wings.
 #include "model.h"
 
 namespace {

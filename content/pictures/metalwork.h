@@ -15,7 +15,7 @@ struct Plating {  // how add_plates divides an area
 void add_plates(Surface& surface, Cell area, const Plating& plating);
 
 void add_rivets(Surface& surface, Cell area, int gap);             // rivets along all four edges
-void add_hatch(Surface& surface, Cell area);                       // a lid with hinges and a handle
+void add_hatch(Surface& surface, Cell area);                       // a lid with a handle
 void add_vent(Surface& surface, Cell area, bool upright = false);  // dark slots between slats
 // Paints a smooth, slightly raised panel over whatever was there.
 void add_panel(Surface& surface, Cell area, Colour colour);

@@ -5,7 +5,7 @@
 
 namespace {
 // The shape of continents and mountains: settings of the noise from which the game computes the height of
-// the ground. With larger amplitudes, mountains would be higher than the atmosphere.
+// the ground. With larger amplitudes, mountains could be higher than the atmosphere.
 struct Relief {
     float frequency;    // how fine the noise is: larger for smaller continents
     float amplitude;    // height of the mountains
@@ -119,7 +119,7 @@ static const Planet LIFE_PLANETS[] = {
 };
 
 // ---- deserts, for red and for brown planets. Where planets with life have their sea (heights below 0.5),
-// deserts have dust, and "desert06_ash" has lava.
+// deserts have dry ground, and "desert06_ash" has streams of lava.
 static const Colours DUNES_HIGH = {{0.50f, 0x8a5c38}, {0.54f, 0xb4885a}, {0.60f, 0x9c6c44}, {0.68f, 0x7c5034},
                                    {0.76f, 0x5e3e2e}, {0.86f, 0x7c604c}, {1, 0xb8a088}};
 static const Colours RIFTS = {{0, 0x74482f},      {0.25f, 0x86583a},  {0.36f, 0x9a6a46}, {0.39f, 0xac7c54},

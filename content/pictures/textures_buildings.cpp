@@ -355,7 +355,7 @@ static void make_pad(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Writes colours.bmp. The game reads its top left texel only, for the colour of glass.
+// Writes colours.bmp. The game shows only its top left corner, as the colour of glass.
 static void make_colours(const std::string& path) {
     Picture picture(256, 256);
     paint_cell(picture, {0, 0, 255, 255}, [](float, float) { return Colour{0.46f, 0.66f, 0.78f}; });

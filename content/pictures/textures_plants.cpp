@@ -211,7 +211,7 @@ static Picture paint_clump(const Foliage& foliage, int leaves, float length, flo
         while (std::abs(y) + 0.67f * std::abs(x) > 1);  // outside the hexagon: tries again
         const float unevenness = 0.86f + 0.14f * noise(x * 4 + 8, y * 4 + 8, foliage.seed + 1);
         x *= 205 * unevenness, y *= 180 * unevenness;  // now in texels
-        // The leaves point outwards, in slightly different directions.
+        // Most leaves point outwards.
         const float direction_x = x / 200 + dice.between(-0.9f, 0.9f),
                     direction_y = y / 200 + dice.between(-0.9f, 0.6f);
         const float size =

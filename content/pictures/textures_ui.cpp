@@ -209,7 +209,8 @@ static void make_range_mark(const std::string& path, bool in_range) {
     write_bmp(path, picture);
 }
 
-// Writes the small sight that shows where to aim at a moving target: a ring with a dot in its middle.
+// Writes the small sight that shows where to aim at a moving target: a ring, a dot in its middle,
+// and four short lines around the dot.
 static void make_lead_sight(const std::string& path) {
     Picture picture(17, 17);
     paint_hard(picture, outline(disc(8, 8, 7.5f), 1.2f), LEAD_COLOUR);

@@ -197,9 +197,10 @@ static void make_missile(const std::string& path) {
 constexpr int SHOT_SIZE = 80;  // width and height of a shot's cell in texels
 constexpr bool HUMAN_SHOT = false, ALIEN_SHOT = true;
 
-// Paints the light of a plasma shot, from its nose at the cell's top left to its tail at the bottom right.
-// Alien shots consist of two strands wound around each other, with a weak glow between them. det_brightness
-// returns how bright a glow is at a distance from its middle: 1 in the middle, 0 at a distance of 1 and more.
+// Paints the light of a shot of a rail gun or plasma cannon, from its nose at the cell's top left to its tail
+// at the bottom right. Alien shots consist of two strands wound around each other, with a weak glow between
+// them. det_brightness returns how bright a glow is at a distance from its middle: 1 in the middle, 0 at a
+// distance of 1 and more.
 static void paint_bolt(Picture& picture, int left, int top, Colour colour, bool alien, uint32_t seed) {
     paint_cell(picture, {left, top, left + SHOT_SIZE - 1, top + SHOT_SIZE - 1}, [&](float x, float y) {
         const float along = (x + y) / 158;  // 0 nose, 1 tail
@@ -236,7 +237,8 @@ static void paint_light_strips(Picture& picture) {
         });
 }
 
-// Writes weapon4.bmp: six plasma shots of humans, six of aliens, and four strips of light.
+// Writes weapon4.bmp: six shots of human weapons and six of alien ones, for rail guns and plasma cannons, and
+// four strips of light.
 static void make_shots(const std::string& path) {
     constexpr Colour HUMAN[6] = {{0.15f, 1, 0.35f}, {0.25f, 0.6f, 1}, {1, 0.18f, 0.12f},
                                  {1, 0.62f, 0.1f},  {0.65f, 0.3f, 1}, {0.1f, 0.95f, 0.9f}};
