@@ -37,7 +37,7 @@ void add_sky_textures(std::vector<Job>& jobs);
 void add_ground_textures(std::vector<Job>& jobs);
 void add_objects(std::vector<Job>& jobs);     // the 199 models of parts that the game builds things from
 void add_animations(std::vector<Job>& jobs);  // the 64 animations of animals
-void add_texture_templates(std::vector<Job>& jobs);  // from which the game paints planets and suns
+void add_texture_templates(std::vector<Job>& jobs);  // from which the game paints planets, suns and nebulae
 void add_ship_templates(std::vector<Job>& jobs);     // the 24 ships and the city train
 void add_sounds(std::vector<Job>& jobs);
 void add_music(std::vector<Job>& jobs);

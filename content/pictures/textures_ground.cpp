@@ -1,5 +1,5 @@
-// Paints the ground, seas and clouds of planets. The opposite edges of rock, sea and fine grain match, so
-// that the game can repeat these pictures without a visible border.
+// Paints the ground, seas and clouds of planets. The pictures of rock and sea, and planet_detail2bw.bmp, have
+// matching opposite edges, so that the game can repeat them without a visible border.
 #include "content.h"
 #include "picture.h"
 
@@ -148,8 +148,8 @@ static void make_ground_types(const std::string& path) {
     write_bmp(path, picture);
 }
 
-// Writes the picture of a fine grain for all types of ground. The picture's opposite edges match. Where it is
-// grey, the ground keeps its brightness; darker and lighter texels darken and lighten the ground.
+// Writes the picture of a grain that all types of ground share. The picture's opposite edges match. Where it
+// is grey, the ground keeps its brightness; darker and lighter texels darken and lighten the ground.
 static void make_grain(const std::string& path) {
     constexpr int SIZE = 256;
     Picture picture(SIZE, SIZE);

@@ -81,7 +81,7 @@ static void make_sun_stencil(const std::string& path) {
 static void make_particles(const std::string& path) {
     Picture picture(256, 256);
     paint_cell(picture, {0, 0, 66, 69}, [](float x, float) {  // sparks
-        const float out = x / 64;  // 0 at the bright left edge, 1 where the sparks end
+        const float out = x / 64;  // 0 for a new spark, 1 for a spark that has gone out
         return out >= 1 ? Colour{}
                         : mix(Colour{1, 0.62f, 0.2f}, grey(1), smoothstep(0.5f, 0.1f, out)) *
                               ((1 - out) * (1 - out * 0.4f));
