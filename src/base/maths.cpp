@@ -120,7 +120,7 @@ void mt_det_vector_angles(const MTT_vector& direction, const MTT_vector* up, int
     y_angle = angle_of(x, z);
     z_angle = 0;
     if (!up) return;
-    // An object that has made only the first two turns sees `up` at an angle from its y axis: z_angle.
+    // z_angle is the angle between `up` and the y axis of an object that has only the other two angles.
     MTT_vector up_as_seen = *up;
     mt_unrotate_point(up_as_seen, x_angle, y_angle, 0);
     z_angle = angle_of(up_as_seen.x, up_as_seen.y);

@@ -145,8 +145,8 @@ static void copy_pose_to_next_frame() {
     store_frame();
 }
 
-// Adds frames between those of the animation, with interpolated angles, until it has as many frames as the
-// player has chosen with the slider "Expand Iterations".
+// Stretches the animation to the number of frames that the player has chosen with the slider "Expand
+// Iterations". The angles of the new frames are interpolated. If the number is smaller, frames are lost.
 static void add_frames_between() {
     const SDANT_animation& keys = sdan_undo_animation = sdan_edit_animation;
     can_undo = true;

@@ -57,7 +57,7 @@ int dc_det_mount_comp(const SDSHWPT_weapon_pos& mount) {
 void dc_add_mount_row(WNT_pane& pane, int row, int mount, int kind_length, int item, bool chosen) {
     const SDSHT_ship& ship = hwsh_player().ship;
     const SDSHWPT_weapon_pos& place = ship.mounts[mount];
-    // The weapon, or the part of the ship that carries the mount if the mount can't have a weapon.
+    // The component of the weapon or, if there is none, the component that carries the mount.
     const SDSHT_ship_comp& component = ship.comps[dc_det_mount_comp(place)];
     char caption[WN_CAPTION];
     snprintf(caption, sizeof caption, "%-11.11s -> %-*.*s", ln_text(sdsh_find_comp_type_name(component.type)),

@@ -51,7 +51,7 @@ static void work_throttle(HWSHT_ship& ship) {
             std::clamp(ship.acceleration + direction * STEP, -ship.max_acceleration, ship.max_acceleration);
         return;
     }
-    // The other key has set the ship in motion, and was let go. So the blocked key may brake the ship again.
+    // If the other key has set the ship in motion, and was let go, the blocked key may brake the ship again.
     const bool would_brake = ship.speed * float(ct_throttle_stop) < 0;
     if (would_brake) ct_throttle_stop = 0;
 }

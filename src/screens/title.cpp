@@ -90,10 +90,10 @@ static int scin_create_demo_ship(const Demo& demo) {
     ship.object->x_angle = ship.object->y_angle = ship.object->z_angle = 0;
     // The ship has no route to fly.
     ship.order_a_kind = ship.order_a_id = ship.order_b_kind = ship.order_b_id = ship.leg = HWSH_NOWHERE;
+    // At this distance from the camera, the ship fills a quarter of the picture's height.
+    const float depth = 4 * ship.ship.size / in_view_tangent;
     // The ship later glides to its own position in the picture. land_normal holds this position, as the
     // camera sees it: these ships never land, so the field is free.
-    // At this distance, the ship fills a quarter of the picture's height.
-    const float depth = 4 * ship.ship.size / in_view_tangent;
     ship.land_normal = {demo.x * IN_TAN30 * depth, demo.y * in_view_tangent * depth, depth};
     send_to_wait(ship);  // behind the camera, until it is this ship's turn
     return slot;
@@ -137,8 +137,9 @@ static void break_ships_up() {
             scin_relaunch_demo_ship(*ship);  // the ship breaks up; then it is whole again, but out of sight
 }
 
-// In each phase from SCIN_FIRST_SHIP on, one ship appears. Moves this ship on, and begins the next phase when
-// the ship has reached its position. In the last of these phases, SCIN_BREAK_UP, all ships break up.
+// In each of the phases from SCIN_FIRST_SHIP on, one ship appears. Moves this ship on, and begins the next
+// phase when the ship has reached its position. After the last ship, in the phase SCIN_BREAK_UP, all ships
+// break up.
 static void move_ships_on() {
     for (int i = 0; i < DEMO_COUNT; ++i) {
         HWSHT_ship* ship = find_demo_ship(i);

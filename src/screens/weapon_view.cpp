@@ -46,7 +46,7 @@ void dcwp_draw_missile_icon(int x, int y, int number) {
 
 // ---- a weapon's data: damage, weight, price and so on
 
-// Writes the weapon's name, and below it a line for each figure: "WORD : value". All values stand in one
+// Writes the weapon's name, and below it a line for each value: "WORD : value". All values stand in one
 // column. `group` is EC_GUNS, EC_BEAMS or EC_MISSILES, and `number` the weapon's row in the table of this
 // group. `stock` is null if the quantity isn't shown.
 void dcwp_create_weapon_text(char (&text)[DCWP_TEXT], int group, int number, const char* price,

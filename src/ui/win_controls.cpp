@@ -326,8 +326,8 @@ static void draw_list(const WNT_component& c, const WNT_area& a, const char* tex
     wn_draw_scroll_bar(bar);
 }
 
-// Draws a drop-down list with its caption and the selected row. Another function draws the other rows while
-// the list is open.
+// Draws a drop-down list with its caption and the selected row. While the list is open, wn_draw_open_choice
+// draws all its rows.
 static void draw_choice(WNT_component& c, const WNT_area& a, const char* text, WNT_interaction interaction) {
     // The list may belong to a variable of the game, which can have changed: select the row with its value.
     if (c.value.type != WNT_value::NONE) wn_set_list_selection(c, int(wn_get_value(c.value)));

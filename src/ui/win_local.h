@@ -153,8 +153,8 @@ bool wn_menu_get_user_input(WNT_win& bar);  // returns true if the bar used the 
 int wn_count_menus(const WNT_win& bar);
 int wn_count_menu_items(const WNT_win& bar, int group);
 WNT_area wn_menu_area(const WNT_win& bar, int group, int item);
-// Returns the text of a menu's item, or of the menu's caption, in the player's language. At the end of an
-// item stands the name of the hot key that the player has set.
+// Returns the text of a menu's item, or of the menu's caption, in the player's language. If an item
+// has a hot key, its text ends with the name of the key that the player has set.
 std::string wn_menu_text(const WNT_win& bar, int group, int item);
 
 // A test, or a program in scenes/, can set this function. It is then called with each window that is drawn.

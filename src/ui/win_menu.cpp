@@ -60,7 +60,7 @@ void wn_add_menu(WNT_win& bar, int x, const char* caption) {
 
 // Adds an item to the menu that was added last. When the player chooses the item, `window` opens, or
 // callback() or choose(number) is called: the caller sets one of the three. Logs an error if there is no
-// room.
+// menu or no room.
 static void add_item(WNT_win& bar, const char* caption, WNT_win* window, void (*callback)(),
                      void (*choose)(uint32_t) = nullptr, uint32_t number = 0) {
     WNT_menu& content = *bar.menu;  // all menus of the bar; each menu is a group of items

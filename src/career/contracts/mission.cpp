@@ -115,8 +115,8 @@ std::string mi_wrap_terms(const MIT_mission& mission) {
 }
 
 // Lists the accepted contracts, newest first, and writes the text of the selected contract. The contract's
-// terms never change, so they are broken into lines only here, and kept in `selected_terms`. At last, lets
-// the CONTRACTS windows (if they exist) fill their lists again.
+// terms never change, so they are broken into lines only here, and kept in `selected_terms`. Then lets the
+// CONTRACTS windows (if they exist) fill their lists again.
 void miwn_create_mission_list() {
     for (int row = 0; row < miwn_user_mission_count; ++row) {
         WNT_row& line = miwn_mission_lines[row];

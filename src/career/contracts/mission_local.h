@@ -34,8 +34,9 @@ void mimd_expire_destroy_mship(MIT_mission& mission);
 bool misp_create_system_purge(MIT_mission& mission);
 void misp_activate_system_purge(MIT_mission& mission);
 void misp_update_squadron(MIT_mission& mission);
-// Called when a ship was destroyed or captured in the system that the player has to rid of enemies. Counts
-// the ship if it was one of these enemies. `state` is MI_DESTROYED, MI_CAPTURED or MI_HANDED_TO_ALIENS.
+// Called when a ship that belongs to no contract was destroyed or captured in the system that the player has
+// to rid of enemies. Counts the ship if it was such an enemy and the player's side caused the loss. `state`
+// is MI_DESTROYED, MI_CAPTURED or MI_HANDED_TO_ALIENS.
 void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attacker, uint32_t state);
 void misp_expire_system_purge(MIT_mission& mission);
 

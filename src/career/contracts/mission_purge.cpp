@@ -180,9 +180,10 @@ static void append_totals(const MIT_mission& mission) {
                            ln_text("Total Ships Captured "), mission.captured);
 }
 
-// Called when any ship is lost while the player has a purge: a contract to rid a system of its pirates or
-// alien raiders. Counts the ship if it was such an enemy and the player's side has destroyed or captured it.
-// Then tells the player the totals, and ends the contract if few enemies are left.
+// Called when a ship that belongs to no contract is lost in a system for which the player has a purge: a
+// contract to rid the system of its pirates or alien raiders. Counts the ship if it was such an enemy and the
+// player's side has destroyed or captured it. Then tells the player the totals, and ends the contract if
+// enough enemies are counted or few are left.
 void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attacker, uint32_t state) {
     const bool police = mission.employer == MI_POLICE;
     if (!is_on_players_side(mission, attacker)) return;
@@ -201,7 +202,7 @@ void misp_update_system_purge(MIT_mission& mission, HWSHT_ship& ship, int attack
     const uint32_t enemies = hwshmv_last_role_counts[police ? HWSH_ROLE_PIRATE : HWSH_ROLE_RAIDER];
     if (enemies > FEW_ENEMIES && mission.destroyed + mission.captured < ENOUGH_KILLS) {
         mi_send_statement(mission, "Contract Statement");
-        return mi_update_squadron_states(mission);  // the player's own losses
+        return mi_update_squadron_states(mission);  // notes which lent ships are lost
     }
     dismiss_squadron(mission);
     mi_pay_total(mission.reward);

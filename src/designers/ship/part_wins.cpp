@@ -94,7 +94,7 @@ static void sdshwn_profile_cb(int, int) {
         SDT_cyl_comp& part = *CYLINDER_WINS[i].part;
         if (part.type == noted_profiles[i]) continue;            // the player hasn't changed this part
         part.type = find_profile(part.type, noted_profiles[i]);  // a number that has a profile
-        const bool had_part = noted_profiles[i] > 0;             // the numbers of profiles begin at 10
+        const bool had_part = noted_profiles[i] > 0;             // otherwise the number was 0 or -1
         if (had_part) continue;
         part.segments = 10;  // a new part needs usable values, which the player can change
         part.distortion = SD_WIDTH;

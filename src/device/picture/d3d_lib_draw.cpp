@@ -256,7 +256,7 @@ static void bind_indices(D3DT_buffer& vertices, const D3DT_buffer& indices) {
 }
 
 // Draws the vertices that `index_count` indices name, starting at index `first_index`. Returns 1 if a buffer
-// is too small, otherwise 0.
+// is missing or too small, otherwise 0.
 int d3d_draw_index_primitive_vb(D3DT_primitive type, D3DT_buffer* vertices, D3DT_buffer* indices,
                                 int first_index, int index_count) {
     if (index_count <= 0) return 0;

@@ -46,8 +46,8 @@ static void show_progress(const char* text, int percent) {
 
 // ---- designs
 
-// Designs of hwsh_ship_database that are only simple substitutes: the saved game names ship templates that
-// have been deleted since.
+// Designs of hwsh_ship_database that are only simple substitutes, because the ship templates that the saved
+// game names can't be loaded.
 static std::vector<const SDSHT_ship*> substitutes;
 
 // Builds the design with the saved name. If there is no such ship template, builds a simple ship of this
@@ -123,8 +123,8 @@ static void load_fittings(SVT_saved_ship& saved, HWSHT_ship& ship) {
 static void note_if_lost(HWSHT_ship& ship) {
     const bool falling = ship.purpose == HWSH_WRECK && ship.altitude < HWSH_ATMOSPHERE;
     const bool lost = falling || ship.mode == HWSH_DESTROYED;
-    ship.purged = lost;       // a contract to rid the system of enemies has counted the ship
-    ship.end_stated |= lost;  // the player has been paid for destroying the ship
+    ship.purged = lost;       // 1: contracts to rid the system of enemies don't count the ship any more
+    ship.end_stated |= lost;  // 1: the player isn't paid for the ship any more
 }
 
 // Creates the saved ship in its old slot, with this drawable: builds a new ship of its design, then loads the
@@ -137,7 +137,7 @@ static void ld_load_ship(SVT_saved_ship& saved, RNT_poly_object& object) {
     ship.format = saved.format;
     const SDSHT_ship& design = find_design(saved);
     hwsh_build_ship(ship, object, design, saved.weapon_grade);
-    // A substitute replaces a design that doesn't exist any more.
+    // A substitute replaces a design whose ship template can't be loaded.
     const bool is_substitute = std::ranges::count(substitutes, &design);
     if (!is_substitute && has_same_mounts(saved, ship.ship))
         load_fittings(saved, ship);
@@ -175,8 +175,8 @@ static void ld_create_saved_ship(SVT_saved_ship& saved) {
 }
 
 // Gives a ship its docking bay back if the ship is docking, docked or launching: the station's record of the
-// bay names the ship again. If the station no longer exists (the player may have edited the star system since
-// the game was saved), the ship forgets station and bay, and launches if it was docking or docked.
+// bay names the ship again. If there is no such station, the ship forgets station and bay, and launches if
+// it was docking or docked.
 static void restore_docking_bay(HWSHT_ship& ship) {
     if (ship.station == -1 || ship.bay == -1) return;  // it has no bay
     HWSTT_station& station = hwst_stations[ship.station];

@@ -448,7 +448,7 @@ static void check_each(const char* kind, Record (&records)[ROOM], int count, Che
 }
 
 // Checks the saved world: the counts, all ship designs, and all objects. Only the button LOAD restores them.
-// (The button JUMP needs no more than the player's ship.)
+// (Of all this, the button JUMP needs no more than the player's ship.)
 static void check_world(SVT_save_image& image, const System_size& system) {
     SVT_game_state& state = image.state;
     set_subject("game state");
