@@ -17,8 +17,9 @@ void mi_update_user_mission_elapsed_time();
 void mi_activate_mission(MIT_mission& mission);
 // Called when the player arrives in a system: brings the ships of all contracts that lead there.
 void sl_activate_system_missions();
-// If a contract leads to this system, but there was no room for its ships yet, tries again to create them.
-// Returns true if there was such a contract, even if there is still no room.
+// If a contract leads to this system, but its ships aren't here yet, tries to create them. This happens if
+// the player has accepted the contract in this system, or if there was no room for the ships. Returns true if
+// there was such a contract, even if there is still no room.
 bool mi_activate_waiting_mission();
 // Call this after loading a game. If the player has a contract to rid this system of pirates or alien
 // raiders, the system must be as dangerous as possible. Loading has reset its danger level, so this function

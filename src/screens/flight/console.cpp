@@ -49,7 +49,7 @@ struct State {                      // what a squadron ship is doing, as the pla
 static constexpr unsigned LOST_CODE = 32;
 // clang-format off
 static constexpr State STATES[] = {  // a ship is in the first state whose range holds its mode
-    // The ship's first and last mode, number in the log, text, and whether the player can command the ship
+    // First and last mode of the range, number in the log, text, and whether the player can command the ship
     {HWSH_ATTACKING,        HWSH_FIGHTING_BACK,     1, "ATTACK",  true},
     {HWSH_DOCKING,          HWSH_DOCK_ENTERING,     2, "DOCKING", false},
     {HWSH_DOCKED,           HWSH_DOCKED,            3, "DOCKED",  false},
