@@ -238,8 +238,8 @@ TEST_F(dock_ship, a_part_can_only_be_repaired_together_with_the_part_that_carrie
     EXPECT_EQ(player.radius, player.ship.size);
 }
 
-// Without its cockpit or without its wing, the ship is a wreck. The test destroys both and repairs them one
-// after the other.
+// Without its cockpit the ship is a wreck, and it stays one until its wings are whole, too. The test destroys
+// the cockpit and a wing, and repairs them one after the other.
 TEST_F(dock_ship, a_repaired_wreck_charges_its_shield_as_soon_as_it_could_fly_again) {
     const auto charges = [this] {  // runs some frames and returns whether the shield has become stronger
         const uint32_t before = player.shield;

@@ -72,10 +72,10 @@ TEST_F(ground_preferences, the_least_sizes_leave_out_distant_trees_and_animals) 
     };
     count_triangles();  // drawing also counts the animals that are near enough to move (`awake`)
     const int animals = fran_counts.awake;
-    use("0:51=50");  // leaves out animals that are smaller than 50 pixels in the picture
+    use("0:51=50");  // leaves out animals with a radius of up to 50 pixels in the picture
     const uint32_t triangles = count_triangles();
     EXPECT_LT(fran_counts.awake * 2, animals);
-    use("0:50=50");  // leaves out trees that are smaller than 50 pixels
+    use("0:50=50");  // leaves out trees with a radius of up to 50 pixels
     EXPECT_LT(count_triangles(), triangles * 0.95);
 }
 

@@ -140,7 +140,8 @@ TEST_F(hw_ship_driver, the_police_siren_sounds_while_the_lights_are_on) {
     EXPECT_EQ(count_sounds(SX_SIREN), 0);
 }
 
-// Fills the pool of ships with ships docked at Earth's station, and deletes them again.
+// Fills the pool of ships, lets as many of them dock at Earth's station as have room there, and deletes them
+// again.
 TEST_F(hw_ship_driver, a_full_pool_takes_no_ship_and_deleted_ships_leave_nothing_behind) {
     constexpr uint32_t ALL_FORMATS = (1 << HWSH_FORMATS) - 1;  // ships of all types
     constexpr int EARTH = 3, WEAPON_GRADE = 3;

@@ -99,14 +99,14 @@ TEST_F(hw_ship_land, a_ship_disabled_during_a_landing_or_take_off_falls) {
 // While the ship descends with its legs out, the player lets it jump to another star. There the camera shows
 // the ship from outside, so the legs must be drawn in by then.
 TEST_F(hw_ship_land, a_jump_during_a_landing_retracts_the_legs) {
-    constexpr int NEAREST_STAR = 71'683;  // catalogue number
+    constexpr int ALPHA_CENTAURI = 71'683;  // catalogue number
     scene_hover(MEADOW, 1'500);
     Hand hand{main_step};
     HWSHT_ship& ship = hwsh_player();
     hand.key(SDL_SCANCODE_D);  // lands
     for (int frame = 0; frame < 3'000 && ship.mode != HWSH_LAND_DESCENDING; ++frame) main_step();
     ASSERT_GT(ship.ship.front_legs.angle, 0) << "the legs are out";
-    gl_sel_star = gl_hip_index[NEAREST_STAR];
+    gl_sel_star = gl_hip_index[ALPHA_CENTAURI];
     ship.commodities[EC_DEUTERIUM] = 30;  // fuel
     // The key W jumps to the selected star. During a landing it works only on the tactical screen, which F5
     // opens.

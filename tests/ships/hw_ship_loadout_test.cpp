@@ -50,10 +50,10 @@ TEST_F(hw_ship_loadout, no_ship_carries_more_than_it_can_hold) {
     sl_system_race = SL_HUMAN;
 }
 
-// A trader buys goods in one market (`here`) and sells them in another (`there`). All traders buy goods that
-// are both plentiful here and lacking there. Local traders, which fly between a city and a station, also buy
-// goods for which only one of these is true. On the way to the station, these goods are plentiful here. On
-// the way to the city, they are lacking there.
+// A trader buys goods in one market (`here`) and sells them in another (`there`). Traders between stations
+// buy only goods that are both plentiful here and lacking there. For local traders, which fly between a city
+// and a station, one of these is enough: on the way to the station, the goods must be plentiful here, and on
+// the way to the city, they must be lacking there.
 TEST_F(hw_ship_loadout, traders_buy_what_the_other_market_lacks) {
     enum { TO_STATION = 0, TO_CITY = 1 };
     const struct {

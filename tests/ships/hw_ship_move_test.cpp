@@ -33,7 +33,8 @@ TEST(hw_ship_move, the_player_cannot_fly_into_the_ground) {
 }
 
 // Holds the afterburner's key. The ship, whose top speed is 10, flies at up to 20 until the shield is used
-// up. In each tick the afterburner takes shield points: 1 % of the ship's surface area.
+// up. The stronger the shield, the more of it the afterburner uses: here 1 % of the ship's surface area in
+// each tick.
 TEST(hw_ship_move, the_afterburner_turns_shield_into_speed) {
     HWSHT_ship& ship = start_flight();
     ship.shield = uint32_t(ship.surface_area) * 3 / 2;  // lasts 150 ticks

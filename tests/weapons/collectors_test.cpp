@@ -25,8 +25,8 @@ struct collectors : Stage {
     }
 };
 
-// The smallest debris collector takes debris of up to one ton. The debris must be ahead of the collector, at
-// most 100 units away.
+// The smallest debris collector takes debris of up to one ton. The debris must be ahead of the
+// collector or below it, and less than 100 units away.
 TEST_F(collectors, the_smallest_collector_takes_one_ton_from_ahead_in_60_ticks) {
     const struct {
         const char* piece;

@@ -45,8 +45,8 @@ TEST_F(debris, the_damage_of_a_hit_decides_how_many_rocks_fly_off) {
     }
 }
 
-// A destroyed ship with up to 100 tons of cargo spills a container for each ton. With more cargo, it spills a
-// container for every two tons of a good, and so none for a single ton.
+// A destroyed ship with up to 100 tons of cargo spills a container for each ton. With a little more
+// cargo, it spills at most one container for every two tons of a good, and so none for a single ton.
 TEST_F(debris, a_single_ton_of_a_good_stays_in_a_fuller_hold) {
     for (const int tons : {99, 101}) {
         play("clear\nship Tern unarmed at 0 0 500\nsupply ship 1 with 1 Inorganic Chemicals");

@@ -21,7 +21,8 @@ static SDT_component make_part(int32_t kind, const MTT_vector& half, float first
 }
 
 // Each case has a part of a station in one shape, and a sphere, which stands for a ship. If the sphere
-// reaches into the part, it must be pushed out. A box pushes it 10 % farther than it had reached in.
+// reaches into the part, the part pushes it outwards. A box pushes it 10 % farther than it had reached in. A
+// round shape pushes it only some of the way, so a ship may need several ticks to get out.
 TEST_F(collision, each_shape_pushes_a_sphere_out_by_the_shortest_way) {
     // For make_part: half the width, height and depth of a shape.
     const MTT_vector cube = {10, 10, 10}, disc = {100, 100, 20}, rod = {100, 100, 100};
