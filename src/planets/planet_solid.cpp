@@ -246,8 +246,15 @@ static MTT_vector plsl_det_landing_site(const PLT_planet& body, int face_count, 
     return best;
 }
 
-// Returns the place at a settlement where ships land. (Towns stand there themselves.) `middle` and `corner`
-// are points of the face on which the settlement stands.
+static MTT_vector det_face_middle(const SDT_work_poly& mesh, const SDT_face& face) {
+    const MTT_vector &a = mesh.vertices[face.corners[0]], &b = mesh.vertices[face.corners[1]],
+                     &c = mesh.vertices[face.corners[2]];
+    return {float((double(a.x) + b.x + c.x) / 3), float((double(a.y) + b.y + c.y) / 3),
+            float((double(a.z) + b.z + c.z) / 3)};
+}
+
+// Returns the position at a settlement where ships land. (Towns stand there themselves.) `middle` and
+// `corner` are points of the face on which the settlement stands.
 static MTT_vector choose_site_position(const PLT_planet& body, int face_count, const MTT_vector& middle,
                                        const MTT_vector& corner, bool is_city) {
     if (body.system_race == SL_ALIEN) return middle;
@@ -274,16 +281,13 @@ static void set_site_heights(const PLT_planet& body, const SDT_face& face, doubl
 static void plsl_set_city_site(const PLT_planet& body, SDT_work_poly& mesh, int face_number, PLT_city& city) {
     SDT_face& face = mesh.faces[face_number];
     face.kind = PL_SETTLEMENT;
-    const MTT_vector &a = mesh.vertices[face.corners[0]], &b = mesh.vertices[face.corners[1]],
-                     &c = mesh.vertices[face.corners[2]];
-    const MTT_vector middle = {float((double(a.x) + b.x + c.x) / 3), float((double(a.y) + b.y + c.y) / 3),
-                               float((double(a.z) + b.z + c.z) / 3)};
+    const MTT_vector middle = det_face_middle(mesh, face), corner = mesh.vertices[face.corners[0]];
     const bool is_city = &city < body.cities + body.city_count;  // towns follow the cities
     city.site_face = face_number;
     city.surface_face = -1;  // the detailed ground isn't loaded yet
     city.site_centroid = middle;
-    city.site_position = choose_site_position(body, mesh.face_count, middle, a, is_city);
-    city.site_corner = a;
+    city.site_position = choose_site_position(body, mesh.face_count, middle, corner, is_city);
+    city.site_corner = corner;
     // Directions from the planet's centre to the middle of the settlement and to its landing site
     city.site_up = mt_unit_vector(middle);
     city.site_dir = mt_unit_vector(city.site_position);

@@ -224,6 +224,14 @@ static void show_texture() {
         close_up_slot = FR_FIRST_CLOSE_UP_SLOT + (close_up_slot == FR_FIRST_CLOSE_UP_SLOT);
 }
 
+// Called when the first ground after loading a planet is complete: from now on, the ground is drawn.
+static void finish_loading() {
+    fr_load_pending = false;
+    fr_surface_active = true;
+    fr_shown_frame = main_frame_count;
+    frwv_reset_waves();  // restarts the movement of the waves; their positions stay
+}
+
 // The last phase of building the ground: shows the new ground in place of the old one. Returns true, because
 // the phase is complete after one call.
 static bool show_surface() {
@@ -233,21 +241,17 @@ static bool show_surface() {
     frwv_create_waves(WAVE_DEPTH);
     frts_publish_volcanoes();
     std::copy_n(fr_fractal_db->in_range, FR_MAX_BASE_FACES, fr_fractal_db->was_in_range);  // nothing reads it
-    // If the surface has become finer, its new detail begins flat (0) and rises. Otherwise it has its full
+    // If the ground has become finer, its new hills begin flat (0) and rise. Otherwise they have their full
     // height (1).
-    fr_split_growth = fr_subdiv_level <= fr_shown_level || fr_load_pending;
+    const bool finer = fr_subdiv_level > fr_shown_level && !fr_load_pending;
+    fr_split_growth = finer ? 0 : 1;
     fr_shown_level = fr_subdiv_level;
     fr_shown_face_count = fr_fractal_poly->face_count;
     fr_publish_ground();             // copies the ground for queries, such as the height above the ground
     frsd_create_d3d_vertex_lists();  // copies the ground for drawing
     show_texture();
-    ++fr_cycle_count;       // counts how often the ground has been built
-    if (fr_load_pending) {  // this is the first ground after loading the planet
-        fr_load_pending = false;
-        fr_surface_active = true;
-        fr_shown_frame = main_frame_count;
-        frwv_reset_waves();  // restarts the movement of the waves; their positions (created above) stay
-    }
+    ++fr_cycle_count;  // counts how often the ground has been built
+    if (fr_load_pending) finish_loading();
     return true;
 }
 

@@ -82,6 +82,7 @@ static void move_vertex(D3DT_vertex& v, int row, bool at_end, int wave_step) {
     constexpr double FALLS[ROWS] = {0, 0.2, 0.2, 0.3, 0.3, 0.4, 0.8, 0.9, 0.9, 0.7, 0.5, 0};
     // +z is forward and -y is up. The water has the level 0, so a vertex with y above 0 has come down to it.
     const double s = scale;
+    constexpr int SLOW_RISE_FRAMES = 60;  // a leaning wave still rises, but more slowly
     // How far the whole strip moves forward in a frame. In STEP_FRAMES frames it moves by its own length.
     const double pace = 0.23925 * s;
     // Returns how far a vertex of this row falls in one frame, partly at random.
@@ -94,7 +95,7 @@ static void move_vertex(D3DT_vertex& v, int row, bool at_end, int wave_step) {
             break;
         case LEAN:
             v.z = float(v.z + pace + s * 7 * LEANS[row] / STEP_FRAMES);
-            v.y = at_end ? 0 : float(v.y + 2 * s * RISES[row] / 60);  // more slowly than in the first step
+            v.y = at_end ? 0 : float(v.y + 2 * s * RISES[row] / SLOW_RISE_FRAMES);
             v.v += 0.008f;
             break;
         case BREAK: {
