@@ -116,7 +116,7 @@ static void share_models(SDSHT_ship& own, SDSHT_ship& rebuilt) {
 // ship gets the models of this design, `rebuilt`, but keeps its own weapons, damage and skin.
 static void sl_restore_user_ship(Traveller& traveller, SDSHT_ship& rebuilt) {
     HWSHT_ship& ship = *traveller.ship;
-    SDSHT_ship& own = traveller.design;  // a copy of ship.ship from before the jump, which replaces it below
+    SDSHT_ship& own = traveller.design;  // a copy of ship.ship from before the jump
     traveller.object->in_use = 1;
     ship.object = traveller.object;
     ++hwsh_ships_created;

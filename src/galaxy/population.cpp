@@ -58,9 +58,7 @@ static constexpr uint32_t HUMAN_FOR_SALE = HWSH_LARGE_FREIGHTER | HWSH_HUMAN_FRE
 static constexpr uint32_t ALIEN_FOR_SALE = HWSH_LARGE_FREIGHTER | HWSH_ALIEN_FREIGHTER | HWSH_ALIEN_FIGHTER;
 // clang-format off
 static constexpr DockedRole
-    // The two numbers are the weapon grade, and the end of its route for which a ship heads first: 0 is its home
-    // station, 1 the other end.
-    //                role                    purpose            designs (human)       designs (others)
+    //                role                    purpose            designs (human)       designs (others)     weapon grade, leg
     SYSTEM_TRADERS = {HWSH_ROLE_SYSTEM_TRADE, HWSH_SYSTEM_TRADE, HWSH_LARGE_FREIGHTER, HWSH_LARGE_FREIGHTER, 4, 0, "CREATING : System Trade Spacecraft"},
     LOCAL_TRADERS  = {HWSH_ROLE_LOCAL_TRADE,  HWSH_LOCAL_TRADE,  HWSH_HUMAN_FREIGHTER, HWSH_ALIEN_FREIGHTER, 3, 1, "CREATING : Local Trade Spacecraft"},
     SALE_SHIPS     = {HWSH_ROLE_FOR_SALE,     HWSH_FOR_SALE,     HUMAN_FOR_SALE,       ALIEN_FOR_SALE,       0, 0, "CREATING : For Sale Spacecraft"},
@@ -107,7 +105,7 @@ struct Route_end {
 constexpr const ECT_market* NO_MARKET = nullptr;
 }  // namespace
 
-// Chooses at random the station of another planet. If it finds none, returns HWSH_NOWHERE.
+// Chooses at random the station of another planet or moon. If it finds none, returns HWSH_NOWHERE.
 static Route_end draw_other_station(const PLT_planet& home) {
     constexpr int MOST_TRIES = 100;
     for (int tries = 0; tries <= MOST_TRIES; ++tries) {

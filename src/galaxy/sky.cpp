@@ -68,7 +68,7 @@ void gl_create_border_stars() {
 // ---- the sky
 
 // Reserves a model for stars in the Poly Table (the table of all models), and stores its row there in `row`.
-// Returns false if the table is full.
+// Returns false if there is no room.
 static bool reserve_star_model(uint16_t& row) {
     // A faint star has one vertex, a bright star three.
     static_assert(3 * GL_BRIGHT_STARS == GL_FAINT_STARS);

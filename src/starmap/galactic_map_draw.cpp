@@ -249,7 +249,7 @@ static uint32_t det_disc_light(float away, const float* radii, int discs) {
 }
 
 // Draws a vertical line from each star within `radius` to the horizontal plane through the star
-// `centre_star`. Also marks these stars for draw_labels.
+// `centre_star`. Also decides whether these stars have labels.
 static void draw_stalks(int centre_star, float radius) {
     // While the key for labels is held, it reverses the option: hidden labels appear, and visible labels
     // disappear.

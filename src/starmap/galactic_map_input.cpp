@@ -56,8 +56,9 @@ static void turn_by_mouse() {
     turn_pitch((ct_cursor_y - ct_prev_cursor_y) * DEGREE);
 }
 
-// Returns how many times the camera moves ahead by step.distance in this frame: once for the mouse wheel, and
-// once for a key. The result is negative if the camera moves back.
+// Returns how many times the camera moves ahead by step.distance in this frame: once for the mouse wheel,
+// once for the key `ahead_key`, and -1 times for `back_key`. (If the wheel was turned back, step.distance is
+// negative.)
 static int count_steps_ahead(const Steps& step, bool ahead_key, bool back_key) {
     return (step.wheel != 0) - back_key + ahead_key;
 }

@@ -34,8 +34,8 @@ VET_vegetation_entry gl_preview_plant;
 static MTT_vector plant_place;  // where the chosen plant stands, relative to the camera
 
 // Returns the distance from which all of a plant can be seen while it turns about its upright axis (z).
-// `middle` is the height of the plant's middle. At a distance of 1 the camera sees WN_VIEW_TANGENT up, down
-// and to each side.
+// `middle` is the z of the plant's middle. At a distance of 1 the camera sees WN_VIEW_TANGENT up and down,
+// and a little more to each side.
 static double det_plant_distance(const INT_d3d_poly_def& model, float middle) {
     constexpr double MARGIN = 1.08;  // leaves some room above and below the plant
     const double least = 0.6 * model.radius / WN_VIEW_TANGENT;

@@ -235,8 +235,8 @@ void slmp_place_ship_marker(int slot, SLMPT_object& marker) {
     if (!ship.object || !pl_planets[0].object || place_at_station(ship, place)) return;
 
     Near_body nearest = find_nearest_body(ship);
-    // Each orbit has its own scale on the map. The sun has none, so it uses that of the nearest planet or
-    // moon.
+    // The scale of the map between the sun and this planet or moon. It is also used if the sun is nearer to
+    // the ship.
     const double scale = det_distance_scale(nearest.body);
     const MTT_vector from_sun = ship.object->position - pl_planets[0].object->position;
     const double sun_distance = double(mt_vector_length(from_sun));

@@ -224,7 +224,8 @@ static void fly_to_station() {
     hwshnv_auto_pilot_request(hwsh_player());
 }
 
-// Reacts to one of the buttons that are always there. They open a page, or start the autopilot to the body.
+// Reacts to a control above the page: a tab, the button that starts the autopilot to the body, or the check
+// box that lets the body turn.
 static void press_main_button(int button) {
     switch (button) {
         case AUTOPILOT:
@@ -389,7 +390,7 @@ static void slmpwn_planet_win_da_cb(WNT_pane&, int x, int y) {
         gl_frame_view(view);
         return;
     }
-    const bool clicked = is_clicked(view.port) && !pl_is_gas_giant(body.type);  // they have no ground
+    const bool clicked = is_clicked(view.port) && !pl_is_gas_giant(body.type);  // gas giants have no ground
     const int vertex = draw_planet(
         body, {x, y, GL_LARGE_VIEW, wnut_det_view_height(GL_LARGE_VIEW), view.focal_length}, clicked);
     if (!clicked) return;

@@ -211,7 +211,8 @@ static void put_designations(char* block, const GLT_galaxy_db& star, bool all) {
 }
 
 // Writes the star's spectral class into the third column of the text `block`. Below it, writes how dangerous
-// a system of humans is. For other systems, writes ALIEN SYSTEM, UNINHABITED or UNEXPLORED SYSTEM.
+// a system of humans is. For other systems, writes ALIEN SYSTEM or UNINHABITED, and for all systems that the
+// player hasn't explored UNEXPLORED SYSTEM.
 static void put_spectra_and_state(char* block, int star) {
     char spectra[8];
     gldb_det_star_spectra(gl_galaxy_db[star], spectra);

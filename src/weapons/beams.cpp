@@ -14,8 +14,8 @@
 
 HWBMT_beam hwbm_beams[HWBM_MAX_BEAMS];
 
-// A beam drains its target for 15 ticks, from 0 to LAST_TICK. Then it only trembles for another 15 ticks, and
-// is deleted.
+// A beam drains its target for 15 ticks, from 0 to LAST_TICK. Then it trembles for another 15 ticks, and is
+// deleted.
 static constexpr uint32_t LAST_TICK = 14;
 // A beam is drawn as a ribbon. Number of vertices in each of its segments. The ribbon begins with a triangle
 // at the muzzle, so the first segment starts at vertex 3.
@@ -65,8 +65,8 @@ static void join(D3DT_vertex& vertex, const D3DT_vertex& other) {
 }
 
 // Makes the beam of a plasma cannon tremble: moves the far end of each segment a little at random, and the
-// near end of the next segment with it. Changes only the vertices before `end`. Also moves the beam along
-// with its shooter.
+// near end of the next segment with it. Changes only the segments that begin before vertex `end`. Also moves
+// the beam along with its shooter.
 static void hwbm_jitter_beam(HWBMT_beam& beam, int end) {
     // A segment is a quad of two triangles. Two of its corners belong to both, and have two vertices.
     enum { NEAR_LEFT, NEAR_RIGHT, FAR_RIGHT, NEAR_LEFT_2, FAR_LEFT, FAR_RIGHT_2 };

@@ -105,8 +105,8 @@ static bool is_mode_of_wreck(uint8_t mode) {
     return hwsh_mode_within(mode, HWSH_TUMBLING_PITCH, HWSH_TOWED) || mode == HWSH_SPARE_WRECK_MODE;
 }
 
-// Makes the spilled containers fall to the planet below the ship. If the ship was drifting as a wreck, or is
-// close to the ground, they are first thrown upwards.
+// Makes the spilled containers fall to the planet below the ship. If the ship is close to the ground, or in a
+// mode of wrecks, they are first thrown upwards.
 static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet& planet) {
     constexpr float LOW = 450;  // altitude below which the ship is close to the ground
     const MTT_vector down = mt_unit_vector(planet.object->position - ship.object->position);
@@ -123,7 +123,8 @@ static void aim_at_ground(Spill& spill, const HWSHT_ship& ship, const PLT_planet
 }
 
 // Spills the whole hold of a ship that is being destroyed, in containers that drift in space. In an
-// atmosphere they fall to the planet.
+// atmosphere they fall to the planet. The ship's mode is already HWSH_DESTROYED, so in the game the functions
+// above never find a docking, landing or wrecked ship.
 void hwex_create_cargo_debris(HWSHT_ship& ship) {
     if (sc_screen_mode == SC_TITLE) return;  // the title screen shows no debris
     ship.cargo_mass = hwsh_det_cargo_mass(ship);

@@ -63,10 +63,10 @@ static bool is_small(const HWMST_missile& missile) {
     return missile.weapon->rack_class < 0;
 }
 
-// Some missiles burst and release smaller ones. The next two functions choose a target for a released
-// missile. `cursor` is the slot of the target that was chosen last: the search begins after this slot, and
-// then sets `cursor` to the slot of the new target. So missiles that are released together get different
-// targets.
+// Some missiles burst and release smaller ones. aim_at_enemy_missile and aim_at_attacker choose a target for
+// a released missile. `cursor` is the slot of the target that was chosen last: the search begins after this
+// slot, and then sets `cursor` to the slot of the new target. So missiles that are released together get
+// different targets.
 
 // Aims a released missile at a missile of another ship. If there is none, the missile flies straight on.
 static void aim_at_enemy_missile(HWMST_missile& missile, int& cursor) {
@@ -287,8 +287,8 @@ static void hwms_det_missile_hit_missile(HWMST_missile& missile) {
     }
 }
 
-// Prepares the missile's explosion, which follows in the next tick, on the surface of a rock (an asteroid or
-// a fragment of one). `drift` is the velocity of the rock. A later call for another rock replaces this one.
+// Prepares the missile's explosion on the surface of a rock (an asteroid or a fragment of one). `drift` is
+// the velocity of the rock. A later call for another rock replaces this one.
 static void prepare_explosion_on_rock(HWMST_missile& missile, const auto& rock, const MTT_vector& drift) {
     const RNT_poly_object& o = missile.object;
     missile.state = HWMS_EXPLODING;

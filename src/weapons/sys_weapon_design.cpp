@@ -195,9 +195,9 @@ void fit_fin(SDT_poly_def& fin, double own_height, double own_length, float heig
     }
 }
 
-// Reads a fin from its file and scales it to this height and length. `metal` chooses one of six metals: the
-// fin's part of the texture is shifted down by this number of texels. In the files that this function reads,
-// vertex 1 is the highest point of the fin, and vertex 2 its rear end.
+// Reads a fin from its file and scales it to this height and length. The part of the texture that the fin
+// shows is shifted down by `metal` texels. In the files that this function reads, vertex 1 is the highest
+// point of the fin, and vertex 2 its rear end.
 void read_fin(const char* name, const char* texture, SDT_poly_def& fin, float height, float length,
               int metal) {
     read_part(name, fin, texture);
@@ -238,7 +238,7 @@ void begin_human_gun(const char* name, const Body& body) {
 }
 
 // Adds the barrel of a human gun, which begins behind the gun's body and bends down along an arc of this
-// angle. The sizes in `barrel` are half of those in the model.
+// angle. The sizes in `barrel` are half of those in the model, except arc_radius.
 void add_barrel(const Barrel& barrel, int32_t arc_angle) {
     const Taper height = det_barrel_taper(2 * barrel.height, 2 * barrel.height_loss);
     make_pipe({.sides = 6,
@@ -389,7 +389,7 @@ void make_plasma_barrel(const Taper& width, const Taper& height, float arc_diame
 uint16_t sdwdalpl_create_alien_plasma_cannon(const Plasma_cannon& cannon, float half_length, float side) {
     read_body(__func__, "Alien Plasma Cannon", cannon.tube.file, GUN_TEXTURE);
     add_tubes(cannon, half_length, side, side);
-    const Barrel& barrel = cannon.barrel;  // its sizes are half of those in the model
+    const Barrel& barrel = cannon.barrel;
     const float height_at_body = 2 * barrel.height;
     make_plasma_barrel(det_barrel_taper(2 * barrel.width, 2 * barrel.width_loss),
                        det_barrel_taper(height_at_body, 2 * barrel.height_loss), 2 * barrel.arc_radius,

@@ -121,7 +121,7 @@ void co_create_bsphere_vert_list(const COT_collision_object& object, COT_sphere_
 }
 
 // Computes the direction and depth of the contact between two spheres. Callers have found out that the cubes
-// around the spheres overlap. The spheres themselves may not touch: then the depth is the width of the gap
+// around the spheres overlap. If the spheres themselves don't touch, the depth is the width of the gap
 // between them. It is never negative.
 static COT_contact det_contact(const MTT_vector& a, float a_radius, const MTT_vector& b, float b_radius) {
     COT_contact contact;

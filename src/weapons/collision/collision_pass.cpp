@@ -165,8 +165,8 @@ static void note_debris(HWSHT_ship& ship, const HWSHT_debris_contact& contact) {
     *place = contact;
 }
 
-// If the ship touches this piece of debris, throws the piece away from the ship, a little faster than the
-// ship flies.
+// If the ship touches this piece of debris, throws the piece away from the ship, a little faster than either
+// of them flew.
 static void throw_if_touched(const HWSHT_ship& ship, const COT_collision_object& ship_object,
                              HWEXT_debris& debris) {
     COT_contact contact;
@@ -298,7 +298,6 @@ static void co_det_debris_station_collision() {
         if (!station.part_count ||
             !co_det_boxes_overlap(debris.object.position, debris.radius, station.position, station.radius))
             continue;
-        // thrown.speed 0: the piece only drifts.
         if (debris.thrown.speed == 0 && debris.player_distance >= OUT_OF_SIGHT && !hwex_is_target(debris)) {
             hwex_delete_debris(int(debris.slot));
             continue;
@@ -307,8 +306,7 @@ static void co_det_debris_station_collision() {
         station_is_listed = true;
         co_create_bsphere_vert_list(det_debris_object(debris), co_vert_list1);
         COT_contact contact;
-        // `normal` points from the piece to the station, so the piece flies the other way. For a piece that
-        // only drifts this changes nothing, because thrown.speed is 0.
+        // `normal` points from the piece to the station, so the piece flies the other way.
         if (co_det_list_collision(co_vert_list1, co_vert_list2, contact))
             debris.thrown.direction = mt_scale_vector(turn_at_random(contact.normal), -1);
     }

@@ -156,8 +156,8 @@ int32_t hwgn_det_player_target() {
     return tg_target_type == TG_SHIP && tg_target_ship > 0 ? tg_target_ship : -1;
 }
 
-// Counts one tick of the pauses between the shots of fixed guns. There is a counter for each kind of gun, and
-// a gun can fire while its counter is 0.
+// Counts one tick of the pauses between the shots of fixed guns and plasma cannons. There is a counter for
+// each kind of gun, and a gun can fire while its counter is 0.
 static void count_pauses(uint32_t* delays) {
     constexpr uint32_t RAIL_PAUSE = 3, PLASMA_PAUSE = 12;  // ticks
     delays[HWGN_FIXED_RAIL_DELAY] = (delays[HWGN_FIXED_RAIL_DELAY] + 1) % RAIL_PAUSE;

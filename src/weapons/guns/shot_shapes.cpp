@@ -97,8 +97,7 @@ static void add_star(Writer& writer, float size, const MTT_vector& muzzle, const
     // (MIDDLE, BOTTOM) lies at the centre of the star. TOP isn't 0, because there the neighbouring cell would
     // show.
     constexpr float MIDDLE = 29, BOTTOM = 89, LEFT = 0, RIGHT = 59, TOP = 1.5f;
-    // The star's vertices: 0 is the centre, which belongs to all spikes. 2 to 13 are the outer corners, two
-    // for each spike. Vertex 1 and the last two lie at the centre, too, but no triangle uses them.
+    // Vertex 0 is the centre, which belongs to all spikes. 2 to 13 are the outer corners, two for each spike.
     for (int k = 0; k < SPIKES; ++k) add_indices(writer, {{0, 2 + 2 * k, 3 + 2 * k, 0, 0, 0}});
     const auto add_centre = [&] {
         for (int i = 0; i < 2; ++i) add_vertex(writer, muzzle, BOLT_NORMAL, MIDDLE, BOTTOM, cell);

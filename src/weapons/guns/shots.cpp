@@ -208,7 +208,8 @@ static void move_bolts(HWGNT_pool<Bolt>& pool) {
             hwgn_steer_homing_shot(pool.nose(bolt), hwsh_ships[bolt.target].object->position, bolt.speed,
                                    bolt.velocity);
         move_vertices(pool, bolt);
-        // The tests for hits compare this distance first: a bolt can only hit what is as far from the player.
+        // The test for hits on ships first compares this distance: a bolt can only hit a ship that is about
+        // as far from the player.
         if (const RNT_poly_object* player = hwsh_player().object)
             bolt.player_distance = float(mt_det_distance(pool.nose(bolt), player->position));
         hwgn_try_hit_surroundings(bolt);
