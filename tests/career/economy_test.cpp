@@ -15,7 +15,8 @@
 
 // Hipparcos numbers of stars with systems of humans, of aliens, and of nobody.
 constexpr int SOL = 0, HUMAN_STAR = 70890, ALIEN_STAR = 53740, UNOWNED_STAR = 11767;
-// Body number of the sun. Nobody trades there: its market holds the sums of all markets of the system.
+// Body number of the sun. Nobody trades there: its market holds the sums of all stocks in the system, and the
+// prices from which those of the planets differ a little.
 constexpr int WHOLE_SYSTEM = 0;
 
 struct economy : testing::Test {
@@ -45,7 +46,7 @@ TEST_F(economy, known_markets) {
                  {14, EC_FOOD, 49, 60'128},
                  {11, EC_DEUTERIUM, 33, 233'460},
                  {11, EC_FOOD, 47, 93'954}};
-    EXPECT_EQ(item(WHOLE_SYSTEM, EC_COMMODITIES, EC_DEUTERIUM).price, 36) << "the mean price";
+    EXPECT_EQ(item(WHOLE_SYSTEM, EC_COMMODITIES, EC_DEUTERIUM).price, 36) << "the price in the whole system";
     for (const auto& c : cases) {
         EXPECT_EQ(item(c.body, EC_COMMODITIES, c.commodity).price, c.price);
         EXPECT_EQ(item(c.body, EC_COMMODITIES, c.commodity).stock, c.stock);

@@ -248,8 +248,8 @@ TEST_F(options_windows, changed_colours_and_light_are_seen_in_the_picture) {
     }
 }
 
-// Red, green and blue have a control each. The other bits of a colour (its highest byte) say how it is used,
-// and must not change.
+// Red, green and blue have a control each. The player can't choose the highest byte of a colour: it says how
+// the colour is used, and has a fixed value for each colour.
 TEST_F(options_windows, each_control_for_a_colour_sets_its_own_byte) {
     use("windows", {"0:4=1", "0:5=2", "0:6=3"});  // red, green and blue of the windows' background
     use("windows", {"0:0=4", "0:1=5", "0:2=6"});  // red, green and blue of the windows' frames

@@ -64,8 +64,9 @@ constexpr struct {
 
 }  // namespace
 
-// Opens each screen shortly before the ship has docked, landed or taken off. Maps stay open then. When the
-// player closes a map, the screen must appear that belongs to the ship's new mode.
+// Opens each screen shortly before the ship has docked, landed or taken off. Maps, designers and the
+// information about the ship stay open then. When the player closes such a screen, the screen must appear
+// that belongs to the ship's new mode.
 TEST_F(screen_mode, maps_stay_open_when_the_ship_docks_or_lands_and_lead_back_to_the_right_screen) {
     const struct {
         SDL_Scancode key;  // opens the screen; UNKNOWN is the view from the cockpit

@@ -145,8 +145,8 @@ TEST_F(hw_ship_incident, a_docked_ship_that_becomes_a_pirate_gets_weapons_and_le
     EXPECT_TRUE(within(500, [&] { return ship.mode != HWSH_DOCKED; }));
 }
 
-// Watches four systems for thousands of ticks while the player is docked. Ships must trade and dock, none may
-// get stuck, and nothing may be logged as an error.
+// Watches four systems for thousands of ticks while the player is docked. Where somebody owns the
+// system, ships must trade. No ship may get stuck, and nothing may be logged as an error.
 TEST_F(hw_ship_incident, traffic_goes_on_without_the_player) {
     // Works in a new folder, which has links to the game's data and an error log that is still empty.
     const Own_folder folder;

@@ -165,7 +165,7 @@ TEST_F(hw_ship_salvage, the_player_is_paid_for_a_towed_pirate) {
     scene_run_frames(5);
     hand.key(SDL_SCANCODE_LEFTBRACKET);  // switches on the tractor beam
     ASSERT_EQ(wreck.mode, HWSH_TOWED);
-    // Flies straight towards the station. A drifting wreck near a station docks by itself.
+    // Flies straight towards the station. A drifting wreck near a station docks automatically.
     ct_centre_steering();
     player().speed = 8;
     ASSERT_TRUE(
