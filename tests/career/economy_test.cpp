@@ -127,8 +127,8 @@ TEST_F(economy, the_market_list_of_a_planet_has_the_same_prices_as_its_docks) {
 }
 
 TEST_F(economy, stocks_of_cities_change_every_hour_and_those_of_planets_never) {
-    // Makes the system as it is after this many seconds of the game. Returns the markets of the first planet
-    // with cities and of its first city.
+    // Makes the system as it is this many seconds after the player's arrival. Returns the markets of the
+    // first planet with cities and of its first city.
     auto markets = [this](uint32_t seconds) {
         main_seconds = seconds;
         generate(HUMAN_STAR);

@@ -172,7 +172,7 @@ TEST_F(damaged_saves, after_bodies_or_stations_were_edited_only_jump_accepts_the
     };
     constexpr int RANDOM_STAR = 8'102;  // has no file, unlike Sol: the game makes its system at random
     for (const int star : {gl_sol_index, gl_hip_index[RANDOM_STAR]}) {
-        sl_jump_to_solar_system(star, SL_VISIT, 5);  // 5 seconds after the start; any time will do
+        sl_jump_to_solar_system(star, SL_VISIT, 5);  // 5 seconds: places the bodies; any time will do
         const std::span bodies(pl_planets + 1, size_t(sl_planet_count_nomoons - 1));
         const auto find = [&](auto test) { return std::ranges::find_if(bodies, test)->body_id; };
         station = find([](const PLT_planet& b) { return b.station_slot != -1; });
@@ -213,7 +213,7 @@ TEST_F(damaged_saves, after_bodies_or_stations_were_edited_only_jump_accepts_the
 // been made larger in the system editor after the game was saved. But a ship can fly into a gas giant, which
 // has no surface. A game that was saved there must be loaded.
 TEST_F(damaged_saves, a_game_that_was_saved_inside_a_gas_giant_can_be_loaded) {
-    sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 5);  // 5 seconds after the start; any time will do
+    sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 5);  // 5 seconds: places the bodies; any time will do
     for (int body = 1; body < sl_planet_count_nomoons; ++body) {
         if (!pl_is_gas_giant(pl_planets[body].type)) continue;
         SCOPED_TRACE(pl_planets[body].name);

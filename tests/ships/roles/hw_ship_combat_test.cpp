@@ -275,7 +275,7 @@ TEST_F(hw_ship_combat, traders_go_on_with_their_route_when_the_player_leaves) {
         ship.order_a_id = 1;
         ship.order_b_id = 3;
         ship.mode = c.mode;
-        ship.mode_limit = 0;  // stays docked for no time, as ships do that have just entered the system
+        ship.mode_limit = 0;  // the ship leaves the dock or city immediately
         EXPECT_TRUE(within(100, [&] { return ship.mode == HWSH_FLYING_TO; })) << &c - cases;
     }
 }

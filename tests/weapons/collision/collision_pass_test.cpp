@@ -181,7 +181,7 @@ static int collide_with_all_debris(HWSHT_ship& ship) {
 // their collisions. Returns the positions of all objects and what the ships' records say about objects near
 // them, after each tick.
 static std::vector<float> watch_crowd(auto collide) {
-    constexpr int HALF_WIDTH = 2'000;  // half the width of the cube that the crowd fills
+    constexpr int HALF_WIDTH = 2'000;  // half the width of the cube that most of the crowd fills
     scene_make_crowd(HALF_WIDTH);
     std::vector<float> seen;
     for (int tick = 0; tick < 100; ++tick) {

@@ -109,7 +109,7 @@ static void test_every_pair() {
 TEST_F(shot_hits, the_fast_search_finds_the_same_hits_as_testing_every_pair) {
     std::vector<uint32_t> results[2];  // damage found by the simple search, and by the fast one
     for (const bool fast : {false, true}) {
-        constexpr int HALF_WIDTH = 500;  // half the width of the cube that the ships fill
+        constexpr int HALF_WIDTH = 500;  // half the width of the cube that most of the ships fill
         scene_make_crowd(HALF_WIDTH);
         for (HWSHT_ship& ship : hwsh_all_slots()) ship.far = 0;  // ships far from the player can't be hit
         scene_fill_with_fire();
