@@ -44,7 +44,8 @@ void ad_init_ship_advert() {
 }
 
 // Some screens on stations and in cities show an advertisement: a turning ship that is sold in this system,
-// or a poster. If the player saw the ship in the last frame, turns it a little and draws its picture again.
+// or a poster. If the player has seen an advertisement since the last call, turns the ship a little and draws
+// its picture again.
 void ad_update_ship_advert() {
     constexpr int32_t TURN_STEP = 3'000;  // thousandths of a degree a frame
     const bool has_ship = design && design->type != SDSH_FREE_DESIGN;

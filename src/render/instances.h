@@ -25,6 +25,6 @@ void rn_add_instance(RNT_instances& list, uint16_t model, const D3DT_matrix& wor
 void rn_add_instance(RNT_instances& list, uint16_t model, const MTT_vector& position, int32_t x, int32_t y,
                      int32_t z);
 
-// Draws all copies of models that are in the list, and empties the list. `texture` is the slot of a texture
-// for all copies; with slot 0 each model has its own texture.
+// Draws all copies in the list, and empties the list. `texture` is the slot of a texture for all copies; with
+// slot 0 each model has its own texture.
 void rn_render_instances(RNT_instances& list, uint16_t texture = 0);

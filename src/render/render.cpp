@@ -148,7 +148,8 @@ uint32_t rn_packed_ambient() {
 RNT_keep_states::RNT_keep_states() : before(d3d_states()) {}
 
 // Restores the drawing states that were set when this object was made, except for texture 0, the material,
-// the colour and position of the light, the view port, and the world, view and projection matrices.
+// the colour and position of the light, the constants of the shaders, the view port, and the world, view and
+// projection matrices.
 RNT_keep_states::~RNT_keep_states() {
     const D3DT_states& now = d3d_states();
     for (uint32_t i = 0; i < D3D_STATE_LIMIT; ++i)  // there are many, so set only those that have changed
@@ -270,7 +271,8 @@ static void render_glowing(const RNT_poly_object& object) {
     render_through(SH_GLOW_PS, object);
 }
 
-// Sets the states that the drawable's mode demands. The caller restores them afterwards.
+// Sets the blending and culling that the drawable's mode demands, and for RN_ALPHA_PERCENT the alpha of the
+// material. The caller restores blending and culling afterwards.
 static void set_mode(const RNT_poly_object& object) {
     const int mode = object.mode;
     if (mode == RN_KEEP) return;  // keep the states that are set

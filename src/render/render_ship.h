@@ -20,8 +20,8 @@ void rnsh_render_info_ship(SDSHT_ship& ship, const MTT_vector& position, int32_t
 
 // ---- all ships in the world that the camera sees
 
-// Aims the weak light that falls on the shaded side of ships and stations. Call it once a frame, after the
-// camera is set.
+// Aims the weak light that falls on the shaded side of ships and stations. Call it for each view of the
+// scene, after the camera is set.
 void rnsh_aim_shade_light();
 // Switches to the shader SH_HULL_VS, which lights the shaded sides. `ambient`: colour of the ambient light,
 // 0x00RRGGBB.
@@ -36,8 +36,8 @@ void rnsh_add_flame(int32_t mesh, const D3DT_matrix& place, float scale, float l
 // ---- objects that glow. Call these functions after all solid objects are drawn. `side` chooses the objects
 // behind the clouds (as the camera sees them), the objects in front of the clouds, or all objects.
 
-// Draws the flames that have been added since the last frame, on the chosen side of the clouds. All other
-// flames stay in the list for the next call.
+// Draws the flames in the list that are on the chosen side of the clouds, and removes them from the list. All
+// other flames stay in the list for the next call.
 void rnsh_render_flames(FRCLT_side side = FRCL_EITHER_SIDE);
 void rnsh_render_police_lights(FRCLT_side side);
 void rnsh_render_tractor_beams(FRCLT_side side);

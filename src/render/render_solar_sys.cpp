@@ -175,7 +175,7 @@ static void render_glow(const Sun_view& sun) {
 }
 
 // Draws the sun with its corona and its glow. These two get the colour `colour` (0x00RRGGBB), made paler, and
-// end at `reach` sun radii from the sun's middle.
+// reach at most `reach` sun radii from the sun's middle.
 void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach) {
     const INT_d3d_poly_def* model = sun.object ? sp_find_model(sun.object->model) : nullptr;
     if (!model) return;
@@ -255,8 +255,8 @@ static float det_outer_radius(float radius, float room, int face_count) {
     return radius * (1 + room / float(face_count));
 }
 
-constexpr float ROOM = 9,
-                ROOM_NEARBY = 26;  // for det_outer_radius; the second near the clouds of a gas giant
+// Values of `room` for det_outer_radius. ROOM_NEARBY is for a camera near the clouds of a gas giant.
+constexpr float ROOM = 9, ROOM_NEARBY = 26;
 
 // The player can fly down to the clouds of a gas giant, and the camera must not get inside the planet's model
 // there. So if the camera is near, cuts the model flat on the side towards the camera.

@@ -8,7 +8,8 @@ void rnsl_render_nebula();
 void rnsl_render_distant_stars(const MTT_vector& centre, uint32_t colour);
 
 // Draws the sun with its corona and glow. `colour` is the colour of corona and glow; the sun itself has its
-// own texture. The light ends at `reach` sun radii from the centre, so that it doesn't fill small views.
+// own texture. The light reaches at most `reach` sun radii from the centre, so that it doesn't fill small
+// views.
 void rnsl_render_sun(const PLT_planet& sun, uint32_t colour, float reach = 1e9f);
 
 // ---- planets. Each is drawn at the position of its drawable. By day, a player on the ground sees planets

@@ -8,7 +8,7 @@
 
 // Step 1 of 2: copies the triangles of a part to a mesh, in which z points up, and returns this mesh. The
 // caller can then change the shape of the mesh (its `positions`), and must set its `directions`: for each
-// vertex a unit vector, in which bumps rise. `face_type` is the kind of ground, a PLT_terrain.
+// vertex the direction in which bumps rise, a unit vector. `face_type` is the kind of ground, a PLT_terrain.
 FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_type);
 
 // Step 2 of 2: splits each triangle of the mesh into four, `passes` times, and adds bumps. Writes the result
@@ -16,7 +16,7 @@ FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_ty
 // - roughness: the first pass adds bumps of up to 0.04 * `roughness`, each further pass bumps of half the
 //   height.
 // - storeys: height of a mound, which is sunk until only its highest storey lies above the origin. 1 sinks
-// nothing.
+//   nothing.
 // - radius: is stored as the radius of the model. The unit is sdbd_unit_width.
 void sdbd_subdivide_earthwork(int passes, float radius, float roughness, float storeys);
 

@@ -34,7 +34,7 @@ static void create_mound(SDBDT_part part, float spread, float roughness, float s
     constexpr int FIRST_FOOT_VERTEX = 4;
     for (int i = FIRST_FOOT_VERTEX; i < mesh.vertex_count; ++i) {
         // Dent the foot at some vertices, so that the mound isn't regular: move them less far, and leave them
-        // a little below the ground.
+        // a little lower than the others.
         float share = 1;
         if (i == 5 || i == 7) share = model_a ? 0.9f : 0.7f;
         if (i == 6 && model_a) share = 0.8f;

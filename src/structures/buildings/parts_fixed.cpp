@@ -298,7 +298,8 @@ static SDT_poly_def place_at_column(SDT_poly_def pad, int number) {
     constexpr float FOOT_Y = sdbd_lpad_reach;  // the column leans from its foot towards -y
     constexpr struct {
         int32_t direction;  // of the pad, as seen from the column
-        MTT_vector origin;  // new position of the model's origin, which lies beside the pad, in the column
+        // New position of the model's origin, which lies beside the pad, above the foot of its arm
+        MTT_vector origin;
     } PADS[SDBD_LPAD_POINTS] = {{180'000, {0, FOOT_Y - 2.2f * PAD_RADIUS, -10 * STOREY_HEIGHT}},
                                 {90'000, {0, FOOT_Y - 2.7f * PAD_RADIUS, -12 * STOREY_HEIGHT}},
                                 {270'000, {0, FOOT_Y - 2.7f * PAD_RADIUS, -12 * STOREY_HEIGHT}}};

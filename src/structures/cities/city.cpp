@@ -1,5 +1,5 @@
 // city.cpp: holds the settlements, buildings and trains of the loaded surface. After the surface was loaded,
-// lays out the settlements one by one: adds a few hundred buildings in each frame.
+// lays out the settlements one by one, several in a frame if they are small.
 #include "structures/cities/city.h"
 
 #include <algorithm>

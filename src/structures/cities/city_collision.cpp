@@ -175,8 +175,8 @@ static void push_out_of_domes_and_bases(HWSHT_ship& ship, std::span<const FRBDT_
             break_wreck(ship);
 }
 
-// Pushes all ships near the player out of the cities and towns, except for ships that are landing or taking
-// off.
+// Pushes all ships near the player out of the cities and towns. Ships that fly to a landing pad or leave it
+// may pass.
 static void push_ships_out(const FRBDT_city_db& db) {
     const std::span settlements(db.cities, size_t(db.count()));
     const auto human_cities = settlements.first(db.alien ? 0 : size_t(db.city_count));

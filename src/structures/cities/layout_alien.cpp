@@ -58,11 +58,12 @@ static void add_arm_with_disk(const FRBDT_city_layout& layout, double level, int
 // Adds the disks on which aliens live: this many tiers of three disks around the spire, and usually a disk on
 // top.
 static void frbda1_add_tiers(const FRBDT_city_layout& layout, int tiers) {
-    constexpr double LOWEST_TIER = 1.8, TOP_DISK = 1.5;  // levels; the disk lies this far above the last tier
+    constexpr double LOWEST_TIER = 1.8;  // level of the lowest tier
+    constexpr double TOP_DISK = 1.5;     // the disk on top lies at the level `tiers` + TOP_DISK
     for (int tier = 0; tier < tiers; ++tier)
         for (int k = 0; k < FRBD_ARMS; ++k) {
             const int32_t half_turns = tier * 180'000;  // every second tier is turned
-            const bool highest = tier == tiers - 1;     // ships land on its disks
+            const bool highest = tier == tiers - 1;     // in cities, ships land on its disks
             add_arm_with_disk(layout, tier + LOWEST_TIER, mt_wrap_angle(half_turns + k * FRBD_ARM_ANGLE),
                               highest ? SDBD_TOP_DISK : SDBD_STEM_DISK);
         }

@@ -156,8 +156,8 @@ void frbdhm_mark_roads(City_map& map) {
         mark_column_road(map, column);
 }
 
-// Decides what is built in each cell of the ground: terraces (rows of houses) beside roads, and plain blocks
-// elsewhere.
+// Decides what is built in each cell of the ground: terraces (rows of houses) beside roads, nothing between
+// two parallel roads, and plain blocks elsewhere.
 void choose_buildings(City_map& map) {
     constexpr Cell BY_ROADS[16] = {
         // The index has a bit for each side with a road: 1 north, 2 south, 4 west, 8 east.
@@ -286,8 +286,8 @@ bool runs_along_rows(int level) {
     return level % 2 == 1;
 }
 
-// A railway stop is a tower at the end of a road. Adds its storey on this level. If trains run along the road
-// on this level, also adds a train.
+// A railway stop is a tower at the end of a road. Adds its storey on this level, or its roof above the last
+// track. If trains run along the road on this level, also adds a train.
 void add_stop_storey(City_map& map, int level, int row, int column) {
     const bool ends_row_road = ground_cell(map, row, column) == ROW_END;
     const int32_t heading = ends_row_road ? ALONG_ROW : ALONG_COLUMN;
@@ -301,8 +301,8 @@ void add_stop_storey(City_map& map, int level, int row, int column) {
     }
 }
 
-// Adds the piece of track above a cell of a road. If no track runs along the road on this level, adds a pylon
-// for the track on the next level.
+// Adds the piece of track above a cell of a road, if trains run along the road on this level. Otherwise adds
+// a pylon for the track on the next level, but only above roads along columns.
 void add_track_piece(City_map& map, int level, int row, int column) {
     const Cell road = ground_cell(map, row, column);
     if (road == CROSSING || road == (runs_along_rows(level) ? ROW_ROAD : COLUMN_ROAD))

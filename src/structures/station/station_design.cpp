@@ -7,9 +7,9 @@
 
 SDSTT_station sdst_station;
 
-// Empties sdst_station, for a station with this number of sections. Each section has a ring, a wheel or
-// domes. `entrance` is the position of a docking bay: its height on the axis (y), and how far the circle of
-// bays lies from the axis (-z).
+// Empties sdst_station, for a station with this number of sections. A section is a hub, usually with a ring,
+// a wheel or domes around it. `entrance` is the position of a docking bay: its height on the axis (y), and
+// how far the circle of bays lies from the axis (-z).
 static void begin_station(int sections, const MTT_vector& entrance = {0, -300, -1'500}) {
     sdst_station.comp_count = 0;
     sdst_station.section_count = sections;
@@ -133,7 +133,8 @@ static void sdst_create_module_station(int sections) {
 // wheel.
 static void sdst_create_earthwork_station() {
     constexpr int LARGE_RING = 0, SMALL_RING = 1, WHEEL = 2, SECTIONS = 3;
-    constexpr MTT_vector DOCKING_BAY = {0, 50, -2'300};  // position of the first bay
+    // Position on the axis (y) of the circle of docking bays, and its radius (-z)
+    constexpr MTT_vector DOCKING_BAY = {0, 50, -2'300};
     // Positions along the axis; -y is up
     constexpr float DOME_Y = -100, LARGE_ROOF_Y = 0, SMALL_ROOF_Y = 780;
     begin_station(SECTIONS, DOCKING_BAY);
@@ -145,7 +146,7 @@ static void sdst_create_earthwork_station() {
 
     add_ring_or_wheel(SMALL_RING);
     add_ring_or_wheel(WHEEL);
-    // Two circular glass roofs over the docking bays
+    // Two circular glass roofs. The docking bays lie below the large one.
     sdst_add_canopy_ring16(LARGE_ROOF_Y);
     add_canopy_and_bottom(SMALL_ROOF_Y);
 }

@@ -178,8 +178,8 @@ static SDT_poly_def make_slanted_solid(int segments, Profile profile, Size size,
 // A part is built in the shared working model: start it with a solid, add others, and finish it.
 
 static SDT_work_poly& work = sd_work_poly;
-// Debris and asteroids collide with spheres that cover a part. These are the two values for the greatest
-// number of spheres.
+// Debris and fragments of asteroids collide with spheres that cover a part. These are the two values for the
+// greatest number of spheres.
 constexpr int STOPS_DEBRIS = INT_MAX_SPHERES, LETS_DEBRIS_THROUGH = 0;
 
 static void add_solid(const SDT_poly_def& solid) {
@@ -381,7 +381,7 @@ static void create_spokes() {
     make_spoke(SPOKE6, P_SPOKE3, ALIEN, 650, ALONG_Z);
 }
 
-// Makes the two spokes that carry the glass roofs over the docking bays.
+// Makes the two kinds of spokes that carry the circular glass roofs.
 static void create_roof_spokes() {
     const auto make_spoke = [](SDSTT_part_id id, float length) {
         constexpr Size SIZE = {.width = 120, .minus_y = 80, .plus_y = 100};
@@ -470,7 +470,7 @@ static void create_module_cap() {
               ships_hit_cylinder(UPRIGHT, SIZE.width));
 }
 
-// Makes the flat discs that hide the joints along a space station's axis.
+// Makes flat metal discs. Most of them hide joints between the parts of a space station.
 static void create_discs() {
     // clang-format off
     constexpr struct { SDSTT_part_id id; int sides; float radius, thickness; Angles angles; } DISCS[] = {
@@ -491,9 +491,10 @@ static void create_discs() {
 
 // Makes a hoop, an open ring of metal around a space station's axis.
 static void make_hoop(SDSTT_part_id id, float radius) {
-    constexpr float THICKNESS = 150, HEIGHT = 100;
+    constexpr float HEIGHT = 100;
+    constexpr float SOLID_WIDTH = 150;  // width of the tube with which ships collide
     make_part(id, make_solid(20, P_HOOP, circle(radius), HEIGHT, METAL, UPSIDE_DOWN), LETS_DEBRIS_THROUGH,
-              ships_hit_tube(radius - THICKNESS, radius));
+              ships_hit_tube(radius - SOLID_WIDTH, radius));
 }
 
 // ---- domes and glass roofs
@@ -637,7 +638,7 @@ static void make_mast(SDSTT_part_id id, std::initializer_list<MTT_vector> outlin
     make_part(id, turned(mast, HALF_TURN), LETS_DEBRIS_THROUGH, MAST_BOX);
 }
 
-// Makes the two kinds of masts. The long tip of a mast lies at its lowest x.
+// Makes the two kinds of masts. The long tip of a mast lies at the lowest x of its outline.
 static void sdst_create_tower_parts() {
     make_mast(TOWER1, {{500, 500, 0},
                        {500, -100, 0},
