@@ -158,8 +158,7 @@ static void set_states(const Draw& draw, D3DT_texture* const pictures[PICTURES])
 }
 
 // Draws a triangle without an area, which doesn't change the picture. The graphics driver nevertheless
-// compiles its code for this combination of shaders and states. Otherwise it would do so when the game first
-// uses the combination, and the game would stutter.
+// compiles its code for this combination of shaders and states.
 static void draw_nothing(const Draw& draw) {
     static constexpr D3DT_vertex CORNERS[6] = {};  // room for three vertices of any format
     if (draw.vertex != SH_INSTANCE_VS) {           // SH_INSTANCE_VS needs d3d_draw_instances, below
