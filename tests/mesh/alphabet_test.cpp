@@ -65,10 +65,8 @@ TEST_F(alphabet, every_letter_has_its_known_shape) {
               int(std::size(letters)));
 }
 
-// A letter's model needs a row in the Poly Table (the table of all models) and a record in a pool. There is a
-// pool for each size of models. Tries this with a full table, and then with a full pool.
-TEST_F(alphabet, if_the_pools_are_full_only_the_letters_without_room_are_missing) {
-    // Leave only the rows 51 and 52 free, for the letters a and b. (The rows up to 50 are never given away.)
+// The Poly Table is the table of all models. Its rows up to 50 are never used for letters.
+TEST_F(alphabet, if_the_poly_table_has_two_free_rows_only_two_letters_are_drawn) {
     static INT_d3d_poly_def other;
     in_free_poly_defs();
     for (int row = 53; row < INT_POLY_TABLE_ROWS; ++row) in_poly_table[row].poly_def = &other;
@@ -76,15 +74,19 @@ TEST_F(alphabet, if_the_pools_are_full_only_the_letters_without_room_are_missing
     EXPECT_TRUE(model('a') && model('b'));
     EXPECT_FALSE(model('c'));
     sdal_draw_word("abc", 0, 0, 80);  // must not crash
+}
 
-    // Fill the pool for the smallest models, in which the letter a would have its record.
+// There is a pool for each size of models. Fills the pool of the smallest models, to which the letter a
+// belongs.
+TEST_F(alphabet, if_the_pool_of_small_models_is_full_only_the_small_letters_are_missing) {
     in_free_poly_defs();
     for (int i = 0; i < in_poly_classes[1].records; ++i) in_poly_defs[1][i].vertex_count = 1;
     sdal_init_alphabet();
-    EXPECT_TRUE(model('b')) << "this larger model is in another pool, which has room";
-    // The letter a has no model, so it may not keep a row of the Poly Table either: it would show any model
-    // that is put into this row later. Put another model into the next free row. The letter must still show
-    // nothing.
+    EXPECT_TRUE(model('b')) << "a larger model";
+    EXPECT_FALSE(model('a'));
+
+    // If the letter a had kept its row of the Poly Table, it would show the next model in this row.
+    static INT_d3d_poly_def other;
     const uint16_t next_row = sp_find_free_poly_def_table();
     in_poly_table[next_row].poly_def = &other;
     EXPECT_FALSE(model('a'));
@@ -139,17 +141,17 @@ static Extent det_extent() {
     return {double(right - left), double(bottom - top), double(left + right) / 2};
 }
 
-// The words "game over" come closer. `factor` says how small they are drawn: the picture is 2 * `factor`
-// units high at their distance. It is 640 at first and 40 at the end, so the words grow to 16 times their
-// size.
+// The words "game over" come closer. The game says how much of the world the picture shows at their distance:
+// 16 times as much at first as at the end.
 TEST_F(alphabet, game_over_grows_to_sixteen_times_its_size) {
-    const auto draw = [](float factor) {
+    const auto draw = [](float half_view) {  // half the height of the picture, in world units
         d3d_clear_picture(0);
-        sdal_prepare_scene({0, 0, -30});  // the position of the light
-        sdal_draw_game_over(factor);
+        constexpr MTT_vector LIGHT = {0, 0, -30};
+        sdal_prepare_scene(LIGHT);
+        sdal_draw_game_over(half_view);
         return det_extent();
     };
-    const Extent far = draw(640), near = draw(40);
+    const Extent far = draw(640), near = draw(640 / 16);
     EXPECT_NEAR(near.width / 16, far.width, 2);
     EXPECT_NEAR(near.height / 16, far.height, 2);
     EXPECT_NEAR(far.middle, 1280 / 2, 1);

@@ -49,10 +49,9 @@ TEST_F(convert, a_vertex_is_split_if_its_faces_need_different_texture_coordinate
     EXPECT_EQ(work.vertex_count, 8);
 }
 
-// A two-sided face gets a back: a second face that looks the other way, with the same corners in the reverse
-// order. In the list of faces, the back replaces the original face, and the original face (the front) moves
-// to the end. Tries this first with a single triangle, then with two that have a common edge.
-TEST_F(convert, two_sided_faces_get_backs_that_share_their_vertices) {
+// A two-sided face gets a back: a second face that looks the other way. In the list of faces, the back
+// replaces the original face, and the original face (the front) moves to the end.
+TEST_F(convert, a_two_sided_face_gets_a_back_with_vertices_of_its_own) {
     start_work(work, {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {1, 1, 0}});
     add_face(work, {0, 1, 2}, {{0, 0}, {9, 0}, {0, 9}});
     work.faces[0].two_sided = 1;
@@ -65,12 +64,14 @@ TEST_F(convert, two_sided_faces_get_backs_that_share_their_vertices) {
     EXPECT_EQ(front.normal.z, 1);
     EXPECT_EQ(back.normal.z, -1);
     EXPECT_EQ(work.normals[back.corners[0]].z, -1);
-    EXPECT_EQ(back.texels[1].v, 9);  // the texture coordinates are in the reverse order, like the corners
+    EXPECT_EQ(back.texels[1].v, 9) << "the corners 1 and 2 have changed places";
     MTT_vector normal;
     mt_det_triangle_normal(work.vertices[back.corners[0]], work.vertices[back.corners[1]],
                            work.vertices[back.corners[2]], normal);
     EXPECT_EQ(normal.z, -1);
+}
 
+TEST_F(convert, the_backs_of_faces_with_a_common_edge_share_their_vertices) {
     start_work(work, {{0, 0, 0}, {1, 0, 0}, {0, 1, 0}, {1, 1, 0}});
     add_face(work, {0, 1, 2});
     add_face(work, {1, 3, 2});

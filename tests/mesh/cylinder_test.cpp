@@ -57,31 +57,31 @@ TEST_F(cylinder, every_profile_makes_a_closed_solid_with_any_number_of_sides) {
             }
 }
 
-// Returns the parameters of a ship's hull with 10 sides (segments). The hull lies along the z axis, is 100
-// long, and reaches 30 to each side, 10 up and 20 down.
+constexpr int HULL_SEGMENTS = 10;  // around the hull's axis
+constexpr int HULL_POINTS = 9;     // of the hull's profile, from the front end to the rear
+
+// Returns the parameters of a ship's hull. The hull lies along the z axis, is 100 long, and reaches 30 to the
+// left and right, 10 up and 20 down.
 static SDT_cyl_comp ship_body() {
     SDT_cyl_comp comp;
-    comp.type = 10;  // the profile of a hull: a line of 9 points, so each side has 9 vertices
-    comp.segments = 10;
+    comp.type = 10;  // the profile of a hull
+    comp.segments = HULL_SEGMENTS;
     comp.distortion = SD_WIDTH;                    // stretches the profile to the sizes below
-    comp.suppress_top = comp.suppress_bottom = 1;  // stretches both ends by the same factors as the middle
-    for (int i = 0; i < 3; ++i) {
-        comp.width[i] = 30;
-        comp.height[i] = 10;
-        comp.depth[i] = 20;
-    }
+    comp.suppress_top = comp.suppress_bottom = 1;  // only the sizes of the middle (index 1) have an effect
+    comp.width[1] = 30;
+    comp.height[1] = 10;
+    comp.depth[1] = 20;
     comp.length = 100;
     return comp;
 }
 
-// Checks the hull's size, and the two points where weapon mounts or other parts can be attached (top_mount_z
-// and bottom_mount_z). This hull's profile has them a quarter of the length from each end. Then lets a
-// cross-section lean.
+// A hull has two points where weapons or other parts can be mounted. With this profile, they are a quarter of
+// the length from each end.
 TEST_F(cylinder, a_hull_has_the_wanted_size_and_places_for_mounts) {
     SDT_cyl_comp comp = ship_body();
     ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
-    EXPECT_EQ(part.vertex_count, 10 * 9);
-    EXPECT_EQ(part.face_count, 10 * 8);
+    EXPECT_EQ(part.vertex_count, HULL_SEGMENTS * HULL_POINTS);
+    EXPECT_EQ(part.face_count, HULL_SEGMENTS * (HULL_POINTS - 1));
     EXPECT_FLOAT_EQ(comp.top_mount_z, -25);
     EXPECT_FLOAT_EQ(comp.bottom_mount_z, -75);
     const SDT_box box = sd_det_vertex_bounds(part.vertex_count, part.vertices);
@@ -91,23 +91,26 @@ TEST_F(cylinder, a_hull_has_the_wanted_size_and_places_for_mounts) {
     EXPECT_NEAR(box.max_x, 30 * sin(72 * MT_PI / 180), 1e-3);
     EXPECT_FLOAT_EQ(box.min_z, -100);
     EXPECT_EQ(comp.radius, part.radius);
+}
 
-    // With this distortion, the cross-section in the middle of the hull (number 4) leans: its upper edge is
-    // farther back than its lower edge. Measured from the front end, the upper edge is at half of top_length,
-    // and the lower edge at half of bottom_length.
+// The cross-section in the middle of a hull can lean. Its upper edge then lies where the middle of a longer
+// hull would be, and its lower edge where the middle of a shorter hull would be.
+TEST_F(cylinder, the_middle_of_a_hull_can_lean) {
+    SDT_cyl_comp comp = ship_body();
     comp.distortion = SD_WIDTH_LENGTH;
     comp.top_length = 120;
     comp.bottom_length = 75;
     ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
-    const auto det_z = [&](int side, int section) { return part.vertices[side * 9 + section].z; };
-    EXPECT_FLOAT_EQ(det_z(0, 4), -120 / 2.0f) << "the uppermost side";
-    EXPECT_FLOAT_EQ(det_z(5, 4), -75 / 2.0f) << "the lowest side";
-    EXPECT_FLOAT_EQ(det_z(2, 4), -100 / 2.0f) << "a side in between";
-    EXPECT_FLOAT_EQ(det_z(0, 3), -25) << "the cross-section before";
+    const auto det_z = [&](int segment, int point) { return part.vertices[segment * HULL_POINTS + point].z; };
+    constexpr int UPPERMOST = 0, SIDE = 2, LOWEST = 5;  // segments
+    constexpr int MIDDLE = HULL_POINTS / 2;             // point of the profile
+    EXPECT_FLOAT_EQ(det_z(UPPERMOST, MIDDLE), -120 / 2.0f);
+    EXPECT_FLOAT_EQ(det_z(LOWEST, MIDDLE), -75 / 2.0f);
+    EXPECT_FLOAT_EQ(det_z(SIDE, MIDDLE), -100 / 2.0f) << "as in a hull whose middle doesn't lean";
+    EXPECT_FLOAT_EQ(det_z(UPPERMOST, MIDDLE - 1), -25) << "the next cross-section doesn't lean";
 }
 
-// The arc lies in the plane of y and z, with its centre at the origin. Its radius is 900, and it spans 45
-// degrees.
+// Bends a hull along an arc of 45 degrees around the x axis.
 TEST_F(cylinder, a_bent_hull_follows_an_arc) {
     SDT_cyl_comp comp = ship_body();
     comp.type = 110;  // a profile with equal distances between its points
@@ -128,14 +131,14 @@ TEST_F(cylinder, a_bent_hull_follows_an_arc) {
 }
 
 // With wrap_texture, the texture runs once around the first half of the solid, and back again around the
-// second half. Otherwise each side shows the whole texture, and every second side is mirrored. In both cases,
-// faces that meet at a vertex must show the same column of the texture there (u). All faces together must
-// show the columns 0 to 139: the file of this profile says so.
+// second half. Otherwise each segment shows the whole texture, and every second segment is mirrored. In both
+// cases, faces that meet at a vertex must show the same column of the texture there (u).
 TEST_F(cylinder, the_texture_has_no_seam_whether_it_wraps_or_repeats) {
     constexpr int UNKNOWN = -1;
+    constexpr int PROFILE = 30, LAST_COLUMN = 139;  // the profile's file says which columns are shown
     for (int wrap : {0, 1}) {
         SDT_cyl_comp comp = ship_body();
-        comp.type = 30;  // the profile
+        comp.type = PROFILE;
         comp.segments = 8;
         comp.wrap_texture = wrap;
         ASSERT_EQ(sd_create_distorted_cylinder(part, comp), 0);
@@ -153,7 +156,7 @@ TEST_F(cylinder, the_texture_has_no_seam_whether_it_wraps_or_repeats) {
             }
         }
         EXPECT_EQ(least, 0);
-        EXPECT_EQ(greatest, 139);
+        EXPECT_EQ(greatest, LAST_COLUMN);
     }
 }
 

@@ -13,17 +13,16 @@ TEST(key_frames, angles_turn_the_shorter_way) {
         EXPECT_EQ(sd_det_angle_step(c[0], c[1], c[2]), c[3]) << c[0] << " to " << c[1];
 }
 
-// An animation is a loop. After the last key frame it goes back to the first one, so the last frame of the
-// animation is a copy of the first key frame. The cases list the frame in which each key frame must stand.
-// The game computes their distance in single precision, so a key frame can come one frame early: with 7 keys
-// and 30 frames, the copy at the end is frame 29 and not 30. Angles are thousandths of a degree.
+// An animation is a loop, so it ends with a copy of its first key frame.
 TEST(key_frames, key_frames_are_spread_over_the_loop_and_its_end_equals_its_start) {
     constexpr int JOINT = SD_JOINTS - 1;  // the joint that turns here; each key has an angle of its own
     const auto angle_of_key = [](int key) { return 350'000 + key * 1'000; };
     const struct {
         int keys, frames;
         std::vector<int> at;  // the frame of each key, and at the end the frame of the first key's copy
-    } cases[] = {{4, 8, {0, 2, 4, 6, 8}}, {7, 30, {0, 4, 8, 12, 17, 21, 25, 29}}, {3, 2, {0, 0, 1, 2}}};
+    } cases[] = {{4, 8, {0, 2, 4, 6, 8}},
+                 {7, 30, {0, 4, 8, 12, 17, 21, 25, 29}},  // ends one frame early, because of rounding
+                 {3, 2, {0, 0, 1, 2}}};
     for (const auto& c : cases) {
         std::vector<SDT_frame> keys(size_t(c.keys)), frames(size_t(c.frames) + 1);
         for (int i = 0; i < c.keys; ++i) keys[size_t(i)].joints[JOINT].z = angle_of_key(i);
@@ -36,8 +35,10 @@ TEST(key_frames, key_frames_are_spread_over_the_loop_and_its_end_equals_its_star
                 << c.keys << " keys, " << i;
         }
     }
-    // Two key frames, at 359 degrees and at 1 degree. The joint must turn through 0, which is the shorter
-    // way, and back again.
+}
+
+// The two key frames are at 359 degrees and at 1 degree. Angles are thousandths of a degree.
+TEST(key_frames, between_key_frames_a_joint_turns_the_shorter_way_and_back) {
     const SDT_frame keys[2] = {{{{359'000, 0, 0}}}, {{{1'000, 0, 0}}}};
     SDT_frame frames[9];
     sd_expand_key_frames(2, keys, 8, frames);

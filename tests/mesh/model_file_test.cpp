@@ -31,37 +31,38 @@ struct model_file : testing::Test {
 static const std::string HEAD =
     "# four corners\n\nsquare\n  4 1 0 2.0\n0 0 0\n# in between\n1 0 0\n1 1 0\n0 1 0\n";
 
-// The line of a face in a model file has these fields:
-// - The type of the face, a hexadecimal number: 0 with a texture, 1 and 2 without. Flat faces have 80 more.
-// - 1 if the face is two-sided, otherwise 0. Then follow six fields that the game doesn't use.
-// - With a texture: the names of two textures.
-// - The number of corners. In faces of type 2 with four corners, two unused fields follow.
-// - The vertex at each corner, as an index in the list of vertices.
-// - With a texture: u and v of each corner. Anything else at the end is ignored.
+// A face is a line of the model file. It begins with the type of the face, a hexadecimal number (0 with a
+// texture, 1 and 2 without; flat faces have 80 more), and with 1 if the face is two-sided, otherwise 0. Then
+// follow six unused fields, the names of two textures, and the corners.
 TEST_F(model_file, every_kind_of_face_is_read) {
+    const std::string UNUSED = " 0 0 0 0 0 0 ";
+    const std::string TEXTURES = "skin.bmp skin.bmp ";
     const struct {
-        const char* face;
-        int indices;  // how many the model needs
-        // Expected fields of the face's record. `kind` is 1 for type 2, otherwise 0.
+        std::string type_and_sides;
+        std::string rest;  // number of corners, vertex at each corner; with a texture, u and v of each corner
+        int indices;       // how many the model needs
+        // Expected fields of the face's record.
         int type, flat, kind, two_sided, texture;
-        uint32_t last_corner;  // vertex of the last corner
+        uint32_t last_vertex;
     } cases[] = {
-        {"80 0 0 0 0 0 0 0 skin.bmp skin.bmp 3 0 1 2 0 0 63 0 63 63", 3, 0, 1, 0, 0, SKIN, 2},
-        {"80 1 0 0 0 0 0 0 skin.bmp skin.bmp 3 0 1 2 0 0 63 0 63 63", 6, 0, 1, 0, 1, SKIN, 2},
-        {"1\t1 0 0 0 0 0 0 4 0 1 2 3", 12, 1, 0, 0, 1, 0, 3},
-        {"2 0 0 0 0 0 0 0 3 0 1 3 0.5 0.5 0.5", 3, 2, 0, 1, 0, 0, 3},
-        {"82 0 0 0 0 0 0 0 4 7 7 0 1 2 3 0.5 0.5 0.5 0.5", 6, 2, 1, 1, 0, 0, 3},
+        {"80 0", TEXTURES + "3  0 1 2  0 0  63 0  63 63", 3, 0, 1, 0, 0, SKIN, 2},
+        {"80 1", TEXTURES + "3  0 1 2  0 0  63 0  63 63", 6, 0, 1, 0, 1, SKIN, 2},
+        {"1\t1", "4  0 1 2 3", 12, 1, 0, 0, 1, 0, 3},
+        // Type 2 also sets `kind`. The numbers at the end, and 7 7 after the number of corners, are ignored.
+        {"2 0", "3  0 1 3  0.5 0.5 0.5", 3, 2, 0, 1, 0, 0, 3},
+        {"82 0", "4  7 7  0 1 2 3  0.5 0.5 0.5 0.5", 6, 2, 1, 1, 0, 0, 3},
     };
     for (const auto& c : cases) {
-        EXPECT_EQ(read(HEAD + c.face + "\n"), c.indices) << c.face;
+        SCOPED_TRACE(c.type_and_sides);
+        EXPECT_EQ(read(HEAD + c.type_and_sides + UNUSED + c.rest + "\n"), c.indices);
         const SDT_face& face = sd_work_poly.faces[0];
-        EXPECT_EQ(face.type, c.type) << c.face;
-        EXPECT_EQ(face.flat, c.flat) << c.face;
-        EXPECT_EQ(face.kind, c.kind) << c.face;
-        EXPECT_EQ(face.two_sided, c.two_sided) << c.face;
-        EXPECT_EQ(face.texture_a, c.texture) << c.face;
-        EXPECT_EQ(face.corners[face.vertex_count - 1], c.last_corner) << c.face;
-        EXPECT_EQ(face.texels[2].v, c.texture ? 63 : 0) << c.face;
+        EXPECT_EQ(face.type, c.type);
+        EXPECT_EQ(face.flat, c.flat);
+        EXPECT_EQ(face.kind, c.kind);
+        EXPECT_EQ(face.two_sided, c.two_sided);
+        EXPECT_EQ(face.texture_a, c.texture);
+        EXPECT_EQ(face.corners[face.vertex_count - 1], c.last_vertex);
+        EXPECT_EQ(face.texels[2].v, c.texture ? 63 : 0);
         EXPECT_EQ(face.normal.z, 1);
     }
     EXPECT_STREQ(sd_work_poly.name, "square");

@@ -74,21 +74,25 @@ TEST_F(poly_def, building_a_model_again_uses_the_same_record) {
     EXPECT_EQ(records_in_use(), 0);
 }
 
+// There are records of eight size classes. The 122 vertices of this sphere would fit into a record of class
+// 1, but the indices of its 240 triangles need class 2.
 TEST_F(poly_def, a_model_gets_a_record_with_room_for_its_indices) {
-    // A sphere of 240 triangles. Its 122 vertices would fit into the smallest class, but its 720 indices
-    // don't.
     sdpg_create_base_sphere(sd_work_poly, 20, true);
     sdpg_subdivide_sphere(sd_work_poly);
-    sd_work_poly.size_count = sd_work_poly.vertex_count;  // the size by which the class is chosen
+    sd_work_poly.size_count = sd_work_poly.vertex_count;  // asks for no more room than the vertices need
     uint16_t row = INT_NO_MODEL;                          // the model's row in the Poly Table
     sd_create_d3d_structure(row, sd_work_poly);
     ASSERT_NE(row, INT_NO_MODEL);
     EXPECT_EQ(in_poly_table[row].size_class, 2);
     EXPECT_EQ(sp_find_model(row)->index_count, 240 * 3);
+}
 
-    // 7,500 quads need 45,000 indices. No class has room for them: the old model is freed, and there is no
-    // new one.
-    for (sd_work_poly.face_count = 0; sd_work_poly.face_count < 7'500;) add_face(sd_work_poly, {0, 1, 2, 3});
+TEST_F(poly_def, a_model_with_too_many_indices_for_any_record_only_frees_the_old_model) {
+    make_cube(sd_work_poly);
+    uint16_t row = INT_NO_MODEL;  // the model's row in the Poly Table
+    sd_create_d3d_structure(row, sd_work_poly);
+    ASSERT_EQ(records_in_use(), 1);
+    while (sd_work_poly.face_count < 7'500) add_face(sd_work_poly, {0, 1, 2, 3});  // six indices each
     sd_create_d3d_structure(row, sd_work_poly);
     EXPECT_EQ(row, INT_NO_MODEL);
     EXPECT_EQ(records_in_use(), 0);

@@ -85,27 +85,30 @@ TEST_F(topology, vertices_without_a_face_are_deleted_also_at_the_end) {
     EXPECT_EQ(work.vertices[work.faces[0].corners[2]].y, 5);
 }
 
-// A triangle becomes a frame of three quads around an opening. The frame's width is a tenth of the way from a
-// corner to the middle of the triangle, which is (1, 1, 0). The outer corners also move a little away from
-// the origin. In a solid, this gives the frames some depth.
+constexpr float FRAME_WIDTH = 0.1f;  // a tenth of the way from a corner of the face to its middle
+constexpr uint8_t ONE_SIDED = 0;
+
+// A triangle becomes a frame of three quads around an opening.
 TEST_F(topology, an_opening_turns_a_face_into_a_frame) {
-    constexpr float WIDTH = 0.1f;
-    constexpr uint8_t ONE_SIDED = 0;
     start_work(work, {{0, 0, 0}, {3, 0, 0}, {0, 3, 0}});
     add_face(work, {0, 1, 2});
-    EXPECT_EQ(sd_inset_faces(work, WIDTH, ONE_SIDED), 0);
+    EXPECT_EQ(sd_inset_faces(work, FRAME_WIDTH, ONE_SIDED), 0);
     EXPECT_EQ(work.vertex_count, 6);
     EXPECT_EQ(work.face_count, 3);
     EXPECT_EQ(work.size_count, 3 * 6) << "each quad needs six indices";
     EXPECT_FLOAT_EQ(work.vertices[3].x, 0.1f) << "the first corner of the opening";
-    EXPECT_FLOAT_EQ(work.vertices[1].x, 3.03f) << "the outer corners move away from the origin";
+    EXPECT_FLOAT_EQ(work.vertices[1].x, 3.03f) << "the outer corners move a little away from the origin";
     for (int i = 0; i < 3; ++i) EXPECT_EQ(work.faces[i].normal.z, 1);
+}
 
-    // The frames of 4,000 quads would have nearly 16,000 faces, and a model has room for 12,000.
+// A model has room for 12,000 faces. The frames of 4,000 quads would have 16,000.
+TEST_F(topology, a_model_without_room_for_frames_stays_as_it_is) {
+    constexpr int FAILED = 1;
+    start_work(work, {{0, 0, 0}, {3, 0, 0}, {3, 3, 0}, {0, 3, 0}});
     while (work.face_count < 4'000) add_face(work, {0, 1, 2, 3});
-    EXPECT_EQ(sd_inset_faces(work, WIDTH, ONE_SIDED), 1);
+    EXPECT_EQ(sd_inset_faces(work, FRAME_WIDTH, ONE_SIDED), FAILED);
     EXPECT_EQ(work.face_count, 4'000);
-    EXPECT_EQ(work.vertex_count, 6);
+    EXPECT_EQ(work.vertex_count, 4);
 }
 
 // Three triangles: face 1 has an edge in common with face 0, and a single corner with face 2. `shared` is the
@@ -181,14 +184,16 @@ TEST_F(topology, the_middle_of_an_edge_is_moved_onto_the_sphere) {
     EXPECT_FLOAT_EQ(middle.x, 16);
 }
 
-// Splits a triangle into four. Its corner at the origin is a right angle, and from there its edges run 8
-// along x and 8 along y. Each small triangle shows one half of a square texture, cut from corner to corner,
-// and the texture must continue from each small triangle to the next. So where x is 0 or 8, u must be 0, and
-// where x is 4, in the middle, u must be 1. v must follow y in the same way. A triangle with a `layout` of 4
-// or more shows the texture mirrored: u then follows y, and v follows x.
+// Splits a triangle into four. Each small triangle shows one half of a square texture, cut from corner to
+// corner. The texture must continue from each small triangle to the next, so it runs forwards in the first
+// half of the large triangle and backwards in the second half.
 TEST_F(topology, the_texture_continues_between_the_parts_of_a_split_face) {
+    const auto expected_texel = [](float way) {  // `way`: 0 or 8 at the ends of the large triangle
+        constexpr float MIDDLE = 4;
+        return way == MIDDLE ? 1 : 0;
+    };
     for (const int layout : {0, 4}) {
-        const bool mirrored = layout == 4;
+        const bool mirrored = layout == 4;  // the texture's u then follows y, and its v follows x
         start_work(work, {{0, 0, 0}, {8, 0, 0}, {0, 8, 0}});
         add_face(work, {0, 1, 2});
         work.radius = 0;  // the new vertices aren't moved onto a sphere
@@ -199,8 +204,8 @@ TEST_F(topology, the_texture_continues_between_the_parts_of_a_split_face) {
             sdpg_set_face_tex_layout(face, {0, 0}, {1, 0}, {0, 1}, {1, 1});  // the corners of the texture
             for (int k = 0; k < 3; ++k) {
                 const MTT_vector& v = work.vertices[face.corners[k]];
-                EXPECT_EQ(face.texels[k].u, (mirrored ? v.y : v.x) == 4) << int(face.layout);
-                EXPECT_EQ(face.texels[k].v, (mirrored ? v.x : v.y) == 4) << int(face.layout);
+                EXPECT_EQ(face.texels[k].u, expected_texel(mirrored ? v.y : v.x)) << int(face.layout);
+                EXPECT_EQ(face.texels[k].v, expected_texel(mirrored ? v.x : v.y)) << int(face.layout);
             }
         }
     }
@@ -241,7 +246,7 @@ TEST_F(topology, triangles_can_be_cut_down_to_strips) {
     EXPECT_EQ(work.vertex_count, VERTICES);
     EXPECT_EQ(sd_count_indices(work), TRIANGLES * 12) << "a quad needs six indices, and as many for its back";
     EXPECT_NEAR(sd_det_radius(work.vertex_count, work.vertices), 22.5, 1e-4)
-        << "the old vertices move outwards by an eighth, so that the strips slope";
+        << "the old vertices move outwards by an eighth, which tilts the strips";
     EXPECT_GT(mt_dot_product(work.faces[0].normal, before.normal), 0.7);
     // The last corner must lie beside the first one. If it lay opposite, the strip would be twisted.
     const auto corner = [&](int k) { return work.vertices[work.faces[0].corners[k]]; };
@@ -316,9 +321,9 @@ TEST_F(topology, cutting_a_sphere_removes_the_half_where_y_is_positive) {
     for (int i = 0; i < work.vertex_count; ++i) EXPECT_LE(work.vertices[i].y, 0);
 }
 
-// sdpg_grow_random_band paints an irregular band of colour on a planet. The band begins at the vertex with
-// the mark SEED: this vertex gets a random level, from which its colour follows. Then the function calls
-// itself for some of the neighbours, 30 times at most. So the band never reaches the LIMIT of 1,000 vertices.
+// Grows irregular bands of colour on a planet, each from another vertex to some of its neighbours, to some of
+// their neighbours, and so on. Each vertex of a band gets a random level, from which its colour follows. The
+// caller may ask for 1,000 vertices (LIMIT), but the band ends after 30.
 TEST_F(topology, a_band_grows_to_30_vertices_at_most) {
     constexpr int LIMIT = 1'000, LEVELS = 255;
     constexpr uint8_t NO_LEVEL = 1, SEED = 255;  // marks of vertices; levels replace them

@@ -20,18 +20,20 @@ float det_running_radius(SDANT_animal& made) {
     return rnan_det_animal_extent(made, SDAN_RUN).radius;
 }
 
-// Players know the animals of their planets, so these must stay as they are. Looks at the 15 animals of
-// planet 2 of a star, and measures six of them.
-TEST_F(animal, a_planet_always_has_the_same_animals) {
-    constexpr int STAR = 12345;
-    std::string types;  // a digit for each animal: its SDANT_type
-    for (int i = 0; i < SDAN_PLANET_ANIMALS; ++i) types += char('0' + create(STAR, 2, i).type);
-    EXPECT_EQ(types, "201332132554444");
+// Players know the animals of their planets, so these must stay as they are.
+constexpr int STAR = 12345, PLANET = 2;
 
+TEST_F(animal, a_planet_always_has_the_same_types_of_animals) {
+    std::string types;  // a digit for each of the 15 animals: its SDANT_type
+    for (int i = 0; i < SDAN_PLANET_ANIMALS; ++i) types += char('0' + create(STAR, PLANET, i).type);
+    EXPECT_EQ(types, "201332132554444");
+}
+
+TEST_F(animal, a_planet_always_has_animals_of_the_same_size) {
     const struct {
         int number, texture, parts;
-        float length, height;  // of the body; of the standing animal
-        int32_t next_random;   // the next random number shows whether the creation took as many as always
+        float body_length, standing_height;
+        int32_t next_random;  // creating the animal must leave the random generator in the same state as ever
     } cases[] = {
         {12, 61, 25, 29.25f, 30.16f, 1830250701}, {0, 57, 27, 27.00f, 31.18f, 2027372045},
         {1, 60, 27, 29.25f, 30.26f, 2134668500},  {2, 58, 31, 29.25f, 30.28f, 447684309},
@@ -39,36 +41,44 @@ TEST_F(animal, a_planet_always_has_the_same_animals) {
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.number);
-        const SDANT_animal& made = create(STAR, 2, c.number);
+        const SDANT_animal& made = create(STAR, PLANET, c.number);
         EXPECT_EQ(mt_random(), c.next_random);
         EXPECT_EQ(design.texture, c.texture);
         EXPECT_EQ(made.part_count, c.parts);
-        EXPECT_EQ(design.body.length, c.length);
-        EXPECT_NEAR(sdan_standing_height(made), c.height, 0.005);
+        EXPECT_EQ(design.body.length, c.body_length);
+        EXPECT_NEAR(sdan_standing_height(made), c.standing_height, 0.005);
     }
-    EXPECT_EQ(compose(17).type, SDAN_BIPED) << "there is no type 17, so the animal becomes a biped";
 }
 
-// Creates 120 animals of all types, one after the other in the record `design`. Each part needs a model that
-// isn't inside out. The radius of a foot must be less than half the length of the body. Each region of the
-// body (head, wings, tail…) needs an animation for each motion, such as walking; only the trunk may be rigid.
+TEST_F(animal, an_animal_of_an_unknown_type_becomes_a_biped) {
+    constexpr int UNKNOWN = 17;
+    EXPECT_EQ(compose(UNKNOWN).type, SDAN_BIPED);
+}
+
+// Expects that a part of the animal in `design` has a sound model.
+void expect_sound_model(const SDT_component& part) {
+    const INT_d3d_poly_def* model = sp_find_model(part.mesh);
+    ASSERT_TRUE(model);
+    EXPECT_EQ(model->texture, Menagerie::design.texture);
+    // The volume of a model that is inside out is negative. Flat feathers have a volume of 0.
+    EXPECT_GT(det_volume(*model), -0.01);
+    if (part.type == SDAN_PART_FOOT) {
+        EXPECT_LT(model->radius, Menagerie::design.body.length / 2) << "the foot is too large";
+    }
+}
+
+// Creates 120 animals of all types. Only the trunk of an animal may be rigid: all other parts need an
+// animation for each motion, such as walking.
 TEST_F(animal, every_part_has_a_model_and_an_animation_for_each_motion) {
     const Own_folder folder;
     const Error_log log;
     const std::string empty = log.text();
     for (int seed = 0; seed < 120; ++seed) {
-        SDANT_animal& made = compose(seed % SDAN_TYPES, seed);
+        const SDANT_animal& made = compose(seed % SDAN_TYPES, seed);
         for (int i = 0; i < made.part_count; ++i) {
             const SDT_component& part = made.parts[i];
             SCOPED_TRACE(testing::Message() << "seed " << seed << " part " << part.type);
-            const INT_d3d_poly_def* model = sp_find_model(part.mesh);
-            ASSERT_TRUE(model);
-            EXPECT_EQ(model->texture, design.texture);
-            // The volume of a model that is inside out is negative. Flat feathers have a volume of 0.
-            EXPECT_GT(det_volume(*model), -0.01);
-            if (part.type == SDAN_PART_FOOT) {
-                EXPECT_LT(model->radius, design.body.length / 2);
-            }
+            expect_sound_model(part);
             for (const SDANT_motion& motion : made.motions)
                 EXPECT_TRUE(motion.animations[sdan_region_of(part)] || part.type == SDAN_PART_BODY);
         }
@@ -76,12 +86,12 @@ TEST_F(animal, every_part_has_a_model_and_an_animation_for_each_motion) {
     EXPECT_EQ(log.text(), empty);
 }
 
-// Creates an insect in `design`, and a copy of its record in `insect`. Then creates and deletes the animals
-// of a hundred planets, each at another star (`hip` is the star's number). The insect in `design` must not
-// change: new animals may not use its models for themselves.
+// Creates an insect, and then creates and deletes the animals of a hundred planets, each at another star
+// (`hip` is the star's number). The insect must keep its models meanwhile.
 TEST_F(animal, the_animals_of_a_hundred_planets_leave_no_models_behind) {
-    const SDANT_animal insect = compose(SDAN_INSECT);
-    const float radius = det_running_radius(design.animal);
+    SDANT_animal& insect = compose(SDAN_INSECT);
+    const int parts = insect.part_count;
+    const float radius = det_running_radius(insect);
     const int before = count_models();
     for (int hip = 1; hip <= 100; ++hip) {
         // To save time, only every 20th planet gets all its animals. The others get the animals 0, 7 and 14.
@@ -93,8 +103,8 @@ TEST_F(animal, the_animals_of_a_hundred_planets_leave_no_models_behind) {
         sdan_clear_animal_db(sdan_animal_db);
         ASSERT_EQ(count_models(), before);
     }
-    EXPECT_EQ(design.animal.part_count, insect.part_count);
-    EXPECT_EQ(det_running_radius(design.animal), radius);
+    EXPECT_EQ(insect.part_count, parts);
+    EXPECT_EQ(det_running_radius(insect), radius);
 }
 
 // Doubles the size of an animal. Its feet, its height and its radius, at rest and while it runs, must double.

@@ -85,18 +85,18 @@ struct herds : testing::Test {
         scene_enter_ground(SOL, EARTH);
         level = scene_det_ground_level(SCENE_GRASSLAND);
         scene_view_herds(SCENE_GRASSLAND, HEIGHT);
-        hover();
+        run_one_frame();
     }
     // Runs one frame with the ship held at this height.
-    static void hover() {
+    static void run_one_frame() {
         constexpr double PITCH = 10;  // the ship looks a little down
         scene_hold_ship(SCENE_GRASSLAND, level + HEIGHT, PITCH);
         main_step();
     }
-    // Hovers until the surface has been rebuilt this many times.
-    static void hover_for_cycles(uint32_t count) {
+    // Runs frames until the surface has been rebuilt this many times.
+    static void rebuild_surface(uint32_t count) {
         const uint32_t end = fr_cycle_count + count;
-        scene_repeat_until([end] { return fr_cycle_count >= end; }, hover);
+        scene_repeat_until([end] { return fr_cycle_count >= end; }, run_one_frame);
     }
     // Hits the animal with the projectile of a gun. Returns false if the animal can't be hit.
     static bool shoot(const FRANT_animal& animal, int damage) {
@@ -131,7 +131,7 @@ TEST_F(herds, animals_rest_walk_run_and_fly_smoothly) {
             scene_hold_ship(SCENE_GRASSLAND, level + HEIGHT + frame % 2 * 3'000);
             nv_centre_origin();
         }
-        hover();
+        run_one_frame();
         for (const FRANT_animal& animal : all_animals()) {
             // Only look at animals nearby that the game moves (`awake`); dead ones, for example, aren't
             // awake. If an animal walks away, forget its last position: it may come back from another
@@ -223,18 +223,17 @@ TEST_F(herds, an_animal_dies_at_10_damage_and_stays_dead) {
     const Id id = id_of(find_nearest_walker());
     hwex_clear_fragments();
     ASSERT_TRUE(shoot(find(id), 7));
-    hover_for_cycles(1);
+    rebuild_surface(1);
     EXPECT_FALSE(find(id).dead);
-    ASSERT_TRUE(shoot(find(id), 3));
+    ASSERT_TRUE(shoot(find(id), 3)) << "the last 3 of the 10 damage";
     EXPECT_EQ(hwex_count_fragments(), find(id).slot.animal->part_count) << "one for each part of the animal";
     EXPECT_FALSE(shoot(find(id), 3)) << "a dead animal can't be hit";
 
-    // The game counts the living animals that are near enough to be moved. The dead animal must be missing in
-    // this number. It can change by a few more, because other animals come near or go away.
-    const int awake = fran_counts.awake;
-    hover();
-    EXPECT_NEAR(fran_counts.awake, awake - 1, 3);
-    hover_for_cycles(3);
+    const int awake = fran_counts.awake;  // living animals near the player, counted in each frame
+    run_one_frame();
+    constexpr int OTHERS = 3;  // this many other animals can come near or go away meanwhile
+    EXPECT_NEAR(fran_counts.awake, awake - 1, OTHERS);
+    rebuild_surface(3);
     EXPECT_TRUE(find(id).dead);
     EXPECT_FALSE(find(id).awake);
 }
@@ -242,10 +241,10 @@ TEST_F(herds, an_animal_dies_at_10_damage_and_stays_dead) {
 // When the surface has been rebuilt, its animals are created again. Shots miss a new animal until the game
 // has moved it for the first time, in the next frame.
 TEST_F(herds, new_animals_can_be_hit_after_the_next_frame) {
-    scene_repeat_until([] { return fr_fractal_state == FR_PHASE_ACTIVE_ANIMALS; }, hover);
-    hover();
+    scene_repeat_until([] { return fr_fractal_state == FR_PHASE_ACTIVE_ANIMALS; }, run_one_frame);
+    run_one_frame();
     EXPECT_FALSE(shoot(find_nearest_walker(), 10));
-    hover();
+    run_one_frame();
     const FRANT_animal& animal = find_nearest_walker();
     EXPECT_TRUE(shoot(animal, 10));
     EXPECT_TRUE(animal.dead);
@@ -289,20 +288,23 @@ TEST_F(herds, the_same_ground_always_has_the_same_animals) {
     EXPECT_EQ(fran_active.count, 0);
 }
 
+// An animal lives on one triangle of the ground, its face. Each edge of this face is also an edge of a
+// neighbouring triangle, whose third corner is in `neighbours`. Two such triangles are nearly a
+// parallelogram.
+TEST_F(herds, animals_know_the_far_corners_of_the_neighbouring_faces) {
+    for (const FRANT_animal& animal : all_animals())
+        for (int k = 0; k < 3; ++k) {
+            const MTT_vector &edge_begin = animal.corners[k], &edge_end = animal.corners[(k + 1) % 3],
+                             &opposite = animal.corners[(k + 2) % 3];
+            const MTT_vector corner_of_parallelogram = edge_begin + edge_end - opposite;
+            ASSERT_LT(mt_det_distance(animal.neighbours[k], corner_of_parallelogram),
+                      0.6 * mt_det_distance(edge_begin, edge_end));
+        }
+}
+
 // An animal lives on one triangle of the ground, its face. It walks to a corner (targets 0 to 2), or over an
 // edge to a point on the neighbouring face (targets 3 to 5). Lists which target follows which.
 TEST_F(herds, animals_walk_around_their_face_and_over_its_edges) {
-    for (const FRANT_animal& animal : all_animals())
-        for (int k = 0; k < 3; ++k) {
-            // The animal's face and its neighbour have the edge from a to b in common. animal.neighbours[k]
-            // is the third corner of the neighbour. Both faces have nearly the same shape. So this corner
-            // must be near `expected`: the point that lies as far beyond the middle of the edge as the third
-            // corner of the animal's own face lies before it.
-            const MTT_vector &a = animal.corners[k], &b = animal.corners[(k + 1) % 3];
-            const MTT_vector expected = a + b - animal.corners[(k + 2) % 3];
-            ASSERT_LT(mt_det_distance(animal.neighbours[k], expected), 0.6 * mt_det_distance(a, b));
-        }
-
     FRANT_animal animal = find_nearest_walker();
     std::set<std::pair<int, int>> routes;  // pairs of targets that followed each other
     for (int tick = 0; tick < 200'000; ++tick) {
@@ -317,59 +319,65 @@ TEST_F(herds, animals_walk_around_their_face_and_over_its_edges) {
     EXPECT_EQ(routes, expected);
 }
 
-// Each animal lives on a face of the ground, which has a lineage: two numbers that identify it. When the
-// surface is rebuilt, the game recognises its animals by these numbers, and needs the faces sorted by them.
-// Makes two faults that only a bug in the game could cause, and that must be logged. The surface must be in
-// order again when it has been rebuilt twice more.
-TEST_F(herds, faults_in_the_order_of_faces_are_logged_and_repaired) {
+// Returns the record that identifies the face of the ground on which the animal lives.
+FRT_lineage& find_face_id(const FRANT_animal& animal) {
+    const std::span ids(fr_fractal_db->lineage, size_t(fr_fractal_poly->face_count));
+    return *std::ranges::find_if(ids, [&](const FRT_lineage& id) {
+        return Id{id.history, id.path} == id_of(animal);
+    });
+}
+
+// Each face of the ground has an id, and the faces are sorted by it. When the surface is rebuilt, the game
+// recognises each animal by the id of its face. Makes two faults in these ids that only a bug could cause.
+// After that the surface must be in order again when it has been rebuilt twice more.
+TEST_F(herds, faults_in_the_ids_of_faces_are_logged_and_repaired) {
     const Own_folder folder;
     const Error_log log;
-    scene_repeat_until([] { return fr_fractal_state == FR_PHASE_ANIMALS; }, hover);
-    const int count = fran_active.count;
-    FRT_lineage* lineage = fr_fractal_db->lineage;
-    // Returns a pointer to the numbers (lineage) that identify the animal's face.
-    const auto lineage_of = [lineage](const FRANT_animal& animal) {
-        return std::find_if(lineage, lineage + fr_fractal_poly->face_count, [&](const FRT_lineage& face) {
-            return Id{face.history, face.path} == id_of(animal);
-        });
-    };
-    // First fault: two faces have the same lineage. The game takes their two animals for the same one, and
-    // keeps only one of them.
-    *lineage_of(all_animals()[1]) = all_animals()[0].id;
-    // Second fault: two faces have swapped their lineages, so the faces aren't sorted any more.
-    std::swap(*lineage_of(all_animals()[size_t(count) / 2]), *lineage_of(all_animals().back()));
-    hover_for_cycles(1);
-    EXPECT_EQ(fran_active.count, count - 1);
-    hover_for_cycles(2);
-    EXPECT_EQ(fran_active.count, count);
-    for (const char* entry :
+    scene_repeat_until([] { return fr_fractal_state == FR_PHASE_ANIMALS; }, run_one_frame);
+    const std::span animals = all_animals();
+    const size_t count = animals.size();
+    find_face_id(animals[1]) = animals[0].id;  // two faces with the same id
+    // two faces in the wrong order
+    std::swap(find_face_id(animals[count / 2]), find_face_id(animals.back()));
+
+    rebuild_surface(1);
+    EXPECT_EQ(all_animals().size(), count - 1) << "of two animals with the same id, only one is kept";
+    rebuild_surface(2);
+    EXPECT_EQ(all_animals().size(), count);
+    for (const char* error :
          {"Non Unique animal ID", "Animal Mismatch", "NON UNIQUE HIST", "Out of order faces"})
-        EXPECT_NE(log.text().find(entry), std::string::npos) << entry;
+        EXPECT_NE(log.text().find(error), std::string::npos) << error;
+}
+
+// Creates the settlements, plants, animals and previews of a system. A star's `hip` is its number in the
+// catalogue. `planet` gets a city with domes, which need models of their own.
+void fill_system(int hip, PLT_planet& planet) {
+    frbd_place_settlements(planet, fr_base_face_area);
+    EXPECT_TRUE(sp_find_model(frbd_city_db.cities[0].dome_frame.mesh)) << hip;
+    EXPECT_TRUE(sp_find_model(frbd_city_db.cities[0].landing_base.mesh)) << hip;
+    ve_create_planet_vegetation(hip, EARTH, ve_planet_vegetation);
+    sdan_clear_animal_db(sdan_animal_db);
+    scene_repeat_until([hip] { return fran_add_animal_design(hip, EARTH, sdan_animal_db); });
+    ve_create_planet_tree(hip, EARTH, 0, gl_preview_plant);
+    sdan_create_planet_animal(hip, EARTH, 0, gl_preview_animal);
 }
 
 // Visits 20 systems and creates as many models as a game can have at once: stations, ships, a city with
 // domes, plants, animals and previews. Every pool must still have a free model.
 TEST_F(herds, the_pools_of_models_are_large_enough_for_a_full_system) {
     fr_leave_fractal();
-    // Build the settlements of Mars in each system: its cities have domes, which need models of their own. A
-    // jump deletes the drawables of the old system's planets. So keep copies of Mars (`domed`) and of its
-    // drawable (`body`).
-    PLT_planet domed = pl_planets[MARS];
-    RNT_poly_object body = *domed.object;
-    domed.object = &body;
-    for (int hip = 0, systems = 0; systems < 20; ++hip) {  // `hip` is the star's number in the catalogue
-        if (gl_hip_index[hip] < 0) continue;               // no star has this number
+    // A copy of Mars, where cities need domes. It has a drawable of its own, because a jump deletes those of
+    // the old system's planets.
+    PLT_planet mars = pl_planets[MARS];
+    RNT_poly_object drawable = *mars.object;
+    mars.object = &drawable;
+    for (int hip = 0, systems = 0; systems < 20; ++hip) {
+        if (gl_hip_index[hip] < 0) continue;  // no star has this number
         ++systems;
         sl_jump_to_solar_system(gl_hip_index[hip], SL_VISIT, 0);
-        frbd_place_settlements(domed, fr_base_face_area);
-        EXPECT_TRUE(sp_find_model(frbd_city_db.cities[0].dome_frame.mesh)) << hip;
-        EXPECT_TRUE(sp_find_model(frbd_city_db.cities[0].landing_base.mesh)) << hip;
-        ve_create_planet_vegetation(hip, EARTH, ve_planet_vegetation);
-        sdan_clear_animal_db(sdan_animal_db);
-        scene_repeat_until([hip] { return fran_add_animal_design(hip, EARTH, sdan_animal_db); });
-        ve_create_planet_tree(hip, EARTH, 0, gl_preview_plant);
-        sdan_create_planet_animal(hip, EARTH, 0, gl_preview_animal);
-        for (int c = 1; c < INT_CLASSES; ++c) {  // not the last pool, which holds only a single model
+        fill_system(hip, mars);
+        // The pools have the numbers 1 to INT_CLASSES. The last one is left out: it holds a single model.
+        for (int c = 1; c < INT_CLASSES; ++c) {
             const std::span pool(in_poly_defs[c], size_t(in_poly_classes[c].records));
             EXPECT_GT(std::ranges::count(pool, 0, &INT_d3d_poly_def::vertex_count), 0)
                 << in_poly_classes[c].label << " at " << hip;

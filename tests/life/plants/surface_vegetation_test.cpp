@@ -139,8 +139,13 @@ TEST_F(surface_vegetation, new_trees_rise_out_of_the_ground_within_a_second) {
         return highest;
     };
     for (const FRVET_vegetation& tree : frve_trees) ASSERT_EQ(tree.motion, FRVE_STANDS);
-    constexpr uint32_t FACE = 9, OTHER_FACE = 27;  // `path` of two faces with different trees
-    plant_trees(PL_GRASS, FACE, fr_planet->plant_level_low);
+    // Replaces all trees by those of a single face. The number identifies the face, and so decides which
+    // trees stand on it.
+    const auto plant_face = [](uint32_t number) {
+        plant_trees(PL_GRASS, number, fr_planet->plant_level_low);
+    };
+    constexpr uint32_t FACE = 9, OTHER_FACE = 27;
+    plant_face(FACE);
     double last = det_highest_foot();
     EXPECT_LT(last, -100) << "all trees are still under the ground";
     constexpr int SECOND = 33;  // frames in a second
@@ -151,30 +156,28 @@ TEST_F(surface_vegetation, new_trees_rise_out_of_the_ground_within_a_second) {
         last = now;
     }
     EXPECT_NEAR(last, 0, 0.1);
-    plant_trees(PL_GRASS, FACE, fr_planet->plant_level_low);
+    plant_face(FACE);
     EXPECT_NEAR(det_highest_foot(), 0, 0.1) << "these are the same trees, which stay";
-    plant_trees(PL_GRASS, OTHER_FACE, fr_planet->plant_level_low);
-    EXPECT_LT(det_highest_foot(), -100);
+    plant_face(OTHER_FACE);
+    EXPECT_LT(det_highest_foot(), -100) << "these trees are new";
     frve_finish_motions();
     EXPECT_NEAR(det_highest_foot(), 0, 0.1);
 }
 
-// Two numbers of a face decide on its small plants:
-// - `path`, which identifies the face, chooses the designs, and how many plants there are: 3 if it is odd, 6
-//   if it is even, and 12 if it can be divided by 10.
-// - `type` is the terrain. On a shore it is PL_SHORE plus a bit (1, 2 or 4) for each of the three corners
-//   that lies on a beach. Plants need a shore with one or two such corners. So there are none on PL_SHORE,
-//   and none on PL_SHORE + 7.
+// `path`, a number that identifies a face, chooses the designs of its small plants, and how many there are: 3
+// if it is odd, 6 if it is even, and 12 if it can be divided by 10. There are small plants on every face with
+// grass, but not on every shore: only if one or two of the face's three corners lie on a beach.
 TEST_F(surface_vegetation, a_face_near_the_player_has_three_six_or_twelve_small_plants) {
+    constexpr uint8_t NO_BEACH = PL_SHORE, ONE_CORNER_ON_BEACH = PL_SHORE + 1, ALL_ON_BEACH = PL_SHORE + 7;
     const struct {
         uint8_t type;
         uint32_t path;
         const char* designs;  // a digit for each plant: the number of its design
     } cases[] = {{PL_GRASS, 30, "000222222222"},
                  {PL_GRASS, 8, "444222"},
-                 {PL_SHORE + 1, 7, "333"},
-                 {PL_SHORE, 7, ""},
-                 {PL_SHORE + 7, 7, ""}};
+                 {ONE_CORNER_ON_BEACH, 7, "333"},
+                 {NO_BEACH, 7, ""},
+                 {ALL_ON_BEACH, 7, ""}};
     frnr_near_face_count = 1;
     FRNRT_near_face& face = frnr_near_faces[0];
     std::fill_n(face.heights, 3, fr_planet->plant_level_low);
@@ -260,12 +263,13 @@ TEST_F(surface_vegetation, a_tree_bursts_at_100_damage_and_stays_gone) {
     EXPECT_EQ(log.text(), empty);
 }
 
-// Puts six trees at the same point and fires two shots at them. A round is the projectile of a gun.
+// Puts six trees, three from each of two faces, at the same point and fires two shots at them. A round is the
+// projectile of a gun.
 TEST_F(surface_vegetation, a_round_hits_one_tree_and_a_missile_all_trees_in_its_way) {
-    constexpr uint32_t PATH = 6;  // identifies a face, and gives it three trees (see plant_trees)
+    constexpr uint32_t THREE_TREES = 6;  // faces with this `path` have three trees
     constexpr int FACES = 2;
-    plant_trees(PL_GRASS, PATH, fr_planet->plant_level_low, FACES);
-    // Move the six trees of both faces to the same point.
+    plant_trees(PL_GRASS, THREE_TREES, fr_planet->plant_level_low, FACES);
+    ASSERT_EQ(frve_trees.count, 6);
     for (FRVET_vegetation& tree : frve_trees) tree.position = sc_camera_pos - fr_fractal_poly->origin;
     frve_cull_vegetation();
     const auto count_damaged = [] {

@@ -72,18 +72,16 @@ TEST_F(vegetation, a_planet_always_has_the_same_trees_and_plants) {
     EXPECT_EQ(types, "60335039279420021111");
 }
 
-// Creates all trees and plants of a hundred planets. For each planet, also creates one of its trees and one
-// of its plants alone (`design`), as the galactic map does to show them. They must look like those of the
-// planet: det_sum returns a checksum of all vertices. There may be no more models than these designs need.
+// Creates all trees and plants of a hundred planets in `table`. The galactic map shows single trees and
+// plants of a planet. Creates two of these in `design`: they must have the same vertices as in `table`.
 TEST_F(vegetation, the_plants_of_a_hundred_planets_leave_no_models_behind) {
     for (int planet = 0; planet < 100; ++planet) {
         const int hip = planet * 1'171, body = planet % 30;
-        const int tree = planet % VE_PLANET_TREES,
-                  plant = planet % VE_PLANET_PLANTS;  // the designs to compare
+        const int tree = planet % VE_PLANET_TREES, plant = planet % VE_PLANET_PLANTS;
         ve_create_planet_tree(hip, body, tree, design);
         ve_create_planet_vegetation(hip, body, table);
-        constexpr int DESIGNS = VE_PLANET_TREES + VE_PLANET_PLANTS + 1;  // those of the planet, and `design`
-        ASSERT_EQ(count_models(), DESIGNS * VE_LEVELS);
+        constexpr int DESIGNS = VE_PLANET_TREES + VE_PLANET_PLANTS + 1;  // those in `table`, and `design`
+        ASSERT_EQ(count_models(), DESIGNS * VE_LEVELS) << "the models of the last planet are still there";
         ASSERT_EQ(det_sum(design), det_sum(table.trees[tree]));
         ve_create_planet_plant(hip, body, plant, design);
         ASSERT_EQ(det_sum(design), det_sum(table.plants[plant]));
@@ -115,7 +113,7 @@ TEST_F(vegetation, every_detail_level_is_equally_large_and_leaves_face_the_sky) 
 }
 
 // Creates a tree for stations and a tree for buildings, and then both once more: the new models must replace
-// the old ones. Stations have trees of 1.5 times the usual size.
+// the old ones.
 TEST_F(vegetation, trees_of_stations_and_buildings_have_all_detail_levels) {
     uint16_t in_station[VE_LEVELS], on_building[VE_LEVELS];  // rows of the models in the Poly Table
     for (int i = 0; i < VE_LEVELS; ++i) in_station[i] = on_building[i] = INT_NO_MODEL;
@@ -123,28 +121,31 @@ TEST_F(vegetation, trees_of_stations_and_buildings_have_all_detail_levels) {
         ve_create_station_tree(STAR, 2, in_station);
         ve_create_building_tree(STAR, 2, on_building, 0.6f);  // 0.6 times the usual size
     }
-    // The next random number shows that the trees took as many random numbers as always. It is the same
-    // number as after tree 0 of the planet in the first test, because the tree on the building grows from the
-    // same seed.
-    EXPECT_EQ(mt_random(), 715853801);
+    EXPECT_EQ(mt_random(), 715853801) << "the trees must take as many random numbers as always";
     EXPECT_EQ(count_models(), 2 * VE_LEVELS);
-    EXPECT_NEAR(sp_find_model(in_station[0])->radius, 223 * 1.5, 0.01);
-    EXPECT_NEAR(sp_find_model(on_building[3])->radius, 223 * 0.6, 0.01);
+    constexpr double USUAL_RADIUS = 223;  // of a tree from this seed on the ground of a planet
+    EXPECT_NEAR(sp_find_model(in_station[0])->radius, 1.5 * USUAL_RADIUS, 0.01);
+    EXPECT_NEAR(sp_find_model(on_building[3])->radius, 0.6 * USUAL_RADIUS, 0.01);
 }
 
-// With VE_KEEP a tree grows from the parameters in its record. An unknown type stays in the record, but the
-// tree has the 910 triangles of type 0. With VE_RANDOMISE the tree gets new parameters, and the type is
-// corrected. The last four arguments of ve_create_tree are the tree's angles and a scale.
-TEST_F(vegetation, a_tree_grows_from_its_record_and_an_unknown_type_like_type_0) {
+constexpr int UNKNOWN_TREE = 12;  // there are only the types 0 to 9
+
+// Tree 1 of this planet is of type 0 and has 910 triangles.
+TEST_F(vegetation, a_tree_of_an_unknown_type_grows_like_type_0) {
     ve_create_planet_tree(STAR, PLANET, 1, design);
-    design.param.tree_type = 12;  // there are only the types 0 to 9
-    design.param.size = 5;        // the radius of a tree is 10 times its size
-    ve_create_tree(design, VE_KEEP, 0, 0, 0, 1);
-    EXPECT_EQ(design.param.tree_type, 12);
-    EXPECT_EQ(design.lods[0].d3d_vertices, 3 * 910);  // three vertices for each triangle
-    EXPECT_FLOAT_EQ(sp_find_model(design.lods[0].poly_index)->radius, 50);
-    // After the real number of vertices, the report has an estimate (Ext.), which was made before.
+    design.param.tree_type = UNKNOWN_TREE;
+    design.param.size = 5;
+    ve_create_tree(design, VE_KEEP, 0, 0, 0, 1);  // grows the tree from the parameters in `design`
+    EXPECT_EQ(design.param.tree_type, UNKNOWN_TREE);
+    constexpr int VERTICES = 3 * 910;
+    EXPECT_EQ(design.lods[0].d3d_vertices, VERTICES);
+    EXPECT_FLOAT_EQ(sp_find_model(design.lods[0].poly_index)->radius, 10 * design.param.size);
     EXPECT_THAT(ve_tree_report, testing::HasSubstr("Number of D3D Vertices  : 2730 ( Ext. "));
+}
+
+TEST_F(vegetation, a_tree_with_random_parameters_never_has_an_unknown_type) {
+    ve_create_planet_tree(STAR, PLANET, 1, design);
+    design.param.tree_type = UNKNOWN_TREE;
     ve_create_tree(design, VE_RANDOMISE, 0, 0, 0, 1);
     EXPECT_EQ(design.param.tree_type, 0);
 }
