@@ -86,12 +86,19 @@ struct contracts_played : testing::Test {
         hand.click(win.x + pane.x + list.x + 20, win.y + pane.y + list.y + row * wn_char_height + 5);
     }
     // Accepts the first offer of this type that leads to another star and for which `suits` returns true, and
-    // goes to that star.
-    static MIT_mission start(uint32_t type, const Offer_test& suits = scene_suits_any) {
+    // jumps to that star.
+    static MIT_mission accept_and_jump(uint32_t type, const Offer_test& suits = scene_suits_any) {
         const MIT_mission& offer = scene_await_offer(type, [&suits](const MIT_mission& each) {
             return each.dest_star != sl_cur_star_id && suits(each);
         });
         return *scene_start_contract(offer.id);
+    }
+    // Puts the wreck directly below the player's ship, and switches on the tractor beam, which then holds it.
+    void take_in_tow(HWSHT_ship& wreck) {
+        wreck.object->position = hwsh_det_world_point(player(), {0, wreck.radius + player().radius, 0});
+        pass(25);
+        hand.key(SDL_SCANCODE_LEFTBRACKET);
+        ASSERT_EQ(wreck.mode, HWSH_TOWED) << scene_list_error(*scwn_error_win);
     }
     void jump_to(int star) {
         gl_sel_star = star;
@@ -182,7 +189,7 @@ static bool is_fighter_in_human_space(const MIT_mission& offer) {
 
 // Holds the wanted ship in front of the player's guns and fires them in every tick until the contract ends.
 TEST_F(contracts_played, shooting_down_a_wanted_ship_fulfils_the_contract) {
-    const MIT_mission contract = start(MI_DESTROY_SHIP, is_fighter_in_human_space);
+    const MIT_mission contract = accept_and_jump(MI_DESTROY_SHIP, is_fighter_in_human_space);
     keep_only_ships_of(contract.id);
     HWSHT_ship& wanted = hwsh_ships[contract.targets[0].ship_index];
     ASSERT_TRUE(within(500, [&] { return wanted.mode != HWSH_JUMPING_IN; }));
@@ -204,10 +211,9 @@ TEST_F(contracts_played, shooting_down_a_wanted_ship_fulfils_the_contract) {
     EXPECT_THAT(newest_message(), HasSubstr("Target Destroyed - Contract Complete"));
 }
 
-// The contract asks to rescue a disabled ship. The player tows the wreck to another star and there to a
-// station.
+// The contract asks to rescue a disabled ship, which drifts in the system of another star.
 TEST_F(contracts_played, a_disabled_ship_can_be_towed_home_through_a_jump) {
-    const MIT_mission contract = start(MI_RESCUE, is_fighter_in_human_space);
+    const MIT_mission contract = accept_and_jump(MI_RESCUE, is_fighter_in_human_space);
     keep_only_ships_of(contract.id);
     HWSHT_ship& wreck = hwsh_ships[contract.targets[0].ship_index];
     EXPECT_GT(wreck.damage_total, 0u);
@@ -215,17 +221,13 @@ TEST_F(contracts_played, a_disabled_ship_can_be_towed_home_through_a_jump) {
     pass(50);
     ASSERT_TRUE(hwshsv_is_adrift(wreck))
         << "the game deletes distant wrecks, but not those that belong to a contract";
-    scene_fly_beside(FIRST_PLANET);
-    // Directly below the player's ship, where the tractor beam holds a wreck
-    wreck.object->position = hwsh_det_world_point(player(), {0, wreck.radius + player().radius, 0});
-    pass(25);
-    hand.key(SDL_SCANCODE_LEFTBRACKET);  // switches the tractor beam on
-    ASSERT_EQ(wreck.mode, HWSH_TOWED) << scene_list_error(*scwn_error_win);
+    take_in_tow(wreck);
+
     player().commodities[EC_DEUTERIUM] = 10;  // fuel for the jump
     jump_to(gl_sol_index);
-    ASSERT_EQ(scene_count_contract_ships(contract.id), 1);
-
+    ASSERT_EQ(scene_count_contract_ships(contract.id), 1) << "the wreck has come along";
     keep_only_ships_of(contract.id);
+
     constexpr int STATION = 1;                       // slot
     scene_stand_at_station(STATION, {0, 0, -1.6f});  // radii: near enough for the wreck to dock
     pass(25);
@@ -237,7 +239,7 @@ TEST_F(contracts_played, a_disabled_ship_can_be_towed_home_through_a_jump) {
 
 // The contract asks to rescue a disabled ship. An alien raider tows this wreck away before the player does.
 TEST_F(contracts_played, a_rescue_ends_if_an_alien_raider_captures_the_ship) {
-    const MIT_mission contract = start(MI_RESCUE, is_fighter_in_human_space);
+    const MIT_mission contract = accept_and_jump(MI_RESCUE, is_fighter_in_human_space);
     keep_only_ships_of(contract.id);
     HWSHT_ship& wreck = hwsh_ships[contract.targets[0].ship_index];
     ASSERT_TRUE(finish_jump());
@@ -259,7 +261,7 @@ TEST_F(contracts_played, a_rescue_ends_if_an_alien_raider_captures_the_ship) {
 // Here the squadron attacks a pirate, and one of its ships hands the pirate's wreck in at a station.
 TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
     const MIT_mission contract =
-        start(MI_PURGE, [](const MIT_mission& offer) { return offer.employer == MI_POLICE; });
+        accept_and_jump(MI_PURGE, [](const MIT_mission& offer) { return offer.employer == MI_POLICE; });
     EXPECT_EQ(sl_system_levels.crime_level, 5) << "the worst level, so that enough pirates keep coming";
     EXPECT_GT(hwsh_count_ships_by_purpose(HWSH_PIRATE), 5);
     ASSERT_EQ(hwshsql_squadron_count, int(contract.target_count));
@@ -312,7 +314,7 @@ TEST_F(contracts_played, the_squadron_of_a_purge_arrives_fights_and_leaves) {
 // For a purge (a contract to rid a system of pirates), the employer lends the player a squadron. The player
 // arrives with the squadron, docks for a while and launches again. No ship may aim at the player.
 TEST_F(contracts_played, the_squadron_of_a_purge_never_attacks_the_player) {
-    const MIT_mission contract = start(MI_PURGE);
+    const MIT_mission contract = accept_and_jump(MI_PURGE);
     keep_only_ships_of(contract.id);
     const auto is_player_a_target = [] {  // whether any ship aims at the player
         return std::ranges::any_of(hwsh_all_slots(),
@@ -330,34 +332,35 @@ TEST_F(contracts_played, the_squadron_of_a_purge_never_attacks_the_player) {
     EXPECT_FALSE(within(2'000, is_player_a_target));
 }
 
-// The player tows a disabled ship of the squadron to another star and back, and then to a station. There it
-// is repaired, and joins the squadron again.
-TEST_F(contracts_played, a_ship_of_the_squadron_that_was_towed_to_a_station_serves_again) {
-    const MIT_mission contract = start(MI_PURGE, [](const MIT_mission& offer) {
+// For a purge (a contract to rid a system of pirates or raiders), the employer lends the player a squadron.
+// One of its ships is disabled. The player tows it to another star and back, and then to a station.
+TEST_F(contracts_played, a_station_repairs_a_ship_of_the_squadron_and_the_ship_serves_again) {
+    const MIT_mission contract = accept_and_jump(MI_PURGE, [](const MIT_mission& offer) {
         return offer.targets[0].format == HWSH_HUMAN_FIGHTER;  // small enough to be towed
     });
-    // The "targets" of this contract are the ships of the squadron, which the employer has lent.
+    // A ship of the squadron: the "targets" of a purge are the ships that the employer has lent.
     HWSHT_ship& lent = hwsh_ships[contract.targets[0].ship_index];
     ASSERT_TRUE(finish_jump());
     scene_disable_ship(lent);
     lent.object->position = hwsh_det_world_point(player(), {0, 2 * player().radius, 0});  // below the player
     pass(1);
     ASSERT_EQ(hwshsv_engage_tractor_beam(player()), SC_SUCCESS);
-    // Jumps to another star and back. The tractor beam takes the ship along.
     for (const int star : {gl_sol_index, contract.dest_star}) sl_jump_to_solar_system(star, SL_VISIT, 0);
     keep_only_ships_of(contract.id);
+
     const HWSTT_station& port = hwst_stations[find_station()];
     scene_stand_at_station(find_station(), {0, 0, -3});  // 3 radii from the station's centre
     hwshsv_release_salvage(player());
     // Puts the ship at the station, as if the player had towed it there.
     lent.object->position = port.position + MTT_vector{1.2f * port.radius, 0, 0};
-    ASSERT_TRUE(within(200, [&] { return lent.purpose == HWSH_SQUADRON_RESCUE; })) << int(lent.mode);
+    ASSERT_TRUE(within(200, [&] { return lent.purpose == HWSH_SQUADRON_RESCUE; }))
+        << "the station repairs the ship; mode " << int(lent.mode);
     EXPECT_TRUE(within(10'000, [&] { return lent.mode == HWSH_FORMATION_HOLDING; })) << int(lent.mode);
 }
 
 // The autopilot flies to one planet or moon after the other.
 TEST_F(contracts_played, visiting_every_body_of_a_system_fulfils_the_contract) {
-    const MIT_mission contract = start(MI_RECONNOITRE_SYSTEM);
+    const MIT_mission contract = accept_and_jump(MI_RECONNOITRE_SYSTEM);
     keep_only_ships_of(contract.id);
     const int32_t cash = player().cash;
     ASSERT_TRUE(finish_jump());
@@ -368,7 +371,8 @@ TEST_F(contracts_played, visiting_every_body_of_a_system_fulfils_the_contract) {
         ASSERT_TRUE(within(20'000, player_steers)) << body;
     }
     EXPECT_TRUE(has_ended());
-    EXPECT_EQ(player().cash, cash + 3'000 + 100 * pl_planet_count) << "£100 for each body";
+    constexpr int BASIC_PAY = 3'000, PAY_FOR_EACH_BODY = 100;  // pounds
+    EXPECT_EQ(player().cash, cash + BASIC_PAY + PAY_FOR_EACH_BODY * pl_planet_count);
 }
 
 // Puts the player's ship 6,000 units above each city in turn. A city counts as visited when the player is

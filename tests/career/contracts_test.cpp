@@ -41,9 +41,14 @@ constexpr int PLAYER = 0;       // slot of the player's ship
 //   city:0   the player has flown over city 0 of the contract's planet
 //   dock:3   the player has docked at body 3
 //   wait:60  60 seconds have passed
-static void tell(const MIT_mission& contract, const std::string& events) {
+static void report_events(const MIT_mission& contract, const std::string& events) {
     std::istringstream words(events);
     for (std::string event; words >> event;) ASSERT_TRUE(scene_report_event(contract, event)) << event;
+}
+
+// Moves the game's clock on, which counts for all contracts.
+static void pass_seconds(int seconds) {
+    report_events({}, "wait:" + std::to_string(seconds));
 }
 
 // Returns the registrations of the ships that the contract is about.
@@ -96,18 +101,18 @@ TEST(contracts, a_star_and_a_date_decide_the_offers) {
     EXPECT_NE(registrations(mi_offers()[TRIBE]), members);
 }
 
-// Offers depend on the date, to the second. Compares the offers within each of a hundred seconds: two with
-// the same text are copies.
+// There are new offers in each second. If two offers of the same second have the same text, one of them is a
+// copy.
 TEST(contracts, almost_all_offers_are_different) {
     new_career();
     int all = 0, copies = 0;
-    for (int visit = 0; visit < 100; ++visit) {
+    for (int second = 0; second < 100; ++second) {
         ++main_date;
         mi_create_system_missions();
-        std::set<std::string> terms;
-        for (const MIT_mission& offer : mi_offers()) terms.insert(offer.text);
+        std::set<std::string> different_texts;
+        for (const MIT_mission& offer : mi_offers()) different_texts.insert(offer.text);
         all += mi_system_mission_count;
-        copies += mi_system_mission_count - int(terms.size());
+        copies += mi_system_mission_count - int(different_texts.size());
     }
     EXPECT_LT(copies, all / 100) << all;
 }
@@ -199,8 +204,8 @@ TEST(contracts, every_end_of_a_contract_about_one_ship_has_the_right_pay_and_mes
         sl_system_race = end.race;
         if (end.how == DESTROYED) mi_ship_destroyed(target, end.who);
         if (end.how == HANDED_IN) mi_ship_salvaged(target, end.who);
-        if (end.how == LATE) tell(contract, "wait:7201");  // at most two hours are allowed
-        mi_ship_salvaged(target, PLAYER);                  // ignored, because the contract has ended
+        if (end.how == LATE) pass_seconds(7'201);  // at most two hours are allowed
+        mi_ship_salvaged(target, PLAYER);          // ignored, because the contract has ended
         sl_system_race = SL_HUMAN;
         EXPECT_EQ(hwsh_player().cash, end.points ? contract.reward : 0);
         EXPECT_EQ(record_of(contract)[MI_POINTS], end.points);
@@ -228,6 +233,7 @@ TEST(contracts, a_clan_pays_for_each_ship_and_a_bonus_for_all_of_them) {
         {"kill:0 kill:1 kill:2 other:3", 7'600, 3, 0, "Contract Complete", "£7600\nBonus is forfeit"},
         {"kill:3 tow:1 kill:2 tow:0", 17'250, 3, 0, "Contract Complete", "credited by £17250"},
         {"other:0 other:1 other:2 other:3", 0, 3, 0, "Contract Complete", "£0\nBonus is forfeit"},
+        // Three events for the same ship: only the first one counts.
         {"other:3 tow:3 kill:3", 0, 0, 1, "Contract Update", ": Destroyed by 3rd Party"},
         {"kill:0 wait:10801", 0, 0, 0, "Contract Failure", "-------- -------"},
     };
@@ -239,7 +245,7 @@ TEST(contracts, a_clan_pays_for_each_ship_and_a_bonus_for_all_of_them) {
         for (int i = 0; const int reward : REWARDS) clan.targets[i++].reward = reward;
         clan.reward = BONUS;
         const MIT_mission contract = clan;
-        tell(contract, end.events);
+        report_events(contract, end.events);
         EXPECT_EQ(hwsh_player().cash, end.cash);
         EXPECT_EQ(record_of(contract)[MI_POINTS], end.points);
         EXPECT_EQ(miwn_user_mission_count, end.left);
@@ -257,7 +263,7 @@ TEST(contracts, deliveries_and_reconnaissance_end_at_the_last_place_to_visit) {
     for (int i = 0; i < PL_MAX_SETTLEMENTS; ++i) all_cities += " city:" + std::to_string(i);
     const struct {
         uint32_t type;
-        std::string events;          // see tell()
+        std::string events;          // see report_events()
         int messages, points, left;  // `left`: how many contracts the player still has
         const char *subject, *says;  // the last message: its subject, and a part of its text
     } ENDS[] = {
@@ -290,7 +296,7 @@ TEST(contracts, deliveries_and_reconnaissance_end_at_the_last_place_to_visit) {
         mi_ship_docked(EARTH);  // the body with the same number, but at another star
         sl_cur_star_id = here;
         EXPECT_FALSE(mi_activate_waiting_mission());  // false: these contracts need no ships
-        tell(contract, end.events);
+        report_events(contract, end.events);
         EXPECT_EQ(hwsh_player().cash, end.points ? contract.reward : 0);
         EXPECT_EQ(record_of(contract)[MI_POINTS], end.points);
         EXPECT_EQ(miwn_user_mission_count, end.left);
@@ -330,7 +336,7 @@ TEST(contracts, a_purge_counts_only_the_right_enemies_and_attackers) {
 
     // Ship 1 of the squadron is destroyed, and a new ship gets its slot in hwsh_ships. When the contract
     // ends, the squadron leaves the system, but the new ship must stay.
-    tell(purge, "kill:1");
+    report_events(purge, "kill:1");
     EXPECT_STREQ(scene_det_last_subject(), "Contract Update");
     EXPECT_EQ(hwshsql_squadron_ships[1].status, int(MI_DESTROYED));
     HWSHT_ship& new_in_slot = hwsh_ships[purge.targets[1].ship_index];
@@ -363,9 +369,25 @@ TEST(contracts, a_purge_counts_only_the_right_enemies_and_attackers) {
     EXPECT_EQ(hwsh_player().cash, INT32_MAX) << "the most money that a player can have";
 }
 
-// A purge is a contract to rid a system of pirates or raiders. It counts the enemies that the player or the
-// lent squadron has destroyed. An enemy that loses its cockpit in a planet's atmosphere will crash, so it
-// counts already. When it is then destroyed, it must not count again.
+// Adds a ship of the kind that this purge is about, low over a planet.
+static HWSHT_ship& add_enemy_in_atmosphere(const MIT_mission& purge) {
+    const int slot = hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, WEAPONS, nullptr);
+    HWSHT_ship& enemy = hwsh_ships[slot];
+    enemy.purpose = enemy.first_purpose = purge.employer == MI_POLICE ? HWSH_PIRATE : HWSH_RAIDER;
+    enemy.altitude = 500;
+    return enemy;
+}
+
+// Disables the ship. `attacker` is to blame, or nobody if it is null.
+static void destroy_cockpit(HWSHT_ship& ship, HWSHT_ship* attacker) {
+    for (SDSHT_ship_comp& comp : sdsh_comps(ship.ship))
+        if (comp.type == SDSH_COCKPIT) comp.damage = comp.damage_limit;
+    hwshdm_process_damage(ship, attacker);
+}
+
+// For a purge (a contract to rid a system of pirates or raiders), the employer lends the player a squadron.
+// The contract counts the enemies that the player or the squadron has destroyed. An enemy that loses its
+// cockpit in a planet's atmosphere will crash, so it counts already.
 TEST(contracts, a_disabled_enemy_that_is_then_destroyed_counts_once_for_a_purge) {
     new_career();
     const MIT_mission purge = accept_here(MI_PURGE);
@@ -378,13 +400,8 @@ TEST(contracts, a_disabled_enemy_that_is_then_destroyed_counts_once_for_a_purge)
     const uint32_t& counted = mi_accepted()[0].destroyed;
     uint32_t expected = 0;
     for (const auto& [first, second] : attackers) {
-        HWSHT_ship& enemy =
-            hwsh_ships[hwsh_generate_ship(nullptr, HWSH_HUMAN_FIGHTER, HWSH_ANY_DESIGN, WEAPONS, nullptr)];
-        enemy.purpose = enemy.first_purpose = purge.employer == MI_POLICE ? HWSH_PIRATE : HWSH_RAIDER;
-        enemy.altitude = 500;  // in the atmosphere
-        for (SDSHT_ship_comp& comp : sdsh_comps(enemy.ship))
-            if (comp.type == SDSH_COCKPIT) comp.damage = comp.damage_limit;
-        hwshdm_process_damage(enemy, first);
+        HWSHT_ship& enemy = add_enemy_in_atmosphere(purge);
+        destroy_cockpit(enemy, first);
         if (first != nobody) ++expected;
         ASSERT_EQ(counted, expected) << "after the loss of the cockpit";
         hwshdm_destroy_all_components(enemy, second);
@@ -416,9 +433,9 @@ TEST(contracts, a_purge_keeps_its_count_while_the_player_is_in_another_system) {
     EXPECT_THAT(newest_message(), HasSubstr("Total Ships Destroyed : 21\n"));
 }
 
-// The player has two purges (contracts to rid a system of pirates). One leads to another system, and its time
-// is up after a second. This must not send away the squadron of the other purge, which is in this system and
-// lasts longer.
+// The player has two purges: contracts to rid a system of pirates or raiders, for which the employer lends
+// the player a squadron. One purge leads to another system, and its time is up after a second. The other one
+// is in this system and lasts longer.
 TEST(contracts, the_end_of_a_purge_elsewhere_does_not_dismiss_this_squadron) {
     new_career();
     MIT_mission& elsewhere = accept(MI_PURGE);
@@ -427,11 +444,11 @@ TEST(contracts, the_end_of_a_purge_elsewhere_does_not_dismiss_this_squadron) {
     const MIT_mission here = accept_here(MI_PURGE);
     // A ship of the squadron: the "targets" of a purge are the ships that the employer has lent.
     const HWSHT_ship& lent = hwsh_ships[here.targets[0].ship_index];
-    tell(here, "wait:2");
+    pass_seconds(2);
     EXPECT_EQ(miwn_user_mission_count, 1);
     EXPECT_EQ(hwshsql_squadron_count, int(here.target_count));
     EXPECT_EQ(lent.mode, HWSH_JUMPING_IN);
-    tell(here, "wait:14400");  // more than four hours by now: no purge may take longer
+    pass_seconds(14'400);  // more than four hours by now: no purge may take longer
     // Two failures in a row with the same employer bring a warning, which is then the last message.
     EXPECT_STREQ(scene_det_last_subject(),
                  other_employer == here.employer ? "Employment Record" : "Contract Failure");
@@ -455,7 +472,7 @@ TEST(contracts, after_returning_to_a_system_the_remaining_ships_of_a_contract_ar
     auto ships = list_ships(clan.id);
     ASSERT_EQ(ships.size(), clan.target_count);
     for (const auto& [registration, design] : ships) EXPECT_EQ(design.second, clan.targets[0].skin);
-    tell(clan, "kill:0");  // ship 0 must not come again
+    report_events(clan, "kill:0");  // the player has destroyed ship 0, which must not come again
     ships.erase(clan.targets[0].registration);
     sl_jump_to_solar_system(gl_sol_index, SL_VISIT, 0);
     EXPECT_EQ(scene_count_contract_ships(clan.id), 0);
@@ -490,8 +507,8 @@ TEST(contracts, a_clan_appears_only_when_there_is_room_for_all_its_ships) {
 
 // Contracts with the navy end one after the other. Each contract is worth some points: the player earns them
 // with a success, and rises in rank. The first failure in a row costs nothing, and the second brings a
-// warning. The third costs the player as many points as the three failed contracts were worth. A cancelled
-// contract changes nothing.
+// warning. The third costs as many points as the three failed contracts were worth, and each further failure
+// as many as this contract was worth. A cancelled contract changes nothing.
 TEST(contracts, failures_cost_points_from_the_third_in_a_row_on) {
     const struct {
         MIT_outcome outcome;
@@ -530,20 +547,22 @@ TEST(contracts, contracts_end_one_second_after_their_time_is_up) {
     new_career();
     constexpr uint32_t HOUR = 3'600;
     for (int i = 0; i < 2; ++i) accept(MI_DELIVER).duration = HOUR;
-    const MIT_mission first = mi_accepted()[0];
     accept(MI_PURGE);  // has more time than an hour, and is left when both deliveries have ended
-    tell(first, "wait:3600");
+    pass_seconds(3'600);
     EXPECT_EQ(miwn_user_mission_count, 3);
-    tell(first, "wait:1");
+    pass_seconds(1);
     ASSERT_EQ(miwn_user_mission_count, 1);
-    const MIT_mission& last = mi_accepted()[0];
-    EXPECT_EQ(last.elapsed, 3'601u);
+    EXPECT_EQ(mi_accepted()[0].elapsed, 3'601u);
+}
 
-    // The contract's time stands still while the game is paused and while the options are open.
-    const auto seconds_in_100_frames = [&last] {
-        const uint32_t before = last.elapsed;
+TEST(contracts, the_time_of_a_contract_stands_still_during_a_pause_and_while_the_options_are_open) {
+    new_career();
+    const MIT_mission& contract = accept(MI_PURGE);  // has more time than an hour
+    pass_seconds(3'600);
+    const auto seconds_in_100_frames = [&contract] {
+        const uint32_t before = contract.elapsed;
         scene_run_frames(100);
-        return last.elapsed - before;
+        return contract.elapsed - before;
     };
     ct_paused = 1;
     EXPECT_EQ(seconds_in_100_frames(), 0u);
@@ -614,7 +633,7 @@ TEST(contracts, a_long_translation_is_cut) {
     pack.contracts["\nWANTED DEAD OR ALIVE\nAlien Tribe consisting of the following members : \n"] =
         std::string(2'000, 'D');
     ln_use_pack(std::move(pack));
-    mi_create_system_missions();  // the same offers with other texts: they depend on the date
+    mi_create_system_missions();  // the date is the same, so the offers are the same, but now translated
     ln_use_pack({});
     const MIT_mission& tribe = *mi_find_system_mission(untranslated.id);
     EXPECT_EQ(tribe.title, std::string(30, 'T'));

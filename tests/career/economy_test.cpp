@@ -53,7 +53,7 @@ TEST_F(economy, known_markets) {
     }
 }
 
-TEST_F(economy, every_body_sells_fuel_and_the_suns_market_has_the_totals) {
+TEST_F(economy, every_body_sells_fuel_and_the_market_of_the_whole_system_has_the_totals) {
     for (int hip : {SOL, HUMAN_STAR, ALIEN_STAR, UNOWNED_STAR}) {
         generate(hip);
         ECT_market sums = {};

@@ -17,9 +17,10 @@
 #include "support/dock.h"
 #include "ui/win_local.h"
 
-// Controls in the pane LIST of an office's window, and the pane with the text of the selected contract.
-constexpr int OFFERS = 10, ACCEPT = 12, FIRST_CRIME = 30, PAY_FINES = 40;
-constexpr int TERMS = 1;
+// Controls in the pane LIST of an office's window. CONTRACTS is the list: the office of an employer lists its
+// offers, and the window of contracts those that the player has accepted.
+constexpr int CONTRACTS = 10, ACCEPT = 12, FIRST_CRIME = 30, PAY_FINES = 40;
+constexpr int TERMS = 1;  // the pane with the text of the selected contract
 
 struct dock_mission : Docked {
     static constexpr int EARTH = 3, LUNA = 10;
@@ -28,13 +29,11 @@ struct dock_mission : Docked {
         Docked::SetUp();
         op_user_options.any_rank = 0;
     }
-    // Returns the list of contracts in this window. The office of an employer lists its offers; the window of
-    // contracts lists the contracts that the player has accepted.
-    static WNT_component& list(WNT_win* win) { return win->panes[LIST].components[OFFERS]; }
+    static WNT_component& list(WNT_win* win) { return win->panes[LIST].components[CONTRACTS]; }
     // Selects the offer with this id.
     static void choose(WNT_win* win, int id) {
         ASSERT_EQ(wn_set_list_selection(list(win), id), 0);
-        press(win, LIST, OFFERS);
+        press(win, LIST, CONTRACTS);
     }
 };
 
@@ -154,9 +153,8 @@ TEST_F(dock_mission, after_paying_all_fines_the_player_gets_contracts_from_the_p
     EXPECT_EQ(take_error(), "Cannot afford to pay fines");
 }
 
-// The player accepts 40 contracts. The first one is selected automatically. It is in the last row, because
-// the list begins with the newest contract. Then opens the window of contracts on five screens in turn. Each
-// must show the row that was selected before, and the test then selects another row.
+// The player has accepted 40 contracts, and opens the window that lists them on five screens in turn. Each
+// must show the row that was selected on the screen before. The test then selects another row.
 TEST_F(dock_mission, all_five_windows_of_contracts_show_the_same_selection) {
     constexpr int COUNT = 40;  // contracts: more than the 36 rows that a window shows
     for (int i = 0; i < COUNT; ++i) {
@@ -164,24 +162,29 @@ TEST_F(dock_mission, all_five_windows_of_contracts_show_the_same_selection) {
         miwn_add_mission(mi_offers()[0].id);
     }
     const struct {
-        SDL_Scancode key;  // opens the screen; UNKNOWN is the dock, which is open already
-        WNT_win* win;
-    } screens[] = {
-        {SDL_SCANCODE_UNKNOWN, dc_mission_win},
-        {SDL_SCANCODE_F3, in_mission_win},
-        {SDL_SCANCODE_F1, slmpwn_mission_win},
-        {SDL_SCANCODE_F2, glwn_mission_win},
-        {SDL_SCANCODE_F2, scwn_mission_win}};  // closes the map; this window belongs to the cockpit
-    int row = COUNT - 1;
+        const char* name;
+        void (*open)(Hand& hand);
+        WNT_win* win;  // this screen's window of contracts
+    } screens[] = {{"dock, which is open already", [](Hand&) {}, dc_mission_win},
+                   {"information", [](Hand& hand) { hand.key(SDL_SCANCODE_F3); }, in_mission_win},
+                   {"solar map", [](Hand& hand) { hand.key(SDL_SCANCODE_F1); }, slmpwn_mission_win},
+                   {"galactic map", [](Hand& hand) { hand.key(SDL_SCANCODE_F2); }, glwn_mission_win},
+                   {"cockpit",
+                    [](Hand& hand) {
+                        hand.key(SDL_SCANCODE_F2);  // closes the galactic map
+                        scene_fly_beside();         // leaves the dock
+                    },
+                    scwn_mission_win}};
+    int row = COUNT - 1;  // the oldest contract, which is selected automatically; the newest is in row 0
     for (const auto& screen : screens) {
-        hand.key(screen.key);
-        if (screen.win == scwn_mission_win) scene_fly_beside();  // leaves the dock
-        hand.key(SDL_SCANCODE_C);                                // opens the window of contracts
-        ASSERT_FALSE(screen.win->hidden) << &screen - screens;
+        SCOPED_TRACE(screen.name);
+        screen.open(hand);
+        hand.key(SDL_SCANCODE_C);  // opens the window of contracts
+        ASSERT_FALSE(screen.win->hidden);
         EXPECT_EQ(list(screen.win).rows_shown, 36);
         EXPECT_EQ(list(screen.win).selected, row);
         row -= 5;
-        ASSERT_TRUE(scene_set_control(*screen.win, LIST, OFFERS, row));
+        ASSERT_TRUE(scene_set_control(*screen.win, LIST, CONTRACTS, row));
         const size_t contract = size_t(COUNT - 1 - row);  // mi_accepted() begins with the oldest
         EXPECT_THAT(screen.win->panes[TERMS].text, testing::EndsWith(mi_wrap_terms(mi_accepted()[contract])));
     }

@@ -29,6 +29,13 @@ enum { BUY = 0 };                                                   // shipyard
 // In these shops, a player who has exactly the price can't pay it: at least one pound must be left over.
 struct dock_ship : Docked {
     static HWSHT_ship& first_on_sale() { return hwsh_ships[dc_yard_win->panes[LIST].components[0].item]; }
+    // Removes all ships on sale but one, and returns this ship.
+    static HWSHT_ship& leave_one_on_sale() {
+        const WNT_component* offers = dc_yard_win->panes[LIST].components;
+        for (int row = 1; wn_in_use(offers[row]); ++row) hw_delete_ship(hwsh_ships[offers[row].item]);
+        dc_init_dock_screen();
+        return first_on_sale();
+    }
 
     // Returns the index of the ship's first component of this type.
     int find_comp(uint32_t type) {
@@ -129,20 +136,25 @@ TEST_F(dock_ship, no_cannon_can_be_fitted_to_a_destroyed_part) {
     }
 }
 
-// The player has a cannon of every type on sale in the hold: guns and beam weapons. For a mount (a place for
-// a cannon), the fitters must list only cannons up to its size class. The kind of a mount is its size class
-// plus 0 (a fixed gun), 10 (a turret) or 20 (a heavy mount, for beam weapons).
+// Puts one cannon of each type that markets sell into the ship's hold: guns and beam weapons.
+static void load_one_cannon_of_each_type(HWSHT_ship& ship) {
+    for (const int group : {EC_GUNS, EC_BEAMS}) {
+        int32_t* units = hwsh_find_goods(ship, group);
+        for (int type = EC_GROUP[group].first_sold; type < EC_GROUP[group].used; ++type) units[type] = 1;
+    }
+}
+
+// For a mount (a place for a cannon), the fitters must list only the cannons that it can take. The kind of a
+// mount is its size class plus 0 (a fixed gun), 10 (a turret) or 20 (a heavy mount, for beam weapons).
 TEST_F(dock_ship, each_mount_takes_cannons_up_to_its_size_class) {
-    for (const int group : {EC_GUNS, EC_BEAMS})
-        std::fill_n(hwsh_find_goods(player, group) + EC_GROUP[group].first_sold,
-                    EC_GROUP[group].used - EC_GROUP[group].first_sold, 1);
+    load_one_cannon_of_each_type(player);
     SDSHWPT_weapon_pos& mount = choose_first_mount();
     press(dc_fit_win, ACTIONS, REMOVE);
     for (const int16_t kind : {0, 4, 8, 10, 14, 18, 20, 22, 25}) {
         mount.kind = kind;
         dc_init_dock_screen();
         choose_first_mount();
-        int largest = -1;  // size class
+        int largest = -1;  // size class of the largest cannon in the list
         const WNT_component& list = dc_fit_win->panes[ACTIONS].components[CHOICES];
         for (const WNT_row& row : std::span(list.rows, size_t(list.row_count)))
             largest = std::max(largest, kind < SDSH_HEAVY_MOUNT ? hwgn_gun_defs[row.value].size_class
@@ -225,15 +237,17 @@ TEST_F(dock_ship, a_part_can_only_be_repaired_together_with_the_part_that_carrie
     EXPECT_EQ(take_error(), "Cannot afford Repair Entire Ship");
     mark_for_repair(foot);
     press(dc_work_win, ACTIONS, FIX_SELECTED);
-    EXPECT_EQ(std::tuple(player.cash, comps[foot].damage), std::tuple(cost, comps[foot].damage_limit));
+    EXPECT_EQ(player.cash, cost);
+    EXPECT_EQ(comps[foot].damage, comps[foot].damage_limit);
     EXPECT_THAT(take_error(), testing::HasSubstr("Still broken: Front Foot\n"));
-    mark_for_repair(leg);
+    mark_for_repair(leg);  // now both are marked
     press(dc_work_win, ACTIONS, FIX_SELECTED);
     EXPECT_EQ(take_error(), "Cannot afford Repair Selected Components");
     ++player.cash;
     press(dc_work_win, ACTIONS, FIX_SELECTED);
-    EXPECT_EQ(std::tuple(player.cash, comps[foot].damage, comps[leg].damage), std::tuple(1, 0u, 0u));
     EXPECT_EQ(take_error(), "");
+    EXPECT_EQ(player.cash, 1);
+    for (const int comp : {leg, foot}) EXPECT_EQ(comps[comp].damage, 0u);
     EXPECT_TRUE(player.legs_ok);
     EXPECT_EQ(player.radius, player.ship.size);
 }
@@ -278,13 +292,10 @@ TEST_F(dock_ship, saving_does_not_change_the_prices_in_the_workshop) {
     EXPECT_EQ(player.cost_totals.repair_cost, cost);
 }
 
-// The player buys the only ship on sale. The two ships' records exchange their hulls and their docking bays,
-// so `sale` is then the player's old ship.
+// When the player buys a ship, the records of the two ships exchange their hulls and their docking bays. So
+// `sale` is the new ship first, and then the player's old ship.
 TEST_F(dock_ship, the_old_ship_is_part_of_the_price_and_stays_on_sale_in_its_bay) {
-    HWSHT_ship& sale = first_on_sale();
-    const WNT_component* offers = dc_yard_win->panes[LIST].components;
-    for (int row = 1; wn_in_use(offers[row]); ++row) hw_delete_ship(hwsh_ships[offers[row].item]);
-    dc_init_dock_screen();
+    HWSHT_ship& sale = leave_one_on_sale();
     scene_damage_ship(player, 40);  // percent
     for (HWSHT_ship* ship : {&player, &sale}) hwsh_det_ship_cost(*ship, *dc_market);
     // The player pays the difference in value between the ships, and for the repair of the old one. The old
@@ -298,17 +309,23 @@ TEST_F(dock_ship, the_old_ship_is_part_of_the_price_and_stays_on_sale_in_its_bay
     EXPECT_EQ(take_error(), "Cannot afford Selected Ship");
     ++player.cash;
     press(dc_yard_win, ACTIONS, BUY);
-    EXPECT_EQ(std::tuple(player.cash, player.ship.name, player.bay), std::tuple(1, name, other_bay));
-    EXPECT_EQ(std::tuple(player.format, player.design), std::tuple(0u, 0u)) << "the player's own design";
+    EXPECT_EQ(player.cash, 1);
+    EXPECT_EQ(player.ship.name, name);
+    EXPECT_EQ(player.bay, other_bay);
+    // Format 0 stands for the player's own design, which is in none of the lists of designs.
+    EXPECT_EQ(std::tuple(player.format, player.design), std::tuple(0u, 0u));
     EXPECT_EQ(hwst_stations[player.station].bays[bay].ship, int(sale.index));
     EXPECT_STREQ(dc_yard_win->panes[LIST].components[0].caption, "Tern") << "the old ship";
     EXPECT_EQ(sale.ship.comps[find_comp(SDSH_FUSELAGE)].damage, 0u);
+}
 
-    // Nothing happens if the ship on sale disappears before the player presses BUY.
+TEST_F(dock_ship, nothing_happens_if_the_ship_on_sale_disappears_before_the_player_buys_it) {
     player.cash = 10'000'000;
-    hw_delete_ship(sale);
+    const std::string name = player.ship.name;
+    hw_delete_ship(leave_one_on_sale());
     press(dc_yard_win, ACTIONS, BUY);
-    EXPECT_EQ(std::tuple(player.cash, player.ship.name), std::tuple(10'000'000, name));
+    EXPECT_EQ(player.cash, 10'000'000);
+    EXPECT_EQ(player.ship.name, name);
     EXPECT_FALSE(press(dc_yard_win, LIST, 0)) << "the only ship on sale is gone";
 }
 

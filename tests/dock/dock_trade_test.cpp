@@ -64,7 +64,8 @@ TEST_F(dock_trade, an_order_is_limited_by_the_stock_and_the_players_money) {
     for (auto c : cases) {
         const int32_t units = c.stock + c.settled;  // on the ship and in the market together
         const int32_t cash_per_unit = -c.price;     // how each bought unit changes the player's cash
-        dc_trade_units(c.wanted, c.settled, c.stock, cash_per_unit, c.cash);  // changes all other numbers
+        // Replaces the numbers of units, the stock and the cash by those after the trade.
+        dc_trade_units(c.wanted, c.settled, c.stock, cash_per_unit, c.cash);
         EXPECT_EQ(std::tie(c.wanted, c.settled, c.cash), std::tie(c.held, c.held, c.cash_left)) << c.what;
         EXPECT_EQ(c.stock + c.held, units) << c.what;
     }
@@ -102,6 +103,19 @@ TEST_F(dock_trade, a_beginner_trades_between_earth_and_luna_and_buys_fuel_for_a_
     EXPECT_EQ(player.commodities[EC_DEUTERIUM], 0) << "the jump takes 3 tons";
 }
 
+// Selects a body of the Solar System on the galactic map. A window of this map shows the system's bodies side
+// by side: clicks from left to right until the right one is selected.
+void select_on_galactic_map(Hand& hand, int body) {
+    gl_select_star(gl_sol_index);
+    main_step();
+    const WNT_pane& bodies = glwn_system_win->panes[1];
+    for (int x = 0; x < bodies.width && gl_sel_body != body; x += 10) {
+        glwn_planet_win->hidden = 1;  // a click on a body opens this window, which could be in the way
+        hand.click_at_once(glwn_system_win->x + bodies.x + x, glwn_system_win->y + bodies.y + 65);
+    }
+    ASSERT_EQ(gl_sel_body, body);
+}
+
 // The player buys 9 tons at Saturn's station, and then opens the station's market on both maps.
 TEST_F(dock_trade, both_maps_show_the_market_as_the_player_left_it) {
     constexpr int SATURN = 6;                     // has no city: its only market is at the station
@@ -115,16 +129,7 @@ TEST_F(dock_trade, both_maps_show_the_market_as_the_player_left_it) {
     slmpwn_show_body(SATURN);
     EXPECT_THAT(slmpwn_planet_win->panes[3].text, testing::HasSubstr(list));
     hand.key(SDL_SCANCODE_F2);  // the galactic map
-    gl_select_star(gl_sol_index);
-    main_step();
-    // A window of this map shows the system's planets side by side. Clicks from left to right until Saturn is
-    // selected.
-    const WNT_pane& row = glwn_system_win->panes[1];
-    for (int x = 0; x < row.width && gl_sel_body != SATURN; x += 10) {
-        glwn_planet_win->hidden = 1;
-        hand.click_at_once(glwn_system_win->x + row.x + x, glwn_system_win->y + row.y + 65);
-    }
-    ASSERT_EQ(gl_sel_body, SATURN);
+    select_on_galactic_map(hand, SATURN);
     EXPECT_THAT(glwn_planet_win->panes[3].text, testing::HasSubstr(list));
 }
 
@@ -225,7 +230,8 @@ TEST_F(dock_trade, goods_and_money_never_appear_or_vanish_by_trading_and_fitting
         WNT_win* shop = draw(2) ? dc_fit_win : dc_load_win;
         if (draw(4) == 0) press(shop, LIST, row_slot(draw(6)));  // selects another mount or rack
         constexpr int REMOVE = 1, FIT = 10;
-        work += press(shop, ACTIONS, draw(2) ? REMOVE : FIT);
+        // The shop has these buttons only while there is something to remove or to fit.
+        if (press(shop, ACTIONS, draw(2) ? REMOVE : FIT)) ++work;
         if (draw(20) == 0) dc_refresh_market();  // lists the goods again, which must not change any stock
         ASSERT_EQ(take_stock(), before) << "order " << i;
         ASSERT_GE(player.cash, 0);

@@ -36,23 +36,33 @@ static int count_in(const std::string& text, const std::string& part) {
     return count;
 }
 
-// The report lists all models, grouped by the number of vertices that they may have. It calls them POLYGONS:
-// "TINY POLYGONS 00150" are models with up to 150 vertices. It also tells how many ships the system has for
-// each role (trader, police and so on).
-TEST_F(diagnostics, reports_on_the_computer_and_on_ships_and_models) {
+TEST_F(diagnostics, reports_on_the_computer) {
     scene_open_options("diagnostics");
-    for (const char* line : {"\nFile System            [a-z0-9]", "\nTOTAL MEMORY           [0-9]{9}",
-                             "\nTINY POLYGONS          00150   [0-9]{4} -> Out of [0-9]{4}  [0-9]+\n",
-                             "\nHUGE POLYGONS          13000   000. -> Out of 0001",
-                             "\nALIEN ARMED SERVICES SHIPS     [0-9]{4} [0-9]{4} [0-9]{4}\n"})
-        EXPECT_THAT(op_report, ContainsRegex(line));
-    // The first number in this line is how many ships are for sale now, the second how many there were when
-    // the player arrived. Nobody has bought a ship yet, so both are the same.
+    EXPECT_THAT(op_report, ContainsRegex("\nFile System            [a-z0-9]"));
+    EXPECT_THAT(op_report, ContainsRegex("\nTOTAL MEMORY           [0-9]{9}"));
+}
+
+// The report has a line for each role of ships (trader, police and so on): how many there are now, and how
+// many there were when the player arrived. For armed ships, a third number says how many the system should
+// have.
+TEST_F(diagnostics, reports_how_many_ships_the_system_has) {
+    scene_open_options("diagnostics");
+    EXPECT_THAT(op_report, ContainsRegex("\nALIEN ARMED SERVICES SHIPS     [0-9]{4} [0-9]{4} [0-9]{4}\n"));
+    // Nobody has bought a ship yet, so both numbers are the same.
     const int count = int(sl_sys_ship_counts[HWSH_ROLE_FOR_SALE]);
     char for_sale[80];
     snprintf(for_sale, sizeof for_sale, "\nFOR SALE SHIPS                 %04d %04d\n", count, count);
     EXPECT_THAT(op_report, HasSubstr(for_sale));
+}
 
+// The report calls models POLYGONS, and groups them by the number of vertices that they may have. For each
+// group it shows this number, how many models exist, for how many there is room, and how many bytes they
+// take.
+TEST_F(diagnostics, reports_on_the_models) {
+    scene_open_options("diagnostics");
+    EXPECT_THAT(op_report,
+                ContainsRegex("\nTINY POLYGONS          00150   [0-9]{4} -> Out of [0-9]{4}  [0-9]+\n"));
+    EXPECT_THAT(op_report, ContainsRegex("\nHUGE POLYGONS          13000   000. -> Out of 0001"));
     int models = 0;
     for (int c = 1; c <= INT_CLASSES; ++c)
         for (int i = 0; i < in_poly_classes[c].records; ++i) models += in_poly_defs[c][i].vertex_count != 0;

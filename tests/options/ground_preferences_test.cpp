@@ -35,8 +35,9 @@ struct ground_preferences : testing::Test {
 
 TEST_F(ground_preferences, some_settings_change_the_picture_immediately) {
     const struct {
-        const char *what, *control, *back;  // `back` restores the setting
-        double height, pitch;  // of the ship above the ground, and how many degrees it looks down
+        const char* what;
+        const char *change, *restore;  // "PANE:COMPONENT=VALUE" for use()
+        double height, pitch;          // of the ship above the ground, and how many degrees it looks down
     } cases[] = {
         {"Hi Altitude Detail", "0:55=0", "0:55=1", 30'000, 80},
         {"Hi-Res Texture", "0:56=1", "0:56=0", 2'000, 40},
@@ -56,10 +57,10 @@ TEST_F(ground_preferences, some_settings_change_the_picture_immediately) {
             return changed;
         };
         const int by_animals = count_changed();  // they move from picture to picture
-        use(c.control);
+        use(c.change);
         // Far more pixels than animals can change
         EXPECT_GT(count_changed(), 10'000 + 3 * by_animals) << c.what;
-        use(c.back);
+        use(c.restore);
     }
 }
 

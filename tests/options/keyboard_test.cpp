@@ -64,29 +64,31 @@ TEST_F(keyboard, without_a_valid_file_the_default_keys_are_used) {
     EXPECT_EQ(kb_main_keys[KB_MAIN_HELP].key, DI_KEY_H);
 }
 
-// The file with the player's keys has room for 1,000 entries. An entry has three numbers of 4 bytes: an
-// action, its key, and whether another action has the same key. The file also says with which entry each
-// table of keys begins. In memory, a table ends with the action -1.
+// Damages the entries of two keys in the main table, which begins with entry 1 of the file.
 TEST_F(keyboard, damaged_entries_get_their_default_and_all_others_are_loaded) {
     save_with_key(DI_KEY_F7);  // the key for the help, and for moving forwards on the galactic map
     const int32_t pause_action = kb_main_keys[KB_MAIN_PAUSE].action;
-
-    // Damages the entries of two keys in the main table, which begins with entry 1 of the file.
+    // An entry begins with the action, and then has the key.
     const size_t help = ENTRIES + ENTRY * (1 + KB_MAIN_HELP), pause = ENTRIES + ENTRY * (1 + KB_MAIN_PAUSE);
-    set_word(help + 4, 256);  // the key: codes end at 255
-    set_word(pause, -1);      // the action: would end the table here
-    // Damages the numbers of the first entries of two other tables.
-    constexpr size_t TACTICAL = 1, INFORMATION = 2;      // numbers of tables
-    set_word(FIRST_ENTRIES + 4 * TACTICAL, 1'000 - 10);  // the table would end after entry 1,000
-    set_word(FIRST_ENTRIES + 4 * INFORMATION, -5);       // the table would begin before entry 0
-
+    set_word(help + 4, 256);  // codes of keys end at 255
+    set_word(pause, -1);      // the action -1 marks the end of a table
     load();
     EXPECT_EQ(kb_main_keys[KB_MAIN_HELP].key, DI_KEY_H);
     EXPECT_EQ(kb_main_keys[KB_MAIN_PAUSE].action, pause_action);
     EXPECT_EQ(kb_main_keys[KB_MAIN_COUNT].action, -1) << "the table still ends after its last key";
+    EXPECT_EQ(kb_galaxy_move_keys[KB_GALAXY_MOVE_FORWARDS].key, DI_KEY_F7) << "this entry isn't damaged";
+}
+
+// The file says with which of its 1,000 entries each table of keys begins.
+TEST_F(keyboard, tables_that_would_begin_or_end_outside_the_file_get_their_defaults) {
+    save_with_key(DI_KEY_F7);
+    constexpr size_t TACTICAL = 1, INFORMATION = 2;      // numbers of tables
+    set_word(FIRST_ENTRIES + 4 * TACTICAL, 1'000 - 10);  // the table has more than 10 entries
+    set_word(FIRST_ENTRIES + 4 * INFORMATION, -5);
+    load();
     EXPECT_EQ(kb_tactical_keys[KB_TACTICAL_AFTERBURNER].key, DI_KEY_X);
     EXPECT_EQ(kb_info_keys[KB_INFO_SCANNER].key, DI_KEY_L);
-    EXPECT_EQ(kb_galaxy_move_keys[KB_GALAXY_MOVE_FORWARDS].key, DI_KEY_F7) << "this entry isn't damaged";
+    EXPECT_EQ(kb_galaxy_move_keys[KB_GALAXY_MOVE_FORWARDS].key, DI_KEY_F7) << "this table isn't damaged";
 }
 
 // If two commands work at the same time, they must have different keys. Otherwise the options would report

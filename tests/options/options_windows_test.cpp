@@ -90,8 +90,9 @@ struct options_windows : testing::Test {
 
 // ---- all windows
 
-// Windows can be larger than the picture. Each control must then be reached by scrolling.
-TEST_F(options_windows, the_mouse_reaches_every_control_in_the_smallest_picture) {
+// The smallest screen has 800 x 600 pixels. Some windows are larger, and must be scrolled to reach all
+// controls.
+TEST_F(options_windows, the_mouse_reaches_every_control_on_the_smallest_screen) {
     for (const char* name : SCENE_OPTIONS_WINDOWS) {
         WNT_win& win = use(name);
         for (int pane = 0; pane < WN_PANES; ++pane)
@@ -101,8 +102,11 @@ TEST_F(options_windows, the_mouse_reaches_every_control_in_the_smallest_picture)
                 EXPECT_TRUE(scene_reach_control(win, pane, i, x, y)) << name << " " << pane << ":" << i;
             }
     }
+}
+
+TEST_F(options_windows, a_click_on_a_check_box_changes_the_setting) {
     int x, y;
-    constexpr int LARGE_POINTER = 36;  // a check box
+    constexpr int LARGE_POINTER = 36;  // the check box
     ASSERT_TRUE(scene_reach_control(use("windows"), 0, LARGE_POINTER, x, y));
     hand.click(x, y);
     EXPECT_EQ(op_window_options.large_pointer, 1);
@@ -222,7 +226,7 @@ TEST_F(options_windows, each_control_edits_its_own_setting) {
     EXPECT_EQ(op_video_options.w_buffer, 0) << "this check box always switches itself off";
 }
 
-// Each control is named "PANE:COMPONENT", and with "=VALUE" it is set.
+// "PANE:COMPONENT=VALUE" sets a control. Without a value, a check box is clicked.
 TEST_F(options_windows, changed_colours_and_light_are_seen_in_the_picture) {
     const struct {
         const char *what, *window, *control;  // `what`: the colour or light that `control` changes
@@ -380,7 +384,7 @@ TEST_F(options_windows, the_same_key_is_a_clash_only_if_both_commands_work_at_th
     EXPECT_EQ(count_clashes(), 0) << "these commands never work at the same time";
 }
 
-// Changes the key from A to the full stop of the number pad. Then the autopilot flies to Mars.
+// The key A starts the autopilot. Replaces it by the full stop of the number pad.
 TEST_F(options_windows, a_new_key_for_the_autopilot_still_works_after_a_restart) {
     constexpr const char *TACTICAL_PAGE = "0:11", *SAVE = "2:20";
     WNT_win& win = use("keyboard", {TACTICAL_PAGE});
@@ -392,11 +396,12 @@ TEST_F(options_windows, a_new_key_for_the_autopilot_still_works_after_a_restart)
     hand.key(SDL_SCANCODE_KP_PERIOD);
     scene_use_control(win, SAVE);
     start_again();
+
     constexpr int MARS = 4;
     tg_target_planet = MARS;
     tg_set_target(TG_PLANET, pl_planets[MARS].object);
     hand.key(SDL_SCANCODE_A);
-    EXPECT_EQ(hwsh_player().mode, HWSH_BY_HAND);
+    EXPECT_EQ(hwsh_player().mode, HWSH_BY_HAND) << "the old key no longer starts the autopilot";
     hand.key(SDL_SCANCODE_KP_PERIOD);
     EXPECT_NE(hwsh_player().mode, HWSH_BY_HAND);
 }
@@ -428,7 +433,8 @@ TEST_F(options_windows, the_volume_of_a_track_changes_how_loud_it_is) {
     // "0:22=" sets the volume. Below 0, the values are hundredths of a decibel. The highest value, 4,500,
     // makes the music 7 decibels louder than usual.
     const double usual = play_with("0:22=0");
-    EXPECT_THAT(scene_list_controls(win), HasSubstr("Seconds"));
+    EXPECT_THAT(scene_list_controls(win), HasSubstr("Seconds"))
+        << "the window shows how long the track has played";
     EXPECT_NEAR(play_with("0:22=-1000") - usual, -10, 1.5);
     EXPECT_NEAR(play_with("0:22=2250") - usual, 3.5, 1.5);
     EXPECT_NEAR(play_with("0:22=4500") - usual, 7, 1.5);

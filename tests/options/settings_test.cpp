@@ -117,9 +117,9 @@ TEST_F(settings, values_out_of_range_are_corrected) {
     }
 }
 
-// The window PREFERENCES has four check boxes for large textures (1,024 pixels instead of 512): two for
-// planets, one for the nebula and one for the atmosphere. They replace the sizes in the file with the video
-// settings. Here only the box for the nebula is checked.
+// The window PREFERENCES has check boxes for four textures: 512 pixels or, with a check mark, 1,024. The
+// sizes of these textures in the file with the video settings are ignored. Here only the nebula has a check
+// mark.
 TEST_F(settings, the_preferences_override_the_sizes_of_four_textures) {
     OPT_video_options video;
     video.planet_edge = video.nebula_edge = 256;

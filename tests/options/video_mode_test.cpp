@@ -83,11 +83,9 @@ TEST_F(video_mode, a_change_of_mode_changes_neither_the_world_nor_the_memory_in_
     for (const auto& c : cases) {
         SCOPED_TRACE(c.screen);
         c.enter();
-        // apply() chooses a size by its row in the list. The first picture of a screen allocates buffers, so
-        // this must come before counting.
-        apply(1);
+        apply(1);  // the first picture of each screen allocates memory, which doesn't count as a change
         const std::vector<uint64_t> before = det_what_must_stay();
-        for (const int row : {0, 1, 0}) apply(row);
+        for (const int size : {0, 1, 0}) apply(size);
         EXPECT_EQ(det_what_must_stay(), before);
         op_toggle_options();  // closes the menu, which apply() has opened
     }

@@ -120,21 +120,23 @@ TEST_F(damaged_saves, wrong_angles_texts_and_windows_are_corrected_and_sections_
     scene_run_frames(5);  // the loaded game must go on
 }
 
-// A saved game holds only the name of the ship's design, which the game builds again. In the first file, no
-// design has this name ("Lost"): the player gets a simple fighter, which keeps the name. The second file
-// names the design of another ship. The saved weapons and damage don't fit the parts of these ships, so they
-// are left out.
+// A saved game holds only the name of the design of the player's ship. When the game is loaded, the ship is
+// built from the design file with this name. Its parts may now be others than those to which the saved
+// weapons and damage belong.
 TEST_F(damaged_saves, a_ship_whose_design_has_changed_loses_only_its_weapons_and_damage) {
     player.cash = 777;
     player.ship.comps[0].damage = 5;
     const Image image = take_image();
     ASSERT_GT(player.missile_racks[0].loaded, 0u);
-    for (const char* name : {"Lost", (const char*)image->designs.lists[0][0].name}) {
+    const char* no_such_design = "Lost";  // the player gets a simple fighter with this name
+    const char* other_design = (const char*)image->designs.lists[0][0].name;
+    for (const char* name : {no_such_design, other_design}) {
         strcpy(image->designs.user.name, name);
         ASSERT_EQ(load(write(*image)), "");
         EXPECT_STREQ(player.ship.name, name);
-        EXPECT_EQ(std::tuple(player.cash, player.damage_total, player.missile_racks[0].loaded),
-                  std::tuple(777, 0u, 0u));
+        EXPECT_EQ(player.cash, 777);
+        EXPECT_EQ(player.damage_total, 0u);
+        EXPECT_EQ(player.missile_racks[0].loaded, 0u);
         scene_run_frames(5);
     }
 }

@@ -244,12 +244,12 @@ TEST_F(save_files, after_a_file_is_moved_the_next_one_is_selected) {
     EXPECT_EQ(day(left.front()), 5);
 }
 
-// The list has room for 200 files, but there are 255: 250 games from the year 2020 (with different numbers
-// after the date), four newer games, and a file whose name has no date. Names are cut after 26 letters. LOAD
-// then tries the first file, which is selected.
+// "game_23_00_00T01_12_25" was saved at 23:00:00 on 1 December 2025. The names of emergency saves begin with
+// "CRASH". The list has room for 200 files, but there are 255: 250 old games, four newer ones, and a file
+// whose name has no date.
 TEST_F(save_files, the_list_begins_with_undated_files_and_always_has_the_newest) {
-    for (int i = 0; i < 250; ++i)
-        write_text("user/saves/game_00_00_00T01_01_20" + std::to_string(i) + ".sav", "");
+    const std::string old_game = "user/saves/game_00_00_00T01_01_20";  // from the year 2020
+    for (int i = 0; i < 250; ++i) write_text(old_game + std::to_string(i) + ".sav", "");
     const std::string long_name(200, 'z');
     for (const std::string name : {"game_23_00_00T01_12_25", "game_01_00_00T01_01_26",
                                    "game_00_00_00T30_11_25", "CRASH02_00_00T01_01_26", long_name.c_str()})
@@ -260,6 +260,7 @@ TEST_F(save_files, the_list_begins_with_undated_files_and_always_has_the_newest)
     EXPECT_THAT(shown, ElementsAre(long_name.substr(0, 26), "CRASH02:00:00 01/01/26.sav",
                                    "game_01:00:00 01/01/26.sav", "game_23:00:00 01/12/25.sav",
                                    "game_00:00:00 30/11/25.sav"));
+    // Tries to load the first file, which is selected.
     click(op_load_win, OP_SAVES_LOAD);
     EXPECT_EQ(take_error(), "Incompatible Save Game Version");
 }
@@ -277,6 +278,7 @@ TEST_F(save_files, assets_become_cash_and_the_career_is_kept) {
     image->header.navy_points = -5;
     image->header.statistics[0] = 40;
     mi_find_employment(player, MI_NAVY)[MI_POINTS] = 7;
+    constexpr int32_t TEXT_FILE = 0x7478'6554;  // the letters "Text", where a saved game has its version
     const struct {
         int32_t version, assets;  // of the saved game; `assets`: what its player owned, in pounds
         const char* answer;       // what the player reads after pressing ASSETS
@@ -284,7 +286,7 @@ TEST_F(save_files, assets_become_cash_and_the_career_is_kept) {
                  {4, own - 1, "Assets too small to transfer"},
                  {4, own, "Assets Transfered - Cash £10000"},
                  {2, own + 500, "Assets Transfered - Cash £10500"},
-                 {0x7478'6554, own + 900, "Incompatible Save Game Version"}};  // letters: a text file
+                 {TEXT_FILE, own + 900, "Incompatible Save Game Version"}};
     for (const auto& c : cases) {
         image->header.version = c.version;
         image->header.assets = c.assets;

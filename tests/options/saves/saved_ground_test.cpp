@@ -48,9 +48,9 @@ struct saved_ground : Saves {
             sc_move_objects();
         }
     }
-    // After a planet's surface is loaded, its mountains rise slowly. Gives them their full height
-    // immediately, as if the surface had been shown for some time.
-    static void raise_mountains() { fr_shown_frame -= FR_GROWING_FRAMES; }
+    // After a planet's surface is loaded, its mountains rise slowly while it is shown. Gives them their full
+    // height immediately.
+    static void finish_raising_mountains() { fr_shown_frame -= FR_GROWING_FRAMES; }
     // Begins a landing, and waits until the ship is in this mode, and then for some more ticks.
     void land(uint8_t mode, int more_ticks = 150) {
         run_without_drawing(2);
@@ -67,7 +67,7 @@ TEST_F(saved_ground, ground_and_picture_are_the_same_after_loading_near_a_planet
     constexpr double PITCH = 10;  // degrees that the ship looks down
     scene_hold_ship(SCENE_GRASSLAND, scene_det_ground_level(SCENE_GRASSLAND) + 400, PITCH);
     scene_build_ground();
-    raise_mountains();
+    finish_raising_mountains();  // the pictures before and after loading must show the same heights
     expect_round_trip_with_picture();
 
     land(HWSH_LAND_DESCENDING, 10);  // 10 ticks of the descent
@@ -90,7 +90,7 @@ TEST_F(saved_ground, ground_and_picture_are_the_same_after_loading_at_a_city) {
     scene_lay_out_cities();
     const MTT_vector pad = frbd_city_db.cities[0].pads[0].position;
     scene_hover_at(mt_add_vector(pad, hwshld_det_down(pad), -1'500));  // 1,500 units above the pad
-    raise_mountains();
+    finish_raising_mountains();  // the pictures before and after loading must show the same heights
     land(HWSH_LANDED_AT_CITY);
     expect_round_trip_with_picture();
     EXPECT_EQ(dc_market, &pl_planets[EARTH].cities[0].market);

@@ -43,7 +43,7 @@ struct saved_worlds : Saves {
     }
 };
 
-// The player and a squadron fight pirates. They do so for a contract to rid the system of pirates.
+// The player and a squadron have a contract to rid the system of pirates.
 TEST_F(saved_worlds, a_battle_continues_after_loading) {
     scene_begin_battle();
     const SLT_system_levels levels = sl_system_levels;
@@ -52,9 +52,9 @@ TEST_F(saved_worlds, a_battle_continues_after_loading) {
     std::ranges::fill(hwshmv_last_role_counts, 0);  // loading must count the ships of each role again
     expect_round_trip();
     EXPECT_EQ(int(hwshmv_last_role_counts[HWSH_ROLE_PIRATE]), hwsh_count_ships_by_purpose(HWSH_PIRATE))
-        << "with a count of 0, the loss of a single pirate would fulfil the contract";
+        << "the contract ends when this count says that no pirates are left";
     EXPECT_EQ(memcmp(&levels, &sl_system_levels, sizeof levels), 0)
-        << "the contract has raised one of the levels (of crime and so on), which must stay as high";
+        << "the contract has raised the level of crime, and loading must not lower it again";
     EXPECT_EQ(hwms_missiles[image->missiles[0].slot].target_object, player.object);
     scene_run_frames(1'000);
 }
@@ -203,11 +203,11 @@ TEST_F(saved_worlds, jump_takes_the_career_into_a_newly_made_system) {
     EXPECT_EQ(player.mode, HWSH_BY_HAND);
 }
 
-// Loads a saved game six times. Afterwards, the same numbers of models and of drawables (positions with a
-// model: everything that moves through space has one) must be in use.
+// Models and drawables are in pools of a fixed size. If loading a game left some of the old ones there, the
+// pools would be full after a while.
 TEST_F(saved_worlds, many_saved_games_in_a_row_can_be_loaded_without_filling_the_pools) {
-    // Returns how many drawables (positions with a model) are in use. Leaves out those of ships, because
-    // ships come and go.
+    // Returns how many drawables (positions with a model) are in use, without those of ships, which come and
+    // go.
     const auto count_spare_drawables = [] {
         int count = 0;
         for (int i = 0; i < RN_MAX_POLYGONS; ++i) count += in_polygons[i].in_use;
