@@ -107,7 +107,7 @@ static void accept_delivery() {
     });
     if (!delivery) {
         delivery = scene_find_offer(MI_DELIVER, can_be_delivered);
-        pilot_expect(delivery, "be offered a delivery");  // ends the attempt if there is none
+        pilot_expect(delivery, "be offered a delivery");  // throws Pilot_stuck if there is none
         pilot_launch();
         dock_at(delivery->origin_planet);
     }
@@ -128,26 +128,31 @@ static void trade_with_luna() {
     pilot_expect(player().cash > cash, "make a profit");
 }
 
-// Buys the largest weapon of this kind that is in stock for every mount of the player's ship that can carry
-// it, and fits it there. Rail guns and lasers are sold in the group EC_GUNS and need a fixed mount. Plasma
-// cannons and debris collectors are sold in the group EC_BEAMS and need a heavy mount.
+// Buys the largest weapon of this kind that is in stock and fits on the mount, and fits it there. Does
+// nothing if the mount already has a weapon that is as good. Rail guns and lasers are in the group EC_GUNS,
+// plasma cannons and debris collectors in the group EC_BEAMS.
+static void fit_largest(int mount_number, HWGNT_kind kind, int group) {
+    constexpr bool ALIEN = false;  // human weapons only
+    const SDSHWPT_weapon_pos& mount = player().ship.mounts[mount_number];
+    for (int size = sdsh_det_mount_class(mount.kind); size >= 0; --size) {
+        const int weapon =
+            group == EC_GUNS ? hwgn_find_gun(kind, ALIEN, size) : hwgnbm_find_beam(kind, ALIEN, size);
+        if (weapon == -1 || weapon == mount.weapon)
+            return;  // this kind has no such size, or it is fitted already
+        const bool in_stock = dc_market->items[EC_GROUP[group].first + weapon].stock;
+        if (in_stock) return pilot_fit(mount_number, weapon);
+    }
+}
+
+// Fits the largest weapons of this kind on all mounts that can carry them: fixed mounts for rail guns and
+// lasers, heavy mounts for plasma cannons and debris collectors.
 static void fit_best(HWGNT_kind kind) {
     const int group = kind == HWGN_RAIL_GUN || kind == HWGN_LASER ? EC_GUNS : EC_BEAMS;
-    constexpr bool ALIEN = false;  // human weapons only
     for (int i = 0; i < SDSH_MAX_MOUNTS; ++i) {
         const SDSHWPT_weapon_pos& mount = player().ship.mounts[i];
-        // Skips mounts without a weapon component, and those that can't carry a weapon of this group.
-        if (mount.weapon_comp < 0 || !(group == EC_GUNS ? hwgn_is_fixed(mount) : hwgn_is_heavy(mount)))
-            continue;
-        for (int size = sdsh_det_mount_class(mount.kind); size >= 0; --size) {  // the largest first
-            const int row =
-                group == EC_GUNS ? hwgn_find_gun(kind, ALIEN, size) : hwgnbm_find_beam(kind, ALIEN, size);
-            if (row == -1 || row == mount.weapon) break;  // there is no such weapon, or it is fitted already
-            const bool in_stock = dc_market->items[EC_GROUP[group].first + row].stock;
-            if (!in_stock) continue;  // tries a smaller weapon
-            pilot_fit(i, row);
-            break;
-        }
+        const bool has_component = mount.weapon_comp >= 0;
+        const bool fits = group == EC_GUNS ? hwgn_is_fixed(mount) : hwgn_is_heavy(mount);
+        if (has_component && fits) fit_largest(i, kind, group);
     }
 }
 

@@ -17,13 +17,17 @@ static MTT_vector choose_position(int number, int half_width) {
     return place;
 }
 
+// Has the game build the two ship designs of the crowd, which it does when the first ship of a design is
+// added.
+static void build_crowd_designs() {
+    scene_play("clear\nship Tern unarmed\nship Bastion unarmed\nclear");
+}
+
 // Fills an empty part of space with 500 ships and 500 pieces of debris, always in the same way. Most of them
 // are in a cube with this half width around the player; every fifth is in a second cube, farther away.
 void scene_make_crowd(int half_width) {
-    // Adds a ship of each of the two designs, which builds these designs, and removes the ships again. After
-    // the random generator is seeded, only the crowd itself shall use random numbers.
-    scene_play("clear\nship Tern unarmed\nship Bastion unarmed\nclear");
-    mt_seed_random(19);  // any number, but always the same
+    build_crowd_designs();  // before the generator is seeded, because building uses random numbers
+    mt_seed_random(19);     // any number, but always the same
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) {
         constexpr int WEAPON_GRADE = 3;
         // Every 25th ship is a large one ("Bastion").

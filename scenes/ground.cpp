@@ -201,14 +201,15 @@ static void run_landing_frame() {
 }
 
 // Lands the player's ship by key D, waits for 100 frames and takes off again by key U. Returns the changes of
-// the ship's mode (its manoeuvre) on the way, or nothing if the ship isn't allowed to land.
+// the ship's mode (its manoeuvre) on the way, which run_landing_frame records in landing_steps. Returns
+// nothing if the ship isn't allowed to land.
 std::vector<Landing_step> scene_land_and_take_off() {
     constexpr int PATIENCE = 20'000, STAY = 100;  // frames
     const HWSHT_ship& ship = hwsh_player();
     const auto stands = [&] { return hwsh_mode_within(ship.mode, HWSH_LANDED, HWSH_LANDED_AT_CITY); };
     landing_steps.clear();
     landing_frame = 0;
-    Hand hand = {run_landing_frame};  // runs this function for each frame that a key press takes
+    Hand hand = {run_landing_frame};  // a key press takes some frames, which also run by run_landing_frame
     hand.key(SDL_SCANCODE_D);
     if (landing_steps.empty()) return {};
     while (!stands() && landing_frame < PATIENCE) run_landing_frame();

@@ -3,6 +3,6 @@
 #pragma once
 #include "scenes/ground.h"
 
-// Holds the ship `height` above the ground by day, looking a little down, and lets the animals roam for 300
+// Holds the ship `height` above the ground by day, looking a little down, and lets the animals roam for 299
 // ticks.
 void scene_view_herds(const Ground_place& place, double height);

@@ -98,7 +98,7 @@ static void leave_menus() {
 // Goes to the screen that shows what the player's ship is doing: the view from the cockpit in flight, or the
 // screen of the dock or landing place. Closes all windows there. If the ship is destroyed, begins a new life
 // first.
-static void go_to_ship() {
+static void go_to_ship_screen() {
     leave_menus();
     if (ct_paused) pilot_press(SDL_SCANCODE_SPACE);
     if (player().mode == HWSH_DESTROYED) {
@@ -120,10 +120,10 @@ static void begin_anew() {
 // Makes the ship fly by hand: leaves the dock or ground, or ends the autopilot. If the ship is a wreck,
 // begins a new game.
 static void take_the_helm() {
-    go_to_ship();
+    go_to_ship_screen();
     if (player().purpose == HWSH_WRECK) {
         begin_anew();
-        go_to_ship();
+        go_to_ship_screen();
     }
     if (is_in_dock()) pilot_lighten_hold();  // a ship that is too heavy can't launch
     pilot_until("get the ship back", 1'500, [] {
@@ -159,7 +159,7 @@ static void visit() {
     leave_menus();
     pilot_press(KEY);
     monkey_choose_from_menu();
-    monkey_fiddle(10 + monkey_pick(40));
+    monkey_use_windows(10 + monkey_pick(40));
 }
 
 static void inspect_a_ship() {
@@ -179,7 +179,7 @@ static void design() {
         monkey_choose_from_menu();
         return sc_screen_mode == MODE;
     });
-    monkey_fiddle(MODE == SC_ALPHABET_DESIGNER ? 3 : 30);
+    monkey_use_windows(MODE == SC_ALPHABET_DESIGNER ? 3 : 30);
 }
 
 static void use_front_window() {
@@ -192,14 +192,14 @@ static void change_options() {
         open_options(OPT_menu_entry(monkey_pick(OP_MENU_RECYCLE_BIN + 1)));
         use_front_window();
     }
-    monkey_fiddle(5);
+    monkey_use_windows(5);
 }
 
 // Presses keys and uses windows without any aim.
 static void fool_about() {
-    if (monkey_one_in(2)) go_to_ship();
+    if (monkey_one_in(2)) go_to_ship_screen();
     monkey_mash(30);
-    monkey_fiddle(10);
+    monkey_use_windows(10);
 }
 
 static void save() {
@@ -221,7 +221,7 @@ static void load() {
 
 // Docks at the nearest station, unless the ship is already in a dock.
 static void dock() {
-    go_to_ship();
+    go_to_ship_screen();
     if (is_in_dock()) return;
     take_the_helm();
     pilot_expect(tgls_stations.count > 0, "find a station");
@@ -257,7 +257,7 @@ static void go_shopping() {
         use_front_window();
         monkey_close_windows();
     }
-    monkey_fiddle(10);  // uses menus and windows at random, 10 times
+    monkey_use_windows(10);  // uses menus and windows at random, 10 times
 }
 
 // ---- flight
@@ -313,6 +313,17 @@ static void dock_under_fire() {
     dock();
 }
 
+// Brings the windows of the galactic map back to their full size. Earlier errands may have moved, shrunk or
+// rolled them up, and pilot_jump needs them.
+static void restore_map_windows() {
+    pilot_press(SDL_SCANCODE_F2);  // opens the galactic map
+    // Closes the window of the ship by its key, because on a small screen its close button is out of sight.
+    if (!glwn_ship_win->hidden) pilot_press(SDL_SCANCODE_L);
+    if (glwn_option_win->hidden) pilot_press(SDL_SCANCODE_O);  // opens the window in which stars are found
+    monkey_close_windows();        // restores the size of all open windows before it closes them
+    pilot_press(SDL_SCANCODE_F2);  // closes the map again
+}
+
 // Jumps to this star, and buys the fuel for it first if necessary.
 static void jump_to(int star) {
     const int fuel = gl_det_jump_fuel(star);
@@ -321,15 +332,7 @@ static void jump_to(int star) {
         pilot_trade(EC_COMMODITIES, EC_DEUTERIUM, fuel);
     }
     take_the_helm();
-    // pilot_jump will use the windows of the galactic map. Earlier errands may have moved, shrunk or rolled
-    // up these windows. So this opens the windows first: monkey_close_windows brings open windows back to
-    // their full size, and then closes them.
-    pilot_press(SDL_SCANCODE_F2);  // opens the galactic map
-    // Closes the window of the ship by its key, because on a small screen its close button is out of sight.
-    if (!glwn_ship_win->hidden) pilot_press(SDL_SCANCODE_L);
-    if (glwn_option_win->hidden) pilot_press(SDL_SCANCODE_O);  // opens the window in which stars are found
-    monkey_close_windows();
-    pilot_press(SDL_SCANCODE_F2);  // closes the map again
+    restore_map_windows();
     pilot_jump(star);
 }
 
@@ -338,7 +341,7 @@ static void jump_to(int star) {
 // system with inhabitants. tgls_stations lists the stations of the system.
 static void jump() {
     constexpr int NEAR = 5;  // parsecs
-    go_to_ship();
+    go_to_ship_screen();
     const bool goes_far = op_user_options.free_jumps && monkey_one_in(3);
     const bool goes_home = op_user_options.free_jumps && !tgls_stations.count;
     std::vector<int> stars;
@@ -396,45 +399,52 @@ static void land_at_a_city() {
     fly_to_a_city();
     pilot_come_down_over_city(3'000);
     pilot_until("land on the pad", 3'000, is_in_dock);
-    monkey_fiddle(20);
+    monkey_use_windows(20);
 }
 
-// Flies low over the ground, firing now and then, until there is level ground away from cities, and lands
-// there. A ship in space first flies down to a city by autopilot, and goes on from there.
+// Flies low over the ground, firing now and then, and asks to land where no city is near. Called once in each
+// frame. Returns true when the landing has begun.
+static bool look_for_level_ground() {
+    if (player().mode != HWSH_BY_HAND) return true;
+    constexpr double HEIGHT = 1'500;  // at which the ship looks for level ground
+    const bool is_low = player().altitude < HEIGHT + 1'000;
+    const bool may_land = is_low && hwshld_find_landing_city(player()) == -1;  // -1: no city is near
+    pilot_cruise(HEIGHT, may_land ? PILOT_LANDING_SPEED : player().max_speed);
+    pilot_fire(monkey_one_in(10));
+    if (may_land) pilot_ask_to_land();  // the game refuses if the ground isn't level
+    return false;
+}
+
+// Lands on level ground away from cities, and uses the windows there. A ship in space first flies down to a
+// city by autopilot, and goes on from there.
 static void land_in_the_open() {
     take_the_helm();
     if (player().altitude > HWSH_ATMOSPHERE) fly_to_a_city();
-    pilot_until("find level ground", 2'500, [] {
-        if (player().mode != HWSH_BY_HAND) return true;  // the landing has begun
-        constexpr double HEIGHT = 1'500;                 // at which the ship looks for level ground
-        // -1: no city is near.
-        const bool may_land = player().altitude < HEIGHT + 1'000 && hwshld_find_landing_city(player()) == -1;
-        pilot_cruise(HEIGHT, may_land ? PILOT_LANDING_SPEED : player().max_speed);
-        pilot_fire(monkey_one_in(10));
-        if (may_land) pilot_ask_to_land();  // the game refuses if the ground isn't level
-        return false;
-    });
+    pilot_until("find level ground", 2'500, look_for_level_ground);
     pilot_until("touch down", 2'000, [] { return player().mode == HWSH_LANDED; });
-    monkey_fiddle(10);
+    monkey_use_windows(10);
 }
 
-// Uses the tactical screen while the ship stands in a dock or on the ground. In a station, selects a missile
-// rack in the window for loading missiles first, and uses this window again afterwards: it must still know
-// its rack, whatever has happened on the tactical screen.
+// Presses keys that fire missiles, mostly the key of the first rack.
+static void fire_missiles() {
+    for (int i = 0; i < 12; ++i)
+        pilot_press(SDL_Scancode(SDL_SCANCODE_1 + monkey_pick(monkey_one_in(4) ? HWSH_MAX_RACKS : 1)));
+}
+
+// Uses the tactical screen while the ship stands in a dock or on the ground. In a station, selects a rack in
+// the window for loading missiles before, and uses this window again after the rack may have changed.
 static void give_orders_at_rest() {
     enum { LIST_PANE = 0, FIRST_RACK = 10 };  // pane and slot of a control
     monkey_one_in(3) ? land_in_the_open() : dock();
-    const bool loads = player().mode == HWSH_DOCKED;
-    if (loads) {
+    const bool in_station = player().mode == HWSH_DOCKED;
+    if (in_station) {
         pilot_press(SDL_SCANCODE_V);  // opens the window for loading missiles
         pilot_click(*dc_load_win, LIST_PANE, FIRST_RACK);
     }
     pilot_press(SDL_SCANCODE_F5);  // opens the tactical screen
-    // Presses the keys that fire missiles, mostly that of the first rack.
-    for (int i = 0; i < 12; ++i)
-        pilot_press(SDL_Scancode(SDL_SCANCODE_1 + monkey_pick(monkey_one_in(4) ? HWSH_MAX_RACKS : 1)));
+    fire_missiles();
     pilot_press(SDL_SCANCODE_F5);  // closes it
-    if (loads) monkey_use_controls(*dc_load_win, 10);
+    if (in_station) monkey_use_controls(*dc_load_win, 10);
     pilot_press(SDL_SCANCODE_F5);  // opens the tactical screen again, for some random keys
     monkey_mash(10);
 }
@@ -447,7 +457,7 @@ static void lead_a_squadron() {
     // player gets all contracts.
     const uint32_t highest_rank = op_user_options.any_rank ? 3 : 0;
     if (!tgls_stations.count) jump();
-    go_to_ship();  // if the ship is destroyed, this begins a new game, with other offers
+    go_to_ship_screen();  // if the ship is destroyed, this begins a new game, with other offers
     std::vector<MIT_mission> purges;
     for (const MIT_mission& offer : mi_offers())
         if (offer.type == MI_PURGE && offer.origin_star == sl_cur_star_id &&

@@ -57,17 +57,18 @@ static SDL_Scancode pick_key() {
     return SDL_SCANCODE_DELETE;  // the keyboard has no key with the number `key`
 }
 
+static void release_key(SDL_Scancode code) {
+    pilot_hold(code, false);  // releases the key only if pilot_hold has pressed it
+    const int key = di_key_of_scancode(code);
+    const bool is_down = key && di_key_state[key];
+    if (is_down) quick_hand.key(code);  // presses the key once more and then releases it
+}
+
 // Releases all keys and buttons. Some may still be pressed if the monkey has broken off an errand, such as a
 // fight.
 void monkey_let_go() {
-    pilot_let_go();
-    for (int code = 0; code < SDL_NUM_SCANCODES; ++code) {
-        pilot_hold(SDL_Scancode(code), false);
-        const int key = di_key_of_scancode(code);
-        // pilot_hold only releases keys that it has pressed itself. Each other key that is still down is
-        // pressed once more and then released.
-        if (key && di_key_state[key]) quick_hand.key(SDL_Scancode(code));
-    }
+    pilot_let_go();  // ends steering and firing, and moves the mouse to the middle
+    for (int code = 0; code < SDL_NUM_SCANCODES; ++code) release_key(SDL_Scancode(code));
     for (const int button : BUTTONS) quick_hand.button(false, button);
 }
 
@@ -211,7 +212,7 @@ void monkey_choose_from_menu() {
 
 // Uses menus and windows at random, this many times. The front window is used most: monkey_windows lists the
 // windows from back to front.
-void monkey_fiddle(int times) {
+void monkey_use_windows(int times) {
     for (int i = 0; i < times; ++i) {
         std::vector<WNT_win*> open = monkey_windows;
         // Leaves out menu bars, and messages that close after a while.

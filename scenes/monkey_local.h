@@ -24,7 +24,7 @@ extern std::vector<WNT_win*> monkey_windows;  // the windows in the last frame, 
 
 // ---- random input (monkey_hands.cpp)
 // Uses menus, controls and frames of the open windows at random, and sometimes clicks beside them.
-void monkey_fiddle(int times);
+void monkey_use_windows(int times);
 void monkey_use_controls(WNT_win& win, int times);  // uses random controls of this window
 void monkey_choose_from_menu();                     // chooses a random entry of the menu bar
 void monkey_mash(int times);  // presses random keys and buttons, several at the same time

@@ -123,29 +123,31 @@ static bool aim_at_bar(const WNT_scroll_bar& bar, const WNT_area& visible, int& 
     return true;
 }
 
-// Clicks on the scroll bars of the pane and of the window until the control is in sight, and returns its area
-// on the screen. Throws Pilot_stuck if that isn't possible.
+// If a scroll bar of the pane or the window must bring the point (x, y) into sight, moves the point onto this
+// bar and returns true.
+static bool aim_at_needed_bar(const WNT_win& win, const WNT_pane& pane, int& x, int& y) {
+    const WNT_area visible_in_pane = wn_pane_area(win, pane), visible_in_window = wn_inside_area(win);
+    const bool needs_pane_bar = aim_at_bar(wn_pane_bar(win, pane, WN_VERTICAL), visible_in_pane, x, y) ||
+                                aim_at_bar(wn_pane_bar(win, pane, WN_HORIZONTAL), visible_in_pane, x, y);
+    // If the point is now on a bar of the pane, this bar may itself be out of sight in the window.
+    const bool needs_window_bar = aim_at_bar(wn_window_bar(win, WN_VERTICAL), visible_in_window, x, y) ||
+                                  aim_at_bar(wn_window_bar(win, WN_HORIZONTAL), visible_in_window, x, y);
+    return needs_pane_bar || needs_window_bar;
+}
+
+// Clicks on scroll bars until the middle of the control is in sight, and returns the control's area on the
+// screen. Throws Pilot_stuck if that isn't possible.
 WNT_area pilot_reach(WNT_win& win, int pane, int component) {
     constexpr int MOST_CLICKS = 6;
     const WNT_pane& p = win.panes[pane];
+    const WNT_component& control = p.components[component];
     for (int clicks = 0;; ++clicks) {
-        pilot_expect(
-            !win.hidden && !win.rolled_up && wn_takes_mouse(p.components[component]) && clicks < MOST_CLICKS,
-            "reach control " + std::to_string(component) + " of " + win.name);
-        const WNT_area area = wn_component_on_screen(win, p, p.components[component]);
-        // x and y are the point to click at: at first the middle of the control. If a scroll bar must bring
-        // this point into sight, aim_at_bar returns true and moves x and y onto that scroll bar. The next
-        // calls then check whether the scroll bar itself is in sight.
+        pilot_expect(!win.hidden && !win.rolled_up && wn_takes_mouse(control) && clicks < MOST_CLICKS,
+                     "reach control " + std::to_string(component) + " of " + win.name);
+        const WNT_area area = wn_component_on_screen(win, p, control);
         int x = area.x + area.width / 2, y = area.y + area.height / 2;
-        bool scrolls = false;
-        for (const bool horizontal : {WN_VERTICAL, WN_HORIZONTAL})
-            scrolls = scrolls || aim_at_bar(wn_pane_bar(win, p, horizontal), wn_pane_area(win, p), x, y);
-        // The same for the scroll bars of the window.
-        if (aim_at_bar(wn_window_bar(win, WN_VERTICAL), wn_inside_area(win), x, y) ||
-            aim_at_bar(wn_window_bar(win, WN_HORIZONTAL), wn_inside_area(win), x, y))
-            scrolls = true;
-        if (!scrolls) return area;
-        pilot_click_at(x, y);
+        if (!aim_at_needed_bar(win, p, x, y)) return area;
+        pilot_click_at(x, y);  // on the scroll bar
     }
 }
 
@@ -248,11 +250,12 @@ void pilot_hold_speed(double speed) {
     const double missing = speed - player().speed, acceleration = player().acceleration;
     // A full stop must be exact. Any other speed may differ by what the ship gains in a frame.
     const bool differs = speed == 0 ? missing != 0 : fabs(missing) > fabs(acceleration) + 0.1;
-    // Both keys must be released in two cases. First, if the ship still accelerates in the wrong direction:
-    // releasing the keys ends this immediately, but the key for the other direction would only reduce it step
-    // by step. Second, if a key has just brought the ship to a standstill: the game then ignores this
-    // key (ct_throttle_stop isn't 0) until it is released.
-    const bool holds_key = differs && !ct_throttle_stop && missing * acceleration >= 0;
+    // Without a key, a wrong acceleration ends immediately. The opposite key would only reduce it step by
+    // step.
+    const bool accelerates_wrongly = missing * acceleration < 0;
+    // When a key has brought the ship to a standstill, the game ignores this key until it is released.
+    const bool key_is_ignored = ct_throttle_stop;
+    const bool holds_key = differs && !accelerates_wrongly && !key_is_ignored;
     pilot_hold(SDL_SCANCODE_EQUALS, holds_key && missing > 0);
     pilot_hold(SDL_SCANCODE_MINUS, holds_key && missing < 0);
 }
@@ -305,7 +308,8 @@ void pilot_catch(const HWSHT_ship& wreck) {
     pilot_fire(false);
     // Flies a little faster than the wreck, and slows down as it comes nearer.
     pilot_hold_speed(degrees_off < 45 ? std::min<double>(fabs(wreck.speed) + 2 + distance / 60, 25) : 0);
-    const bool below = to_ship_frame(hwmv_det_direction(here(), place)).y > 0.5;
+    const MTT_vector to_wreck = to_ship_frame(hwmv_det_direction(here(), place));
+    const bool below = to_wreck.y > 0.5;  // y points down: less than 60 degrees from straight below
     // Key [ switches the beam on. Releases the key in every second frame, so that each press is a new try.
     pilot_hold(SDL_SCANCODE_LEFTBRACKET, below && distance < 1.6 * height && main_frame_count % 2 == 0);
 }
@@ -389,29 +393,34 @@ void pilot_lighten_hold(int first_group) {
                 pilot_trade(group, i, 0);
 }
 
-// Buys a weapon, fits it on this mount of the player's ship at the fitters, and sells the old weapon.
-// `weapon` is the row of the new weapon: for a heavy mount in the table of beam weapons (plasma cannons and
-// collectors), for all other mounts in the table of guns.
-void pilot_fit(int number, int weapon) {
-    // Slots of controls: the first of the buttons that select a mount, the button that removes the old
-    // weapon, the list of weapons that fit the mount, and the button that fits the chosen weapon
-    enum { FIRST_MOUNT = 10, REMOVE = 1, CHOICES = 9, FIT = 10 };
-    const SDSHWPT_weapon_pos& mount = player().ship.mounts[number];
-    const int group = mount.kind < SDSH_HEAVY_MOUNT ? EC_GUNS : EC_BEAMS, old = mount.weapon;
-    pilot_trade(group, weapon, 1);  // buys one
-    {
-        WNT_win& shop = *dc_fit_win;
-        const Visit visit(shop, SDL_SCANCODE_F);  // opens the fitters' window until the end of this block
-        const int mount_button = find_control(shop, LIST_PANE, WN_BUTTON, number, FIRST_MOUNT);
-        pilot_click(shop, LIST_PANE, mount_button);
-        if (old != -1) pilot_click(shop, ACTION_PANE, REMOVE);
-        pilot_choose_row(shop, ACTION_PANE, CHOICES,
-                         find_row(shop.panes[ACTION_PANE].components[CHOICES], weapon));
-        pilot_click(shop, ACTION_PANE, FIT);
-        pilot_click(shop, LIST_PANE, mount_button);  // a second click deselects the mount
-    }
+// Fits a weapon from the hold on this mount, in the window of the fitters. A weapon that is already there
+// goes into the hold.
+static void use_fitters(int mount_number, int weapon) {
+    enum { FIRST_MOUNT = 10 };                   // LIST_PANE: slot of the first button that selects a mount
+    enum { REMOVE = 1, CHOICES = 9, FIT = 10 };  // ACTION_PANE: slots of two buttons, and the list of weapons
+    const SDSHWPT_weapon_pos& mount = player().ship.mounts[mount_number];
+    WNT_win& window = *dc_fit_win;
+    const Visit visit(window, SDL_SCANCODE_F);  // opens the window until the function ends
+    const int mount_button = find_control(window, LIST_PANE, WN_BUTTON, mount_number, FIRST_MOUNT);
+    pilot_click(window, LIST_PANE, mount_button);
+    if (mount.weapon != -1) pilot_click(window, ACTION_PANE, REMOVE);
+    const int row = find_row(window.panes[ACTION_PANE].components[CHOICES], weapon);
+    pilot_choose_row(window, ACTION_PANE, CHOICES, row);
+    pilot_click(window, ACTION_PANE, FIT);
+    pilot_click(window, LIST_PANE, mount_button);  // a second click deselects the mount
+}
+
+// Buys a weapon, fits it on this mount of the player's ship, and sells the old weapon. `weapon` is the row of
+// the new weapon: for a heavy mount in the table of beam weapons (plasma cannons and collectors), for all
+// other mounts in the table of guns.
+void pilot_fit(int mount_number, int weapon) {
+    const SDSHWPT_weapon_pos& mount = player().ship.mounts[mount_number];
+    const int group = mount.kind < SDSH_HEAVY_MOUNT ? EC_GUNS : EC_BEAMS;
+    const int old_weapon = mount.weapon;  // -1: none
+    pilot_trade(group, weapon, 1);        // buys until there is one in the hold
+    use_fitters(mount_number, weapon);
     pilot_expect(mount.weapon == weapon, "fit a weapon");
-    if (old != -1) pilot_trade(group, old, 0);  // keeps none of the old weapon: sells it
+    if (old_weapon != -1) pilot_trade(group, old_weapon, 0);  // sells until there is none in the hold
 }
 
 // Has the whole ship repaired, and checks that all components are whole again. Two kinds of component may

@@ -30,10 +30,12 @@ void scene_hold_in_ring(const PLT_planet& body, const Ring_place& place, double 
     };
     const double distance = body.ring_inner + place.across * (body.ring_outer - body.ring_inner);
     const MTT_vector in_plane = mt_add_vector(giant.position, det_direction(place.longitude, 0), distance);
-    // Seen from the ship, the planet's centre lies in the direction longitude + 180. Turns the nose aside
-    // from there, past the planet's edge, until the edge is RIM degrees from the middle of the picture.
-    constexpr double RIM = 15;  // degrees from the middle of the picture to the planet's edge
-    const double bearing = place.longitude + 180 + RIM + asin(std::min(body.radius / distance, 1.0)) / DEGREE;
+    // The direction of the ship's nose, as a longitude: beside the planet, so that the planet's edge is 15
+    // degrees from the middle of the picture.
+    const double to_centre = place.longitude + 180;
+    const double centre_to_edge = asin(std::min(body.radius / distance, 1.0)) / DEGREE;
+    constexpr double EDGE_TO_NOSE = 15;
+    const double bearing = to_centre + EDGE_TO_NOSE + centre_to_edge;
     // The arguments are the position and the directions of the ship's nose and underside.
     scene_place_ship(mt_add_vector(in_plane, det_direction(0, -90), place.height),
                      det_direction(bearing, pitch), det_direction(bearing, pitch + 90));
@@ -47,24 +49,23 @@ void scene_set_sun_behind() {
     rn_sun_position = sun = mt_add_vector(sc_camera_pos, to_sun, mt_det_distance(sun, sc_camera_pos));
 }
 
-// Holds the ship at this place and runs frames until the asteroids around this place are shown. The game
-// creates asteroids in cycles of several frames, each cycle for the place where the ship was when the cycle
-// began. So this function waits for the end of the present cycle, and then for the end of the next. If the
-// place is outside the ring, it doesn't wait.
+// Holds the ship at this place and runs frames until the asteroids around it are shown, or until the game has
+// unloaded the ring because the place is outside. The game creates asteroids in cycles of several frames,
+// each for the place where the ship was when the cycle began. So this function waits for the end of the
+// present cycle, and then for the end of the next.
 void scene_stay_in_ring(const PLT_planet& body, const Ring_place& place) {
     const auto run_frame = [&] {
         scene_hold_in_ring(body, place);
         scene_run_frames(1);
     };
-    // Outside the ring, the game unloads the ring and creates no more asteroids: both waits then end.
-    const auto has_left = [&] { return fr_planet != &body; };
-    const auto cycle_is_over = [&] { return has_left() || fr_fractal_state == FR_PHASE_CYCLE_START; };
+    const auto is_unloaded = [&] { return fr_planet != &body; };
+    const auto cycle_is_over = [&] { return is_unloaded() || fr_fractal_state == FR_PHASE_CYCLE_START; };
+    const auto asteroids_are_shown = [&] { return is_unloaded() || frrg_ring_active; };
     scene_repeat_until(cycle_is_over, run_frame);
     run_frame();  // begins the next cycle, now for this place
-    // frrg_ring_active: the asteroids are shown.
-    scene_repeat_until([&] { return cycle_is_over() && (has_left() || frrg_ring_active); }, run_frame);
-    scene_hold_in_ring(body, place);
-    frrg_list_asteroids(sc_camera_pos);
+    scene_repeat_until([&] { return cycle_is_over() && asteroids_are_shown(); }, run_frame);
+    scene_hold_in_ring(body, place);     // the last frame has moved the ship a little
+    frrg_list_asteroids(sc_camera_pos);  // chooses the asteroids to draw from this place
 }
 
 // Jumps to a body of the star with this catalogue number (Hipparcos) and holds the player's ship in the
@@ -78,15 +79,14 @@ PLT_planet* scene_enter_ring(int hip, int number, const Ring_place& place) {
     scene_remove_other_ships();
     scene_fly_beside(number);
     sl_jump_to_planet(body);
-    // Moves the origin near the planet and then to the place in the ring, because positions far from the
-    // origin aren't exact. scene_hold_in_ring only places the ship; scene_stay_in_ring also waits until the
-    // game has created the asteroids.
+    // Moves the origin of the world to the ship, first near the planet and then in the ring, because
+    // positions are exact only near the origin.
     nv_centre_origin();
     scene_hold_in_ring(body, place);
     nv_centre_origin();
     scene_stay_in_ring(body, place);
-    // fr_planet is the body whose ring is loaded. If the place is outside the ring, the game has unloaded it.
-    return fr_planet == &body ? &body : nullptr;
+    const bool is_loaded = fr_planet == &body;  // false if the place is outside the ring
+    return is_loaded ? &body : nullptr;
 }
 
 void scene_walk_ring(const PLT_planet& body, Ring_place& place, double degrees) {

@@ -34,32 +34,36 @@
 // broken.
 static int checked_slot;
 
-// For the parameter `grace` below. Some changes take the game a few frames, in which a rule may be broken:
-// after_frames(2) reports a broken rule only if it is still broken after 2 frames.
-constexpr uint32_t after_frames(uint32_t count) {
+// The last argument of report_unless, for rules that may be broken for a moment because the game needs some
+// frames for a change: the rule is reported only if it stays broken for more than this number of frames.
+constexpr uint32_t tolerated_frames(uint32_t count) {
     return count;
 }
 
-// Logs that a rule of the game is broken, but only once for each slot (the ship or other object that is being
-// checked).
-static void note_broken(const std::string& wrong, uint32_t grace = 0) {
-    struct Series {            // the newest series of frames in which the rule was broken without a break
-        uint32_t first, last;  // first and last frame of this series
-        bool logged;           // the broken rule is already in the log
-    };
-    static std::map<std::pair<std::string, int>, Series> broken;  // the key is the text and the slot
-    const Series now = {main_frame_count, main_frame_count, false};
-    Series& series = broken.try_emplace({wrong, checked_slot}, now).first->second;
-    // If the rule held in the previous frame, a new series begins.
-    if (series.last + 1 < main_frame_count) series.first = main_frame_count;
-    series.last = main_frame_count;
-    if (series.last - series.first < grace || std::exchange(series.logged, true)) return;
+namespace {
+// A rule that is broken, or was broken earlier.
+struct Breach {
+    uint32_t first_frame, last_frame;  // the newest series of frames in which the rule was always broken
+    bool logged;
+};
+}  // namespace
+
+// Logs that a rule is broken, unless this text is already in the log for this slot (checked_slot).
+static void note_broken(const std::string& wrong, uint32_t tolerated = 0) {
+    static std::map<std::pair<std::string, int>, Breach> breaches;  // the key is the text and the slot
+    const Breach new_breach = {main_frame_count, main_frame_count, false};
+    Breach& breach = breaches.try_emplace({wrong, checked_slot}, new_breach).first->second;
+    const bool held_in_last_frame = breach.last_frame + 1 < main_frame_count;
+    if (held_in_last_frame) breach.first_frame = main_frame_count;
+    breach.last_frame = main_frame_count;
+    if (breach.last_frame - breach.first_frame < tolerated || breach.logged) return;
+    breach.logged = true;
     UT_ERROR("Broken rule in frame %u, slot %d: %s", main_frame_count, checked_slot, wrong.c_str());
 }
 
 // Logs the text `wrong` unless the condition holds.
-static void report_unless(bool holds, const char* wrong, uint32_t grace = 0) {
-    if (!holds) note_broken(wrong, grace);
+static void report_unless(bool holds, const char* wrong, uint32_t tolerated = 0) {
+    if (!holds) note_broken(wrong, tolerated);
 }
 
 static bool is_finite(const MTT_vector& v) {
@@ -90,7 +94,7 @@ static void check_load(const HWSHT_ship& s) {
     // charging can exceed it.
     const double strongest = 1.1 * hwsh_det_full_shield(s) + 1'000;
     report_unless(s.mode == HWSH_DESTROYED || s.shield <= strongest, "a shield is stronger than its units",
-                  after_frames(2));
+                  tolerated_frames(2));
     const bool valid_count = s.missile_rack_count <= HWSH_MAX_RACKS;
     report_unless(valid_count, "a ship has too many missile racks");
     for (const HWSHT_missile_rack& rack :
@@ -112,11 +116,11 @@ static void check_load(const HWSHT_ship& s) {
 
 // Checks that everything to which the ship refers still exists: targets, leader, attackers, station and
 // contract.
-static void check_ties(const HWSHT_ship& s) {
+static void check_references(const HWSHT_ship& s) {
     const auto within = [&](uint8_t first, uint8_t last) { return hwsh_mode_within(s.mode, first, last); };
     // HWSH_ENDED: the last manoeuvre is over, and no new one has begun. Only the player flies by hand.
     report_unless(s.mode != HWSH_ENDED && (s.user || s.mode != HWSH_BY_HAND), "a ship has nothing to do",
-                  after_frames(30));
+                  tolerated_frames(30));
     report_unless((!s.target || s.target->object) && (!s.second_target || s.second_target->object),
                   "a ship attacks one that is gone");
     report_unless(s.leader == -1 || is_ship(s.leader), "a ship follows a leader that is gone");
@@ -124,7 +128,7 @@ static void check_ties(const HWSHT_ship& s) {
         report_unless(hit.attacker == -1 || is_ship(hit.attacker),
                       "a ship remembers an attacker that is gone");
     if (s.mode == HWSH_FLYING_TO && s.dest_kind == HWSH_TO_SHIP)
-        report_unless(is_ship(s.dest_id), "a ship flies to one that is gone", after_frames(12));
+        report_unless(is_ship(s.dest_id), "a ship flies to one that is gone", tolerated_frames(12));
     if (within(HWSH_DOCK_TURNING, HWSH_DOCKED))
         report_unless(
             s.station >= 0 && s.bay >= 0 && hwst_stations[s.station].bays[s.bay].ship == checked_slot,
@@ -133,73 +137,90 @@ static void check_ties(const HWSHT_ship& s) {
                   "a ship belongs to a contract that is gone");
 }
 
-// Checks that a tug (a ship that tows a wreck with its tractor beam) and the wreck refer to each other:
-// tractor.wreck is the slot of the wreck, and the wreck's order_a_id is the slot of its tug. `s` can be the
-// tug or the wreck; checked_slot is its slot.
-static void check_tow(const HWSHT_ship& s) {
-    if (hwshsv_is_towing(s)) {
-        const HWSHT_ship& wreck = hwsh_ships[s.tractor.wreck];
-        // Raiders leave the system with their wreck: both are then in the mode HWSH_JUMPING_OUT.
-        const bool towed = wreck.mode == HWSH_TOWED && wreck.order_a_id == checked_slot;
-        report_unless(
-            wreck.object && wreck.purpose == HWSH_WRECK && (towed || wreck.mode == HWSH_JUMPING_OUT),
-            "a ship tows what is no wreck of its own", after_frames(2));
-        if (wreck.object && s.tractor.state == HWSHSV_HOLDING)
-            report_unless(mt_det_distance(wreck.object->position, s.object->position) < 20 * s.radius,
-                          "a wreck in tow is far from its tug", after_frames(2));
-    }
-    if (s.mode == HWSH_TOWED)
-        report_unless(is_ship(s.order_a_id) && hwshsv_is_towing(hwsh_ships[s.order_a_id]) &&
-                          hwsh_ships[s.order_a_id].tractor.wreck == checked_slot,
-                      "a wreck is in tow by nobody", after_frames(2));
-    if (hwsh_mode_within(s.mode, HWSH_TUMBLING_PITCH, HWSH_TOWED))
-        report_unless(s.purpose == HWSH_WRECK, "a ship drifts that is no wreck");
+// Checks that a ship with a wreck in its tractor beam is the tug that the wreck names (order_a_id), and that
+// the wreck is near. checked_slot is the slot of the tug.
+static void check_tug(const HWSHT_ship& tug) {
+    if (!hwshsv_is_towing(tug)) return;
+    const HWSHT_ship& wreck = hwsh_ships[tug.tractor.wreck];
+    const bool is_towed = wreck.mode == HWSH_TOWED && wreck.order_a_id == checked_slot;
+    // Raiders leave the system with their wreck: both are then in the mode HWSH_JUMPING_OUT.
+    const bool leaves = wreck.mode == HWSH_JUMPING_OUT;
+    report_unless(wreck.object && wreck.purpose == HWSH_WRECK && (is_towed || leaves),
+                  "a ship tows what isn't its wreck", tolerated_frames(2));
+    if (wreck.object && tug.tractor.state == HWSHSV_HOLDING)
+        report_unless(mt_det_distance(wreck.object->position, tug.object->position) < 20 * tug.radius,
+                      "a wreck in tow is far from its tug", tolerated_frames(2));
 }
 
-// Checks that this ship doesn't attack the player without a reason: the player must be wanted by the police
-// or have hit the attacker. Pirates and aliens need no reason. The player's own squadron must never attack
-// the player. checked_slot is the slot of the ship `s`.
-static void check_temper(const HWSHT_ship& s) {
-    static bool had_aim[HWSH_MAX_SHIPS];
-    const HWSHT_ship& player = hwsh_player();
-    const bool has_aim = s.target == &player;
-    const bool attacks = has_aim && hwsh_mode_within(s.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK);
-    const bool begins = !std::exchange(had_aim[checked_slot], has_aim) && attacks;  // in this frame
+// Checks that only wrecks drift, and that a wreck in tow has a tug that tows it. checked_slot is the slot of
+// the ship.
+static void check_drifting(const HWSHT_ship& ship) {
+    if (ship.mode == HWSH_TOWED) {
+        const int tug = ship.order_a_id;
+        report_unless(is_ship(tug) && hwshsv_is_towing(hwsh_ships[tug]) &&
+                          hwsh_ships[tug].tractor.wreck == checked_slot,
+                      "a wreck is in tow by nobody", tolerated_frames(2));
+    }
+    const bool drifts = hwsh_mode_within(ship.mode, HWSH_TUMBLING_PITCH, HWSH_TOWED);
+    if (drifts) report_unless(ship.purpose == HWSH_WRECK, "a ship drifts that is no wreck");
+}
+
+static bool attacks_player(const HWSHT_ship& ship) {
+    return ship.target == &hwsh_player() && hwsh_mode_within(ship.mode, HWSH_ATTACKING, HWSH_FIGHTING_BACK);
+}
+
+// Checks that a ship which begins to attack the player has a reason: the player is wanted by the police or
+// has hit the ship. Pirates and aliens need no reason.
+static void check_reason_to_attack(const HWSHT_ship& ship) {
+    static bool had_aim[HWSH_MAX_SHIPS];  // whether the player was the ship's target in the last frame
+    const bool has_aim = ship.target == &hwsh_player();
+    const bool is_new_target = !std::exchange(had_aim[checked_slot], has_aim);
+    if (!is_new_target || !attacks_player(ship)) return;
+    if (hwsh_is_pirate(ship.purpose) || hwsh_is_alien(ship.purpose)) return;
     constexpr uint32_t HUNTED = 4;  // crime status (piracy) from which on the police hunt a ship
-    if (begins && !hwsh_is_pirate(s.purpose) && !hwsh_is_alien(s.purpose))
-        // The hit list holds the slots of the ships that have damaged this one; 0 is the player's ship.
-        report_unless(
-            player.crime_status >= HUNTED || std::ranges::count(s.hit_list, 0, &HWSHT_hit::attacker),
-            "the player is attacked for nothing");
-    if (s.purpose != HWSH_POLICE_SQUADRON && s.purpose != HWSH_NAVY_SQUADRON) return;
-    report_unless(!has_aim, "the player's own squadron aims at them");
-    report_unless(s.mode == HWSH_JUMPING_OUT || hwshsql_find_entry(checked_slot),
-                  "a ship of the squadron isn't in its list", after_frames(2));
-    report_unless(!attacks, "the player's own squadron attacks them");
+    const bool is_wanted = hwsh_player().crime_status >= HUNTED;
+    constexpr int PLAYER = 0;  // slot of the player's ship
+    const bool was_hit = std::ranges::count(ship.hit_list, PLAYER, &HWSHT_hit::attacker);
+    report_unless(is_wanted || was_hit, "the player is attacked for nothing");
+}
+
+// Checks that a ship which the police or the navy have lent to the player is in the list of the squadron, and
+// doesn't attack the player.
+static void check_squadron_ship(const HWSHT_ship& ship) {
+    if (ship.purpose != HWSH_POLICE_SQUADRON && ship.purpose != HWSH_NAVY_SQUADRON) return;
+    report_unless(ship.target != &hwsh_player(), "a ship of the player's squadron targets the player");
+    report_unless(ship.mode == HWSH_JUMPING_OUT || hwshsql_find_entry(checked_slot),
+                  "a ship of the squadron isn't in its list", tolerated_frames(2));
+    report_unless(!attacks_player(ship), "a ship of the player's squadron attacks the player");
 }
 
 // ---- the player
 
-// Checks that the player's money changes only in a dock, in the options, in a new game, in a jump to another
-// star, or together with a message that says why. Also checks that the recorded mass of the cargo is right.
-static void check_account() {
+// Checks that the player's cash changes only where the player can trade or change the game's state, or
+// together with a message that says why.
+static void check_cash() {
     static struct { int32_t cash, next_message, star; } last;  // as they were in the last frame
     const HWSHT_ship& p = hwsh_player();
-    const bool may_change = hwsh_is_in_port(p.mode) || op_options_active;
-    // There is nothing to report if the cash is the same as before, if there is a new message, or after a
-    // jump to another star.
-    const bool explained = p.cash == last.cash || mg_next != last.next_message || sl_cur_star_id != last.star;
+    const bool is_same = p.cash == last.cash;
+    const bool has_message = mg_next != last.next_message;
+    const bool has_jumped = sl_cur_star_id != last.star;
+    const bool can_trade = hwsh_is_in_port(p.mode) || op_options_active;
     constexpr int32_t FIRST_CASH = 10'000;  // with which each new game begins
-    const bool new_game = main_frame_count <= 1 || sc_screen_mode == SC_TITLE || p.cash == FIRST_CASH;
-    report_unless(may_change || explained || new_game, "the player's cash changes without a message");
+    const bool is_new_game = main_frame_count <= 1 || sc_screen_mode == SC_TITLE || p.cash == FIRST_CASH;
+    report_unless(is_same || has_message || has_jumped || can_trade || is_new_game,
+                  "the player's cash changes without a message");
     last = {p.cash, mg_next, sl_cur_star_id};
     report_unless(p.cash >= 0, "the player is in debt");
-    report_unless(p.mode == HWSH_DESTROYED || p.cargo_mass == hwsh_det_cargo_mass(p),
-                  "the recorded mass of the cargo is wrong", after_frames(2));
 }
 
-// Checks that the screen suits what the player's ship is doing. Most of these rules may be broken for two
-// frames, in which the screen changes.
+static void check_cargo_mass() {
+    const HWSHT_ship& p = hwsh_player();
+    report_unless(p.mode == HWSH_DESTROYED || p.cargo_mass == hwsh_det_cargo_mass(p),
+                  "the recorded mass of the cargo is wrong", tolerated_frames(2));
+}
+
+// Checks that the screen suits what the player's ship is doing. The screen may change two frames later than
+// the ship's mode.
 static void check_screen() {
     const HWSHT_ship& p = hwsh_player();
     const bool docked = p.mode == HWSH_DOCKED, in_city = p.mode == HWSH_LANDED_AT_CITY;
@@ -207,20 +228,20 @@ static void check_screen() {
     // True from the beginning of a landing until the ship has taken off again
     const bool lands = hwsh_mode_within(p.mode, HWSH_LANDING, HWSH_TAKE_OFF_LEAVING);
     report_unless(sc_screen_mode != SC_DOCKED || docked, "a station's shops show outside it",
-                  after_frames(2));
+                  tolerated_frames(2));
     report_unless(!docked || dc_market == &hwst_stations[p.station].market,
                   "the shops are those of another station");
     report_unless(sc_screen_mode != SC_LANDED_AT_CITY || in_city, "a city's shops show outside it",
-                  after_frames(2));
-    report_unless(!docked || sc_view_mode == SC_VIEW_DOCKED, "the view of a docked ship is another one",
-                  after_frames(2));
+                  tolerated_frames(2));
+    report_unless(!docked || sc_view_mode == SC_VIEW_DOCKED, "a docked ship has the view of another screen",
+                  tolerated_frames(2));
     report_unless(sc_screen_mode != SC_LANDED || lands, "the screen of the ground shows in flight",
-                  after_frames(2));
-    report_unless(!stands || p.speed == 0, "a docked or landed ship has a speed", after_frames(2));
+                  tolerated_frames(2));
+    report_unless(!stands || p.speed == 0, "a docked or landed ship has a speed", tolerated_frames(2));
     report_unless(sc_screen_mode != SC_FLIGHT || !stands,
-                  "the screen of flight shows in a dock or on the ground", after_frames(2));
+                  "the screen of flight shows in a dock or on the ground", tolerated_frames(2));
     report_unless(!lands || (fr_planet && fr_planet->body_id == p.land_planet),
-                  "the ship lands where no ground is loaded", after_frames(2));
+                  "the ship lands where no ground is loaded", tolerated_frames(2));
 }
 
 // Checks the speed and the view of the player's ship in flight, and that the ship is outside all planets.
@@ -228,12 +249,12 @@ static void check_flight() {
     const HWSHT_ship& p = hwsh_player();
     if (p.mode == HWSH_BY_HAND && !ct_paused && !op_options_active) {
         report_unless(sc_view_mode == SC_VIEW_COCKPIT, "the player flies by hand, and not from the cockpit",
-                      after_frames(2));
+                      tolerated_frames(2));
         report_unless(p.ship.front_legs.angle == 0, "the ship flies with its landing legs out",
-                      after_frames(2));
+                      tolerated_frames(2));
         // The afterburner makes a ship up to twice as fast.
         report_unless(fabsf(p.speed) <= 2.1 * hwsh_det_top_speed(p), "the ship flies faster than it can",
-                      after_frames(60));
+                      tolerated_frames(60));
     }
     // With the setting no_surface_push, ships can fly into the ground.
     for (const PLT_planet& body : std::span(pl_planets, size_t(pl_planet_count)))
@@ -247,10 +268,10 @@ static void check_sight() {
     report_unless(is_finite(sc_camera_pos) && is_finite(sc_camera_view_dir), "the camera is nowhere");
     if (tg_target_type == TG_SHIP)
         report_unless(is_ship(tg_target_ship) && tg_target_object == hwsh_ships[tg_target_ship].object,
-                      "the player's target is a ship that is gone", after_frames(2));
+                      "the player's target is a ship that is gone", tolerated_frames(2));
     if (tg_target_type == TG_CITY)
         report_unless(tg_target_city < pl_planets[tg_target_planet].city_count,
-                      "the player's target is no city", after_frames(2));
+                      "the player's target is no city", tolerated_frames(2));
     report_unless(!scwn_rem_view_on || (scwn_rem_view_object && scwn_rem_view_object->in_use),
                   "the remote view shows what is gone");
 }
@@ -265,7 +286,7 @@ static void check_stations() {
             if (const int ship = hwst_stations[checked_slot].bays[bay].ship; ship != -1)
                 report_unless(
                     is_ship(ship) && hwsh_ships[ship].station == checked_slot && hwsh_ships[ship].bay == bay,
-                    "a bay is held by nobody", after_frames(2));
+                    "a bay is held by nobody", tolerated_frames(2));
 }
 
 // Checks that each missile and piece of debris has a position, and that the ships to which it refers exist:
@@ -274,17 +295,17 @@ static void check_weapon_fire() {
     for (checked_slot = 0; checked_slot < HWMS_MAX_MISSILES; ++checked_slot) {
         const HWMST_missile& m = hwms_missiles[checked_slot];
         if (!m.object.in_use) continue;
-        report_unless(is_finite(m.object.position), "a missile is nowhere", after_frames(2));
-        report_unless(m.shooter->object, "a missile's ship is gone", after_frames(2));
+        report_unless(is_finite(m.object.position), "a missile is nowhere", tolerated_frames(2));
+        report_unless(m.shooter->object, "a missile's ship is gone", tolerated_frames(2));
         report_unless(!m.target_object || m.target_object->in_use, "a missile hunts what is gone",
-                      after_frames(2));
+                      tolerated_frames(2));
     }
     for (checked_slot = 0; checked_slot < HWEX_MAX_DEBRIS; ++checked_slot) {
         const HWEXT_debris& d = hwex_debris[checked_slot];
         if (d.type == HWEX_FREE) continue;
-        report_unless(is_finite(d.object.position), "a piece of debris is nowhere", after_frames(2));
+        report_unless(is_finite(d.object.position), "a piece of debris is nowhere", tolerated_frames(2));
         report_unless(!d.pull_state || (d.collector && d.collector->object),
-                      "a collector that is gone pulls debris", after_frames(2));
+                      "a collector that is gone pulls debris", tolerated_frames(2));
     }
 }
 
@@ -305,7 +326,7 @@ static void check_contracts() {
             const int ship = target.ship_index;
             if (target.state != MI_ACTIVE) continue;
             report_unless(is_ship(ship) && hwsh_ships[ship].mission_id == m.id, "a contract's ship is gone",
-                          after_frames(2));
+                          tolerated_frames(2));
         }
     }
 }
@@ -338,32 +359,41 @@ static void check_saving() {
         note_broken(std::string("a game saved now couldn't be loaded: ") + fault);
 }
 
-// Checks everything that must always hold after a frame, and logs what doesn't.
-void scene_check_rules() {
-    checked_slot = 0;  // the log names this slot if a rule is broken; 0 is the player's ship
-    report_unless(sl_world_is_whole && hwsh_player().object, "the world isn't whole");
-    check_account();
-    check_screen();
-    check_flight();
-    check_sight();
-    check_saving();
-    int ships = 0;
+static void check_ships() {
+    int ship_count = 0;
     for (checked_slot = 0; checked_slot < HWSH_MAX_SHIPS; ++checked_slot) {
         const HWSHT_ship& ship = hwsh_ships[checked_slot];
         if (!ship.object) continue;
-        ++ships;
+        ++ship_count;
         check_record(ship);
         check_load(ship);
-        check_ties(ship);
-        check_tow(ship);
-        check_temper(ship);
+        check_references(ship);
+        check_tug(ship);
+        check_drifting(ship);
+        check_reason_to_attack(ship);
+        check_squadron_ship(ship);
     }
     // Each ship has one drawable. If there are more, somebody has deleted a ship without freeing its
     // drawable.
     const auto shows_ship = [](const RNT_poly_object& o) { return o.in_use && o.type == RN_SHIP; };
     checked_slot = 0;  // this rule is about all ships together
-    report_unless(ships == std::count_if(in_polygons, in_polygons + RN_MAX_POLYGONS, shows_ship),
+    report_unless(ship_count == std::count_if(in_polygons, in_polygons + RN_MAX_POLYGONS, shows_ship),
                   "drawables of ships leak");
+}
+
+// Checks everything that must always hold after a frame, and logs what doesn't.
+void scene_check_rules() {
+    checked_slot = 0;  // the first rules are about the player's ship
+    // sl_world_is_whole is false while a star system is being created.
+    report_unless(sl_world_is_whole && hwsh_player().object,
+                  "the star system or the player's ship is missing");
+    check_cash();
+    check_cargo_mass();
+    check_screen();
+    check_flight();
+    check_sight();
+    check_saving();
+    check_ships();
     check_stations();
     check_weapon_fire();
     check_contracts();

@@ -271,7 +271,8 @@ static bool show_lights(Line& line) {
     return true;
 }
 
-// Wrecks and fighters can act alone in empty space. All other ships need a station or a leader.
+// Runs the script command "use": sets what the ship is doing (its mode) and what it is (its purpose), after
+// which it acts by itself. Offers only purposes that work in empty space, without a station or a leader.
 static bool set_purpose(Line& line) {
     HWSHT_ship* ship = read_live_ship(line);
     int32_t purpose;
@@ -300,17 +301,18 @@ static bool lend_squadron(Line& line) {
 
 // Adds a piece of debris at rest, full of ferrous metals. Returns false if the script command isn't valid.
 static bool add_debris(Line& line) {
-    uint32_t type, size = 0;
+    uint32_t first_type, variant = 0;
     MTT_vector position = {};
-    if (!read_choice(line, type,
+    if (!read_choice(line, first_type,
                      {{"container", HWEX_HUMAN_CONTAINER},
                       {"alien-container", HWEX_ALIEN_CONTAINER},
                       {"rock", HWEX_ROCK}}))
         return false;
-    read(line, "size", size);
+    read(line, "size", variant);
     read(line, "at", position);
-    if (!line || size >= (type == HWEX_ROCK ? 8 : 4)) return false;  // there are two rocks of each size
-    type += size;
+    const uint32_t variant_count = first_type == HWEX_ROCK ? 8 : 4;
+    if (!line || variant >= variant_count) return false;
+    const uint32_t type = first_type + variant;
     constexpr HWEXT_motion AT_REST = {.direction = {}, .speed = 0, .top_speed = 20, .acceleration = 0};
     if (const int slot = hwex_create_debris(type, position, AT_REST, AT_REST); slot >= 0) {
         const uint32_t tons = hwex_det_capacity(type);
@@ -342,9 +344,9 @@ static bool break_component(Line& line) {
 
 // ---- weapons
 
-// Replaces the weapons on the ship's mounts by a gun, by a beam weapon for the heavy mounts, or by both. If
-// only one of the two is named, the mounts for the other get no weapon. Returns false if the script command
-// isn't valid.
+// Runs the script command "arm SHIP with WEAPON [and WEAPON]", which replaces all weapons of the ship. Heavy
+// mounts get the beam weapon that is named, and all other mounts the gun. If only one of the two is named,
+// the mounts for the other become empty. Returns false if the command isn't valid.
 static bool set_guns(Line& line) {
     HWSHT_ship* ship = read_live_ship(line);
     if (!ship || !read(line, "with")) return false;
@@ -497,15 +499,9 @@ static void print_row(const Fields&... fields) {
     fprintf(scene_output, "%s\n", row.str().c_str() + 1);  // without the first tab
 }
 
-// Tests a sphere for a collision with a structure (a station or building) that has only one part. Prints
-// whether they touch, and the position of the sphere, which the test moves out of the shape. Returns false if
-// the script command isn't valid.
-static bool probe_shape(Line& line) {
-    SDT_component part = {};
+// Reads the shape of a structure's only part, and how part and structure are turned.
+static void read_structure(Line& line, SDT_component& part, COT_collision_object& structure) {
     SDT_comp_bounds& shape = part.bounds;
-    constexpr float EVERYWHERE = 1e9f;  // a radius so large that the sphere is always near the structure
-    COT_collision_object structure = {.position = {}, .radius = EVERYWHERE, .part_count = 1, .parts = &part};
-    COT_collision_object sphere = {};
     line >> shape.kind;
     read_angles(line, "turned", {&shape.x_angle, &shape.y_angle, &shape.z_angle});
     read(line, "from", shape.low);  // two corners of the shape's box
@@ -518,6 +514,17 @@ static bool probe_shape(Line& line) {
     }
     if (read(line, "structure"))
         read_angles(line, "turned", {&structure.x_angle, &structure.y_angle, &structure.z_angle});
+}
+
+// Runs the script command "shape": lets a sphere collide with a structure (a station or building) that has
+// only one part. Prints whether they touch, and where the sphere is after the collision, which pushes it out
+// of the part. Returns false if the command isn't valid.
+static bool probe_shape(Line& line) {
+    SDT_component part = {};
+    constexpr float EVERYWHERE = 1e9f;  // a radius so large that the sphere is always near the structure
+    COT_collision_object structure = {.position = {}, .radius = EVERYWHERE, .part_count = 1, .parts = &part};
+    read_structure(line, part, structure);
+    COT_collision_object sphere = {};
     if (!read(line, "sphere") || !read(line, "at", sphere.position) || !read(line, "radius", sphere.radius))
         return false;
     MTT_vector correction;
@@ -558,7 +565,8 @@ static void note_window(const WNT_win& win) {
     if (!win.menu_bar) drawn_windows.push_back({main_frame_count, win.name, wn_window_area(win)});
 }
 
-// Returns the player's target: its index among all ships, stations and so on, or -1 if there is no target.
+// Returns the index of the player's target among the objects of its type: for a ship its slot in hwsh_ships,
+// for a station its slot in hwst_stations, and so on. Returns -1 if there is no target.
 static int32_t det_target_index() {
     switch (tg_target_type) {
         case TG_SHIP: return tg_target_ship;
@@ -607,24 +615,30 @@ static bool print(Line& line) {
 
 static DIT_frame_input input;  // mouse, keys and joystick, as the lines of a recorded run have left them
 
-// Runs a script command that is a line of a recorded run, such as "key A 1", which presses a key. Also runs
-// the frames that the line describes. Returns false if the line isn't valid.
-static bool run_recorded_line(const std::string& word, const std::string& text) {
-    RECT_run run;
-    input.frame_ms = main_frame_ms;  // the line's times are counted from now
-    // "screen" sets the size of the picture, which is possible only in the first line.
-    if (word == "screen" || !rec_read_line(text, input, run)) return false;
-    if (word == "settings") rec_use_settings();
+static void play_frames(const RECT_run& run) {
     di_play_input(&run.frames);
     while (di_next_input() && !op_quit_request) {
-        hold_camera();
+        hold_camera();  // if the script has placed the camera, the game mustn't move it
         main_step();
     }
     di_play_input(nullptr);
+}
+
+// Runs a line in the format in which the game records the player's input (frame/recording.h): "key A 1"
+// presses a key, and "frames 20" runs 20 frames with the keys that are pressed. `command` is the first word
+// of the line. Returns false if the line isn't valid.
+static bool run_input_line(const std::string& command, const std::string& line) {
+    RECT_run run;
+    input.frame_ms = main_frame_ms;  // the line's times are counted from now
+    // "screen" sets the size of the picture, which is possible only in the first line.
+    if (command == "screen" || !rec_read_line(line, input, run)) return false;
+    if (command == "settings") rec_use_settings();
+    play_frames(run);
     return true;
 }
 
-// Holds a key or the left mouse button down for some frames, by default for one.
+// Runs the script command "press KEY [for COUNT frames]": holds a key, or the "left button" of the mouse,
+// down for some frames, by default for one. Returns false if the command isn't valid.
 static bool press(Line& line) {
     int frames = 1;
     std::string unit = "frames";
@@ -634,7 +648,7 @@ static bool press(Line& line) {
         if (name == di_key_name(key)) pressed = &input.keys[key];
     if (!line || name.empty() || !pressed || unit != "frames") return false;
     *pressed = 1;
-    const bool valid = run_recorded_line("frames", "frames " + std::to_string(frames));
+    const bool valid = run_input_line("frames", "frames " + std::to_string(frames));
     *pressed = 0;
     return valid;
 }
@@ -712,11 +726,16 @@ static bool start(const std::string& screen) {
     return clear(nothing);
 }
 
+// Returns the line without its comment, which begins with "#", and without blanks at the end.
+static std::string remove_comment(const std::string& text) {
+    const std::string command = text.substr(0, text.find('#'));
+    return command.substr(0, command.find_last_not_of(' ') + 1);
+}
+
 // Runs one line of a script (a text that says which ships to place, and what happens to them). Starts the
 // game before the first line. Returns false if the line isn't valid.
 static bool run_line(const std::string& text) {
-    const std::string command = text.substr(0, text.find('#'));       // "#" begins a comment
-    Line line(command.substr(0, command.find_last_not_of(' ') + 1));  // read() needs the end without blanks
+    Line line(remove_comment(text));
     std::string word, more;
     if (!(line >> word)) return true;  // an empty line
     static bool started;
@@ -724,8 +743,7 @@ static bool run_line(const std::string& text) {
     if (!started) started = start("screen 1280 1024");
     for (const Command& known : COMMANDS)
         if (word == known.word) return known.run(line) && !(line >> more);  // nothing may follow the values
-    // All other words are those of a recorded run.
-    return run_recorded_line(word, text);
+    return run_input_line(word, text);  // a line that isn't in the table can only be recorded input
 }
 
 bool scene_play(const std::string& lines) {

@@ -48,17 +48,17 @@ void scene_look_at_station(const HWSTT_station& station, const Scene_station_vie
     int32_t x, y, z;  // only y is used: the direction of the sun around the vertical axis
     mt_det_vector_angles(pl_planets[0].object->position - station.position, nullptr, x, y, z);
     mt_rotate_point(out, mt_wrap_angle(-view.elevation), mt_wrap_angle(y + view.from_sun), 0);
-    // Most of the station is below its centre, so the camera looks at a point that is lower by MIDDLE radii.
-    // In spite of its name, station.up points downwards.
-    constexpr double MIDDLE = 0.2;
-    const MTT_vector middle = mt_add_vector(station.position, station.up, MIDDLE * station.radius);
-    look(middle + out, middle, station.up);
+    const MTT_vector& down = station.up;  // in spite of its name, this vector points downwards
+    // Most of the station is below its centre, so the camera looks at a point that is lower.
+    const MTT_vector middle = mt_add_vector(station.position, down, 0.2 * station.radius);
+    look(middle + out, middle, down);
 }
 
 void scene_look_from_bay(const HWSTT_station& station) {
     // The 36 bays form a circle. The camera stands at bay 31 and looks towards bay 4, a quarter of the circle
-    // farther on. In spite of its name, station.up points downwards.
+    // farther on.
     const HWSTT_bay &from = station.bays[31], &to = station.bays[4];
-    look(mt_add_vector(mt_add_vector(from.point, station.up, 60), from.direction, -150),
-         mt_add_vector(to.point, to.direction, 500), station.up);
+    const MTT_vector& down = station.up;  // in spite of its name, this vector points downwards
+    look(mt_add_vector(mt_add_vector(from.point, down, 60), from.direction, -150),
+         mt_add_vector(to.point, to.direction, 500), down);
 }

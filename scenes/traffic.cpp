@@ -51,50 +51,64 @@ struct Seen {
 };
 }  // namespace
 
-// Compares a ship with `seen`, its state in the previous tick, and counts in `census` what the ship has done
-// since. Then updates `seen`, also its `stay`: the number of ticks in which the ship's purpose and mode have
-// been the same. A trader flies to and fro between the two ends of its route. Its `leg` says to which end,
-// and changes when the ship has traded.
-static void watch(const HWSHT_ship& ship, Seen& seen, Scene_census& census) {
-    const bool known = seen.registration == ship.registration;  // not a new ship in the same slot
-    const bool stays = known && seen.purpose == ship.purpose && seen.mode == ship.mode;
-    if (known) {
-        const bool trader = ship.purpose >= HWSH_SYSTEM_TRADE && ship.purpose <= HWSH_LOCAL_TRADE;
-        census.dockings += seen.mode == HWSH_DOCK_ENTERING && ship.mode == HWSH_DOCKED;
-        census.trades += trader && seen.purpose == ship.purpose && seen.leg != ship.leg;
-        census.wrecks += seen.purpose != HWSH_WRECK && ship.purpose == HWSH_WRECK;
-    }
-    census.kills += !stays && ship.mode == HWSH_DESTROYED;
-    seen = {ship.registration, ship.purpose, ship.mode, ship.leg, stays ? seen.stay + 1 : 0};
+// Adds to `census` what the ship has done in this tick: docked, traded, become a wreck or been destroyed.
+// `last` is what the ship was doing in the tick before.
+static void count_events(const HWSHT_ship& ship, const Seen& last, Scene_census& census) {
+    const bool is_new = last.registration != ship.registration;  // a new ship in the same slot
+    if (ship.mode == HWSH_DESTROYED)
+        census.kills += is_new || last.mode != ship.mode || last.purpose != ship.purpose;
+    if (is_new) return;
+    census.dockings += last.mode == HWSH_DOCK_ENTERING && ship.mode == HWSH_DOCKED;
+    census.wrecks += last.purpose != HWSH_WRECK && ship.purpose == HWSH_WRECK;
+    // A trader flies to and fro between the two ends of its route. When it has traded at one end, `leg`
+    // changes to the other.
+    const bool is_trader = ship.purpose >= HWSH_SYSTEM_TRADE && ship.purpose <= HWSH_LOCAL_TRADE;
+    census.trades += is_trader && last.purpose == ship.purpose && last.leg != ship.leg;
+}
+
+// Counts the ship in the group of all ships with the same purpose and mode, and updates `seen`.
+static void count_in_group(const HWSHT_ship& ship, Seen& seen, Scene_census& census) {
+    const bool is_unchanged =
+        seen.registration == ship.registration && seen.purpose == ship.purpose && seen.mode == ship.mode;
+    seen = {ship.registration, ship.purpose, ship.mode, ship.leg, is_unchanged ? seen.stay + 1 : 0};
     Scene_census::Group& group = census.groups[{ship.purpose, ship.mode}];
     ++group.now;
     group.longest_stay = std::max(group.longest_stay, seen.stay);
 }
 
-// Runs this number of ticks without drawing them, and returns what the ships of the system have done. Also
-// measures the mean time of a tick.
+// Adds to `census` what all ships except the player's are doing now, and what they have done since the last
+// call. `seen` has a record for each slot.
+static void watch_ships(std::vector<Seen>& seen, Scene_census& census) {
+    for (auto& [purpose_and_mode, group] : census.groups) group.now = 0;
+    for (size_t slot = 1; slot < seen.size(); ++slot) {
+        const HWSHT_ship& ship = hwsh_ships[slot];
+        if (ship.object) {
+            count_events(ship, seen[slot], census);
+            count_in_group(ship, seen[slot], census);
+        } else {
+            seen[slot].registration.clear();  // the slot is free
+        }
+    }
+}
+
 Scene_census scene_take_census(int ticks, void (*after_tick)(int tick)) {
     Scene_census census;
     std::vector<Seen> seen(HWSH_MAX_SHIPS);
-    for (int tick = 0;; ++tick) {
-        for (auto& [key, group] : census.groups) group.now = 0;  // `watch` counts the ships again
-        for (size_t i = 1; i < seen.size(); ++i)
-            if (hwsh_ships[i].object)
-                watch(hwsh_ships[i], seen[i], census);
-            else
-                seen[i].registration.clear();  // the slot is free
-        if (tick >= ticks) break;
+    watch_ships(seen, census);
+    for (int tick = 0; tick < ticks; ++tick) {
         census.milliseconds += scene_time(run_undrawn_frame);
         if (after_tick) after_tick(tick);
+        watch_ships(seen, census);
     }
-    census.milliseconds /= std::max(ticks, 1);
+    census.milliseconds /= std::max(ticks, 1);  // the mean time of a tick
     return census;
 }
 
 // ---- docking
 
 // Puts the player's ship at rest near the station. `point` is the position in the station's own frame, in
-// radii of the station.
+// radii of the station. First moves the ship to the station's centre and the origin of the world to the ship,
+// because positions are exact only near the origin.
 HWSHT_ship& scene_stand_at_station(int slot, const MTT_vector& point) {
     const HWSTT_station& station = hwst_stations[slot];
     HWSHT_ship& ship = hwsh_player();
@@ -103,7 +117,7 @@ HWSHT_ship& scene_stand_at_station(int slot, const MTT_vector& point) {
     ship.mode = HWSH_BY_HAND;
     ship.speed = ship.acceleration = 0;
     o.position = station.position;
-    nv_centre_origin();  // positions are exact only near the origin, so it moves to the station first
+    nv_centre_origin();
 
     MTT_vector offset = mt_scale_vector(point, station.radius);
     mt_rotate_point(offset, station.x_angle, station.y_angle, station.z_angle);
@@ -131,9 +145,9 @@ static int count_ticks_until(uint8_t mode) {
     return -1;
 }
 
-// Lets the player's ship dock from this point and launch again. The point is given in the station's own
-// frame, which turns with it, and in radii of the station. Returns how many ticks each took, or only the
-// station's answer if it refuses.
+// Lets the player's ship dock and launch again, and returns how both went. If the station refuses, returns
+// only its answer. `point` is where the ship starts: a position in the station's own frame, in radii of the
+// station.
 Scene_docking scene_dock_and_launch(int station, const MTT_vector& point) {
     HWSHT_ship& ship = scene_stand_at_station(station, point);
     Scene_docking docking = {};
