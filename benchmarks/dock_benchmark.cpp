@@ -15,8 +15,8 @@ static void run_frame() {
     scene_wait_for_drawing();
 }
 
-// Measures how long frames in the dock of Earth's station take, the update of the ship advertisement (a
-// turning picture of a ship that is for sale), and filling the lists of goods.
+// Measures the time for a frame in the dock of Earth's station, for updating the ship advertisement (a
+// turning picture of a ship that is for sale), and for filling the lists of goods.
 void benchmark_dock() {
     d3d_no_window = false;
     scene_start_game();

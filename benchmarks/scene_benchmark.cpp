@@ -15,17 +15,22 @@
 #include "starmap/solar_map.h"
 #include "starmap/solar_map_win.h"
 
-// Measures how long it takes to draw this body from its sunlit side, from a distance of `radii` of its radii.
-static void measure_view(const char* what, int body, float radii) {
-    // Moves the whole world, so that the body is at its origin.
-    const PLT_planet& b = pl_planets[body];
-    const MTT_vector position = b.object->position;
+// Moves all bodies so that this body is at the origin of the world.
+static void move_to_origin(const PLT_planet& body) {
+    const MTT_vector position = body.object->position;
     rn_reposition({-position.x, -position.y, -position.z});
+}
 
-    // Places the camera between the body and the sun, looking at the body: takes the vector to the sun and
-    // gives it the length `radii` * radius. If the body is the sun itself (body 0), any direction will do.
-    MTT_vector camera = body ? pl_planets[0].object->position : MTT_vector{0, 0, 1};
-    mt_divide_vector(camera, mt_vector_length(camera) / (b.radius * radii));
+// Measures how long it takes to draw a body of the current system from its sunlit side. The distance between
+// the camera and the body's centre is given in radii of the body.
+static void measure_view(const char* what, int body_number, float distance) {
+    const PLT_planet& body = pl_planets[body_number];
+    move_to_origin(body);
+
+    // Places the camera between the body and the sun, looking at the body. The sun itself can be seen from
+    // any direction.
+    MTT_vector camera = body_number ? pl_planets[0].object->position : MTT_vector{0, 0, 1};
+    mt_divide_vector(camera, mt_vector_length(camera) / (body.radius * distance));
     sc_camera_pos = camera;
     mt_det_vector_angles({-camera.x, -camera.y, -camera.z}, nullptr, sc_camera_angles[0], sc_camera_angles[1],
                          sc_camera_angles[2]);

@@ -13,8 +13,8 @@
 #include "screens/scanner/scanner_lists.h"
 #include "ships/hw_ship.h"
 
-// Measures how long frames with many windows take, and filling the scanner's list. Also prints how much of
-// the 2D layer (the picture of all windows and texts) is sent to the graphics card in a frame.
+// Measures the time for a frame with many windows, and for filling the scanner's list. Also prints how much
+// of the 2D layer (the picture of all windows and texts) is sent to the graphics card in a frame.
 void benchmark_screens() {
     d3d_no_window = false;
     scene_start_game();

@@ -48,8 +48,8 @@ static void search_for_prey() {
     for (int i = 1; i < HWSH_MAX_SHIPS; ++i) hwshpt_choose_target(hwsh_ships[i]);
 }
 
-// Measures how long ticks take in Sol's system with its usual ships, then with as many ships as the pool can
-// hold: the player's and 499 others.
+// Measures the time for ticks in Sol's system with its usual ships, and then with as many ships around the
+// player as the pool can hold: 499. Ships near the player take more time than distant ones.
 void benchmark_traffic() {
     scene_start_game();
     scene_visit_system(gl_sol_index);
@@ -59,7 +59,7 @@ void benchmark_traffic() {
     });
     measure("creating the ships of Sol's system", sl_create_sys_ships,
             {.before_each_run = scene_remove_other_ships});
-    scene_fly_beside();
+    scene_fly_beside();  // near Earth; the next ships are created around the player
     measure("a tick of 499 near ships that fly to planets", move_ships,
             {.before_each_run = [] { send_ships_to_planets(499); }});
     measure("a tick of 250 such ships", move_ships, {.before_each_run = [] { send_ships_to_planets(250); }});

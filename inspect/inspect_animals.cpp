@@ -20,8 +20,8 @@ constexpr int POSES = 5;    // pictures of each animal, side by side
 constexpr int CELL = 190;   // width and height of a picture, in pixels
 constexpr int PER_ROW = 2;  // animals in a row of the sheet
 
-void start(bool picture) {
-    d3d_no_window = !picture;
+void start(bool with_picture) {
+    d3d_no_window = !with_picture;
     start_picture(PER_ROW * POSES * CELL, (SDAN_PLANET_ANIMALS + PER_ROW - 1) / PER_ROW * CELL);
     sh_load_shaders();
     sdan_init();
@@ -37,39 +37,53 @@ SDANT_animal_design& create(const Arguments& arguments, int number) {
     return design;
 }
 
-// Draws an animal first standing, and then in four frames of its run or flight. A standing or flying animal
-// is seen obliquely from the front, a running one from the side. Each pose gets a square cell of the picture;
-// `number` says which animal of the sheet this is. Angles are thousandths of a degree.
-void draw_poses(SDANT_animal& animal, int number) {
-    const bool flier = sdan_is_flier(animal);
-    const int cell_left = number % PER_ROW * POSES * CELL, cell_top = number / PER_ROW * CELL;
-    SDANT_anim_slot moving = {&animal, uint8_t(number), flier ? SDAN_FLY : SDAN_RUN, 0};
+// Returns how far from the camera the animal must be to fit into a cell, with a margin, while it moves.
+float det_distance(SDANT_animal& animal, uint8_t motion) {
+    const RNANT_extent extent = rnan_det_animal_extent(animal, motion);
+    const double height_above = -extent.top;  // y points down, so extent.top is a negative number
+    const double half_height = std::max({1.05 * extent.radius, 1.2 * extent.bottom, 1.2 * height_above});
+    return float(half_height / tan(HALF_FIELD));  // HALF_FIELD is half the angle that a cell shows
+}
 
-    // Places the animal so far away that it fits into a cell, with a margin. HALF_FIELD is half the angle
-    // that a cell shows. y points down, so extent.top is a negative number.
-    const RNANT_extent extent = rnan_det_animal_extent(animal, moving.motion);
-    const double half_height = std::max({1.05 * extent.radius, 1.2 * extent.bottom, -1.2 * extent.top});
-    const MTT_vector position = {0, 0, float(half_height / tan(HALF_FIELD))};
-    const uint32_t cycle = sdan_det_cycle_frames(animal);  // frames after which the motion repeats
+// Draws the animal, in the pose that it has now, into a square cell of the picture. `turn` is the angle by
+// which the animal is turned about its vertical axis, in thousandths of a degree.
+void draw_animal(SDANT_animal& animal, float distance, int32_t turn, const D3DT_view_port& cell) {
+    // Tips the animal by 10 degrees, or 25 in flight, so that it is seen from above, and turns it about its
+    // own vertical axis.
+    int32_t x = sdan_is_flier(animal) ? 335'000 : 350'000, y = 0, z = 0;
+    mt_combine_rotations(0, turn, 0, x, y, z);
+    set_cell_view(cell);
+    rnan_render_animal(animal, {0, 0, distance}, 0, x, y, z);
+}
+
+// Draws an animal five times, side by side: standing, and in four frames of its run or flight. `number` says
+// where: the picture has a place for each animal of the planet.
+void draw_poses(SDANT_animal& animal, int number) {
+    const int left = number % PER_ROW * POSES * CELL, top = number / PER_ROW * CELL;
+    const bool flier = sdan_is_flier(animal);
+    const uint8_t motion = flier ? SDAN_FLY : SDAN_RUN;
+    const float distance = det_distance(animal, motion);
+    sdan_install_motion(animal, motion);
+    const uint32_t cycle = sdan_det_cycle_frames(animal);          // frames after which the motion repeats
+    constexpr int32_t OBLIQUE = 135'000, FROM_THE_SIDE = 100'000;  // thousandths of a degree
     d3d_set_render_state(D3D_AMBIENT, 0x707070);
-    for (int i = 0; i < POSES; ++i) {
-        moving.frame = uint16_t(i * cycle / (POSES - 1));  // the poses 1 to 4 are spread over the motion
-        sdan_pose_animal(i == 0 ? SDANT_anim_slot{&animal, 0, SDAN_STAND, 0} : moving);
-        // Tips the animal by 10 degrees, or 25 in flight, so that it is seen from above, and turns it about
-        // its own vertical axis.
-        int32_t x = flier ? 335'000 : 350'000, y = 0, z = 0;
-        mt_combine_rotations(0, i == 0 || flier ? 135'000 : 100'000, 0, x, y, z);
-        set_cell_view({cell_left + i * CELL, cell_top, CELL, CELL});
-        rnan_render_animal(animal, position, 0, x, y, z);
+
+    sdan_pose_animal({&animal, 0, SDAN_STAND, 0});
+    draw_animal(animal, distance, OBLIQUE, {left, top, CELL, CELL});
+    for (int i = 1; i < POSES; ++i) {
+        const auto frame = uint16_t(i * cycle / (POSES - 1));
+        sdan_pose_animal({&animal, uint8_t(number), motion, frame});
+        draw_animal(animal, distance, flier ? OBLIQUE : FROM_THE_SIDE, {left + i * CELL, top, CELL, CELL});
     }
-    rndd_draw_text(std::to_string(number).c_str(), 0xd0d8e0, cell_left + 4, cell_top + 4);
+    rndd_draw_text(std::to_string(number).c_str(), 0xd0d8e0, left + 4, top + 4);
 }
 
 }  // namespace
 
-// animals HIP BODY [FILE.png]: prints a line for each animal of the planet: number, type, texture slot,
-// number of parts, length of the body, and standing height. The last value is the next random number: if it
-// has changed, the game now creates the animal in another way.
+// animals HIP BODY [FILE.png]: prints a line for each animal of the planet BODY of the star HIP (its
+// Hipparcos number): number, type, texture slot, number of parts, length of the body, and standing height.
+// The last value is the next random number. If it differs from what an older version of the game has printed,
+// the game now creates the animal in another way.
 int inspect_animals(const Arguments& arguments) {
     const bool picture = arguments.size() > 2;
     start(picture);
@@ -83,10 +97,11 @@ int inspect_animals(const Arguments& arguments) {
     return picture ? save_picture(arguments[2]) : 0;
 }
 
-// gaits HIP BODY: prints where each part of each animal is in each frame: animal, motion, frame, part, type
-// of the part, x, y, z.
+// gaits HIP BODY: prints where each part of each animal of the planet is in each frame: animal, motion,
+// frame, part, type of the part, x, y, z.
 int inspect_gaits(const Arguments& arguments) {
-    start(false);
+    constexpr bool WITH_PICTURE = false;
+    start(WITH_PICTURE);
     for (int number = 0; number < SDAN_PLANET_ANIMALS; ++number) {
         SDANT_animal& animal = create(arguments, number).animal;
         for (uint8_t motion = SDAN_STAND; motion < SDAN_MOTIONS; ++motion) {  // standing, running, flying…

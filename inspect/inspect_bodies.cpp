@@ -66,9 +66,9 @@ static void look_from(const MTT_vector& direction, float distance, const RNT_vie
     rn_render_scene(view);
 }
 
-// Draws the body as seen from a distance of `radii` of its radii. The sun is behind the camera if `turn` is
-// 0; otherwise the camera moves around the body by this angle, in thousandths of a degree. `view` is the part
-// of the picture in which the body is drawn.
+// Draws the body into the part `view` of the picture. `radii` is the distance of the camera from the body's
+// centre, in radii of the body. The sun is behind the camera if `turn` is 0; otherwise the camera moves
+// around the body by this angle, in thousandths of a degree.
 static void look_at_body(PLT_planet& body, float radii, int32_t turn, const RNT_view& view) {
     move_to_origin(body);                                   // positions are exact only near the origin
     MTT_vector direction = pl_planets[0].object->position;  // from the body to the sun
@@ -100,8 +100,9 @@ static void finish_detail_picture(const PLT_planet& body) {
     while (plnr_near_planets[0].state != PLNRT_near_planet::FINISHED);
 }
 
-// body HIP NUMBER FILE.png [RADII]: draws a body three times: lit from the front, from the side and from
-// behind. The camera is RADII radii of the body away from it, or 4 radii if this argument is missing.
+// body HIP NUMBER FILE.png [RADII]: draws body NUMBER of the star HIP (its Hipparcos number) three times: lit
+// from the front, from the side and from behind. RADII is the distance of the camera from the body's centre,
+// in radii of the body; 4 if it is missing.
 int inspect_body(const Arguments& arguments) {
     constexpr int EDGE = 640;  // width and height of each of the three pictures
     scene_start_game(3 * EDGE, EDGE);

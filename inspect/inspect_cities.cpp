@@ -49,8 +49,9 @@ static void draw_types() {
     }
 }
 
-// buildings HIP [FILE.png]: prints the texture of the system's buildings, and a line for each part of each
-// type of building: type, part, type of the part, pass in which it is drawn, x, y, z, triangles and area.
+// buildings HIP [FILE.png]: prints the texture of all buildings in the system of the star HIP (its Hipparcos
+// number), and a line for each part of each type of building: type, part, type of the part, pass in which it
+// is drawn, x, y, z, triangles and area.
 int inspect_buildings(const Arguments& arguments) {
     const bool with_picture = arguments.size() > 1;
     d3d_no_window = !with_picture;  // without a picture, the game needn't draw anything
@@ -107,6 +108,7 @@ int inspect_city(const Arguments& arguments) {
     const D3DT_counts counts = scene_count_city_draws();
 
     scene_wait_for_drawing();
-    printf("%u\t%u\t%.1f\n", counts.draws, counts.triangles, scene_time(scene_finish_world));
+    const double milliseconds = scene_time(scene_finish_world);  // draws the picture
+    printf("%u\t%u\t%.1f\n", counts.draws, counts.triangles, milliseconds);
     return save_picture(arguments[5]);
 }

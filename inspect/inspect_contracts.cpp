@@ -50,7 +50,8 @@ static void print_standing(int id) {
            scene_count_contract_ships(id), scene_det_last_subject());
 }
 
-// contract HIP DATE ID [explored] EVENT...: accepts the offer ID of this star and date. Then reports events
+// contract HIP DATE ID [explored] EVENT...: accepts the contract ID that the star HIP (its Hipparcos number)
+// offers on this date. Then reports events
 // to the contract, one after the other, as if they had happened: for example, "kill:0" says that the player
 // has destroyed the first target (scenes/contracts.h lists all events). Prints the player's state at the
 // start and after each event. With "explored", every system counts as visited, which makes more offers

@@ -67,9 +67,10 @@ static void print_belongings(const HWSHT_ship& ship) {
            sum(ship.light_cannons) + sum(ship.heavy_cannons), sum(racks), sum(ship.ordnance));
 }
 
-// shipyard HIP BODY CASH PERCENT: damages the player's ship by this percentage, and trades it in for the
-// first ship on sale. Prints the value, the value of the weapons and the repair cost of the old ship, and the
-// value of the new one; then what the player owns before and after the trade.
+// shipyard HIP BODY CASH PERCENT: gives the player this cash, damages the player's ship by this percentage,
+// and trades it in for the first ship on sale. Prints four amounts of money: the old ship's value, the value
+// of its weapons, its repair cost, and the new ship's value. Then prints what the player owns before and
+// after the trade.
 int inspect_shipyard(const Arguments& arguments) {
     constexpr int OFFERS = 0, ACTIONS = 3;            // panes of the shipyard's window
     constexpr int BUY = 0;                            // slot of the button in the pane ACTIONS

@@ -44,9 +44,9 @@ void paint_texture(int slot, Colour colour) {
     bm_copy_text_image_to_surface(pixels.data(), bm_textures[slot]);
 }
 
-// Draws a model into the next cell of the sheet. A sphere of this radius would fill the cell. `lighting` says
-// whether the model has a dark side. Some models list the corners of their triangles as indices, others have
-// no indices.
+// Draws the model in this row of the Poly Table (the table of all models) into the next cell of the sheet. A
+// sphere of this radius would fill the cell. Some models list the corners of their triangles as indices,
+// others have no indices.
 void draw_model(uint16_t row, float radius, Lighting lighting = IN_SUNLIGHT) {
     const INT_d3d_poly_def& model = *sp_find_model(row);
     D3DT_matrix world;
@@ -80,15 +80,15 @@ void draw_glow(uint16_t row, float radius) {
 }
 
 // Returns the colour of the texel (u, v) in the texture that all gas giants share. The texture contains nine
-// palettes: a row of three for each of the three types of gas giant. A gas giant uses one of them. A palette
-// is a rectangle, 50 texels wide and 100 high, and each of its rows has one colour. Row 0 is the colour of
-// the planet between its bands, and the rows 1 to 46 are the colours of the bands. Planets don't use the
-// other rows.
+// palettes: a row of three for each of the three types of gas giant. A palette is a rectangle, 50 texels wide
+// and 100 high, and each of its rows has one colour: row 0 that of the planet between its bands, and the rows
+// 1 to 46 those of the bands. Planets don't use the other rows.
 uint32_t det_giant_colour(int u, int v) {
     constexpr uint32_t PLANET[] = {0xe8d0a0, 0x80b0e8, 0xa0d8c0}, BANDS[] = {0x904820, 0x283888, 0x787020};
-    // Each palette also fills 8 texels on its left and 25 above it. Otherwise colours of the next palette
-    // would be blended in where the texture is scaled down.
-    const int column = (u + 8) % 256 / 50 % 3, type = std::min((v + 25) / 100, 2);
+    // The texels just left of a palette and above it have its colours, too. Otherwise colours of other
+    // palettes would be blended in where the texture is scaled down.
+    constexpr int MARGIN_LEFT = 8, MARGIN_ABOVE = 25;
+    const int column = (u + MARGIN_LEFT) % 256 / 50 % 3, type = std::min((v + MARGIN_ABOVE) / 100, 2);
     // The texture repeats, so its last rows lie above row 0, and get the colour of a planet, too.
     const int row = v < 250 ? std::clamp(v - 100 * type, 0, 46) : 0;  // row in the palette
     // From row 0 to row 46, the colour fades from that of the planet to this colour. It is a little redder
@@ -97,28 +97,35 @@ uint32_t det_giant_colour(int u, int v) {
     return txgn_mix_colours(PLANET[type], last_colour, row * row / (46.0 * 46));
 }
 
-// Draws seven bodies with coloured bands, each into a cell of the sheet: five gas giants with one to five
-// bands, a gas giant with three bands and a ring, and a sun. First paints the textures from which the bodies
-// take their colours.
-void draw_banded_bodies() {
-    paint_texture(PLGS_GIANT_SHEET, [](int u, int v) { return det_giant_colour(u, v); });
-    for (int bands = 1; bands <= 6; ++bands) {
-        const bool ringed = bands == 6;    // the sixth body has three bands and a ring
-        for (int32_t seed = 1;; ++seed) {  // until a seed gives a body with this number of bands
-            PLT_planet& body = scene_start_older_body(bands % 3);  // the types 0 to 2 are gas giants
-            body.ring = ringed;
-            if (plgs_create_gas_planet_bands(body, *pl_temp_planet_mesh, seed) == (ringed ? 3 : bands)) break;
-        }
-        draw_mesh(*pl_temp_planet_mesh, pl_temp_planet_mesh->radius, ringed ? GLOWING : IN_SUNLIGHT);
-        sheet.end_cell(ringed ? "giant with its ring" : "giant, bands: " + std::to_string(bands));
+// Draws a gas giant of this type (0 to 2), with this number of bands, into a cell of the sheet.
+void draw_banded_giant(int type, int bands, bool has_ring, const std::string& caption) {
+    for (int32_t seed = 1;; ++seed) {  // until a seed gives a body with this number of bands
+        PLT_planet& body = scene_start_older_body(type);
+        body.ring = has_ring;
+        if (plgs_create_gas_planet_bands(body, *pl_temp_planet_mesh, seed) == bands) break;
     }
-    // The suns take their colours from the rows 0 to 46 of their texture, which fade from yellow to orange.
-    // The rows 47 to 63 are as orange as row 46. All others are as yellow as row 0, because the texture
-    // repeats: the last row lies next to row 0. So no other colour is blended in where the texture is scaled
-    // down.
-    paint_texture(PLGS_SUN_SHEET, [](int, int v) {
-        return txgn_mix_colours(0xffe070, 0xff8010, v < 64 ? std::min(v, 46) / 46.0 : 0);
-    });
+    draw_mesh(*pl_temp_planet_mesh, pl_temp_planet_mesh->radius, has_ring ? GLOWING : IN_SUNLIGHT);
+    sheet.end_cell(caption);
+}
+
+// Returns the colour of row `v` in the texture of the suns. Suns use the rows 0 to 46, which fade from yellow
+// to orange. The rows around them repeat the first and the last colour, so that no other colour is blended in
+// where the texture is scaled down.
+uint32_t det_sun_colour(int v) {
+    constexpr uint32_t YELLOW = 0xffe070, ORANGE = 0xff8010;
+    if (v >= 64) return YELLOW;  // the texture repeats, so its last row lies next to row 0
+    return txgn_mix_colours(YELLOW, ORANGE, std::min(v, 46) / 46.0);
+}
+
+// Draws seven bodies with coloured bands, each into a cell of the sheet: five gas giants with one to five
+// bands, a gas giant with three bands and a ring, and a sun.
+void draw_banded_bodies() {
+    paint_texture(PLGS_GIANT_SHEET, det_giant_colour);
+    for (int bands = 1; bands <= 5; ++bands)
+        draw_banded_giant(bands % 3, bands, false, "giant, bands: " + std::to_string(bands));
+    draw_banded_giant(0, 3, true, "giant with its ring");
+
+    paint_texture(PLGS_SUN_SHEET, [](int, int v) { return det_sun_colour(v); });
     constexpr int SEED = 3;
     plgs_create_sun_bands(scene_start_older_body(PL_FIRST_SUN + 1), *pl_temp_planet_mesh, SEED);
     draw_mesh(*pl_temp_planet_mesh, PL_SPHERE_RADIUS, GLOWING);
@@ -155,14 +162,12 @@ void draw_level_world() {
     sheet.end_cell("levels: coasts, cliffs, craters");
 }
 
-// Draws a planet with streaks of cloud around it into a cell of the sheet, and a ring with evenly spaced
-// coloured bands into the next cell. scene_start_older_body returns a new planet, with a plain sphere as its
-// model, for the functions in planets/older/.
-void draw_air_and_ring() {
+// Draws a planet with streaks of cloud around it into a cell of the sheet.
+void draw_banded_air() {
     // A blue planet, and the clouds over it in the same cell. The cell shows a little more than the planet,
     // so that the air fits in.
-    constexpr float SHOWN = 1.07f;  // in radii of the planet
-    PLT_planet& body = scene_start_older_body(PL_LIFE);
+    constexpr float SHOWN = 1.07f;                       // in radii of the planet
+    PLT_planet& body = scene_start_older_body(PL_LIFE);  // a new planet, whose model is a plain sphere
     paint_texture(PLAT_FIRST_SLOT, [](int, int) { return 0x204890u; });
     pl_set_texture(*pl_temp_planet_mesh, PLAT_FIRST_SLOT);
     draw_mesh(*pl_temp_planet_mesh, SHOWN * body.radius);
@@ -173,8 +178,10 @@ void draw_air_and_ring() {
     plat_create_planet_atmos_bands(body, CLOUD_SEED);
     draw_glow(body.atmos_object->model, SHOWN * body.radius);
     sheet.end_cell("banded air");
+}
 
-    // The ring alone, without its gas giant
+// Draws a ring with evenly spaced coloured bands, without its gas giant, into a cell of the sheet.
+void draw_even_ring() {
     PLT_planet& giant = scene_start_older_body(0);
     giant.gas_seed = giant.gas_seed2 = 3;  // the random seeds for the ring
     plrg_create_planet_ring(giant);
@@ -306,7 +313,8 @@ int inspect_older(const Arguments& arguments) {
     pl_create_planet_models();
     plrg_init_ring_text();
     draw_banded_bodies();
-    draw_air_and_ring();
+    draw_banded_air();
+    draw_even_ring();
     draw_nebulae();
     draw_level_world();
     paint_layers();

@@ -17,14 +17,13 @@ namespace {
 enum Sphere_kind { LIT, GLOWING, CLOUDS };
 }  // namespace
 
-// Calls `use` for each texture template (settings from which the game paints random textures). `row` is the
-// row on the sheet of all templates, which has a row for each kind of body. LIT, CLOUDS and GLOWING say how a
-// sphere with the texture is drawn.
+// Calls `use` for each texture template (settings from which the game paints random textures), with the kind
+// of sphere that shows the texture. `row` is the same for all templates for one kind of body:
+// inspect_textures draws them side by side, in this row of its picture.
 static void for_each_template(const std::function<void(const TXT_template&, Sphere_kind, int row)>& use) {
     auto use_list = [&](const TXT_template_list& list, Sphere_kind kind, int row) {
         for (int i = 0; i < list.count; ++i) use(list.templates[i], kind, row);
     };
-    // The last number is the row on the sheet.
     use_list(tx_life_planet_temp, LIT, 0);
     use_list(tx_desert_planet_temp, LIT, 1);
     use_list(tx_rock_planet_temp, LIT, 2);

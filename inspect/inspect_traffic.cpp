@@ -145,34 +145,38 @@ int inspect_damage(const Arguments& arguments) {
     return 0;
 }
 
+// Prints a line for a watched value: its name, its limit in brackets, and its least and greatest value in
+// each tenth of the run, as "3..8", or only "8" if both are the same.
+static void print_gauge(const Scene_gauge& gauge) {
+    printf("%s", gauge.name.c_str());
+    if (gauge.limit) printf(" (%" PRId64 ")", gauge.limit);
+    for (const auto& [least, most] : gauge.periods) {
+        printf("\t");
+        if (least < most) printf("%" PRId64 "..", least);
+        if (least <= most) printf("%" PRId64, most);  // otherwise nothing was noted in this tenth
+    }
+    printf("\n");
+}
+
 // endure ticks COUNT HIP, or endure jumps COUNT [drawn]: lets the game run for a long time, to find what
 // fills up or grows (scenes/endurance.h): either COUNT ticks near the star HIP, or COUNT jumps to random
-// stars. Prints a line for each watched value: its name, its limit in brackets, and its least and greatest
-// value in each tenth of the run, as "3..8", or only "8" if both are the same. Complaints go to standard
-// error.
+// stars. With "drawn", the game also draws its frames. Complaints go to standard error.
 int inspect_endure(const Arguments& arguments) {
-    const bool ticks = arguments[0] == "ticks", has_third = arguments.size() > 2;  // HIP or "drawn"
+    const bool ticks = arguments[0] == "ticks", jumps = arguments[0] == "jumps";
     const int count = atoi(arguments[1].c_str());
-    if (count < SCENE_PERIODS ||
-        (ticks ? !has_third : arguments[0] != "jumps" || (has_third && arguments[2] != "drawn"))) {
+    const bool has_third = arguments.size() > 2;
+    const bool drawn = jumps && has_third && arguments[2] == "drawn";
+    const bool is_valid = ticks ? has_third : jumps && (drawn || !has_third);
+    if (count < SCENE_PERIODS || !is_valid) {
         fprintf(stderr, "inspect: ticks COUNT HIP, or jumps COUNT [drawn]; a COUNT is at least 10\n");
         return 2;
     }
     if (!scene_enter_new_game_folder("../endure/" + arguments[0])) return 1;
-    d3d_no_window = ticks || !has_third;
+    d3d_no_window = !drawn;
     scene_start_game(640, 480);
     const Scene_endurance run =
         ticks ? scene_endure_ticks(find_star(arguments[2]), count) : scene_endure_jumps(count);
-    for (const Scene_gauge& gauge : run.gauges) {
-        printf("%s", gauge.name.c_str());
-        if (gauge.limit) printf(" (%" PRId64 ")", gauge.limit);
-        for (const auto& [least, most] : gauge.periods) {
-            printf("\t");
-            if (least < most) printf("%" PRId64 "..", least);
-            if (least <= most) printf("%" PRId64, most);  // otherwise nothing was noted in this tenth
-        }
-        printf("\n");
-    }
+    for (const Scene_gauge& gauge : run.gauges) print_gauge(gauge);
     for (const std::string& complaint : run.complaints) fprintf(stderr, "%s\n", complaint.c_str());
     return !run.complaints.empty();
 }
