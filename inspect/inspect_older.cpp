@@ -97,14 +97,16 @@ uint32_t det_giant_colour(int u, int v) {
     return txgn_mix_colours(PLANET[type], last_colour, row * row / (46.0 * 46));
 }
 
+enum Ring : bool { WITHOUT_RING, WITH_RING };
+
 // Draws a gas giant of this type (0 to 2), with this number of bands, into a cell of the sheet.
-void draw_banded_giant(int type, int bands, bool has_ring, const std::string& caption) {
+void draw_banded_giant(int type, int bands, Ring ring, const std::string& caption) {
     for (int32_t seed = 1;; ++seed) {  // until a seed gives a body with this number of bands
         PLT_planet& body = scene_start_older_body(type);
-        body.ring = has_ring;
+        body.ring = ring;
         if (plgs_create_gas_planet_bands(body, *pl_temp_planet_mesh, seed) == bands) break;
     }
-    draw_mesh(*pl_temp_planet_mesh, pl_temp_planet_mesh->radius, has_ring ? GLOWING : IN_SUNLIGHT);
+    draw_mesh(*pl_temp_planet_mesh, pl_temp_planet_mesh->radius, ring == WITH_RING ? GLOWING : IN_SUNLIGHT);
     sheet.end_cell(caption);
 }
 
@@ -122,8 +124,8 @@ uint32_t det_sun_colour(int v) {
 void draw_banded_bodies() {
     paint_texture(PLGS_GIANT_SHEET, det_giant_colour);
     for (int bands = 1; bands <= 5; ++bands)
-        draw_banded_giant(bands % 3, bands, false, "giant, bands: " + std::to_string(bands));
-    draw_banded_giant(0, 3, true, "giant with its ring");
+        draw_banded_giant(bands % 3, bands, WITHOUT_RING, "giant, bands: " + std::to_string(bands));
+    draw_banded_giant(0, 3, WITH_RING, "giant with its ring");
 
     paint_texture(PLGS_SUN_SHEET, [](int, int v) { return det_sun_colour(v); });
     constexpr int SEED = 3;

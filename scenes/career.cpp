@@ -129,7 +129,7 @@ static void trade_with_luna() {
 }
 
 // Buys the largest weapon of this kind that is in stock and fits on the mount, and fits it there. Does
-// nothing if the mount already has a weapon that is as good. Rail guns and lasers are in the group EC_GUNS,
+// nothing if the mount already has this weapon. Rail guns and lasers are in the group EC_GUNS,
 // plasma cannons and debris collectors in the group EC_BEAMS.
 static void fit_largest(int mount_number, HWGNT_kind kind, int group) {
     constexpr bool ALIEN = false;  // human weapons only
@@ -137,8 +137,8 @@ static void fit_largest(int mount_number, HWGNT_kind kind, int group) {
     for (int size = sdsh_det_mount_class(mount.kind); size >= 0; --size) {
         const int weapon =
             group == EC_GUNS ? hwgn_find_gun(kind, ALIEN, size) : hwgnbm_find_beam(kind, ALIEN, size);
-        if (weapon == -1 || weapon == mount.weapon)
-            return;  // this kind has no such size, or it is fitted already
+        if (weapon == -1) return;            // all weapons of this kind are larger
+        if (weapon == mount.weapon) return;  // it is fitted already
         const bool in_stock = dc_market->items[EC_GROUP[group].first + weapon].stock;
         if (in_stock) return pilot_fit(mount_number, weapon);
     }

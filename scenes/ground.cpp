@@ -209,7 +209,7 @@ std::vector<Landing_step> scene_land_and_take_off() {
     const auto stands = [&] { return hwsh_mode_within(ship.mode, HWSH_LANDED, HWSH_LANDED_AT_CITY); };
     landing_steps.clear();
     landing_frame = 0;
-    Hand hand = {run_landing_frame};  // a key press takes some frames, which also run by run_landing_frame
+    Hand hand = {run_landing_frame};  // a key press takes some frames, and calls this for each
     hand.key(SDL_SCANCODE_D);
     if (landing_steps.empty()) return {};
     while (!stands() && landing_frame < PATIENCE) run_landing_frame();

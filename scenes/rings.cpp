@@ -60,12 +60,14 @@ void scene_stay_in_ring(const PLT_planet& body, const Ring_place& place) {
     };
     const auto is_unloaded = [&] { return fr_planet != &body; };
     const auto cycle_is_over = [&] { return is_unloaded() || fr_fractal_state == FR_PHASE_CYCLE_START; };
-    const auto asteroids_are_shown = [&] { return is_unloaded() || frrg_ring_active; };
+    const auto asteroids_are_shown = [] { return frrg_ring_active; };
     scene_repeat_until(cycle_is_over, run_frame);
     run_frame();  // begins the next cycle, now for this place
-    scene_repeat_until([&] { return cycle_is_over() && asteroids_are_shown(); }, run_frame);
-    scene_hold_in_ring(body, place);     // the last frame has moved the ship a little
-    frrg_list_asteroids(sc_camera_pos);  // chooses the asteroids to draw from this place
+    scene_repeat_until([&] { return is_unloaded() || (cycle_is_over() && asteroids_are_shown()); },
+                       run_frame);
+    scene_hold_in_ring(body, place);  // also places the camera
+    frrg_list_asteroids(
+        sc_camera_pos);  // lists the asteroids near the camera, as the game does in each frame
 }
 
 // Jumps to a body of the star with this catalogue number (Hipparcos) and holds the player's ship in the
