@@ -129,8 +129,8 @@ static void trade_with_luna() {
 }
 
 // Buys the largest weapon of this kind that is in stock and fits on the mount, and fits it there. Does
-// nothing if the mount already has this weapon. Rail guns and lasers are in the group EC_GUNS,
-// plasma cannons and debris collectors in the group EC_BEAMS.
+// nothing if the mount already has this weapon. Rail guns and lasers are in the group EC_GUNS, plasma cannons
+// and debris collectors in the group EC_BEAMS.
 static void fit_largest(int mount_number, HWGNT_kind kind, int group) {
     constexpr bool ALIEN = false;  // human weapons only
     const SDSHWPT_weapon_pos& mount = player().ship.mounts[mount_number];
