@@ -71,7 +71,7 @@ void add_data_files(std::vector<Job>& jobs, const std::string& data) {
         if (!entry.is_regular_file()) continue;
         const std::string from = entry.path();
         const std::string path = fs::relative(entry.path(), data);
-        if (entry.path().extension() == ".gz")  // the made file has the name without ".gz"
+        if (entry.path().extension() == ".gz")  // the unpacked file gets the same name without ".gz"
             jobs.push_back(
                 {path.substr(0, path.size() - 3), [from](const std::string& to) { unpack_file(from, to); }});
         else

@@ -12,7 +12,7 @@ extern const char* const THEME_CHORDS;   // one chord a bar, to go with THEME
 extern const char* const ANSWER_CHORDS;  // one chord a bar, to go with ANSWER
 
 // Each of these writes one piece as a MIDI file.
-void write_battle(const std::string& path);    // for fights
-void write_asteroid(const std::string& path);  // for asteroid fields
-void write_life(const std::string& path);      // for planets with life
-void write_barren(const std::string& path);    // for planets without life
+void write_battle(const std::string& path);    // the music for fights
+void write_asteroid(const std::string& path);  // the music for asteroid fields
+void write_life(const std::string& path);      // the music for planets with life
+void write_barren(const std::string& path);    // the music for planets without life

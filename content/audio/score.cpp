@@ -41,7 +41,7 @@ static void read_length(std::string& word, double& beats) {
 static std::vector<int> read_chord_kind(const std::string& kind) {
     static const struct {
         const char* name;
-        std::vector<int> tones;  // 3 and 4 are the minor and the major third, 7 the fifth
+        std::vector<int> tones;  // semitones above the root: 3 minor third, 4 major third, 7 fifth
     } kinds[] = {
         {"", {0, 4, 7}},           {"m", {0, 3, 7}},         {"5", {0, 7}},
         {"sus2", {0, 2, 7}},       {"sus4", {0, 5, 7}},      {"6", {0, 4, 7, 9}},
@@ -272,9 +272,11 @@ void Score::chords(const Voice& v, double bar, const Harmony& h, int count, int 
 namespace {
 struct Pattern_note {
     const Chord& chord;
-    int number;        // the number in the pattern, from which the caller finds the key
+    // The number that stands for this note in the pattern, such as 2 in "0 2 = -". The caller finds the key
+    // for it.
+    int number;
     double at, beats;  // beginning, counted in beats from the start of the Harmony, and length
-    size_t step;       // the step of the chord in which the note begins, from 0
+    size_t step;       // the step at which the note begins, counted from 0 at the beginning of the chord
 };
 }  // namespace
 
@@ -316,7 +318,9 @@ void Score::arpeggio(const Voice& v, double bar, const Harmony& h, const std::st
                      double beats_a_step, int lowest) {
     for (const Pattern_note& n : find_pattern_notes(h, steps, beats_a_step)) {
         int key = lowest - 1;
-        for (int tone = -1; tone < n.number;) {  // goes up from key to key until it reaches this tone
+        // Goes up from key to key, and counts those that belong to the chord, until it has found the tone
+        // n.number of the chord.
+        for (int tone = -1; tone < n.number;) {
             ++key;
             if (belongs_to_chord(key, n.chord)) ++tone;
         }

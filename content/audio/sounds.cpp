@@ -36,7 +36,8 @@ static Samples rail_gun() {
     return render(0.2, [&](double t) {
         return 0.5 * tap.pass(noise.next(), 1'800).band * decay(t, 0.004) +                // the tap
                0.6 * falling.sine_wave(190 + 1'500 * decay(t, 0.009)) * decay(t, 0.018) +  // the falling tone
-               0.9 * blow.sine_wave(75 + 110 * decay(t, 0.03)) * decay(t, 0.035) +  // a deep blow below it
+               // A dull blow, deeper than the falling tone.
+               0.9 * blow.sine_wave(75 + 110 * decay(t, 0.03)) * decay(t, 0.035) +
                0.1 * (ring1.sine_wave(1'130) + ring2.sine_wave(1'687)) * decay(t, 0.022);  // metal that rings
     });
 }

@@ -82,11 +82,11 @@ double Oscillator::sine_wave(double hertz) {
 // and `step` the part of a turn that one sample takes. Both curves are parabolas that end at 0, one sample
 // from the jump.
 static double smooth_jump(double turns, double step) {
-    if (turns < step) {                 // just after the jump
+    if (turns < step) {                 // just after the wave's jump
         const double x = turns / step;  // samples since the jump
         return x + x - x * x - 1;
     }
-    if (turns > 1 - step) {                   // just before the jump
+    if (turns > 1 - step) {                   // just before the wave's next jump
         const double x = (turns - 1) / step;  // samples until the jump, as a negative number
         return x * x + x + x + 1;
     }
@@ -113,7 +113,7 @@ double Oscillator::square(double hertz) {
 // state-variable filter: a and b are the states of its two integrators, and g is how strongly one sample
 // changes them.
 Filter::Parts Filter::pass(double x, double hertz, double sharpness) {
-    const double half_step =  // half the turn that a wave of this pitch makes in one sample
+    const double half_step =  // half the part of a wave of this pitch that fits into one sample
         std::clamp(hertz, 5.0, 0.47 * SYNTH_RATE) / SYNTH_RATE / 2;
     // The tangent: sine divided by cosine. `sine` takes whole turns, and a quarter turn later it is the
     // cosine.

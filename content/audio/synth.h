@@ -58,14 +58,14 @@ struct Filter {
 // a `size` of 2 is a room twice as large.
 struct Echo {
     explicit Echo(double half_life, double size = 1);
-    double next(double x);  // takes a sample of the sound and returns one of its echo
+    double next(double x);  // takes the next sample of the sound, and returns the next sample of its echo
 
 private:
     struct Line {         // one delay line
         Samples ring;     // the last samples; the oldest one leaves when a new one enters
         size_t at = 0;    // index of the oldest sample
         double gain;      // the share of the sound that remains after each echo
-        double dull = 0;  // the last echo that went back into the line, for softening high tones
+        double dull = 0;  // the last sample that was fed back into this delay line; softens high tones
     };
     std::vector<Line> lines;
 };

@@ -248,7 +248,7 @@ void split_sharp_edges(Model& model) {
         // of the list of vertices.
         for (int vertex = int(v); !ungrouped.empty(); vertex = int(model.vertices.size())) {
             if (vertex != int(v)) model.vertices.push_back(model.vertices[v]);
-            std::vector<size_t> group = {ungrouped.back()};  // a group of faces that smooth edges join
+            std::vector<size_t> group = {ungrouped.back()};  // faces that are connected by smooth edges
             ungrouped.pop_back();
             // The group grows while it is searched: faces join that are connected to any face in it.
             for (size_t i = 0; i < group.size(); ++i)

@@ -16,8 +16,8 @@ constexpr const char *PLANTS = "veg.bmp", *ANIMAL = "animals/animal1.bmp";
 
 struct Trunk {
     const char* name;
-    std::vector<int> angles;  // where its corners lie around it, in degrees
-    bool made_of_strips;      // flat strips between pairs of corners instead of a tube
+    std::vector<int> angles;  // angles around the tube's middle line at which its edges stand, in degrees
+    bool made_of_strips;      // the trunk consists of flat strips between pairs of edges instead of a tube
 };
 const Trunk TRUNKS[] = {
     {"cylinder8", {0, 45, 90, 135, 180, 225, 270, 315, 360}, false},

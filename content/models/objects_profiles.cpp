@@ -232,7 +232,8 @@ Model make_profile(const char* texture, Cell cell, const std::string& text, Prof
             model.faces.push_back(
                 {{0, 1, n + 1}, {{middle, first_row}, {c.left, last_row}, {c.right, last_row}}});
         } else if (!hollow && k == last_face) {
-            const int tip = kind == CONTAINER ? middle : c.left;  // both ends of a container look the same
+            // On a container, the tip of the triangle shows the middle of the texture, as at the front end.
+            const int tip = kind == CONTAINER ? middle : c.left;
             model.faces.push_back(
                 {{k, next, n + k}, {{c.left, first_row}, {tip, last_row}, {c.right, first_row}}});
         } else {

@@ -18,7 +18,7 @@ constexpr Cell PILLAR = {202, 0, 255, 108}, PYLON = {0, 192, 127, 255}, PODIUM =
 // vertices each, so that the game can bend it along its length. x and y are the cross-section (-y is up), and
 // the tube runs from z 0 to -1.
 Model make_canopy(const char* texture) {
-    constexpr int LINES = 6, PLACES = 7;  // places along each line
+    constexpr int LINES = 6, PLACES = 7;  // 6 lines along the tube, with 7 vertices each
     Model model = {texture, {}, {}};
     for (int line = 0; line < LINES; ++line)
         for (int place = 0; place < PLACES; ++place) {

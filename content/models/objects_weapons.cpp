@@ -42,7 +42,7 @@ constexpr struct {
 
 // ---- fins: flat, visible from both sides, with the lower edge on the z axis
 struct Corner {
-    int up, back;  // height and distance behind the front end, in hundredths
+    int up, back;  // height, and distance behind the front end, in hundredths of the fin's height and length
 };
 constexpr struct {
     const char* name;
@@ -112,7 +112,8 @@ Model make_container() {
 
 // Makes the strap around a container.
 Model make_container_strap() {
-    constexpr Cell UNUSED = {};  // EDGES: all faces show the part of the texture that is meant for edges
+    // make_profile ignores the cell of the texture for EDGES, and uses CONTAINER_EDGE.
+    constexpr Cell UNUSED = {};
     return make_profile(CARGO, UNUSED, "0:0 100:0 100:100 0:100", EDGES);
 }
 

@@ -84,7 +84,7 @@ static void add_fitting(Surface& surface, Cell plate, Dice& dice) {
     const int width = plate.width(), height = plate.height();
     if (width < 8 || height < 8) return;
     const Cell inside = {plate.left + 2, plate.top + 2, plate.right - 2, plate.bottom - 2};
-    switch (dice.pick(0, 4)) {  // a random number: rivets are twice as frequent as the others
+    switch (dice.pick(0, 4)) {  // two of the five numbers stand for rivets, the most frequent fitting
         case 0:
         case 1: add_rivets(surface, plate, dice.pick(3, 4)); break;
         case 2: {  // a square hatch

@@ -134,7 +134,8 @@ void shade(Surface& surface, Factor factor) {
 }
 
 struct Light {
-    float slope = 0.25f;  // how much brighter slopes are that face the light, and darker those that face away
+    // How much the light brightens slopes that face it, and darkens slopes that face away.
+    float slope = 0.25f;
     float hollow = 0.35f;  // how much darker grooves are
     float edge = 0.15f;    // how much brighter raised edges are
 };

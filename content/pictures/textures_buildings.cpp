@@ -149,7 +149,7 @@ static Surface paint_spire(const Town& town) {
     for (int x = 4; x < 54; x += 9) {
         const Shape upright_line = box(float(x) - 1.5f, 8, float(x) + 2.5f, 102, 1);
         emboss(spire, upright_line, 1.3f, 1.5f);
-        for (int y = 16; y < 94; y += 6) {  // windows on its right, at random
+        for (int y = 16; y < 94; y += 6) {  // windows to the right of the upright line, at random
             if (!dice.hits(0.55f)) continue;
             const bool is_lit_at_night = dice.hits(0.7f);
             add_pane(spire, x + 4, y, 2, 3, is_lit_at_night, town.glass);

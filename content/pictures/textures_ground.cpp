@@ -60,7 +60,8 @@ static void make_water(const std::string& path, uint32_t seed, int waves) {
     const float across = float(waves);
     Picture picture(SIZE, SIZE);
     paint_cell(picture, {0, 0, SIZE - 1, SIZE - 1}, [&](float x, float y) {
-        const float u = x / SIZE * across, v = y / SIZE * across;  // position, in waves
+        // Position in the picture, where 1 is the width of one wave.
+        const float u = x / SIZE * across, v = y / SIZE * across;
         const Period period = {waves, waves};
         const float bend_x = fractal_noise(u, v, 2, seed, period) - 0.5f,
                     bend_y = fractal_noise(u, v, 2, seed + 5, period) - 0.5f;

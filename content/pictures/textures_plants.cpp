@@ -174,12 +174,14 @@ static Picture paint_feathered_leaf(const Foliage& foliage, int pairs, float wid
 // Paints a leaf with five long lobes, like that of a maple. Each lobe is drawn as a leaf of its own. The
 // proportions were chosen by eye.
 static Picture paint_hand_leaf(const Foliage& foliage) {
-    constexpr int VEINS = 8;       // pairs of side veins in a lobe
-    constexpr float OVERLAP = 20;  // texels that the lobes reach below stalk_end, and the stalk above it
+    constexpr int VEINS = 8;  // pairs of side veins in a lobe
+    // The lobes begin this many texels below stalk_end, and the stalk ends this many texels above it. So
+    // there is no gap between them.
+    constexpr float OVERLAP = 20;
     Picture enlarged = make_leaf_picture();
     const float stalk_end = LEAF_FOOT * 0.74f;
     struct Lobe {
-        float tip_x, tip_y, width;  // the tip is seen from the end of the stalk
+        float tip_x, tip_y, width;  // in texels; the tip is measured from the end of the stalk
     };
     for (const Lobe& lobe :
          {Lobe{-215, -25, 110}, {215, -25, 110}, {-195, -195, 140}, {195, -195, 140}, {0, -316, 170}}) {

@@ -153,11 +153,12 @@ static Surface paint_hull(const Livery& l) {
 // Returns the colour of a wing's paint at a texel. Camouflage is the only pattern of the hull that continues
 // on the wings.
 static Colour det_wing_paint(const Livery& l, int x, int y) {
-    constexpr int TIP = 112, LINE_START = 106, LINE_END = 110;  // columns; the first one is at the hull
+    constexpr int TIP = 112, LINE_START = 106, LINE_END = 110;  // columns of texels; column 0 is at the hull
     if (x >= TIP) return l.second;
     if (x >= LINE_START && x < LINE_END) return l.mark;
     if (l.scheme != Scheme::camouflage) return l.coat;
-    constexpr float FROM_TOP = 0.5f, FROM_NOSE = 0.5f;  // painted as in the middle of the hull's side
+    // Camouflage has the same colours on a wing as in the middle of the hull's side.
+    constexpr float FROM_TOP = 0.5f, FROM_NOSE = 0.5f;
     return det_paint(l, FROM_TOP, FROM_NOSE, float(x), float(y));
 }
 

@@ -174,7 +174,8 @@ static Surface paint_dome(const Station& station, uint32_t seed) {
     add_wear(part, {.seed = seed + 1, .chips = 0.3f, .dirt = 0.4f, .streaks = 0.35f});
     add_ribs(part, 128, station.trim);  // 8 texels wide, around the columns 64, 192, 320 and 448
     for (int x = 0; x < CELL_SIZE; x += 64) {
-        const int left = x + (x % 128 ? 9 : 3);  // on the right of a rib, or on the left of the next one
+        // If a rib stands at x, the windows begin a little further to the right, beside the rib.
+        const int left = x + (x % 128 ? 9 : 3);
         Windows windows = {.seed = seed + uint32_t(x), .width = 4, .height = 6, .pitch_x = 7, .pitch_y = 13};
         add_window_wall(part, station, {left, 328, left + 52, 440}, windows);
         windows.lit = 0.5f;
@@ -282,7 +283,8 @@ static void make_station_parts(const std::string& path) {
     add_wear(hinge, {.seed = 1042, .chips = 0.8f});
     place_part(picture, {210, 0, 243, 56}, hinge);
 
-    paint_cell(picture, {247, 60, 255, 82}, [&](float, float) { return frame; });  // frame: one plain colour
+    // This part of the texture is for frames, and has one plain colour.
+    paint_cell(picture, {247, 60, 255, 82}, [&](float, float) { return frame; });
     fill_gaps(picture);
     write_bmp(path, picture);
 }

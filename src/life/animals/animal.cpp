@@ -130,7 +130,7 @@ void sdan_scale_animal(SDANT_animal_design& design, float factor) {
         if (model && sdan_side_of(part) == SDAN_RIGHT) scale_model(*model, factor);
     }
     for (auto& pair : animal.chains)
-        for (SDANT_chain& chain : pair) {  // the right and the left limb, or the neck or tail
+        for (SDANT_chain& chain : pair) {  // right and left limb; a neck or tail only uses the right one
             chain.root = mt_add_vector({}, chain.root, factor);
             for (float& length : chain.lengths) length *= factor;
             chain.foot_drop *= factor;  // how far the feet lie below the animal's origin

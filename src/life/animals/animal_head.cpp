@@ -117,7 +117,8 @@ static void sdan_create_head_spines(const SDANT_animal_design& design, const SDT
         row.first_size = float((falling ? 3 : 2) * s);
         row.last_size = float((falling ? 2 : 3) * s);
     } else if (mt_random() % 3 == 0) {
-        set_shape(2, 1, 90'000 - mt_random() % 45'000, 3 * s, 0.075);  // two spikes: two rows of one spine
+        // Two single spikes: two rows with one spine each.
+        set_shape(2, 1, 90'000 - mt_random() % 45'000, 3 * s, 0.075);
         const int32_t least_tilt = mt_random() % 2 ? 45'000 : 315'000;
         row.item_start_angle = row.item_end_angle = least_tilt + mt_random() % 20'000;
         row.web = false;
@@ -205,7 +206,7 @@ static void sdan_create_mandibles(SDANT_animal_design& design, const SDT_cyl_com
     sdan_add_piece(design, mandible);
     sdan_finish_part(design.animal, SDAN_PART_RIGHT_MANDIBLE, SDAN_HEAD);
 
-    mandible.mesh = SDAN_LEFT_MANDIBLE;  // this mesh lies to the left of the same position
+    mandible.mesh = SDAN_LEFT_MANDIBLE;  // the position stays the same: the mesh itself lies on the left
     sdan_add_piece(design, mandible);
     sdan_finish_part(design.animal, SDAN_PART_LEFT_MANDIBLE, SDAN_HEAD);
 }
@@ -236,7 +237,7 @@ static void sdan_create_antennae(SDANT_animal_design& design, const SDT_cyl_comp
         joints.lengths[i] = segment.length;
         thickness = sdan_section_at(segment, SDAN_END);
     }
-    sdan_add_left_chain(animal, SDAN_ANTENNAE);  // copies the joints
+    sdan_add_left_chain(animal, SDAN_ANTENNAE);  // gives the left antenna the joints of the right one
 }
 
 // Builds an insect's head of this length with eyes, mandibles (pincers) and antennae. Its width and height

@@ -15,7 +15,8 @@ static SDT_poly_def meshes[SDAN_MESHES];  // one for each SDANT_mesh
 static void create_eyeball(SDT_poly_def& part, int32_t id) {
     SDT_work_poly& work = sd_work_poly;
     constexpr float RADIUS = 10;
-    constexpr bool ROUND_CAPS = true;  // move the middles of its pentagons outwards, which makes it rounder
+    // The sphere consists of pentagons. ROUND_CAPS moves their middles outwards, which makes it rounder.
+    constexpr bool ROUND_CAPS = true;
     sdpg_create_base_sphere(work, RADIUS, ROUND_CAPS);
     // This rectangle of the texture (left, top, right, bottom) has the colour of the eyes.
     sd_set_face_tex_rect(work.face_count, work.faces, BM_ANIMAL_SKIN_SLOT, {0, 240, 9, 249});
@@ -129,7 +130,7 @@ void sdan_add_piece(const SDANT_animal_design& design, const SDANT_piece& p) {
 // With y_angle 0 the horn points along z.
 MTT_vector sdan_add_spike(const SDANT_animal_design& design, int32_t y_angle, double length, double width) {
     const SDANT_spine_row& spines = design.spines;
-    constexpr int32_t LAY_DOWN = 90'000;  // the mesh of the horn stands upright: turn it until it lies
+    constexpr int32_t LAY_DOWN = 90'000;  // the mesh of a horn stands upright: tilt it by 90 degrees
     sdan_add_piece(design,
                    {SDAN_HORN, width, length, width, spines.u, spines.v, {0, y_angle, 0}, {}, LAY_DOWN});
     MTT_vector tip = {0, 0, float(length)};

@@ -54,7 +54,7 @@ static void sdan_create_long_tail(SDANT_animal_design& design, const SDANT_tail_
                                 {TUBE, 1, 0.875}, {TUBE, 1, 0.75},    {TIP, 1, 0.75}};
     const int count = std::clamp(tail.segments, 4, 6);
     SDANT_section section = tail.base;
-    double size = 1;  // height of the segment's spines, as a share of that of the last spine on the back
+    double size = 1;  // height of this segment's spines, divided by the height of the last spine on the back
     for (int k = 0; k < count; ++k) {
         const Segment& segment = count == 4 ? SHORT[k] : LONG[k];
         // A full segment is tail.length / (count - 1) long: then all segments together are about as long as
@@ -128,7 +128,7 @@ static void add_round_end_of_body(SDANT_animal_design& design, const SDANT_tail_
 static void sdan_create_fin_tail(SDANT_animal_design& design, const SDANT_tail_param& tail) {
     constexpr int32_t MIDDLE_PART = SDAN_PART_TAIL + 1, RIGHT_PART = SDAN_PART_TAIL + 2,
                       LEFT_PART = SDAN_PART_TAIL_BRANCH;
-    constexpr int32_t BACK = 180'000, RIGHT = 200'000, LEFT = 160'000;  // directions of rays
+    constexpr int32_t BACK = 180'000, RIGHT = 200'000, LEFT = 160'000;  // directions of the fin's rays
     // Lengths of the rays in the middle of the fin, at its edges, and halfway between them
     const float middle = tail.spread[0], halfway = tail.spread[2], edge = tail.spread[4];
     // Adds a ray in this direction and returns its tip.
@@ -163,11 +163,13 @@ static void sdan_create_fan_tail(SDANT_animal_design& design, const SDANT_tail_p
                            .u = design.u_shift};  // one of the two skins on the texture
     feather.angles = {0, 180'000, 90'000};        // backwards, and flat
     for (int i = 0; i < 5; ++i) {
-        feather.length = tail.spread[i] * tail.length;  // spread: from the middle outwards
+        // `spread[0]` is for the middle feather, spread[4] for the outermost.
+        feather.length = tail.spread[i] * tail.length;
         sdan_add_piece(design, feather);
         sdan_finish_part(design.animal, SDAN_PART_TAIL + 1 + i, SDAN_TAIL);
-        if (i == 0) continue;             // the middle feather has no counterpart on the left
-        sdan_add_piece(design, feather);  // the same feather again: its type makes it a left one
+        if (i == 0) continue;  // the middle feather has no counterpart on the left
+        // Add the same feather again, as a part of the left side: the animations will turn it to the left.
+        sdan_add_piece(design, feather);
         sdan_finish_part(design.animal, SDAN_PART_TAIL_BRANCH + i - 1, SDAN_TAIL);
     }
 }

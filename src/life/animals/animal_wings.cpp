@@ -56,8 +56,8 @@ static Finger det_finger(const SDANT_wing_param& wing, int number, int count) {
     const int32_t angle = FAN - number * (FAN / (count - 1));
     const double wrist_width = wing.chords[BONES];
     const double share = double(number) / (count - 1);  // 0 for the first finger, 1 for the last
-    if (wing.style == SDAN_ROUND_WING) {                // the length grows evenly
-        const int steps = number + wing.feathered;      // feathers are a step longer than fingers of bone
+    if (wing.style == SDAN_ROUND_WING) {            // each finger is one step longer than the previous one
+        const int steps = number + wing.feathered;  // feathers are a step longer than fingers of bone
         return {angle, wrist_width + steps * (wing.span - wrist_width) / count};
     }
     // Grows from 0 to wing.span: slowly for the first fingers, and faster for the last.

@@ -94,7 +94,7 @@ void sdan_apply_animation_frame(SDANT_animal& animal, uint16_t frame) {
         if (state.animation)
             angles = det_part_angles(read_frame(state, chain), part.type, region, chain.mirrored);
         else if (region == SDAN_BODY)
-            angles = animal.rest_angles;  // the trunk has no animation
+            angles = animal.rest_angles;  // the animal has no animation for its body
     }
 }
 

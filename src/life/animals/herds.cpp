@@ -15,9 +15,10 @@
 
 FRANT_herd fran_active;
 int fran_face_cursor;
-static FRANT_herd created;        // animals of the surface that is being built; not shown yet
-static FRANT_animal* spare_pool;  // unused memory, for the next fran_active
-static int next_predecessor;      // index in fran_active where link_to_predecessor goes on searching
+static FRANT_herd created;  // animals of the surface that is being built; not shown yet
+// Unused memory; fran_active will use it when the ground has been built again.
+static FRANT_animal* spare_pool;
+static int next_predecessor;  // index in fran_active where link_to_predecessor goes on searching
 
 void fran_init() {
     if (spare_pool) return;
@@ -92,7 +93,8 @@ static int det_design(int number) {
         if (flatness <= LEAST_FLATNESS || lowest < fr_planet->animal_level_low ||
             highest > fr_planet->rock_level)
             return -1;
-        const int choice = int(path % (SDAN_FIRST_FLIER + 1));  // 0 to 8: this walker; 9: a flier
+        // 0 to 8: the design number of a walker; 9: a flier.
+        const int choice = int(path % (SDAN_FIRST_FLIER + 1));
         return choice < SDAN_FIRST_FLIER ? choice : flier;
     }
     constexpr int SHORES = 8;  // there are eight types of shore, from PL_SHORE on
@@ -132,7 +134,7 @@ static void fran_position_animal(int number, int design) {
     animal.id = fr_fractal_db->lineage[number];
     // Each animal starts at another frame: otherwise all wings would beat at the same time.
     animal.slot = {&kind, uint8_t(design), SDAN_STAND, uint16_t(animal.id.path * 7)};
-    animal.last_target = FRAN_WITHIN;                  // it stands within its face
+    animal.last_target = FRAN_WITHIN;  // the animal begins at a point within its triangle of the ground
     animal.duration = uint16_t(mt_random() % 30 + 3);  // ticks until it first moves
 
     const MTT_vector centre = fr_det_face_centre(mesh, face);
@@ -220,7 +222,7 @@ static FRANT_animal det_merged_animal(const FRANT_animal& fresh, const FRANT_ani
     FRANT_animal animal = old ? *old : fresh;
     std::copy_n(fresh.corners, 3, animal.corners);
     std::copy_n(fresh.neighbours, 3, animal.neighbours);
-    animal.link = -1;  // not linked to an animal of the next ground yet
+    animal.link = -1;  // -1: the animal isn't in the list for the next ground yet
     return animal;
 }
 
@@ -238,7 +240,9 @@ void fran_create_act_animals() {
         retained += old != nullptr;
     }
     check_order(fran_active);
-    if (merged.count != created.count) {  // animals were skipped above: log the faces that cause this
+    // Animals were skipped above. The cause may be that two faces of the ground have the same lineage: log
+    // such faces.
+    if (merged.count != created.count) {
         UT_ERROR("Retained + New Animal Mismatch %d + %d = %d ( Prev %d)", retained, merged.count - retained,
                  created.count, fran_active.count);
         log_faces_of_one_lineage();

@@ -40,9 +40,10 @@ struct FRANT_animal {
     int32_t link;
     uint16_t ticks, duration;  // how long the current move has lasted, and how long it takes
     uint16_t damage;           // the animal dies at 10
-    uint8_t last_target;  // kind of `target`: FRAN_CORNER + corner, FRAN_OVER_EDGE + edge, or FRAN_WITHIN
-    bool awake;           // alive and near enough to be moved
-    bool straight;        // fliers: the animal has finished its turn and flies straight to its target
+    // What kind of point `target` is: FRAN_CORNER + corner, FRAN_OVER_EDGE + edge, or FRAN_WITHIN.
+    uint8_t last_target;
+    bool awake;     // alive and near enough to be moved
+    bool straight;  // fliers: the animal has finished its turn and flies straight to its target
     bool dead;
 };
 
@@ -60,9 +61,10 @@ struct FRANT_counts {
 };
 extern FRANT_counts fran_counts;
 
-void fran_init();                                // allocates the pools at start-up
-void fran_forget_animals();                      // removes all animals
-void fran_reposition(const MTT_vector& offset);  // adds `offset` when the origin of the world moves
+void fran_init();            // allocates the pools at start-up
+void fran_forget_animals();  // removes all animals
+// Moves all animals by `offset`, when the origin of the world moves.
+void fran_reposition(const MTT_vector& offset);
 
 // ---- steps in the building of new ground. If a step returns bool, the surface builder calls it again until
 // it returns true.

@@ -23,13 +23,14 @@ static uint8_t choose_next_target(uint8_t last) {
         int count;
         uint8_t options[3];
     } NEXT[FRAN_TARGETS] = {
-        {2, {E + 0, C + 1}},         // from corner 0: across the edge 0-1, or to corner 1
-        {2, {E + 1, C + 2}},         // from corner 1: across the edge 1-2, or to corner 2
-        {2, {E + 2, C + 0}},         // from corner 2: across the edge 2-0, or to corner 0
-        {1, {C + 1}},                // from beyond the edge 0-1: to corner 1
-        {1, {C + 2}},                // from beyond the edge 1-2: to corner 2
-        {1, {C + 0}},                // from beyond the edge 2-0: to corner 0
-        {3, {C + 0, C + 1, C + 2}},  // from a point within the face: to any corner
+        // For each kind of last target: where the animal can go next
+        {2, {E + 0, C + 1}},         // an animal at corner 0 crosses the edge 0-1 or goes to corner 1
+        {2, {E + 1, C + 2}},         // an animal at corner 1 crosses the edge 1-2 or goes to corner 2
+        {2, {E + 2, C + 0}},         // an animal at corner 2 crosses the edge 2-0 or goes to corner 0
+        {1, {C + 1}},                // an animal beyond the edge 0-1 goes to corner 1
+        {1, {C + 2}},                // an animal beyond the edge 1-2 goes to corner 2
+        {1, {C + 0}},                // an animal beyond the edge 2-0 goes to corner 0
+        {3, {C + 0, C + 1, C + 2}},  // an animal within the face goes to any corner
     };
     return NEXT[last].options[mt_random() % NEXT[last].count];
 }

@@ -12,7 +12,9 @@ enum { ROSETTE, STALKS, STEM };  // leaves on the ground; leaves on thin stalks;
 static void ve_set_leaf_plant(VET_tree_param& plant) {
     plant.leaf_type = ve_choose_small_leaf();
     ve_set_leaf_breadth(plant);
-    mt_random();  // unused, because each ring sets its own leaf size; later random numbers depend on it
+    // This random number is unused, because each ring of leaves sets its own leaf size. But all later random
+    // numbers depend on this call.
+    mt_random();
     ve_set_leaf_curls(plant);
 }
 
@@ -50,12 +52,14 @@ void ve_randomise_plant(VET_tree_param& plant) {
         plant.trunk_taper = 0.7f;
         plant.trunk_length = float(mt_random_below(10) / 10.0 + 0.5);
     }
-    const int main = mt_random_below(type == ROSETTE ? 3 : 4) + 3;  // number of rings of leaves, or of stalks
+    // The number of rings of leaves, or the number of stalks of a plant with stalks.
+    const int main = mt_random_below(type == ROSETTE ? 3 : 4) + 3;
     plant.main_branches = uint32_t(main);
     plant.spread_evenly = 1;
-    plant.branch_min = plant.branch_max = mt_random_below(4) + 3;  // on small plants: leaves in each ring
+    plant.branch_min = plant.branch_max = mt_random_below(4) + 3;  // number of leaves in each ring
     ve_set_no_branches(plant);
-    if (type != ROSETTE) choose_stalks(plant);  // also sets side_rings, which a stem needs
+    // A plant with a stem only uses one of these parameters: side_rings, its number of rings of leaves.
+    if (type != ROSETTE) choose_stalks(plant);
     // Roughly estimates the number of triangle vertices.
     constexpr int LEAF = 8, STALK = 24, STEM_SEGMENT = 72;
     const int32_t estimates[VE_PLANT_TYPES] = {
@@ -113,15 +117,15 @@ static void ve_create_plant_rosette(const VET_tree_param& plant) {
 // Adds the leaves at the tip of stalk number `number`, at each level of detail. A stalk has as many leaves as
 // the plant has stalks.
 static void add_stalk_leaves(const VET_tree_param& plant, VET_tree_param stalk, int number) {
-    constexpr double SIZE = 0.4;  // as a share of leaves that are one step larger than the smallest
+    constexpr double SIZE = 0.4;  // factor for the length and size of leaves on stalks
     stalk.leaves_per_tip = plant.main_branches;
     stalk.leaf_length = float((plant.leaf_length_step + 1.0) * SIZE);
     stalk.leaf_size = float((plant.leaf_size_step + 1.0) * SIZE);
     for (int level = 0; level < VE_LEVELS; ++level) {
         const VET_level& grown = ve_levels[level];
-        constexpr int STALKS_ONLY = 0;  // generation of branches
-        if (number < grown.tip_counts[STALKS_ONLY])
-            ve_add_leaves(level, stalk, grown.tips[STALKS_ONLY][number], VE_FINE_LEAVES);
+        constexpr int STALK_GENERATION = 0;  // stalks are the first generation of branches
+        if (number < grown.tip_counts[STALK_GENERATION])
+            ve_add_leaves(level, stalk, grown.tips[STALK_GENERATION][number], VE_FINE_LEAVES);
     }
 }
 

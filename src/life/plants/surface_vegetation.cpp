@@ -31,7 +31,8 @@ static RNT_instances visible;      // the trees and plants that frve_render_vege
 static FRVET_vegetation** nearby;  // pointers into frve_trees: the trees that can be hit
 static int nearby_count;
 
-constexpr int MAX_SINKING = 20'000;  // trees beyond this number vanish instead of sinking
+// Trees that the rebuilt ground no longer has sink into it. If there are more than this, the others vanish.
+constexpr int MAX_SINKING = 20'000;
 
 void frve_init() {
     frve_trees = {in_malloc_array<FRVET_vegetation>(FRVE_MAX_TREES, "Fractal Vegetation1"), 0};
@@ -83,7 +84,7 @@ static FRVET_vegetation det_upright(const MTT_vector& middle) {
     int32_t z_angle;
     mt_det_vector_angles({-plant.up.x, -plant.up.y, -plant.up.z}, nullptr, plant.x_angle, plant.y_angle,
                          z_angle);
-    plant.link = -1;  // -1: no tree of the ground before has been recognised as this tree
+    plant.link = -1;  // -1: no tree of the previous ground has been recognised as this tree
     return plant;
 }
 
@@ -149,8 +150,9 @@ static void frve_create_face_trees(int face_no) {
     places[6] = middle;
     FRVET_vegetation tree = det_upright(middle);
     tree.design = &ve_planet_vegetation.trees[(lineage.path >> 1) % VE_PLANET_TREES];
-    for (uint32_t i = 0; i < (lineage.path % 9 ? 3 : 7); ++i) {  // 3 trees use only the first three places
-        tree.id = {lineage.history, lineage.path * 8 + i};       // unique: a face has at most 7 trees
+    // Creates 3 or 7 trees. If there are 3, they stand around the middle of the face.
+    for (uint32_t i = 0; i < (lineage.path % 9 ? 3 : 7); ++i) {
+        tree.id = {lineage.history, lineage.path * 8 + i};  // unique: a face has at most 7 trees
         frve_position_tree(tree, places[i]);
     }
 }
@@ -242,7 +244,8 @@ void frve_swap_vegetation_buffers() {
             FRVET_vegetation& old = frve_trees.records[std::exchange(tree.link, -1)];
             continue_tree(tree, old);
         }
-    sinking.count = 0;  // trees that still sink since the ground was last rebuilt vanish
+    // Trees that have been sinking since an earlier rebuilding of the ground vanish now.
+    sinking.count = 0;
     for (const FRVET_vegetation& old : frve_trees)
         if (old.link == -1) sink_tree(old);
     std::swap(frve_trees, new_trees);
@@ -361,7 +364,7 @@ FRVET_counts frve_cull_vegetation() {
     if (main_view) nearby_count = 0;
     visible.count = 0;
     forget_sunken_trees();
-    add_visible(sinking, TREE_SIZE, CANT_BE_HIT);  // drawn, but not counted
+    add_visible(sinking, TREE_SIZE, CANT_BE_HIT);  // drawn, but not in the number of trees that is returned
     const int trees = add_visible(frve_trees, TREE_SIZE, main_view);
     const int plants = add_visible(frve_plants, PLANT_SIZE, CANT_BE_HIT);
     return {trees, plants};

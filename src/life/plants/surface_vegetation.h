@@ -16,8 +16,9 @@ constexpr int FRVE_MAX_TREES = 98'000, FRVE_MAX_PLANTS = 3'000;
 // Identifies a tree by the face (triangle of the ground) on which it stands: when the ground is built again,
 // the same tree gets the same id. Buffers of trees are sorted by this id.
 struct FRVET_id {
-    uint32_t history;  // `history` of the face's lineage (FRT_lineage)
-    uint32_t path;     // 8 x `path` of the face's lineage, plus the number of the tree on that face, 0 to 6
+    // Two numbers identify a face (FRT_lineage): `history` and `path`.
+    uint32_t history;
+    uint32_t path;  // 8 x the face's `path`, plus the number of the tree on that face, 0 to 6
     auto operator<=>(const FRVET_id&) const = default;
 };
 
@@ -25,7 +26,7 @@ struct FRVET_id {
 enum FRVET_motion : uint8_t {
     FRVE_STANDS,
     FRVE_RISES,    // a new tree rises out of the ground
-    FRVE_SINKS,    // a tree that the rebuilt ground doesn't have any more sinks into it
+    FRVE_SINKS,    // an old tree, which the rebuilt ground doesn't have, sinks into the ground
     FRVE_SETTLES,  // the tree moves to another height, because the ground below it has changed
 };
 
@@ -43,7 +44,7 @@ struct FRVET_vegetation {
     // The last three fields are only for drawing.
     FRVET_motion motion;
     uint32_t motion_start;  // main_frame_count when the motion began
-    MTT_vector shift;       // FRVE_SETTLES: vector from the tree's position to its old position
+    MTT_vector shift;       // only for FRVE_SETTLES: vector from the tree's position to its old position
 };
 
 struct FRVET_buffer {
@@ -63,7 +64,8 @@ void frve_begin_vegetation();
 bool frve_create_vegetation();        // creates the trees of the new ground
 extern int frve_face_cursor;          // the next face for frve_create_vegetation
 void frve_swap_vegetation_buffers();  // shows the new trees instead of the old ones
-void frve_finish_motions();           // ends all rising and sinking immediately, as after loading a game
+// Ends the rising and sinking of all trees immediately, as after loading a game.
+void frve_finish_motions();
 
 // These three functions create the small plants: they begin, create some plants in each step, and show all of
 // them at the end. Small plants stand only on the faces near the player.

@@ -224,7 +224,8 @@ static void ve_det_leaf_type(VET_tree_param& tree, const int32_t tip_counts[VE_M
     tree.has_leaves = 0;
     if (last_tips == 0) return;
     UT_TRACE("Branch %d Tips %d Leaves %d D3D %d", all_tips, last_tips, most_leaves, d3d_vertices);
-    if (most_leaves < last_tips) return;  // not even enough for the last generation: a bare tree
+    // Too few leaves for the tips of the outermost branches: a bare tree.
+    if (most_leaves < last_tips) return;
     tree.has_leaves = 1;
     const bool one_for_each = most_leaves / all_tips == 1;
     tree.leaves_last_only = !one_for_each && most_leaves / last_tips == 1;

@@ -28,7 +28,7 @@ struct VET_tree_param {
     float height, width;            // size of the tree before it gets leaves and is scaled
     float leaf_height, leaf_width;  // size of the finished model (not of a leaf)
     // Number of branches at the top of the trunk. For palms: number of rings of leaves there. For small
-    // plants: number of rings of leaves, or of stalks.
+    // plants: number of rings of leaves, or number of stalks.
     uint32_t main_branches;
 
     // ---- trunk
@@ -52,11 +52,14 @@ struct VET_tree_param {
     int32_t y_angle;        // heading of this branch: direction around the y axis
     int32_t y_rot_var;      // range over which the headings of the sub-branches are spread
     int32_t y_rot_jit;      // random part of the heading, at least 1
-    float branch_len;       // length of the branch from which this branch grows; on the trunk: random
-    float branch_sht;       // length of this branch as a share of branch_len
-    float branch_var;       // greatest random addition to branch_sht
-    float branch_rad;       // width at the bottom of this branch, as a multiple of the ready-made cylinder's
-    float branch_red;       // width at the top as a share of the width at the bottom
+    // Length of the branch from which this branch grows. For a branch that grows from the trunk: a random
+    // length.
+    float branch_len;
+    float branch_sht;  // length of this branch as a share of branch_len
+    float branch_var;  // greatest random addition to branch_sht
+    // Width at the bottom of this branch: a factor for the width of the cylinder model from which it is made.
+    float branch_rad;
+    float branch_red;         // width at the top as a share of the width at the bottom
     uint8_t branch_cyl_type;  // the ready-made cylinder for this branch at level 0, the finest
     // Least and greatest number of sub-branches of a branch. Palms and plants: number of leaves in a ring.
     int32_t branch_min, branch_max;
@@ -69,8 +72,8 @@ struct VET_tree_param {
     uint8_t leaves_last_only;  // 1: only the last generation of branches has leaves
     uint8_t leaf_type;         // 1 to 6; 255: not chosen yet
     uint32_t leaves_per_tip;
-    float leaf_length, leaf_breadth;                  // factors for the size of the ready-made leaf
-    float leaf_size;                                  // factor for the size of the whole leaf
+    float leaf_length, leaf_breadth;  // factors that stretch the leaf model along and across
+    float leaf_size;                  // factor that then enlarges the stretched leaf in all directions
     float curl_tip, curl_mid1, curl_mid2, curl_edge;  // how far the points of a leaf are bent down
     int32_t leaf_x_angle, leaf_x_jit;                 // tilt of the leaves, and its random part
     int32_t leaf_spread, leaf_y_jit;  // range of the headings of the leaves, and the random part of a heading

@@ -28,7 +28,7 @@ constexpr struct { int faces, end_vertices; } CYLINDERS[VE_CYL_1] = {{8, 9}, {5,
 // The indices of the vertices on a leaf's middle line, at its tip and on its edges. The coarse versions of
 // the leaf have the same indices, except on the middle line.
 constexpr struct {
-    const char* ending;  // the file's name ends with it, as in objects/leaf1_mr.txt
+    const char* ending;  // end of the file name before ".txt", such as "_mr" in objects/leaf1_mr.txt
     int middle1, middle2;
 } LEAVES[RESOLUTIONS] = {{"", 2, 4}, {"_mr", 8, 9}, {"_lr", 8, 9}};
 constexpr int LEAF_TIP = 7, LEAF_EDGES1[] = {1, 3}, LEAF_EDGES2[] = {5, 6};

@@ -84,11 +84,11 @@ static void ve_set_leaf_palm(VET_tree_param& tree) {
 // Greatest number of triangle vertices of trunk and branches together, at the finest level of detail: the
 // leaves need some, too.
 constexpr int BRANCH_BUDGET = 3'000;
-// Numbers of triangle vertices, for estimates
-constexpr int TRUNK = 72;   // of a segment of the trunk
-constexpr int BRANCH = 45;  // of a branch that grows from the trunk
-constexpr int TWIG = 27;    // of any other branch
-constexpr int FROND = 8;    // of a palm's leaf
+// For estimates: how many triangle vertices each of these pieces has
+constexpr int TRUNK = 72;   // a segment of the trunk
+constexpr int BRANCH = 45;  // a branch that grows from the trunk
+constexpr int TWIG = 27;    // a branch that grows from another branch
+constexpr int FROND = 8;    // a leaf of a palm
 
 // Estimates the number of triangle vertices of a tree without leaves. `branches` is the number of branches
 // that grow from the trunk, generation 1. In each further generation, every branch has `sub_branches`.
@@ -177,7 +177,7 @@ static void fit_spreading_tree(VET_tree_param& tree) {
 // by eye.
 static void randomise_spread(VET_tree_param& tree) {
     const bool regular = is_regular(tree);
-    choose_size(tree, 10, 100);  // 10 to 20
+    choose_size(tree, 10, 100);  // tree.size: 10 plus 0 to 99 tenths
     tree.trunk_segments = 1;
     tree.trunk_taper = 0.8f;
     tree.trunk_length = float(mt_random_below(6) + 1);
@@ -239,7 +239,7 @@ static void fit_tall_tree(VET_tree_param& tree, Family family) {
 // ranges are tuned by eye.
 static void randomise_tall(VET_tree_param& tree) {
     const bool regular = is_regular(tree);
-    choose_size(tree, 15, 150);  // 15 to 30
+    choose_size(tree, 15, 150);  // tree.size: 15 plus 0 to 149 tenths
     tree.trunk_segments = uint8_t(mt_random_below(5) + 4);
     tree.trunk_length = float(mt_random_below(6) + 1);
     tree.side_start = uint8_t(mt_random_below(3) + 1);  // the first segment with side branches
@@ -259,7 +259,7 @@ static void randomise_tall(VET_tree_param& tree) {
 // Chooses the parameters of a zigzag tree at random: its trunk bends away from each side branch. The ranges
 // are tuned by eye.
 static void randomise_tall_spread(VET_tree_param& tree) {
-    choose_size(tree, 15, 120);  // 15 to 27
+    choose_size(tree, 15, 120);  // tree.size: 15 plus 0 to 119 tenths
     tree.trunk_segments = uint8_t(mt_random_below(3) + 3);
     tree.trunk_length = float(mt_random_below(6) + 1);
     tree.main_branches = uint32_t(mt_random_below(2) + 2);
@@ -283,7 +283,7 @@ static void choose_palm_leaves(VET_tree_param& tree) {
 // branches. The ranges are tuned by eye.
 static void randomise_palm(VET_tree_param& tree) {
     const bool regular = is_regular(tree);
-    choose_size(tree, 15, 100);  // 15 to 25
+    choose_size(tree, 15, 100);  // tree.size: 15 plus 0 to 99 tenths
     tree.trunk_segments = uint8_t(mt_random_below(8) + 8);
     tree.trunk_length = float(regular ? mt_random_below(2) + 2 : mt_random_below(3) + 1);  // of each segment
     // The first segment with a ring of leaves, and the number of leaves in each ring along the trunk
@@ -293,7 +293,8 @@ static void randomise_palm(VET_tree_param& tree) {
     tree.main_branches = uint32_t(regular ? 2 : mt_random_below(3) + 3);
     tree.branch_min = tree.branch_max = mt_random_below(4) + 3;
     if (!regular && mt_random_below(4) == 0) {  // a bare trunk under a great crown
-        tree.side_start = tree.trunk_segments = uint8_t(mt_random_below(4) + 6);  // no segment has a ring
+        // No segment has a ring of leaves.
+        tree.side_start = tree.trunk_segments = uint8_t(mt_random_below(4) + 6);
         tree.main_branches += 3;
         tree.branch_max += 3;
     }
@@ -309,7 +310,7 @@ static void randomise_palm(VET_tree_param& tree) {
 // top. The ranges are tuned by eye.
 static void randomise_palm_spread(VET_tree_param& tree) {
     const bool regular = is_regular(tree);
-    choose_size(tree, 15, regular ? 100 : 150);  // 15 to 25 or 30
+    choose_size(tree, 15, regular ? 100 : 150);  // tree.size: 15 plus 0 to 99 or 149 tenths
     tree.trunk_segments = uint8_t(mt_random_below(4) + 6);
     tree.trunk_length = float(mt_random_below(3) + 1);
     // The first segment with a ring of leaves, and the number of leaves in each ring
@@ -447,7 +448,7 @@ static void ve_create_tree_palm1(const VET_tree_param& tree) {
         // On regular palms, all leaves of the crown are equally large. On others they become larger from ring
         // to ring, as they did along the trunk.
         const int steps_above_smallest = regular ? 1 : i + tree.trunk_segments;
-        const int32_t tilt = i * (regular ? 45'000 : 10'000);  // higher rings are steeper
+        const int32_t tilt = i * (regular ? 45'000 : 10'000);  // the leaves of higher rings point up more
         for (int level = 0; level < VE_LEVELS; ++level) {
             if (!ve_level_has_ring(level, i)) continue;  // coarse levels leave out some rings
             const int leaves =
@@ -486,9 +487,9 @@ void ve_randomise_tree(VET_tree_param& tree) {
     tree.leaf_type = VE_ANY_LEAF;
     tree.bark_type = mt_random_below(9);
     tree.trunk_taper = 0.7f;
-    tree.trunk_cyl_type = VE_CYL_8;  // trunk and branches are cylinders with 8, 5 and 3 sides
-    tree.branch_cyl_type = VE_CYL_5;
-    tree.side_cyl_type = VE_CYL_3;
+    tree.trunk_cyl_type = VE_CYL_8;      // the trunk is a cylinder with 8 sides
+    tree.branch_cyl_type = VE_CYL_5;     // branches have 5 sides
+    tree.side_cyl_type = VE_CYL_3;       // branches on the sides of the trunk have 3 sides
     tree.spread_evenly = 1;              // the tilts of sub-branches are spread evenly over a range
     FAMILIES[type / 2].randomise(tree);  // two types belong to each family of shapes
 }

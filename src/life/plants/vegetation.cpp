@@ -50,7 +50,7 @@ bool frve_add_vegetation_design(int32_t hip, int body, VET_vegetation_db& table)
         if (tree.param.tree_type == VE_FREE)  // the entry is empty: its tree isn't made yet
             ve_create_planet_tree(hip, body, table.tree_count, tree);
         else
-            ++table.tree_count;  // the previous call has grown this tree: count it
+            ++table.tree_count;  // the previous call of this function has grown the tree: count it
         return false;
     }
     if (table.plant_count == VE_PLANET_PLANTS) return true;
