@@ -90,25 +90,27 @@ TEST_F(hulls, the_type_of_a_ship_decides_where_its_engines_are) {
     EXPECT_EQ(seen.size(), size_t(SDSH_TYPES));
 }
 
-// Some types of ships have two rotors with two blades each, two or four flapping wings, or flapping wings
-// with a joint. Some of these types have two fixed top wings as well. The type of a component says how it
-// moves:
-// - ROTOR + 1 turns in the opposite direction to ROTOR. ROTOR + 2 turns with ROTOR, a quarter turn ahead.
-// - FLAP is a right wing, FLAP + 1 a left wing. If there are four, the second pair has these types the other
-//   way round, so that it goes up when the first pair goes down.
-// - FLAP + 2 and FLAP + 3 are the outer pieces of wings with a joint.
+// Some types of ships have rotors or flapping wings, and some of these types have two fixed wings as well.
 TEST_F(hulls, ships_have_the_moving_wings_of_their_type) {
-    constexpr uint32_t ROTOR = SDSH_ROTOR, FLAP = SDSH_FLAPPING_WING;
+    enum : uint32_t {  // types of components
+        BLADE = SDSH_ROTOR,
+        COUNTER_BLADE,  // of a second rotor, which turns in the opposite direction
+        CROSSED_BLADE,  // of a second rotor, which turns a quarter turn ahead of the first
+        RIGHT_WING = SDSH_FLAPPING_WING,
+        LEFT_WING,
+        RIGHT_TIP,  // hinged on the end of the right wing
+        LEFT_TIP
+    };
     constexpr int WITH_FIXED_WINGS[] = {18, 20, 22, 24, 29, 33, 35, 37, 39, 41};
     const struct {
         std::vector<int> types;
         std::vector<std::pair<uint32_t, int>> comps;  // types of components, and how many of each
     } cases[] = {
-        {{17, 18, 30, 32, 33, 43}, {{ROTOR, 2}, {ROTOR + 1, 2}}},
-        {{19, 20, 31, 34, 35, 44}, {{ROTOR, 2}, {ROTOR + 2, 2}}},
-        {{21, 22, 36, 37}, {{FLAP, 1}, {FLAP + 1, 1}}},
-        {{23, 24, 38, 39}, {{FLAP, 2}, {FLAP + 1, 2}}},
-        {{28, 29, 40, 41}, {{FLAP, 1}, {FLAP + 1, 1}, {FLAP + 2, 1}, {FLAP + 3, 1}}},
+        {{17, 18, 30, 32, 33, 43}, {{BLADE, 2}, {COUNTER_BLADE, 2}}},
+        {{19, 20, 31, 34, 35, 44}, {{BLADE, 2}, {CROSSED_BLADE, 2}}},
+        {{21, 22, 36, 37}, {{RIGHT_WING, 1}, {LEFT_WING, 1}}},
+        {{23, 24, 38, 39}, {{RIGHT_WING, 2}, {LEFT_WING, 2}}},
+        {{28, 29, 40, 41}, {{RIGHT_WING, 1}, {LEFT_WING, 1}, {RIGHT_TIP, 1}, {LEFT_TIP, 1}}},
     };
     for (const auto& c : cases)
         for (int type : c.types) {
@@ -116,8 +118,11 @@ TEST_F(hulls, ships_have_the_moving_wings_of_their_type) {
             for (const auto& [comp, number] : c.comps) EXPECT_EQ(count(ship, comp), number) << type;
             EXPECT_EQ(count(ship, SDSH_TOP_WING), std::ranges::count(WITH_FIXED_WINGS, type) ? 2 : 0) << type;
         }
-    // Type 40 has wings with a joint: the outer pieces begin where the inner ones end.
-    const SDSHT_ship_temp& t = create(40, 5);
+}
+
+TEST_F(hulls, the_tip_of_a_flapping_wing_begins_where_the_wing_ends) {
+    constexpr int TYPE_WITH_TIPS = 40;
+    const SDSHT_ship_temp& t = create(TYPE_WITH_TIPS, 5);
     EXPECT_EQ(t.rotors2[0].x, t.rotors[0].span);
     EXPECT_EQ(t.rotors2[1].x, -t.rotors[0].span);
 }

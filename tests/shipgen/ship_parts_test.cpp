@@ -43,16 +43,29 @@ struct ship_parts : Shipyard {
             found += ship_template.ship.comps[i].type == type;
         return found;
     }
-    // Returns a hull part with this profile and length, and a half width of 4.
+    static constexpr float HALF_WIDTH = 4;  // of all hull parts in these tests
     static SDT_cyl_comp cylinder(int profile, float length) {
         SDT_cyl_comp part;
         part.segments = 10;
         part.type = profile;
         part.distortion = SD_WIDTH;
-        for (float* sizes : {part.width, part.height, part.depth}) sizes[0] = sizes[1] = sizes[2] = 4;
+        for (float* sizes : {part.width, part.height, part.depth})
+            sizes[0] = sizes[1] = sizes[2] = HALF_WIDTH;
         part.length = part.top_length = part.bottom_length = length;
         return part;
     }
+    // Builds a cockpit in sd_part_poly_def, with this number of segments around its axis. Returns the number
+    // of its faces.
+    int build_cockpit(int segments) {
+        ship_template.segments = segments;
+        ship_template.cockpit = cylinder(SDSH_COCKPIT_PROFILE, COCKPIT_LENGTH);
+        ship_template.cockpit.segments = segments;
+        sdshpt_scale_front_like_middle(
+            ship_template.cockpit);  // the front end stays narrower than the middle
+        EXPECT_EQ(sdshpt_build_part(ship_template, ship_template.cockpit), 0);
+        return sd_part_poly_def.face_count;
+    }
+    static constexpr float COCKPIT_LENGTH = 4;
 };
 
 // A cluster of engines consists of normal engines and boosters, which are larger. Behind each engine is a
@@ -162,35 +175,31 @@ TEST_F(ship_parts, engines_of_a_wing_lie_within_the_wing) {
     EXPECT_EQ(ship_template.clusters[1].x, x);
 }
 
-// Builds cockpits with 3 to 20 segments (sides). Counts the faces that a canopy or bridge adds to them.
-TEST_F(ship_parts, a_cockpit_gets_a_canopy_or_a_bridge_on_top) {
+TEST_F(ship_parts, a_cockpit_gets_a_canopy_on_top) {
     const struct { int segments, canopy_faces; } cases[] = {{3, 18}, {5, 24}, {10, 48}, {20, 108}};
     const auto det_top = [] {  // returns y of the highest vertex; -y is up
         return sd_det_vertex_bounds(sd_part_poly_def.vertex_count, sd_part_poly_def.vertices).min_y;
     };
     for (const auto& c : cases) {
-        ship_template.segments = c.segments;
-        ship_template.cockpit = cylinder(SDSH_COCKPIT_PROFILE, 4);  // 4 long
-        ship_template.cockpit.segments = c.segments;
-        // The front end stays narrow. (With 0, it would be widened like the middle, to a half width of 4.)
-        ship_template.cockpit.suppress_top = 1;
-        ASSERT_EQ(sdshpt_build_part(ship_template, ship_template.cockpit), 0);
-        const int cockpit_faces = sd_part_poly_def.face_count;
+        const int cockpit_faces = build_cockpit(c.segments);
         const float top = det_top();
-        // By default, the canopy begins in the middle of the cockpit and is half as long as the cockpit.
         sdshpt_set_canopy_defaults(ship_template);
-        EXPECT_FLOAT_EQ(ship_template.canopy.z, -2);
-        EXPECT_FLOAT_EQ(ship_template.canopy.length, 2);
-        EXPECT_FLOAT_EQ(ship_template.canopy.middle_length, 2.6f)
-            << "more than the length: the upper edge of the canopy's middle is shifted back";
+        EXPECT_FLOAT_EQ(ship_template.canopy.z, -COCKPIT_LENGTH / 2) << "begins in the middle of the cockpit";
+        EXPECT_FLOAT_EQ(ship_template.canopy.length, COCKPIT_LENGTH / 2);
+        EXPECT_FLOAT_EQ(ship_template.canopy.middle_length, 1.3f * COCKPIT_LENGTH / 2)
+            << "the top of the canopy is shifted back, as if the canopy were longer";
         sdshpt_add_canopy(ship_template);
         EXPECT_EQ(sd_part_poly_def.face_count - cockpit_faces, c.canopy_faces) << c.segments;
         EXPECT_LT(det_top(), top) << "the canopy is higher than the cockpit";
+    }
+}
 
-        sdshpt_build_part(ship_template, ship_template.cockpit);
+TEST_F(ship_parts, a_bridge_has_the_same_faces_on_every_cockpit) {
+    for (const int segments : {3, 5, 10, 20}) {
+        const int cockpit_faces = build_cockpit(segments);
         sdshpt_set_bridge_defaults(ship_template);
         sdshpt_add_bridge(ship_template);
-        EXPECT_EQ(sd_part_poly_def.face_count - cockpit_faces, 30);
+        EXPECT_EQ(sd_part_poly_def.face_count - cockpit_faces, 30) << segments;
     }
 }
 
@@ -225,7 +234,7 @@ TEST_F(ship_parts, triangles_and_level_quads_get_a_plain_colour) {
 // length. A ship whose tail hangs low has legs that are 1.2 times as long.
 TEST_F(ship_parts, legs_stand_in_pairs_below_the_hull) {
     constexpr int FRONT = 1, REAR = 7;  // first components of the two pairs; component 0 is the fuselage
-    constexpr float HALF_WIDTH = 4, LENGTH = 50;  // of the fuselage
+    constexpr float LENGTH = 50;        // of the fuselage
     for (bool low_tail : {false, true}) {
         start_empty_ship();
         ship_template.fuselage = cylinder(SDSH_FIGHTER_HULL_PROFILE, LENGTH);
@@ -324,7 +333,7 @@ TEST_F(ship_parts, a_hull_has_its_full_size_where_weapons_stand) {
     for (int profile : {SDSH_FIGHTER_HULL_PROFILE, SDSH_LARGE_HULL_PROFILE, SDSH_NOSED_HULL_PROFILE,
                         SDSH_TUBE_PROFILE, SDSH_COCKPIT_PROFILE, SDSH_COCKPIT2_PROFILE}) {
         SDT_cyl_comp hull = cylinder(profile, 50);
-        hull.suppress_top = 1;  // the front end stays narrow, as in the hulls of ships
+        sdshpt_scale_front_like_middle(hull);  // the front end stays narrower, as in the hulls of ships
         ASSERT_EQ(sdshpt_build_part(ship_template, hull), 0);
         for (float mount : {hull.top_mount_z, hull.bottom_mount_z}) {
             float lowest = 0;  // the greatest y of a vertex at this z; +y is down
@@ -362,21 +371,23 @@ TEST_F(ship_parts, full_lists_of_mounts_and_components_take_no_more) {
     EXPECT_EQ(comp(hull).type, SDSH_FUSELAGE);
 }
 
-// Checks three new ships of each type, and the same ships when they are built again from their templates,
-// each in another style (0 is human, 1 and 2 are alien). A model that is inside out has a negative volume.
+// Builds ships of all types: first new ships, and then each ship again from its template, as a human ship
+// (style 0) or an alien one (styles 1 and 2).
 TEST_F(ship_parts, no_component_is_inside_out) {
+    const auto check_all_components = [this] {
+        for (uint32_t i = 0; i < ship_template.ship.comp_count; ++i) {
+            const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp(int(i)).mesh));
+            ASSERT_TRUE(model);
+            EXPECT_GT(det_volume(*model), 0) << sdsh_find_comp_type_name(comp(int(i)).type);
+        }
+    };
     for (int type = 0; type < SDSH_TYPES; ++type)
         for (int style : {0, 1, 2}) {
+            SCOPED_TRACE(testing::Message() << "type " << type << " style " << style);
             create(type, uint32_t(style) + 1);
+            check_all_components();
             ship_template.style = style;
-            for (bool rebuilt : {false, true}) {
-                if (rebuilt) sdsh_create_ship_from_temp(ship_template);
-                for (uint32_t i = 0; i < ship_template.ship.comp_count; ++i) {
-                    const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp(int(i)).mesh));
-                    ASSERT_TRUE(model) << type;
-                    EXPECT_GT(det_volume(*model), 0)
-                        << type << " " << sdsh_find_comp_type_name(comp(int(i)).type) << " " << rebuilt;
-                }
-            }
+            sdsh_create_ship_from_temp(ship_template);
+            check_all_components();
         }
 }

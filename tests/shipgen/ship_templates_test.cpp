@@ -41,7 +41,8 @@ static int count_models() {
     return count;
 }
 
-// Returns as bytes all that can be seen of a ship: its components with their models, its mounts and sizes.
+// Returns as bytes what equal ships have in common: their components with the vertices of their models, their
+// mounts and sizes.
 static std::string describe(const SDSHT_ship& ship) {
     std::string text;
     const auto add = [&text](const auto& value) {
@@ -51,7 +52,7 @@ static std::string describe(const SDSHT_ship& ship) {
         SDSHT_ship_comp comp = ship.comps[i];
         if (const INT_d3d_poly_def* model = sp_find_model(uint16_t(comp.mesh)))
             for (int k = 0; k < model->vertex_count; ++k) add(model->vertices[k]);
-        comp.mesh = INT_NO_MODEL;  // an equal ship has its models in other rows of the Poly Table
+        comp.mesh = INT_NO_MODEL;  // leaves out the row of the model, which differs between equal ships
         add(comp);
     }
     add(ship.mounts);
@@ -87,6 +88,15 @@ TEST_F(ship_templates, a_saved_ship_is_the_same_when_it_is_loaded_and_built_agai
         << errors.text();
 }
 
+// Returns whether a component stands at the same position on a new ship and on a ship that is built again
+// from its template. On many ships from type 14 on, the fin, the rotors and the flapping wings don't: on the
+// new ship they stand at z = 0, later at the rear end of the hull, together with everything that they carry.
+static bool keeps_position(int ship_type, uint32_t comp_type) {
+    const bool is_wing = comp_type == SDSH_TOP_WING || comp_type == SDSH_BOTTOM_WING;
+    const bool is_hull = comp_type >= SDSH_FUSELAGE && comp_type < SDSH_FIN && !is_wing;
+    return is_hull || ship_type < 14;
+}
+
 // When the game creates a ship, it also makes a template: the parameters from which the ship can be built
 // again. Compares the components of both ships: their types, sizes and positions.
 TEST_F(ship_templates, a_ship_built_from_its_template_equals_the_original) {
@@ -94,21 +104,14 @@ TEST_F(ship_templates, a_ship_built_from_its_template_equals_the_original) {
         SDSHT_ship_temp& t = create(type);
         std::vector<SDSHT_ship_comp> before(t.ship.comps, t.ship.comps + t.ship.comp_count);
         sdsh_create_ship_from_temp(t);
-        // On a new ship, the fin and the moving wings stand at z = 0. On a rebuilt ship they stand at the
-        // rear end of the hull (base_z), together with all that they carry. Most types of ships from 14 on
-        // have them. So on these types, compare positions only for the components of the hull.
-        constexpr int FIRST_TYPE_WITH_MOVED_WINGS = 14;
         for (const SDSHT_ship_comp& comp : before) {
-            const bool hull = comp.type >= SDSH_FUSELAGE && comp.type < SDSH_FIN &&
-                              comp.type != SDSH_TOP_WING && comp.type != SDSH_BOTTOM_WING;
-            const bool stays = hull || type < FIRST_TYPE_WITH_MOVED_WINGS;
-            // Returns whether this component looks like `comp`.
-            const auto same = [&](const SDSHT_ship_comp& c) {
-                const double moved = mt_vector_length(c.position - comp.position);
-                return c.type == comp.type && fabs(c.radius - comp.radius) < 0.1 && (!stays || moved < 0.01);
+            const auto is_like_comp = [&](const SDSHT_ship_comp& other) {
+                if (other.type != comp.type || fabs(other.radius - comp.radius) >= 0.1) return false;
+                return !keeps_position(type, comp.type) ||
+                       mt_vector_length(other.position - comp.position) < 0.01;
             };
-            EXPECT_EQ(std::count_if(before.begin(), before.end(), same),
-                      std::count_if(t.ship.comps, t.ship.comps + t.ship.comp_count, same))
+            EXPECT_EQ(std::ranges::count_if(before, is_like_comp),
+                      std::ranges::count_if(sdsh_comps(t.ship), is_like_comp))
                 << "type " << type << ", " << sdsh_find_comp_type_name(comp.type);
         }
     }
@@ -132,7 +135,7 @@ TEST_F(ship_templates, parts_without_size_are_removed_unless_they_are_main_parts
         SDT_cyl_comp& part = t.*c.part = {};  // all sizes are 0 now
         part.type = 51;                       // any profile
         part.segments = 6;
-        part.distortion = SD_WIDTH;  // the part has these sizes, and not those of the profile
+        part.distortion = SD_WIDTH;  // shrinks the profile to these sizes
         sdsh_create_ship_from_temp(t);
         EXPECT_EQ(part.radius, 0) << &c - cases;
         EXPECT_EQ(part.type != -1, c.stays) << &c - cases;
@@ -142,25 +145,25 @@ TEST_F(ship_templates, parts_without_size_are_removed_unless_they_are_main_parts
     }
 }
 
-// Builds 200 ships from files and deletes them again. Then there must be as many models as before.
+// Each time, designs a ship, writes it to a file, builds a second ship from the file, and deletes both.
 TEST_F(ship_templates, deleted_ships_leave_no_models_behind) {
     sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
     const int models = count_models();
     for (int i = 0; i < 200; ++i) {
-        SDSHT_ship_temp& t = create(i % SDSH_TYPES, uint32_t(i));
+        SDSHT_ship_temp& designed = create(i % SDSH_TYPES, uint32_t(i));
         // Some ships get no engines. The game builds the models of engines for them all the same, and must
         // delete these models, too.
         if (i % 20 == 0)
-            for (SDSHENT_engine_cluster& cluster : t.clusters) cluster.layout = -1;
+            for (SDSHENT_engine_cluster& cluster : designed.clusters) cluster.layout = -1;
         write("Test");
-        static SDSHT_ship ship;
-        ASSERT_EQ(sdsh_create_ship_from_file("Test", ship), 0);
-        EXPECT_EQ(ship.type, t.type);
-        const std::string built = describe(ship);
-        create(0);  // a new ship, which may not use the models of `ship` for itself
-        EXPECT_TRUE(describe(ship) == built);
-        sdsh_free_ship_poly_defs(ship);
-        sdsh_free_ship_poly_defs(sdsh_ship_temp.ship);
+        static SDSHT_ship from_file;
+        ASSERT_EQ(sdsh_create_ship_from_file("Test", from_file), 0);
+        EXPECT_EQ(from_file.type, designed.type);
+        const std::string before = describe(from_file);
+        create(0);  // replaces the designed ship
+        EXPECT_TRUE(describe(from_file) == before) << "the new ship has taken its models";
+        sdsh_free_ship_poly_defs(from_file);
+        sdsh_free_ship_poly_defs(designed.ship);
         ASSERT_EQ(count_models(), models) << i;
     }
 }
@@ -254,19 +257,22 @@ TEST_F(ship_templates, ships_from_damaged_files_do_no_harm) {
     EXPECT_LT(built, 500) << "some files are refused";
 }
 
-// Loads a file that doesn't exist, and then a file that lacks its last byte. Instead of the ship in the short
-// file the game creates a new ship, of the type that is chosen in the ship designer (sdshwn_ship_type).
-TEST_F(ship_templates, a_missing_file_changes_nothing_and_a_short_one_gives_a_new_ship) {
-    create(8, 5);
-    write("Whole");
-    const std::string built = describe(sdsh_ship_temp.ship);
+TEST_F(ship_templates, loading_a_missing_file_changes_nothing) {
+    create(8);  // any ship
+    const std::string before = describe(sdsh_ship_temp.ship);
     EXPECT_EQ(sdsh_load_ship("None"), 1);
-    EXPECT_TRUE(describe(sdsh_ship_temp.ship) == built);
+    EXPECT_TRUE(describe(sdsh_ship_temp.ship) == before);
+}
 
+// The new ship has the type that is chosen in the ship designer (sdshwn_ship_type).
+TEST_F(ship_templates, loading_a_file_without_its_last_byte_gives_a_new_ship) {
+    constexpr int TYPE_IN_FILE = 8, CHOSEN_TYPE = 3;
+    create(TYPE_IN_FILE);
+    write("Whole");
     write_text(path("Short"), read_text(path("Whole")).substr(0, sizeof(SDSHT_ship_temp) - 1));
-    sdshwn_ship_type = 3;
+    sdshwn_ship_type = CHOSEN_TYPE;
     EXPECT_EQ(sdsh_load_ship("Short"), 1);
-    EXPECT_EQ(sdsh_ship_temp.type, 3);
+    EXPECT_EQ(sdsh_ship_temp.type, CHOSEN_TYPE);
     EXPECT_GT(sdsh_ship_temp.ship.comp_count, 30u);
 }
 

@@ -33,26 +33,22 @@ struct ship_weapons : Shipyard {
         return ship.mounts[i];
     }
     // Returns the name of the weapon on the mount of this kind, "" for none.
-    std::string weapon(int kind) const {
+    std::string weapon_name(int kind) const {
         const int row = mount(kind).weapon;
         if (row == -1) return "";
         return kind < 20 ? hwgn_gun_defs[row].name : hwgnbm_beam_defs[row].name;
     }
     // Returns the component that is the weapon on the mount of this kind.
-    const SDSHT_ship_comp& comp(int kind) const { return ship.comps[mount(kind).weapon_comp]; }
+    const SDSHT_ship_comp& weapon_comp(int kind) const { return ship.comps[mount(kind).weapon_comp]; }
 };
 
 // The weapon grade of a ship says which guns it gets. With the grades 1 to 3, lasers and rail guns alternate
-// from one size class to the next. With grade 4 all guns are lasers, with grade 5 rail guns. weapon(kind) and
-// comp(kind) return the weapon on the mount of this kind:
-// - 0 to 8: a fixed gun of the size class C-1 to C-9
-// - 10 to 18: a turret of the size class C-1 to C-9
-// - 20 to 25: a heavy weapon of the size class C-1 to C-6
+// from one size class to the next. With grade 4 all guns are lasers, with grade 5 rail guns.
 TEST_F(ship_weapons, the_weapon_grade_of_a_ship_and_its_mounts_decide_its_weapons) {
     const struct {
         int grade;
         bool alien;
-        const char *smallest, *second, *largest, *heavy;  // names of the weapons
+        const char *smallest, *second, *largest, *heavy;  // expected names of the weapons
     } cases[] = {
         {1, false, "LASER C-1", "RAILGUN C-2", "LASER C-9", "PLASMA CANNON C-6"},
         {3, true, "ALIEN LASER C-1", "ALIEN RAILGUN C-2", "ALIEN LASER C-9", "ALIEN PLASMA CANNON C-6"},
@@ -60,23 +56,25 @@ TEST_F(ship_weapons, the_weapon_grade_of_a_ship_and_its_mounts_decide_its_weapon
         {4, true, "ALIEN LASER C-1", "ALIEN LASER C-2", "ALIEN LASER C-9", "ALIEN PLASMA CANNON C-6"},
         {5, false, "RAILGUN C-1", "RAILGUN C-2", "RAILGUN C-9", "PLASMA CANNON C-6"},
     };
+    // Kinds of mounts: each stands for the weapon on it.
+    enum { SMALLEST_GUN = 0, LARGEST_GUN = 8, SECOND_TURRET = 11, LARGEST_TURRET = 18, LARGEST_HEAVY = 25 };
     for (const auto& c : cases) {
         sdshwp_fit_ship_weapons(ship, c.grade, c.alien);  // replaces all weapons of the ship
         EXPECT_EQ(ship.comp_count, hull_comps + 24) << "a weapon on each of the 24 mounts";
-        EXPECT_EQ(weapon(0), c.smallest);
-        EXPECT_EQ(weapon(11), c.second);
-        EXPECT_EQ(weapon(8), c.largest);
-        EXPECT_EQ(weapon(18), c.largest);
-        EXPECT_EQ(weapon(25), c.heavy);
-        EXPECT_EQ(comp(8).type, SDSH_LIGHT_CANNON + 8u);
-        EXPECT_EQ(comp(25).type, SDSH_HEAVY_CANNON + 5u);
+        EXPECT_EQ(weapon_name(SMALLEST_GUN), c.smallest);
+        EXPECT_EQ(weapon_name(SECOND_TURRET), c.second);
+        EXPECT_EQ(weapon_name(LARGEST_GUN), c.largest);
+        EXPECT_EQ(weapon_name(LARGEST_TURRET), c.largest);
+        EXPECT_EQ(weapon_name(LARGEST_HEAVY), c.heavy);
+        EXPECT_EQ(weapon_comp(LARGEST_GUN).type, SDSH_LIGHT_CANNON + 8u);
+        EXPECT_EQ(weapon_comp(LARGEST_HEAVY).type, SDSH_HEAVY_CANNON + 5u);
         // The damage that destroys a weapon is in the tables of guns and beams.
-        EXPECT_EQ(comp(0).damage_limit, 100u);
-        EXPECT_EQ(comp(8).damage_limit, 900u);
-        EXPECT_EQ(comp(25).damage_limit, 900u);
-        EXPECT_EQ(comp(8).position.x, 9) << "where its mount is";
-        EXPECT_EQ(comp(8).mesh, hwgn_gun_defs[mount(8).weapon].model_slot);
-        EXPECT_GT(comp(8).radius, comp(0).radius);
+        EXPECT_EQ(weapon_comp(SMALLEST_GUN).damage_limit, 100u);
+        EXPECT_EQ(weapon_comp(LARGEST_GUN).damage_limit, 900u);
+        EXPECT_EQ(weapon_comp(LARGEST_HEAVY).damage_limit, 900u);
+        EXPECT_EQ(weapon_comp(LARGEST_GUN).position.x, 9) << "where SetUp has put its mount";
+        EXPECT_EQ(weapon_comp(LARGEST_GUN).mesh, hwgn_gun_defs[mount(LARGEST_GUN).weapon].model_slot);
+        EXPECT_GT(weapon_comp(LARGEST_GUN).radius, weapon_comp(SMALLEST_GUN).radius);
     }
 }
 
@@ -138,8 +136,8 @@ TEST_F(ship_weapons, a_ship_with_many_components_gets_as_many_weapons_as_fit) {
     for (int time = 0; time < 2; ++time) {
         sdshwp_fit_ship_weapons(ship, 3, false);
         EXPECT_EQ(ship.comp_count, 99u);
-        EXPECT_EQ(weapon(8), "LASER C-9");
-        EXPECT_EQ(weapon(10), "");
+        EXPECT_EQ(weapon_name(8), "LASER C-9");
+        EXPECT_EQ(weapon_name(10), "");
     }
 }
 
