@@ -110,49 +110,63 @@ bool is_crossed(const MTT_vector* p, const MTT_vector& from, const MTT_vector& t
     return share > 0 && share < 1;
 }
 
-// Builds three types of stations, with different trees. No line from the foot of a tree to one of its leaves
-// may cross a triangle of glass.
+// Returns the corners of all triangles of glass in these components.
+std::vector<MTT_vector> list_glass(std::span<const SDT_component> comps) {
+    constexpr float FULL_SIZE = 1;
+    std::vector<MTT_vector> glass;
+    for (const SDT_component& comp : comps)
+        if (comp.pass == SDST_PASS_GLASS)
+            for (const MTT_vector& corner : list_corners(comp, FULL_SIZE)) glass.push_back(corner);
+    return glass;
+}
+
+// Draws lines from the foot of the tree to its leaves, and returns how often they cross the glass.
+int count_crossings(const SDT_component& tree, const std::vector<MTT_vector>& glass) {
+    const MTT_vector foot = sdst_det_comp_position(tree);
+    const std::vector<MTT_vector> leaves = list_corners(tree, sdst_det_tree_scale(tree));
+    int crossings = 0;
+    for (size_t i = 0; i < leaves.size(); i += 31)  // a sample of the leaves, to save time
+        for (size_t k = 0; k < glass.size(); k += 3) crossings += is_crossed(&glass[k], foot, leaves[i]);
+    return crossings;
+}
+
+// Each star has trees of its own for its stations.
 TEST_F(station_design, no_tree_grows_through_the_glass_of_a_station) {
-    for (const int seed : {0, 53'740, 37'279, 24'436}) {  // seeds that give tall and wide trees
-        sdst_create_station_trees(seed);
+    constexpr int SOL = 0, STARS_WITH_LARGE_TREES[] = {SOL, 53'740, 37'279, 24'436};
+    for (const int star : STARS_WITH_LARGE_TREES) {
+        sdst_create_station_trees(star);
         for (const int type : {SDST_ONE_RING, SDST_BIOSPHERE, SDST_EARTHWORK}) {
             mt_reseed(1);
             build(type);
             const std::span parts(station.parts, size_t(station.part_count));
-            std::vector<MTT_vector> glass;
+            const std::vector<MTT_vector> glass = list_glass(parts);
             for (const SDT_component& part : parts)
-                if (part.pass == SDST_PASS_GLASS)
-                    for (const MTT_vector& corner : list_corners(part, 1))  // 1: at its full size
-                        glass.push_back(corner);
-            for (const SDT_component& part : parts) {
-                if (part.type < SDST_BIOSPHERE_TREE || part.type > SDST_LAWN_TREE) continue;
-                const MTT_vector foot = sdst_det_comp_position(part);
-                const std::vector<MTT_vector> tree = list_corners(part, sdst_det_tree_scale(part));
-                int crossings = 0;  // how often a line from the foot to a leaf crosses the glass
-                for (size_t i = 0; i < tree.size(); i += 31)  // a sample of the leaves, to save time
-                    for (size_t k = 0; k < glass.size(); k += 3)
-                        crossings += is_crossed(&glass[k], foot, tree[i]);
-                EXPECT_EQ(crossings, 0) << seed << " " << type << " " << &part - station.parts;
-            }
+                if (part.type >= SDST_BIOSPHERE_TREE && part.type <= SDST_LAWN_TREE) {
+                    EXPECT_EQ(count_crossings(part, glass), 0)
+                        << star << " " << type << " " << &part - station.parts;
+                }
         }
     }
-    sdst_create_station_trees(0);  // for the other tests: the trees of Sol, whose number is 0
+    sdst_create_station_trees(SOL);  // the other tests are in this system
 }
 
-// Docking bays stand in a circle around the station's entrance. `radius` is the radius of this circle, and
-// `entrance_y` is the y of the entrance in the station's own axes. Moves the station, turns it upside down,
-// and computes the bays again. An entrance that was below the middle of the station is now above it, so its y
-// in the world is that of the station minus entrance_y.
+// Docking bays stand in a circle around the station's entrance. Moves the station, turns it upside down, and
+// computes the bays again.
 TEST_F(station_design, docking_bays_face_the_entrance_and_keep_their_ships) {
-    for (const auto& [type, radius, entrance_y] :
-         {std::tuple{SDST_THREE_RINGS, 1'500, -300}, {SDST_EARTHWORK, 2'300, 50}}) {
+    const struct {
+        int type;
+        float radius;      // of the circle
+        float entrance_y;  // from the middle of the upright station to its entrance
+    } cases[] = {{SDST_THREE_RINGS, 1'500, -300}, {SDST_EARTHWORK, 2'300, 50}};
+    for (const auto& [type, radius, entrance_y] : cases) {
         station = {};
         build(type);
         station.bays[7].ship = 3;  // ship 3 is docked in bay 7
         station.position = {100, 200, 300};
-        station.x_angle = 180'000;
+        station.x_angle = 180'000;  // upside down
         sdst_set_station_dock_pos(station);
-        EXPECT_NEAR(mt_det_distance(station.entrance, {100, float(200 - entrance_y), 300}), 0, 0.1);
+        const MTT_vector entrance = station.position + MTT_vector{0, -entrance_y, 0};
+        EXPECT_LT(mt_det_distance(station.entrance, entrance), 0.1);
         for (int i = 0; i < HWST_BAYS; ++i) {
             const HWSTT_bay& bay = station.bays[i];
             EXPECT_EQ(bay.ship, i == 7 ? 3 : -1);
@@ -165,21 +179,20 @@ TEST_F(station_design, docking_bays_face_the_entrance_and_keep_their_ships) {
 }
 
 // A ring consists of several components. For collisions, the first of them stands for the whole ring: its
-// shape is a tube (a hollow cylinder) around the station's axis. Lists the outer radius of all such tubes.
-// They must include the ring in which people live (1,250) and the round glass roof over the docking bays
-// (2,000).
+// shape is a tube (a hollow cylinder) around the station's axis.
 TEST_F(station_design, one_component_of_a_ring_has_the_collision_shape_of_all) {
     build(SDST_ONE_RING);
-    std::vector<float> radii;
+    std::vector<float> radii;  // outer radius of each tube that stands for a whole ring
     for (int i = 0; i < station.part_count; ++i) {
-        const SDT_comp_bounds& b = station.parts[i].bounds;
-        if (b.kind != CO_TUBE) continue;
-        const float outer = b.second_size;
-        // The box around the shape must contain the whole tube, and not only the first component.
-        if (b.low.x == -outer && b.high.x == outer && b.low.z == -outer && b.high.z == outer)
-            radii.push_back(outer);
+        const SDT_comp_bounds& shape = station.parts[i].bounds;
+        if (shape.kind != CO_TUBE) continue;
+        const float outer = shape.second_size;
+        const bool box_holds_whole_ring =
+            shape.low.x == -outer && shape.high.x == outer && shape.low.z == -outer && shape.high.z == outer;
+        if (box_holds_whole_ring) radii.push_back(outer);
     }
-    EXPECT_THAT(radii, testing::IsSupersetOf({1'250.0f, 2'000.0f}));
+    constexpr float LIVING_RING = 1'250, ROOF_OVER_DOCKING_BAYS = 2'000;
+    EXPECT_THAT(radii, testing::IsSupersetOf({LIVING_RING, ROOF_OVER_DOCKING_BAYS}));
     EXPECT_EQ(station.parts[21].bounds.kind, -1) << "the second component of the ring has none";
 }
 

@@ -43,8 +43,7 @@ struct Designer_test : testing::Test {
 };
 
 // Expects that each control of the window edits a variable of its own. If two controls edit the same
-// variable, one of them is connected to the wrong one, and the variable that it should edit can't be edited
-// at all.
+// variable, one of them has been connected to it by mistake.
 inline void expect_own_values(const WNT_win& win) {
     std::map<const void*, std::string> captions;  // address of each variable, and the control that edits it
     for (const WNT_pane& pane : win.panes)

@@ -46,11 +46,10 @@ inline HWSHT_ship& start_flight() {
         sl_cur_star_id = gl_hip_index[0];  // Sol
         sl_generate_solar_system(sl_cur_star_id, pl_planets, *sl_suns, sl_planet_count_nomoons,
                                  pl_planet_count, 0, SL_PREVIEW);
-        // With SL_PREVIEW the bodies of the system have no models. Give each a position in the world and an
-        // outer radius, which flight needs.
+        // SL_PREVIEW creates the bodies without drawables and outer radius, which flight needs.
         for (int i = 0; i < pl_planet_count; ++i) {
             PLT_planet& body = pl_planets[i];
-            body.object = rn_take_polygon();
+            body.object = rn_take_polygon();  // the drawable, which has the body's position in the world
             body.outer_radius = body.ring ? body.ring_outer : 1.2f * body.radius;
         }
     }

@@ -195,11 +195,11 @@ TEST_F(fractal_render, under_a_low_sun_one_side_of_a_mountain_is_in_shade) {
 // the player.
 TEST_F(fractal_render, grass_is_drawn_around_the_player_as_bright_as_the_ground) {
     op_user_options.grass = 1;
-    fr_load_fractal(*fr_planet);  // begins the surface again, with the new setting
+    fr_load_fractal(*fr_planet);  // plants the grass
     view_ground({.place = MEADOW, .height = 30, .look_down = 0, .sun_angle = 40});
     const std::vector<uint32_t> with_grass = draw();
     const double light = det_mean_green(0, 60, WIDTH, HEIGHT);
-    op_user_options.grass = 0;
+    op_user_options.grass = 0;  // hides the grass immediately
     EXPECT_GT(det_difference(with_grass.data(), draw().data(), with_grass.size()), 0.5);
     EXPECT_GT(light, 0.96 * det_mean_green(0, 60, WIDTH, HEIGHT))
         << "grass must not be darker than the ground";

@@ -47,9 +47,9 @@ TEST_F(fractal, known_places_have_their_known_ground) {
     const struct {
         int body;
         Ground_place place;
-        double altitude, ground;      // heights of the ship and of the ground
-        int terrain;                  // type of the ground at this place
-        int faces, vertices, clouds;  // their numbers on the surface around the ship
+        double ship_height, ground_height;  // above the planet's mean radius
+        int terrain;                        // type of the ground at this place
+        int faces, vertices, clouds;        // their numbers on the surface around the ship
     } cases[] = {
         {EARTH_BODY, MEADOW, 100, 482.65, PL_GRASS, 45'056, 22'833, 250},
         {EARTH_BODY, MEADOW, 160'000, 513.70, PL_GRASS, 32'752, 16'607, 3'013},
@@ -58,14 +58,13 @@ TEST_F(fractal, known_places_have_their_known_ground) {
     };
     for (const auto& c : cases) {
         if (fr_planet->body_id != c.body) scene_enter_ground(SOL, c.body);
-        scene_hold_ship(c.place, c.altitude);
+        scene_hold_ship(c.place, c.ship_height);
         scene_build_ground();
-        // At the mean radius, the ship's altitude is minus the height of the ground.
-        scene_hold_ship(c.place, 0);
-        float altitude;
+        scene_hold_ship(c.place, 0);  // at the mean radius
+        float above_ground;
         int32_t type;
-        EXPECT_EQ(fr_det_pos_altitude(hwsh_player().object->position, altitude, &type), 0);
-        EXPECT_NEAR(-altitude, c.ground, 0.2);
+        EXPECT_EQ(fr_det_pos_altitude(hwsh_player().object->position, above_ground, &type), 0);
+        EXPECT_NEAR(-above_ground, c.ground_height, 0.2);
         EXPECT_EQ(type, c.terrain);
         EXPECT_EQ(fr_fractal_poly->face_count, c.faces);
         EXPECT_EQ(fr_fractal_poly->vertex_count, c.vertices);
@@ -133,9 +132,8 @@ TEST_F(fractal, a_surface_is_loaded_within_three_radii_and_left_beyond_three_and
     EXPECT_FALSE(fr_planet || fr_load_pending || fr_surface_active);
 }
 
-// A surface is built in phases: frsd_cull_sd_fractal_poly_faces does the next step. If the player changes the
-// settings meanwhile, the game begins again with FR_PHASE_CYCLE_START and builds the whole surface
-// immediately. Tries this in four of the phases.
+// A surface is built in phases, a step in each frame. If the player changes the settings meanwhile, the game
+// begins again and builds the whole surface immediately.
 TEST_F(fractal, restarting_the_surface_in_any_phase_leaves_it_complete) {
     scene_hold_ship(MEADOW, 900);  // 900 above the mean radius
     scene_build_ground();
@@ -143,9 +141,10 @@ TEST_F(fractal, restarting_the_surface_in_any_phase_leaves_it_complete) {
     for (const FRT_phase phase :
          {FR_PHASE_DESIGNS, FR_PHASE_PAINT_PLANET, FR_PHASE_TESSELLATE, FR_PHASE_WAIT}) {
         fr_load_fractal(*fr_planet);
-        scene_repeat_until([phase] { return fr_fractal_state == phase; }, frsd_cull_sd_fractal_poly_faces);
-        frsd_cull_sd_fractal_poly_faces();
-        fr_execute_fractal_state(FR_PHASE_CYCLE_START);
+        const auto do_next_step = frsd_cull_sd_fractal_poly_faces;
+        scene_repeat_until([phase] { return fr_fractal_state == phase; }, do_next_step);
+        do_next_step();                                  // the first step of this phase
+        fr_execute_fractal_state(FR_PHASE_CYCLE_START);  // as after a change of the settings
         ASSERT_TRUE(fr_surface_active) << phase;
         EXPECT_EQ(ship_altitude(), altitude) << phase;
     }
@@ -226,18 +225,17 @@ TEST_F(fractal, waves_lie_over_water_and_run_towards_the_land) {
     }
 }
 
-// The model of a wave moves, like water that rolls onto a beach. Its radius should be `size`, which grows
-// with the faces of the planet. Moves the model for 500 frames: no vertex may ever be more than a tenth
-// beyond this radius.
+// The model of a wave moves, like water that rolls onto a beach. The game draws a wave only if a sphere of
+// the radius `size` around it is in view, so the model may hardly ever leave this sphere.
 TEST_F(fractal, waves_never_outgrow_their_size) {
     op_user_options.waves = 1;
     frwv_reset_waves();
-    const float size = sqrtf(fr_base_face_area) / 16;
+    const float size = sqrtf(fr_base_face_area) / 16;  // larger on planets with larger faces
     for (int step = 0; step < 500; ++step) {
         frwv_animate_waves();
         for (int i = 0; i < frwv_model.vertex_count; ++i) {
             const D3DT_vertex& v = frwv_model.vertices[i];
-            ASSERT_LT(mt_vector_length({v.x, v.y, v.z}), 1.1f * size) << step;
+            ASSERT_LT(mt_vector_length({v.x, v.y, v.z}), 1.1f * size) << "in frame " << step;
         }
     }
     op_user_options.waves = 0;

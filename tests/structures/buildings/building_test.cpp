@@ -24,11 +24,8 @@ std::string texture_path() {
     return bm_textures[sdbd_build_texture].path;
 }
 
-// Players know the cities of the star LARGE_CITY_HIP, so its buildings must stay as they are. Compares sizes
-// and positions with known values: of some human buildings (SDBD_STOP_… are parts of railway stops), of the
-// landing pads, and of an alien building. This alien building is a disk with trees in a garden, and with
-// small pods along its rim.
-TEST_F(building, a_star_always_has_the_same_buildings) {
+// Players know the cities of this star, so the next three tests compare its buildings with known values.
+TEST_F(building, a_star_always_has_the_same_human_buildings) {
     EXPECT_EQ(texture_path(), "textures/building/build5.bmp");
     const struct {
         SDBDT_type type;
@@ -43,13 +40,18 @@ TEST_F(building, a_star_always_has_the_same_buildings) {
         EXPECT_EQ(size.triangles, c.triangles) << c.type;
         EXPECT_NEAR(size.area, c.area, 2) << c.type;
     }
+}
+
+// Looks at a building in the shape of a disk, with trees in a garden and small pods along its rim.
+TEST_F(building, a_star_always_has_the_same_alien_buildings) {
     const SDBDT_building& disk = sdbd_build_db[SDBD_GROUND_DISK];
-    const SDT_component &first_tree = disk.part[4],
-                        &first_pod = disk.part[19];  // in the disk's list of parts
+    const SDT_component &first_tree = disk.part[4], &first_pod = disk.part[19];
     EXPECT_EQ(scene_measure_model(first_tree.mesh).triangles, 928);
     EXPECT_LT(mt_det_distance(first_tree.position, {82.5f, 112.7f, -78.4f}), 0.1);
     EXPECT_LT(mt_det_distance(first_pod.position, {504, 0, -152.6f}), 0.1);
+}
 
+TEST_F(building, a_star_always_has_its_landing_pads_at_the_same_points) {
     constexpr MTT_vector PADS[] = {{0, 630, -1'456}, {-504, -84, -1'736}, {504, -84, -1'736}};
     for (int i = 0; i < SDBD_LPAD_POINTS; ++i) EXPECT_LT(mt_det_distance(sdbd_lpad_points[i], PADS[i]), 0.1);
 }

@@ -54,51 +54,67 @@ bool is_pushed(const MTT_vector& point, uint8_t mode = HWSH_ENDED) {
 }
 
 enum Obstacle { TOWER, DOME, LANDING_BASE, SPIRE };
+constexpr Obstacle OBSTACLES[] = {TOWER, DOME, LANDING_BASE, SPIRE};
+
+// Returns a point far above the ground, at this distance from the axis of the spire. Call `visit` first.
+MTT_vector det_spire_point(const FRBDT_city& city, double from_axis) {
+    return scene_det_city_point(city.base, from_axis, 0, 30'000);
+}
+constexpr double IN_SPIRE = 240;  // distance from the spire's axis of a point in the spire
 
 // Visits a city that has this obstacle, and returns a point just inside the obstacle.
 MTT_vector enter_obstacle(Obstacle obstacle) {
-    // The point in the spire is 240 units from the spire's axis, and far above the ground.
-    if (obstacle == SPIRE) return scene_det_city_point(visit(ALIEN_HIP, ALIEN_BODY).base, 240, 0, 30'000);
+    if (obstacle == SPIRE) return det_spire_point(visit(ALIEN_HIP, ALIEN_BODY), IN_SPIRE);
     const FRBDT_city& city = visit(SOL, obstacle == DOME ? MARS_BODY : EARTH_BODY);
     if (obstacle == TOWER) return det_building_point(find_building(city, SDBD_ROUND_TOP), {20, 0, -270});
     if (obstacle == DOME) return scene_det_city_point(city.dome, 0, 0, city.dome_height - 10);
     return scene_det_city_point(city.landing_base, 0, 0, city.landing_height - 10);
 }
 
-// Puts ships into obstacles of each kind:
-// - A ship that flies to its landing pad (HWSH_CITY_FLYING_OVER) may pass through domes and landing bases.
-// - A ship that descends to the pad (HWSH_CITY_DESCENDING) may pass through all obstacles.
-// - Every other ship must be pushed out.
-// - A wreck must be pushed out, too, and all obstacles but domes must destroy it.
-TEST_F(city_collision, obstacles_push_ships_out_and_destroy_wrecks) {
-    for (const Obstacle obstacle : {TOWER, DOME, LANDING_BASE, SPIRE}) {
+// A ship that flies to its landing pad may pass through domes and landing bases. When it descends to the pad,
+// it may pass through all obstacles.
+TEST_F(city_collision, landing_ships_pass_through_obstacles) {
+    for (const Obstacle obstacle : OBSTACLES) {
+        const MTT_vector inside = enter_obstacle(obstacle);
+        const bool stops_flying_ships = obstacle == TOWER || obstacle == SPIRE;
+        EXPECT_EQ(is_pushed(inside, HWSH_CITY_FLYING_OVER), stops_flying_ships) << obstacle;
+        EXPECT_FALSE(is_pushed(inside, HWSH_CITY_DESCENDING)) << obstacle;
+    }
+}
+
+TEST_F(city_collision, obstacles_push_other_ships_out) {
+    for (const Obstacle obstacle : OBSTACLES) {
         SCOPED_TRACE(obstacle);
         const MTT_vector inside = enter_obstacle(obstacle);
-        EXPECT_EQ(is_pushed(inside, HWSH_CITY_FLYING_OVER), obstacle == TOWER || obstacle == SPIRE);
-        EXPECT_FALSE(is_pushed(inside, HWSH_CITY_DESCENDING));
-        for (const bool wreck : {false, true}) {
-            HWSHT_ship& ship = add_ship(inside);
-            if (wreck) ship.purpose = HWSH_WRECK;
-            co_det_collision();
-            EXPECT_EQ(ship.mode == HWSH_DESTROYED, wreck && obstacle != DOME);
-            // A ship is pushed along only one axis at a time, so getting out of a round building takes some
-            // ticks.
-            for (int tick = 0; tick < 20 && !wreck; ++tick) co_det_collision();
-            const MTT_vector outside = ship.object->position;
-            hw_delete_ship(ship);
-            EXPECT_GT(mt_det_distance(outside, inside), 10);
-            EXPECT_LT(mt_det_distance(outside, inside), 200);
-            if (wreck) continue;
-            if (obstacle != SPIRE) {
-                EXPECT_FALSE(is_pushed(outside)) << "the ship is completely outside";
-                continue;
-            }
-            // The ship may still touch the spire, but it must be farther from the spire's axis than the 240
-            // units at which it began.
-            const MTT_vector middle_of_spire =
-                scene_det_city_point(frbd_city_db.cities[0].base, 0, 0, 30'000);
-            EXPECT_GT(mt_det_distance(outside, middle_of_spire), 280);
+        HWSHT_ship& ship = add_ship(inside);
+        // A ship is pushed along only one axis at a time, so getting out of a round building takes some
+        // ticks.
+        for (int tick = 0; tick < 21; ++tick) co_det_collision();
+        EXPECT_NE(ship.mode, HWSH_DESTROYED);
+        const MTT_vector outside = ship.object->position;
+        hw_delete_ship(ship);
+        EXPECT_GT(mt_det_distance(outside, inside), 10);
+        EXPECT_LT(mt_det_distance(outside, inside), 200);
+        if (obstacle == SPIRE) {
+            const MTT_vector axis = det_spire_point(frbd_city_db.cities[0], 0);
+            EXPECT_GT(mt_det_distance(outside, axis), IN_SPIRE + 40) << "it may still touch the spire";
+        } else {
+            EXPECT_FALSE(is_pushed(outside)) << "the ship is completely outside";
         }
+    }
+}
+
+TEST_F(city_collision, obstacles_push_wrecks_out_and_all_but_domes_destroy_them) {
+    for (const Obstacle obstacle : OBSTACLES) {
+        SCOPED_TRACE(obstacle);
+        const MTT_vector inside = enter_obstacle(obstacle);
+        HWSHT_ship& wreck = add_ship(inside);
+        wreck.purpose = HWSH_WRECK;
+        co_det_collision();
+        EXPECT_EQ(wreck.mode == HWSH_DESTROYED, obstacle != DOME);
+        EXPECT_GT(mt_det_distance(wreck.object->position, inside), 10);
+        EXPECT_LT(mt_det_distance(wreck.object->position, inside), 200);
+        hw_delete_ship(wreck);
     }
 }
 
@@ -118,9 +134,8 @@ TEST_F(city_collision, a_jump_removes_all_obstacles) {
     EXPECT_EQ(frbd_act_building_count, 0);
 }
 
-// cobd_det_ship_city_building_collision pushes a ship out of a city's buildings. The caller chooses a shape,
-// and the function treats every building as if it had this shape. Takes a city with a single building, tries
-// each shape, and puts a ship inside or outside of it: the function must push the ship only if it is inside.
+// cobd_det_ship_city_building_collision pushes a ship out of a city's buildings, as if they all had the shape
+// that the caller chooses. Each case has a ship inside or outside of the only building of a city.
 TEST_F(city_collision, buildings_can_be_tested_as_cylinders_boxes_or_spheres) {
     FRBDT_city first_building_only = visit(SOL, EARTH_BODY);
     first_building_only.building_count = 1;

@@ -50,17 +50,16 @@ TEST_F(render_city, a_city_looks_the_same_from_just_above_and_just_inside_the_ai
     constexpr double AIR_LIMIT = 1.01 * 1.07;
     const FRBDT_city& city = enter_settlement(SOL, EARTH_BODY, 0);
     scene_view_city(city, 12'000, 60);
-    // The ship will look straight down. Its belly will then point in the direction in which it looks now.
-    const MTT_vector down = mt_scale_vector(city.up, -1), belly = hwsh_player().object->heading;
-    // Looks straight down on the city from this distance to the planet's centre, in radii.
-    const auto look_from = [&](double radii) {
+    const MTT_vector down = mt_scale_vector(city.up, -1);
+    const MTT_vector belly = hwsh_player().object->heading;  // any direction, but the same for both pictures
+    const auto look_down_from = [&](double radii) {          // distance from the planet's centre
         const MTT_vector& middle = fr_planet->object->position;
         scene_place_ship(mt_add_vector(middle, city.up, radii * fr_planet->radius), down, belly);
         scene_draw_world();
         return picture_part(0, 0, WIDTH, HEIGHT);
     };
-    const std::vector<uint32_t> outside = look_from(AIR_LIMIT + 0.00002),
-                                inside = look_from(AIR_LIMIT - 0.00002);
+    const std::vector<uint32_t> outside = look_down_from(AIR_LIMIT + 0.00002),
+                                inside = look_down_from(AIR_LIMIT - 0.00002);
     int changed = 0;  // number of pixels whose green differs clearly
     for (size_t i = 0; i < inside.size(); ++i)
         changed += abs(int(inside[i] >> 8 & 255) - int(outside[i] >> 8 & 255)) > 12;

@@ -58,35 +58,46 @@ TEST_F(fractal_ring, saturn_has_the_same_asteroids_on_every_visit) {
     EXPECT_NEAR(frrg_nearest_asteroid_dist, 12'648, 1);
 }
 
-// Destroys an asteroid, damages and targets another, and flies a little away and back. The game creates all
-// asteroids again on the way. The first must still be missing, and the second must keep its damage and be the
-// target again. After a flight to another part of the ring, both are as new.
-TEST_F(fractal_ring, asteroids_near_the_player_keep_damage_and_target) {
-    const FRRGT_identity first = frrg_det_identity(nearest());
-    frrg_destroy_asteroid(nearest());
-    FRRGT_asteroid& second = nearest();
-    const FRRGT_identity target = frrg_det_identity(second);
-    const MTT_vector in_ring = fr_det_mesh_point(*fr_fractal_poly, second.position);
-    tg_set_target_asteroid(second);
-    frrg_damage_asteroid(second, 777);
+// Destroys the nearest asteroid and returns its identity.
+static FRRGT_identity destroy_nearest_asteroid() {
+    FRRGT_asteroid& asteroid = In_ring::nearest();
+    frrg_destroy_asteroid(asteroid);
+    return frrg_det_identity(asteroid);
+}
 
-    scene_walk_ring(*saturn, start, 2);  // by 2 degrees
+// Flies a little away and back. The game creates all asteroids again on the way.
+TEST_F(fractal_ring, asteroids_near_the_player_keep_damage_and_target) {
+    constexpr int DAMAGE = 777;
+    const FRRGT_identity destroyed = destroy_nearest_asteroid();
+    FRRGT_asteroid& target = nearest();
+    const FRRGT_identity target_identity = frrg_det_identity(target);
+    const MTT_vector target_in_ring = fr_det_mesh_point(*fr_fractal_poly, target.position);
+    tg_set_target_asteroid(target);
+    frrg_damage_asteroid(target, DAMAGE);
+
+    constexpr double DEGREES = 2;  // along the ring
+    scene_walk_ring(*saturn, start, DEGREES);
     EXPECT_EQ(tg_target_asteroid, -1) << "the target is out of range";
+    // Move the origin of all coordinates when the game has created the new asteroids, but still shows the old
+    // ones. It must correct the positions of both.
     scene_repeat_until([] { return fr_fractal_state == FRRG_PHASE_MERGE; }, main_step);
-    // The game has created the new asteroids now, but still shows the old ones. Move the origin of all
-    // coordinates: the game must correct the positions of the new and of the old asteroids.
     nv_centre_origin();
-    scene_walk_ring(*saturn, start, -2);
-    EXPECT_FALSE(frrg_find_asteroid(first));
+    scene_walk_ring(*saturn, start, -DEGREES);
+
+    EXPECT_FALSE(frrg_find_asteroid(destroyed));
     ASSERT_TRUE(tg_find_target_asteroid());
     const FRRGT_asteroid& kept = *frrg_scan_asteroids[size_t(tg_target_asteroid)].asteroid;
-    EXPECT_EQ(frrg_det_identity(kept), target);
-    EXPECT_EQ(kept.damage, 777);
-    EXPECT_LT(mt_det_distance(fr_det_mesh_point(*fr_fractal_poly, kept.position), in_ring), 1);
+    EXPECT_EQ(frrg_det_identity(kept), target_identity);
+    EXPECT_EQ(kept.damage, DAMAGE);
+    EXPECT_LT(mt_det_distance(fr_det_mesh_point(*fr_fractal_poly, kept.position), target_in_ring), 1);
+}
 
+TEST_F(fractal_ring, after_a_flight_to_another_part_of_the_ring_all_asteroids_are_as_new) {
+    const FRRGT_identity destroyed = destroy_nearest_asteroid();
+    tg_set_target_asteroid(nearest());
     scene_stay_in_ring(*saturn, {.across = 0.3, .longitude = 70, .height = 0});
     scene_stay_in_ring(*saturn, start);
-    EXPECT_TRUE(frrg_find_asteroid(first));
+    EXPECT_TRUE(frrg_find_asteroid(destroyed));
     EXPECT_EQ(tg_target_type, TG_NONE);
 }
 
@@ -238,31 +249,46 @@ TEST_F(fractal_ring, an_asteroid_pushes_a_ship_away_even_while_a_map_is_open) {
     EXPECT_GT(mt_det_distance(player().object->position, centre), mt_det_distance(before, centre) + 14);
 }
 
-// Breaks an asteroid into fragments and puts two of them close together. Then puts one beside the player's
-// ship and the other into a station.
-TEST_F(fractal_ring, fragments_push_each_other_and_ships_and_burst_on_stations) {
-    frrg_destroy_asteroid(nearest());
-    for (int i = 2; i < FRRG_MAX_FRAGMENTS; ++i)
-        if (frrg_fragments[i].object)  // moves all fragments but the first two out of the way
-            frrg_fragments[i].object->position.y += 500.0f * float(i);
-    FRRGT_fragment_group &a = frrg_fragments[0], &b = frrg_fragments[1];
-    a.speed = b.speed = 4;
-    b.object->position.x += 10;
-    co_det_collision();
-    // The game tests each fragment against all others, so it finds this collision twice. Each time, both
-    // fragments are moved by 1.5 times their speed, away from each other.
-    constexpr double PUSH = 1.5 * 4;
-    EXPECT_NEAR(b.object->position.x - a.object->position.x, 10 + 2 * 2 * PUSH, 0.01);
+constexpr float FRAGMENT_SPEED = 4;
+constexpr double PUSH = 1.5 * FRAGMENT_SPEED;  // how far a collision with a fragment moves both objects
 
+// Breaks an asteroid into fragments. Gives the first two the speed FRAGMENT_SPEED, and moves all others out
+// of the way.
+static void make_two_fragments() {
+    frrg_destroy_asteroid(In_ring::nearest());
+    frrg_fragments[0].speed = frrg_fragments[1].speed = FRAGMENT_SPEED;
+    for (int i = 2; i < FRRG_MAX_FRAGMENTS; ++i)
+        if (frrg_fragments[i].object) frrg_fragments[i].object->position.y += 500.0f * float(i);
+}
+
+TEST_F(fractal_ring, fragments_push_each_other_away) {
+    make_two_fragments();
+    MTT_vector &a = frrg_fragments[0].object->position, &b = frrg_fragments[1].object->position;
+    b = a + MTT_vector{10, 0, 0};
+    co_det_collision();
+    // The game finds this collision twice: it tests a against b, and b against a.
+    const double pushed_apart = 2 * (PUSH + PUSH);
+    EXPECT_NEAR(b.x - a.x, 10 + pushed_apart, 0.01);
+}
+
+TEST_F(fractal_ring, a_fragment_pushes_a_ship_away) {
+    make_two_fragments();
+    FRRGT_fragment_group& fragment = frrg_fragments[0];
     const MTT_vector ship = player().object->position;
-    a.object->position = ship + MTT_vector{a.radius, 0, 0};
-    const HWSTT_station& station = hwst_stations[0];
-    b.object->position = station.position;
-    b.radius = station.radius;  // so that it surely touches the hull
+    fragment.object->position = ship + MTT_vector{fragment.radius, 0, 0};
     co_det_collision();
     EXPECT_NEAR(mt_det_distance(player().object->position, ship), PUSH, 0.01);
-    EXPECT_EQ(a.mode, FRRG_DRIFTING);
-    EXPECT_EQ(b.mode, FRRG_EXPLODING);
+    EXPECT_EQ(fragment.mode, FRRG_DRIFTING);
+}
+
+TEST_F(fractal_ring, a_fragment_bursts_on_a_station) {
+    make_two_fragments();
+    FRRGT_fragment_group& fragment = frrg_fragments[0];
+    const HWSTT_station& station = hwst_stations[0];
+    fragment.object->position = station.position;
+    fragment.radius = station.radius;  // so that the fragment surely touches the hull
+    co_det_collision();
+    EXPECT_EQ(fragment.mode, FRRG_EXPLODING);
     frrg_update_fragments();  // the fragment explodes in the next tick
-    EXPECT_FALSE(b.object);
+    EXPECT_FALSE(fragment.object);
 }
