@@ -133,13 +133,14 @@ static void colour_gas(SDT_work_poly& mesh, const std::vector<uint8_t>& shades) 
 SDT_work_poly& nb_create_dim_mesh(int32_t hip) {
     mt_seed_random(hip);
     nb_colour = nb_colour_table[mt_random() / 16 % int(std::size(nb_colour_table))];
-    nb_size = mt_random() % LARGEST_SIZE + 1;  // how wide the belt of gas around the equator is
+    nb_size = mt_random() % LARGEST_SIZE + 1;  // how wide the belt of gas around the nebula's equator is
     SDT_work_poly& mesh = pl_copy_sphere(*pl_medium_planet_mesh, GROWING_RADIUS, "NEBULA");
     const std::vector<uint8_t> shades = grow_patches(mesh);
     nb_remove_empty_faces(mesh, shades.data());
     colour_gas(mesh, shades);
-    nb_compact_vertices(mesh);          // removes the vertices without gas
-    constexpr int JITTER_DIVISOR = 80;  // moves each vertex by up to 50 / 80 units along each axis
+    nb_compact_vertices(mesh);  // removes the vertices without gas
+    // nb_jitter_vertices moves each vertex by up to 50 / JITTER_DIVISOR units along each axis.
+    constexpr int JITTER_DIVISOR = 80;
     nb_jitter_vertices(mesh, JITTER_DIVISOR);
     nb_scale_vertices(mesh, 500'000);  // enlarges the sphere to its size in the world
     return mesh;

@@ -19,7 +19,7 @@ void nb_delete_nebulae();
 
 // ---- the dim nebula. nb_create_dim_mesh sets the variables below.
 extern uint32_t nb_colour;     // 0xRRGGBB
-extern int32_t nb_size;        // width of the belt of gas around the equator, from 1 to 15,000 (widest)
+extern int32_t nb_size;        // how wide the belt of gas around the nebula's equator is: 1 (least) to 15,000
 struct NBT_blob {              // a round patch of gas
     int32_t y_angle, z_angle;  // direction of the patch's middle: the x axis, turned by these angles
 };

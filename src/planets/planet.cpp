@@ -148,7 +148,9 @@ static void choose_body(PLT_planet& body) {
         if (pl_is_desert(body.type)) choose_desert(body);
         body.texture_slot = BM_SOLID_BODIES.first + body.body_id;
     }
-    choose_ring_radii(body);  // even without a ring: the random numbers after it must not change
+    // Call this function even for a body without a ring: it draws two random numbers, and the random numbers
+    // that follow must stay the same.
+    choose_ring_radii(body);
 }
 
 // Gives each city a random number of inhabitants: two to three million on a body of the usual size, more on
@@ -169,7 +171,7 @@ static void choose_populations(PLT_planet& body) {
 // Sets the size, land and settlements of a sun, planet or moon.
 static void pl_det_planet_detail(PLT_planet& body) {
     const bool described_by_file = body.radius >= 10;  // a system file has set the body's size and land
-    if (!described_by_file) choose_body(body);         // chooses them at random
+    if (!described_by_file) choose_body(body);         // chooses size and land at random
     const bool solid = !pl_is_gas_giant(body.type) && !pl_is_sun(body.type);
     body.terrain_height = solid ? float(0.035 * body.radius) : 0;  // height of the highest mountains
     body.race = sl_det_system_race(body.star_index);
@@ -177,7 +179,8 @@ static void pl_det_planet_detail(PLT_planet& body) {
     if (body.race == SL_UNOWNED || pl_is_sun(body.type)) body.city_count = body.base_count = 0;
     const int settlements = body.city_count + body.base_count;  // base_count: towns
     for (int i = 0; i < settlements; ++i) body.cities[i].alien = body.race == SL_ALIEN;
-    body.used_settlements = std::max(body.used_settlements, settlements);  // what pl_clear_planet must clear
+    // pl_clear_planet will clear this many records of settlements.
+    body.used_settlements = std::max(body.used_settlements, settlements);
     choose_populations(body);
 }
 

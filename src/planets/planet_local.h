@@ -3,7 +3,8 @@
 #include "galaxy/star_system.h"
 #include "planets/planet_sphere.h"
 
-constexpr uint32_t PL_OBJECT_COLOUR = 0xdf0000;  // radar colour of bodies; the radar doesn't show them
+// Every drawable has a colour for the radar. Bodies have this one, although the radar never shows them.
+constexpr uint32_t PL_OBJECT_COLOUR = 0xdf0000;
 
 // ---- irregular bands of colour on a sphere. Each vertex has a mark: the row of the texture that has its
 // colour, or PL_NO_BAND or PL_BAND_SEED. When a band grows over a vertex, sdpg_grow_random_band replaces

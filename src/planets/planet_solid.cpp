@@ -98,7 +98,7 @@ static int det_level(const PLT_planet& body, float height) {
 // Returns the kind of terrain of a face of the ground (sea, shore, grass, rock and so on) from the terrain
 // heights of its three corners.
 PLT_terrain plsl_det_face_terrain(const PLT_planet& body, const float heights[3]) {
-    int counts[6] = {};  // how many corners lie at each level
+    int counts[6] = {};  // how many corners lie at each level of the ground, SEA to SNOW
     int beaches = 0;     // bit k is set if corner k lies on a beach
     for (int k = 0; k < 3; ++k) {
         const int level = det_level(body, heights[k]);

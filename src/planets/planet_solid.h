@@ -7,12 +7,12 @@
 // The terrain of a face in the model of a solid planet (SDT_face::kind).
 enum PLT_terrain : uint8_t {
     PL_SEA = 1,
-    PL_CLIFF = 2,  // only older/ground_levels.h makes cliffs and coasts
+    PL_CLIFF = 2,  // a steep coast; only older/ground_levels.h makes such faces
     PL_GRASS = 3,
     PL_TUNDRA = 4,
     PL_ROCK = 5,
     PL_SNOW = 6,
-    PL_COAST = 7,
+    PL_COAST = 7,  // between land and sea; only older/ground_levels.h makes such faces
     PL_SETTLEMENT = 8,
     // A face at the edge of the sea. If all its corners lie in the sea or on a beach, the corners on a beach
     // are added as bits: 1 for the first corner, 2 for the second, 4 for the third.

@@ -33,7 +33,7 @@ static void finish_sphere(SDT_work_poly& mesh, const char* name, int splits) {
 // argument of finish_sphere says how often the faces are split into four: the more often, the finer the
 // sphere.
 void pl_create_planet_models() {
-    constexpr bool ROUND_CAPS = true;  // the pentagons aren't flat: their middles lie on the sphere, too
+    constexpr bool ROUND_CAPS = true;  // the middle of each pentagon lies on the sphere, like its corners
     sdpg_create_base_sphere(*pl_tiny_planet_mesh, PL_SPHERE_RADIUS, ROUND_CAPS);
     finish_sphere(*pl_tiny_planet_mesh, "TINY PLANET", 0);
     sdpg_create_base_sphere(*pl_small_planet_mesh, PL_SPHERE_RADIUS, ROUND_CAPS);

@@ -57,7 +57,7 @@ static uint32_t brighten(uint32_t colour) {
 // `step` is the distance in memory from one texel to the next, and can be negative. If a colour is
 // PLRG_FROM_TEXTURE, it is read from the texture instead, and `centre` is then made a little brighter.
 void plrg_paint_ring_gradient(uint32_t* first, uint32_t centre, uint32_t edge, int count, int step) {
-    if (edge == PLRG_FROM_TEXTURE) edge = first[count * step];  // the texel behind the last
+    if (edge == PLRG_FROM_TEXTURE) edge = first[count * step];  // the texel after the last painted one
     if (centre == PLRG_FROM_TEXTURE) centre = brighten(*first);
     const int64_t whole = count * count * count;
     for (int i = 0; i < count; ++i) {
@@ -267,12 +267,13 @@ static MTT_vector choose_ring_vertex(const MTT_vector& from, const INT_d3d_poly_
                                      const RNT_poly_object& planet) {
     constexpr double REACHED = 10;  // the ship is at a vertex if it is nearer than this
     MTT_vector chosen = {};
-    double chosen_distance = 0;  // from the ship to the chosen vertex; 0 so that the first vertex is chosen
+    double chosen_distance = 0;  // from the ship to the chosen vertex; 0: none is chosen yet
     for (int i = 0; i < ring.vertex_count; ++i) {
         const D3DT_vertex& v = ring.vertices[i];
         const MTT_vector vertex = {v.x, v.y, v.z};
         const double distance = mt_det_distance(from, rn_det_place(planet, vertex));
-        const bool at_chosen = chosen_distance < REACHED;  // then any other vertex is better
+        // If the ship is already at the chosen vertex, or none is chosen yet, take the next one.
+        const bool at_chosen = chosen_distance < REACHED;
         if (distance < chosen_distance || at_chosen) {
             chosen = vertex;
             chosen_distance = distance;

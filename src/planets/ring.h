@@ -10,7 +10,7 @@ void plrg_init_ring_text();  // creates the empty ring texture
 // The model replaces the old model of the ring; body.model_slot holds its row in the Poly Table (the table of
 // all models). Returns 1 if there is no room for another model, otherwise 0.
 int plrg_create_planet_ring(PLT_planet& body);
-void plrg_copy_ring_text();  // sends the painted rows to the graphics device
+void plrg_copy_ring_text();  // sends the texture that all rings share to the graphics device
 
 // Builds the ring as a working model (one that can't be drawn yet) with 90 segments. Each segment has one to
 // three quads from the inner to the outer edge: the broader the ring, the more.

@@ -53,7 +53,7 @@ void ad_update_ship_advert() {
         if (replaced_poster) ad_reset_ship_advert();  // the screens show the poster again
         return;
     }
-    D3DT_texture*& shown = bm_textures[BM_ADVERT_SLOT].texture;  // what the screens show
+    D3DT_texture*& shown = bm_textures[BM_ADVERT_SLOT].texture;  // the texture on the advertising screens
     if (d3d_count_draws(shown) == draws_seen) return;  // no advertisement was drawn since the last call
 
     UT_PERF("ad_update_ship_advert");

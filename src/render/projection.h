@@ -43,4 +43,4 @@ extern int in_mouse_sel_count;
 void scpj_add_mouse_sel_object(const RNT_cull_object& object);
 void scpj_sort_mouse_sel_objects();
 
-void scpj_init();  // allocates the list, at start-up
+void scpj_init();  // start-up: allocates in_mouse_sel_objects

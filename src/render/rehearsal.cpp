@@ -77,32 +77,36 @@ static constexpr Draw DRAWS[] = {
     {FIXED,          FIXED,             MODEL,  TESTED,  ADDED,  {SKIN_WRAP}},     // corona of the sun
     {FIXED,          SH_SUN_GLOW_PS,    MODEL,  IGNORED, ADDED,  {}},              // glow of the sun
     {SH_PLANET_VS,   SH_PLANET_PS,      MODEL,  WRITTEN, GLASSY, {SKIN_WRAP}},     // planets
-    {SH_PLANET_VS,   SH_PLANET_PS,      MODEL,  TESTED,  GLASSY, {SKIN_WRAP}},     // the loaded planet under its sky
+    {SH_PLANET_VS,   SH_PLANET_PS,      MODEL,  TESTED,  GLASSY, {SKIN_WRAP}},     // the planet that the player is near
     {FIXED,          SH_AIR_PS,         MODEL,  TESTED,  HAZY,   {SKIN_WRAP}},     // air of planets
     {FIXED,          SH_ALPHA_BLEND_PS, MODEL,  TESTED,  GLASSY, {SHEET_WRAP}},    // rings
     {FIXED,          FIXED,             TINTED, WRITTEN, SOLID,  {FAST_MIRROR}},   // near asteroids
     {FIXED,          FIXED,             LINE,   WRITTEN, SOLID,  {}},              // distant asteroids, orbits
 
-    // Ships and stations
+    // Ships and stations in windows and on the map
     {FIXED,          FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_CLAMP}},    // hulls
     {FIXED,          FIXED,             MODEL,  WRITTEN, SOLID,  {SHEET_CLAMP}},   // engines
     {FIXED,          FIXED,             MODEL,  WRITTEN, ADDED,  {}},              // a marked component
     {FIXED,          SH_STATION_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // stations
     {FIXED,          SH_STATION_PS,     MODEL,  TESTED,  GLASSY, {FAST_CLAMP}},    // glass of stations
     {FIXED,          SH_CUT_OUT_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // trees in stations
-    {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_CLAMP}},    // hulls, in flight
-    {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SHEET_CLAMP}},   // engines, in flight
-    {SH_HULL_VS,     SH_STATION_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // stations, in flight
-    {SH_HULL_VS,     SH_STATION_PS,     MODEL,  TESTED,  GLASSY, {FAST_CLAMP}},    // glass of stations, in flight
-    {SH_HULL_VS,     SH_CUT_OUT_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // trees in stations, in flight
+
+    // Ships and stations in the world
+    {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_CLAMP}},    // hulls
+    {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SHEET_CLAMP}},   // engines
+    {SH_HULL_VS,     SH_STATION_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // stations
+    {SH_HULL_VS,     SH_STATION_PS,     MODEL,  TESTED,  GLASSY, {FAST_CLAMP}},    // glass of stations
+    {SH_HULL_VS,     SH_CUT_OUT_PS,     MODEL,  WRITTEN, SOLID,  {FAST_CLAMP}},    // trees in stations
     {SH_HULL_VS,     SH_STATION_PS,     MODEL,  WRITTEN, SOLID,  {POSTER_CLAMP}},  // advertisements
+
+    // The pictures on advertisements
     {FIXED,          FIXED,             MODEL,  IGNORED, SOLID,  {SKIN_CLAMP}},    // backdrop of an advertisement
     {FIXED,          FIXED,             MODEL,  IGNORED, SOLID,  {PLATE_CLAMP}},   // name plate of an advertisement
 
     // Fights
     {FIXED,          FIXED,             LINE,   WRITTEN, ADDED,  {}},              // streaks
     {FIXED,          FIXED,             MODEL,  TESTED,  ADDED,  {SHEET_WRAP}},    // flames, shots
-    {FIXED,          FIXED,             MODEL,  TESTED,  ADDED,  {SHEET_CLAMP}},   // flames of a ship in a window
+    {FIXED,          FIXED,             MODEL,  TESTED,  ADDED,  {SHEET_CLAMP}},   // flames of a ship that a window shows
     {FIXED,          FIXED,             MODEL,  TESTED,  SOFT,   {SHEET_WRAP}},    // trails
     {FIXED,          FIXED,             SPARK,  TESTED,  SMOKY,  {SHEET_WRAP}},    // particles
     {SH_HULL_VS,     FIXED,             MODEL,  WRITTEN, SOLID,  {SKIN_WRAP}},     // missiles, containers

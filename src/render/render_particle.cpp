@@ -181,7 +181,8 @@ static void add_particles(bool behind_clouds) {
         // Share of the drawn particles that darken the picture behind them. The others only shine.
         double shading;
     } SPACE = {1'300'000, 0.4}, DAY = {1'000'000, 1};
-    const auto& limits = rn_clear_colour ? DAY : SPACE;  // in space the background is dark anyway
+    // In space, fewer particles darken the picture behind them, because it is nearly black already.
+    const auto& limits = rn_clear_colour ? DAY : SPACE;
     static Seen seen[PT_MAX_PARTICLES];
     int count = 0;
     double covered = 0;  // pixels

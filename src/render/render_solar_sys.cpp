@@ -134,7 +134,8 @@ static void render_corona(const Sun_view& sun) {
     d3d_set_transform(D3D_WORLD, world);
     d3d_set_texture(0, bm_textures[model->texture].texture);
     set_unlit(sun.colour[0] * STRENGTH, sun.colour[1] * STRENGTH, sun.colour[2] * STRENGTH);
-    INT_d3d_poly_def first_spikes = *model;  // they stand on all sides of the sun
+    // Draw only the first spikes of the model. They are enough, because they point in all directions.
+    INT_d3d_poly_def first_spikes = *model;
     first_spikes.index_count = model->index_count / 3 / SHARE * 3;
     rn_render_poly_def(first_spikes);
 }
@@ -262,7 +263,8 @@ constexpr float ROOM = 9, ROOM_NEARBY = 26;
 // there. So if the camera is near, cuts the model flat on the side towards the camera.
 static void cut_for_near_camera(Sphere& sphere, const RNT_poly_object& object, int face_count) {
     constexpr double NEAR = 0.02, FAR = 0.2;  // heights of the camera above the clouds, in radii
-    constexpr float LOWEST = 2;  // world units: if the camera is lower, the sphere is drawn smaller
+    // The sphere is drawn smaller if the camera would otherwise be nearer to it than this, in world units.
+    constexpr float LOWEST = 2;
     MTT_vector to_eye = rn_det_eye() - object.position;
     mt_unrotate_point(to_eye, object.x_angle, object.y_angle, object.z_angle);
     const float distance = mt_vector_length(to_eye) / object.scale;  // in units of the model

@@ -84,7 +84,7 @@ static void draw_title_words(SDALT_title title, const D3DT_view_port& port) {
     constexpr int32_t LIGHT_ANGLE = 5'000;  // thousandths of a degree
     MTT_vector light_position = {0, 0, -30};
     mt_rotate_point(light_position, 0, LIGHT_ANGLE, 0);
-    light_position.x *= 2;  // farther to the left: now at an angle of about 10 degrees
+    light_position.x *= 2;  // farther to the left: now about 10 degrees away from the z axis
     sdal_prepare_scene(light_position);
     d3d_set_view_port(port);
     d3d_clear_picture(0);

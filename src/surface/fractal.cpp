@@ -113,7 +113,7 @@ static void fr_load_fractal_mesh(PLT_planet& body) {
     fr_set_planet(body);
     fr_planet_water = pl_has_air(body);  // seas and lava exist only under air
     fr_base_face_area = float(12.566371 * body.radius * body.radius / model.face_count);  // 4 pi r^2 / faces
-    fr_min_view_radius = det_safe_view_radius();  // the ground reaches at least as far, even from low down
+    fr_min_view_radius = det_safe_view_radius();  // the ground reaches at least this far from the player
     frwv_reset_waves();
     frnr_reset();  // removes grass and small plants
     fr_init_surface_texture();

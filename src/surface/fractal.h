@@ -53,7 +53,7 @@ extern bool frrg_ring_active;     // true while an asteroid ring is shown instea
 extern int32_t fr_planet_salt;    // random seed of the planet: Hipparcos number + 8,192 x body number
 extern bool fr_planet_water;      // true if the planet may have seas or lava
 extern float fr_base_face_area;   // mean area of a face of the planet's model, before any split
-extern float fr_min_view_radius;  // the ground is built at least up to here, however low the player flies
+extern float fr_min_view_radius;  // the ground reaches at least this far from the player, in world units
 
 extern FRT_fractal_poly* fr_fractal_poly_next;  // the base mesh: the whole planet, in coarse faces
 // The active mesh: the ground around the player, in fine faces. Its origin and angles are always up to date.

@@ -42,7 +42,7 @@ static void colour_water(FRT_face& face, int corner) {
 namespace {
 struct Band {
     int number;         // 1 beach and sea floor, 2 grass, 3 tundra, 4 rock, 5 snow
-    uint32_t strength;  // strength of its fine structure (grain): 255, in its upper tenth falling to 0
+    uint32_t strength;  // of the ground's grain: 255, but falling to 0 in the upper tenth of the band
 };
 }  // namespace
 
@@ -93,7 +93,8 @@ static void set_grain(FRT_face& face) {
     const int shown = steep ? lowest + 1 : lowest;
     for (int k = 0; k < 3; ++k) {
         uint32_t strength = bands[k].strength;
-        if (bands[k].number > shown && bands[k].number == highest) strength = 0;  // fades towards the top
+        // The grain fades towards the highest corners of the face.
+        if (bands[k].number > shown && bands[k].number == highest) strength = 0;
         if (bands[k].number < shown) strength = 255;
         face.colour[k] = strength << 24 | 0xffffff;  // white, with the strength as alpha
     }

@@ -98,7 +98,7 @@ int fr_copy_base_vertex(int base_vertex) {
     const FRT_fractal_poly& base = *fr_fractal_poly_next;  // the coarse mesh of the whole planet or ring
     FRT_fractal_poly& mesh = *fr_fractal_poly;             // the mesh around the player
     FRT_fractal_db& db = *fr_fractal_db;
-    int32_t& vertex = db.base_to_active[base_vertex];  // index of the copy
+    int32_t& vertex = db.base_to_active[base_vertex];  // index of the copied vertex in `mesh`, -1 for none
     if (vertex != -1) return vertex;
     vertex = mesh.vertex_count++;
     mesh.positions[vertex] = base.positions[base_vertex];

@@ -35,7 +35,7 @@ constexpr struct {
 constexpr int MAX_VERTICES = 50'000, MAX_INDICES = 60'000;
 // While the buffer has fewer vertices than this, the grass on one more face of the ground fits into it.
 constexpr int VERTEX_LIMIT = 49'700;
-constexpr int INDEX_LIMIT = 59'700;  // the same for indices; appears only in the log
+constexpr int INDEX_LIMIT = 59'700;  // the same limit for indices; it is only logged, never tested
 
 namespace {
 // A field of grass. Positions are relative to the planet's centre, along the world's axes.
@@ -184,7 +184,8 @@ void frgr_restore_grass() {
     while (!frgr_create_grass()) {
     }
     frgr_show_grass();
-    frgr_begin_grass();  // in case the next field was being built when the buffers were released
+    // Perhaps the next field of grass was being built when the buffers were released: begin it again.
+    frgr_begin_grass();
 }
 
 // ---- drawing

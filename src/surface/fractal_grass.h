@@ -4,7 +4,7 @@
 // the camera's new position.
 #pragma once
 
-void frgr_clear_grass();    // after loading: removes all tufts
+void frgr_clear_grass();    // removes all tufts; called when a planet is loaded
 void frgr_release_grass();  // releases the vertex and index buffers; frgr_begin_grass creates them again
 void frgr_restore_grass();  // after a release: creates the buffers and all tufts again, immediately
 

@@ -32,7 +32,7 @@ extern uint32_t fr_beach_colour;   // 0x00RRGGBB
 void fr_init_texture_pools();    // start-up
 void fr_init_surface_texture();  // prepares the noise generator and the palette for fr_planet
 bool fr_can_paint_close_ups();   // returns whether the player's settings ask for sharper textures
-bool fr_cycle_has_close_up();    // returns whether the ground that is being built gets a close-up
+bool fr_cycle_has_close_up();    // returns whether the ground that is being built gets a sharper texture
 // Computes the texture coordinates (0 to 1) of a direction from the planet's centre. The texture in `slot`
 // shows this area of the planet.
 void fr_det_texture_coords(const MTT_vector& direction, const TXT_sphere_map& area, int slot,
@@ -52,9 +52,10 @@ void frsd_send_texture(int slot);  // sends the finished texture to the graphics
 // ---- choosing the faces around the player (fractal_cull.cpp)
 // The planet's model consists of coarse faces, the base faces. The ground begins as a copy of those within
 // the horizon.
-extern int fr_kept_face_count;                        // number of base faces that have been copied
-extern MTT_vector fr_nearest_corner;                  // a corner of the base face nearest to the player
-void frsd_cull_base_faces(const MTT_vector& viewer);  // copies the base faces within the horizon
+extern int fr_kept_face_count;        // number of base faces that have been copied
+extern MTT_vector fr_nearest_corner;  // a corner of the base face that is nearest to the player
+// Copies the base faces within the horizon into the ground that is being built.
+void frsd_cull_base_faces(const MTT_vector& viewer);
 // Copies a vertex of the planet's model into the ground that is being built, unless it is there already.
 // Returns the index of the copy.
 int fr_copy_base_vertex(int base_vertex);
@@ -98,7 +99,8 @@ struct FRT_site_corner {
 void frtsct_visit_ground(int settlement, const std::function<void(const FRT_site_corner (&)[3])>& visit);
 
 // ---- colours (fractal_colour.cpp)
-void frts_colour_face(int face);  // computes the face's normal, fine structure and water colours
+// Computes the face's normal, its grain (the fine structure of the ground), and the colours of its water.
+void frts_colour_face(int face);
 // Returns which three corners of a square texture a face with this orientation shows. For each corner of the
 // face, the result has 0 or 1 across (left or right) and 0 or 1 down (top or bottom).
 const uint8_t (&frts_det_square_corners(int orientation))[3][2];

@@ -301,7 +301,7 @@ void frsd_cull_sd_fractal_poly_faces() {
     grow_new_detail();  // when the ground gets finer, its new hills rise slowly
     // A phase returns true when it is complete
     if (DO_PHASE[fr_fractal_state]()) fr_fractal_state = det_next_phase(fr_fractal_state);
-    frnr_near_faces_sd(sc_camera_pos);  // grass and small plants
+    frnr_near_faces_sd(sc_camera_pos);  // places grass and small plants
 }
 
 static bool is_loaded() {

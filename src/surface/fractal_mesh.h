@@ -35,7 +35,7 @@ struct FRT_face {
     // fine structure.
     uint16_t tex[3][2];
     int32_t vertices[3];       // the corners; (second - first) x (third - first) points away from the planet
-    uint32_t colour[3];        // white, 0xAARRGGBB; alpha is the strength of the ground's fine structure
+    uint32_t colour[3];        // 0xAARRGGBB, always white; alpha is the strength of the grain texture
     uint32_t water_colour[3];  // colours of the water over the corners, 0xAARRGGBB
     // How the water at each corner rises and falls. Corners with 0 are highest when corners with 1 are
     // lowest. Corners with values in between move less, and at 0.5 the water lies still.
@@ -52,7 +52,7 @@ struct FRT_fractal_poly {
     // A vertex that was added in the middle of an edge has the mean of the directions of both ends, which is
     // a little shorter than 1.
     MTT_vector directions[FR_MAX_VERTICES];
-    MTT_vector view_positions[FR_MAX_VERTICES];  // positions as seen by a viewer (fr_det_view_positions)
+    MTT_vector view_positions[FR_MAX_VERTICES];  // positions in a viewer's frame (fr_det_view_positions)
     FRT_face faces[FR_MAX_FACES];
 };
 
@@ -77,7 +77,8 @@ struct FRT_midpoint {
 // Tables for building a mesh
 struct FRT_fractal_db {
     // ---- by vertex
-    FRT_midpoint midpoints[FR_VERTEX_SPLIT_LIMIT][FR_MAX_VERTEX_EDGES];  // midpoints of the current split
+    // Midpoints of edges, while faces are being split. An edge has its entry in the row of one of its ends.
+    FRT_midpoint midpoints[FR_VERTEX_SPLIT_LIMIT][FR_MAX_VERTEX_EDGES];
     float height[FR_MAX_VERTICES];   // height value of the ground: about 0 to 1, with the sea's level at 0.5
     uint32_t seed[FR_MAX_VERTICES];  // random seed. Base vertex: its index; midpoint: sum of both ends' seeds
     // Sums of the normals of the faces around each vertex. FR_PHASE_FINISH_VERTICES gives them length 1.

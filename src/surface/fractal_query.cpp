@@ -237,7 +237,8 @@ void fr_find_adj_hist_face_vert(const FRT_fractal_poly& mesh, int face, int32_t 
     for (int child = 1; child <= 3 && face < fr_faces_before_split; ++child) {
         const int32_t* corners = mesh.faces[fr_det_child_face(face, fr_faces_before_split, child)].vertices;
         for (int edge = 0; edge < 3; ++edge)
-            for (int k = 0; k < 3; ++k)  // two neighbours run along their common edge in opposite directions
+            // Two neighbouring faces list the ends of their common edge in opposite order.
+            for (int k = 0; k < 3; ++k)
                 if (corners[k] == own[(edge + 1) % 3] && corners[(k + 1) % 3] == own[edge])
                     beyond[edge] = corners[(k + 2) % 3];
     }

@@ -68,7 +68,7 @@ static char find_letter(const Profile& profile, int path, int corner) {
     while (path >= 4 << 2 * split) ++split;
     const int first_path = 1 << 2 * split, word = path - first_path;
     constexpr int WORD_LENGTH = 4;                // three letters and a space
-    constexpr int LETTER_OF_EDGE[3] = {0, 2, 1};  // where the letters for the edges 0-1, 1-2 and 2-0 stand
+    constexpr int LETTER_OF_EDGE[3] = {0, 2, 1};  // index in a word of the letters for edges 0-1, 1-2 and 2-0
     const size_t place = size_t(WORD_LENGTH * word + LETTER_OF_EDGE[corner]);
     return place < profile[split].size() ? profile[split][place] : '0';
 }
@@ -141,7 +141,8 @@ void frtsct_subdivide_city_vertices(int number) {
     const PLT_city& city = fr_planet->cities[index];
     for (int k = 0; k < 3; ++k) {
         const int a = face.vertices[k], b = face.vertices[(k + 1) % 3];
-        const float rise = det_site_weight(index, face.path, k) * city.site_rise;  // 0 beside the streets
+        // 0 if there are no streets in the middle of this edge: the ground stays natural there
+        const float rise = det_site_weight(index, face.path, k) * city.site_rise;
         if (rise == 0) {
             add_natural_midpoint(index, face, a, b);
             continue;

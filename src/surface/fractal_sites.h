@@ -3,14 +3,16 @@
 #pragma once
 #include "base/maths.h"
 
-struct FRT_crater {  // the shape of a crater or volcano
-    float depth;     // in spite of its name, how far its rim or top rises above its face (a height value)
-    float jitter;    // the ground is made rough by random changes of up to half of this height value
+// The shape of a crater or volcano. Height values have no unit: 0.5 is the level of the sea, and 1 a high
+// mountain.
+struct FRT_crater {
+    float depth;   // in spite of the name, how far the rim or top rises above the face (in height values)
+    float jitter;  // the ground is made rough by random changes of up to half of this height value
 };
 
 struct FRT_volcano {
     FRT_crater shape;
-    float top;         // greatest height of the mountain, as a height value
+    float top;         // height value that no point of the mountain exceeds
     float lava_level;  // distance of the lava from the planet's centre
     MTT_vector vent;   // position on the lava where the volcano erupts, relative to the planet's centre
 };

@@ -24,7 +24,7 @@ constexpr int STRIP_VERTICES = ROWS * COLUMNS, STRIP_INDICES = (ROWS - 1) * (COL
 constexpr int STEP_FRAMES = 40;  // frames for each step of a wave (Wave_step)
 
 namespace {
-enum Wave_step { RISE, LEAN, BREAK, COLLAPSE, WAVE_STEPS };  // what a strip does, in this order
+enum Wave_step { RISE, LEAN, BREAK, COLLAPSE, WAVE_STEPS };  // what a strip of water does, in this order
 }  // namespace
 
 FRWVT_wave* frwv_waves;
@@ -100,14 +100,14 @@ static void move_vertex(D3DT_vertex& v, int row, bool at_end, int wave_step) {
             break;
         case BREAK: {
             v.y = float(v.y + 2 * choose_fall());
-            const bool splashes = v.y > 0;  // then it shoots forward
+            const bool splashes = v.y > 0;  // the vertex has fallen onto the water, and shoots forward
             v.z = float(v.z + (splashes ? 1.5 : 1) * pace);
             v.y = std::min(v.y, 0.0f);
             break;
         }
         case COLLAPSE: {
             v.y = float(v.y + choose_fall());
-            const bool is_down = v.y >= 0;  // then it runs back
+            const bool is_down = v.y >= 0;  // the vertex has fallen onto the water, and runs back
             v.z = float(v.z + (is_down ? -0.5 : 0.5) * pace);
             if (is_down) v.y = 0.01f;  // just below the water
             break;
@@ -129,7 +129,8 @@ void frwv_animate_waves() {
         const int age = (model_frames - (strip + 1) * STEP_FRAMES) % (WAVE_STEPS * STEP_FRAMES);
         if (age == 0) frwv_create_wave_strip(strip);
         for (int i = 0; i < STRIP_VERTICES; ++i) {
-            const bool at_end = i % COLUMNS == 0 || i % COLUMNS == COLUMNS - 1;  // of the strip
+            // Whether the vertex is at one of the two ends of the strip
+            const bool at_end = i % COLUMNS == 0 || i % COLUMNS == COLUMNS - 1;
             move_vertex(frwv_model.vertices[strip * STRIP_VERTICES + i], i / COLUMNS, at_end,
                         age / STEP_FRAMES);
         }
@@ -178,13 +179,13 @@ static void frwv_create_wave(const FRT_face& face, float sunk) {
     }
 
     constexpr float DEEP = 100;
-    if (sea.depth < DEEP)
-        return;  // shallow water has gaps, through which the lower part of the model would show
+    // Where water is shallow, parts of it aren't drawn (shore.h), and the wave's lower part would show.
+    if (sea.depth < DEEP) return;
 
     constexpr int STEPS = 16;
     MTT_vector place;
     for (int step = 1;; ++step) {
-        if (step > STEPS) return;  // no water is drawn on the whole way from land to sea
+        if (step > STEPS) return;  // no water is drawn anywhere between `land` and `sea`
         const float share = float(step) / STEPS;
         place = mt_mix_vectors(land.place, sea.place, share);
         if (fr_shows_water(place, std::lerp(land.depth, sea.depth, share), share * sea.wetness)) break;

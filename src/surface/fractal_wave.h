@@ -21,7 +21,7 @@ extern int frwv_wave_count;
 extern INT_d3d_poly_def frwv_model;  // the model that all waves share
 
 void frwv_init();         // start-up: allocates the pools
-void frwv_reset_waves();  // builds the moving model again, in the right size for the loaded planet
+void frwv_reset_waves();  // builds the waves' model again, in the right size for the loaded planet
 // Replaces the waves by new ones along the shores of the ground that has just been built. `sunk` is how deep
 // the flat parts of the model lie under the surface of the water: only parts that rise higher are visible.
 void frwv_create_waves(float sunk);

@@ -197,7 +197,8 @@ static std::string det_place(int code, DIT_layout layout) {
                 return (steps > 1 ? std::to_string(steps) + " left of " : "Left of ") + sign;
         }
     }
-    return find_key(code)->name;  // no key in the row has a character: use the name on an American keyboard
+    // No key in the same row of the keyboard has a character: use the key's name on an American keyboard.
+    return find_key(code)->name;
 }
 
 std::string di_det_key_name(int code, DIT_layout layout) {

@@ -45,7 +45,9 @@ extern bool d3d_drawing;
 
 // ---- OpenGL's states (d3d_lib_gl.cpp). The functions are named after the OpenGL functions that they call.
 enum D3DT_gl_switch { D3D_GL_BLEND, D3D_GL_DEPTH_TEST, D3D_GL_CULL_FACE, D3D_GL_SCISSOR, D3D_GL_SWITCHES };
-void d3d_gl_start();  // call it after creating an OpenGL context, whose states are still unknown
+// Forgets everything that is known about OpenGL's states. Call this function after creating an OpenGL
+// context.
+void d3d_gl_start();
 void d3d_gl_enable(D3DT_gl_switch which, bool on);
 void d3d_gl_blend(GLenum source, GLenum destination);
 void d3d_gl_cull_face(GLenum face);

@@ -27,8 +27,8 @@ static SDL_Window* window;
 static SDL_GLContext context;
 static GLuint colour, depth;  // the picture's texture and depth buffer
 static bool full_screen;
-static bool may_wait_for_screen;  // true: waiting for the screen doesn't slow the game down
-static bool waits_for_screen;     // true: OpenGL is set to wait for the screen now
+static bool may_wait_for_screen;  // false if waiting for the screen's next refresh would slow the game down
+static bool waits_for_screen;     // true: OpenGL shows each picture only at the screen's next refresh
 
 // Logs an error and also prints it, because there is no window that could show it. Returns 1.
 static int fail(const char* reason) {

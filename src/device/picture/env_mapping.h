@@ -7,7 +7,7 @@
 
 #include "base/maths.h"
 
-constexpr int EM_EDGE = 512;  // width and height of each of the six pictures, in pixels
+constexpr int EM_EDGE = 512;  // width and height of each of the cube map's six faces, in pixels
 
 void em_create_env_map();
 void em_release_env_map();

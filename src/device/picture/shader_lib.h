@@ -29,9 +29,9 @@ enum SHT_shader {
     SH_GRASS_PS,
     SH_AIR_PS,       // haze and clouds of a planet seen from space
     SH_SUN_GLOW_PS,  // the light around a sun
-    SH_GLOW_PS,      // black parts of the texture are windows and lamps, which glow in the colour pc[0]
+    SH_GLOW_PS,      // shows black parts of the texture as lit windows, in the colour of constant pc[0]
     SH_STATION_PS,   // stations: where the texture's alpha is 0, there is a lit window
-    SH_HULL_VS,      // ships and stations in flight
+    SH_HULL_VS,      // ships, stations and debris in the world, but not those that a window shows
     SH_COUNT
 };
 void sh_load_shaders();  // ends the program if a shader doesn't compile

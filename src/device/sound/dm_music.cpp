@@ -9,7 +9,7 @@
 #include "device/sound/midi.h"
 #include "device/sound/ogg_vorbis.h"
 
-static constexpr int BUFFERS = 32;  // together they hold a second of music, and each as much as a frame lasts
+static constexpr int BUFFERS = 32;  // each holds 1/32 second of music, about as long as a frame lasts
 static constexpr int BUFFER_SAMPLES = 44'100 / BUFFERS;
 
 enum { NOTHING, MIDI, OGG };
@@ -89,7 +89,7 @@ static void queue(const Buffer& b) {
 // buffers are used in a circle. Returns false at the end of the track.
 static bool make_next_buffer() {
     Buffer& b = buffers[(first + queued) % BUFFERS];
-    b.channels = 2;  // for MIDI; ogg_fill sets the channels and the rate of its file
+    b.channels = 2;  // for MIDI; for an Ogg file, ogg_fill sets `channels` and `rate`
     b.rate = MIDI_RATE;
     b.count = playing == MIDI ? midi_fill(b.samples, BUFFER_SAMPLES)
                               : ogg_fill(b.samples, BUFFER_SAMPLES, b.channels, b.rate);

@@ -32,7 +32,7 @@ namespace {
 struct Sound_type {
     int32_t type;
     const char* name;                  // its files are NAME0.wav, NAME1.wav and so on
-    bool loops;                        // repeats while it moves with an object
+    bool loops;                        // true: the sound repeats if it moves with an object (SX_FOLLOWS)
     float min_distance, max_distance;  // defaults for these two fields in WVT_sound_fx_setting
 };
 }  // namespace
@@ -51,7 +51,7 @@ static constexpr Sound_type types[] = {
     {SX_SIREN,     "siren",     true,    300,   4'000},  // starts when a police ship is within 2,000 units
     {SX_JUMP_IN,   "jump_in",   false, 1'000,  20'000},
     {SX_JUMP_OUT,  "jump_out",  false, 1'000,  20'000},
-    {SX_THUNDER,   "thunder",   false, 1'500, 200'000},  // most lightning is 20,000 world units away
+    {SX_THUNDER,   "thunder",   false, 1'500, 200'000},  // soft, as most lightning is 20,000 units away
 };
 // clang-format on
 static constexpr int TYPES = int(std::size(types));
@@ -330,7 +330,7 @@ void sx_play_3d_sfx() {
         SXT_sound_fx& s = sx_sound_fx[i];
         if (!s.in_use) continue;
         const Sound_type& type = *find_type(s.type);
-        const bool loops = type.loops && s.owned == SX_FOLLOWS;  // repeats while it moves with an object
+        const bool loops = type.loops && s.owned == SX_FOLLOWS;  // only sounds that follow an object repeat
         if (s.started && !loops && int32_t(main_frame_ms - s.end_ms) >= 0) {
             free_slot(i);
             continue;

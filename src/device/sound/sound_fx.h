@@ -10,7 +10,7 @@
 
 enum SXT_type : int32_t {
     SX_EXPLOSION = 0,
-    SX_ENGINE = 2,  // a ship near the player; repeats
+    SX_ENGINE = 2,  // the engine of a ship near the player; this sound repeats
     SX_THRUST = 3,  // a ship starts to move or reverses
     SX_RAIL_GUN = 20,
     SX_LASER = 21,

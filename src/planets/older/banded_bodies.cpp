@@ -47,7 +47,8 @@ static void grow_band(const SDT_work_poly& mesh, Marks& marks, int32_t latitude,
     // Patches start at vertices less than NEAR away from the circle, measured on a sphere with the radius
     // SPHERE.
     constexpr float SPHERE = 10, NEAR = 1;
-    std::vector<MTT_vector> points(marks.size());  // the vertices, moved to this sphere
+    // The mesh's vertices, moved to the distance SPHERE from the centre
+    std::vector<MTT_vector> points(marks.size());
     for (size_t i = 0; i < points.size(); ++i)
         points[i] = mt_scale_vector(mt_unit_vector(mesh.vertices[i]), SPHERE);
     constexpr int32_t STEP = 3'000;  // 3 degrees

@@ -44,7 +44,7 @@ int pl_find_adj_vertices(const SDT_work_poly& mesh, uint32_t vertex, std::vector
 // edges. If an edge has no other face, writes -1 and logs an error.
 void pl_find_adj_faces(const SDT_work_poly& mesh, int face, int neighbours[3]) {
     const uint32_t* corners = mesh.faces[face].corners;
-    for (int e = 0; e < 3; ++e) {  // EDGES has the two corners at the ends of each edge
+    for (int e = 0; e < 3; ++e) {
         neighbours[e] = -1;
         for (int i = 0; i < mesh.face_count; ++i)
             if (i != face && has_corner(mesh.faces[i], corners[EDGES[e][0]]) &&
@@ -82,7 +82,7 @@ static bool has_room(const SDT_work_poly& mesh, int faces, int vertices) {
 // Splits a triangle into two at the vertex `middle`, which lies on the edge between the vertices a and b. If
 // the face has no edge between a and b, changes nothing. Returns 1 if the model is full, otherwise 0.
 int pl_split_face(SDT_work_poly& mesh, int face, uint32_t a, uint32_t b, uint32_t middle) {
-    if (!has_room(mesh, 1, 0)) return 1;  // room for one more face and no more vertices
+    if (!has_room(mesh, 1, 0)) return 1;  // the split adds one face, but no vertex
     // The two corners of each edge. Both halves begin as the whole triangle. Then `middle` replaces the first
     // of the two corners in the new half, and the second in the old half.
     constexpr int MOVED_CORNERS[3][2] = {{0, 1}, {2, 0}, {1, 2}};

@@ -121,7 +121,7 @@ static float det_value(int row, int column, const TXT_generator& g) {
 // latitudes. For these layers, a number that grows from row to row is added to the noise, and txgn_fold_lines
 // takes the sine of the sum. The sine swings up and down, and each swing is a line.
 void txgn_fill_plain_layer(TXT_generator& g) {
-    constexpr bool BOUNDED = true;  // txgn_clamp_value also cuts off values above 1
+    constexpr bool BOUNDED = true;  // tells txgn_clamp_value to replace values above 1 by 1
     txgn_set_working_frequency(g);
     const int width = g.image->width, height = g.image->height;
     // If the generator's flag polar_lines is set, this many rows at each pole become darker.

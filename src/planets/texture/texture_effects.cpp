@@ -242,8 +242,8 @@ void txgn_add_streaks(BMT_texture& image, BMT_texture& scratch, float blend, flo
     // below it.
     for (int i = 0; i < 20; ++i) {
         const int k = mt_random() % (height - 2) + 1;
-        table[k - 1] = power;   // gets colour from below
-        table[k + 1] = -power;  // gets colour from above
+        table[k - 1] = power;   // mixes in the colour of a pixel below
+        table[k + 1] = -power;  // mixes in the colour of a pixel above
     }
     // Each column continues the streaks of the column before. In the upper half of the image:
     // - Two pixels in three of a streak become weaker: their distance shrinks by `power`, and at 0 the streak

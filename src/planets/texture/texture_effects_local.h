@@ -22,7 +22,7 @@ struct TXT_spots {
     bool middle_third = false;           // true: only in the middle third of the image's height
     float size = 0;                      // radius, as a share of the image's width
     bool twist = false;                  // true: twists the colours around the middle of the spot
-    bool tint = false;                   // true: mixes the colour below into the spot
+    bool tint = false;                   // true: mixes the colour (red, green, blue) into the spot
     float red = 0, green = 0, blue = 0;  // colour of the tint, 0 to 1
 };
 // Adds storms at random positions to `target`. `source` must be a copy of `target`. It is overwritten if the

@@ -34,7 +34,8 @@ static void fill_flat_noise(TXT_generator& g, double line_step) {
 
 // Paints the generator's image with noise (smooth random values), flat or as the map of a sphere.
 static void txpe_fill_noise(TXT_generator& g) {
-    const double line_step = txgn_det_line_step(g);  // for lines along the latitudes; 0 if there are none
+    // From row to row, this much more is added to the noise, to make lines along the latitudes; 0: no lines
+    const double line_step = txgn_det_line_step(g);
     if (!g.sphere) return fill_flat_noise(g, line_step);
     static TXT_noise_table table;
     txpe_fill_noise_table(table, g.seed);
@@ -154,7 +155,7 @@ static void add_coloured_storms(const TXT_generator& g) {
 // Paints one layer of a gas giant's texture: stripes, and the effects that change them.
 static void txgn_generate_bands(TXT_generator& g) {
     BMT_texture& image = *g.image;
-    txgn_fill_bands(g);  // the stripes
+    txgn_fill_bands(g);  // paints the stripes
     add_contrast_and_ripples(g);
     txgn_add_streaks(image, tx_temp_texture, g.streak_blend, g.streak_length, g.streak_power);
     add_storms(image, g.seed + 1, {.count = 2, .middle_third = true, .size = g.spot_size});

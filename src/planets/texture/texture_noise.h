@@ -17,7 +17,7 @@ struct TXT_noise_table {
     alignas(16) float points[32 * 32 * 32 + 1][4];
 };
 
-void txpe_init();  // fills the table for smooth transitions; called at start-up
+void txpe_init();  // start-up: fills the table that makes the noise smooth between two lattice points
 void txpe_fill_noise_table(TXT_noise_table& table, uint32_t seed);
 
 // Returns the noise at a point: `start` plus the sum of the generator's octaves. If the generator's settings

@@ -11,7 +11,9 @@ struct TXT_sphere_map {
     int32_t turn_about_y = 0, turn_about_z = 0;  // angles that choose the point in the middle of the picture
     int32_t longitudes = 360'000, latitudes = 180'000;  // angles that the picture's width and height cover
     float radius = 1;  // radius of the sphere: the larger it is, the smaller the patterns of the noise look
-    double line_step = 0;  // added to the noise from row to row, to make lines (txgn_det_line_step)
+    // From row to row, this much more is added to the noise, to make lines along the latitudes; 0: no lines.
+    // txgn_det_line_step computes this number.
+    double line_step = 0;
 };
 
 // Paints the next rows of a picture, beginning at `row`, until at least `pixels` pixels are painted. Sets

@@ -11,7 +11,7 @@
 #pragma once
 #include <cstdint>
 
-constexpr int TX_LAYERS = 4, TX_STEPS = 3;  // layers and blending steps of a template
+constexpr int TX_LAYERS = 4, TX_STEPS = 3;  // layers of a texture template, and steps that combine them
 constexpr int TX_MAX_BANDS = 40;            // colour bands of a layer
 
 // One colour of a layer's gradient. A layer first gives each pixel a value from 0 to 1. The pixel then gets
@@ -39,7 +39,7 @@ struct TXT_settings {
     uint32_t octaves;
     float persistence;      // amplitude of each octave, as a share of the amplitude of the octave before
     uint32_t smooth_noise;  // only older/plain_noise.h reads it: averages neighbouring points of the lattice
-    float low_step, high_step;  // limits for `step` and `smooth_step`, 0 to 1
+    float low_step, high_step;  // 0 to 1; limits for the flags `step` and `smooth_step` (below)
     uint32_t tileable;          // copies of a flat picture fit side by side without a seam
     uint32_t sphere;            // the picture is the map of a sphere: longitude across, latitude down
     uint32_t linear;            // check box of the texture designer: the opposite of `cosine`; ignored
@@ -61,7 +61,7 @@ struct TXT_settings {
     // nearer this point is than the second nearest. This value is 0 at the borders of the cells, so they
     // become lines.
     uint32_t manhattan, chebyshev, dual_distance;
-    uint32_t thin;         // makes the lines along the latitudes (line_count) thinner
+    uint32_t thin;         // makes the lines along the latitudes thinner
     uint32_t polar_lines;  // only older/plain_noise.h reads it: makes the lines near the poles darker
     uint32_t large_vortex, small_vortex, large_lens, small_lens, light_waves;  // flags: effects to add
     uint32_t vortex_size, lens_size;                                           // pixels
@@ -107,8 +107,8 @@ static_assert(sizeof(TXT_layer) == 1'148);
 // flags.
 struct TXT_blend {
     uint32_t uses_layer[TX_LAYERS];
-    uint32_t mix, multiply;                       // how the two layers are combined
-    uint32_t copy_into, mix_into, multiply_into;  // how their picture is combined with the earlier result
+    uint32_t mix, multiply;                       // mixes the step's two layers, or multiplies them
+    uint32_t copy_into, mix_into, multiply_into;  // how the new picture is combined with the earlier result
     uint32_t reserved[100];
 };
 static_assert(sizeof(TXT_blend) == 436);

@@ -14,7 +14,7 @@ constexpr int TX_LARGEST_EDGE = 1'024;  // greatest width and height of a painte
 
 // ---- start-up
 void txut_init();                 // calls the next three functions
-void txut_init_painters();        // prepares the noise, and the generators with their images
+void txut_init_painters();        // prepares the noise, and the generators that paint a texture's layers
 void txut_create_painted_maps();  // sets the sizes of painted textures, as the player's settings say
 void txut_load_templates();
 

@@ -17,7 +17,8 @@
 constexpr int REACH = 2, SIDE = 2 * REACH + 1;
 constexpr float FARTHEST = 100'000'000;  // greater than any distance between a pixel and a point
 
-constexpr int ROOM = 128;  // room for the SIDE^3 = 125 points around a pixel in space, and a multiple of 4
+// Room for the random points in all cells around a pixel: SIDE^3 = 125, rounded up to a multiple of 4
+constexpr int ROOM = 128;
 
 namespace {
 // The random points around a pixel. Unused entries hold a point so far away that it is never the nearest.

@@ -24,7 +24,7 @@ int fr_drawn_buffer_count;
 namespace {
 struct Land_vertex {
     MTT_vector position;
-    float old_share;  // old distance from the planet's centre / present distance
+    float old_share;  // distance from the planet's centre before the last split / present distance
     MTT_vector normal;
     uint32_t colour;
     uint32_t old_normal;  // before the faces were split: x, y, z (-1 to 1) as red, green, blue (0 to 255)
@@ -35,7 +35,7 @@ static_assert(sizeof(Land_vertex) == 52);
 
 struct Water_vertex {
     MTT_vector position;
-    float variation;  // how the water rises and falls, as in FRT_face; 2 for lava
+    float variation;  // 0 or 1: the water rises and falls most, 0.5: it lies still; 2 for lava
     uint32_t colour;
     // Colour of the water before the faces were last split, 0xAARRGGBB. Its alpha isn't an opacity, but the
     // old wetness (shore.h), from which the shader finds the shore: 0 on dry land, nearly 255 in deep water.
@@ -214,7 +214,8 @@ static uint16_t frsd_det_vb_group(const FRT_face& face) {
 
 namespace {
 struct Old_vertex {
-    float share;  // old distance from the planet's centre / present distance; 0: not computed yet
+    // Distance from the planet's centre before the last split / present distance; 0: not computed yet
+    float share;
     uint32_t normal, water_colour;
     float water_depth;  // below 0 where the ground is higher than the water
     float wetness;      // 0 on dry land, nearly 1 in deep water; decides where the water ends (shore.h)
@@ -306,7 +307,8 @@ static void det_old_vertices() {
 static void find_texture_coords(const FRT_face& face, float coords[3][2]) {
     for (int k = 0; k < 3; ++k) std::copy_n(fr_fractal_db->texture_coords[face.vertices[k]], 2, coords[k]);
     const bool shows_whole_planet = !fr_cycle_has_close_up();
-    if (shows_whole_planet) fr_unwrap_texture_coords(coords);  // for faces at the edges of the texture
+    // Correct the coordinates of a face that reaches over the left or right edge of the texture.
+    if (shows_whole_planet) fr_unwrap_texture_coords(coords);
 }
 
 // Adds a face of the ground to the buffers from which the land is drawn. The old values of its corners are
@@ -359,7 +361,7 @@ static uint16_t* add_water_indices(const FRT_face& face) {
 // old values are those before the last split.
 static void add_water(const FRT_face& face) {
     if (is_dry(face)) return;
-    constexpr float LAVA = 2;  // marks lava for the shader, in place of a variation from 0 to 1
+    constexpr float LAVA = 2;  // Water_vertex::variation of lava; that of water is 0 to 1
     const bool is_lava = face.type == FR_VOLCANO_CRATER;
     const auto& square = frts_det_square_corners(face.orientation);  // texture coordinates, each 0 or 1
     uint16_t* indices = add_water_indices(face);

@@ -67,8 +67,9 @@ static float det_split_growth(double above_ground) {
 // Computes the values on which the light on a planet's surface depends, for a camera at this position.
 // (mt_smooth_step(from, to, x) rises from 0 at `from` to 1 at `to`.)
 static FRT_viewer det_viewer(const MTT_vector& position) {
-    constexpr double AIR = 0.07;           // height of the air in planet radii
-    constexpr double SHELL_MARGIN = 1.01;  // up to one percent above the air, the sky is drawn from inside
+    constexpr double AIR = 0.07;  // height of the air in planet radii
+    // Up to 1.01 times the radius of the air, the air is drawn as a sky around the camera.
+    constexpr double SHELL_MARGIN = 1.01;
     const double radius = fr_planet->radius,
                  distance = mt_det_distance(position, fr_planet->object->position);
     FRT_viewer viewer;
@@ -105,8 +106,8 @@ static double det_star_light(double sky_light, double air_growth) {
 }
 
 // Sets the colour of the sky, and how bright stars and nebula shine through it. `sky_light` is how bright the
-// sky is, 0 to 1. `air_growth` is 0 for a planet without air. Otherwise it rises to 1 while the newly loaded
-// surface appears.
+// sky is, 0 to 1. `air_growth` is 0 for a planet without air. Otherwise it rises to 1 while the camera
+// approaches, and in the first frames after the surface was loaded.
 static void set_sky(double sky_light, double air_growth) {
     const uint8_t* sky = fr_planet->atmos.sky_colour;
     air.sky = mt_scale_vector({float(sky[0]), float(sky[1]), float(sky[2])}, sky_light / 255);
@@ -199,7 +200,8 @@ void fr_set_atmos_lighting(const MTT_vector& viewer) {
     // How much the sunlight depends on the hour: 0 from REACH above the air on, rising to 1 at the top of the
     // air
     const double hour_effect = mt_smooth_step(REACH, 0, above_air) * fr_viewer.relief_growth;
-    const double air_growth = thickness > 0 ? fr_viewer.relief_growth : 0;  // lets sky and fog begin softly
+    // Rises from 0 to 1 while the camera approaches a planet with air, so that sky and fog appear slowly
+    const double air_growth = thickness > 0 ? fr_viewer.relief_growth : 0;
 
     // The sky, and the values that clouds and stars need
     store(det_sky_light(daylight), rn_sky_light_colour);
@@ -259,7 +261,7 @@ void frrn_set_air_constants() {
     d3d_set_vertex_constants(FIRST, &constants[0].xyz.x, int(std::size(constants)));
     // The ambient light is a grey, whose brightness the player has set.
     d3d_set_render_state(D3D_AMBIENT, pack(grey(op_user_options.ambient_level / 255.0)));
-    d3d_set_render_state(D3D_FOG, 0);  // the standard fog
+    d3d_set_render_state(D3D_FOG, 0);  // switches the standard fog off: these shaders have their own
 }
 
 // Returns the colour of the haze that lies over a city when it is seen from high above. The shader file
@@ -288,10 +290,12 @@ static Colour det_haze() {
 // objects, the near ones as much as the distant ones. `haze_share` says how much of this haze is added, from
 // 0 (none) to 1 (all). The shares in which colours are mixed are tuned by eye.
 static void set_even_fog(double haze_share) {
-    constexpr double MEDIUM = 0.15;  // in planet radii: where objects and land are hidden equally
+    constexpr double MEDIUM = 0.15;  // distance in planet radii where the fog hides objects as much as land
     constexpr double HAZE = 1.4;     // haze near the ground hides 1 - exp(-HAZE * distance in planet radii)
     const double medium = MEDIUM * fr_planet->radius;
-    const double start = rn_haze_dist2 / 3;  // this fog begins nearer than that of the land (rn_haze_dist2)
+    // Without haze, the fog over objects begins at this distance. The fog over the land begins farther away,
+    // at rn_haze_dist2.
+    const double start = rn_haze_dist2 / 3;
 
     // How much the land's fog and haze hide at the distance `medium`, 0 to 1
     const double in_fog =  // 0 where the land's fog begins, 1 where it hides everything

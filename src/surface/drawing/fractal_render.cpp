@@ -69,8 +69,9 @@ static float det_sunken_scale() {
 static void draw_sphere() {
     constexpr float LOWEST = 0.01f;  // up to this altitude, in planet radii, the land hides the sphere
     if (fr_viewer.altitude <= LOWEST * fr_planet->radius) return;
-    const RNT_keep_states keep;                                  // restores the drawing states at the end
-    d3d_set_render_state(D3D_DEPTH_WRITE, !fr_viewer.in_shell);  // so that the sky is drawn over the sphere
+    const RNT_keep_states keep;  // restores the drawing states at the end
+    // If the sky is drawn afterwards (in_shell), the sphere writes no depth, so that the sky can cover it.
+    d3d_set_render_state(D3D_DEPTH_WRITE, !fr_viewer.in_shell);
     rnsl_set_planet_light();
     rnsl_render_sphere(*fr_planet, std::lerp(1.0f, det_sunken_scale(), fr_viewer.relief_growth));
 }

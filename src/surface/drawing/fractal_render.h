@@ -20,7 +20,7 @@ bool frrn_shows_land();
 void frrn_render_fractal_planet(bool secondary_view);
 void frrn_render_env_map();  // draws less, for reflections: land, sky and the landing bases of cities
 
-void frrn_set_mesh_transform();  // sets the world matrix for positions along the planet's own axes
+void frrn_set_mesh_transform();  // sets the world matrix for positions in the mesh of the ground
 // Sets the world matrix for a model with these angles. Its position is relative to the planet's centre, along
 // the world's axes.
 void frrn_set_centre_transform(const MTT_vector& position, int32_t x_angle = 0, int32_t y_angle = 0,

@@ -106,7 +106,7 @@ void frrg_list_asteroids(const MTT_vector& viewer) {
     frrg_near_asteroids = {frrg_near_asteroids.data(), near};
     frrg_scan_asteroids = {frrg_scan_asteroids.data(), scanned};
     frrg_nearest_asteroid_dist = float(sqrt(least));
-    tg_follow_asteroid();  // the player's target
+    tg_follow_asteroid();  // finds the player's target in the new list
 }
 
 // ---- queries

@@ -5,7 +5,7 @@
 
 enum FRRGT_fragment_mode : uint8_t { FRRG_DRIFTING, FRRG_EXPLODING };
 
-struct FRRGT_fragment_group {  // one fragment
+struct FRRGT_fragment_group {  // in spite of its name, a single fragment
     RNT_poly_object* object;   // its drawable, with position, angles and heading; null if the record is free
     int32_t type, variant;     // its shape: frrg_asteroid_db[type].small[variant]
     float speed;               // world units per tick

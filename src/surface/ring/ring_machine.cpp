@@ -20,7 +20,7 @@
 
 int frrg_near_face_count;
 
-static int frrg_face_cursor;  // index of the next face that gets its asteroids
+static int frrg_face_cursor;  // index of the ring's next face on which asteroids are created
 // Where find_in_active_set ended its last search: an index in the active set (the asteroids that are shown).
 // The set is sorted by identity, and the new asteroids are created in the same order. So the next search can
 // begin at this index.
@@ -199,7 +199,7 @@ static void choose_composition(FRRGT_asteroid& asteroid) {
     int amounts[FRRG_MATERIALS], sum = 0;
     for (int i = 0; i < FRRG_MATERIALS; ++i)
         sum += amounts[i] = ranges[i].least + mt_random() % ranges[i].count;
-    int rest = 100;  // per cent that rounding loses
+    int rest = 100;  // per cent that no material has yet; rounding down leaves a few
     for (int i = 0; i < FRRG_MATERIALS; ++i)
         rest -= asteroid.composition[i] = uint8_t(amounts[i] * 100 / sum);
     asteroid.composition[FRRG_FERROUS] += uint8_t(rest);
@@ -213,7 +213,8 @@ static int32_t find_in_active_set(const FRRGT_asteroid& asteroid, int face) {
     const FRRGT_identity identity = frrg_det_identity(asteroid);
     while (match_cursor < active.size() && frrg_det_identity(active[match_cursor]) < identity) ++match_cursor;
     if (match_cursor == active.size() || frrg_det_identity(active[match_cursor]) != identity) return -1;
-    const bool found_before = int32_t(match_cursor) == last_match;  // by another asteroid with this identity
+    // If the last search found the same asteroid, two new asteroids have the same identity: an error.
+    const bool found_before = int32_t(match_cursor) == last_match;
     if (!found_before)
         ++old_count;
     else if (note_fault())

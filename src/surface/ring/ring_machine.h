@@ -10,11 +10,12 @@ constexpr FRT_phase FRRG_PHASE_COLOURS = FR_PHASE_DESIGNS;  // once after loadin
 // Once after loading: creates the shapes of asteroids. A ring has no cities, so the phase of the cities is
 // free.
 constexpr FRT_phase FRRG_PHASE_MODELS = FR_PHASE_CITIES;
-constexpr FRT_phase FRRG_PHASE_ASTEROIDS = FR_PHASE_COLOUR;       // repeated: creates asteroids
-constexpr FRT_phase FRRG_PHASE_MERGE = FR_PHASE_FINISH_VERTICES;  // repeated: shows the new asteroids
+// The next two phases are repeated again and again, because the player moves on.
+constexpr FRT_phase FRRG_PHASE_ASTEROIDS = FR_PHASE_COLOUR;       // creates the asteroids near the player
+constexpr FRT_phase FRRG_PHASE_MERGE = FR_PHASE_FINISH_VERTICES;  // shows them instead of the old asteroids
 
 extern std::span<FRRGT_asteroid> frrg_asteroids;  // new asteroids, which aren't shown yet
-extern int frrg_near_face_count;                  // number of coarse faces near the player
+extern int frrg_near_face_count;                  // number of the ring's coarse faces near the player
 
 void frrg_load_fractal(PLT_planet& body);
 void frrg_cull_sd_fractal_poly_faces();  // does one frame's share of creating the asteroids

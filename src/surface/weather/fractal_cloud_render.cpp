@@ -105,7 +105,8 @@ static void frcl_cull_cloud() {
         const MTT_vector place = centre + from_centre;
         if (place.z <= NEAREST || !scpj_is_in_view(place, radius)) continue;
         const float screen_radius = radius / place.z * rn_view.focal_length;
-        MTT_vector aside;  // its length is the cloud's distance from the line to the planet's centre
+        // The length of `aside` is the cloud's distance from the line between camera and planet's centre.
+        MTT_vector aside;
         mt_cross_product(from_centre, down, aside);
         const double strength = fade_in * mt_smooth_step(reach, 0.65 * reach, mt_vector_length(aside));
         if (screen_radius <= SMALLEST || strength <= 0) continue;
@@ -293,7 +294,7 @@ void frcl_render_clouds(bool secondary_view) {
     if (!begin_squares()) return;          // there is no memory for them
     frcl_build_far_cloud_poly(limit);
     draw_squares(BM_FAR_CLOUD_SLOT);
-    begin_squares();  // succeeds again, because the buffer keeps its memory
+    begin_squares();  // can't fail here, because the buffer has its memory already
     frcl_build_cloud_def_polys(limit);
     draw_squares(BM_CLOUD_PUFF_SLOT);
 }

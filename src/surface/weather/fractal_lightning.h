@@ -14,7 +14,7 @@ struct FRLIT_segment {
     int32_t predecessor;  // index of the previous segment; its own index if a bolt or fork begins here
     MTT_vector point;     // end of the segment, relative to the bolt's start
     MTT_vector sides[2];  // two directions of length 1, at right angles to the strand and to each other
-    float half_width;     // of the drawn ribbon
+    float half_width;     // half the width of the ribbons that are drawn along the strand
     bool strand_end;      // true for the last segment of a strand
 };
 
@@ -30,7 +30,7 @@ struct FRLIT_lightning {
 extern FRLIT_lightning* frli_lightning;  // array of FRLI_BOLTS bolts
 
 void frli_init();   // start-up: allocates the pool
-void frli_clear();  // after loading: removes all bolts
+void frli_clear();  // removes all bolts of lightning; called when a planet is loaded
 
 // Creates the segments of a bolt that begins at `start` and reaches down to the ground.
 void frli_create_lightning(FRLIT_lightning& bolt, const MTT_vector& start);
