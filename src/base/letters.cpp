@@ -36,7 +36,7 @@ std::string lt_plain_letters(uint32_t c, const char* others) {
         case 0x2013:
         case 0x2014:
         case 0x2212: return "-";
-        case 0x2018:  // curved apostrophes and the single accent
+        case 0x2018:  // curved apostrophes and the acute accent (0xb4)
         case 0x2019:
         case 0xb4: return "'";
         case 0xab:  // quotation marks

@@ -46,7 +46,7 @@ constexpr const char* SY_MADE_FILES = ".made_files";
 // player adds files.
 struct SYT_data_files {
     std::vector<std::string> names;
-    size_t game_count;  // how many names, from the first, came with the game; 0 if SY_MADE_FILES is missing
+    size_t game_count;  // this many names, from the first, came with the game; 0 without a file SY_MADE_FILES
 };
 // Lists the files of a folder whose names begin and end with these texts. Files that came with the game are
 // first in the list.

@@ -159,12 +159,12 @@ static void in_create_object_types() {
     wn_draw_status("CREATING : Debris", 90, WN_STATUS_BOTTOM);
     hwex_create_models();
     wn_draw_status("CREATING : Effects", 95, WN_STATUS_BOTTOM);
-    rn_rehearse_draws();  // draws once in each way, unseen, because the first time is slow
+    rn_rehearse_draws();  // uses all shaders once, unseen: the first use of each one is slow
     pl_create_coronas();
     hwshpl_create_police_lights();
     hwshsv_create_tractor_beam();
     gl_create_map_models();
-    ds_init();  // the windows of the designers
+    ds_init();  // the windows for designing ships, textures and so on
 }
 
 // Starts the game: logs, settings, devices, subsystems, models, and finally the first game. Tests and tools
@@ -177,7 +177,7 @@ void in_start(const D3DT_mode* mode) {
     dump_catch_faults();  // from here on a crash writes a report
     for (const char* folder : {"user", "user/saves", "user/recycle", "snaps"}) sy_make_folder(folder);
     read_debug_file();
-    main_date = mode ? MAIN_FIRST_DATE : sy_date();  // decides which contracts are offered first
+    main_date = mode ? MAIN_FIRST_DATE : sy_date();  // seeds the random choice of the first contracts
     in_game_init(mode);
     in_initialise();  // starts all subsystems and allocates their pools (arrays of fixed size)
     // Lets later allocations use freed memory again, which is faster. The pools must be allocated before,

@@ -61,7 +61,8 @@ static void in_start_docked() {
 // Begins a new game: forgets what the player has explored and all contracts, creates the first ship and its
 // star system, and docks the ship.
 void in_create_objects() {
-    const SLT_rebuilding rebuilding;  // while this object exists, a crash doesn't save the unfinished game
+    // While this object exists, the world is incomplete: if the program crashes, it doesn't save the game.
+    const SLT_rebuilding rebuilding;
     gldb_init_explore_db();
     mi_clear();
     sl_cur_star_id = in_det_start_star_id();

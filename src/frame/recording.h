@@ -35,7 +35,7 @@
 struct RECT_run {
     D3DT_mode mode = {1280, 1024, 32};
     std::vector<DIT_frame_input> frames;
-    int32_t newcomer_cash = -1;  // pounds, from the line "newcomer"; -1 without this line
+    int32_t newcomer_cash = -1;  // pounds, from the recording's line "newcomer"; -1 if it has none
 };
 // Reads a recording from a file, and returns 0. The next start-up uses the settings of the recording, if it
 // has any, in place of the player's. If a line makes no sense, prints it to standard error and returns 1.

@@ -27,10 +27,11 @@ std::tm mg_det_calendar();
 void mg_add_message(const char* subject, const char* sender, const char* body);
 
 // ---- what the MESSAGES windows show: a row for each message, newest first
-extern WNT_row mg_rows[MG_MAX_MESSAGES];  // the first mg_count are in use; `value`: slot in mg_messages
-extern int32_t mg_current;                // row of the message that is shown in full, -1 for none
-extern char mg_current_text[5'200];       // text of that message, broken into lines
-extern void (*mg_list_changed)();  // called when the rows or mg_current have changed; set by the windows
+// The first mg_count rows are in use. The field `value` of a row is the message's slot in mg_messages.
+extern WNT_row mg_rows[MG_MAX_MESSAGES];
+extern int32_t mg_current;           // row of the message that is shown in full, -1 for none
+extern char mg_current_text[5'200];  // text of that message, broken into lines
+extern void (*mg_list_changed)();    // called when the rows or mg_current have changed; set by the windows
 
 void mg_build_msg_list();              // writes the rows again after mg_messages has changed
 void mg_set_current_message(int row);  // shows the message in this row, or none for -1

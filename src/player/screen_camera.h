@@ -15,8 +15,8 @@ extern float sc_camera_speed;          // speed of the player's ship in the cock
 // View modes: where the camera stands. Values above the last one mean SC_VIEW_OBJECT.
 enum : uint8_t {
     SC_VIEW_COCKPIT = 0,         // in the cockpit; behind the ship if the player has chosen the arcade mode
-    SC_VIEW_TO_LIGHT_SPEED = 1,  // above the ship's path: the ship flies past below it in 150 ticks
-    SC_VIEW_LIGHT_SPEED = 2,     // also above the ship's path, but rolls so that the ship's roof stays up
+    SC_VIEW_TO_LIGHT_SPEED = 1,  // above the ship's path: the ship passes under the camera in 150 ticks
+    SC_VIEW_LIGHT_SPEED = 2,     // also above the path; the camera rolls to show the ship upright
     SC_VIEW_CHASE = 3,           // circles closely around the player's ship: for explosions
     SC_VIEW_FLY_BY = 4,          // above and to the left of the ship's path: the ship flies past in 150 ticks
     SC_VIEW_STILL = 5,           // the camera doesn't move

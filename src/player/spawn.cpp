@@ -11,7 +11,8 @@
 
 SPT_star sp_stars[SP_STARS];
 
-static constexpr float STAR_DISTANCE = 130;  // specks of dust get positions up to this far from the camera
+// Greatest distance between the camera and a new speck of dust (the code calls the specks stars).
+static constexpr float STAR_DISTANCE = 130;
 
 // Returns a random number from 0 to 1. Has a random generator of its own, because what is drawn must not
 // change the random numbers of the world.

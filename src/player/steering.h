@@ -7,8 +7,10 @@
 
 extern int32_t ct_steer_horizontal;  // positive: to the right
 extern int32_t ct_steer_vertical;    // positive: lifts the nose
-extern int32_t ct_steer_twist;       // rolls or yaws the ship, by control method; positive: anticlockwise
-extern int32_t ct_key_turn;          // like ct_steer_twist, but from the keys; grows while a key is held
+// Rolls or yaws the ship: the control method that the player has chosen decides which. Positive:
+// anticlockwise.
+extern int32_t ct_steer_twist;
+extern int32_t ct_key_turn;  // like ct_steer_twist, but from the keys; grows while a key is held
 
 // Direction in which the player looks, in thousandths of a degree. Both are 0 straight ahead. Pitch is
 // positive downwards, up to 80 degrees; yaw is positive to the right, up to 90 degrees.

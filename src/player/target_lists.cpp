@@ -56,7 +56,8 @@ void tgls_build_target_lists() {
         if (pl_planets[i].object) add(tgls_planets, pl_planets[i].object->position, pl_planets[i].radius, i);
     for (int i = 0; i < HWST_MAX_STATIONS; ++i)
         if (HWSTT_station& station = hwst_stations[i]; station.in_use)
-            station.player_distance = add(tgls_stations, station.position, TO_MIDDLE, i);  // also lists it
+            // `add` puts the station into the list, and returns its distance from the player.
+            station.player_distance = add(tgls_stations, station.position, TO_MIDDLE, i);
     for (int i = 0; i < HWEX_MAX_DEBRIS; ++i)
         if (hwex_debris[i].type) add(tgls_debris, hwex_debris[i].object.position, TO_MIDDLE, i);
     list_asteroids();

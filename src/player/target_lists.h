@@ -15,7 +15,7 @@ struct TGLST_list {
 extern TGLST_list tgls_debris, tgls_stations;
 extern TGLST_list tgls_ships;      // without the player's own ship
 extern TGLST_list tgls_planets;    // planets and moons, without the sun
-extern TGLST_list tgls_asteroids;  // `index`: position in frrg_scan_asteroids
+extern TGLST_list tgls_asteroids;  // TGLST_target::index is the position in frrg_scan_asteroids
 
 void tgls_build_target_lists();  // fills all five lists; called in each frame
 // Handles the keys that choose a target. Each key chooses the next farther object of its kind, or the nearest

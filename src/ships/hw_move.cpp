@@ -17,9 +17,12 @@
 #include "surface/fractal.h"
 #include "weapons/sparks.h"
 
-static constexpr int32_t CLOSE = 2'000;  // thousandths of a degree: a rough turn ends when less is left
-static constexpr float LOW = 7'000;      // below this altitude ships stay level with the ground
-static constexpr double NEAR_PLANET = 300'000;  // below this height ships stay level with the planet
+// Some turns needn't be exact (HWMV_ROUGHLY). They end when each angle is this close to its goal, in
+// thousandths of a degree.
+static constexpr int32_t CLOSE = 2'000;
+static constexpr float LOW = 7'000;  // below this altitude ships stay level with the ground
+// Height above a planet, up to which ships in space roll until the planet lies below them.
+static constexpr double NEAR_PLANET = 300'000;
 
 static void rotate(MTT_vector& v, const RNT_poly_object& o) {
     mt_rotate_point(v, o.x_angle, o.y_angle, o.z_angle);
@@ -58,7 +61,8 @@ void hwmv_speed_up(HWSHT_ship& ship) {
 void hwmv_approach(HWSHT_ship& ship, double distance, double top_speed) {
     const auto ticks_to_stop = [&ship] { return double(ship.speed) / ship.acceleration; };
     if (ship.speed > 0 && ship.acceleration != 0 && ticks_to_stop() > distance / ship.speed) {
-        ship.acceleration = HWMV_SPEED_STEP;  // not negative, because ticks_to_stop divides by it
+        // Positive even while the ship brakes, because ticks_to_stop divides by the acceleration.
+        ship.acceleration = HWMV_SPEED_STEP;
         ship.speed -= HWMV_SPEED_STEP;
     }
     if (ship.speed == 0 || ship.acceleration == 0 || 2 * ticks_to_stop() < distance / ship.speed)
@@ -171,7 +175,7 @@ bool hwmv_level_ship(HWSHT_ship& ship) {
     const bool near_planet = planet.object && det_planet_to_ship(ship, up) - planet.radius < NEAR_PLANET;
     if (!autopilot) return near_planet && hwmv_turn_to_vector(ship, up);  // far from planets ships don't roll
     if (near_planet && can_be_level(ship, up)) return show_planet_beside_ship(ship, up);
-    return hwmv_turn_to_vector(ship, {0, -1, 0});  // the same top everywhere in space
+    return hwmv_turn_to_vector(ship, {0, -1, 0});  // turns the ship's top to -y, which is up in the world
 }
 
 // Turns the ship one step, to point its belly in this direction. The nose turns as little as possible.
@@ -255,7 +259,7 @@ void hwmv_rotate_ship(HWSHT_ship& ship, int32_t roll, int32_t pitch, int32_t yaw
     if (stop_before_reversing(ship, next_speed)) return;
     const float top_speed = float(hwsh_det_top_speed(ship));
     float fastest = 2 * top_speed;  // the afterburner can at most double the speed
-    if (!di_lever_sets_speed()) {   // a throttle lever has already set the speed
+    if (!di_lever_sets_speed()) {   // otherwise steering.cpp has already set the speed
         fastest = std::min(fastest, hwsh_det_afterburner_speed(ship));
         ship.speed = float(next_speed);
     }
@@ -364,7 +368,7 @@ void hwmv_arrive_from_light_speed(HWSHT_ship& ship) {
 // Flies the player's ship straight on for one tick after its arrival (mode HWSH_COASTING). After 50 ticks the
 // player can steer again.
 void hwmv_coast_after_arrival(HWSHT_ship& ship) {
-    constexpr uint32_t LAST_TICK = 200;  // the mode HWSH_ARRIVING has counted to about 150
+    constexpr uint32_t LAST_TICK = 200;  // mode_ticks begins at about 150, where HWSH_ARRIVING has ended
     hwmv_move(ship, ship.speed);
     if (++ship.mode_ticks <= LAST_TICK) return;
     ship.mode = HWSH_BY_HAND;

@@ -103,7 +103,7 @@ static const SDSHT_ship* choose_design(uint32_t formats, int design, HWSHT_ship&
     if (!formats) return &hwsh_ship_database->user;
     int list;
     do list = mt_random() % HWSH_FORMATS;
-    while (!(formats >> list & 1));  // until the chosen list is one of the formats
+    while (!(formats >> list & 1));  // until `formats` allows the chosen list
     const uint32_t count = hwsh_ship_database->counts[list];
     if (!count) return nullptr;
     ship.format = 1u << list;

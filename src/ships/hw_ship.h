@@ -119,7 +119,7 @@ enum : uint8_t {
     HWSH_DEPARTING = 38,       // has left its bay, and flies to a point above the docking bays
     HWSH_DEPARTING_FAST = 39,  // like HWSH_DEPARTING, at a higher speed
     HWSH_DOCK_WAITING = 40,    // a distant ship waits as long as flying into the bay would take
-    HWSH_DOCK_ASKING = 41,     // asks for a bay while it avoids the station; ends within the same tick
+    HWSH_DOCK_ASKING = 41,     // while it avoids a station: asks for a bay. Lasts less than a tick
 
     HWSH_LANDING = 48,  // stops and levels out
     HWSH_LAND_LOWERING_GEAR = 49,
@@ -192,11 +192,11 @@ constexpr bool hwsh_is_in_port(uint8_t mode) {  // in port ships can't fire, and
 // and an id, and the kind says what the id means.
 enum : int32_t {
     HWSH_NOWHERE = -1,             // no destination, no order
-    HWSH_TO_SHIP = 1,              // id: slot of the ship
-    HWSH_TO_STATION = 2,           // id: slot of the station
-    HWSH_TO_PLANET = 4,            // id: body
-    HWSH_TO_SETTLEMENT = 8192,     // id: body + 65,536 x settlement
-    HWSH_TO_PLANET_POINT = 65536,  // id: body; dest_point lies above its surface
+    HWSH_TO_SHIP = 1,              // a ship; the id (dest_id or order_a_id) is its slot
+    HWSH_TO_STATION = 2,           // a station; the id is its slot
+    HWSH_TO_PLANET = 4,            // a planet or moon; the id is its body number
+    HWSH_TO_SETTLEMENT = 8192,     // a city or town; the id is body + 65,536 x settlement
+    HWSH_TO_PLANET_POINT = 65536,  // the point dest_point above a planet; the id is the body
 };
 
 // Equipment, in the order of ec_equipment_defs. Saved games hold the counts, so a new item goes to the end.
@@ -363,7 +363,7 @@ struct HWSHT_ship {
     uint32_t debris_scan_ticks;           // ticks since near_debris was updated
     HWSHT_tractor tractor;
     HWSHT_hit hit_list[10];  // who has damaged the ship
-    int32_t trade_ticks;     // ticks since a trader last looked for attackers
+    int32_t trade_ticks;     // for traders and miners: ticks since the ship last looked for attackers
     // The ship's criminal record: number of crimes of each kind.
     uint32_t offences, common_assault, police_assault, piracy, murder, police_murder;
     uint32_t crime_status;        // from 0 (clean) to 6 (has killed police); from 3 on the ship is wanted
@@ -385,7 +385,7 @@ struct HWSHT_ship {
     SDSHT_ship ship;     // the ship's own copy of its design: components, mounts, skin
     uint8_t wrecked;     // 1: the fuselage is destroyed
     uint8_t disabled;    // 1: the cockpit, the bridge or most of the engines are destroyed
-    uint8_t end_stated;  // 1: the player has been told that this ship is lost, and was paid for it
+    uint8_t end_stated;  // 1: the player has been told of the ship's loss, and has got any reward for it
     uint8_t purged;      // 1: counted already by a purge (a contract to rid the system of pirates or aliens)
     // has_legs, has_wings: the design has landing legs or wings. legs_ok, wings_ok: it has them, and none is
     // destroyed.
@@ -424,7 +424,7 @@ constexpr int HWSH_FORMATS = 7;   // number of formats, each with a list of desi
 constexpr int HWSH_DESIGNS = 20;  // greatest number of designs in one list
 
 struct HWSHT_ship_database {
-    uint32_t counts[HWSH_FORMATS];  // number of designs in each list
+    uint32_t counts[HWSH_FORMATS];  // number of designs in each of `lists`
     SDSHT_ship user;                // design of the player's ship
     SDSHT_ship second;              // design of the wreck that the player has towed into this system
     SDSHT_ship lists[HWSH_FORMATS][HWSH_DESIGNS];

@@ -20,7 +20,7 @@ enum : uint32_t {
 
 namespace {
 struct Swing {      // how far a rotor or wing has turned now
-    int32_t hinge;  // for the tip of a wing: how far the inner part of the wing has swung, which carries it
+    int32_t hinge;  // for the tip of a wing: how far the wing's inner part has swung, and the tip with it
     int32_t part;   // how far the component itself has turned
 };
 }  // namespace

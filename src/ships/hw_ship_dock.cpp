@@ -125,9 +125,9 @@ static bool may_ask_for_bay(uint8_t mode) {
 
 // Returns whether the ship is inside the station and must fly out before it can dock.
 static bool must_leave_station_first(const HWSHT_ship& ship, const HWSTT_station& station) {
-    if (ship.mode == HWSH_DOCK_ASKING) return false;  // a ship near the middle may dock from there
+    if (ship.mode == HWSH_DOCK_ASKING) return false;  // in this mode, ships may dock from inside the station
     const bool player_is_wreck = hwsh_is_player(ship) && ship.mode != HWSH_BY_HAND;
-    if (player_is_wreck) return false;  // it can't fly out
+    if (player_is_wreck) return false;  // a wreck can't fly out of the station
     return mt_det_distance(ship.object->position, station.position) < 0.8 * station.radius;
 }
 
@@ -364,7 +364,8 @@ void hwst_avoid_station(HWSHT_ship& ship) {
         ship.mode = HWSH_ENDED;
         return;
     }
-    constexpr float CLEAR_RATIO = 2.5f;   // distance from the station, divided by the sum of both radii
+    // The ship is clear of the station at 2.5 times the sum of their radii.
+    constexpr float CLEAR_RATIO = 2.5f;
     constexpr float NEAR_MIDDLE = 2'000;  // distance from the station's centre
     hwmv_steer_away(ship, hwst_stations[ship.near_station].position);
     hwmv_speed_up(ship);

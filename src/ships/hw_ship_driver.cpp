@@ -105,7 +105,7 @@ void hwshmv_move_ship_purpose(HWSHT_ship& ship) {
     // before the move, which may change it.
     const bool collects = hwsh_is_pirate(ship.purpose) || ship.purpose == HWSH_RAIDER;
     if (purpose.move) purpose.move(ship);
-    if (ship.object) {  // the handler hasn't deleted the ship
+    if (ship.object) {  // purpose.move hasn't deleted the ship
         if (collects) hwex_operate_debris_beams(ship);
         hwshdk_release_left_bay(ship);
     }

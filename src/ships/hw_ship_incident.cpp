@@ -425,7 +425,7 @@ void hwshin_reassign_purpose(HWSHT_ship& ship) {
     const bool can_work_at_planets = formats & (HWSH_HUMAN_FREIGHTER | HWSH_ALIEN_FREIGHTER),
                can_trade_between_stations =
                    formats & (HWSH_LARGE_FREIGHTER | HWSH_HUMAN_FIGHTER | HWSH_ALIEN_FIGHTER);
-    if (traffic.all > CROWDED) return become_pirate(ship, 10);  // leaves after 10 ticks
+    if (traffic.all > CROWDED) return become_pirate(ship, 10);  // the pirate leaves after 10 ticks
     if (traffic.local < ENOUGH && can_work_at_planets && body.city_count > 0)
         return start_new_work(ship, HWSH_LOCAL_TRADE, home,
                               det_city_order(body.body_id, mt_random() % body.city_count), RANDOM_STAY);

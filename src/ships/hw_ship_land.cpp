@@ -79,7 +79,7 @@ static int judge_ground(const HWSHT_ship& ship) {
 // `ship` is always the player's ship; tests also land other ships. Returns SC_SUCCESS, or the reason why the
 // ship can't land.
 int hwshld_request_landing(HWSHT_ship& ship) {
-    constexpr float FASTEST = 7;  // speed as the player's instruments show it, without the speed multiplier
+    constexpr float FASTEST = 7;      // units a tick, if the player's speed multiplier is 1
     if (ship.mode != HWSH_BY_HAND) {  // the player doesn't steer; maybe the ship is already landing
         const bool landing = hwsh_mode_within(ship.mode, HWSH_LANDING, HWSH_LAND_SETTLING) ||
                              hwsh_mode_within(ship.mode, HWSH_CITY_CLIMBING, HWSH_CITY_ON_PAD);
@@ -262,7 +262,8 @@ void hwshld_lift_off(HWSHT_ship& ship) {
 // Flies one tick of the mode HWSH_TAKE_OFF_CLIMBING: straight up to the height from which the ship can fly
 // away.
 void hwshld_climb_away(HWSHT_ship& ship) {
-    brake(ship);  // a negative speed lights the retro engines, and lets sink() move the ship up
+    // Makes the speed negative. This lights the retro engines, and sink() below then moves the ship up.
+    brake(ship);
     if (ship.land_height < hwshld_det_approach_height()) {
         ship.land_height -= ship.speed / 2;
         return sink(ship, ship.speed / 2);

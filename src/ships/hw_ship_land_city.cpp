@@ -133,7 +133,7 @@ void hwshld_follow_moved_pads() {
         const FRBDT_city* city = hwshld_find_city(ship);
         if (!city || frbd_city_db.alien || ship.land_stage >= city->pad_count) continue;
         const FRBDT_landing_pad& pad = city->pads[ship.land_stage];  // land_stage: index of the landing pad
-        if (is_on_pad(pad, ship.land_point)) continue;               // a newer saved game: the spot is right
+        if (is_on_pad(pad, ship.land_point)) continue;  // a newer saved game: the landing point is right
         const SDT_component former = frbd_det_former_landing_base(ship.land_settlement),
                             &base = city->landing_base;
         // Returns where a point of the former landing base is now.
@@ -144,7 +144,7 @@ void hwshld_follow_moved_pads() {
             return base.world_position + point;
         };
         const MTT_vector spot = move(ship.land_point);
-        if (!is_on_pad(pad, spot)) continue;  // the ship wasn't on a pad of the former base, either
+        if (!is_on_pad(pad, spot)) continue;  // the ship isn't at the pad's old position, either
         ship.land_point = spot;
         ship.object->position = move(ship.object->position);
         ship.land_normal = hwshld_det_down(ship.object->position);

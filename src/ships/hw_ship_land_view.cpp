@@ -68,9 +68,9 @@ bool is_blocked(const MTT_vector& from, const MTT_vector& way, float level) {
     return false;
 }
 
-struct Sight {              // directions in the picture of a camera that looks at the ship
+struct Sight {              // how a camera looks at the ship: directions in the world
     MTT_vector way;         // from the camera to the ship
-    MTT_vector right, top;  // directions of the picture's right and upper edge, unit vectors
+    MTT_vector right, top;  // unit vectors: right and up in the camera's picture
 };
 // For a camera at the position `camera` that looks at the ship, returns the vector to the ship, and which
 // directions in the world are right and up in the camera's picture.
@@ -210,7 +210,7 @@ MTT_vector det_level_part(const MTT_vector& way, const MTT_vector& down) {  // t
 // and the camera moves around the spire with it. At other cities the camera stays on the side that suits the
 // landing spot.
 MTT_vector det_alien_city_side(const HWSHT_ship& ship, const FRBDT_city& city, const MTT_vector& down) {
-    constexpr double MIDDLE = 20;  // units; nearer to the spire's axis, all sides are equally good
+    constexpr double MIDDLE = 20;  // units from the spire's axis; nearer than this, no side is the outer one
     const bool by_spot = !city.port && has_landing_spot(ship);
     const MTT_vector& place = by_spot ? ship.land_point : ship.object->position;
     MTT_vector aside = det_level_part(place - city.pads[0].obstacle, down);
@@ -263,7 +263,9 @@ MTT_vector swing_to(const MTT_vector& side, const MTT_vector& down) {
     // While a game is loaded, there are several calls in a frame. They all make the same step.
     const bool is_first_call = frame != main_frame_count;
     if (is_first_call) {
-        constexpr double ELSEWHERE = 0.01;  // `down` changes by more only if a loaded game has moved the ship
+        // If `down` has changed by more than this since the previous frame, a loaded game has put the ship
+        // elsewhere. The camera then doesn't swing.
+        constexpr double ELSEWHERE = 0.01;
         swings = frame + 1 == main_frame_count && mt_det_distance(down, previous_down) < ELSEWHERE;
         previous = current;
         previous_down = down;

@@ -2,8 +2,9 @@
 #pragma once
 #include "ships/hw_ship.h"
 
-extern uint16_t hwshpl_police_lights, hwshpl_police_lights2;  // models of the cones: rows of the Poly Table
-void hwshpl_create_police_lights();                           // makes both models, at start-up
+// The models of the two cones of light: their rows in the Poly Table (the table of all models).
+extern uint16_t hwshpl_police_lights, hwshpl_police_lights2;
+void hwshpl_create_police_lights();  // makes both models, at start-up
 
 inline void hwshpl_turn_lights(HWSHT_ship& ship) {  // turns the lights by one tick, if they are on
     if (ship.lights_angle != -1) ship.lights_angle = mt_wrap_angle(ship.lights_angle + 10'000);

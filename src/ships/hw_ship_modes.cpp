@@ -183,7 +183,7 @@ static void come_into_range(HWSHT_ship& ship) {
 // guns. The ship may be deleted afterwards.
 void hwshmv_move_ship_mode(HWSHT_ship& ship) {
     const bool is_distant = ship.player_distance >= HWSH_FAR, was_distant = ship.far;
-    if (is_distant || was_distant) cut_mode_short(ship);  // the player sees no manoeuvre
+    if (is_distant || was_distant) cut_mode_short(ship);  // the player can't see this ship's manoeuvres
     if (!ship.object) return;
     if (was_distant && !is_distant) come_into_range(ship);
     // In a distant fight the ship doesn't manoeuvre: cut_mode_short has already fired.

@@ -42,7 +42,7 @@ void hwsh_keep_above_surface(HWSHT_ship& ship) {
     else  // without a loaded surface, the height above the highest mountains
         ship.altitude = float(distance - planet.radius - planet.terrain_height);
     const bool landing = hwsh_mode_within(ship.mode, HWSH_LANDING, HWSH_TAKE_OFF_LEAVING);
-    const double depth = double(ship.radius) - ship.altitude;  // how far the ship's lowest point is too low
+    const double depth = double(ship.radius) - ship.altitude;  // how deep the ship reaches into the ground
     if (landing || depth < 0 || op_user_options.no_surface_push) return;
     if (distance > 0) mt_divide_vector(out, distance);
     const double step = std::min(depth, LONGEST_PUSH);

@@ -116,7 +116,8 @@ static Handover det_handover(const HWSHT_ship& ship, bool to_waypoint, bool near
     if (player_must_turn && !is_station_ahead(ship, CLOSE, 1.2)) return ENDS_NOW;
     const bool to_ship = !to_waypoint && ship.dest_kind == HWSH_TO_SHIP;
     const bool turned = heads_for(ship, to_waypoint ? ship.waypoint : ship.dest_point, to_ship);
-    const bool waits = !turned || ship.nav_stage == HWSHNV_DETOUR;  // on a detour the ship hasn't arrived
+    // On a detour around an obstacle the ship is only near a waypoint, so the autopilot must go on, too.
+    const bool waits = !turned || ship.nav_stage == HWSHNV_DETOUR;
     const bool slow =
         (waits && near_destination) || (!turned && is_station_ahead(ship, SLOW_TURN, ANYWHERE_AHEAD));
     // A ship that is very fast or has to stop must brake step by step first.
@@ -155,7 +156,9 @@ static MTT_vector det_nearest_route_point(const HWSHT_ship& ship, const MTT_vect
     const MTT_vector& from = ship.object->position;
     MTT_vector route = ship.dest_point - from;
     const double length = mt_vector_length(route) - det_stop_distance(ship);  // the ship stops before the end
-    if (length > 0) mt_divide_vector(route, length);  // now the route's direction, at least 1 long
+    // Makes `route` a direction. It is a little longer than a unit vector, because `length` leaves out the
+    // last part of the route.
+    if (length > 0) mt_divide_vector(route, length);
     double cosine = mt_dot_product(hwmv_det_direction(from, centre), route);
     if (cosine == 0) cosine = 0.0001;  // keeps the result from being exactly the ship's position
     return mt_add_vector(from, route, std::min(cosine * mt_det_distance(from, centre), length));

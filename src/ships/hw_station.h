@@ -43,8 +43,8 @@ struct HWSTT_station {
 
     // ---- its components
     int32_t part_count;
-    SDT_component parts[HWST_MAX_PARTS];        // in the station's frame, not turned
-    SDT_component world_parts[HWST_MAX_PARTS];  // also in the station's frame, but with the rings turned
+    SDT_component parts[HWST_MAX_PARTS];        // in the station's frame, with the rings as they were built
+    SDT_component world_parts[HWST_MAX_PARTS];  // the same components, with the rings as they stand now
     float radius;
     uint16_t texture;  // skin of all components that have no texture of their own
     int32_t rotation;  // angle by which the rings have turned, 0 to 359,999 thousandths of a degree

@@ -70,7 +70,7 @@ static void join(D3DT_vertex& vertex, const D3DT_vertex& other) {
 static void hwbm_jitter_beam(HWBMT_beam& beam, int end) {
     // A segment is a quad of two triangles. Two of its corners belong to both, and have two vertices.
     enum { NEAR_LEFT, NEAR_RIGHT, FAR_RIGHT, NEAR_LEFT_2, FAR_LEFT, FAR_RIGHT_2 };
-    constexpr int FIRST_SEGMENT = 3;  // before it comes the triangle at the muzzle
+    constexpr int FIRST_SEGMENT = 3;  // vertices 0 to 2 are the triangle at the muzzle
     for (int first = FIRST_SEGMENT; first < end; first += SEGMENT) {
         D3DT_vertex* segment = model_of(beam).vertices + first;
         const MTT_vector offset = random_offset(HWGNBM_BEAM_JITTER);
@@ -268,8 +268,9 @@ static void hwbm_extend_beam(HWBMT_beam& beam) {
 // Adds the splash where a plasma cannon's beam hits an object: five ribbons, which begin on top of the object
 // and lead down around it. `centre` is the centre of the object, relative to the shooter.
 static void add_splash(const HWBMT_beam& beam, const MTT_vector& centre) {
-    constexpr int32_t SEGMENT_ANGLE = 36'000;  // by which each segment leads further down around the object
-    constexpr int32_t RIBBON_ANGLE = 6'464;    // between two ribbons, about the upright axis (y)
+    // Angles in thousandths of a degree: how far around the object one segment of a ribbon reaches, and the
+    // angle between two ribbons, about the upright axis (y).
+    constexpr int32_t SEGMENT_ANGLE = 36'000, RIBBON_ANGLE = 6'464;
     const int32_t jitter = mt_truncate(beam.hit_radius / 4) / 2;  // how far the splash trembles
     for (int ribbon = 0; ribbon < 5; ++ribbon)
         for (int step = 0; step < beam.splash; ++step) {  // `splash` grows from 1 to 5 segments
@@ -310,7 +311,8 @@ static bool follow_hit_object(HWBMT_beam& beam) {
 // Removes the beam's splash, and puts the tip of the beam on top of the object that it holds.
 static void put_tip_on_object(const HWBMT_beam& beam, const MTT_vector& centre) {
     INT_d3d_poly_def& model = model_of(beam);
-    model.vertex_count = beam.end_vertex + 2;  // the two corners of the tip; the splash comes after them
+    // Keeps the two corners of the tip, and drops the vertices after them, which are the splash.
+    model.vertex_count = beam.end_vertex + 2;
     for (int i = beam.end_vertex; i < model.vertex_count; ++i)
         hw_set_place(model.vertices[i], centre + MTT_vector{0, -beam.hit_radius, 0});  // y points down
 }

@@ -20,7 +20,7 @@ static MEMT_pool pool = {"Debris", HWEX_MAX_DEBRIS, 0};
 
 static constexpr struct {
     uint32_t capacity;  // tons
-    uint32_t strength;  // damage that destroys the piece
+    uint32_t strength;  // damage that destroys a container or rock of this class
 } SIZE_CLASSES[] = {{1, 40}, {3, 80}, {8, 120}, {40, 160}};
 
 // Returns the size class, 0 to 3, of a container or rock. There are two types of rocks for each class.

@@ -40,7 +40,7 @@ struct HWEXT_motion {
 struct HWEXT_debris {
     uint32_t slot;           // index of this record in hwex_debris
     uint32_t type;           // HWEX_ROCK and so on
-    RNT_poly_object object;  // the piece's own drawable, not one of the pool
+    RNT_poly_object object;  // position, angles and model
     float radius;
     HWEXT_cargo cargo;
     // The piece has two motions at the same time. `thrown`: an explosion or collision has thrown it. `drift`:
@@ -93,7 +93,8 @@ int32_t* hwex_find_hold_count(HWSHT_ship& ship, uint32_t group, uint32_t item);
 // ---- what leaves debris behind (debris_spill.cpp)
 void hwex_create_cargo_debris(HWSHT_ship& ship);  // spills the cargo of a ship that is being destroyed
 
-constexpr int32_t HWEX_WRECKED = -1;  // as `damage` in the next function: the whole asteroid breaks up
+// The parameter `damage` of hwex_create_hit_debris has this value if the whole asteroid breaks up.
+constexpr int32_t HWEX_WRECKED = -1;
 // Throws rocks with ore out of an asteroid that was hit. Greater damage makes more and larger rocks.
 //   composition: [1], [2] and [3] are the shares of the commodities 1, 2 and 3 in per cent; the rest is
 //     commodity 4, and [0] isn't read

@@ -28,7 +28,7 @@ namespace {
 struct Spill {                             // how the cargo leaves a destroyed ship
     MTT_vector direction;                  // the pieces are thrown roughly in this direction
     float speed;                           // units a tick
-    HWEXT_motion fall = {{}, 0, 0, 0.5f};  // near a planet, the pieces also fall: a second motion
+    HWEXT_motion fall = {{}, 0, 0, 0.5f};  // near a planet the pieces also fall, faster by 0.5 in each tick
     float slowing = 1;                     // factor: how quickly the thrown pieces slow down
     int32_t planet = -1;                   // body to which the pieces fall, -1 none
     float altitude = 0;

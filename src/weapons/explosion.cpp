@@ -132,7 +132,8 @@ int hwex_count_fragments() {
 // Lets the player's joystick feel an explosion. A near explosion feels stronger, and a far one isn't felt at
 // all.
 static void jolt_joystick(const MTT_vector& position, float size) {
-    constexpr double REACH = 4;  // largest distance, divided by the radius of the ship + `size`
+    // An explosion is felt up to this many times the sum of `size` and the radius of the player's ship.
+    constexpr double REACH = 4;
     if (!hwsh_ships || !hwsh_player().object) return;
     const RNT_poly_object& o = *hwsh_player().object;
     const double reach = REACH * (hwsh_player().radius + size);

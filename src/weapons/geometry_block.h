@@ -6,7 +6,8 @@
 #pragma once
 #include "mesh/poly_def.h"
 
-using HWT_trail_poly_def = INT_d3d_poly_def;  // a geometry block; unlike other models it isn't in a pool
+// A geometry block is a model like any other, but isn't in the Poly Table, the table of all models.
+using HWT_trail_poly_def = INT_d3d_poly_def;
 
 // Empties the block. The first call also allocates room for this many vertices and indices. `label` names the
 // block in the log of allocations.

@@ -185,7 +185,7 @@ int hwms_create_missile(HWSHT_ship& ship, uint32_t rack_index) {
 static void hwms_create_sub_missile(const HWMST_missile& parent, int32_t side, int& cursor, int weapon) {
     UT_TRACE("Creating Sub Missile");
     const RNT_poly_object& o = parent.object;
-    MTT_vector direction = {0, 0.707f, 0.707f};  // halfway between ahead (z) and aside
+    MTT_vector direction = {0, 0.707f, 0.707f};  // halfway between ahead (z) and down (y)
     mt_rotate_point(direction, 0, 0, side);
     mt_rotate_point(direction, o.x_angle, o.y_angle, o.z_angle);
     HWMST_missile* missile = add_missile(hwms_missile_defs[weapon], *parent.shooter, o.position, direction);

@@ -28,7 +28,7 @@ struct HWMST_missile {
     // Set after a hit on an asteroid or a fragment of one. The explosion then appears on the surface of this
     // rock, and drifts with the rock.
     bool on_rock;
-    MTT_vector to_surface;  // from the missile to the point on the rock's surface
+    MTT_vector to_surface;  // from the missile to the point of the rock where the explosion appears
     MTT_vector drift;       // velocity of the rock, units a tick
 };
 constexpr int HWMS_MAX_MISSILES = 40;

@@ -26,9 +26,9 @@ struct Body {
     int skin;
     float z;  // position of the muzzle
 };
-struct Barrel {                     // a pipe that begins behind the body of a gun, and bends back and down
-    float width, height;            // from the axis, where the barrel meets the body: Taper::at_body
-    float width_loss, height_loss;  // the greater, the thinner is the free end: Taper::loss
+struct Barrel {                     // a bent pipe behind the body of a gun, which leads back and then down
+    float width, height;            // from the barrel's axis to its surface, at the end that meets the body
+    float width_loss, height_loss;  // greater values make the barrel's free end thinner
     float arc_radius;               // the barrel is an arc of this radius
     int metal;
     float z;
@@ -115,7 +115,7 @@ double det_rear_end(const SDT_poly_def& profile) {
 // its rear half.
 void add_pods(SDT_poly_def& profile, std::initializer_list<int32_t> angles, const Solid& pod) {
     const double whole_length = det_rear_end(profile);
-    profile.face_count /= 2;  // each face is one section of the line
+    profile.face_count /= 2;  // drops the rear half: each face of a profile is one section of its line
     Solid solid = pod;
     solid.position.z -= float((1 - det_rear_end(profile) / whole_length) * pod.length);
     for (int32_t angle : angles) {
@@ -336,7 +336,7 @@ uint16_t sdwdalrg_create_alien_laser_gun(const Body& body, const Fin& fin) {
                              .rear_cone = 0.15f * length});
     add_pods(body_profile, {90 * DEGREE, 270 * DEGREE},
              {.sides = 3, .radius = radius, .length = length, .skin = body.skin, .position = {0, radius, z}});
-    move(fin_part, 0, -0.7f * radius, 0);  // up; the fin begins at z = 0, near the rear end of the bodies
+    move(fin_part, 0, -0.7f * radius, 0);  // upwards, because y points down
     append_to_model(fin_part);
     return finish_model();
 }
@@ -360,7 +360,8 @@ void add_tubes(const Plasma_cannon& cannon, float half_length, float side, float
                              .length = 2 * half_length,
                              .skin = tube.skin,
                              .position = {0, 0, 2 * tube.z}});
-    for (float x : {-side, side})  // `side` and `side_y` have their full size already
+    // Unlike the sizes in `cannon`, `side` and `side_y` are those of the finished model, and aren't doubled.
+    for (float x : {-side, side})
         add_solid(body_profile, {.sides = 5,
                                  .radius = 2 * small.radius,
                                  .length = 2 * small.length,

@@ -13,7 +13,7 @@ int hwvp_current_buffer, hwvp_player_indices[HWVP_BUFFERS];
 // Counts ticks from 0 to 2, again and again; at 0 every trail gets a new segment.
 static int hwvp_segment_tick;
 
-static constexpr int SEGMENTS = 800;  // room in each geometry block, which counts as full with 799
+static constexpr int SEGMENTS = 800;  // each geometry block has room for this many; the last isn't used
 static constexpr int VERTICES = 8;    // vertices of a segment: 0 to 3 at its front, 4 to 7 at its back
 static constexpr uint16_t INDICES[HWVP_INDICES] = {0, 1, 4, 4, 5, 1, 2, 3, 6, 6, 7, 3};
 

@@ -39,13 +39,14 @@ struct HWGNT_gun_def {
     bool alien;
     int32_t size_class;  // 0 for C-1, 1 for C-2 and so on; fits mounts of this class and higher ones
     int32_t strength;    // damage that destroys the gun once it is mounted
-    float speed;         // speed of a rail gun's shot or of a spark, units a tick
+    // The first HWGN_SPARK_COUNT rows of the table aren't guns, but the sparks of explosions.
+    float speed;                         // speed of a rail gun's shot or of a spark, units a tick
     int32_t shield_damage, hull_damage;  // damage by each hit; for a laser, by each tick of its beam
     int32_t size;                        // half the length of a shot, or the whole length of a spark
     uint32_t life_or_range;              // rail guns, sparks: life of a shot in ticks; lasers: range in units
     uint16_t low_price, high_price;      // limits of the market price, pounds
     int32_t mass;                        // tons
-    HWT_colours colours;                 // colours of a spark
+    HWT_colours colours;                 // only for the rows of sparks
     HWT_texture_offset bolt, pulse;  // picture of a shot or of a laser's beam; picture of a laser's pulses
     // set at start-up
     int32_t model_slot = -1;  // row of the Poly Table
@@ -62,7 +63,7 @@ struct HWGNBMT_beam_def {
     int32_t strength;
     int32_t shield_damage, hull_damage;  // damage by each hit
     float drag;                          // speed that a ship loses in each tick while the beam holds it
-    int32_t speed;                       // units a tick, added to the ship's speed
+    int32_t speed;                       // of a shot, relative to the ship that fires it; units a tick
     uint32_t life_or_reach;              // life of a plasma shot in ticks; reach of a collector in units
     float size;
     float spread;  // in a human plasma shot, how far the two small bolts lie beside and below the large one
@@ -90,10 +91,12 @@ struct HWMST_missile_def {
     char name[32];
     HWMST_kind kind;
     bool alien;
-    uint8_t released;     // how many small missiles a cluster or multiple warhead releases
-    uint8_t releases[2];  // rows of the missiles that are released, in turn
-    float speed;          // units a tick, added to the ship's speed
-    int32_t turn_rate;    // thousandths of a degree a tick
+    uint8_t released;  // how many small missiles a cluster or multiple warhead releases
+    // The types of these small missiles, as rows of the missile table. A multiple warhead releases both types
+    // alternately, a cluster only the first.
+    uint8_t releases[2];
+    float speed;        // of the missile, relative to the ship that launches it; units a tick
+    int32_t turn_rate;  // thousandths of a degree a tick
     int32_t shield_damage, hull_damage;
     uint16_t low_price, high_price;
     int32_t mass;

@@ -56,7 +56,7 @@ void sc_move_objects() {
     {
         UT_PERF("sc_move_objects1");
         nv_update_origin();        // moves the origin of all coordinates if the player's ship is far from it
-        hwshcb_count_attackers();  // nobody chooses a ship as a target that has enough attackers already
+        hwshcb_count_attackers();  // ships that have enough attackers are no targets for others
         hwsh_recharge_shields(hwsh_player());
         hwshcr_det_crime_status(hwsh_player());
     }
@@ -140,7 +140,9 @@ void nv_shift_world(const MTT_vector& offset) {
     sx_reposition(offset);                                         // sounds
     for (SPT_star& star : sp_stars) shift(star.position, offset);  // specks of dust that show the speed
     shift(scin_title_camera.position, offset);
-    shift(sc_camera_pos, offset);  // the player hears this frame's sounds from the camera's position
+    // The camera gets its next position only in the next frame. Until then the player hears the sounds of
+    // this frame from here.
+    shift(sc_camera_pos, offset);
 }
 
 // ---- emptying the world before a jump

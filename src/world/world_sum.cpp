@@ -95,7 +95,7 @@ void rec_add_weapon_fire(RECT_sum& sum) {
         for (int i = 0; i < block.vertex_count; ++i) sum.add(hw_det_place(block.vertices[i]));
     };
     add_block(hwgnrg_rail_gun_fire.block);
-    add_block(hwgnbm_beam_gun_fire.block);  // bolts of plasma cannons; hwbm_beams are their continuous beams
+    add_block(hwgnbm_beam_gun_fire.block);  // single shots of plasma cannons; their long beams follow below
     add_block(hwgnls_laser_gun_fire.block);
     for (const HWT_trail_poly_def& trails : hwvp_trail_poly_defs) add_block(trails);
     for (const HWBMT_beam& beam : hwbm_beams)

@@ -19,10 +19,10 @@ HWSHCBT_found hwshcb_choose_attacker(HWSHT_ship& ship);
 // Kinds of searches for a ship to attack. The police look for wanted ships, pirates for traders, and so on:
 // the table SEARCHES in hw_ship_search.cpp says which search finds which ships.
 enum HWSHCBT_search {
-    HWSHCB_WANTED,  // the search of the police: finds outlaws and wanted ships
+    HWSHCB_WANTED,  // used by the police: finds outlaws and wanted ships
     HWSHCB_NAVY,
     HWSHCB_PIRATE,
-    HWSHCB_ALIEN_SPACE_PIRATE,  // the search of pirates outside human space
+    HWSHCB_ALIEN_SPACE_PIRATE,  // used by pirates outside human space: finds civilians and the alien navy
     HWSHCB_ALIEN_RAID,
     HWSHCB_ALIEN_NAVY,
     HWSHCB_NAVY_RAID,

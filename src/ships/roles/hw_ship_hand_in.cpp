@@ -138,7 +138,8 @@ static void pay_salvage(HWSHT_ship& wreck, int32_t tug) {
     hwsh_pay(hwsh_player(), hwshsv_create_salvage_statement(wreck, hwsh_ships[tug]));
     hwsh_unload_cargo(wreck, hwst_stations[wreck.station].market, HWSH_CHANGE_STOCK);
     if (tug == 0 && hwshsv_show_statement) hwshsv_show_statement(int(wreck.index), hwshsv_statement_text);
-    mi_ship_salvaged(wreck, 0);  // 0: for contracts, the squadron's ships count as the player's
+    // Reports the player's own ship (slot 0) as the tug, even if a ship of the squadron has towed the wreck.
+    mi_ship_salvaged(wreck, 0);
     pay_capture(wreck);
 }
 
@@ -149,7 +150,7 @@ void hwshsv_hand_in_salvage(HWSHT_ship& wreck) {
     if (tug != -1 && hwsh_ships[tug].object) hwshsv_record_salvage(hwsh_ships[tug], wreck);
     const bool brought_for_player = tug == 0 || (tug != -1 && hwshsql_find_entry(tug));
     if (!brought_for_player || hwsh_is_player(wreck)) {
-        mi_ship_salvaged(wreck, tug);  // only reports the wreck to the player's contracts
+        mi_ship_salvaged(wreck, tug);  // the player isn't paid, but a contract may be about this wreck
         return;
     }
     // A squadron ship from another system isn't in the list any more, because each jump empties it. Such a

@@ -234,7 +234,7 @@ void hwshmn_system_trade(HWSHT_ship& ship) {
         // Only now sells its ore to the station, its order A.
         hwsh_unload_cargo(ship, hwst_stations[ship.order_a_id].market, HWSH_CHANGE_STOCK);
         fly_leg(ship, TO_RING);
-    } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {  // has no fixed next mode
+    } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {  // no fixed mode follows previous_mode
         const bool is_known = previous_mode == HWSH_FIGHTING_BACK || previous_mode == HWSH_JUMPING_IN;
         if (!is_known) HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);
         fly_leg(ship, ship.leg);

@@ -24,7 +24,7 @@
 enum : uint32_t {     // what is special about a kind of hunter, one bit each
     OUTLAW = 1,       // a pirate or raider, who collects debris
     WARSHIP = 2,      // leaves small attackers to its turrets, and isn't repaired on patrol
-    STAYS_HIGH = 4,   // doesn't go back to a target near the ground
+    STAYS_HIGH = 4,   // gives up its target if the ship is near the ground after an interruption
     HELPS_POLICE = 8  // hunts wanted ships, too, while there are few raiders in the system
 };
 
@@ -137,7 +137,7 @@ static bool is_too_low(const HWSHT_ship& ship) {
 // chooses another point (HWSH_PATROLLING) when it has arrived, after LONGEST_STAY ticks, or if it gets too
 // low above a planet.
 static void cruise(HWSHT_ship& ship) {
-    constexpr float ARRIVED = 2'000;  // distance from the point
+    constexpr float ARRIVED = 2'000;  // the ship has arrived at this distance from its patrol point
     hwshpt_choose_target(ship);
     if (ship.mode != HWSH_PATROL_CRUISING) return;  // the ship attacks now
     const HWMVT_aim aim = hwmv_steer_to(ship, ship.dest_point);
@@ -186,7 +186,9 @@ static void start_flight(HWSHT_ship& ship) {
     choose_destination(ship);
     const bool is_far = mt_det_distance(ship.object->position, ship.dest_point) > LONG_FLIGHT;
     ship.mode = is_far ? HWSH_PATROL_FLYING_TO : HWSH_PATROL_CRUISING;
-    hwshpt_patrol(ship);  // flies one tick of the new mode; calls start_flight only for HWSH_PATROLLING
+    // Flies one tick of the new mode. This doesn't lead back to start_flight, which is only for the mode
+    // HWSH_PATROLLING.
+    hwshpt_patrol(ship);
 }
 
 // Lets a distant ship stand still at its patrol point for a while. It looks for targets all the time.

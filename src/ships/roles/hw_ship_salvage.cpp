@@ -191,7 +191,7 @@ static void hwshsv_tow_to_station(HWSHT_ship& ship, HWSHT_ship& wreck) {
         ship.mode = HWSH_ENDED;  // the ship has lost the wreck
     } else if (aim.distance < RELEASE && abs(aim.x_angle) < IN_LINE && abs(aim.y_angle) < IN_LINE) {
         hwshsv_release_salvage(ship);
-        wreck.wreck_timer = -500;  // gives the wreck time to drift in before it calls another tug
+        wreck.wreck_timer = -500;  // the wreck calls no other tug while it drifts into the station
         ship.mode = HWSH_ENDED;
     } else if (aim.distance < TOO_CLOSE) {  // too close to line up: flies away from the station first
         fly_in_mode(ship, wreck, HWSH_SALVAGE_TURNING);

@@ -12,7 +12,7 @@ enum : int32_t {  // state of a ship's tractor beam
     HWSHSV_OFF = 0,
     HWSHSV_PULLING = 10,  // pulls the wreck to the point below the tug
     HWSHSV_HOLDING = 11,  // holds the wreck at that point
-    HWSHSV_FADING = 15,   // has let go of the wreck, but can still be seen
+    HWSHSV_FADING = 15,   // the tug has let go of the wreck, but the beam can still be seen
 };
 constexpr int32_t HWSHSV_FULL_STRENGTH = 100;  // ticks until a new beam looks as bright as it can
 inline bool hwshsv_is_towing(const HWSHT_ship& ship) {
@@ -38,7 +38,7 @@ void hwshsv_move_tractor_beams();                 // moves all towed wrecks and 
 // The beam is drawn as a row of rings. This is the model of one ring: its row in the Poly Table (the table of
 // all models), or INT_NO_MODEL.
 extern uint16_t hwshsv_tractor_beam;
-void hwshsv_create_tractor_beam();  // makes the model of the ring, at start-up
+void hwshsv_create_tractor_beam();  // makes the model hwshsv_tractor_beam, at start-up
 
 // ---- fetching a wreck: the modes HWSH_SALVAGING to HWSH_SALVAGE_LAST. The tug remembers the wreck's slot in
 // order_b_id.

@@ -95,7 +95,7 @@ static const int32_t* const PASSIVE_ALIENS = &op_user_options.passive_aliens;
 // clang-format off
 static const Search SEARCHES[] = {
     // purposes                           is_vulnerable         spares_player        search
-    {PIRATES | ALIENS,                    is_in_reach,          nullptr},          // HWSHCB_WANTED; is_prey adds ships with serious crimes
+    {PIRATES | ALIENS,                    is_in_reach,          nullptr},          // HWSHCB_WANTED; also finds ships with serious crimes (is_prey)
     {ALIENS,                              is_exposed,           nullptr},          // HWSHCB_NAVY
     {PLAYER | TRADERS | SCAVENGERS,       is_exposed,           PASSIVE_PIRATES},  // HWSHCB_PIRATE
     {CIVILIANS | ALIEN_NAVY,              is_exposed,           nullptr},          // HWSHCB_ALIEN_SPACE_PIRATE

@@ -283,7 +283,7 @@ static bool must_avoid_station(const HWSHT_ship& ship) {
 // time, and keeps it away from stations. Returns true if the ship stays in its bay and must not move in this
 // tick.
 static bool hwshsql_check_docking(HWSHT_ship& ship) {
-    const HWSHT_ship* leader = hwshsql_check_leader(ship);  // a ship without a leader leaves the system
+    const HWSHT_ship* leader = hwshsql_check_leader(ship);  // sends the ship away if it has no leader
     if (!leader || ship.mode == HWSH_JUMPING_OUT) return false;
     if (must_stop_fighting(ship)) {
         stand_down(ship, HWSH_FORMATION_CLOSING);
@@ -295,7 +295,7 @@ static bool hwshsql_check_docking(HWSHT_ship& ship) {
     } else if (ship.mode == HWSH_DOCK_WAITING) {  // a distant ship: it needn't really dock
         refit(ship, HWSH_FORMATION_CLOSING);
     } else if (must_avoid_station(ship)) {
-        hwshsv_release_salvage(ship);  // lets go of the wreck that the ship may tow
+        hwshsv_release_salvage(ship);  // if the ship is towing a wreck, lets go of the wreck
         ship.mode = HWSH_AVOIDING_STATION;
     }
     return false;
@@ -346,7 +346,8 @@ void hwshwr_squadron_rescue(HWSHT_ship& ship) {
     hwshmv_move_ship_mode(ship);  // sets the mode to HWSH_ENDED when the ship's time in the bay is over
     if (!ship.object || ship.purpose != HWSH_SQUADRON_RESCUE || ship.mode != HWSH_ENDED) return;
     const HWSHSQLT_squadron_ship* entry = hwshsql_find_entry(int(ship.index));
-    if (!entry || !hwsh_was_at_station(previous_mode)) {  // something has gone wrong
+    // Neither should happen: the ship isn't in the squadron's list, or its mode has ended outside a station.
+    if (!entry || !hwsh_was_at_station(previous_mode)) {
         if (entry)
             HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);
         else

@@ -31,7 +31,8 @@ extern int32_t hwshsql_squadron_count;                  // number of entries, in
 
 // Returns the list's entry for the ship in this slot, or null if the ship doesn't serve in the squadron.
 HWSHSQLT_squadron_ship* hwshsql_find_entry(int slot);
-void hwshsql_remove_squadron_ship(int slot);  // marks the ship in this slot as HWSHSQL_LEFT
+// Only marks the list's entry for the ship in this slot as HWSHSQL_LEFT: the ship has left the squadron.
+void hwshsql_remove_squadron_ship(int slot);
 // Removes the ship from the squadron, and makes it leave the system.
 void hwshsql_send_away(HWSHT_ship& ship);
 

@@ -207,7 +207,7 @@ void hwshtr_local_trade(HWSHT_ship& ship) {
         trade_and_fly_to(ship, TO_CITY);  // also settles its trade with the station
     } else if (has_taken_off(previous_mode) || previous_mode == HWSH_CITY_FLYING_TO) {  // has left the city
         trade_and_fly_to(ship, TO_STATION);                        // also settles its trade with the city
-    } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {  // has no fixed next mode
+    } else if (!hwshtr_continue_manoeuvre(ship, previous_mode)) {  // no fixed mode follows previous_mode
         HWSH_UNKNOWN_MODE(__func__, ship, previous_mode);
         fly_to_end(ship, TO_STATION);
     }

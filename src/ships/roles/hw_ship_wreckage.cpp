@@ -106,8 +106,10 @@ void hwshwr_drift(HWSHT_ship& wreck) {
     constexpr float STATION_RANGE = 5'000;
     const bool is_contract_target = wreck.mission_id != -1;
     if (!is_contract_target && hwsh_det_distance(wreck, hwsh_player()) > HWSH_FAR) {
-        hw_delete_ship(wreck);                // frees the slot; the next line can still read the record
-        mi_ship_destroyed(wreck, MI_NOBODY);  // a contract may be about all enemies in the system
+        hw_delete_ship(wreck);  // frees the slot; mi_ship_destroyed can still read the record
+        // Reports the loss like any other, but no contract reacts: the wreck belongs to none, and contracts
+        // to rid the system of enemies only count the losses that the player's side has caused.
+        mi_ship_destroyed(wreck, MI_NOBODY);
         return;
     }
     hwshwr_call_salvage_ship(wreck);  // calls a ship that tows the wreck away

@@ -6,7 +6,8 @@
 // still treat it like the other modes of wrecks.
 constexpr uint8_t HWSH_SPARE_WRECK_MODE = 104;
 
-void hwshwr_wreckage(HWSHT_ship& wreck);  // moves a wreck by one tick; a station repairs it
+// Moves a wreck by one tick. Repairs the wreck when its stay at a station is over.
+void hwshwr_wreckage(HWSHT_ship& wreck);
 // Moves a drifting wreck by one tick (modes HWSH_TUMBLING_PITCH to HWSH_DRIFTING). The wreck can be the
 // player's ship. Any other wreck is deleted if it is far from the player and no contract needs it.
 void hwshwr_drift(HWSHT_ship& wreck);

@@ -126,7 +126,9 @@ static bool det_part_collision(const SDT_component& part, MTT_vector probe, floa
     MTT_vector ways;
     if (!det_ways_out_of_bounds(shape, probe, radius, ways)) return false;
     if (round && !fit_ways_to_round_shape(shape, probe, radius, ways)) return false;
-    push = keep_shortest(ways);  // a ship in a round shape may need several ticks to get out
+    // Out of a round shape, x and y only lead together. If one of them is the shortest way, the probe moves
+    // only a part of the way out, and needs several ticks.
+    push = keep_shortest(ways);
     // Turn `push` back: from the frame of a round shape to that of its part, and then to that of the
     // structure.
     if (round) mt_rotate_point(push, shape.x_angle, shape.y_angle, shape.z_angle);

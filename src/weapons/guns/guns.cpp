@@ -55,9 +55,9 @@ namespace {
 constexpr int NO_RECOIL = -1;
 struct Firing_rules {               // when guns of one kind may fire, and which effects a shot has
     const int32_t* disabled;        // points to 1 if the player has switched these guns off
-    int fixed_delay, turret_delay;  // counters of the pauses: indices in fire_delays
+    int fixed_delay, turret_delay;  // indices in ship.fire_delays, which counts the pauses between shots
     int sound_timer, sound;         // index in sfx_timers, and the type of sound
-    int recoil;                     // IX_RAIL_GUN or IX_PLASMA for the joystick, or NO_RECOIL
+    int recoil;  // how a shot jolts the player's joystick: IX_RAIL_GUN, IX_PLASMA or NO_RECOIL
 };
 }  // namespace
 // clang-format off

@@ -187,7 +187,7 @@ void hwgn_det_gun_fire_ship_hit() {
     for (HWSHT_ship& ship : hwsh_all_slots()) {
         if (!ship.object || ship.mode == HWSH_DESTROYED || ship.far || ship.player_distance >= HWSH_FAR)
             continue;
-        bool is_listed = false;  // whether the ship's components are listed for the exact tests
+        bool is_listed = false;  // whether find_component has already listed the ship's components
         if (rail.count) {
             UT_PERF("hwgn_det_rail_gun_fire_ship_hit");
             try_bolts_on_ship(ship, hwgnrg_rail_gun_fire, rail, is_listed);
@@ -369,7 +369,7 @@ void hwgn_try_hit_surroundings(HWGNLST_laser_gun_fire& laser) {
         if (debris.type && laser_hits(laser, debris.object.position, debris.radius))
             damage_debris(debris, det_laser_end(laser), laser.weapon->hull_damage);
     }
-    if (frrg_ring_active) try_laser_on_rocks(laser, direction);  // a ring of asteroids is loaded
+    if (frrg_ring_active) try_laser_on_rocks(laser, direction);  // only while a ring of asteroids is loaded
     // Describes the shot for lf_det_hits, which damages animals and trees.
     LFT_shot shot = {.kind = LF_BEAM,
                      .position = laser.origin,

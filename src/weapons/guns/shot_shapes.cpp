@@ -9,7 +9,7 @@
 namespace {
 struct Corner {
     MTT_vector position;
-    float u, v;  // texels, from the top left of the weapon's cell
+    float u, v;  // position in the picture of the weapon's shots, texels from the top left
 };
 
 // Writes the vertices and indices of one shot to the geometry block, the model with all shots of a kind.
@@ -46,7 +46,7 @@ static MTT_vector scale_at_random(MTT_vector point) {
 }
 
 namespace {
-struct Spindle {         // the pointed shape of a bolt
+struct Spindle {         // the pointed shape of a shot
     float size;          // length from the middle to the tail
     float stretch = 1;   // factor for the length of the tail
     float x = 0, y = 0;  // distance from the line of fire, to the side and down
@@ -112,7 +112,7 @@ static void add_star(Writer& writer, float size, const MTT_vector& muzzle, const
             add_vertex(writer, muzzle + corner, BOLT_NORMAL, side > 0 ? LEFT : RIGHT, TOP, cell);
         }
     }
-    add_centre();  // vertices 14 and 15
+    add_centre();  // writes vertices 14 and 15, which no triangle uses
 }
 
 void hwgn_write_shape(const HWGNRGT_rail_gun_fire& shot, const MTT_vector& muzzle) {

@@ -307,6 +307,6 @@ void hwgn_move_gun_fire() {
     hwgn_list_debris();  // where all debris is now, for the tests that follow
     hwgnrg_move_all_rail_gun_fire();
     hwgnbm_move_all_beam_gun_fire();  // the bolts of plasma cannons
-    hwgnls_age_laser_gun_fire();      // finds what else the laser beams hit, and deletes old beams
+    hwgnls_age_laser_gun_fire();      // damages all that laser beams hit except ships, and deletes old beams
     UT_TRACE("END TICK %d", int(main_frame_ms));
 }

@@ -37,7 +37,7 @@ struct HWGNLST_laser_gun_fire {         // the beam of a laser
 template <typename Shot>
 struct HWGNT_pool {
     const int size;               // number of records
-    const int vertices, indices;  // number of vertices and indices that each shot has in the geometry block
+    const int vertices, indices;  // how many vertices and indices each shot has in `block`
     Shot* shots = nullptr;
     HWT_trail_poly_def block = {};  // the geometry block: all live shots, without gaps between them
 
