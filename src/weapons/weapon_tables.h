@@ -46,7 +46,7 @@ struct HWGNT_gun_def {
     uint32_t life_or_range;              // rail guns, sparks: life of a shot in ticks; lasers: range in units
     uint16_t low_price, high_price;      // limits of the market price, pounds
     int32_t mass;                        // tons
-    HWT_colours colours;                 // only for the rows of sparks
+    HWT_colours colours;                 // nothing shows these colours
     HWT_texture_offset bolt, pulse;  // picture of a shot or of a laser's beam; picture of a laser's pulses
     // set at start-up
     int32_t model_slot = -1;  // row of the Poly Table
@@ -91,9 +91,9 @@ struct HWMST_missile_def {
     char name[32];
     HWMST_kind kind;
     bool alien;
-    uint8_t released;  // how many small missiles a cluster or multiple warhead releases
-    // The types of these small missiles, as rows of the missile table. A multiple warhead releases both types
-    // alternately, a cluster only the first.
+    uint8_t released;  // how many missiles a cluster or multiple missile releases
+    // The types of the released missiles, as rows of the missile table. A multiple missile releases both
+    // types alternately, a cluster missile only the first.
     uint8_t releases[2];
     float speed;        // of the missile, relative to the ship that launches it; units a tick
     int32_t turn_rate;  // thousandths of a degree a tick
