@@ -82,9 +82,11 @@ void sd_create_bounding_spheres(uint16_t row, int maximum) {
         return;
     }
     model->sphere_count = 0;
-    if (maximum < 2 || model->vertex_count == 0) return;  // two is the least: the first sphere gets a copy
+    // At least two spheres are needed: the vertex in the centre of the first sphere doesn't count as covered,
+    // and gets a sphere of its own.
+    if (maximum < 2 || model->vertex_count == 0) return;
     maximum = std::min({maximum, model->vertex_count, INT_MAX_SPHERES});
     model->spheres[0] = find_smallest_sphere(*model);
     model->sphere_count = 1;
-    if (maximum > 1) shrink_spheres(*model, maximum);  // a model with one vertex keeps this sphere
+    if (maximum > 1) shrink_spheres(*model, maximum);  // `maximum` is 1 if the model has only one vertex
 }

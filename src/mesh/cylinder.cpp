@@ -137,7 +137,7 @@ static void wrap_texels(SDT_face& face, bool first_cap, int segment, int half) {
 
 namespace {
 struct Profile_size {
-    double first_y, last_y;  // distance from the axis: of the second point, and of the last but one
+    double first_y, last_y;  // distance from the axis: of the second point, and of the last point but one
     double y, z;             // the greatest |y| and |z| of all points
 };
 }  // namespace

@@ -34,10 +34,10 @@ struct SDT_cyl_comp {
     float x = 0, y = 0, z = 0;    // position in the ship; used by the ship builder only
     // Results: z of the two points where other parts are attached, one near each end of the solid.
     float top_mount_z = 0, bottom_mount_z = 0;
-    float width[3] = {};   // along x
-    float height[3] = {};  // along y, for the half of the solid with y < 0
-    float depth[3] = {};   // along y, for the half with y > 0
-    float length = 0;      // along z
+    float width[3] = {};   // how far the top, the middle and the bottom reach from the axis along x
+    float height[3] = {};  // how far they reach towards -y
+    float depth[3] = {};   // how far they reach towards +y
+    float length = 0;      // length of the solid along z
     // With SD_WIDTH_LENGTH, one cross-section of the solid is slanted. Its upper edge (-y) lies where it
     // would lie in a solid of the length top_length, its lower edge where it would lie in a solid of the
     // length bottom_length. SDT_cyl_profile::length_vertex says which cross-section it is.
@@ -84,7 +84,8 @@ struct SDT_cyl_profile {
     // Other parts of a ship can be attached at two points of the profile. top_mount is the index of the first
     // point; bottom_mount is counted from the end, where 1 is the last point.
     int32_t top_mount, bottom_mount;
-    int32_t length_vertex;  // index of the profile's point whose cross-section is slanted
+    // Index of the profile's point from which the slanted cross-section is made.
+    int32_t length_vertex;
 };
 constexpr int SD_CYL_PROFILES = 78;
 extern const SDT_cyl_profile sd_cyl_profile_table[SD_CYL_PROFILES];

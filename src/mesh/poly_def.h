@@ -9,7 +9,7 @@
 
 #include "device/picture/d3d_lib.h"
 
-constexpr uint16_t INT_NO_MODEL = 0xffff;  // a row that names no model
+constexpr uint16_t INT_NO_MODEL = 0xffff;  // stands for "no model" where a row of the Poly Table is expected
 constexpr int INT_MAX_SPHERES = 100;
 
 struct INT_bounding_sphere {
@@ -21,7 +21,7 @@ struct INT_d3d_poly_def {
     char name[32];
     uint8_t type;
     uint8_t mark;         // lets code that visits all models mark the visited ones; 0 in a new model
-    uint8_t size_class;   // 1 to 8; belongs to the record and never changes
+    uint8_t size_class;   // 1 to 8: the pool to which this record belongs (in_poly_classes); never changes
     int32_t own_buffers;  // 1: the model is drawn from the two buffers below, 0: from the arrays at the end
     D3DT_buffer *vertex_buffer, *index_buffer;
     int32_t vertex_count;  // 0: the record is free
@@ -58,7 +58,7 @@ constexpr INT_poly_class in_poly_classes[INT_CLASSES + 1] = {
 constexpr size_t in_det_poly_record_size(const INT_poly_class& c) {
     return sizeof(INT_d3d_poly_def) + c.max_vertices * sizeof(D3DT_vertex) + c.max_indices * sizeof(uint16_t);
 }
-extern INT_d3d_poly_def* in_poly_defs[INT_CLASSES + 1];  // for each class its pool of poly defs
+extern INT_d3d_poly_def* in_poly_defs[INT_CLASSES + 1];  // the pools of models, one for each size class
 
 constexpr int INT_POLY_TABLE_ROWS = 3'000;
 struct INT_poly_table {

@@ -260,7 +260,9 @@ int sdpg_subdivide_sphere(SDT_work_poly& work) {
                                    work.radius);
         const struct {
             uint32_t corners[3];
-            int layout;  // 1: the child in the middle. The other children each contain a corner of the parent
+            // Which part of the texture the child shows. 1: the child in the middle of the parent; 0, 2 and
+            // 3: the children at the parent's corners a, b and c.
+            int layout;
         } children[4] = {{{bc, ca, ab}, 1}, {{a, ab, ca}, 0}, {{ab, b, bc}, 2}, {{ca, bc, c}, 3}};
         for (const auto& child : children) {
             // The child in the middle replaces the parent in the list.
@@ -344,13 +346,13 @@ void sdpg_grow_random_band(int& grown, int limit, uint32_t vertex, bool high_sta
     enum { SEED = 255, NO_BAND = 1 };
     if (++calls > MAX_CALLS || grown > limit) return;
     uint8_t& mark = marks[vertex];
-    if (mark == NO_BAND)  // the band has reached this vertex: a level from the upper half
+    if (mark == NO_BAND)  // the vertex has no level yet: it gets one from the upper half of all levels
         mark = uint8_t(levels / 2 + mt_random() % (levels / 2));
     else if (mark != SEED)  // the vertex has a level already
         return;
-    else if (high_start)  // a level from the highest quarter
+    else if (high_start)  // the band begins here: a level from the highest quarter
         mark = uint8_t(levels * 3 / 4 + mt_random() % (levels / 4));
-    else  // any level; 1 is the same as NO_BAND, so the band can reach this vertex again
+    else  // the band begins here: any level. After a 1 (NO_BAND), the vertex can get another level
         mark = uint8_t(1 + mt_random() % (levels - 1));
     ++grown;
     // The vertex's neighbours are the other corners of its faces.

@@ -119,7 +119,7 @@ static void fit_to_ellipse(size_t first, const Ellipse& ellipse) {
 // `thickest` at the sides.
 static Strip sdal_create_arc(int32_t from, int32_t sweep, const Ellipse& ellipse, double thinnest,
                              double thickest) {
-    constexpr int32_t STEP = 10'000;  // angle from row to row
+    constexpr int32_t STEP = 10'000;  // 10 degrees from one row of vertices to the next
     const int first = int(vertices.size());
     for (int row = 0; row <= sweep / STEP; ++row) {
         const int32_t angle = mt_wrap_angle(from + row * STEP);
@@ -168,11 +168,11 @@ enum Serif {
     TOP_SLAB_RIGHT,   // longer towards the right
     TOP_SLAB_SHORT,   // shorter than the others
     TOP_SLAB_MIDDLE,  // equally long on both sides
-    FOOT_SLAB,        // the foot of a stem has four slabs like those at its top
+    FOOT_SLAB,        // this and the next three values: the same four slabs for the foot of a stem
     FOOT_SLAB_RIGHT,
     FOOT_SLAB_SHORT,
     FOOT_SLAB_MIDDLE,
-    TOP_WEDGE,  // where a horizontal bar or a curve begins at the stem's end
+    TOP_WEDGE,  // at the end of a stem, where a horizontal bar or a curve of the letter begins
     FOOT_WEDGE,
     // for the horizontal bar in the middle of a letter, such as H
     BAR_START,  // where the bar begins, at the left stem

@@ -8,7 +8,8 @@
 #include "base/maths.h"
 
 constexpr float sdal_half_height = 10;
-constexpr float sdal_half_width = 7;  // half the width of most capitals, and of a space
+// Half the width of most capital letters, and of the blank between words.
+constexpr float sdal_half_width = 7;
 
 // Row of each character's model in the Poly Table, INT_NO_MODEL if it has none. Capitals are found under the
 // small letters: 'a' for A. Each model is centred on x = 0. Its field `radius` isn't a radius, but how much

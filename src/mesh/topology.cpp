@@ -13,9 +13,9 @@ namespace {
 // the list into the gap. At the end, update_faces corrects the faces. Correcting all faces after each removal
 // would be a hundred times slower. A vertex is named by its index before the first removal.
 struct Moves {
-    std::vector<int> at;      // the vertex that is at this index now
-    std::vector<int> place;   // the index at which this vertex is now
-    std::vector<int> merged;  // the vertex into which this vertex was merged; at first itself
+    std::vector<int> at;      // at[i]: the vertex that is now at the index i
+    std::vector<int> place;   // place[v]: the index at which the vertex v is now
+    std::vector<int> merged;  // merged[v]: the vertex into which v was merged; at first v itself
 
     explicit Moves(int count) : at(count), place(count), merged(count) {
         for (int i = 0; i < count; ++i) at[i] = place[i] = merged[i] = i;
@@ -163,7 +163,9 @@ static int inset_faces(SDT_work_poly& work, float fraction, uint8_t two_sided,
             work.faces[i].two_sided = two_sided;
         }
     }
-    const double scale = 1 + (closed ? -0.1 : 0.1) * fraction;  // gives the frames some depth
+    // Moves the outer corners of the frames a little inwards (closed) or outwards, so that the frames are
+    // slanted.
+    const double scale = 1 + (closed ? -0.1 : 0.1) * fraction;
     for (int i = 0; i < old_vertices; ++i) {
         MTT_vector& v = work.vertices[i];
         v = {float(v.x * scale), float(v.y * scale), float(v.z * scale)};
@@ -195,7 +197,8 @@ int sd_det_face_neighbours(const SDT_work_poly& work, SDT_face_neighbours* lists
         for (int k = 0; k < work.faces[i].vertex_count; ++k)
             faces[work.faces[i].corners[k]].push_back(uint32_t(i));
 
-    std::vector<uint32_t> met;  // neighbours of a face; a neighbour with two common vertices is in it twice
+    // The neighbours of a face. A neighbour that shares two vertices with the face is twice in this list.
+    std::vector<uint32_t> met;
     for (int i = 0; i < work.face_count; ++i) {
         met.clear();
         for (int k = 0; k < work.faces[i].vertex_count; ++k)

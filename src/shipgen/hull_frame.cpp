@@ -176,7 +176,8 @@ void sdshgn_add_fuselage_row(SDSHT_ship_temp& ship_template, const SDSHENT_engin
     SDT_cyl_comp& main = ship_template.fuselage;
     sdshgn_start_part(ship_template, main, SDSH_LARGE_HULL_PROFILE, SD_WIDTH_LENGTH);
     const Cross_section end = cross_section_of(engines);
-    constexpr double HIGHER = 1.2;  // fuselages in a row are higher in the middle than single fuselages
+    // A factor: fuselages in such a row have a higher middle than single fuselages.
+    constexpr double HIGHER = 1.2;
     sdshgn_set_cross_sections(main, end, sdshgn_random_middle(end, HIGHER), end);
     // Each fuselage is 1.1 to 1.95 times as long as a booster (a large engine).
     const double length = ship_template.booster.length * (22 + sdshgn_random(18)) / 10 * 0.5;
@@ -203,7 +204,8 @@ void sdshgn_add_tails(SDSHT_ship_temp& ship_template) {
     ship_template.tail_flip = uint8_t(sdshgn_random(2));
     const Cross_section rear = sdshgn_get_cross_section(ship_template.fuselage, SDSH_REAR);
     const double loop_radius = 2 * rear.down;
-    const double side = ship_template.tail_flip ? -1 : 1;  // +y is down
+    // -1: the tails bend upwards; 1: downwards (+y is down).
+    const double side = ship_template.tail_flip ? -1 : 1;
 
     SDT_cyl_comp& upper = ship_template.upper_tail;  // "upper" also if it hangs under the ship
     sdshgn_start_part(ship_template, upper, SDSH_TUBE_PROFILE, SD_TAPER);
@@ -261,7 +263,9 @@ static void widen_slender_cockpit(SDT_cyl_comp& cockpit) {
 void sdshgn_add_cockpit(SDSHT_ship_temp& ship_template, SDSHGNT_bridge bridge) {
     SDT_cyl_comp& cockpit = ship_template.cockpit;
     sdshgn_start_part(ship_template, cockpit, SDSH_COCKPIT_PROFILE, SD_WIDTH_LENGTH);
-    sdshpt_scale_front_like_middle(cockpit);  // so the size `front` below is only stored in ship files
+    // The front end of the model is scaled like its middle. The size `front` below is only stored in ship
+    // files.
+    sdshpt_scale_front_like_middle(cockpit);
     const Cross_section hull = sdshgn_get_cross_section(ship_template.fuselage, SDSH_MIDDLE),
                         neck = sdshgn_get_cross_section(ship_template.neck, SDSH_FRONT);
     const Cross_section front = {0.5 * hull.width, 0.6 * hull.up, 0.5 * hull.down},

@@ -4,7 +4,7 @@
 // Creates a battleship with four fuselages in a row. The foremost fuselage has a nose, and a bridge on a
 // tower.
 void sdshgn_create_battleship(SDSHT_ship_temp& ship_template) {
-    constexpr int FUSELAGES = 3;  // the foremost fuselage, which has a nose, is added separately
+    constexpr int FUSELAGES = 3;  // without the foremost fuselage, which has a nose and is added separately
     sdshgn_start_hull(ship_template, SDSHGN_REAR_Z);
     sdshgn_make_engines(ship_template, SDSHGN_BATTLESHIP);
     sdshgn_random(1);  // always 0, but drawing it changes the random numbers that follow

@@ -34,7 +34,8 @@ void sdshgn_create_small_tailed_fighter(SDSHT_ship_temp& ship_template) {
     sdshgn_add_tails(ship_template);
     sdshgn_add_neck(ship_template);
     sdshgn_add_cockpit(ship_template, SDSHGN_NO_BRIDGE);
-    sdshpt_create_leg_pair(ship_template, SDSH_FRONT_LEGS, 0);  // the only pair; 0: not moved ahead
+    // The only pair of landing legs; 0: not moved along the hull.
+    sdshpt_create_leg_pair(ship_template, SDSH_FRONT_LEGS, 0);
     sdshgn_add_wings_beside_pods(ship_template);
     sdshgn_finish_hull(ship_template);
 }

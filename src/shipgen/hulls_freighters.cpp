@@ -55,7 +55,9 @@ void sdshgn_create_tailed_atmos_freighter(SDSHT_ship_temp& ship_template) {
 static void add_cab(SDSHT_ship_temp& ship_template) {
     SDT_cyl_comp& cab = ship_template.cockpit;
     sdshgn_start_part(ship_template, cab, SDSH_COCKPIT_PROFILE, SD_WIDTH_LENGTH);
-    sdshpt_scale_front_like_middle(cab);  // so the size `front` below is only stored in the template
+    // The front end of the model is scaled like its middle. The size `front` below is only stored in the
+    // template.
+    sdshpt_scale_front_like_middle(cab);
     const SDSHGNT_cross_section coach_front = sdshgn_get_cross_section(ship_template.fuselage, SDSH_FRONT),
                                 coach = sdshgn_get_cross_section(ship_template.fuselage, SDSH_MIDDLE);
     const SDSHGNT_cross_section front = {0.5 * coach.width, 0.6 * coach.up, 0.5 * coach.down},
@@ -78,7 +80,7 @@ static void add_cab(SDSHT_ship_temp& ship_template) {
 void sdshgn_create_train(SDSHT_ship_temp& ship_template) {
     // Both ends of the coach: half their width, and how far they reach above and below the axis.
     constexpr SDSHGNT_cross_section END = {4, 3, 4};
-    constexpr float REAR_Z = -12;  // where the coach begins
+    constexpr float REAR_Z = -12;  // z of the coach's rear end
 
     sdshgn_start_hull(ship_template, REAR_Z);
     SDT_cyl_comp& coach = ship_template.fuselage;

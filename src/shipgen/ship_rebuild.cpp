@@ -38,7 +38,8 @@ static void build_hull_engines(SDSHT_ship_temp& ship_template) {
     first.strut_z = ship_template.base_z + sdsh_find_ship_type(ship_template.type).pod_strut;
     if (first.layout == SDSHEN_LEFT_POD) first.z -= 2.5f;  // pods reach a little further back
     build(first);
-    if (second.layout != -1 && !is_on_wing(second)) {  // the right pod is the mirror image of the left one
+    // If the second cluster is not under a wing, it is the right pod: the mirror image of the left pod.
+    if (second.layout != -1 && !is_on_wing(second)) {
         second = first;
         second.layout += SDSHEN_RIGHT_POD - SDSHEN_LEFT_POD;  // the left pod becomes the right pod
         second.x = -first.x;
@@ -118,8 +119,10 @@ static double find_front_half_width(const SDSHT_ship_temp& ship_template) {
 static void build_retro_engines(SDSHT_ship_temp& ship_template) {
     sdshen_create_retro_engine_mesh(ship_template, ship_template.retros[0]);
     const double half_width = find_front_half_width(ship_template);
-    const double behind_front = fabs(ship_template.fuselage.top_mount_z);  // the same distance as for wings
-    const MTT_vector& offset = ship_template.retros[0].offset;             // moves the engines from there
+    // The engines lie this far behind the front end of the fuselage, as the wings do. `offset` moves them
+    // from there.
+    const double behind_front = fabs(ship_template.fuselage.top_mount_z);
+    const MTT_vector& offset = ship_template.retros[0].offset;
     sdshen_add_retro_engines(ship_template, {float(half_width + offset.x), offset.y,
                                              float(det_front(ship_template) - behind_front + offset.z)});
 }
@@ -139,7 +142,8 @@ static void add_bridge_or_canopy(SDSHT_ship_temp& ship_template) {
 // the type SDSH_BATTLESHIP, get a heavy mount there.
 static void build_cockpit(SDSHT_ship_temp& ship_template) {
     const double neck_front = det_front(ship_template) + ship_template.neck.length;
-    const double y = ship_template.neck.y_skew;  // the neck leads down to the cockpit
+    // The front end of the neck, where the cockpit begins, lies lower by y_skew.
+    const double y = ship_template.neck.y_skew;
     const bool built =
         build_part(ship_template, ship_template.cockpit, 0, y, neck_front + ship_template.cockpit.length);
     if (!built) return;
@@ -267,7 +271,8 @@ static void build_wings(SDSHT_ship_temp& ship_template) {
     }
 
     Wing_builder builder{ship_template};
-    constexpr int FIRST_ENGINES = 1, SECOND_ENGINES = 3;  // clusters 1 and 2, or 3 and 4
+    // A pair of wings carries two clusters of engines: 1 and 2, or 3 and 4. These are the first of the two.
+    constexpr int FIRST_ENGINES = 1, SECOND_ENGINES = 3;
     const SDSHT_moving_wings moving = sdsh_find_ship_type(ship_template.type).moving_wings;
     const bool flapping = moving >= SDSH_TWO_FLAP;
     const MTT_vector hub = {0, 0, ship_template.base_z};
@@ -368,7 +373,8 @@ void sdsh_create_ship_from_temp(SDSHT_ship_temp& ship_template) {
     set_dock_point(ship_template);
     constexpr float FINAL_SCALE = 2;  // templates describe ships at half their size
     sdsh_scale_ship(ship_template, FINAL_SCALE);
-    constexpr int LASERS_AND_RAIL_GUNS = 3;  // a ship that enters the world gets new weapons
+    // Weapon grade 3 stands for lasers and rail guns. A ship that enters the world gets new weapons anyway.
+    constexpr int LASERS_AND_RAIL_GUNS = 3;
     constexpr bool ALIEN_WEAPONS = false;
     sdshwp_fit_ship_weapons(ship_template.ship, LASERS_AND_RAIL_GUNS, ALIEN_WEAPONS);
     sdsh_clear_comp_damage(ship_template.ship);

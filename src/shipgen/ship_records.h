@@ -76,7 +76,7 @@ struct SDSHT_ship_comp {  // a component
     MTT_vector position;
     MTT_vector world_position;  // set by the renderer
     int32_t x_angle, y_angle, z_angle;
-    int32_t mesh = INT_NO_MODEL;  // its model: row of the Poly Table
+    int32_t mesh = INT_NO_MODEL;  // the component's model: a row of the Poly Table, the table of all models
     float radius;
     uint8_t unused[164];
     uint32_t type;    // SDSH_COWLING and so on
@@ -100,9 +100,10 @@ struct SDSHT_ship {
     float max_speed, max_acceleration, max_deceleration;
     int32_t turn_rate;       // thousandths of a degree a tick
     int32_t cargo_capacity;  // tons
-    MTT_vector dock_point;   // in the cockpit: the ship is placed in a docking bay by this point
-    float size;              // radius of the ship
-    int32_t flame_rows[3];   // models of the flames: of main engines, of retro engines, and a spare model
+    // A point in the cockpit. When the ship is docked, this point lies in the centre of the docking bay.
+    MTT_vector dock_point;
+    float size;             // radius of the ship
+    int32_t flame_rows[3];  // models of the flames: of main engines, of retro engines, and a spare model
     SDSHWPT_weapon_pos mounts[SDSH_MAX_MOUNTS];
     uint32_t comp_count;
     SDSHT_ship_comp comps[SDSH_MAX_COMPS];

@@ -54,7 +54,8 @@ static int32_t create_mesh(const SDSHT_ship_temp& ship_template, const Engine_sh
     sd_prepare_d3d_structure(row, sd_work_poly);
     // Engines get no bounding spheres: collisions and hits of ships are tested with the radius of each
     // component.
-    constexpr int NO_SPHERES = 1;  // the greatest number allowed; a model gets at least 2 spheres or none
+    // Greatest number of spheres; below 2, sd_create_bounding_spheres makes none.
+    constexpr int NO_SPHERES = 1;
     sd_create_bounding_spheres(row, NO_SPHERES);
     return row;
 }
@@ -184,7 +185,7 @@ static void add_cowling(SDSHT_ship_temp& ship_template, SDSHENT_engine_cluster& 
     cowling.suppress_top = cowling.suppress_bottom = on_wing;
     cowling.x = cluster.x;
     cowling.y = cluster.y;
-    cowling.z = float(on_wing ? cluster.z + length : cluster.z);  // its front end
+    cowling.z = float(on_wing ? cluster.z + length : cluster.z);  // z of the cowling's front end
     sdshpt_set_cross_section(cowling, SDSH_FRONT, width, up, down);
     sdshpt_set_cross_section(cowling, SDSH_MIDDLE, 1.2 * width, 1.4 * up, 1.2 * down);
     sdshpt_set_cross_section(cowling, SDSH_REAR, width, up, down);

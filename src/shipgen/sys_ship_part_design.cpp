@@ -156,7 +156,8 @@ static SDSHT_canopy make_low_canopy(float length, float width, float height) {
             .y = -0.45f * height,
             .z = -0.12f * length,
             .length = 0.7f * length,
-            .middle_length = 0.91f * length,  // more than `length`: the top of the canopy is shifted back
+            // The top of the canopy lies as far back as in a canopy of this greater length.
+            .middle_length = 0.91f * length,
             .width = 0.6f * width,
             .height = 0.75f * height,
             .layout = 0};
@@ -328,7 +329,7 @@ static void build_foot(const SDSHT_ship_temp& ship_template, const SDSHT_foot& f
     part.texture = uint16_t(ship_template.hull_texture);
     sd_fit_vertices_to_size(part.vertex_count, part.vertices, foot.width, foot.height, foot.length);
     sd_translate_vertices(part.vertex_count, part.vertices, 0, foot.height + shift, foot.z - foot.length / 2);
-    sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);  // shows the metal of the ship's style
+    sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);  // shows the metal texture of the ship's style
 }
 
 // Builds the six components of a pair of landing legs (upper legs, lower legs and feet) from the parameters
@@ -340,7 +341,7 @@ static void add_leg_pair(SDSHT_ship_temp& ship_template, const Leg_pair& legs, f
     if (!sdshpt_build_part(ship_template, right.upper))  // 0: no error
         add_both_sides(ship_template, legs.upper_type, right.upper, left.upper);
     if (!sdshpt_build_part(ship_template, right.lower)) {
-        sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);  // shows the metal of the ship's style
+        sdshpt_remap_by_style(ship_template, SDSH_TRIM_PANEL);  // shows the metal texture of the ship's style
         add_both_sides(ship_template, lower_type, right.lower, left.lower);
     }
     build_foot(ship_template, right.foot, foot_shift);

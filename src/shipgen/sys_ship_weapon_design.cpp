@@ -25,7 +25,7 @@ void sdshwp_load_mounts() {
 namespace {
 struct Mount_class {  // a size class of mounts, for parts of a certain size
     double below;     // the class is for parts whose length (of wings: width) is less than this
-    double size;      // length or height to which the mount's model is scaled
+    double size;      // height of a turret, or length of any other mount
 };
 }  // namespace
 

@@ -29,7 +29,8 @@ FRT_fractal_poly& sdbd_begin_earthwork(const SDT_poly_def& part, uint8_t face_ty
         FRT_face& face = mesh->faces[i];
         face = {};
         face.type = face_type;
-        face.path = uint16_t(i);  // number of this coarse triangle; the finer ones get theirs from it
+        // Number of this triangle; the finer triangles in it get numbers that follow from it.
+        face.path = uint16_t(i);
         std::copy_n(part.faces[i].corners, 3, face.vertices);
     }
     return *mesh;

@@ -22,9 +22,9 @@ enum SDBDT_type : uint8_t {
     SDBD_PODIUM,               // the paved ground under blocks and crossings
     SDBD_ROAD,                 // the paved ground under a road
     SDBD_MOUND,                // 8 types of grass-covered hills, which no settlement has
-    SDBD_CORNER_TERRACE = 10,  // a floor of a block, at a corner between two roads
-    SDBD_EDGE_TERRACE,         // a floor of a block, along one road
-    SDBD_BLOCK_STOREY,         // a floor inside a block. 3 equal types; settlements use the first
+    SDBD_CORNER_TERRACE = 10,  // a storey at a corner between two roads, set back from both
+    SDBD_EDGE_TERRACE,         // a storey beside one road, set back from it
+    SDBD_BLOCK_STOREY,         // 3 equal types: a storey that fills its whole plot. Settlements use the first
     SDBD_SQUARE_STOREY = 15,
     SDBD_ROUND_STOREY,
     SDBD_RING_STOREY,        // a storey of a round tower, with a ring that turns around it

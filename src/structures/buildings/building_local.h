@@ -35,7 +35,7 @@ extern SDBDT_models sdbd_models;
 // foot_z - length, as z points down.
 struct SDBDT_solid {
     int segments;     // number of sides
-    int32_t profile;  // the line that is turned: SDBD_TUBE_PROFILE and so on
+    int32_t profile;  // number of the profile, such as SDBD_TUBE_PROFILE
     float radius;     // if the solid is square: half the length of a side
     float length;
     float foot_z = 0;
@@ -93,12 +93,12 @@ void sdbd_report_parts();   // writes the size of each model to the diagnostics 
 // the table of all models.
 void sdbd_det_part_levels(SDBDT_part part, uint16_t levels[SDBD_LEVELS]);
 
-// Sizes of floor and roof slabs
-constexpr float sdbd_spacer2_height = sdbd_unit_height / 3;   // between the storeys of square towers
-constexpr float sdbd_spacer3_height = sdbd_unit_height / 4;   // between the storeys of round towers
-constexpr float sdbd_spacer3_width = 0.9f * sdbd_unit_width;  // radius of these round slabs
-constexpr float sdbd_spacer4_height = sdbd_unit_height / 4;   // above and below an alien disk
-constexpr float sdbd_terrace_height = sdbd_unit_height / 3;   // on the pillars of a terrace
+// Heights of the flat slabs that serve as floors and roofs
+constexpr float sdbd_spacer2_height = sdbd_unit_height / 3;   // slabs between the storeys of square towers
+constexpr float sdbd_spacer3_height = sdbd_unit_height / 4;   // slabs between the storeys of round towers
+constexpr float sdbd_spacer3_width = 0.9f * sdbd_unit_width;  // radius of the slabs in round towers
+constexpr float sdbd_spacer4_height = sdbd_unit_height / 4;   // slabs above and below the disks of aliens
+constexpr float sdbd_terrace_height = sdbd_unit_height / 3;   // roof on the pillars of a terrace
 
 // Builds the parts whose shape is random, so that each star system has buildings of its own: storeys, roofs,
 // terraces and railway stops. Most of these parts also get a coarse model, for buildings far away.

@@ -17,7 +17,7 @@ namespace {
 enum From_afar {
     FINE,    // with the same model as close by
     COARSE,  // with a simplified model
-    HIDDEN,  // not at all
+    HIDDEN,  // the part isn't drawn from far away
 };
 // Marks a row of the table below whose part doesn't exist. Such a row only keeps its line in the diagnostics
 // log, which lists the size of each part.

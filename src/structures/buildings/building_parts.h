@@ -29,7 +29,7 @@ enum SDBDT_part : uint8_t {
     SDBD_TERRACE1,         // a terrace at a corner of a block
     SDBD_TERRACE2,         // a terrace at an edge of a block
     SDBD_TERRACE_PILLAR1,  // a pillar of a terrace; no building type uses it
-    SDBD_TW_BASE1,         // a storey inside a block
+    SDBD_TW_BASE1,         // a storey that fills its whole plot
     SDBD_TW_MID1,          // a storey of a square tower
     SDBD_TW_TOP1,          // the top of a square tower
     SDBD_TW_MID3,          // a storey of a round tower
@@ -44,11 +44,11 @@ enum SDBDT_part : uint8_t {
     SDBD_TW_TOP6,    // the top of a tower with buttresses
     SDBD_TW_RING1,   // the ring that turns around SDBD_TW_MID5
     SDBD_TIER1,      // an oval platform; no building type uses it
-    SDBD_DISK1,      // a disk that stands on the ground
-    SDBD_DISK2,      // the frame over the garden of a disk
-    SDBD_DISK3,      // the glass in this frame
+    SDBD_DISK1,      // a disk (a round house of aliens) that stands on the ground
+    SDBD_DISK2,      // the frame of the glass roof over the garden in a disk
+    SDBD_DISK3,      // the glass of this roof
     SDBD_DISK4,      // a disk with a stem below it
-    SDBD_DISK5,      // a square disk; no building type uses it
+    SDBD_DISK5,      // a house like a disk, but with four sides; no building type uses it
     SDBD_ELEVATOR1,  // the shaft of a spire
     SDBD_ELEVATOR2,  // the frame of the lens, a bulge of glass in the middle of the shaft
     SDBD_ELEVATOR3,  // the glass in this frame
@@ -68,7 +68,7 @@ enum SDBDT_part : uint8_t {
     SDBD_EARTHWORK4B,
     SDBD_GARDEN1,
     SDBD_GARDEN2,
-    SDBD_DISK_GARDEN1,  // the lawn of an alien disk
+    SDBD_DISK_GARDEN1,  // the lawn of the garden in a disk
     SDBD_DISK_GARDEN2,
     SDBD_TREE1,
     SDBD_TREE2,

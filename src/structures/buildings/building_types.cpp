@@ -26,7 +26,8 @@ struct Placed_part {
 // Heights of some components above the foot of the building. Upwards is negative.
 constexpr float STREET = sdbd_ground_offset - STOREY_HEIGHT, TERRACE = sdbd_terrace_height - STOREY_HEIGHT,
                 TRACK = -0.6f * STOREY_HEIGHT, CEILING = -STOREY_HEIGHT;
-constexpr float RING = (sdbd_spacer3_height - STOREY_HEIGHT) / 2;  // the middle of a round tower's storey
+// The turning ring of a round tower: half way up its storey.
+constexpr float RING = (sdbd_spacer3_height - STOREY_HEIGHT) / 2;
 // Height of the lens, a bulge of glass in the middle of each piece of a spire. Upwards is negative.
 constexpr float LENS = -sdbd_elevator_height / 2;
 
@@ -176,7 +177,7 @@ void sdbd_create_disk_build(SDBDT_building& building, SDBDT_type type) {
 // y, but the axis of a spire is z. So this ring stands on its edge, until frbda1_add_ring turns it.
 void sdbd_create_ring_build(SDBDT_building& building) {
     using enum SDSTT_part_id;
-    constexpr uint8_t SPACER_PASS = 5;  // no RNT_mode: the spacer is drawn like a wall
+    constexpr uint8_t SPACER_PASS = 5;  // not a value of RNT_mode; the spacer is drawn like a wall
     add_model(building, sdst_part(RING_FRAME1).mesh, SDBD_FOOT_COMP, FRAME, {0, 0, 0});
     add_model(building, sdst_part(RING_GLASS1).mesh, SDBD_FOOT_COMP, RN_ALPHA, {0, 0, 0});
     add_model(building, sdst_part(SPACER_R1).mesh, SDBD_FOOT_COMP, SPACER_PASS, {900, 0, 0}).z_angle =

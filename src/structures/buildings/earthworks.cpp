@@ -18,7 +18,7 @@ static FRT_fractal_poly& sdbd_load_earthwork_mesh(const SDT_poly_def& model, flo
     FRT_fractal_poly& mesh = sdbd_begin_earthwork(model, GRASS);
     for (int i = 0; i < mesh.vertex_count; ++i) {
         MTT_vector& v = mesh.positions[i];
-        mesh.directions[i] = mt_unit_vector(v);  // bumps rise away from the middle
+        mesh.directions[i] = mt_unit_vector(v);  // the bumps that are added later rise away from the middle
         v = {v.x * width, v.y * width, v.z * STOREY_HEIGHT * storeys - sdbd_ground_offset};
     }
     return mesh;
@@ -100,7 +100,8 @@ void sdbd_create_earthworks(int32_t seed) {
     static_assert(SDBD_LEVELS == VE_LEVELS);  // trees and buildings have the same number of detail levels
     // The random trees of a star system are numbered: 0 to 2 grow in stations, 22 to 24 in settlements.
     constexpr int FIRST_TREE = 22;
-    const float scale = sl_system_race == SL_ALIEN ? 0.6f : 1;  // small enough for the glass of alien disks
+    // Trees of aliens must be small enough for the glass roofs over their gardens.
+    const float scale = sl_system_race == SL_ALIEN ? 0.6f : 1;
     for (int i = 0; i < 3; ++i)
         ve_create_building_tree(seed, FIRST_TREE + i, sdbd_part_models[SDBD_TREE1 + i], scale);
 }

@@ -104,7 +104,7 @@ void sdbd_create_tiers() {
 // close to the axis.
 static void make_open_disk(SDBDT_part part, SDT_poly_def disk) {
     constexpr float RADIUS = sdbd_disk_radius, HEIGHT = sdbd_disk_height;
-    constexpr float CLOSER = 0.1f;  // factor for x and y
+    constexpr float CLOSER = 0.1f;  // factor for x and y of these vertices: brings them closer to the z axis
     // The box (least and greatest x, y and z) holds the upper vertices of the garden.
     sd_scale_vertices_in_box(disk.vertex_count, disk.vertices,
                              {1, RADIUS + 1, 1, RADIUS + 1, -HEIGHT, -0.3f * HEIGHT}, CLOSER, CLOSER, 1);
@@ -295,7 +295,8 @@ static void make_pad(SDT_poly_def& drum, SDT_poly_def& top) {
 // A city's landing base is a leaning column with three landing pads around it. Takes the model of a pad, and
 // returns it turned and moved to the position of pad `number` (0 to 2).
 static SDT_poly_def place_at_column(SDT_poly_def pad, int number) {
-    constexpr float FOOT_Y = sdbd_lpad_reach;  // the column leans from its foot towards -y
+    // The y of the column's foot, from which the column leans towards -y.
+    constexpr float FOOT_Y = sdbd_lpad_reach;
     constexpr struct {
         int32_t direction;  // of the pad, as seen from the column
         // New position of the model's origin, which lies beside the pad, above the foot of its arm
@@ -368,7 +369,8 @@ static SDT_poly_def make_terminal() {
                                               .length = PAD_RADIUS / 1.5f,
                                               .radius_minus_y = 0.06f * PAD_RADIUS,
                                               .radius_plus_y = 0.06f * PAD_RADIUS});
-    sdbd_move(post, {0, -PAD_RADIUS / 4, 0});  // onto the outer end of the tube
+    // Puts the post on one end of the U-shaped tube. The other end leads to the pad.
+    sdbd_move(post, {0, -PAD_RADIUS / 4, 0});
     SDT_poly_def balcony = make_balcony(PAD_RADIUS / 8);
     sdbd_move(balcony, {0, -PAD_RADIUS / 4.2f, -PAD_RADIUS / 3});  // half way up the post
 

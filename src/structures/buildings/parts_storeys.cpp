@@ -206,7 +206,7 @@ namespace {
 // road, under a roof on pillars.
 struct Terrace_style {
     int32_t house_profile, roof_profile;
-    float set_back;  // distance by which the house is set back
+    float set_back;  // distance between the edge of the plot at the road and the house
 };
 }  // namespace
 static constexpr float TERRACE_INNER_HEIGHT = STOREY_HEIGHT - sdbd_terrace_height;

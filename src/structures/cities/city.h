@@ -21,7 +21,9 @@ struct FRBDT_landing_pad {
     // Aliens: a point on the axis of the spire that carries the pad; ships keep away from this axis. Humans:
     // the centre of the pad.
     MTT_vector obstacle;
-    bool port;  // the spire rises far above the pad, up to a station: ships have to fly around it
+    // In an alien city: the spire that carries the pad rises up to a space station, so ships have to fly
+    // around it.
+    bool port;
 };
 constexpr int FRBD_MAX_PADS = 4;
 
@@ -60,8 +62,8 @@ struct FRBDT_city {
     bool visible, landing_base_visible;
     float camera_distance;
     float landing_base_size;  // radius of the landing base on the screen, in pixels
-    float detail_scale;       // factor for the settlement's size on the screen, which decides detail_level
-    int32_t detail_level;     // 0 finest to 3 coarsest
+    float detail_scale;    // detail_level follows from the settlement's size on the screen times this factor
+    int32_t detail_level;  // 0 finest to 3 coarsest
 };
 
 struct FRBDT_city_db {

@@ -21,7 +21,7 @@ static void sdbd_create_city_base(FRBDT_city& city) {
     c.segments = 20;
     c.type = SDBD_CITY_BASE_PROFILE;
     c.texture = sdbd_build_texture;
-    c.distortion = SD_WIDTH;  // the slab gets the width that is set here
+    c.distortion = SD_WIDTH;  // the slab gets the sizes below, not the sizes of its profile
     for (float* sizes : {c.width, c.height, c.depth}) std::fill_n(sizes, 3, city.radius);
     c.suppress_top = c.suppress_bottom = 1;  // its ends don't get sizes of their own
     c.length = c.top_length = c.bottom_length = city.base_height;
@@ -36,7 +36,7 @@ static void sdbd_create_city_base(FRBDT_city& city) {
 // Builds the models of the glass dome over a human city and of its frame: a whole sphere, scaled to the
 // dome's radius and height. Its lower part is hidden in the ground.
 static void sdbd_create_city_dome(FRBDT_city& city) {
-    constexpr float SPHERE = 20;  // radius of the sphere
+    constexpr float SPHERE = 20;  // radius of the sphere before it is scaled
     city.dome_radius = FRBD_DOME_SIZE * city.radius;
     city.dome_height = 11.5f * sdbd_unit_height;  // grow_dome enlarges the dome for higher towers
     SDT_work_poly& work = sd_work_poly;

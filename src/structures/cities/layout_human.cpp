@@ -9,8 +9,9 @@
 
 namespace {
 
-constexpr int LEVELS = 10;     // level 0 is the ground; buildings stand on the levels 1 to 9
-constexpr int LAST_FLOOR = 8;  // from this level on, no tower starts or grows
+constexpr int LEVELS = 10;  // level 0 is the ground; buildings stand on the levels 1 to 9
+// The highest level with blocks and terraces; towers only grow below this level.
+constexpr int LAST_FLOOR = 8;
 
 // What a cell of the settlement's grid holds in one storey. North is the previous row, west the previous
 // column.
@@ -34,10 +35,10 @@ enum Cell : uint8_t {
     BUTTRESSED_TOWER,  // a storey with buttresses. The next four values are the slimmer storeys above it
     SLIMMEST_TOWER = BUTTRESSED_TOWER + 4,
     GARDEN,
-    ROW_ROAD,  // this and the values after it are roads. A row road runs along a row
+    ROW_ROAD,  // this and the values after it are roads. ROW: the road runs along a row of the grid
     COLUMN_ROAD,
     CROSSING,
-    ROW_END,  // the first and the last cell of a row road: a railway stop
+    ROW_END,  // the first and the last cell of a road along a row: a railway stop
     COLUMN_END,
 };
 
@@ -342,7 +343,8 @@ void add_terrace_floor(City_map& map, int level, int row, int column) {
     const Cell terrace = map.cells[level](row, column);
     const bool corner = terrace <= CORNER_SE;
     const bool top_floor = map.cells[level + 1](row, column) == EMPTY;
-    uint8_t visible_sides = corner ? FRBD_FACES_CORNER : FRBD_FACES_EDGE;  // those along roads
+    // Only the sides along roads are visible; on the top floor, all sides are.
+    uint8_t visible_sides = corner ? FRBD_FACES_CORNER : FRBD_FACES_EDGE;
     if (top_floor) visible_sides = FRBD_FACES_ALL;
     add(map, level, row, column, corner ? SDBD_CORNER_TERRACE : SDBD_EDGE_TERRACE,
         HEADINGS[terrace - CORNER_NW], visible_sides);
@@ -371,7 +373,7 @@ void frbdhm_add_floors(City_map& map) {
 constexpr int NO_BUILDING = -1;
 // The next storey of a tower, its top, or a garden.
 struct Storey {
-    Cell cell;  // what the map holds from now on; EMPTY if nothing can stand on this storey
+    Cell cell;  // what this cell of the map holds from now on; EMPTY if nothing can stand on this storey
     int type;   // type of the building to add, or NO_BUILDING
 };
 constexpr Storey SQUARE = {SQUARE_TOWER, SDBD_SQUARE_STOREY}, ROUND = {ROUND_TOWER, SDBD_ROUND_STOREY},

@@ -179,7 +179,8 @@ void frbd_render_city_bases() {
         render(city.landing_base, sdbd_part_models[SDBD_LPAD1_TOP][0], RN_SELF_LIT);
         rn_lights_on = 0;  // frames and glass don't glow at night
         if (city.landing_base_size > FRAMES_FROM)
-            render(city.landing_base, sdbd_part_models[SDBD_LPAD1_MESH][0], RN_TWO_SIDED);  // the frames
+            // The frames of the glass roofs.
+            render(city.landing_base, sdbd_part_models[SDBD_LPAD1_MESH][0], RN_TWO_SIDED);
         if (city.landing_base_size <= GLASS_FROM) continue;
         // Half transparent white glass: its diffuse, ambient, specular and emissive colours (red, green,
         // blue, alpha), and the sharpness of highlights.

@@ -2,7 +2,7 @@
 // their buildings the camera sees.
 #pragma once
 
-void frbd_init();  // called at start-up: allocates the lists, and a model for ponds
+void frbd_init();  // called at start-up: allocates the list of visible buildings, and a model for ponds
 
 // Draws all settlements that are in view, in the light and fog that the surface has set. In the main view,
 // this also moves the trains and the turning rings of towers, and marks settlements near the camera as

@@ -234,7 +234,9 @@ void sdst_set_station_dock_pos(HWSTT_station& station) {
     for (int i = 0; i < HWST_BAYS; ++i) {
         HWSTT_bay& bay = station.bays[i];
         MTT_vector inwards = {0, 0, -1};
-        bay.local_point = {offset.x, offset.y, -offset.z};  // offset.z is minus the distance from the axis
+        // The first bay lies at a positive z. offset.z is negative: minus the distance of the bays from the
+        // axis.
+        bay.local_point = {offset.x, offset.y, -offset.z};
         for (MTT_vector* v : {&bay.local_point, &inwards})
             mt_rotate_point(*v, 0, i * (MT_TURN / HWST_BAYS), 0);
         bay.point = turned(bay.local_point) + station.position;

@@ -17,15 +17,15 @@
 struct HWSTT_station;
 
 enum SDSTT_type : int32_t {  // types of station: SDST_CROWN and SDST_SHORT_CROWN are alien, the others human
-    SDST_THREE_RINGS,        // a ring has eight segments
+    SDST_THREE_RINGS,        // three rings of eight segments each
     SDST_TWO_RINGS,
     SDST_ONE_RING,
     SDST_BIOSPHERE,     // two rings, and between the rings two domes with trees
     SDST_THREE_WHEELS,  // a wheel has four large modules around its hub
     SDST_TWO_WHEELS,
     SDST_ONE_WHEEL,
-    SDST_TWO_MODULES,    // a wheel of four modules, and a ring of segments
-    SDST_THREE_MODULES,  // two wheels with a ring between them
+    SDST_TWO_MODULES,    // two sections: a wheel with four large modules, and a ring of eight segments
+    SDST_THREE_MODULES,  // three sections: two wheels with a ring between them
     SDST_EARTHWORK,      // a park under a large dome; below the dome a large ring, a small ring and a wheel
     SDST_CROWN,          // four curved hulls around a glazed hub
     SDST_SHORT_CROWN,    // four shorter curved hulls around a glazed hub

@@ -73,7 +73,9 @@ void sdst_load_station_parts() {
 namespace {
 struct Paint {         // the texture of a solid
     uint16_t texture;  // slot in bm_textures, 0 for the skin of the station to which the part belongs
-    bool wrap;  // true: the texture runs once around each half of the solid. false: each side shows all of it
+    // True: the texture runs once around one half of the solid, and again around the other half. False: each
+    // side of the solid shows the whole texture.
+    bool wrap;
 };
 constexpr Paint SKIN = {0, true};
 constexpr Paint METAL = {BM_METAL_SLOT, false}, WRAPPED_METAL = {BM_METAL_SLOT, true};
@@ -305,7 +307,8 @@ static void create_hubs() {
     };
     make_hub(CENTRE1, P_CENTRE1, SDST_HUB_HEIGHT);
     make_hub(CENTRE_TALL, P_CENTRE1, SDST_TALL_HUB_HEIGHT);
-    make_hub(CENTRE3, P_CENTRE2, SDST_HUB_HEIGHT);  // for alien stations, with glass around it:
+    // The hub of alien stations, and the gallery of glass around it.
+    make_hub(CENTRE3, P_CENTRE2, SDST_HUB_HEIGHT);
     constexpr float RADIUS = 300, HEIGHT = 750;
     make_gallery(CENTRE_FRAME1, CENTRE_GLASS1, make_upright_solid(GALLERY_SIDES, P_CENTRE2, RADIUS, HEIGHT));
 }
@@ -329,7 +332,8 @@ static void create_ring_segments() {
         return make_ring_piece(10, P_RING1, angle, radius, HULL, SKIN);
     };
     const auto bend_floor = [](int32_t angle, float radius) {
-        constexpr Size FLOOR = {.width = 120, .minus_y = -20, .plus_y = 70};  // lies between y = 20 and 70
+        // A negative minus_y: the floor lies on one side of the axis, between y = 20 and y = 70.
+        constexpr Size FLOOR = {.width = 120, .minus_y = -20, .plus_y = 70};
         return make_ring_piece(6, P_RING1, angle, radius, FLOOR, SKIN);
     };
     // For ships, a ring is a tube with this inner and outer radius.
@@ -345,7 +349,8 @@ static void create_modules() {
     constexpr int SIDES = 10;
     constexpr float HEIGHT = 800;
     constexpr Size HULL = {.width = 400, .minus_y = 50, .plus_y = 250};
-    constexpr Size FLOOR = {.width = 190, .minus_y = -20, .plus_y = 70};  // lies between y = 20 and 70
+    // A negative minus_y: the floor lies on one side of the axis, between y = 20 and y = 70.
+    constexpr Size FLOOR = {.width = 190, .minus_y = -20, .plus_y = 70};
     make_habitat(MODULE, MODULE_FRAME, MODULE_GLASS, make_solid(SIDES, P_RING1, HULL, HEIGHT, SKIN, UPRIGHT),
                  MODULE_BOX);
     make_part(MODULE_BASE, make_solid(SIDES, P_RING1, FLOOR, HEIGHT, SKIN, UPRIGHT), LETS_DEBRIS_THROUGH);
@@ -386,7 +391,7 @@ static void create_roof_spokes() {
     const auto make_spoke = [](SDSTT_part_id id, float length) {
         constexpr Size SIZE = {.width = 120, .minus_y = 80, .plus_y = 100};
         constexpr float FIRST_END = 0.5f;  // the first end is half as thick as the other
-        const float move_z = length;       // moves the spoke, which lies along the z axis
+        const float move_z = length;       // moves the spoke along its axis, so that it begins at z = 0
         make_part(id, make_tapered_solid(8, P_SPOKE1, SIZE, length, move_z, FIRST_END), STOPS_DEBRIS,
                   ships_hit_cylinder(ALONG_Z, 120));
     };
@@ -411,7 +416,8 @@ static void create_ring_strips() {
     };
     constexpr Size WIDE = {.width = 220, .minus_y = 100, .plus_y = 100};
     constexpr Size NARROW = {.width = 150, .minus_y = 30, .plus_y = 30};
-    constexpr int32_t SMALL_RING = 45'000 - 10'000, LARGE_RING = 22'500 - 10'000;  // angles of the bands
+    // The angles by which the bands on the small and the large ring are bent.
+    constexpr int32_t SMALL_RING = 45'000 - 10'000, LARGE_RING = 22'500 - 10'000;
     make_strip(STRIP_R1, bend_strip(SMALL_RING, 990, WIDE));
     make_strip(STRIP_RIM1, bend_strip(SMALL_RING, 1'090, NARROW));
     make_strip(BIG_STRIP, bend_strip(LARGE_RING, 1'940, WIDE));
@@ -542,7 +548,7 @@ static void create_domes() {
     finish_part(BS_GLASS1, LETS_DEBRIS_THROUGH, ships_hit_hourglass(UPSIDE_DOWN, SMALL, DOME_HEIGHT));
     sdst_create_dome_part(SMALL, UPSIDE_DOWN, FRAME);
     finish_part(BS_FRAME1, STOPS_DEBRIS);
-    constexpr float WIDER = 2'060;  // radius for ships, a little more than that of the dome
+    constexpr float WIDER = 2'060;  // ships collide at this radius, a little outside the glass
     sdst_create_dome_part(LARGE, {}, GLASS);
     finish_part(DOME_GLASS, LETS_DEBRIS_THROUGH, ships_hit_spindle(UPRIGHT, WIDER, DOME_HEIGHT));
     sdst_create_dome_part(LARGE, {}, FRAME);
@@ -587,7 +593,7 @@ static void create_hood() {
     constexpr float THICKER = 1.2f, LENGTH = 300, STRETCH_MINUS_Y = 2, STRETCH_PLUS_Y = 1.5f;
     const SDT_poly_def solid = make_slanted_solid(SIDES, P_COWL, SIZE, THICKER, LENGTH, STRETCH_MINUS_Y,
                                                   STRETCH_PLUS_Y, {0, 270'000, 0});
-    constexpr int FIRST_ROW = 0, LAST_ROW = 3;  // the faces of the hood
+    constexpr int FIRST_ROW = 0, LAST_ROW = 3;  // the glass hood consists of these rows of faces
     start_part_with_rows(solid, SIDES, FIRST_ROW, LAST_ROW);
     sd_cut_frame(work);
     add_solid(make_hinge());
@@ -616,12 +622,12 @@ static void sdst_create_earthwork_part(SDSTT_part_id id, float radius) {
     for (int i = 0; i < mesh.vertex_count; ++i) {
         MTT_vector& v = mesh.positions[i];
         v = {v.x * radius, v.y * radius, v.z > 0 ? HEIGHT : v.z * HEIGHT};
-        mesh.directions[i] = {0, 0, 1};  // bumps rise along z
+        mesh.directions[i] = {0, 0, 1};  // the bumps that are added below rise along z
     }
     // Split the disc into finer triangles with low bumps, and turn it over: the grass is then on its -z side.
     constexpr int PASSES = 1;  // how often each triangle is split into four
     constexpr float ROUGHNESS = 10, MODEL_RADIUS = 1;
-    constexpr float NOT_SUNK = 1;  // only higher mounds are sunk into the ground
+    constexpr float NOT_SUNK = 1;  // height in storeys; only mounds of more storeys are sunk into the ground
     sd_empty_work_poly(work, "STATION COMP");
     sdbd_subdivide_earthwork(PASSES, MODEL_RADIUS, ROUGHNESS, NOT_SUNK);
     sdbd_round_earthwork(0.85 * radius, radius);  // moves vertices beyond 0.85 * radius to a round edge
@@ -632,7 +638,8 @@ static void sdst_create_earthwork_part(SDSTT_part_id id, float radius) {
 static void make_mast(SDSTT_part_id id, std::initializer_list<MTT_vector> outline) {
     constexpr int CORNERS = 6;
     constexpr float THICKNESS = 100;
-    constexpr Size ANY_SIZE = {240, 90, 290};  // sd_shape_segments_to_outline moves all corners
+    // Any size will do, because sd_shape_segments_to_outline moves all corners.
+    constexpr Size ANY_SIZE = {240, 90, 290};
     SDT_poly_def mast = make_solid(CORNERS, P_DISC, ANY_SIZE, THICKNESS, METAL, ALONG_Z, THICKNESS / 2);
     sd_shape_segments_to_outline(mast, outline.begin(), int(outline.size()));
     make_part(id, turned(mast, HALF_TURN), LETS_DEBRIS_THROUGH, MAST_BOX);

@@ -265,7 +265,8 @@ static void add_segment_trees(const Ring_design& ring, float y, int32_t angle) {
 // next segment. `angle` is where the segment begins, and `y` the ring's position on the station's axis.
 static void add_garden_segment(const Ring_design& ring, float y, int32_t angle) {
     const auto add_piece = [&](Role role, SDSTT_part_id part) {
-        add(role, {0, y, 0}, angle + SEGMENT_TURN, part, ring.hull);  // with the radius of a closed segment
+        // The component gets the radius of ring.hull, the model of a closed segment.
+        add(role, {0, y, 0}, angle + SEGMENT_TURN, part, ring.hull);
     };
     add_piece(FRAME, ring.frame);
     add_piece(GARDEN_GLASS, ring.glass);
@@ -382,7 +383,8 @@ static float draw_distance(int choices, double least, double range) {
 // `y` is its position along this axis.
 static void add_side_dome(float y, int32_t side) {
     add_solid({SDST_BASE, SDST_PASS_HULL}, {0, y, -900}, side, BS1);
-    add(FRAME, {0, y, -1'820}, side, BS_FRAME1, BS_GLASS1);  // the frame is as large as the glass
+    // The last argument gives the frame the radius of the glass, which is equally large.
+    add(FRAME, {0, y, -1'820}, side, BS_FRAME1, BS_GLASS1);
     add(DOME, {0, y, -1'820}, side, BS_GLASS1);
     // Three discs hide the joints between the parts.
     add_solid(FITTING, {0, y, -1'110}, side, DISC3);
@@ -410,7 +412,7 @@ void sdst_add_biosphere(int section) {
     const float y = middle_of(section);
     for (const int32_t side : SIDES) {
         add_side_dome(y, side);
-        add(FITTING, {0, y, 1'850}, side, EARTHWORK1);  // the lawn of the opposite dome
+        add(FITTING, {0, y, 1'850}, side, EARTHWORK1);  // the lawn in the dome on the other side of the hub
     }
     for (const int32_t side : SIDES) add_side_dome_trees(y, side);
     turn_with(section, first);  // all that was added from `first` on turns with this section
@@ -431,7 +433,7 @@ void sdst_add_earthwork(float y) {
         // The models of trees grow along +z: set them upright.
         add_tree(SDST_LAWN_TREE, {position.x, position.y + y, position.z}, 0).x_angle = 270'000;
     }
-    add_on_axis(FITTING, -670, BIG_COMP_RING);                   // the hoop
+    add_on_axis(FITTING, -670, BIG_COMP_RING);                   // the hoop around the dome
     add(FITTING, {0, -115, 0}, 0, EARTHWORK2).x_angle = 90'000;  // the lawn, laid flat
     // The masts and the screens
     for (int k = 0; k < 5; ++k) add_solid(FITTING, {700, -540, 0}, k * 72'000 + 18'000, TOWER1);
