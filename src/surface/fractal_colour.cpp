@@ -42,7 +42,7 @@ static void colour_water(FRT_face& face, int corner) {
 namespace {
 struct Band {
     int number;         // 1 beach and sea floor, 2 grass, 3 tundra, 4 rock, 5 snow
-    uint32_t strength;  // of the ground's grain: 255, but falling to 0 in the upper tenth of the band
+    uint32_t strength;  // strength of the grain: 255, but falling to 0 in the upper tenth of the band
 };
 }  // namespace
 

@@ -58,12 +58,13 @@ void d3d_create_view_matrix(const MTT_vector& camera, int32_t x, int32_t y, int3
 }
 
 void d3d_create_proj_matrix(D3DT_matrix& out) {
+    // The depth that results from this matrix isn't used: VERTEX_TAIL, the end of each vertex shader, sets
+    // the depth.
     out = {};
     out.m[0][0] = float(1 / tan(d3d_half_fov_x));
     out.m[1][1] = float(-1 / tan(d3d_half_fov_y));  // y points down in the world, and up in OpenGL
     out.m[2][3] = 1;
     out.m[3][3] = 0;
-    // The matrix computes no depth: VERTEX_TAIL, the end of every vertex shader, sets it.
 }
 
 void d3d_set_proj_transform(float down) {

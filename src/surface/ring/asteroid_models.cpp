@@ -192,7 +192,7 @@ void frrg_create_shaded_asteroid(int number) {
     const int column = number * FRRG_COLUMNS / FRRG_TYPES + 6;
     // The four shapes have sizes from 0.5 to 1.25 times FULL_SIZE.
     const auto det_size = [](int i) { return (float(i) / FRRG_VARIANTS + 0.5f) * FULL_SIZE; };
-    int32_t vertex_count = 0;  // of the shapes that have been created; each call adds its own vertices
+    int32_t vertex_count = 0;  // number of vertices so far; each call adds those of a shape
     for (int i = 0; i < FRRG_VARIANTS; ++i)
         frrg_add_asteroid_variant(type.large[i], det_size(i), column, vertex_count);
     for (int i = 0; i < FRRG_VARIANTS; ++i)

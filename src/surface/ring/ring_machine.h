@@ -6,9 +6,9 @@
 // Phases of creating a ring's asteroids. fr_fractal_state holds the present phase, for a ring as well as for
 // the ground. So a ring uses the values of FRT_phase, too. Where it needs phases of its own, it gives new
 // names to phases that only the ground has.
-constexpr FRT_phase FRRG_PHASE_COLOURS = FR_PHASE_DESIGNS;  // once after loading: reads the ring's colours
-// Once after loading: creates the shapes of asteroids. A ring has no cities, so the phase of the cities is
-// free.
+constexpr FRT_phase FRRG_PHASE_COLOURS = FR_PHASE_DESIGNS;  // once after a ring was loaded: reads its colours
+// Once after a ring was loaded: creates the shapes of its asteroids. A ring has no cities, so the phase of
+// the cities is free.
 constexpr FRT_phase FRRG_PHASE_MODELS = FR_PHASE_CITIES;
 // The next two phases are repeated again and again, because the player moves on.
 constexpr FRT_phase FRRG_PHASE_ASTEROIDS = FR_PHASE_COLOUR;       // creates the asteroids near the player
